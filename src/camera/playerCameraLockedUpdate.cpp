@@ -169,7 +169,8 @@ void playerCamera::stopRotateLockedCameraFixedRotationAmount() {
     fixedTurnLeft = 0;
 }
 void playerCamera::inputMoveLockedCameraZoom(bool moveForward) {
-    if (heedsKeys() && isOnFixedView() && currentLockedCameraAxisInfo->canUseZoom) lockedCameraZoomMovingCameraValue += currentLockedCameraAxisInfo->zoomByMovingCameraAmount * (moveForward ? 1.f : -1.f);
+    if (heedsKeys() && isOnFixedView() && currentLockedCameraAxisInfo->canUseZoom)
+        lockedCameraZoomMovingCameraValue += currentLockedCameraAxisInfo->zoomByMovingCameraAmount * (moveForward ? 1.f : -1.f);
 }
 void playerCamera::inputMoveSetRotateToLeftState(bool keyDown) { rollWeightless(keyDown ? 1.f : 0.f); }
 void playerCamera::inputMoveSetRotateToRightState(bool keyDown) { rollWeightless(keyDown ? -1.f : 0.f); }

@@ -94,7 +94,9 @@ void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
     playerComponentsPaused = state;
     if (state) {
         playerCameraManager->stopAllHeadbobMovements();
-        for (const held what : {held::movement, held::look, held::headTracking, held::headBob, held::usingDevice, held::useIcon, held::actionKeys, held::cameraKeys, held::viewChange, held::wheel}) body.hold(what, this);
+        for (const held what : {held::movement, held::look, held::headTracking, held::headBob, held::usingDevice, held::useIcon, held::actionKeys,
+            held::cameraKeys, held::viewChange, held::wheel})
+            body.hold(what, this);
     } else body.letGoAll(this);
     if (pauseManager) state ? pauseManager->hold(menuPause::held::HUD, this) : pauseManager->letGo(menuPause::held::HUD, this);
     body.setOverridingElementState(state);

@@ -9,4 +9,5 @@ static const checkedNames things({"inventoryListManager.inventoryCategoryInfoLis
      "playerWeaponSystem.weaponSettings.ammoName"});
 static const checkedNames categories({"inventoryListManager.inventoryCategoryInfoList.Name"}, {"playerInventoryCategoriesListManager.categoryInfoList.Name"});
 static const checkedNames pickupGroups({"pickUpManager.mainPickUpList.pickUpType"}, {"chestSystem.chestPickUpList.pickUpType", "dropPickUpSystem.dropPickUpList.pickUpType"});
-static const checkedNames pickups({"pickUpManager.mainPickUpList.pickUpTypeList.Name"}, {"chestSystem.chestPickUpList.chestPickUpTypeList.name", "dropPickUpSystem.dropPickUpList.dropPickUpTypeList.name"});
+static const checkedNames pickups({"pickUpManager.mainPickUpList.pickUpTypeList.Name"},
+    {"chestSystem.chestPickUpList.chestPickUpTypeList.name", "dropPickUpSystem.dropPickUpList.dropPickUpTypeList.name"});

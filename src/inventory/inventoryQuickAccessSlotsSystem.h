@@ -48,7 +48,8 @@ public:
 
     // What lies on it
     void initializeQuickAccessSlots();
-    void updateQuickAccessSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove, std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
+    void updateQuickAccessSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove,
+        std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
     void updateQuickAccesSlotAmount(int slotIndex);
     void updateQuickAccessSlotAmountByName(const std::string& objectName);
     void updateAllQuickAccessSlotsAmount();

@@ -108,8 +108,12 @@ void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
 
 // From firearms to melee weapons and back
 
-void inventoryQuickAccessSlotsSystem::changeFromMeleeToFireWeapons(const std::string& weaponName, int quickAccessSlotIndex) { changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(true, weaponName, quickAccessSlotIndex); }
-void inventoryQuickAccessSlotsSystem::changeFromFireToMeleeWeapons(const std::string& weaponName, int quickAccessSlotIndex) { changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(false, weaponName, quickAccessSlotIndex); }
+void inventoryQuickAccessSlotsSystem::changeFromMeleeToFireWeapons(const std::string& weaponName, int quickAccessSlotIndex) {
+    changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(true, weaponName, quickAccessSlotIndex);
+}
+void inventoryQuickAccessSlotsSystem::changeFromFireToMeleeWeapons(const std::string& weaponName, int quickAccessSlotIndex) {
+    changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(false, weaponName, quickAccessSlotIndex);
+}
 void inventoryQuickAccessSlotsSystem::changeToMeleeWeapons(const std::string& meleeWeaponName) {
     changeBetweenWeaponsRoutine.stop();
     if (const int index = indexOf(placeOf(meleeWeaponName)); index >= 0) changeFromFireToMeleeWeapons(meleeWeaponName, index);

@@ -126,7 +126,8 @@ void useInventoryObject::setInfoCurrentInventoryObjectToUse() {
     currentObjectToUse = nullptr;
     currentObjectToUseName.clear();
     if (playerInventoryManager) for (const auto& entry : inventoryObjectNeededList) {
-        const bool isHeld = entry->useObjectNeededName ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName) : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
+        const bool isHeld = entry->useObjectNeededName ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName)
+            : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
         if (entry->objectUsed || !isHeld) continue;
         choose(entry);
         if (showDebugInfo) {
@@ -228,7 +229,9 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
         currentObjectUsedMessage = entry->objectUsedMessage;
         if (entry->useObjectSound) playObjectUsedSound(static_cast<int>(i));
     }
-    if (hasConsumed && std::all_of(inventoryObjectNeededList.begin(), inventoryObjectNeededList.end(), [](const auto& entry) { return entry->objectUsed || entry->amountNeeded < 1; })) solveThisInventoryObject();
+    if (hasConsumed && std::all_of(inventoryObjectNeededList.begin(), inventoryObjectNeededList.end(),
+        [](const auto& entry) { return entry->objectUsed || entry->amountNeeded < 1; }))
+        solveThisInventoryObject();
 }
 static void playOn(const ref<sceneObject>& thing, const std::string& clip) { if (const auto player = thing ? thing->get<clipPlayer>() : nullptr) player->play(clip); }
 void useInventoryObject::place(inventoryObjectNeededInfo& entry) {

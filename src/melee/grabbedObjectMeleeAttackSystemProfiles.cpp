@@ -92,7 +92,9 @@ ref<transform> grabbedObjectMeleeAttackSystem::getCustomGrabbedWeaponReferencePo
 ref<transform> grabbedObjectMeleeAttackSystem::getCustomReferencePositionToKeepObject() const {
     return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->useCustomReferencePositionToKeepObject ? currentGrabbedWeaponInfo->customReferencePositionToKeepObject : nullptr;
 }
-void grabbedObjectMeleeAttackSystem::placeWeaponAt(const ref<transform>& pose) { if (pose && currentGrabbedObjectTransform) currentGrabbedObjectTransform->setLocalPose(pose->localPosition(), pose->localRotation()); }
+void grabbedObjectMeleeAttackSystem::placeWeaponAt(const ref<transform>& pose) {
+    if (pose && currentGrabbedObjectTransform) currentGrabbedObjectTransform->setLocalPose(pose->localPosition(), pose->localRotation());
+}
 void grabbedObjectMeleeAttackSystem::checkGrabbedMeleeWeaponLocalPositionRotationValues() { placeWeaponAt(getCustomGrabbedWeaponReferencePosition()); }
 void grabbedObjectMeleeAttackSystem::checkKeepMeleeWeaponLocalPositionRotationValues() { placeWeaponAt(getCustomReferencePositionToKeepObject()); }
 std::string grabbedObjectMeleeAttackSystem::getCurrentMeleeWeaponTypeName() const { return currentGrabbedWeaponInfo ? currentGrabbedWeaponInfo->Name : std::string(); }
@@ -118,7 +120,9 @@ void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeaponWithoutCheckingInputAc
     if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) mainMeleeWeaponsGrabbedManager->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
 }
 void grabbedObjectMeleeAttackSystem::checkToKeepWeapon() { if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeapon(); }
-void grabbedObjectMeleeAttackSystem::checkToKeepWeaponWithoutCheckingInputActive() { if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeaponWithoutCheckingInputActive(); }
+void grabbedObjectMeleeAttackSystem::checkToKeepWeaponWithoutCheckingInputActive() {
+    if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeaponWithoutCheckingInputActive();
+}
 
 // Aimed cuts
 

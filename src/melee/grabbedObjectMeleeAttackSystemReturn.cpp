@@ -125,7 +125,9 @@ grabbedObjectMeleeAttackSystem::poseInHand grabbedObjectMeleeAttackSystem::place
         hand.parent = carried.getCurrentObjectParent();
         const bool firstPerson = mainGrabObjects && mainGrabObjects->isFirstPersonActive();
         hand.reference = getCustomGrabbedWeaponReferencePosition();
-        if (!hand.reference) hand.reference = !carried.useReferencePositionForEveryView ? carried.getReferencePosition() : firstPerson ? carried.getReferencePositionFirstPerson() : carried.getReferencePositionThirdPerson();
+        if (!hand.reference)
+            hand.reference = !carried.useReferencePositionForEveryView ? carried.getReferencePosition()
+                : firstPerson ? carried.getReferencePositionFirstPerson() : carried.getReferencePositionThirdPerson();
     }
     const transform& parent = hand.parent ? *hand.parent : object().transform;
     hand.position = hand.reference ? parent.pointToWorld(hand.reference->localPosition()) : parent.position();

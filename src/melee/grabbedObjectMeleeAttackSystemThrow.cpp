@@ -269,7 +269,8 @@ void grabbedObjectMeleeAttackSystem::strike(ref<sceneObject> met) {
 void grabbedObjectMeleeAttackSystem::turnTipForward() {
     const ref<transform> tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
     if (!tip || !objectRotationPoint) return;
-    const vector3 up = playerControllerSceneObject ? playerControllerSceneObject->transform.up() : vector3::up, toTip = objectRotationPoint->directionToLocal(tip->position() - objectRotationPoint->position());
+    const vector3 up = playerControllerSceneObject ? playerControllerSceneObject->transform.up() : vector3::up,
+        toTip = objectRotationPoint->directionToLocal(tip->position() - objectRotationPoint->position());
     objectRotationPoint->setRotation(rotation::looking(throwDirection, up) * inverse(rotation::looking(toTip)));
 }
 /// Thrown at the ground some way ahead it would stick there with its shaft below.

@@ -161,7 +161,8 @@ std::vector<ref<collider>> grabbedObjectMeleeAttackSystem::checkSurfacesDetected
     if (!raycastCheckTransfrom || !currentHitCombat || !currentGrabPhysicalObjectMeleeAttackSystem) return {};
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     const float distanceToTarget = weapon.capsuleCastDistance, inset = std::min(weapon.capsuleCastRadius, distanceToTarget / 2);
-    const vector3 rayDirection = raycastCheckTransfrom->forward(), currentRayOriginPosition = raycastCheckTransfrom->position(), currentRayTargetPosition = currentRayOriginPosition + rayDirection * distanceToTarget;
+    const vector3 rayDirection = raycastCheckTransfrom->forward(), currentRayOriginPosition = raycastCheckTransfrom->position(),
+        currentRayTargetPosition = currentRayOriginPosition + rayDirection * distanceToTarget;
     const vector3 point1 = currentRayOriginPosition + rayDirection * inset, point2 = currentRayTargetPosition - rayDirection * inset;
     return overlapCapsule(point1, point2, capsuleRadius, currentHitCombat->layerMask);
 }

@@ -51,7 +51,8 @@ void menuPause::placeCursor() {
     const bool shown = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return menus->needsCursor(); });
     const double real = gameTime().realTime;
     if (shown) setCursorMode(cursorMode::free);
-    else if (!checkLockCursorBetweenMenus || (playerInput && playerInput->lastButtonPressedOnGamepad) || real - lastTimeCursorDisabled < timeToResetCursorAfterDisable) setCursorMode(cursorMode::locked);
+    else if (!checkLockCursorBetweenMenus || (playerInput && playerInput->lastButtonPressedOnGamepad) || real - lastTimeCursorDisabled < timeToResetCursorAfterDisable)
+        setCursorMode(cursorMode::locked);
     checkLockCursorBetweenMenus = false;
     lastTimeCursorDisabled = real;
     setCursorVisible(shown);

@@ -167,7 +167,8 @@ void playerActionSystem::turnToTarget() {
     const auto& to = currentActionInfo->playerTargetTransform;
     if (to) playerTransform->setRotation(lerp(playerTransform->rotation(), to->rotation(), 1 - std::exp(-currentActionInfo->matchPlayerRotationSpeed * frameTime())));
 }
-void playerActionSystem::matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalisedStartTime, float normalisedEndTime) {
+void playerActionSystem::matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask,
+        float normalisedStartTime, float normalisedEndTime) {
     if (mainAnimator->isMatchingTarget() || mainAnimator->isInTransition(actionsLayerIndex)) return;
     if (normalisedEndTime < repeat(mainAnimator->normalizedTime(actionsLayerIndex), 1)) return;
     mainAnimator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalisedStartTime, normalisedEndTime});

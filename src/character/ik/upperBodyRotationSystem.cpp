@@ -38,8 +38,10 @@ void upperBodyRotationSystem::bend(float time) {
     const rotation parent = spineTransform->parent()->rotation();
     const vector3 way = inverse(parent) * normalized(goal->position() - chestTransform->position());
     const float h = AngleAroundAxis(referenceLookDir, way, referenceUpDir), v = AngleAroundAxis(projectOnPlane(way, referenceUpDir), way, cross(referenceUpDir, way));
-    angleH = horizontalRotationEnabled ? lerp(angleH, followed(h, horizontalThresholdAngleDifference, horizontalBendingMultiplier, horizontalMaxAngleDifference, maxBendingAngle), time * horizontalResponsiveness) : 0;
-    angleV = verticalRotationEnabled ? lerp(angleV, followed(v, verticalThresholdAngleDifference, verticalBendingMultiplier, verticalMaxAngleDifference, maxBendingAngle), time * verticalResponsiveness) : 0;
+    const float wantedH = followed(h, horizontalThresholdAngleDifference, horizontalBendingMultiplier, horizontalMaxAngleDifference, maxBendingAngle);
+    const float wantedV = followed(v, verticalThresholdAngleDifference, verticalBendingMultiplier, verticalMaxAngleDifference, maxBendingAngle);
+    angleH = horizontalRotationEnabled ? lerp(angleH, wantedH, time * horizontalResponsiveness) : 0;
+    angleV = verticalRotationEnabled ? lerp(angleV, wantedV, time * verticalResponsiveness) : 0;
 
     const vector3 side = cross(referenceUpDir, referenceLookDir);
     const vector3 look = rotation::about(referenceUpDir, angleH) * rotation::about(side, angleV) * referenceLookDir;

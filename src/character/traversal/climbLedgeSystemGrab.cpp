@@ -133,7 +133,8 @@ routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
     }
 }
 
-void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalisedStartTime, float normalisedEndTime) {
+void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask,
+        float normalisedStartTime, float normalisedEndTime) {
     animator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalisedStartTime, normalisedEndTime});
 }
 

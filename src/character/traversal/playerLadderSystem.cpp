@@ -118,7 +118,8 @@ void playerLadderSystem::chooseTarget() {
     const vector3 toward = ladderRaycastDirectionTransform->forward();
     const bool goesAside = useLadderHorizontalMovement || useAlwaysHorizontalMovementOnLadder;
     currentPlayerPosition = position;
-    if (moveInLadderCenter && goesAside && std::fabs(currentHorizontalInput) < 0.01f) currentPlayerPosition += project(ladderDirectionTransform->position() - position, ladderDirectionTransform->right());
+    if (moveInLadderCenter && goesAside && std::fabs(currentHorizontalInput) < 0.01f)
+        currentPlayerPosition += project(ladderDirectionTransform->position() - position, ladderDirectionTransform->right());
     rayHit hit;
     ladderEndDetected = !isWallAhead();
     ladderStartDetected = findSolid(position + up * 0.1f, -up, hit, 0.13f, layerToCheckLadderEnd);

@@ -127,9 +127,13 @@ void grabObjects::choosePhysicalObject(const ref<sceneObject>& nearest) {
     checkObjectWeight(nearest);
     showName(nearest);
 }
-bool grabObjects::isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const { return objectToCheck && (objectToCheck == currentObjectToGrabFound || objectToCheck == currentPhysicalObjectToGrabFound); }
+bool grabObjects::isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const {
+    return objectToCheck && (objectToCheck == currentObjectToGrabFound || objectToCheck == currentPhysicalObjectToGrabFound);
+}
 bool grabObjects::objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const { return contains(physicalObjectToGrabFoundList, objectToCheck); }
-void grabObjects::addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab) { if (!objectInphysicalObjectToGrabFoundList(objectToGrab)) physicalObjectToGrabFoundList.push_back(objectToGrab); }
+void grabObjects::addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab) {
+    if (!objectInphysicalObjectToGrabFoundList(objectToGrab)) physicalObjectToGrabFoundList.push_back(objectToGrab);
+}
 void grabObjects::removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab) {
     std::erase(physicalObjectToGrabFoundList, objectToGrab);
     if (objectToGrab == currentPhysicalObjectToGrabFound) choosePhysicalObject(nullptr);

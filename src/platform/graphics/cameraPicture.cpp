@@ -144,7 +144,8 @@ void pictureSystem::drawCamera(camera& c) {
 
     const ref<texture> target = c.target;      // as it is now: whoever hears `imageDrawn` may exchange it
     const vector2 whole = target ? vector2{float(target->width()), float(target->height())} : screenSize();
-    const int part[4] = {roundToInt(c.viewport.x * whole.x), roundToInt(c.viewport.y * whole.y), std::max(roundToInt(c.viewport.width * whole.x), 1), std::max(roundToInt(c.viewport.height * whole.y), 1)};
+    const int part[4] = {roundToInt(c.viewport.x * whole.x), roundToInt(c.viewport.y * whole.y), std::max(roundToInt(c.viewport.width * whole.x), 1),
+        std::max(roundToInt(c.viewport.height * whole.y), 1)};
     setScene(c, toClip, {float(part[2]), float(part[3])});
     drawShadows(c);
     card_->scene.fill(&scenery_, sizeof scenery_, true);

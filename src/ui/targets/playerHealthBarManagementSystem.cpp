@@ -24,7 +24,8 @@ void playerHealthBarManagementSystem::start() {
 
 // Bars come, change and go
 
-void playerHealthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset, float healthAmount, float shieldAmount, const std::string& ownerName,
+void playerHealthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset,
+    float healthAmount, float shieldAmount, const std::string& ownerName,
                                                          color textColor, color sliderColor, int objectID, bool healthBarSliderActiveOnStart, bool useHealthSlideInfoOnScreenValue) {
     const auto info = std::make_shared<healthSliderInfo>();
     info->Name = ownerName;

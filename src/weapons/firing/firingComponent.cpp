@@ -107,7 +107,8 @@ const projectileInfo& firingComponent::setProjectileInfo() {
 }
 ref<sceneObject> firingComponent::setSeekerProjectileInfo(vector3 shootPosition) {
     const firearmSettings& s = settings();
-    return applyDamage::setSeekerProjectileInfo(shootPosition, s.tagToLocate, false, s.targetOnScreenForSeeker && mainCamera, mainCamera, newProjectileInfo.targetToDamageLayer, object().transform.position(), false, {});
+    return applyDamage::setSeekerProjectileInfo(shootPosition, s.tagToLocate, false, s.targetOnScreenForSeeker && mainCamera, mainCamera,
+        newProjectileInfo.targetToDamageLayer, object().transform.position(), false, {});
 }
 void firingComponent::pushShooter() {
     const firearmSettings& s = settings();

@@ -17,7 +17,8 @@ vector3 IKWeaponSystem::getSwayPosition(vector3 speed, vector3 amount, float mul
     return vector3{amount.x * wave(speed.x), amount.y * wave(speed.y), amount.z * wave(speed.z)} * multiplier;
 }
 
-void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround, bool externalShakingActive, bool usingDevice, bool isThirdPersonView, bool canMove) {
+void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround,
+        bool externalShakingActive, bool usingDevice, bool isThirdPersonView, bool canMove) {
     if (weaponSwayPaused) return;
     mainSwayTargetPosition = {};
     swayTargetRotation = {};
@@ -53,7 +54,8 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
             place.y = clamp(-lookY * info.swayPositionHorizontal * runningMultiplier, -most, most);
         }
         if (info.useBobPosition && onGround && (std::fabs(horizontal) > still || std::fabs(vertical) > still))
-            place += getSwayPosition(info.bobPositionSpeed, info.bobPositionAmount, (aiming ? info.bobPositionPercentageAiming : 1) * (runs ? info.bobPositionRunningMultiplier : 1) * (info.useInputMultiplierForBobPosition ? input : 1));
+            place += getSwayPosition(info.bobPositionSpeed, info.bobPositionAmount,
+                (aiming ? info.bobPositionPercentageAiming : 1) * (runs ? info.bobPositionRunningMultiplier : 1) * (info.useInputMultiplierForBobPosition ? input : 1));
         if (aiming) place = place * info.swayPositionPercentageAiming;
         else {
             if (std::fabs(vertical) > still) place.z += vertical > 0 ? info.movingExtraPosition.z : -info.movingExtraPosition.z;

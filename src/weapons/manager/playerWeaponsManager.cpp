@@ -31,7 +31,8 @@ void playerWeaponsManager::created() {
     for (const auto& weapon : weaponsList) if (weapon && weapon->weaponSceneObject) connect(*weapon);
 }
 void playerWeaponsManager::fillParts() {
-    fillFrom(object(), playerManager, IKManager, upperBodyRotationManager, headTrackManager, playerInput, ragdollManager, grabObjectsManager, playerInventoryManager, usingDevicesManager, playerScreenObjectivesManager, mainCollider);
+    fillFrom(object(), playerManager, IKManager, upperBodyRotationManager, headTrackManager, playerInput, ragdollManager, grabObjectsManager,
+        playerInventoryManager, usingDevicesManager, playerScreenObjectivesManager, mainCollider);
     if (!playerCameraManager) return;
     if (!mainCamera) mainCamera = playerCameraManager->mainCamera;
     if (!mainCameraTransform) mainCameraTransform = playerCameraManager->mainCameraTransform;
@@ -40,8 +41,14 @@ void playerWeaponsManager::fillParts() {
 void playerWeaponsManager::initializePlayerWeaponsValues() {
     if (std::exchange(isPrepared, true)) return;
     std::erase_if(weaponsList, [](const auto& weapon) { return !weapon; });
-    if (weaponsTransformInThirdPerson) originalWeaponsPositionThirdPerson = weaponsTransformInThirdPerson->localPosition(), originalWeaponsRotationThirdPerson = weaponsTransformInThirdPerson->localRotation();
-    if (weaponsTransformInFirstPerson) originalWeaponsPositionFirstPerson = weaponsTransformInFirstPerson->localPosition(), originalWeaponsRotationFirstPerson = weaponsTransformInFirstPerson->localRotation();
+    if (weaponsTransformInThirdPerson) {
+        originalWeaponsPositionThirdPerson = weaponsTransformInThirdPerson->localPosition();
+        originalWeaponsRotationThirdPerson = weaponsTransformInThirdPerson->localRotation();
+    }
+    if (weaponsTransformInFirstPerson) {
+        originalWeaponsPositionFirstPerson = weaponsTransformInFirstPerson->localPosition();
+        originalWeaponsRotationFirstPerson = weaponsTransformInFirstPerson->localRotation();
+    }
     if (!gameSystemManager) gameSystemManager = world().first<gameManager>();
     canMove = true;
     if (storePickedWeaponsOnInventory) for (const auto& weapon : weaponsList) weapon->setWeaponEnabledState(false);
@@ -256,7 +263,8 @@ void playerWeaponsManager::feedSway() {
     const bool shakes = headBobManager && headBobManager->externalShakingActive;
     forEachCurrent([&](IKWeaponSystem& weapon) {
         const bool shoots = !usingDualWeapon ? shootingSingleWeapon : &weapon == currentRightIKWeapon.get() ? shootingRightWeapon : shootingLeftWeapon;
-        weapon.setWeaponSway(cameraHorizontalInput, cameraVerticalInput, movementVerticalInput, movementHorizontalInput, running, shoots, swayCanBeActive, shakes, who.usingDevice, isThirdPersonView, canMove);
+        weapon.setWeaponSway(cameraHorizontalInput, cameraVerticalInput, movementVerticalInput, movementHorizontalInput, running, shoots, swayCanBeActive,
+            shakes, who.usingDevice, isThirdPersonView, canMove);
     });
 }
 void playerWeaponsManager::turnPivot() {

@@ -57,7 +57,9 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     const auto isCarried = [](const IKWeaponSystem& weapon) { return weapon.weaponSystemManager->carryingWeapon(); };     // one of a pair may hang on its holster
     bool handsAreThere = isUsingWeapons();
     forEachCurrent([&](IKWeaponSystem& weapon) {
-        if (isCarried(weapon)) handsAreThere = handsAreThere && (!usingDualWeapon ? weapon.isWeaponHandsOnPositionToAim() : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
+        if (isCarried(weapon))
+            handsAreThere = handsAreThere && (!usingDualWeapon ? weapon.isWeaponHandsOnPositionToAim()
+                : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
     });
     if (!handsAreThere) return;
     aimingInThirdPerson = true;
@@ -93,7 +95,8 @@ void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     enableOrDisableWeaponCursor(true);
     if (currentWeaponSystem->weaponSettings.disableHUDInFirstPersonAim) currentWeaponSystem->enableHUD(false);
     changeCameraFov(true);
-    if (weapon.useLowerRotationSpeedAimed && playerCameraManager) playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInFirstPerson, weapon.horizontalRotationSpeedAimedInFirstPerson);
+    if (weapon.useLowerRotationSpeedAimed && playerCameraManager)
+        playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInFirstPerson, weapon.horizontalRotationSpeedAimedInFirstPerson);
     if (playerManager) playerManager->enableOrDisableAiminig(true);
     setAimAssistInFirstPersonState();
 }
@@ -175,7 +178,8 @@ void playerWeaponsManager::activateOrDeactivateAimMode(bool state) {
 void playerWeaponsManager::checkUseCustomCameraStateOnAim() {
     if (!leading() || !playerCameraManager) return;
     const IKWeaponInfo& info = *leading()->thirdPersonWeaponInfo;
-    if (info.useCustomThirdPersonAimActive) playerCameraManager->setUseCustomThirdPersonAimActiveState(true, info.customDefaultThirdPersonAimRightStateName, info.customDefaultThirdPersonAimLeftStateName);
+    if (info.useCustomThirdPersonAimActive)
+        playerCameraManager->setUseCustomThirdPersonAimActiveState(true, info.customDefaultThirdPersonAimRightStateName, info.customDefaultThirdPersonAimLeftStateName);
 }
 void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) { changeExtraRotation = setExtraRotationRoutine(state); }
 routine playerWeaponsManager::setExtraRotationRoutine(bool state) {

@@ -30,7 +30,8 @@ void playerWeaponsManager::inputPressDownOrReleaseDropWeapon(bool holdingButton)
     currentDropForce = 0;
 }
 void playerWeaponsManager::inputHoldDropWeapon() {
-    if (holdingDropButtonToIncreaseForce && generalWeaponsInputActive && canUseCarriedWeaponsInput()) currentDropForce = clamp(currentDropForce + dropIncreaseForceSpeed * frameTime(), 0, maxDropForce);
+    if (holdingDropButtonToIncreaseForce && generalWeaponsInputActive && canUseCarriedWeaponsInput())
+        currentDropForce = clamp(currentDropForce + dropIncreaseForceSpeed * frameTime(), 0, maxDropForce);
 }
 void playerWeaponsManager::dropWeaponByBebugButton() { if (canUseCarriedWeaponsInput()) dropWeapon(); }
 void playerWeaponsManager::dropWeapon() {

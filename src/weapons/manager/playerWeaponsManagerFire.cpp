@@ -205,7 +205,8 @@ void playerWeaponsManager::checkAutoShootOnTag() {
 void playerWeaponsManager::checkAvoidShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     const bool isRaised = (carryingWeaponInThirdPerson && aimingInThirdPerson) || carryingWeaponInFirstPerson;
-    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo, s.avoidShootAtLayerToo);
+    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList,
+        s.avoidShootAtLayerToo, s.avoidShootAtLayerToo);
     if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
     shootWeaponEnabled = !avoidShootCurrentlyActive;
     const bool lowers = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot && !carryWeaponInLowerPositionActive;
@@ -227,14 +228,19 @@ void playerWeaponsManager::checkIfCanMarkTargets() {
     addElementToPlayerList(target, false, false, 0, true, false, true, false, gun.markTargetName, false, color::white, true, -1, height < 0 ? 2 : height, false);
     if (gun.useMarkTargetSound) currentWeaponSystem->playSound(gun.markTargetSound);
 }
-void playerWeaponsManager::addElementToPlayerList(ref<sceneObject> obj, bool addMapIcon, bool useCloseDistance, float radiusDistance, bool showOffScreen, bool showMapWindowIcon, bool showDistanceInfo, bool showDistanceOffScreenInfo,
+void playerWeaponsManager::addElementToPlayerList(ref<sceneObject> obj, bool addMapIcon, bool useCloseDistance, float radiusDistance, bool showOffScreen,
+    bool showMapWindowIcon, bool showDistanceInfo, bool showDistanceOffScreenInfo,
     const std::string& objectiveIconName, bool useCustomObjectiveColor, color objectiveColor, bool removeCustomObjectiveColor, int buildingIndex, float iconOffset, bool addIconOnRestOfPlayers) {
     if (playerScreenObjectivesManager)
         playerScreenObjectivesManager->addElementToPlayerList(obj, addMapIcon, useCloseDistance, radiusDistance, showOffScreen, showMapWindowIcon, showDistanceInfo, showDistanceOffScreenInfo,
             objectiveIconName, useCustomObjectiveColor, objectiveColor, removeCustomObjectiveColor, buildingIndex, iconOffset, addIconOnRestOfPlayers);
 }
-void playerWeaponsManager::addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName) { addElementToPlayerList(target, false, false, 0, true, false, false, false, iconName, false, color::white, true, -1, 0, false); }
-void playerWeaponsManager::removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(objectToRemove); }
+void playerWeaponsManager::addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName) {
+    addElementToPlayerList(target, false, false, 0, true, false, false, false, iconName, false, color::white, true, -1, 0, false);
+}
+void playerWeaponsManager::removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove) {
+    if (playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(objectToRemove);
+}
 
 // Its other keys
 

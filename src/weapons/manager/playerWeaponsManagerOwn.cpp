@@ -89,7 +89,8 @@ ref<IKWeaponSystem> playerWeaponsManager::otherOfPocket(const IKWeaponSystem& we
 
 // Through the pockets
 
-ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponName, bool initializingInventory, bool equippingDualWeapon, const std::string& rightWeaponName, const std::string& lefWeaponName) {
+ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponName, bool initializingInventory, bool equippingDualWeapon,
+        const std::string& rightWeaponName, const std::string& lefWeaponName) {
     initializePlayerWeaponsValues();
     checkTypeView();
     instantiateWeaponInRunTime(weaponName);

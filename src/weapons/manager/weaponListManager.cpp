@@ -161,7 +161,8 @@ void weaponListManager::follow(vector2 pointer) {
     if (!points) return;
     mRot = leanToward(mRot, {way.x / half.x, way.y / half.y}, realFrameTime() * rotationHUDSpeed);
     if (completeWeaponsWheel) completeWeaponsWheel->transform.setLocalRotation(mStart * leaning(mRot, range));
-    const auto nearest = nearestInUse(weaponSlotInfoList, &weaponSlotInfo::slotActive, slotArrowIcon->position(), [](const weaponSlotInfo& slot) { return slot.weaponIcon->object().transform.position(); });
+    const auto nearest = nearestInUse(weaponSlotInfoList, &weaponSlotInfo::slotActive, slotArrowIcon->position(),
+        [](const weaponSlotInfo& slot) { return slot.weaponIcon->object().transform.position(); });
     if (nearest) pointAt(nearest);
 }
 void weaponListManager::pointAt(const std::shared_ptr<weaponSlotInfo>& slot) {

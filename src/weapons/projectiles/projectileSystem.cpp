@@ -109,7 +109,8 @@ void projectileSystem::initializeProjectile() {
         setFalling(info.launchProjectile || info.useGravityOnLaunch);
         mainRigidbody->setVelocity(info.launchProjectile ? thrown : own.forward() * info.projectileSpeed);
     }
-    if (info.projectileParticles && (particles = info.projectilesPoolEnabled ? MVX_PoolingSystem::Spawn(info.projectileParticles, own.position(), own.rotation()) : world().copy(info.projectileParticles, own.position(), own.rotation()))) {
+    if (info.projectileParticles && (particles = info.projectilesPoolEnabled
+        ? MVX_PoolingSystem::Spawn(info.projectileParticles, own.position(), own.rotation()) : world().copy(info.projectileParticles, own.position(), own.rotation()))) {
         particles->setActive(true);
         particles->transform.setParent(&own);
     }
