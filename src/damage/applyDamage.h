@@ -157,7 +157,6 @@ public:
     static void checkIfPlayerIsLookingAtDeadTarget(ref<transform> currentPlayer, ref<transform> deadTarget, ref<transform> placeToShoot);
     static void sendCharacterAroundToAdd(ref<sceneObject> currentPlayer, ref<transform> characterToAdd, const std::string& eventName);
     static void sendCharacterAroundToRemove(ref<sceneObject> currentPlayer, ref<transform> characterToRemove, const std::string& eventName);
-    static ref<sceneObject> setSeekerProjectileInfo(vector3 shootPosition, const std::vector<std::string>& tagToLocate, bool usingScreenSpaceCamera,
-        bool targetOnScreenForSeeker, ref<camera> mainCamera,
+    static ref<sceneObject> setSeekerProjectileInfo(vector3 shootPosition, const std::vector<std::string>& tagToLocate, bool usingScreenSpaceCamera, bool targetOnScreenForSeeker, ref<camera> mainCamera,
                                                     layerMask targetToDamageLayer, vector3 attackerPosition, bool checkIfAttackerLocatedOnRaycast, ref<collider> attackerCollider);
 };

@@ -37,8 +37,7 @@ public:
     void setDamageWithHealthManagement(const hitInfo&) override;
     bool checkIfDeadWithHealthManagement() override;
     bool checkIfMaxHealthWithHealthManagement() override;
-    void setDamageTargetOverTimeStateWithHealthManagement(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
-        float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) override;
+    void setDamageTargetOverTimeStateWithHealthManagement(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) override;
     void removeDamagetTargetOverTimeStateWithHealthManagement() override;
     void sedateCharacterithHealthManagement(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) override;
     void setHealWithHealthManagement(float healAmount) override;

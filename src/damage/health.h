@@ -126,13 +126,9 @@ public:
     void setDamageWithHealthManagement(const hitInfo& hit) override { setDamage(hit); }
     bool checkIfDeadWithHealthManagement() override { return dead; }
     bool checkIfMaxHealthWithHealthManagement() override { return checkIfMaxHealth(); }
-    void setDamageTargetOverTimeStateWithHealthManagement(float delay, float duration, float amount, float rate, bool toDeath, int damageTypeID) override {
-        setDamageTargetOverTimeState(delay, duration, amount, rate, toDeath, damageTypeID);
-    }
+    void setDamageTargetOverTimeStateWithHealthManagement(float delay, float duration, float amount, float rate, bool toDeath, int damageTypeID) override { setDamageTargetOverTimeState(delay, duration, amount, rate, toDeath, damageTypeID); }
     void removeDamagetTargetOverTimeStateWithHealthManagement() override { stopDamageOverTime(); }
-    void sedateCharacterithHealthManagement(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) override {
-        sedateCharacter(position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration);
-    }
+    void sedateCharacterithHealthManagement(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) override { sedateCharacter(position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration); }
     void setHealWithHealthManagement(float healAmount) override { getHealth(healAmount); }
     void setShieldWithHealthManagement(float shieldAmount) override { setShield(shieldAmount); }
     float getCurrentHealthAmountWithHealthManagement() override { return healthAmount; }

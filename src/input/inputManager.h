@@ -261,8 +261,7 @@ private:
     ref<touchButtonListener> touchButtonOf(const Axes&) const;
     /// Who chooses keys presses them, as in a pause, for that alone.
     bool areKeysClosed(bool canBeUsedOnPausedGame) const {
-        if (usingTouchControls && !allowGamepadInTouchDevice) return true;
-        return (gameManagerPaused || editInputMenuOpened) && !canBeUsedOnPausedGame;
+        return ((gameManagerPaused || editInputMenuOpened) && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice);
     }
     bool hasGamepad(int controllerNumber) const { return controllerNumber >= 1 && controllerNumber <= numberOfGamepads; }
     bool isPressedOnKeyboard(const Axes&, buttonType) const;

@@ -182,8 +182,7 @@ public:
     void setInventoryEnabledState(bool state) { inventoryEnabled = state; }
 
     // The weapons' side: the bar of quick slots
-    void updateWeaponSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove,
-        std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
+    void updateWeaponSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove, std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
     void updateQuickAccesSlotAmount(int weaponSlotIndex);
     void showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName);
     void showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex);

@@ -128,8 +128,7 @@ struct inventoryMenuSettings {
     bool useInventoryOptionsOnSlot = false;    ///< What can be done stands beside the slot.
     ref<uiRect> inventoryOptionsOnSlotPanel;
     ref<inventorySlotOptionsButtons> mainInventorySlotOptionsButtons;
-    event<> eventOnInventoryInitialized, eventOnClickInventoryChange, eventOnInventorySlotSelected, eventOnInventorySlotUnSelected, eventOnInventoryClosed,
-        eventOnInventoryOpened, eventOnInventoryListChange;
+    event<> eventOnInventoryInitialized, eventOnClickInventoryChange, eventOnInventorySlotSelected, eventOnInventorySlotUnSelected, eventOnInventoryClosed, eventOnInventoryOpened, eventOnInventoryListChange;
     bool useAudioSounds = false;
     ref<soundSource> mainAudioSource;
 

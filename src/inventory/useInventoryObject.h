@@ -126,9 +126,7 @@ protected:
 
 private:
     using needed = std::shared_ptr<inventoryObjectNeededInfo>;
-    static bool isMeant(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) {
-        return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model;
-    }
+    static bool isMeant(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) { return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model; }
     bool isClosed() const { return canBeReUsed && !canBeUsed; }
     void leave(const ref<sceneObject>& visitor);
     void allLeave();

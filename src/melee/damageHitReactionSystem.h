@@ -74,8 +74,7 @@ public:
     void checkDamageStateTemporally(float damageReceived, bool damageBlockedByShieldSystem);
     void setHitReactionBlockIDValue(int newBlockID);
 
-    void checkHitReaction(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, bool blockDamageActive,
-        bool unblockableDamage, ref<sceneObject> objectBlocked,
+    void checkHitReaction(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, bool blockDamageActive, bool unblockableDamage, ref<sceneObject> objectBlocked,
                           int damageReactionID);
     void activateHitReactionByIndex(int hitReactionIndex, float damageReceived, float originalDamageAmountReceived, bool unblockableDamage, ref<sceneObject> objectBlocked);
     void setPerfectBlockDuration() { perfectBlock = setPerfectBlockDurationRoutine(); }

@@ -138,8 +138,7 @@ public:
     bool isBlockActive() const { return blockActive; }
     void setBlockModeEnabledState(bool state) { blockModeEnabled = state; }
     void setGeneralBlockProtectionMultiplierValue(float newValue) { generalBlockProtectionMultiplier = newValue; }
-    void setShieldInfo(const std::string& newShieldName, ref<sceneObject> newShieldSceneObject, ref<transform> newShieldHandMountPointTransformReference,
-        ref<transform> newShieldBackMountPointTransformReference, bool state);
+    void setShieldInfo(const std::string& newShieldName, ref<sceneObject> newShieldSceneObject, ref<transform> newShieldHandMountPointTransformReference, ref<transform> newShieldBackMountPointTransformReference, bool state);
     void setShieldActiveState(bool state);
     void setShieldParentState(bool state);              ///< In the hand, or on the back.
     void checkIfCarryingShieldActive() { setShieldActiveState(carryingShield); }

@@ -57,7 +57,7 @@ bool headTrack::playerCanLook() {
     const bool aiming = c.isPlayerAiming(), keepsWeapon = c.checkToKeepWeaponAfterAimingWeaponFromShooting;
     const bool headIsFree = !IKManager || IKManager->currentHeadWeight == 0;
     if (aiming && headTrackActiveWhileAiming) return true;
-    if (aiming) return keepsWeapon ? headIsFree : !c.hasToLookInCameraDirectionOnFreeFire;
+    if (aiming) return keepsWeapon ? headIsFree : !c.hasToLookInCameraDirectionOnFreeFire();
     return headIsFree || (!c.hasToLookInCameraDirectionOnFreeFire() && !keepsWeapon);
 }
 

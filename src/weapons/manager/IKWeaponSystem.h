@@ -228,8 +228,7 @@ public:
     void checkHandsPosition();                          ///< The free hand rests where it should.
 
     // Sway: where to, once a step; the way there, each frame
-    void setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround, bool externalShakingActive,
-        bool usingDevice, bool isThirdPersonView, bool canMove);
+    void setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround, bool externalShakingActive, bool usingDevice, bool isThirdPersonView, bool canMove);
     void easeSway();
     void setCurrentSwayInfo(bool state);                ///< True: of walking.
     vector3 getSwayPosition(vector3 speed, vector3 amount, float multiplier);

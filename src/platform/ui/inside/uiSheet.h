@@ -51,8 +51,7 @@ public:
     template <class F> bool visitAt(vector2 point, F&& visit) const {
         for (std::size_t i = elements.size(); i--;) {
             const element& e = elements[i];
-            const bool isMet = e.takesPointer && e.contains(point) && (!e.clip || clips[e.clip].contains(point));
-            if (isMet && !visit(e)) return false;
+            if (e.takesPointer && e.contains(point) && (!e.clip || clips[e.clip].contains(point)) && !visit(e)) return false;
         }
         return true;
     }
