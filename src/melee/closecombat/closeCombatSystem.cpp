@@ -136,7 +136,7 @@ void closeCombatSystem::play(const combatAttackInfo& attack) {
     playerControllerManager->letGoAll(this);
     playerControllerManager->hold(held::posedUnseen, this);     // or its fists would stay where they were last seen
     if (!attack.canMoveWhileAttackActive) playerControllerManager->hold(held::movement, this);
-    if (attack.useRootMotionOnAttack) for (const held what : {held::rootMotion, held::movingAct}) playerControllerManager->hold(what, this);
+    if (attack.useRootMotionOnAttack) playerControllerManager->hold({held::rootMotion, held::movingAct}, this);
 }
 void closeCombatSystem::resetAttackIdOnAnimator() {
     attackIDRoutine.stop();
