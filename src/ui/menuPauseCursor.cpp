@@ -114,6 +114,7 @@ ref<sceneObject> menuPause::menuInFront() const {
 void menuPause::selectFirstByKeys() {
     const auto menu = needsView() ? menuInFront() : nullptr;
     if (!menu || !menu->isActiveInScene()) return;
+    const auto selected = selectedElement();
     const bool wentUpOrDown = keyWentDown(keyCode::UpArrow) || keyWentDown(keyCode::DownArrow), wentAside = keyWentDown(keyCode::LeftArrow) || keyWentDown(keyCode::RightArrow);
     if (!hasCursor()) {
         if (pauseCalledFromGameManager || (selected && selected->transform.isSameOrBelow(&menu->transform))) return;
