@@ -24,7 +24,7 @@ void closeCombatSystem::frame() {
     if (timerCombat <= 0) disableCombat();
 }
 void closeCombatSystem::lowerFists() {
-    if (!raisedForBlow || timeToLowerFists <= 0 || blockActive || now() < lastTimeComboAttack + timeToLowerFists) return;
+    if (!raisedForBlow || timeToLowerFists <= 0 || blockActive || now() < lastTimeComboAttack + timeToLowerFists || !fistsRaised.isOver(timeToLowerFists)) return;
     raisedForBlow = false;
     eventToLowerFists();
 }
@@ -63,11 +63,14 @@ std::shared_ptr<closeCombatSystem::combatTypeInfo> closeCombatSystem::runningCom
 }
 void closeCombatSystem::inputAttack(const std::string& attackName) {
     if (attackInputPaused) return;
-    if (!currentPlayerMode && hasFreeHands() && playerControllerManager->canPlayerMove()) {
-        eventToRaiseFists();
-        raisedForBlow = currentPlayerMode;
-    }
+    raiseFists();
     useAttack(attackName);
+}
+void closeCombatSystem::raiseFists() {
+    if (currentPlayerMode || !hasFreeHands() || !playerControllerManager->canPlayerMove()) return;
+    eventToRaiseFists();
+    raisedForBlow = currentPlayerMode;
+    fistsRaised.set();
 }
 void closeCombatSystem::useAttack(const std::string& attackName) {
     if (!canUseCombat()) return;
