@@ -24,7 +24,8 @@ void closeCombatSystem::frame() {
     if (timerCombat <= 0) disableCombat();
 }
 void closeCombatSystem::lowerFists() {
-    if (!raisedForBlow || timeToLowerFists <= 0 || blockActive || now() < lastTimeComboAttack + timeToLowerFists || !fistsRaised.isOver(timeToLowerFists)) return;
+    if (!raisedForBlow || timeToLowerFists <= 0 || blockActive) return;
+    if (now() < lastTimeComboAttack + timeToLowerFists || !fistsRaised.isOver(timeToLowerFists)) return;
     raisedForBlow = false;
     eventToLowerFists();
 }
