@@ -35,16 +35,9 @@ void characterDamageReceiver::setHeal(float amount) { if (healthManager) healthM
 void characterDamageReceiver::setShield(float amount) { if (healthManager) healthManager->setShield(amount); }
 void characterDamageReceiver::addAuxHealthAmount(float amount) { if (healthManager) healthManager->addAuxHealthAmount(amount); }
 void characterDamageReceiver::killCharacter(const hitInfo& hit) { if (healthManager) healthManager->killCharacter(hit); }
-void characterDamageReceiver::setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
-        float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
-    if (healthManager)
-        healthManager->setDamageTargetOverTimeState(damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount, damageOverTimeRate,
-            damageOverTimeToDeath, damageTypeID);
-}
+void characterDamageReceiver::setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) { if (healthManager) healthManager->setDamageTargetOverTimeState(damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath, damageTypeID); }
 void characterDamageReceiver::removeDamagetTargetOverTimeState() { if (healthManager) healthManager->stopDamageOverTime(); }
-void characterDamageReceiver::sedateCharacter(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) {
-    if (healthManager) healthManager->sedateCharacter(position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration);
-}
+void characterDamageReceiver::sedateCharacter(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) { if (healthManager) healthManager->sedateCharacter(position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration); }
 float characterDamageReceiver::getCurrentHealthAmount() const { return healthManager ? healthManager->getCurrentHealthAmount() : 0; }
 float characterDamageReceiver::getMaxHealthAmount() const { return healthManager ? healthManager->getMaxHealthAmount() : 0; }
 float characterDamageReceiver::getAuxHealthAmount() const { return healthManager ? healthManager->getAuxHealthAmount() : 0; }
@@ -52,21 +45,13 @@ float characterDamageReceiver::getHealthAmountToLimit() const { return healthMan
 int characterDamageReceiver::getDecalImpactIndex() const { return healthManager ? healthManager->getDecalImpactIndex() : -1; }
 bool characterDamageReceiver::isCharacterDead() const { return healthManager && healthManager->dead; }
 bool characterDamageReceiver::characterIsOnRagdollState() const { return healthManager && healthManager->characterIsOnRagdollState(); }
-ref<transform> characterDamageReceiver::getTransformToAttachWeaponsByClosestPosition(vector3 positionToCheck) const {
-    return healthManager ? healthManager->getTransformToAttachWeaponsByClosestPosition(positionToCheck) : nullptr;
-}
+ref<transform> characterDamageReceiver::getTransformToAttachWeaponsByClosestPosition(vector3 positionToCheck) const { return healthManager ? healthManager->getTransformToAttachWeaponsByClosestPosition(positionToCheck) : nullptr; }
 
 bool characterDamageReceiver::checkIfDeadWithHealthManagement() { return isCharacterDead(); }
 bool characterDamageReceiver::checkIfMaxHealthWithHealthManagement() { return healthManager && healthManager->checkIfMaxHealth(); }
-void characterDamageReceiver::setDamageTargetOverTimeStateWithHealthManagement(float damageOverTimeDelay, float damageOverTimeDuration,
-        float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
-    setDamageTargetOverTimeState(damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
-}
+void characterDamageReceiver::setDamageTargetOverTimeStateWithHealthManagement(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) { setDamageTargetOverTimeState(damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath, damageTypeID); }
 void characterDamageReceiver::removeDamagetTargetOverTimeStateWithHealthManagement() { removeDamagetTargetOverTimeState(); }
-void characterDamageReceiver::sedateCharacterithHealthManagement(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay,
-        bool sedateUntilReceiveDamage, float sedateDuration) {
-    sedateCharacter(position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration);
-}
+void characterDamageReceiver::sedateCharacterithHealthManagement(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) { sedateCharacter(position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration); }
 void characterDamageReceiver::setHealWithHealthManagement(float healAmount) { setHeal(healAmount); }
 void characterDamageReceiver::setShieldWithHealthManagement(float shieldAmount) { setShield(shieldAmount); }
 float characterDamageReceiver::getCurrentHealthAmountWithHealthManagement() { return getCurrentHealthAmount(); }
@@ -78,12 +63,8 @@ void characterDamageReceiver::killCharacterWithHealthManagement(const hitInfo& h
 void characterDamageReceiver::killCharacterWithHealthManagement() { if (healthManager) healthManager->killByButton(); }
 ref<transform> characterDamageReceiver::getPlaceToShootWithHealthManagement() { return healthManager ? healthManager->getPlaceToShoot() : nullptr; }
 ref<sceneObject> characterDamageReceiver::getPlaceToShootSceneObjectWithHealthManagement() { return healthManager ? healthManager->getPlaceToShootSceneObjectWithHealthManagement() : nullptr; }
-const std::vector<std::shared_ptr<weakSpot>>* characterDamageReceiver::getCharacterWeakSpotListWithHealthManagement() {
-    return healthManager ? healthManager->getCharacterWeakSpotListWithHealthManagement() : nullptr;
-}
+const std::vector<std::shared_ptr<weakSpot>>* characterDamageReceiver::getCharacterWeakSpotListWithHealthManagement() { return healthManager ? healthManager->getCharacterWeakSpotListWithHealthManagement() : nullptr; }
 bool characterDamageReceiver::isCharacterInRagdollState() { return characterIsOnRagdollState(); }
 ref<transform> characterDamageReceiver::getCharacterRootMotionTransform() { return healthManager ? healthManager->getCharacterRootMotionTransform() : nullptr; }
-bool characterDamageReceiver::checkIfWeakSpotListContainsTransformWithHealthManagement(ref<transform> transformToCheck) {
-    return healthManager && healthManager->checkIfWeakSpotListContainsTransform(transformToCheck);
-}
+bool characterDamageReceiver::checkIfWeakSpotListContainsTransformWithHealthManagement(ref<transform> transformToCheck) { return healthManager && healthManager->checkIfWeakSpotListContainsTransform(transformToCheck); }
 int characterDamageReceiver::getDecalImpactIndexWithHealthManagement() { return getDecalImpactIndex(); }

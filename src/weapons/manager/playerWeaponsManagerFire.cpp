@@ -19,13 +19,11 @@ playerWeaponsManager::trigger playerWeaponsManager::of(triggers which) {
     return {currentIKWeapon, currentWeaponSystem, shootingSingleWeapon, holdShootActive, singleShotWaits, holdShootWeaponRoutine};
 }
 bool playerWeaponsManager::isTriggerHeard(triggers which) {
-    const bool isOn = generalWeaponsInputActive && fireWeaponsInputActive && shootWeaponEnabled;
-    return isOn && usingDualWeapon == (which != triggers::single) && canUseWeaponsInput();
+    return generalWeaponsInputActive && fireWeaponsInputActive && shootWeaponEnabled && usingDualWeapon == (which != triggers::single) && canUseWeaponsInput();
 }
 bool playerWeaponsManager::mayFire() const {
     const bool isRaised = aimingInThirdPerson || carryingWeaponInFirstPerson;
-    const bool isReady = isUsingWeapons() && (isRaised || canFireWeaponsWithoutAiming);
-    return (isReady || drawWeaponIfFireButtonPressed) && cursorLocked && !weaponsAreMoving();
+    return (isUsingWeapons() || drawWeaponIfFireButtonPressed) && (isRaised || canFireWeaponsWithoutAiming || drawWeaponIfFireButtonPressed) && cursorLocked && !weaponsAreMoving();
 }
 bool playerWeaponsManager::isReadyToFire(triggers which) {
     if (!of(which).weapon->carryingWeapon || of(which).weapon->moving) return false;
@@ -194,9 +192,7 @@ bool playerWeaponsManager::looksAtTag(float reach, layerMask layers, const std::
 }
 void playerWeaponsManager::checkAutoShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
-    const bool isUp = aimingInThirdPerson || carryingWeaponInFirstPerson;
-    const bool shoots = s.autoShootOnTag && canUseWeaponsInput() && isUp
-        && looksAtTag(s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo, false);
+    const bool shoots = s.autoShootOnTag && canUseWeaponsInput() && (aimingInThirdPerson || carryingWeaponInFirstPerson) && looksAtTag(s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo, false);
     if (!shoots && (!autoShooting || isAnyTriggerHeld())) return;
     autoShooting = shoots;
     if (usingDualWeapon) shootDualWeapon(shoots, false, true);
@@ -205,8 +201,7 @@ void playerWeaponsManager::checkAutoShootOnTag() {
 void playerWeaponsManager::checkAvoidShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     const bool isRaised = (carryingWeaponInThirdPerson && aimingInThirdPerson) || carryingWeaponInFirstPerson;
-    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList,
-        s.avoidShootAtLayerToo, s.avoidShootAtLayerToo);
+    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo, s.avoidShootAtLayerToo);
     if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
     shootWeaponEnabled = !avoidShootCurrentlyActive;
     const bool lowers = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot && !carryWeaponInLowerPositionActive;
@@ -215,9 +210,7 @@ void playerWeaponsManager::checkAvoidShootOnTag() {
 void playerWeaponsManager::checkIfCanMarkTargets() {
     const playerWeaponSystem& gun = *currentWeaponSystem;
     if (!canMarkTargets || !gun.canMarkTargets || !playerScreenObjectivesManager) return;
-    const bool marksOutside = gun.canMarkTargetsOnThirdPerson && aimingInThirdPerson;
-    const bool marksInside = gun.canMarkTargetsOnFirstPerson && carryingWeaponInFirstPerson && (aimingInFirstPerson || !gun.aimOnFirstPersonToMarkTarget);
-    const bool marks = isThirdPersonView ? marksOutside : marksInside;
+    const bool marks = isThirdPersonView ? gun.canMarkTargetsOnThirdPerson && aimingInThirdPerson : gun.canMarkTargetsOnFirstPerson && carryingWeaponInFirstPerson && (aimingInFirstPerson || !gun.aimOnFirstPersonToMarkTarget);
     if (!marks || !lookAhead(gun.maxDistanceToMarkTargets, gun.markTargetsLayer)) return;
     currentObjectToMarkTargetDetected = hit.object;
     if (std::exchange(previousObjectToMarkTargetDetected, hit.object) == hit.object) return;
@@ -228,19 +221,14 @@ void playerWeaponsManager::checkIfCanMarkTargets() {
     addElementToPlayerList(target, false, false, 0, true, false, true, false, gun.markTargetName, false, color::white, true, -1, height < 0 ? 2 : height, false);
     if (gun.useMarkTargetSound) currentWeaponSystem->playSound(gun.markTargetSound);
 }
-void playerWeaponsManager::addElementToPlayerList(ref<sceneObject> obj, bool addMapIcon, bool useCloseDistance, float radiusDistance, bool showOffScreen,
-    bool showMapWindowIcon, bool showDistanceInfo, bool showDistanceOffScreenInfo,
+void playerWeaponsManager::addElementToPlayerList(ref<sceneObject> obj, bool addMapIcon, bool useCloseDistance, float radiusDistance, bool showOffScreen, bool showMapWindowIcon, bool showDistanceInfo, bool showDistanceOffScreenInfo,
     const std::string& objectiveIconName, bool useCustomObjectiveColor, color objectiveColor, bool removeCustomObjectiveColor, int buildingIndex, float iconOffset, bool addIconOnRestOfPlayers) {
     if (playerScreenObjectivesManager)
         playerScreenObjectivesManager->addElementToPlayerList(obj, addMapIcon, useCloseDistance, radiusDistance, showOffScreen, showMapWindowIcon, showDistanceInfo, showDistanceOffScreenInfo,
             objectiveIconName, useCustomObjectiveColor, objectiveColor, removeCustomObjectiveColor, buildingIndex, iconOffset, addIconOnRestOfPlayers);
 }
-void playerWeaponsManager::addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName) {
-    addElementToPlayerList(target, false, false, 0, true, false, false, false, iconName, false, color::white, true, -1, 0, false);
-}
-void playerWeaponsManager::removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove) {
-    if (playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(objectToRemove);
-}
+void playerWeaponsManager::addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName) { addElementToPlayerList(target, false, false, 0, true, false, false, false, iconName, false, color::white, true, -1, 0, false); }
+void playerWeaponsManager::removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(objectToRemove); }
 
 // Its other keys
 

@@ -44,13 +44,11 @@ void weaponListManager::switchedOff() {
 bool weaponListManager::canBeOpened() {
     if (!weaponsManager || (pauseManager && pauseManager->isGamePaused())) return false;
     const playerController* who = playerControllerManager.get();
-    const bool isBusy = who && (who->usingDevice || who->playerMenuActive);
-    return weaponListManagerEnabled && weaponsManager->isWeaponsModeActive() && !isBusy;
+    return weaponListManagerEnabled && weaponsManager->isWeaponsModeActive() && !(who && (who->usingDevice || who->playerMenuActive));
 }
 /// It can always be closed: who dies with it open may have no weapons any more.
 void weaponListManager::selectWeaponsSlots(bool state) {
-    if (state == selectingWeapon) return;
-    if (state && (usedByAI || !canBeOpened() || !weaponsManager->checkIfWeaponsAvailable())) return;
+    if (state == selectingWeapon || (state && (usedByAI || !canBeOpened() || !weaponsManager->checkIfWeaponsAvailable()))) return;
     if (state) makePlaces();
     selectingWeapon = state;
     if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
@@ -131,8 +129,7 @@ void weaponListManager::letGo() {
     if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
 }
 void weaponListManager::frame() {
-    if (usedByAI || !weaponListManagerEnabled || !weaponsManager) return letGo();
-    if (!weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return letGo();
+    if (usedByAI || !weaponListManagerEnabled || !weaponsManager || !weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return letGo();
     if (!selectingWeapon && !pauseManager->isUsingTouchControls()) return;
     for (const touchRecord& pointer : pointers()) {
         if (fingerPressingTouchPanel && !touching && pointer.phase == touchPhase::Began) {
@@ -161,8 +158,7 @@ void weaponListManager::follow(vector2 pointer) {
     if (!points) return;
     mRot = leanToward(mRot, {way.x / half.x, way.y / half.y}, realFrameTime() * rotationHUDSpeed);
     if (completeWeaponsWheel) completeWeaponsWheel->transform.setLocalRotation(mStart * leaning(mRot, range));
-    const auto nearest = nearestInUse(weaponSlotInfoList, &weaponSlotInfo::slotActive, slotArrowIcon->position(),
-        [](const weaponSlotInfo& slot) { return slot.weaponIcon->object().transform.position(); });
+    const auto nearest = nearestInUse(weaponSlotInfoList, &weaponSlotInfo::slotActive, slotArrowIcon->position(), [](const weaponSlotInfo& slot) { return slot.weaponIcon->object().transform.position(); });
     if (nearest) pointAt(nearest);
 }
 void weaponListManager::pointAt(const std::shared_ptr<weaponSlotInfo>& slot) {
