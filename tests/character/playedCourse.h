@@ -6,7 +6,7 @@
 /// The playground's player, put at the start of a place of its course and moved by keys alone, at any frame rate.
 class playedCourse : public testScene {
 protected:
-    /// He stands there and looks along -z, where the place goes on.
+    /// He stands there and looks along -z, where the place goes on. Of the playground there is nothing but its course.
     void begin(std::string_view place, float framesPerSecond = 50);
     void beginAt(std::string_view start, float framesPerSecond);  ///< Anywhere in the playground, looking along +z.
     void beginOnPlain(float framesPerSecond = 50);                ///< A wide floor with nothing on it.
@@ -23,7 +23,9 @@ protected:
     scriptedInput hands;
 
 private:
-    void load(float framesPerSecond);
+    void load(float framesPerSecond);                          // the whole playground
+    void make(float framesPerSecond, float height, const std::string& surroundings);  // the same player, and little else
+    void takePlayer(float framesPerSecond);
     void putAt(vector3 start, float heading = 180);
     ref<playerController> player_;
     vector3 start_;

@@ -190,7 +190,8 @@ TEST_F(actionPlayback, aHandMeetsItsPlaceAndTheSceneMayEndMeanwhile) {
     for (const float rate : {30.f, 144.f}) {
         beginOnPlain(rate);                    // while the last one still pulls
         playAt(rate);
-        const auto lever = world().find("yard/acts/lever");
+        build(R"({ "name": "acts", "template": "playground/acts", "localPosition": [-20, 100, 20] })");
+        const auto lever = world().find("acts/lever");
         body().setPose(lever->transform.pointToWorld({0, 0.05f, -1}), lever->transform.rotation());
         play(0.5f);
         tap(E);

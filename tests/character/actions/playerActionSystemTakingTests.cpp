@@ -249,7 +249,8 @@ TEST_F(taking, aColliderMayStayOffAfterAnAct) {
 
 /// Whoever is thrown off a bench can sit down again, and jumps up from it.
 TEST_F(taking, aBenchIsAsBeforeForWhoLeftItInAHurry) {
-    const auto place = world().find("yard/acts/bench/sit/place");
+    build(R"({ "name": "acts", "template": "playground/acts", "localPosition": [-20, 100, 20] })");
+    const auto place = world().find("acts/bench/sit/place");
     body().setPose(place->transform.position(), place->transform.rotation());
     acts().inputToPauseOnActionIfoList.clear();
     play(0.5f);
