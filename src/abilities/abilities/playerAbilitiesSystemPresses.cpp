@@ -83,7 +83,7 @@ void playerAbilitiesSystem::pressUpUseCurrentAbility() {
     const bool isFree = ends && !ability.useEnergyOnPressUp;
     if (!isFree && !switchesOff && !checkIfAbilityNeedsEnergy()) return;
 
-    if (ability.useEnergyOnPressUp && (switchesOff || !ability.useEnergyOnceOnPressUp)) checkAbilityUseEnergy();
+    if (ability.useEnergyOnPressUp && !playerCurrentlyBusy && (switchesOff || !ability.useEnergyOnceOnPressUp)) checkAbilityUseEnergy();
     ability.abilityCurrentlyActiveFromPressUp = !switchesOff;
     ability.useAbilityPressUp();
     const bool isOn = ability.abilityCurrentlyActiveFromPressUp;

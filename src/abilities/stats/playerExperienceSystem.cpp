@@ -95,14 +95,14 @@ void playerExperienceSystem::setExperienceMultiplier(float experienceMultiplierA
 routine playerExperienceSystem::multiplyFor(float amount, float duration) {
     currentExperienceMultiplier = amount;
     write(experienceMultiplerText, toText(amount));
-    show(experienceMultiplerTextPanel, true);
+    show(experienceMultiplierTextPanel, true);
     eventOnExperienceMultiplerEnabled();
     co_await seconds(duration);
     endMultiplier();
 }
 void playerExperienceSystem::endMultiplier() {
     currentExperienceMultiplier = 1;
-    show(experienceMultiplerTextPanel, false);
+    show(experienceMultiplierTextPanel, false);
     eventOnExperienceMultiplerDisabled();
 }
 

@@ -72,7 +72,7 @@ public:
     bool experienceMenuActive = true, experienceMenuOpened = false;
     std::string extraTextOnLevelNumber = "LV ", extraTextOnNewLevelNumber = "LV ";
     float currentExperienceMultiplier = 1;     ///< Whole ones count.
-    ref<sceneObject> experienceMultiplerTextPanel;
+    ref<sceneObject> experienceMultiplierTextPanel;
     ref<uiText> experienceMultiplerText;
     event<> eventOnExperienceMultiplerEnabled, eventOnExperienceMultiplerDisabled;
     eventParameters::eventToCallWithString eventOnExperienceWithoutTextPosition;
