@@ -19,7 +19,10 @@ void playerAbilitiesSystem::start() {
     const auto first = isThere ? abilityInfoList.begin() + wanted : std::ranges::find_if(abilityInfoList, [](const auto& ability) { return ability->abilityEnabled; });
     if (first != abilityInfoList.end()) setCurrentAbilityByName(std::string((*first)->Name));
 }
-void playerAbilitiesSystem::frame() { canMove = abilitiesSystemEnabled && mainPlayerController && !mainPlayerController->isPlayerDead() && mainPlayerController->canPlayerMove(); }
+void playerAbilitiesSystem::frame() {
+    canMove = abilitiesSystemEnabled && mainPlayerController && !mainPlayerController->isPlayerDead() && mainPlayerController->canPlayerMove();
+    wasElsewhere = pressed && (wasElsewhere || isElsewhere());
+}
 void playerAbilitiesSystem::switchedOff() {
     abilityInputInUse = cancellingCurrentAbilityPress = false;
     pressed = nullptr;

@@ -92,10 +92,12 @@ private:
     float energy() const;
     bool isOff() const;
     bool isChoosing() const;
+    bool isElsewhere() const;
     bool isResting(const abilityInfo&) const;
     void rememberPrevious(const std::string& abilityName);
     void checkPreviousAbilityActive();
     static void disable(abilityInfo&);
     static void deactivate(abilityInfo&);
+    bool wasElsewhere = false;                             // since that press
     ref<abilityInfo> pressed;                              // whose press was heeded; its release always arrives
 };

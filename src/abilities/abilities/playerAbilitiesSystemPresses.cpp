@@ -18,6 +18,8 @@ bool playerAbilitiesSystem::playerIsBusy() const {
     const bool acts = who.isActionActive() && !(currentAbilityInfo && currentAbilityInfo->isOwnAct());
     return (who.isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput) || who.isUsingSubMenu() || who.isPlayerMenuActive() || acts;
 }
+/// In a pause, or taking photographs: a release may be told only afterwards.
+bool playerAbilitiesSystem::isElsewhere() const { return mainPlayerController && (mainPlayerController->isGamePaused() || mainPlayerController->isHeld(playerController::held::actionKeys)); }
 bool playerAbilitiesSystem::checkIfAbilityCanBeActivated() const {
     return currentAbilityInfo && !(currentAbilityInfo->canBeUsedOnlyOnGround && mainPlayerController && !mainPlayerController->isPlayerOnGround());
 }
@@ -76,7 +78,7 @@ void playerAbilitiesSystem::pressUpUseCurrentAbility() {
     const bool ends = its && its == currentAbilityInfo;
     if (!abilitiesSystemEnabled || (!ends && isOff()) || std::exchange(cancellingCurrentAbilityPress, false) || !currentAbilityInfo || (its && !ends)) return;
     abilityInfo& ability = *currentAbilityInfo;
-    playerCurrentlyBusy = playerIsBusy();
+    playerCurrentlyBusy = std::exchange(wasElsewhere, false) || playerIsBusy() || isElsewhere();
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressUp;
     if (!ends && (playerCurrentlyBusy || isChoosing())) return;
     if (!ability.useInputOnPressUp || (ability.checkIfInputPressDownBeforeActivateUp && !ability.abilityCurrentlyActiveFromPressDown) || isResting(ability)) return;
