@@ -58,6 +58,7 @@ void physicsSystem::findRiders(bool also) {
         solid* both[] = {static_cast<solid*>(m.getBody0()->getUserPointer()), static_cast<solid*>(m.getBody1()->getUserPointer())};
         for (const int k : {0, 1}) if (both[k]->isDynamic()) both[k]->standOn(*both[1 - k], m, k ? -1.f : 1.f);
     }
+    if (!wheels_.empty()) eachBody([](solid& s) { if (!s.wheels.empty()) s.standOnWheels(); });
     eachBody([&](solid& s) {
         if (!s.isDynamic() || (also && s.carrier)) return;
         solid* ground = s.isAtRest() ? s.under : nullptr;  // a moving parent takes it along already
@@ -92,6 +93,12 @@ void physicsSystem::letGo(solid& s) {
 solid::motion solid::driftOn(const solid& carrier) const {
     const btVector3 aside = bullet.getWorldTransform().getOrigin() - carrier.bullet.getWorldTransform().getOrigin();
     return {carrier.drift.way + carrier.drift.turn.cross(aside), owner->freezeRotation ? btVector3(0, 0, 0) : carrier.drift.turn};
+}
+void solid::feelCart(solid* now) {
+    const btVector3 before = cartSpeed;
+    cartSpeed.setZero();
+    if (now) cartSpeed = toBullet(now->owner->velocity_) + toBullet(now->owner->angularVelocity_).cross(bullet.getWorldTransform().getOrigin() - now->bullet.getWorldTransform().getOrigin());
+    if (std::exchange(cart, now) != now) owner->velocity_ += fromBullet(before - cartSpeed);
 }
 /// A character stands on what is below its feet, anything else on what its weight presses it against; of several things
 /// on the one that is most below its middle.

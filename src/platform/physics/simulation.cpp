@@ -1,6 +1,7 @@
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/inside/placedJoint.h"
+#include "platform/physics/inside/placedWheel.h"
 
 // One step: what pushes the bodies, Bullet's turn, and what became of them.
 
@@ -9,7 +10,7 @@ static btVector3 limited(btVector3 v, float most) { return v.length2() > most * 
 void physicsSystem::push(solid& s, float step) {
     rigidBody& b = *s.owner;
     btRigidBody& r = s.bullet;
-    if (b.pushed_) r.activate(true);
+    if (b.pushed_ || (!r.isActive() && std::ranges::any_of(s.wheels, &placedWheel::isDisturbed))) r.activate(true);
     s.woke = r.isActive();
     s.velocityBefore.setZero();
     if (!s.woke) return;
@@ -17,15 +18,16 @@ void physicsSystem::push(solid& s, float step) {
     b.pushed_ = false;
     for (placedJoint* j : s.joints) if (!j->other && j->owner.object().parent()) j->hang();
     if (s.carrier) s.drift = s.driftOn(*s.carrier);
+    s.feelCart(b.freezeRotation && s.above && s.above->isDynamic() ? s.above : nullptr);
     btVector3 speed = toBullet(b.velocity_) * std::max(0.f, 1 - b.drag * step);
     speed.setMin({farthest, farthest, farthest});             // it is out of reach soon enough
     speed.setMax({-farthest, -farthest, -farthest});
     btVector3 spin = limited(toBullet(b.angularVelocity_) * std::max(0.f, 1 - b.angularDrag * step), b.maxAngularSpeed);
     if (b.freezeRotation) spin.setZero();
-    s.velocityBefore = toBullet(b.velocity_) + s.drift.way;
-    r.setLinearVelocity(speed * r.getLinearFactor() + s.drift.way);
+    s.velocityBefore = toBullet(b.velocity_) + s.drift.way + s.cartSpeed;
+    r.setLinearVelocity(speed * r.getLinearFactor() + s.drift.way + s.cartSpeed);
     r.setAngularVelocity(spin * r.getAngularFactor() + s.drift.turn);
-    s.weight = toBullet(pending.acceleration + (b.useGravity ? gravity_ : vector3()));
+    s.weight = toBullet(pending.acceleration + (b.useGravity ? b.ownWeight_.value_or(gravity_) : vector3()));
     r.applyCentralForce((toBullet(pending.change) / step + s.weight) * b.mass());
     r.applyTorque(toBullet(pending.torque + pending.angularImpulse / step));
     const vector3 spinChange = pending.angularChange + pending.angularAcceleration * step;
@@ -63,11 +65,13 @@ void physicsSystem::simulate(float step) {
     if (std::exchange(newSurfaces_, false)) bullet_->refreshSurfaces();
     const std::optional<float> frames = std::exchange(seconds_, {});
     for (solid* s : movers_) s->measure(frames, step), move(*s);
+    hangWheels();
     eachBody([&](solid& s) {
         if (!s.isDynamic()) return;
         if (!s.isAtRest()) s.measure(frames, step);
         push(s, step);
     });
+    if (!wheels_.empty()) eachBody([&](solid& s) { if (!s.wheels.empty() && s.isDynamic() && s.woke && s.inWorld) roll(s, step); });
     bullet_->simulation.stepSimulation(step, 0);
 
     eachBody([this](solid& s) {
@@ -77,7 +81,8 @@ void physicsSystem::simulate(float step) {
         if (!isWithinReach(fromBullet(there.getOrigin()))) return strand(s);
         s.beginStep();
         s.now = there;
-        s.owner->velocity_ = fromBullet(s.bullet.getLinearVelocity());
+        s.feelCart(s.woke ? s.cart : nullptr);
+        s.owner->velocity_ = fromBullet(s.bullet.getLinearVelocity() - s.cartSpeed);
         s.owner->angularVelocity_ = fromBullet(s.bullet.getAngularVelocity());
         s.write(s.now);
     });
@@ -100,12 +105,12 @@ void physicsSystem::simulate(float step) {
 void physicsSystem::show(float fraction) {
     settle();                                 // what the game moved since then counts
     eachBody([&](solid& s) { if (s.isOnItsWay()) s.show(fraction); });
-    between_ = fraction < 1;
+    seen_ = fraction;
 }
 void physicsSystem::beforeSteps() {
     carry();
     settle();                                 // as moved in frames
-    if (between_) show(1);
+    if (seen_ < 1) show(1);
 }
 void physicsSystem::afterSteps() {
     seconds_ = seconds_.value_or(0) + frameTime();  // which the callbacks that follow fill

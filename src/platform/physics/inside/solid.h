@@ -14,6 +14,7 @@ public:
     btRigidBody bullet;
     std::vector<placedCollider*> parts;       ///< All its colliders, triggers too.
     std::vector<class placedJoint*> joints;   ///< Which tie it to others while it is in the world.
+    std::vector<class placedWheel*> wheels;
     solid* above = nullptr;                   ///< The nearest body of which its object is a descendant.
     int depth = 0;                            ///< Of its object in the scene.
 
@@ -38,7 +39,12 @@ public:
     solid* under = nullptr;                   ///< While carriers are looked for: what it stands on itself …
     float aside = 0;                          ///< … and how far beside its middle.
     void standOn(solid& ground, const btPersistentManifold&, float sign);  ///< If it does, and nothing is more `under` it.
+    void standOnWheels();
     motion driftOn(const solid& carrier) const;
+    // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.
+    solid* cart = nullptr;                    ///< As in the last step …
+    btVector3 cartSpeed{0, 0, 0};             ///< … and how fast that went where the character is.
+    void feelCart(solid*);
 
     bool isDynamic() const { return owner && !owner->isKinematic; }
     bool isAtRest() const { return still >= 3; }
