@@ -16,7 +16,6 @@ protected:
         while (!isSo() && gameTime().time < from + 5) frames(1);
         return static_cast<float>(gameTime().time - from);
     }
-    scriptedInput hands;
 };
 
 TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {

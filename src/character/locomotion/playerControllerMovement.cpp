@@ -49,7 +49,8 @@ void playerController::step() {
 }
 
 void playerController::readAxes() {
-    if (!canMove || usedByAI || playerNavMeshEnabled || moveIputPaused || !playerInput) axisValues = {};
+    const bool isLed = usedByAI || playerNavMeshEnabled;
+    if (!canMove || isLed || moveIputPaused || !playerInput) axisValues = {};
     else {
         axisValues = playerInput->getPlayerMovementAxis();
         horizontalInput = axisValues.x;
@@ -217,7 +218,8 @@ void playerController::moveInAirWithoutAnimator() {
         const float share = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);     // as with an animator
         return applyVelocityChange(lerp(mainRigidbody->velocity(), externalForceOnAirValue, share));
     }
-    if (isWeightless() || wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces || usingJetpack || flyModeActive || swimModeActive) return;
+    if (isWeightless() || wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces) return;
+    if (usingJetpack || flyModeActive || swimModeActive) return;
     float speed = noAnimatorAirSpeed;
     if (currentPosture == posture::slidingInAir) {
         speed = noAnimatorCrouchSlidingOnAirSpeed;

@@ -74,7 +74,8 @@ void physicsSystem::simulate(float step) {
     bullet_->simulation.stepSimulation(step, 0);
 
     eachBody([this](solid& s) {
-        if (!s.isDynamic() || !(s.woke || s.bullet.isActive() || (s.above && s.above->isOnItsWay()))) return;
+        if (!s.isDynamic()) return;
+        if (!(s.woke || s.bullet.isActive() || (s.above && s.above->isOnItsWay()))) return;
         const btTransform there = s.bullet.getWorldTransform() * s.frame.inverse();
         if (!isWithinReach(fromBullet(there.getOrigin()))) return strand(s);
         s.beginStep();
