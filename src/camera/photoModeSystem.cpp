@@ -51,9 +51,8 @@ void photoModeSystem::holdKeys(bool state) {
         if (state) for (const auto& group : playerInput->multiAxesList)
             if (group->axesName != photoKeysName && playerInput->holdGroupOff(group->axesName, this)) heldKeys.push_back(group->axesName);
     }
-    if (playerControllerManager) for (const auto what : {playerController::held::movement, playerController::held::look})
-        state ? playerControllerManager->hold(what, this) : playerControllerManager->letGo(what, this);
-    if (pauseManager) state ? pauseManager->hold(menuPause::held::HUD, this) : pauseManager->letGo(menuPause::held::HUD, this);
+    if (playerControllerManager) playerControllerManager->hold({playerController::held::movement, playerController::held::look}, this, state);
+    if (pauseManager) pauseManager->hold({menuPause::held::HUD}, this, state);
 }
 void photoModeSystem::showHelp(bool state) {
     const bool fingers = playerInput && playerInput->isUsingTouchControls();
@@ -94,7 +93,7 @@ void photoModeSystem::fly(float deltaTime) {
 }
 /// In first person there is none; from outside it is seen.
 void photoModeSystem::showBody(bool state) {
-    if (std::exchange(bodyIsShown, state) != state && playerControllerManager && playerControllerManager->isPlayerOnFirstPerson()) playerControllerManager->showBodyInOwnView(state);
+    if (std::exchange(bodyIsShown, state) != state && playerControllerManager) playerControllerManager->hold({playerController::held::bodyShown}, this, state);
 }
 
 // The way back

@@ -2,11 +2,21 @@
 #include "camera/playerCamera.h"
 #include "platform/physics/queries.h"
 
+/// Where two walls are near, one of them would fill half of the picture before a camera that looks over the shoulder.
+static std::optional<float> middleBetweenWalls(const transform& pivot, layerMask walls) {
+    const vector3 from = pivot.position(), right = pivot.right();
+    constexpr float near = 1;
+    rayHit atRight, atLeft;
+    if (!findSolid(from, right, atRight, near, walls) || !findSolid(from, -right, atLeft, near, walls)) return {};
+    return (atRight.distance - atLeft.distance) / 2;
+}
 /// Before an obstacle the camera stands at once; when the way is free it eases back.
 void playerCamera::checkCameraPosition() {
     const transform& root = *playerCameraTransform;
     const vector3 pivot = pivotCameraTransform->position();
-    const vector3 eased = lerp(mainCameraTransform->localPosition(), currentState->camPositionOffset, getCurrentDeltaTime() * movementLerpSpeed);
+    vector3 wanted = currentState->camPositionOffset;
+    if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = middleBetweenWalls(*pivotCameraTransform, settings.layer).value_or(wanted.x);
+    const vector3 eased = lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed);
     collisionSurfaceFound = false;
     if (!cameraCollisionAlwaysActive && !currentState->cameraCollisionActive) return mainCameraTransform->setLocalPosition(eased);
 

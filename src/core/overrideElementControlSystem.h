@@ -1,13 +1,10 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "core/borrowedPlayer.h"
 #include "platform/scene/sceneObject.h"
 
-class menuPause;
 class overrideCameraController;
 class overrideController;
 class overrideInputManager;
-class playerCamera;
-class playerController;
 class playerStatesManager;
 class rigidBody;
 class usingDevicesSystem;
@@ -100,6 +97,7 @@ private:
     void followThing();
     void enableOrDisableStopOverridButton(bool state);
     void setHealthBarState(bool state);
+    borrowedPlayer borrowed;
     bool hidden = false, reappears = false;            // as it was wished when it began
 
     // The camera

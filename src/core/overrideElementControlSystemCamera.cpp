@@ -89,15 +89,12 @@ void overrideElementControlSystem::arriveHome() {
 // The character
 
 void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
-    using held = playerController::held;
-    playerController& body = *playerControllerManager;
     playerComponentsPaused = state;
     if (state) {
-        playerCameraManager->stopAllHeadbobMovements();
-        for (const held what : {held::movement, held::look, held::headTracking, held::headBob, held::usingDevice, held::useIcon, held::actionKeys, held::cameraKeys, held::viewChange, held::wheel}) body.hold(what, this);
-    } else body.letGoAll(this);
-    if (pauseManager) state ? pauseManager->hold(menuPause::held::HUD, this) : pauseManager->letGo(menuPause::held::HUD, this);
-    body.setOverridingElementState(state);
+        borrowed.know(&playerControllerManager->object());
+        borrowed.take({.restsHead = true, .restsKeys = true, .hidesAllHUD = true}, this);
+    } else borrowed.giveBack();
+    playerControllerManager->setOverridingElementState(state);
     if (state && statesManager) statesManager->checkPlayerStates();
     if (const auto map = disableMapOnOverride ? partOf(&object(), &playerComponentsManager::mainMapSystem) : nullptr) map->enableOrDisableMiniMap(!state);
 }
@@ -105,12 +102,13 @@ void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
 void overrideElementControlSystem::checkCharacterMesh(bool state) {
     playerController& body = *playerControllerManager;
     const bool firstPerson = body.isPlayerOnFirstPerson();
-    if (state && hidden) body.setCharacterMeshObjectState(false);
-    else body.showBodyInOwnView(state || !firstPerson);
+    using held = playerController::held;
+    if (!hidden) body.hold({held::bodyShown}, this, state);
+    else if (state) body.setCharacterMeshObjectState(false);
+    else body.showBodyInOwnView(!firstPerson);
     body.checkAnimatorIsEnabled(firstPerson && !state);
     if (!hidden) return;
-    using held = playerController::held;
-    for (const held what : {held::capsule, held::gravity, held::groundCheck, held::footsteps}) state ? body.hold(what, this) : body.letGo(what, this);
+    body.hold({held::capsule, held::gravity, held::groundCheck}, this, state);
     body.characterMeshesListToDisableOnEvent(!state);
     if (body.weaponsManager) body.weaponsManager->enableOrDisableEnabledWeaponsMesh(!state);
 }

@@ -2,3 +2,4 @@
 
 /// `--check-data` tells a blade that no character can keep: it would come into the hand, but not into the pockets.
 static const checkedNames blades({"meleeWeaponsGrabbedManager.meleeWeaponTemplateInfoList.Name"}, {"grabPhysicalObjectMeleeAttackSystem.weaponName"});
+static const checkedNames combos({"closeCombatSystem.combatTypeInfoList.Name"}, {"closeCombatSystem.inputAttack()", "closeCombatSystem.useAttack()"});

@@ -35,6 +35,7 @@ public:
     void activateMatchPosition(ref<transform> targetToUse, float customOffset);
     void turnToTarget();                       ///< He stays where he is: a guard is of use only to who faces his foe.
     void stopMovement();
+    bool hasTarget() { return chooseTarget() != nullptr; }     ///< Somebody to fight stands before him.
     void addCharacterAround(ref<transform> newCharacter);
     void removeCharacterAround(ref<transform> newCharacter) { std::erase(charactersAround, newCharacter); }
     void addCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) addCharacterAround(ref<transform>(&newCharacter->transform)); }      ///< As a trigger hands it over.

@@ -134,6 +134,7 @@ public:
         count
     };
     void hold(held what, ref<component> by);
+    void hold(std::initializer_list<held> list, ref<component> by, bool state = true);     ///< False lets go.
     void letGo(held what, ref<component> by);
     void letGoAll(ref<component> by);
     void enableOrDisableSecondaryPlayerHUD(bool state);

@@ -13,9 +13,8 @@
 
 void menuPause::holdWhatMenusNeed() {
     if (const auto body = playerControllerManager) {
-        const auto keep = [&](playerController::held what, bool needed) { needed ? body->hold(what, this) : body->letGo(what, this); };
-        keep(playerController::held::look, needsView());
-        keep(playerController::held::movement, std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
+        body->hold({playerController::held::look}, this, needsView());
+        body->hold({playerController::held::movement}, this, std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
     }
     makeRoomForFingers();
     placeCursor();
@@ -24,8 +23,7 @@ void menuPause::holdWhatMenusNeed() {
 void menuPause::makeRoomForFingers() {
     const bool moved = editControlPositionManager && editControlPositionManager->enableButtonEdit;
     const bool covered = useTouchControls && (gamePaused || pauseScreen || dead);
-    covered && !moved ? hold(held::touchControls, this) : letGo(held::touchControls, this);
-    covered && !moved ? hold(held::HUD, this) : letGo(held::HUD, this);    // with the slots, which lie on them
+    hold({held::touchControls, held::HUD}, this, covered && !moved);       // the slots lie on them
 }
 
 // The system's cursor is the same for all players: it is seen while one of them needs it.

@@ -135,13 +135,14 @@ void menuPause::hold(held what, ref<component> by) {
     holders.hold(what, by);
     applyIfChanged(what);
 }
+void menuPause::hold(std::initializer_list<held> list, ref<component> by, bool state) { for (const held what : list) state ? hold(what, by) : letGo(what, by); }
 void menuPause::letGo(held what, ref<component> by) {
     holders.letGo(what, by);
     applyIfChanged(what);
 }
 /// Also what data has set at the start is ended by it.
 void menuPause::want(held what, bool state) {
-    state ? hold(what, this) : letGo(what, this);
+    hold({what}, this, state);
     apply(what);
 }
 void menuPause::letGoAll(ref<component> by) { for (int i = 0; i < static_cast<int>(held::count); ++i) letGo(static_cast<held>(i), by); }

@@ -38,6 +38,29 @@ protected:
     scriptedInput hands;
 };
 
+TEST_F(arena, guardsStayAwakeWhileTheyHaveAFoe) {
+    goTo({0, 0.05f, 18});
+    const auto fighting = world().find("campFoes/people/frontPatrol"), away = world().find("campFoes/people/behindTheWagon");
+    const auto mind = fighting->getBelow<findObjectivesSystem>();
+    for (int i = 0; i < 50 && !mind->isOnSpotted(); ++i) seconds(0.2f);
+    ASSERT_TRUE(mind->isOnSpotted());
+    body->transform.setPosition({0, 0.05f, 83});           // beyond the camp
+    seconds(0.1f);
+    EXPECT_TRUE(fighting->isActiveInScene());
+    EXPECT_FALSE(away->isActiveInScene());
+    for (int i = 0; i < 60 && fighting->isActiveInScene(); ++i) seconds(1);
+    EXPECT_FALSE(fighting->isActiveInScene()) << "it is settled";
+    goTo({0, 0.05f, 18});
+    EXPECT_TRUE(fighting->isActiveInScene());
+    EXPECT_TRUE(away->isActiveInScene());
+}
+TEST_F(arena, nobodyIsSentBackWhoPullsTheLeverLate) {
+    goTo({0, 0.05f, 18});
+    goTo({0, 0.05f, 56});
+    world().find("story/lever")->send("activateDevice");
+    seconds(1);
+    EXPECT_THAT(task(), testing::HasSubstr("cross the market"));
+}
 TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
     for (const keyCode key : {keyCode::LeftControl, keyCode::F}) hands.tap(key), seconds(1.5f);
@@ -75,9 +98,10 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     kill("towerFoes/people/captain/body");
     seconds(4);
     EXPECT_TRUE(isShown("story/screen/end"));
-    float time = 0;
-    EXPECT_TRUE(parseNumber(std::string(world().find("story/screen/end/entries/time/amount")->get<uiText>()->text), time));
-    EXPECT_GT(time, 30);
+    const std::string time = world().find("story/screen/end/entries/time/amount")->get<uiText>()->text;
+    EXPECT_THAT(time, testing::MatchesRegex("[0-9]:[0-9][0-9]"));
+    seconds(2);
+    EXPECT_EQ(world().find("story/screen/end/entries/time/amount")->get<uiText>()->text(), time);
     world().find("story/screen/end/entries/again")->get<uiButton>()->click();
     seconds(1);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));

@@ -18,8 +18,7 @@ void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
     stopMover();
     setState(playAnimationAtEnd ? phase::walkingAway : phase::walkingThere);
     endAnimation();                            // the legs walk
-    for (const held legs : {held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction, held::movingAct, held::rootMotion, held::acting})
-        mainPlayerController->letGo(legs, this);
+    mainPlayerController->hold({held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction, held::movingAct, held::rootMotion, held::acting}, this, false);
     startMover();
     playerWalkRoutine = setPlayerWalkStateRoutine(playAnimationAtEnd);
 }

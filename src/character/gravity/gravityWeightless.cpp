@@ -100,7 +100,7 @@ routine gravitySystem::guideTo(vector3 place, float speed, vector3 normal, float
 void gravitySystem::setPlayerControlState(bool state) {
     playerController& c = *playerControllerManager;
     using held = playerController::held;
-    for (const held what : {held::movement, held::gravity, held::friction}) state ? c.letGo(what, this) : c.hold(what, this);
+    c.hold({held::movement, held::gravity, held::friction}, this, !state);
     c.setRigidbodyVelocityToZero();
     if (!state && !c.pauseCheckOnGroundStateZG) c.setCheckOnGrundStatePausedFFOrZGState(false);
 }

@@ -237,14 +237,15 @@ public:
     enum class held {
         // Off for as long as anybody holds it
         movement, look, jump, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys, animation,
-        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon,
-        // On
-        usingDevice, acting, movingAct, rootMotion, posedUnseen,
+        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon, body,
+        // On; the body is seen in its own view, too, and whoever hides it; busy is as if it used a device
+        bodyShown, usingDevice, busy, acting, movingAct, rootMotion, posedUnseen,
         // At the value of the newest holder
         gravityForce, gravityMultiplier,
         count
     };
     void hold(held what, ref<component> by, float value = 0);
+    void hold(std::initializer_list<held> list, ref<component> by, bool state = true);     ///< False lets go.
     void letGo(held what, ref<component> by);
     void letGoAll(ref<component> by);
     bool isHeld(held what) const { return holders.isHeld(what); }
@@ -514,9 +515,10 @@ private:
 
     void apply(held what);
     void applyAll();
+    void showOrHideHeldBody();
     holds<held> holders;
-    struct { bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, usingDevice = false, acting = false, movingAct = false; } askedFor;  // by the plain setters
-    bool footstepsHeld = false;
+    struct { bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, bodyShown = true, usingDevice = false, acting = false, movingAct = false; } askedFor;  // by the plain setters
+    bool footstepsHeld = false, bodyShownHeld = false, bodyHidden = false;
 
     // How it moves now
     bool movesByAnimation() const { return usingAnimator && !useFirstPersonPhysicsInThirdPersonActive; }

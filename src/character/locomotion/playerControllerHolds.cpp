@@ -16,7 +16,10 @@ void playerController::apply(held what) {
     case held::solidBody: if (mainCollider) mainCollider->setTrigger(!askedFor.solidBody || on); break;
     case held::headTracking: headTrackCanBeUsed = askedFor.headTracking && !on; break;
     case held::footsteps: if (std::exchange(footstepsHeld, on) != on) setFootStepManagerState(!askedFor.footsteps); break;
-    case held::usingDevice: usingDevice = askedFor.usingDevice || on; break;
+    case held::body:
+    case held::bodyShown: showOrHideHeldBody(); break;
+    case held::usingDevice:
+    case held::busy: usingDevice = askedFor.usingDevice || isHeld(held::usingDevice) || isHeld(held::busy); break;
     case held::movingAct: actionActiveWithMovement = askedFor.movingAct || on; break;
     case held::posedUnseen: if (animator) animator->posedUnseen = on; break;
     case held::acting:
@@ -37,6 +40,7 @@ void playerController::hold(held what, ref<component> by, float value) {
     }
     apply(what);
 }
+void playerController::hold(std::initializer_list<held> list, ref<component> by, bool state) { for (const held what : list) state ? hold(what, by) : letGo(what, by); }
 void playerController::letGo(held what, ref<component> by) {
     holders.letGo(what, by);
     apply(what);
@@ -46,6 +50,14 @@ void playerController::letGoAll(ref<component> by) {
     applyAll();
 }
 void playerController::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i)); }
+void playerController::showOrHideHeldBody() {
+    const bool shown = isHeld(held::bodyShown), hidden = isHeld(held::body) && !shown;
+    if (std::exchange(bodyShownHeld, shown) != shown) {
+        showBodyInOwnView(askedFor.bodyShown);
+        if (headScaleChanged) changeHeadScale(true);
+    }
+    if (const auto body = std::exchange(bodyHidden, hidden) != hidden ? getGravityCenter() : nullptr) body->object().setActive(!hidden);
+}
 void playerController::setHeadTrackCanBeUsedState(bool state) {
     askedFor.headTracking = state;
     apply(held::headTracking);

@@ -81,18 +81,20 @@ void playerController::setCharacterMeshObjectState(bool state) {
     for (const auto& o : std::vector(extraCharacterMeshSceneObject)) if (o) o->setActive(state);
 }
 void playerController::showBodyInOwnView(bool state) {
+    askedFor.bodyShown = state;
+    const bool shown = state || isHeld(held::bodyShown);
     const bool othersLook = playerCameraManager && playerCameraManager->layerOfOwnBody >= 0 && playerCameraManager->mainCamera;
     if (othersLook) {
         const unsigned own = 1u << playerCameraManager->layerOfOwnBody;
         auto& seen = playerCameraManager->mainCamera->layers.bits;
-        seen = state ? seen | own : seen & ~own;
+        seen = shown ? seen | own : seen & ~own;
     }
-    setCharacterMeshObjectState(state || othersLook);
+    setCharacterMeshObjectState(shown || othersLook);
 }
 void playerController::changeHeadScale(bool state) {
     if (drivingRemotely) return;
     headScaleChanged = state;
-    if (head) head->setLocalScale(state ? vector3::zero : vector3::one);
+    if (head) head->setLocalScale(state && !isHeld(held::bodyShown) ? vector3::zero : vector3::one);
 }
 
 // Devices, menus, vehicles

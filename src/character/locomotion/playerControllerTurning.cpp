@@ -154,7 +154,7 @@ void playerController::rotateCharacterTowardDirection(ref<transform> directionTr
     rotateCharacterRoutine = rotateTowardDirection(directionTransform, minRotationAngle, minRotationAmount, maxRotationAmount);
 }
 routine playerController::rotateTowardDirection(ref<transform> directionTransform, float minRotationAngle, float minRotationAmount, float maxRotationAmount) {
-    for (const held what : {held::movement, held::rootMotion, held::movingAct, held::acting}) hold(what, this);
+    hold({held::movement, held::rootMotion, held::movingAct, held::acting}, this);
     constexpr float longest = 10;  // one that cannot finish must not hold the character for ever
     for (const float started = now(); directionTransform && now() < started + longest;) {
         const float angle = signedAngle(playerTransform->forward(), directionTransform->forward(), playerTransform->up());

@@ -45,7 +45,7 @@ void climbLedgeSystem::take(phase next) {
 
 void climbLedgeSystem::setPlayerPauseState() {
     playerController& c = *playerControllerManager;
-    for (const held h : {held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::headBob, held::footsteps, held::wheel, held::acting}) c.hold(h, this);
+    c.hold({held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::headBob, held::footsteps, held::wheel, held::acting}, this);
     c.setPlayerOnGroundAnimatorStateOnOverrideOnGround(true);
     c.setPlayerVelocityToZero();
     c.setCurrentVelocityValue({});

@@ -57,7 +57,7 @@ void climbLedgeSystem::startClimbLedgeAction() {
     stopAdjustHoldOnLedgeRoutine();
     setState(phase::climbingUp);
     lastTimClimbLedge.set();
-    for (const held h : {held::rootMotion, held::viewChange}) playerControllerManager->hold(h, this);
+    playerControllerManager->hold({held::rootMotion, held::viewChange}, this);
     playerControllerManager->letGo(held::footsteps, this);
     playerControllerManager->overrideOnGroundAnimatorValue(timeToClimbLedgeThirdPerson + 0.5f);
     if (climbsByAnimation()) animator->setInteger(actionIDAnimatorID, climbLedgeActionID);

@@ -66,7 +66,7 @@ void playerLadderSystem::setClimbing(bool state) {
     c.setPauseAllPlayerDownForces(state);
     c.setIgnoreExternalActionsActiveState(state);
     if (state) {
-        for (const held what : {held::gravity, held::groundCheck, held::friction, held::viewChange, held::wheel, held::headBob}) c.hold(what, this);
+        c.hold({held::gravity, held::groundCheck, held::friction, held::viewChange, held::wheel, held::headBob}, this);
         c.setRigidbodyVelocityToZero();
         c.setOnGroundState(false);
         c.setZeroFrictionMaterial();

@@ -73,7 +73,7 @@ bool ragdollActivator::loseControl(healthState newState) {
     playerVelocity = moving ? moving->velocity() : vector3::zero;
     endGettingUp();
     setState(newState, currentState);
-    if (playerControllerManager) for (const held h : {held::movement, held::look, held::headTracking}) playerControllerManager->hold(h, this);
+    if (playerControllerManager) playerControllerManager->hold({held::movement, held::look, held::headTracking}, this);
     if (playerInput) {
         playerInput->setIgnorePlayerIsDeadOnCameraAxisState(false);
         if (!usedByAI) playerInput->setInputCurrentlyActiveState(false), inputTaken = true;

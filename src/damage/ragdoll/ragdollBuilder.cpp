@@ -5,6 +5,7 @@
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/characterJoint.h"
+#include "platform/physics/frictionMaterial.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/physics/sphereCollider.h"
 
@@ -180,6 +181,7 @@ void ragdollBuilder::addCapsule(const boneParts& b) {
     c->setCenter(middle);
     c->setHeight(std::fabs(distance));
     c->setRadius(std::fabs(distance * b.scale));
+    c->setMaterial(limbMaterial);
 }
 /// The trunk's two boxes meet at the spine.
 void ragdollBuilder::addTrunk() {

@@ -5,6 +5,7 @@
 class animator;
 class characterJoint;
 class collider;
+class frictionMaterial;
 class ragdollActivator;
 class rigidBody;
 
@@ -34,6 +35,7 @@ public:
     ref<transform> head, rightElbow, leftElbow, rightArm, leftArm, middleSpine, pelvis, rightHips, leftHips, rightKnee, leftKnee;
     bool setSameMassToEachBone = false;
     float totalMass = 70;                      ///< Kilograms.
+    ref<frictionMaterial> limbMaterial;        ///< Who falls on hands and knees that slide away doesn't stay propped up on them.
     bool assignBonesManually = false;          ///< The eleven bones as they are set here, once.
     float hipsScale = 1, upperLegsScale = 0.2f, lowerLegsScale = 0.2f, upperArmsScale = 0.25f, lowerArmsScale = 0.2f, spineScale = 1, headScale = 1;
     float hipsMassPercentage = 20, upperLegsMassPercentage = 9, lowerLegsMassPercentage = 8, upperArmsMassPercentage = 7,

@@ -32,10 +32,10 @@ void moveCameraToDevice::begin() {
     if (resetPlayerCameraDirection && borrowed.camera) resetCameraDirection();
     if (secondMoveCameraToDevice) return;
     borrowedPlayer::wishes wanted{
-        .cursor = unlockCursor, .hidesBody = disablePlayerMeshSceneObject, .showsMeshInFirstPerson = enablePlayerMeshSceneObjectIfFirstPersonActive,
-        .keepsWeapon = keepWeaponsIfCarrying, .onlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .atOnce = disableWeaponsDirectlyOnStart,
-        .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying, .hidesWeaponsCamera = disableWeaponsCamera,
-        .hidesSecondaryHUD = disableSecondaryPlayerHUD, .hidesAllHUD = disableAllPlayerHUD, .hidesTouchControls = disableTouchControls};
+        .hidesBody = disablePlayerMeshSceneObject, .showsBody = enablePlayerMeshSceneObjectIfFirstPersonActive && keepWeaponsIfCarrying && !disablePlayerMeshSceneObject,
+        .freesHands = true, .keepsWeapon = keepWeaponsIfCarrying, .onlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .atOnce = disableWeaponsDirectlyOnStart,
+        .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying, .hidesWeaponsCamera = disableWeaponsCamera, .cursor = unlockCursor,
+        .hidesAllHUD = disableAllPlayerHUD, .hidesSecondaryHUD = disableSecondaryPlayerHUD, .hidesMarks = true, .hidesTouchZones = true, .hidesTouchControls = disableTouchControls};
     if (setNewMouseCursorControllerSpeed) wanted.cursorSpeed = newMouseCursroControllerSpeed;
     borrowed.take(wanted, this);
 }
@@ -174,5 +174,5 @@ void moveCameraToDevice::enableFreeInteractionState() { if (carryWeaponOnLowerPo
 void moveCameraToDevice::disableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(false); }
 /// Given back with all else, if the thing ends before it says so.
 void moveCameraToDevice::setCurrentPlayerUseDeviceButtonEnabledState(bool state) {
-    if (const auto body = borrowed.controller) state ? body->letGo(playerController::held::useKey, this) : body->hold(playerController::held::useKey, this);
+    if (const auto body = borrowed.controller) body->hold({playerController::held::useKey}, this, !state);
 }

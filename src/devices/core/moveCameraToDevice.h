@@ -1,5 +1,5 @@
 #pragma once
-#include "devices/core/borrowedPlayer.h"
+#include "core/borrowedPlayer.h"
 #include "platform/time/routine.h"
 
 class camera;

@@ -61,8 +61,7 @@ void inventoryBankSystem::setOpen(bool state) {
     playAnimation(state);
     playSound(state);
     if (!playerControllerManager) return;
-    if (state) playerControllerManager->hold(playerController::held::usingDevice, this);
-    else playerControllerManager->letGo(playerController::held::usingDevice, this);
+    playerControllerManager->hold({playerController::held::usingDevice}, this, state);
 }
 /// Who has walked away meanwhile is not called back.
 routine inventoryBankSystem::openOrCloseInventoryBank() {

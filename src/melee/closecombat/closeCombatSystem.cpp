@@ -24,7 +24,7 @@ void closeCombatSystem::frame() {
     if (timerCombat <= 0) disableCombat();
 }
 void closeCombatSystem::lowerFists() {
-    if (!raisedForBlow || timeToLowerFists <= 0 || blockActive || now() < lastTimeComboAttack + timeToLowerFists) return;
+    if (!raisedForBlow || timeToLowerFists <= 0 || blockActive || now() < lastTimeComboAttack + timeToLowerFists || !fistsRaised.isOver(timeToLowerFists)) return;
     raisedForBlow = false;
     eventToLowerFists();
 }
@@ -61,11 +61,14 @@ std::shared_ptr<closeCombatSystem::combatTypeInfo> closeCombatSystem::runningCom
 }
 void closeCombatSystem::inputAttack(const std::string& attackName) {
     if (attackInputPaused) return;
-    if (!currentPlayerMode && hasFreeHands() && playerControllerManager->canPlayerMove()) {
-        eventToRaiseFists();
-        raisedForBlow = currentPlayerMode;
-    }
+    raiseFists();
     useAttack(attackName);
+}
+void closeCombatSystem::raiseFists() {
+    if (currentPlayerMode || !hasFreeHands() || !playerControllerManager->canPlayerMove()) return;
+    eventToRaiseFists();
+    raisedForBlow = currentPlayerMode;
+    fistsRaised.set();
 }
 void closeCombatSystem::useAttack(const std::string& attackName) {
     if (!canUseCombat()) return;
@@ -134,7 +137,7 @@ void closeCombatSystem::play(const combatAttackInfo& attack) {
     playerControllerManager->letGoAll(this);
     playerControllerManager->hold(held::posedUnseen, this);     // or its fists would stay where they were last seen
     if (!attack.canMoveWhileAttackActive) playerControllerManager->hold(held::movement, this);
-    if (attack.useRootMotionOnAttack) for (const held what : {held::rootMotion, held::movingAct}) playerControllerManager->hold(what, this);
+    if (attack.useRootMotionOnAttack) playerControllerManager->hold({held::rootMotion, held::movingAct}, this);
 }
 void closeCombatSystem::resetAttackIdOnAnimator() {
     attackIDRoutine.stop();

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "melee/closecombat/closeCombatSettings.h"
 #include "melee/meleeSurfaces.h"
 #include "melee/raisedBlock.h"
@@ -117,7 +118,9 @@ private:
 
     void takeStance();
     void giveStanceBack();
+    void raiseFists();
     void lowerFists();
+    moment fistsRaised;
     bool raisedForBlow = false;                         // nobody has chosen the mode
     bool previousStrafeMode = false;                    // before the fists went up
     int previousStrafeID = 0;

@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/matchPlayerToTargetSystem.h"
 #include "platform/animation/animator.h"
 
 // The mode
@@ -51,6 +52,7 @@ void closeCombatSystem::checkLookAtTargetDeactivateState() {
 
 void closeCombatSystem::inputSetBlockState(bool state) {
     if (!state) return disableBlockStateInProcess();    // a key that is let go of wants no guard, whatever goes on
+    if (blockEnabled && !blockInputPaused && mainMatchPlayerToTargetSystem && mainMatchPlayerToTargetSystem->hasTarget()) raiseFists();
     if (!canUseCombat() || !blockEnabled || blockInputPaused) return;
     if (!combatPlaying) return setBlockActiveState(true);
     blockActivePreviously = true;

@@ -106,7 +106,7 @@ void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
     if (rotationEnabled ? !mayTurn : !rotatingObject) return;
     rotatingObject = rotationEnabled;
     turnedByHand = {};
-    if (playerControllerManager) rotationEnabled ? playerControllerManager->hold(playerController::held::look, this) : playerControllerManager->letGo(playerController::held::look, this);
+    if (playerControllerManager) playerControllerManager->hold({playerController::held::look}, this, rotationEnabled);
 }
 void grabObjects::inputZoomObject(bool zoomIn) { if (!grabObjectsInputPaused && regularObject && canUseZoomWhileGrabbed) changeGrabbedZoom(zoomIn ? 1 : -1); }
 void grabObjects::inputResetFixedGrabedTransformPosition() { if (!grabObjectsInputPaused && regularObject && canUseZoomWhileGrabbed) resetFixedGrabedTransformPosition(); }

@@ -53,7 +53,7 @@ void hideCharacterFixedPlaceSystem::hide() {
     if (view) currentFovValue = view->getMainCameraCurrentFov();
     if (view && view->isCameraTypeFree() && setHiddenFov) view->setMainCameraFov(hiddenFov, zoomSpeed);
     if (const auto states = partOf(currentPlayer, &playerComponentsManager::mainPlayerStatesManager)) states->checkPlayerStates();
-    if (!checkIfDetectedWhileHidden) for (const held what : {held::capsule, held::gravity, held::groundCheck}) controller->hold(what, this);
+    if (!checkIfDetectedWhileHidden) controller->hold({held::capsule, held::gravity, held::groundCheck}, this);
     showState();
 }
 void hideCharacterFixedPlaceSystem::leave() {

@@ -19,10 +19,9 @@ struct nameGroup {
 static auto& nameGroups() { static std::deque<nameGroup> g; return g; }
 checkedNames::checkedNames(std::vector<std::string> given, std::vector<std::string> used) { nameGroups().push_back({std::move(given), std::move(used), {}, {}}); }
 
-void dataReader::noteName(std::string_view name) {
+void dataReader::noteName(std::string_view name, std::string field) {
     if (name.empty()) return;
-    std::string field;
-    for (const within* w = here_; w; w = w->above_)
+    if (field.empty()) for (const within* w = here_; w; w = w->above_)
         if (w->index_ == within::field) field = std::string(w->name_.substr(0, w->name_.find('#'))) + (field.empty() ? "" : "." + field);
     for (nameGroup& g : nameGroups()) {
         if (contains(g.given, field)) g.known.emplace(name);

@@ -35,6 +35,7 @@ public:
 };
 /// Names that data writes as text, and the fields in which they are given: `checkData` tells those that nobody has.
 ///     static const checkedNames factions({"factionSystem.factionList.Name"}, {"characterFactionManager.factionName"});
+/// What an event hands over stands there as "remoteEventSystem.callRemoteEvent()".
 class checkedNames {
 public:
     checkedNames(std::vector<std::string> given, std::vector<std::string> used);

@@ -31,7 +31,7 @@ void consoleMode::openOrCloseConsoleMode(bool state) {
     if (mainGameManager) mainGameManager->setGamePauseState(state || (pauseManager && pauseManager->isMenuPaused()));
     if (!pauseManager) return;
     pauseManager->setHeadBobPausedState(state);
-    state ? pauseManager->hold(menuPause::held::device, this) : pauseManager->letGo(menuPause::held::device, this);
+    pauseManager->hold({menuPause::held::device}, this, state);
     pauseManager->openOrCloseIngameMenu(menuName, state, {}, false, true);
 }
 

@@ -35,7 +35,7 @@ routine openMenuSystem::openOrCloseMenuRoutine(bool state) {
     menuOpened = state;
     if (state) {
         blocks = true;
-        for (const auto what : {menuPause::held::pauseKey, menuPause::held::leafing}) mainMenuPause->hold(what, this);
+        mainMenuPause->hold({menuPause::held::pauseKey, menuPause::held::leafing}, this);
     }
     const float delay = state ? openMenuDelay : closeMenuDelay;
     if (delay > 0) co_await seconds(delay);

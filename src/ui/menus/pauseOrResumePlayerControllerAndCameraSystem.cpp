@@ -7,9 +7,7 @@
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
-#include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
-#include "ui/menuPause.h"
 
 void pauseOrResumePlayerControllerAndCameraSystem::start() { if (assignPlayerManually) getCurrentPlayer(currentPlayer); }
 void pauseOrResumePlayerControllerAndCameraSystem::frame() { dropLeftCamera(); }
@@ -26,16 +24,17 @@ void pauseOrResumePlayerControllerAndCameraSystem::getCurrentPlayer(ref<sceneObj
     if (!parts || (playerComponentsPaused && player != currentPlayer)) return;   // who is paused is given back first
     dropLeftCamera();
     currentPlayer = player;
-    playerControllerManager = parts->getPlayerController();
-    playerCameraManager = parts->getPlayerCamera();
+    borrowed.know(player);
+    playerControllerManager = borrowed.controller;
+    playerCameraManager = borrowed.camera;
     playerCameraSceneObject = playerCameraManager ? &playerCameraManager->object() : nullptr;
     const auto eye = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr;
     mainCamera = eye ? &eye->object().transform : nullptr;
-    headBobManager = parts->getHeadBob();
+    headBobManager = borrowed.head;
     statesManager = parts->getPlayerStatesManager();
-    pauseManager = parts->getPauseManager();
-    playerInput = parts->getPlayerInputManager();
-    mainHeadTrack = parts->getHeadTrack();
+    pauseManager = borrowed.menus;
+    playerInput = borrowed.keys;
+    mainHeadTrack = borrowed.eyes;
     playerAssignedProperly = playerControllerManager != nullptr;
 }
 void pauseOrResumePlayerControllerAndCameraSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) getCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
@@ -53,12 +52,14 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
     playerComponentsPaused = state;
     stopResumePlayerAfterTimeDelay();
     if (!state) {
-        letGo();
+        attachCamera();
+        borrowed.giveBack();
+        restOnFoot(false);
         if (useEventOnResume) eventOnResume();
         return;
     }
-    noteWhatPlayerDoes();
-    holdPlayer();
+    takePlayer();
+    restOnFoot(true);
     if (resumePlayerAfterDelay) resumePlayerAfterTimeDelay();
     const auto eye = mainCamera;
     if (cameraIsMoved) detachCamera();
@@ -67,69 +68,25 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
     eventOnPause();
 }
 
-ref<pauseOrResumePlayerControllerAndCameraSystem> pauseOrResumePlayerControllerAndCameraSystem::other(bool movesCamera) const {
-    for (const auto& one : world().all<pauseOrResumePlayerControllerAndCameraSystem>())
-        if (one != this && one->playerComponentsPaused && one->playerControllerManager == playerControllerManager && (!movesCamera || one->previousCameraParent)) return one;
-    return {};
-}
-/// Whoever is here already knows what it was before.
-void pauseOrResumePlayerControllerAndCameraSystem::noteWhatPlayerDoes() {
-    const auto body = playerControllerManager;
-    const auto figure = body->getGravityCenter();
-    const auto before = other();
-    playerIsDriving = body->isPlayerDriving();
-    usingDevicePreviously = before ? before->usingDevicePreviously : body->isUsingDevice();
-    headScaleChanged = before ? before->headScaleChanged : body->isHeadScaleChanged();
-    figureWasShown = before ? before->figureWasShown : !figure || figure->object().isActive();
-}
-void pauseOrResumePlayerControllerAndCameraSystem::holdPlayer() {
-    using held = playerController::held;
-    if (!playerIsDriving && !usingDevicePreviously)
-        for (const held what : {held::movement, held::headTracking, held::headBob, held::usingDevice, held::look}) playerControllerManager->hold(what, this);
-    if (playerInput) for (const auto what : {playerInputManager::held::avoidInputActive, playerInputManager::held::inputPausedForExternalComponents}) playerInput->hold(what, this);
-    pauseCharacter(true);
-    if (pauseManager) holdScreen();
-}
-void pauseOrResumePlayerControllerAndCameraSystem::holdScreen() {
-    using held = menuPause::held;
+/// A seat or a device has most of what a film would take; who is in another film uses none.
+void pauseOrResumePlayerControllerAndCameraSystem::takePlayer() {
+    const playerController& body = *playerControllerManager;
+    playerIsDriving = body.isPlayerDriving();
+    usingDevicePreviously = body.isUsingDevice() && !body.isHeld(playerController::held::busy);
+    headScaleChanged = body.isHeadScaleChanged();      // in first person a driver has no head
     const bool onFoot = !playerIsDriving && !usingDevicePreviously;
-    const std::initializer_list<std::pair<held, bool>> wishes = {
-        {held::cursor, unlockCursor}, {held::device, unlockCursor}, {held::subMenu, unlockCursor}, {held::pauseKey, pauseEscapeMenu},
-        {held::vehicleHUD, playerIsDriving && disableAllPlayerHUD}, {held::HUD, onFoot && disableAllPlayerHUD}, {held::secondaryHUD, onFoot && !disableAllPlayerHUD && disableSecondaryPlayerHUD},
-        {held::touchControls, !usingDevicePreviously && disableTouchControls}, {held::dynamicElements, !usingDevicePreviously}};
-    for (const auto& [what, wanted] : wishes) if (wanted) pauseManager->hold(what, this);
+    borrowed.take({
+        .stands = onFoot, .usesThing = false, .restsHead = onFoot, .showsBody = playerIsDriving ? headScaleChanged : activatePlayerMeshModel,
+        .closesAllKeys = true, .closesPauseKey = pauseEscapeMenu, .cursor = unlockCursor, .isMenu = unlockCursor,
+        .hidesAllHUD = onFoot && disableAllPlayerHUD, .hidesSecondaryHUD = onFoot && disableSecondaryPlayerHUD, .hidesVehicleHUD = playerIsDriving && disableAllPlayerHUD,
+        .hidesMarks = !usingDevicePreviously, .hidesTouchControls = !usingDevicePreviously && disableTouchControls}, this);
 }
-void pauseOrResumePlayerControllerAndCameraSystem::letGo() {
-    attachCamera();
-    playerControllerManager->letGoAll(this);
-    if (playerInput) for (const auto what : {playerInputManager::held::avoidInputActive, playerInputManager::held::inputPausedForExternalComponents}) playerInput->hold(what, this, false);
-    if (!other()) pauseCharacter(false);
-    if (pauseManager) pauseManager->letGoAll(this);
-}
-
-/// What can't be held. A seat or a device that was left meanwhile has put the body right itself.
-void pauseOrResumePlayerControllerAndCameraSystem::pauseCharacter(bool state) {
-    const auto body = playerControllerManager;
-    if (playerIsDriving) {                     // in first person the head is hidden
-        if (headScaleChanged && (state || body->isPlayerDriving())) body->changeHeadScale(!state);
-        return;
-    }
-    if (!usingDevicePreviously) {
-        if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(state);
-        if (headBobManager) {
-            if (state) headBobManager->stopAllHeadbobMovements();
-            if (!state || cameraIsMoved) headBobManager->playOrPauseHeadBob(!state);
-        }
-        if (statesManager) statesManager->checkPlayerStates(false, true, false, true, false, false, true, true);
-    }
-    checkCharacterMesh(state);
-}
-void pauseOrResumePlayerControllerAndCameraSystem::checkCharacterMesh(bool state) {
-    if (!activatePlayerMeshModel) return;
-    const auto body = playerControllerManager;
-    if (body->isPlayerOnFirstPerson()) body->showBodyInOwnView(state);
-    const auto figure = body->getGravityCenter();
-    if (figure && usingDevicePreviously) figure->object().setActive(state || figureWasShown || !body->isUsingDevice());
+/// What can't be held.
+void pauseOrResumePlayerControllerAndCameraSystem::restOnFoot(bool state) {
+    if (playerIsDriving || usingDevicePreviously) return;
+    if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(state);
+    if (headBobManager && cameraIsMoved) headBobManager->playOrPauseHeadBob(!state && !otherMover());
+    if (statesManager) statesManager->checkPlayerStates(false, true, false, true, false, false, true, true);
 }
 
 void pauseOrResumePlayerControllerAndCameraSystem::resumePlayerAfterTimeDelay() { resumeRoutine = resumeAfterDelay(); }
@@ -140,10 +97,15 @@ routine pauseOrResumePlayerControllerAndCameraSystem::resumeAfterDelay() {
 
 // The camera
 
+ref<pauseOrResumePlayerControllerAndCameraSystem> pauseOrResumePlayerControllerAndCameraSystem::otherMover() const {
+    for (const auto& one : world().all<pauseOrResumePlayerControllerAndCameraSystem>())
+        if (one != this && one->playerComponentsPaused && one->previousCameraParent && one->playerControllerManager == playerControllerManager) return one;
+    return {};
+}
 /// Of several that move it, all know where it belongs, and the last one brings it there.
 void pauseOrResumePlayerControllerAndCameraSystem::detachCamera() {
     if (!mainCamera || previousCameraParent) return;
-    const auto mover = other(true);
+    const auto mover = otherMover();
     previousCameraParent = mover ? mover->previousCameraParent : mainCamera->parent();
     previousCameraPosition = mover ? mover->previousCameraPosition : mainCamera->localPosition();
     mainCamera->setParent({});
@@ -152,7 +114,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::detachCamera() {
 void pauseOrResumePlayerControllerAndCameraSystem::attachCamera() {
     cameraRoutine.stop();
     const auto parent = std::exchange(previousCameraParent, nullptr);
-    if (!parent || !mainCamera || other(true)) return;
+    if (!parent || !mainCamera || otherMover()) return;
     mainCamera->setParent(parent);
     mainCamera->setLocalPose(previousCameraPosition, {});
 }
@@ -160,7 +122,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::attachCamera() {
 void pauseOrResumePlayerControllerAndCameraSystem::dropLeftCamera() { if (mainCamera && !playerCameraManager && !mainCamera->parent()) world().destroy(&mainCamera->object()); }
 void pauseOrResumePlayerControllerAndCameraSystem::resetCameraPosition() {
     if (!cameraIsMoved || !playerComponentsPaused) return;
-    if (previousCameraParent && mainCamera && !other(true)) cameraRoutine = flyCameraBack();
+    if (previousCameraParent && mainCamera && !otherMover()) cameraRoutine = flyCameraBack();
     else pauseOrPlayPlayerComponents(false);   // another one moves it on
 }
 routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {

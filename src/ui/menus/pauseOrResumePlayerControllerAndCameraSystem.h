@@ -1,12 +1,7 @@
 #pragma once
+#include "core/borrowedPlayer.h"
 #include "core/eventParameters.h"
 
-class headBob;
-class headTrack;
-class menuPause;
-class playerCamera;
-class playerController;
-class playerInputManager;
 class playerStatesManager;
 
 /// Takes a player's character and camera out of play for a mission's screen, a cutscene or a device, and gives them back.
@@ -61,14 +56,9 @@ protected:
     void switchedOff() override;
 
 private:
-    /// Another one that has the same player, or even moves the camera.
-    ref<pauseOrResumePlayerControllerAndCameraSystem> other(bool movesCamera = false) const;
-    void noteWhatPlayerDoes();
-    void holdPlayer();
-    void holdScreen();
-    void letGo();
-    void pauseCharacter(bool state);
-    void checkCharacterMesh(bool state);
+    ref<pauseOrResumePlayerControllerAndCameraSystem> otherMover() const;   ///< Moves the same camera.
+    void takePlayer();
+    void restOnFoot(bool state);
     void dropLeftCamera();
     void detachCamera();
     void attachCamera();
@@ -76,5 +66,5 @@ private:
     routine flyCameraBack();
 
     routineSlot resumeRoutine, cameraRoutine;
-    bool figureWasShown = true;                // when it was paused
+    borrowedPlayer borrowed;
 };

@@ -45,7 +45,7 @@ void playerWeaponsManager::openOrCloseWeaponAttachmentEditor(bool state, bool di
         if (!state) pauseManager->letGo(menuPause::held::HUD, this);
         else if (disableHUDWhenEditingAttachments) pauseManager->hold(menuPause::held::HUD, this);
     }
-    for (const auto what : {playerController::held::headBob, playerController::held::headTracking}) state ? playerManager->hold(what, this) : playerManager->letGo(what, this);
+    playerManager->hold({playerController::held::headBob, playerController::held::headTracking}, this, state);
     if (headTrackManager) headTrackManager->setSmoothHeadTrackDisableState(state);
     if (grabObjectsManager) grabObjectsManager->enableOrDisableGeneralCursorFromExternalComponent(!state);
     enableOrDisableGeneralWeaponCursor(!state);

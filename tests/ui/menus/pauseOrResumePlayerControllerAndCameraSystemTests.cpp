@@ -95,7 +95,7 @@ TEST_F(pausedPlayer, isSeenAndFreeWhoeverGivesItBackLast) {
     mission->pauseOrPlayPlayerComponents(true);
     mission->pauseOrPlayPlayerComponents(false);
     EXPECT_TRUE(figure->isActive());
-    figure->setActive(false);                  // another one hides it
+    body->hold(playerController::held::body, told);    // another one hides it
     mission->pauseOrPlayPlayerComponents(true);
     EXPECT_TRUE(figure->isActive());
     mission->pauseOrPlayPlayerComponents(false);

@@ -71,7 +71,7 @@ protected:
 
 private:
     std::string here() const;                 // "hall.json: gate: doorSystem.openSpeed: "
-    void noteName(std::string_view);          // for `checkedNames`
+    void noteName(std::string_view, std::string field = {});   // for `checkedNames`; by default where it stands
     void enumeration(const reflection::valueType&, void* to, const dataNode&);
     void list(const reflection::valueType&, void* to, const dataNode&);
     int entryNamed(const reflection::valueType&, void* list, std::string_view name);

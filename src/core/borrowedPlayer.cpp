@@ -1,8 +1,9 @@
-#include "devices/core/borrowedPlayer.h"
+#include "core/borrowedPlayer.h"
 #include "abilities/powers/otherPowers.h"
 #include "camera/headBob.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
+#include "input/playerInputManager.h"
 #include "input/touch/mouseCursorController.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
@@ -10,33 +11,47 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void borrowedPlayer::know(const ref<sceneObject>& who) {
+    if (isTaken() && player == who) return;
+    giveBack();
     player = who;
     controller = partOf(who, &playerComponentsManager::mainPlayerController);
     camera = partOf(who, &playerComponentsManager::mainPlayerCamera);
     head = partOf(who, &playerComponentsManager::mainHeadBob);
     eyes = partOf(who, &playerComponentsManager::mainHeadTrack);
     menus = partOf(who, &playerComponentsManager::mainPauseManager);
+    keys = partOf(who, &playerComponentsManager::mainPlayerInputManager);
     weapons = partOf(who, &playerComponentsManager::mainPlayerWeaponsManager);
     hands = partOf(who, &playerComponentsManager::mainGrabObjects);
     powers = partOf(who, &playerComponentsManager::mainOtherPowers);
 }
 
+/// Holds what is wanted of a list.
+template <class Owner, class What> static void holdWanted(Owner& owner, const ref<component>& by, std::initializer_list<std::pair<What, bool>> list) {
+    for (const auto& [what, wanted] : list) if (wanted) owner.hold(what, by);
+}
+
 void borrowedPlayer::take(const wishes& wanted, const ref<component>& by) {
     if (isTaken() || !controller) return;
     by_ = by;
-    if (head) head->stopAllHeadbobMovements();
-    if (powers && powers->running) powers->stopRun();
-    using held = playerController::held;
-    for (const held what : {held::usingDevice, held::movement, held::look, held::headBob, held::footsteps, held::useIcon}) controller->hold(what, by);
-    takeWeapon(wanted);
     takeBody(wanted);
+    if (wanted.freesHands) takeWeapon(wanted);
+    if (wanted.closesAllKeys) closeKeys(true);
     if (menus) takeScreen(wanted);
 }
+void borrowedPlayer::takeBody(const wishes& wanted) {
+    using held = playerController::held;
+    if (wanted.stands) {
+        if (head) head->stopAllHeadbobMovements();
+        controller->hold({held::movement, held::look, held::headBob, held::footsteps, held::useIcon, wanted.usesThing ? held::usingDevice : held::busy}, by_);
+    }
+    if (wanted.restsKeys) controller->hold({held::actionKeys, held::cameraKeys, held::viewChange, held::wheel}, by_);
+    holdWanted<playerController, held>(*controller, by_, {{held::headTracking, wanted.restsHead}, {held::body, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
+}
 void borrowedPlayer::takeWeapon(const wishes& wanted) {
-    inFirstPerson_ = wanted.keepsWeapon && controller->isPlayerOnFirstPerson();
+    if (powers && powers->running) powers->stopRun();
     if (weapons) {
         weapons->setUsingDeviceState(true);
-        const bool keeps = wanted.keepsWeapon && (inFirstPerson_ || !wanted.onlyInFirstPerson) && (weapons->isUsingWeapons() || weapons->changingWeapon);
+        const bool keeps = wanted.keepsWeapon && (!wanted.onlyInFirstPerson || controller->isPlayerOnFirstPerson()) && (weapons->isUsingWeapons() || weapons->changingWeapon);
         drawsWeapon_ = keeps && wanted.drawsWeaponAgain;
         if (keeps) wanted.atOnce ? weapons->checkIfDisableCurrentWeapon() : weapons->checkIfKeepSingleOrDualWeapon();
         if (wanted.hidesWeaponsCamera && weapons->carryingWeaponInFirstPerson && weapons->weaponsCamera) {
@@ -46,36 +61,26 @@ void borrowedPlayer::takeWeapon(const wishes& wanted) {
     }
     if (hands) hands->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
 }
-void borrowedPlayer::takeBody(const wishes& wanted) {
-    const auto figure = controller->getGravityCenter();
-    if (wanted.hidesBody && figure && figure->object().isActive()) {
-        hiddenBody_ = &figure->object();
-        hiddenBody_->setActive(false);
-    }
-    meshShown_ = wanted.showsMeshInFirstPerson && inFirstPerson_;
-    if (meshShown_) controller->showBodyInOwnView(true);
-}
 void borrowedPlayer::takeScreen(const wishes& wanted) {
     using held = menuPause::held;
-    menus->hold(held::dynamicElements, by_);
-    menus->hold(held::touchZones, by_);
-    if (wanted.hidesAllHUD) menus->hold(held::HUD, by_);
-    else if (wanted.hidesSecondaryHUD) menus->hold(held::secondaryHUD, by_);
-    if (wanted.hidesTouchControls) menus->hold(held::touchControls, by_);
-    if (!wanted.cursor) return;
-    menus->hold(held::cursor, by_);
-    if (const auto& pointer = menus->mouseCursorControllerManager; pointer && wanted.cursorSpeed > 0) cursorSpeed_ = std::exchange(pointer->cursorSpeedOnGame, wanted.cursorSpeed);
+    holdWanted<menuPause, held>(*menus, by_, {
+        {held::dynamicElements, wanted.hidesMarks}, {held::touchZones, wanted.hidesTouchZones}, {held::touchControls, wanted.hidesTouchControls},
+        {held::HUD, wanted.hidesAllHUD}, {held::secondaryHUD, wanted.hidesSecondaryHUD && !wanted.hidesAllHUD}, {held::vehicleHUD, wanted.hidesVehicleHUD},
+        {held::cursor, wanted.cursor}, {held::device, wanted.isMenu}, {held::subMenu, wanted.isMenu}, {held::pauseKey, wanted.closesPauseKey}});
+    const auto& pointer = menus->mouseCursorControllerManager;
+    if (wanted.cursor && pointer && wanted.cursorSpeed > 0) cursorSpeed_ = std::exchange(pointer->cursorSpeedOnGame, wanted.cursorSpeed);
+}
+void borrowedPlayer::closeKeys(bool state) {
+    using held = playerInputManager::held;
+    if (keys) for (const held what : {held::avoidInputActive, held::inputPausedForExternalComponents}) keys->hold(what, by_, state);
 }
 
 void borrowedPlayer::giveBack() {
+    if (!by_) return;
+    closeKeys(false);
     const auto by = std::exchange(by_, nullptr);
-    if (!by) return;
-    if (const auto figure = std::exchange(hiddenBody_, nullptr)) figure->setActive(true);
     if (const auto eye = std::exchange(hiddenWeaponsCamera_, nullptr)) eye->setActive(true);
-    if (controller) {
-        if (std::exchange(meshShown_, false)) controller->showBodyInOwnView(!controller->isPlayerOnFirstPerson());
-        controller->letGoAll(by);
-    }
+    if (controller) controller->letGoAll(by);
     if (weapons) weapons->setUsingDeviceState(false);
     if (weaponLowered_) lowerWeapon(false);
     if (std::exchange(drawsWeapon_, false) && weapons && controller && !controller->isPlayerDead() && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();

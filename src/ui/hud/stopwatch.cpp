@@ -1,0 +1,8 @@
+#include "ui/hud/stopwatch.h"
+#include "platform/time/clock.h"
+
+void stopwatch::frame() {
+    seconds += frameTime();
+    const int whole = toInt(seconds), rest = whole % 60;
+    if (text) text->setText(std::to_string(whole / 60) + (rest < 10 ? ":0" : ":") + std::to_string(rest));
+}
