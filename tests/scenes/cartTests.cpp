@@ -1,7 +1,7 @@
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
 
-/// The playground's soapbox, pushed by a player who stands behind it.
+/// The playground's soapbox, pushed and ridden by a player.
 class cartPlay : public viewTest {
 protected:
     void makePlace() {
@@ -31,4 +31,20 @@ TEST_F(cartPlay, standsOnTopUntilSomebodyPushesItIntoTheCrates) {
     });
     const auto [least, most] = std::ranges::minmax(ends);
     EXPECT_LT(most - least, 0.3f) << testing::PrintToString(ends);
+}
+
+TEST_F(cartPlay, takesAlongWhoeverStandsOnIt) {
+    atAllRates([&] {
+        makePlace();
+        body().setPosition(place() + vector3{0, 0.1f, -0.2f});
+        play(1);
+        EXPECT_LT(length(cart->velocity()), 0.05f);
+        cart->addForce(vector3::forward * 1.5f, forceMode::velocityChange);
+        float farthest = 0;
+        for (int i = 0; i < 40 && place().z < 5; ++i) play(0.1f), farthest = std::max(farthest, length(projectOnPlane(body().position() - place(), vector3::up)));
+        EXPECT_GT(place().z, 4.9f);
+        EXPECT_LT(farthest, 0.5f);
+        play(1);
+        EXPECT_GT(body().position().z, 4.5f);
+    });
 }
