@@ -43,8 +43,10 @@ void health::take(takenHit hit) {
 
 bool health::isRefused(const takenHit& hit) {
     const bool untouchable = invincible && !receivingDamageOverTimeActive;
-    if (!untouchable && !dying && (!dead || receiveDamageEvenDead) && hit.amount > 0) return false;
-    if (useEventOnDamageReceivedWithTemporalInvincibility && !dead && invincible && temporalInvincibilityActive && checkEventsOnTemporalInvincibilityActive
+    const bool canBeHurt = !untouchable && !dying && (!dead || receiveDamageEvenDead);
+    if (canBeHurt && hit.amount > 0) return false;
+    const bool isSpared = !dead && invincible && temporalInvincibilityActive;
+    if (useEventOnDamageReceivedWithTemporalInvincibility && isSpared && checkEventsOnTemporalInvincibilityActive
         && gameTime().time < lastTimeCheckEventsOnTemporalInvincibilityActive + maxDelayBetweenDamageReceivedAndInvincibilityStateActive)
         eventOnDamageReceivedWithTemporalInvincibility();
     return true;
@@ -297,6 +299,7 @@ void health::takeConstantDamageWithoutShield(float damageAmount) {
     hitInfo hit = ownHit(damageAmount);
     hit.damageConstant = true;
     setDamage(hit);
+    updatePlayerStatsManagerValue();           // who took it by its stat hears what it came to
 }
 void health::takeDamageFromDebugDamageSourceTransform(float damageAmount) {
     if (!debugDamageSourceTransform) return;

@@ -23,8 +23,8 @@ void playerController::setOriginalSprintEnabledValue() {
 
 /// Said again of a run that goes on, it shows anew what a crouch, a landing or another view has ended: its wide, shaking view.
 void playerController::setRunnningState(bool state) {
-    const bool goesOn = std::exchange(running, state) && state;
-    if (useEventOnSprint && !goesOn) running ? eventOnStartSprint() : eventOnStopSprint();
+    const bool wasRunning = std::exchange(running, state), goesOn = wasRunning && state;
+    if (useEventOnSprint && wasRunning != state) running ? eventOnStartSprint() : eventOnStopSprint();
     if (useSecondarySprintValues && !goesOn) {
         if (running) setPlayerControllerMovementValues(sprintVelocity, sprintVelocity, sprintJumpPower, sprintAirSpeed, sprintAirControl);
         else resetPlayerControllerMovementValues();
@@ -48,7 +48,9 @@ void playerController::setRunnningState(bool state) {
 // Walk speed
 
 void playerController::inputSetIncreaseMovementSpeedState(bool state) {
-    if (!increaseWalkSpeedEnabled || (state && (!playerActionsInputEnabled || isHeld(held::actionKeys) || !canUseInput() || !isEnabled()))) return;
+    if (!increaseWalkSpeedEnabled) return;
+    const bool heedsKey = playerActionsInputEnabled && !isHeld(held::actionKeys) && canUseInput() && isEnabled();
+    if (state && !heedsKey) return;
     if (!holdButtonToKeepIncreasedWalkSpeed) {
         if (!state) return;
         state = increaseWalkSpeedActive = !increaseWalkSpeedActive;
@@ -141,7 +143,8 @@ void playerController::setCurrentHeadBobState() {
     } else sendHeadBobState(isIdleForLong() ? headbobState::Dynamic_Idle : headbobState::Static_Idle);
 }
 bool playerController::isIdleForLong() const {
-    if (!headBobManager->useDynamicIdle || !canMove || usingDevice || !firstPersonActive || headBobManager->externalShakingActive || headBobPaused) return false;
+    if (!headBobManager->useDynamicIdle || headBobManager->externalShakingActive || headBobPaused) return false;
+    if (!canMove || usingDevice || !firstPersonActive) return false;
     float last = lastTimeMoved;
     if (playerCameraManager) last = std::max(last, playerCameraManager->lastTimeMoved);
     if (weaponsManager) last = std::max(last, weaponsManager->lastTimeFired);
