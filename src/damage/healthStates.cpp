@@ -21,7 +21,7 @@ void health::getHealth(float amount) {
 void health::addHealth(float amount) {
     if (dead) {
         auxHealthAmount = healthAmount;
-        return;
+        return updatePlayerStatsManagerValue();            // who healed it by its stat hears that nothing came of it
     }
     setHealthAmount(std::min(maxHealthAmount, healthAmount + amount));
     checkEventOnHealthValueList(false);
@@ -41,7 +41,8 @@ void health::checkEventOnHealthValueList(bool receivingDamage) {
         const auto currentEventOnHealthValue = eventOnHealthValueList[i];
         eventOnHealthValue& entry = *currentEventOnHealthValue;
         const bool reached = receivingDamage ? healthAmount < entry.minDamageToReceive : healthAmount >= entry.minDamageToReceive;
-        if (!entry.eventEnabled || entry.useEventOnDamageReceived != receivingDamage || (entry.eventActivated && entry.callEventOnce) || !reached) continue;
+        if (!entry.eventEnabled || entry.useEventOnDamageReceived != receivingDamage || !reached) continue;
+        if (entry.eventActivated && entry.callEventOnce) continue;
         if (!receivingDamage && entry.beingCalled) continue;                // it heals
         entry.eventActivated = entry.beingCalled = true;
         entry.eventToCall();

@@ -1,13 +1,15 @@
 #include "ui/hud/keysInText.h"
 #include "blocks/fill.h"
 #include "input/inputManager.h"
+#include "platform/graphics/worldText.h"
 #include "platform/ui/uiText.h"
 #include <cctype>
 
 /// "PageDown" is "Page down" to a player, and some have names of their own.
 static std::string wordsFor(const std::string& key) {
     static constexpr std::pair<std::string_view, std::string_view> own[] = {
-        {"Mouse0", "left mouse"}, {"Mouse1", "right mouse"}, {"Mouse2", "wheel pressed"}, {"LeftShift", "Shift"}, {"LeftControl", "Ctrl"}, {"LeftAlt", "Alt"}, {"Escape", "Esc"}, {"CapsLock", "Caps Lock"}};
+        {"Mouse0", "left mouse"}, {"Mouse1", "right mouse"}, {"Mouse2", "wheel pressed"}, {"LeftShift", "Shift"}, {"LeftControl", "Ctrl"}, {"LeftAlt", "Alt"},
+        {"Escape", "Esc"}, {"CapsLock", "Caps Lock"}};
     for (const auto& [name, words] : own) if (name == key) return std::string(words);
     std::string text;
     for (const char c : key.starts_with("Alpha") ? key.substr(5) : key) {
@@ -31,9 +33,12 @@ std::string keysInText::filled(std::string text) const {
 void keysInText::frame() {
     if (!input) fillFromScene(input);
     const auto text = object().get<uiText>();
-    if (!text || !input) return;
-    const bool isNew = text->text() != shown;
-    if (isNew) written = text->text();
+    const auto sign = object().get<worldText>();
+    if (!input || (!text && !sign)) return;
+    const std::string& now = text ? text->text() : sign->text;
+    const bool isNew = now != shown;
+    if (isNew) written = now;
     if (!std::exchange(menuWasOpen, input->editInputMenuOpened) && !isNew) return;
-    text->setText(shown = filled(written));
+    shown = filled(written);
+    text ? text->setText(shown) : sign->setText(shown);
 }
