@@ -101,7 +101,7 @@ private:
     void findTriggers();
     void findCollisions();
     void tell();
-    bool listens(const placedCollider&, unsigned callbacks) const;
+    bool listens(const placedCollider&, std::uint64_t callbacks) const;
     void happens(callback, const placedCollider& a, const placedCollider& b, const std::vector<contactPoint>* = nullptr);
 
     std::unique_ptr<bulletWorld> bullet_;
@@ -117,7 +117,8 @@ private:
     std::vector<placedJoint*> loose_;         // which wait for one of their bodies
     touchList touches_;
     std::vector<happening> happenings_;
-    vector3 gravity_{0, -9.81f, 0};
+    static constexpr vector3 usualGravity{0, -9.81f, 0};
+    vector3 gravity_ = usualGravity;
     std::vector<bounds> groundChanges_;
     int obstacles_ = 0;
     bool watchesGround_ = false;
