@@ -17,6 +17,17 @@ ref<mapTileBuilder> mapCreator::part(int buildingIndex, int floorIndex, int part
     const auto its = floor(buildingIndex, floorIndex);
     return its && partIndex >= 0 && partIndex < static_cast<int>(its->mapTileBuilderList.size()) ? its->mapTileBuilderList[partIndex] : ref<mapTileBuilder>();
 }
+int mapCreator::partAt(int buildingIndex, int floorIndex, vector3 point) const {
+    const auto its = floor(buildingIndex, floorIndex);
+    int best = -1;
+    float smallest = INFINITY;
+    for (std::size_t i = 0; its && i < its->mapTileBuilderList.size(); ++i) {
+        const auto room = its->mapTileBuilderList[i];
+        const float area = room ? room->areaAround(point) : 0;
+        if (area > 0 && area < smallest) smallest = area, best = static_cast<int>(i);
+    }
+    return best;
+}
 template <class F> void mapCreator::forParts(F act) const {
     for (const auto& each : buildingList) for (const auto& its : each->buildingFloorsList) for (const auto& room : its->mapTileBuilderList) if (room) act(*room, *its);
 }
@@ -24,7 +35,7 @@ template <class F> void mapCreator::forParts(F act) const {
 // Found in the data: buildings lie below it, in their "Building Content" floors, in these rooms
 
 void mapCreator::prepared() {
-    for (const transform* child : object().transform.children()) {
+    for (transform* child : object().transform.children()) {
         const ref<transform> content = child->find("Building Content");
         if (!content) continue;
         const std::string& name = child->object().name;
@@ -46,7 +57,7 @@ void mapCreator::prepared() {
             level.floor = &story;
             level.mapPartsList.clear();
             level.mapTileBuilderList.clear();
-            for (const transform* room : story.transform.children()) {
+            for (transform* room : story.transform.children()) {
                 const auto builder = room->object().get<mapTileBuilder>();
                 if (!builder) continue;
                 builder->mapManager = this;
@@ -54,7 +65,7 @@ void mapCreator::prepared() {
                 builder->mapPartBuildingIndex = building;
                 builder->mapPartFloorIndex = i;
                 builder->mapPartIndex = static_cast<int>(level.mapPartsList.size());
-                if (builder->verticesPosition.empty()) for (const transform* corner : room->children()) if (corner->object().name.starts_with("corner")) builder->verticesPosition.push_back(corner);
+                if (builder->verticesPosition.empty()) for (transform* corner : room->children()) if (corner->object().name.starts_with("corner")) builder->verticesPosition.push_back(corner);
                 level.mapPartsList.push_back(&room->object());
                 level.mapTileBuilderList.push_back(builder);
             }

@@ -3,6 +3,7 @@
 #include "world/map/mapSystem.h"
 
 class mapTileBuilder;
+class material;
 
 /// The plan of a scene: buildings, their floors, and the rooms of each floor. It knows all things on the map and tells the
 /// maps of all players, also of those who come later. Tools for laying out the plan stand in mapCreatorLayout.cpp.
@@ -95,6 +96,7 @@ public:
     std::shared_ptr<buildingInfo> building(int index) const;
     std::shared_ptr<floorInfo> floor(int buildingIndex, int floorIndex) const;
     ref<mapTileBuilder> part(int buildingIndex, int floorIndex, int partIndex) const;
+    int partAt(int buildingIndex, int floorIndex, vector3 point) const;    ///< The smallest room there; -1: none.
     /// A floor and a building are there for as long as any player's map shows them.
     void keepWhatIsShown();
 

@@ -4,6 +4,7 @@
 #include "platform/platform.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapTileBuilder.h"
+#include "world/map/objectiveMark.h"
 #include "world/map/screenObjectivesSystem.h"
 
 // Who it must tell

@@ -6,7 +6,12 @@
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
+#include "platform/graphics/camera.h"
 #include "platform/platform.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiScrollBar.h"
+#include "platform/ui/uiSlider.h"
 #include "save/quickTravelStationSystem.h"
 #include "ui/menuPause.h"
 #include "world/map/mapCreator.h"
@@ -26,7 +31,7 @@ void mapSystem::start() {
         show(mapContent, false);
         return setCompassInitialState();
     }
-    if (!mapCreatorManager || !contains(mapCreatorManager->mapSystemList, ref(this))) searchBuildingList();    // it came after this player
+    if (!mapCreatorManager || !contains(mapCreatorManager->mapSystemList, ref<mapSystem>(this))) searchBuildingList();    // it came after this player
     if (!mapCreatorManager || floors.empty() || std::ranges::any_of(floors, [](const auto& level) { return !level->floor; })) return disableMapSystemWhenNotMapFound();
 
     if (useEventIfMapEnabled) eventIfMapEnabled();
@@ -90,11 +95,11 @@ void mapSystem::fillIndexWindow() {
         const ref<sceneObject> line = oneMore(&first->object(), mapIndexWindowContent);
         line->name = type->typeName;
         const auto words = line->getBelow<uiText>(true);
-        const auto picture = line->getBelow<uiImage>(true), pattern = type->icon ? type->icon->object().getBelow<uiImage>(true) : nullptr;
+        const auto sign = line->getBelow<uiImage>(true), pattern = type->icon ? type->icon->object().getBelow<uiImage>(true) : nullptr;
         write(words, type->typeName);
-        if (picture && pattern) {
-            picture->setPicture(pattern->picture());
-            picture->setColor(pattern->color());
+        if (sign && pattern) {
+            sign->setPicture(pattern->picture());
+            sign->setColor(pattern->color());
         }
         const auto entry = line->getOrAdd<glossaryElement>()->glossaryInfo;
         entry->textName = words;
@@ -166,6 +171,7 @@ void mapSystem::placeWindow(float share) {
     mapWindow->setAnchoredPosition(lerp(mapWindow->anchoredPosition(), place, share));
     mapWindow->setSize(lerp(before, size, share));
     if (mapRender) mapRender->setSize(mapWindow->size());
+    if (const auto shown = usingCircleMap && mapRender ? mapRender->object().get<uiRawImage>() : nullptr) shown->setCornerRadius(lerp(shown->cornerRadius(), mapOpened ? 14 : originalMapScale.x / 2, share));
     mapWindow->settle();
 }
 void mapSystem::hangWindow() {
@@ -185,7 +191,7 @@ routine mapSystem::changeMapPositionRoutine() {
         placeWindow(1);
     }
     if (usingCircleMap && mapRender && mapCircleTransform) {
-        mapRender->object().transform.setParent(mapOpened ? ref(&mapWindow->object().transform) : mapCircleTransform);
+        mapRender->object().transform.setParent(mapOpened ? ref<transform>(&mapWindow->object().transform) : mapCircleTransform);
         mapRender->object().transform.moveToFirst();
     }
 }

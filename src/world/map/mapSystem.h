@@ -132,7 +132,7 @@ private:
 
     void warn(const std::string& text) const { if (showWarningMessages) logWarning(text, this); }
     void removeIcon(std::size_t index);
-    void makeIcon(mapObjectInfo&, const std::string& type, bool ownCompassSettings, const ref<sceneObject>& compassTemplate, float verticalOffset);
+    void makeIcon(const std::shared_ptr<mapObjectInfo>&, const std::string& type, bool ownCompassSettings, const ref<sceneObject>& compassTemplate, float verticalOffset);
     void findFloor(mapObjectInfo&) const;
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;

@@ -1,6 +1,7 @@
 // The bar of directions. It works without a plan, too.
 #include "character/locomotion/playerController.h"
 #include "platform/platform.h"
+#include "platform/ui/uiRect.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapSystem.h"
 
@@ -50,10 +51,11 @@ void mapSystem::updateCompassIcons() {
     const vector3 view = (byBody ? player->transform : body->getPlayerCameraSceneObject()->transform).forward();
     for (const auto& its : compassIconList) {
         if (!its->iconTargetTransform || !its->iconRectTransform) continue;
-        const vector3 to = its->iconTargetTransform->position(), way = normalized({to.x - here.x, 0, to.z - here.z});
+        const vector3 to = its->iconTargetTransform->position(), way = normalized(vector3{to.x - here.x, 0, to.z - here.z});
         const float angle = signedAngle(way, view, vector3::up), apart = distance(way, view) * signOf(angle);
         // A breath doesn't make it tremble.
-        if (its->firstValueAssigned && (std::fabs(its->lastIconAngle - apart) <= 0.01f || std::fabs(its->currentCompassTargetRotation - std::fabs(angle)) <= minDifferenceToUpdateDistanceToObject)) continue;
+        const bool hasMoved = std::fabs(its->currentCompassTargetRotation - std::fabs(angle)) > minDifferenceToUpdateDistanceToObject || its->lastIconAngle * apart < 0;
+        if (its->firstValueAssigned && (std::fabs(its->lastIconAngle - apart) <= 0.01f || !hasMoved)) continue;
         its->lastIconAngle = apart;
         its->firstValueAssigned = true;
         its->currentCompassTargetRotation = std::fabs(angle);

@@ -1,6 +1,9 @@
 // What stands on a map, and what one reads of it.
 #include "blocks/screenParts.h"
+#include "platform/graphics/camera.h"
 #include "platform/platform.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiSlider.h"
 #include "ui/menuPause.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
@@ -23,7 +26,8 @@ static ref<sceneObject> copyInto(const ref<sceneObject>& pattern, const ref<uiRe
     if (made) made->name = pattern->name + "(" + name + ")";
     return made;
 }
-void mapSystem::makeIcon(mapObjectInfo& its, const std::string& type, bool ownCompassSettings, const ref<sceneObject>& compassTemplate, float verticalOffset) {
+void mapSystem::makeIcon(const std::shared_ptr<mapObjectInfo>& made, const std::string& type, bool ownCompassSettings, const ref<sceneObject>& compassTemplate, float verticalOffset) {
+    mapObjectInfo& its = *made;
     const ref<sceneObject> what = its.mapObject;
     bool isKnown = false;
     for (const auto& kind : mapIconTypes) {
@@ -35,7 +39,7 @@ void mapSystem::makeIcon(mapObjectInfo& its, const std::string& type, bool ownCo
         if (const auto icon = copyInto(onCompass, compassElementsParent, what->name)) its.compassIcon = addCompassIcon(what, icon, ownCompassSettings ? verticalOffset : kind->verticalOffset, true);
     }
     if (!isKnown) warn("WARNING: the icon type " + type + " is not configured in the map icon manager, check the configuration in the map system inspector");
-    if (isKnown && useTextInIcons && its.mapIcon) addMapTextIcon(std::make_shared<mapObjectInfo>(its));
+    if (isKnown && useTextInIcons && its.mapIcon) addMapTextIcon(made);
 }
 ref<sceneObject> mapSystem::addMapTextIcon(std::shared_ptr<mapObjectInfo> newMapObject) {
     if (!newMapObject) {
@@ -95,7 +99,7 @@ void mapSystem::addMapObject(bool visibleInAllBuildings, bool visibleInAllFloors
         its->mapPartIndex = mapPartIndex;
         its->isActivated = its->mapPartOwnerFound = true;
     }
-    makeIcon(*its, type, setCustomCompassSettings && useCompassIcon, compassIconTemplate, verticalOffset);
+    makeIcon(its, type, setCustomCompassSettings && useCompassIcon, compassIconTemplate, verticalOffset);
     if (isKnown) return;
 
     if (onMap && !calculateFloorAtStart && !visibleInAllFloors) {

@@ -2,8 +2,10 @@
 #include "blocks/lookInput.h"
 #include "blocks/pointers.h"
 #include "input/playerInputManager.h"
+#include "platform/graphics/camera.h"
 #include "platform/platform.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiScrollBar.h"
 #include "world/map/mapSystem.h"
 
 /// Speeds are measures of a fiftieth of a second.
@@ -27,11 +29,11 @@ void mapSystem::readHands() {
 void mapSystem::begin(const touchRecord& touch) {
     static std::vector<ref<sceneObject>> under;
     elementsAt(touch.position, under);
-    if (!mapRender || !contains(under, ref(&mapRender->object()))) return;
+    if (!mapRender || !contains(under, ref<sceneObject>(&mapRender->object()))) return;
     movingMap = true;
     finger = touch.fingerId;
     beginTouchPosition = touch.position;
-    const auto chosen = std::ranges::find_if(mapObjects, [](const auto& its) { return its->mapIcon && contains(under, ref(&its->mapIcon->object())); });
+    const auto chosen = std::ranges::find_if(mapObjects, [](const auto& its) { return its->mapIcon && contains(under, ref<sceneObject>(&its->mapIcon->object())); });
     if (chosen == mapObjects.end()) return checkCurrentIconPressed(false, nullptr);
     getMapObjectInfo(static_cast<int>(chosen - mapObjects.begin()));
     checkCurrentIconPressed(true, &(*chosen)->mapIcon->object().transform);

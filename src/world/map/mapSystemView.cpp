@@ -2,6 +2,9 @@
 #include "blocks/glide.h"
 #include "platform/graphics/camera.h"
 #include "platform/platform.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiScrollBar.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapSystem.h"
 
@@ -91,6 +94,7 @@ void mapSystem::set2dOr3ddMapView(bool state) {
         currentCameraSize = currentFieldOfView = zoomWhenOpen3d;
         BlendToMatrix(perspective(zoomWhenOpen3d), maxTimeBetweenTransition);
     }
+    if (!state && mapCreatorManager && player) if (const int here = mapCreatorManager->partAt(currentBuildingIndex, currentFloorIndex, player->transform.position()); here >= 0) currentMapPartIndex = here;
     if (setColorOnCurrent3dMapPart && mapCreatorManager) mapCreatorManager->set3dMapPartMeshColor(colorOnCurrent3dMapPart, state, currentBuildingIndex, currentFloorIndex, currentMapPartIndex);
     enableOrDisableAllFloorsFoundMapIcon(!state);
     if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(!state);

@@ -18,6 +18,16 @@ std::vector<vector2> mapTileBuilder::outline() const {
     for (const auto& corner : verticesPosition) if (corner) points.push_back({corner->localPosition().x, corner->localPosition().y});
     return points;
 }
+float mapTileBuilder::areaAround(vector3 point) const {
+    const std::vector<vector2> corners = outline();
+    const vector3 local = object().transform.pointToLocal(point), scale = object().transform.worldScale();
+    bool isInside = false;
+    for (std::size_t i = 0, j = corners.size() - 1; i < corners.size(); j = i++) {
+        const vector2 a = corners[i], b = corners[j];
+        if ((a.y > local.y) != (b.y > local.y) && local.x < (b.x - a.x) * (local.y - a.y) / (b.y - a.y) + a.x) isInside = !isInside;
+    }
+    return isInside ? std::fabs(MVX_Triangulator_Utils(corners).Area() * scale.x * scale.y) : 0;
+}
 void mapTileBuilder::findCenter() {
     vector3 sum;
     int count = 0;

@@ -58,6 +58,7 @@ public:
     void setMapPartIndex(int newIndex) { mapPartIndex = newIndex; }
     void setInternalName(const std::string& nameToConfigure);
     void renameMapPart();
+    float areaAround(vector3 point) const;     ///< Its square metres, if the point is over it; else 0.
     /// For the moment in which a map takes its picture.
     void showOnPicture(bool flat, bool solid);
 

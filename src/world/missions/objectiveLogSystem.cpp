@@ -3,6 +3,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "platform/platform.h"
+#include "platform/ui/uiImage.h"
 #include "ui/menuPause.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveManager.h"

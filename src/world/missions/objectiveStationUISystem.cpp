@@ -5,6 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "devices/core/atDevice.h"
 #include "platform/platform.h"
+#include "platform/ui/uiImage.h"
 #include "ui/menuPause.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveManager.h"
