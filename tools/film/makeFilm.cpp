@@ -1,4 +1,5 @@
-// makeFilm OUT.ogv PICTURES_A_SECOND FRAME.png …: joins pictures of the game into a film. Their sides are rounded down to 16.
+// makeFilm OUT.ogv PICTURES_A_SECOND FRAME.png …: joins pictures of the game, `antipode --film FOLDER`, into a film of half their size.
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
@@ -17,7 +18,13 @@ static picture readPng(const char* path) {
     from.format = PNG_FORMAT_RGB;
     made.pixels.resize(PNG_IMAGE_SIZE(from));
     if (!png_image_finish_read(&from, nullptr, made.pixels.data(), 0, nullptr)) return {};
-    made.width = static_cast<int>(from.width), made.height = static_cast<int>(from.height);
+    made.width = static_cast<int>(from.width) / 2, made.height = static_cast<int>(from.height) / 2;
+    std::vector<unsigned char> half(made.width * made.height * 3);
+    for (int y = 0; y < made.height; ++y) for (int x = 0; x < made.width * 3; ++x) {
+        const unsigned char* c = &made.pixels[(y * 2 * from.width + x / 3 * 2) * 3 + x % 3];
+        half[y * made.width * 3 + x] = static_cast<unsigned char>((c[0] + c[3] + c[from.width * 3] + c[from.width * 3 + 3]) / 4);
+    }
+    made.pixels = std::move(half);
     return made;
 }
 
@@ -25,10 +32,11 @@ int main(int count, char** words) {
     if (count < 4) return std::fputs("makeFilm OUT.ogv PICTURES_A_SECOND FRAME.png ...\n", stderr), 2;
     const picture first = readPng(words[3]);
     if (first.width < 16) return std::fprintf(stderr, "%s is no picture\n", words[3]), 1;
-    const int width = first.width / 16 * 16, height = first.height / 16 * 16;
+    const int width = (first.width + 15) / 16 * 16, height = (first.height + 15) / 16 * 16;    // the encoder wants whole blocks
     th_info info;
     th_info_init(&info);
-    info.frame_width = info.pic_width = width, info.frame_height = info.pic_height = height;
+    info.frame_width = width, info.frame_height = height;
+    info.pic_width = first.width, info.pic_height = first.height;
     info.fps_numerator = std::atoi(words[2]), info.fps_denominator = 1;
     info.pixel_fmt = TH_PF_420;
     info.quality = 40;
@@ -55,9 +63,9 @@ int main(int count, char** words) {
     std::vector<unsigned char> bright(width * height), blue(width * height / 4), red(width * height / 4);
     for (int n = 3; n < count; ++n) {
         const picture p = n == 3 ? first : readPng(words[n]);
-        if (p.width < width || p.height < height) return std::fprintf(stderr, "%s has another size\n", words[n]), 1;
+        if (p.width != first.width || p.height != first.height) return std::fprintf(stderr, "%s has another size\n", words[n]), 1;
         for (int y = 0; y < height; ++y) for (int x = 0; x < width; ++x) {
-            const unsigned char* c = &p.pixels[(y * p.width + x) * 3];
+            const unsigned char* c = &p.pixels[(std::min(y, p.height - 1) * p.width + std::min(x, p.width - 1)) * 3];
             bright[y * width + x] = static_cast<unsigned char>(16 + (66 * c[0] + 129 * c[1] + 25 * c[2] + 128) / 256);
             if (x % 2 || y % 2) continue;
             blue[y / 2 * (width / 2) + x / 2] = static_cast<unsigned char>(128 + (-38 * c[0] - 74 * c[1] + 112 * c[2] + 128) / 256);

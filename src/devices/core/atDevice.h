@@ -9,7 +9,7 @@
 /// Whether it is in use after the use that has just come.
 inline bool isUsedNow(const sceneObject& thing, bool wasUsed) {
     const auto adapter = thing.get<electronicDevice>();
-    return adapter && !adapter->useOnlyForTrigger ? adapter->usingDevice : !wasUsed;
+    return adapter ? adapter->usingDevice : !wasUsed;
 }
 /// Its screen was closed: whoever has the thing leaves it the usual way, which tells the thing. False: nobody had it.
 inline bool leaveThing(const ref<sceneObject>& thing, const ref<sceneObject>& user) {
