@@ -58,6 +58,7 @@ void physicsSystem::findRiders(bool also) {
         solid* both[] = {static_cast<solid*>(m.getBody0()->getUserPointer()), static_cast<solid*>(m.getBody1()->getUserPointer())};
         for (const int k : {0, 1}) if (both[k]->isDynamic()) both[k]->standOn(*both[1 - k], m, k ? -1.f : 1.f);
     }
+    if (!wheels_.empty()) eachBody([](solid& s) { if (!s.wheels.empty()) s.standOnWheels(); });
     eachBody([&](solid& s) {
         if (!s.isDynamic() || (also && s.carrier)) return;
         solid* ground = s.isAtRest() ? s.under : nullptr;  // a moving parent takes it along already

@@ -76,6 +76,7 @@ void physicsSystem::leave(rigidBody& b) {
     at(s->place).body = nullptr;
     letGo(*s);
     takeOut(*s);
+    while (!s->wheels.empty()) hang(*s->wheels.back(), nullptr);
     for (placedCollider* c : s->parts) c->part = nullptr, note(*c);
     noteBelow(s->place);
     delete s;
@@ -140,7 +141,7 @@ void physicsSystem::sceneCleared() {
     for (placedCollider* c : colliders_) if (c && c->part) note(*c->part);
     eachBody([this](solid& s) { note(s); });
     gravity_ = usualGravity;
-    between_ = false;
+    seen_ = 1;
     whole_ = true;
     seconds_ = 0;
 }

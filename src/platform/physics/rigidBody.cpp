@@ -1,4 +1,5 @@
 #include "platform/physics/inside/physicsSystem.h"
+#include "platform/physics/queries.h"
 
 static physicsSystem& physics() { return physicsSystem::get(); }
 static constexpr float lightest = 1e-3f;
@@ -74,6 +75,20 @@ void rigidBody::setCenterOfMass(vector3 local) {
     if (solid_) physics().reshape(*solid_);
 }
 vector3 rigidBody::worldCenterOfMass() const { return object().transform.position() + object().transform.directionToWorld(centerOfMass()); }
+float rigidBody::inertia(vector3 axis) const {
+    if (!solid_ || isKinematic) return endless;
+    physics().settle();
+    const btVector3 local = toBullet(normalized(object().transform.directionToLocal(axis))) * btMatrix3x3(solid_->frame.getRotation());
+    const btVector3& ease = solid_->bullet.getInvInertiaDiagLocal();
+    return ease.isZero() ? endless : (local * local).dot({1 / ease.x(), 1 / ease.y(), 1 / ease.z()});
+}
+
+void rigidBody::setWeight(vector3 a) {
+    if (!usable(a, *this) || (ownWeight_ && *ownWeight_ == a)) return;
+    ownWeight_ = a;
+    wakeUp();
+}
+void rigidBody::resetWeight() { if (std::exchange(ownWeight_, {})) wakeUp(); }
 
 void rigidBody::push(vector3 f, forceMode mode) {
     if (!solid_ || isKinematic || !usable(f, *this)) return;

@@ -42,6 +42,11 @@ public:
     vector3 centerOfMass() const;             ///< In its own frame; where its colliders have it, unless it was set.
     vector3 worldCenterOfMass() const;
     void setCenterOfMass(vector3 local);
+    float inertia(vector3 axis) const;        ///< About an axis of the world through its centre of mass; endless when it cannot turn.
+
+    /// Its own pull in place of the scene's, an acceleration; `useGravity` switches either. Another one wakes it.
+    void setWeight(vector3 acceleration);
+    void resetWeight();                       ///< The scene's again.
 
     void addForce(vector3, forceMode = forceMode::force);
     void addForceAt(vector3 force, vector3 point, forceMode = forceMode::force);
@@ -69,6 +74,6 @@ private:
     struct pushes { vector3 acceleration, change, torque, angularImpulse, angularAcceleration, angularChange; };
     pushes pending_;                          // until the next step
     bool pushed_ = false;
-    std::optional<vector3> ownCenterOfMass_;
+    std::optional<vector3> ownCenterOfMass_, ownWeight_;
     solid* solid_ = nullptr;                  // in the physics; none while switched off
 };

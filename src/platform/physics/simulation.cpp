@@ -1,6 +1,7 @@
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/inside/placedJoint.h"
+#include "platform/physics/inside/placedWheel.h"
 
 // One step: what pushes the bodies, Bullet's turn, and what became of them.
 
@@ -9,7 +10,7 @@ static btVector3 limited(btVector3 v, float most) { return v.length2() > most * 
 void physicsSystem::push(solid& s, float step) {
     rigidBody& b = *s.owner;
     btRigidBody& r = s.bullet;
-    if (b.pushed_) r.activate(true);
+    if (b.pushed_ || (!r.isActive() && std::ranges::any_of(s.wheels, &placedWheel::isDisturbed))) r.activate(true);
     s.woke = r.isActive();
     s.velocityBefore.setZero();
     if (!s.woke) return;
@@ -25,7 +26,7 @@ void physicsSystem::push(solid& s, float step) {
     s.velocityBefore = toBullet(b.velocity_) + s.drift.way;
     r.setLinearVelocity(speed * r.getLinearFactor() + s.drift.way);
     r.setAngularVelocity(spin * r.getAngularFactor() + s.drift.turn);
-    s.weight = toBullet(pending.acceleration + (b.useGravity ? gravity_ : vector3()));
+    s.weight = toBullet(pending.acceleration + (b.useGravity ? b.ownWeight_.value_or(gravity_) : vector3()));
     r.applyCentralForce((toBullet(pending.change) / step + s.weight) * b.mass());
     r.applyTorque(toBullet(pending.torque + pending.angularImpulse / step));
     const vector3 spinChange = pending.angularChange + pending.angularAcceleration * step;
@@ -63,11 +64,13 @@ void physicsSystem::simulate(float step) {
     if (std::exchange(newSurfaces_, false)) bullet_->refreshSurfaces();
     const std::optional<float> frames = std::exchange(seconds_, {});
     for (solid* s : movers_) s->measure(frames, step), move(*s);
+    hangWheels();
     eachBody([&](solid& s) {
         if (!s.isDynamic()) return;
         if (!s.isAtRest()) s.measure(frames, step);
         push(s, step);
     });
+    if (!wheels_.empty()) eachBody([&](solid& s) { if (!s.wheels.empty() && s.isDynamic() && s.woke && s.inWorld) roll(s, step); });
     bullet_->simulation.stepSimulation(step, 0);
 
     eachBody([this](solid& s) {
@@ -99,12 +102,12 @@ void physicsSystem::simulate(float step) {
 void physicsSystem::show(float fraction) {
     settle();                                 // what the game moved since then counts
     eachBody([&](solid& s) { if (s.isOnItsWay()) s.show(fraction); });
-    between_ = fraction < 1;
+    seen_ = fraction;
 }
 void physicsSystem::beforeSteps() {
     carry();
     settle();                                 // as moved in frames
-    if (between_) show(1);
+    if (seen_ < 1) show(1);
 }
 void physicsSystem::afterSteps() {
     seconds_ = seconds_.value_or(0) + frameTime();  // which the callbacks that follow fill

@@ -248,6 +248,45 @@ TEST_F(bodies, whatGlidesDoesNotStumbleOverSeams) {
     }
 }
 
+TEST_F(bodies, fallWhereTheirOwnWeightPullsThemAndSleepThere) {
+    floor();
+    box("ceiling", {0, 10.5f, 0}, {100, 1, 100});
+    const auto b = free(box("crate", {0, 5, 0}));
+    b->setWeight({0, 4, 0});
+    seconds(0.5f);
+    EXPECT_NEAR(b->velocity().y, 2, 0.01f);
+    seconds(5);
+    EXPECT_NEAR(placeOf(*b).y, 9.5f, 0.001f);
+    ASSERT_TRUE(b->isAsleep());
+    b->setWeight({0, 4, 0});
+    EXPECT_TRUE(b->isAsleep());
+    b->setWeight({0, -1, 0});
+    seconds(0.5f);
+    EXPECT_NEAR(b->velocity().y, -0.5f, 0.01f);
+    b->setUseGravity(false);
+    seconds(0.5f);
+    EXPECT_NEAR(b->velocity().y, -0.5f, 0.01f);
+    b->setUseGravity(true);
+    b->resetWeight();
+    seconds(5);
+    EXPECT_NEAR(placeOf(*b).y, 0.5f, 0.001f);
+}
+
+TEST_F(bodies, tellHowHardTheyAreToTurn) {
+    const auto b = free(box("beam", {}, {1, 1, 4}));
+    b->setUseGravity(false);
+    b->setMass(12);
+    b->object().transform.turn({0, 90, 0});   // now it is long along x
+    EXPECT_NEAR(b->inertia({3, 0, 0}), 2, 0.05f);   // mass × (side² + side²) ÷ 12
+    EXPECT_NEAR(b->inertia(vector3::up), 17, 0.1f);
+    EXPECT_NEAR(b->inertia(vector3::forward), 17, 0.1f);
+    b->addTorque({0, 17 / step, 0});
+    frames(1);
+    EXPECT_NEAR(b->angularVelocity().y, 1, 0.01f);
+    b->setFreezeRotation(true);
+    EXPECT_EQ(b->inertia(vector3::up), endless);
+}
+
 TEST_F(bodies, bouncyOnesComeBack) {
     floor();
     const auto s = ball("ball", {0, 2.5f, 0});

@@ -7,6 +7,8 @@
 class bulletWorld;
 class joint;
 class placedJoint;
+class placedWheel;
+class wheelCollider;
 
 /// The physics' part in a frame. Changes are only noted when they happen; `settle` carries them out before the next
 /// query or step.
@@ -26,6 +28,8 @@ public:
     void leave(rigidBody&);
     void enter(joint&);
     void leave(joint&);
+    void enter(wheelCollider&);
+    void leave(wheelCollider&);
     void rejoin(placedJoint&);                ///< It gives way otherwise now.
     void reshape(placedCollider&);            ///< Its shape is another now.
     void reshape(solid&);                     ///< Its mass or its centre is.
@@ -37,6 +41,9 @@ public:
 
     const placedCollider* numbered(int number) const { return colliders_[number]; }
     static unsigned orderOf(const collider& c) { return c.placed_ ? c.placed_->order : 0; }
+
+    /// How much of what moved in that step frames see by now.
+    float seenPart(unsigned step) const { return step == steps_ ? seen_ : 1; }
 
     bulletWorld& bullet() { settle(); return *bullet_; }
 
@@ -82,6 +89,9 @@ private:
     void loosen(placedJoint&);
     void loosen(solid&);                      // Bullet must not meet a joint without its body
     void settleJoints();
+    void hang(placedWheel&, solid*);
+    void hangWheels();
+    void roll(solid&, float step);
     void wakeAround(const btVector3& low, const btVector3& high);
     void wakeAround(solid&);
     template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.solid_); }
@@ -115,6 +125,7 @@ private:
     std::vector<placedCollider*> noted_;
     std::vector<solid*> notedSolids_;
     std::vector<placedJoint*> loose_;         // which wait for one of their bodies
+    memberList<wheelCollider> wheels_;
     touchList touches_;
     std::vector<happening> happenings_;
     static constexpr vector3 usualGravity{0, -9.81f, 0};
@@ -123,6 +134,7 @@ private:
     int obstacles_ = 0;
     bool watchesGround_ = false;
     unsigned order_ = 0, steps_ = 1;
-    bool jointsToMake_ = false, unordered_ = false, between_ = false, whole_ = true, newSurfaces_ = false, swayed_ = false, newMovers_ = false, empty_ = false;
+    bool jointsToMake_ = false, unordered_ = false, whole_ = true, newSurfaces_ = false, swayed_ = false, newMovers_ = false, empty_ = false;
+    float seen_ = 1;                          // of the last step, by frames
     std::optional<float> seconds_ = 0;        // covered by the frames since the last one that had a step
 };

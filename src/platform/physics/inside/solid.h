@@ -14,6 +14,7 @@ public:
     btRigidBody bullet;
     std::vector<placedCollider*> parts;       ///< All its colliders, triggers too.
     std::vector<class placedJoint*> joints;   ///< Which tie it to others while it is in the world.
+    std::vector<class placedWheel*> wheels;
     solid* above = nullptr;                   ///< The nearest body of which its object is a descendant.
     int depth = 0;                            ///< Of its object in the scene.
 
@@ -38,6 +39,7 @@ public:
     solid* under = nullptr;                   ///< While carriers are looked for: what it stands on itself …
     float aside = 0;                          ///< … and how far beside its middle.
     void standOn(solid& ground, const btPersistentManifold&, float sign);  ///< If it does, and nothing is more `under` it.
+    void standOnWheels();
     motion driftOn(const solid& carrier) const;
 
     bool isDynamic() const { return owner && !owner->isKinematic; }
