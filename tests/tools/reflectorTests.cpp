@@ -70,8 +70,8 @@ TEST_F(reflector, followsTemplatesThatDeriveFromTemplates) {
     const std::string templates = R"(
 class part : public component {};
 template <class T> class plain : public part { public: T value{}; };
-template <class T> class scaled : public plain<T> { public: float scale = 1; %s };
-class length : public scaled<float> {};)";
+template <class T> class sized : public plain<T> { public: float scale = 1; %s };
+class length : public sized<float> {};)";
     const auto with = [&](const std::string& member) { return std::string(templates).replace(templates.find("%s"), 2, member); };
     const std::string tables = tablesOf(with(""));
     EXPECT_THAT(said, "");
