@@ -36,7 +36,8 @@ std::shared_ptr<vehicleHUDElements> playerHUDManager::getHudElements() {
     return hudElements;
 }
 /// Menus that close show all again, but who walks has no vehicle to look after.
-void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setActive(vehicleHUD, state && currentVehicleHUDManager && currentVehicleHUDManager->showVehicleHUD); }
+void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setActive(vehicleHUD, state && showsVehicle()); }
+bool playerHUDManager::showsVehicle() const { return currentVehicleHUDManager && currentVehicleHUDManager->showVehicleHUD; }
 void playerHUDManager::setCurrentVehicleHUD(ref<sceneObject> vehicle) {
     currentVehicle = vehicle;
     currentVehicleHUDManager = on<vehicleHUDManager>(vehicle);

@@ -356,10 +356,12 @@ void IKDrivingSystem::ejectVehiclePassengers(bool ejectPassenger, float ejectFor
     if (vehicleDestroyed) CollidersStateRoutine = letPassengersPass(limbs);
 }
 routine IKDrivingSystem::letPassengersPass(std::vector<ref<collider>> limbs) {
-    HUDManager->ignoreCollisionWithVehicleColliderList(limbs, true);
-    co_await seconds(limbs.empty() ? 0.5 : 1);
-    HUDManager->ignoreCollisionWithVehicleColliderList(limbs, false);
-    if (!limbs.empty()) co_await seconds(0.5);
+    if (!limbs.empty()) {
+        HUDManager->ignoreCollisionWithVehicleColliderList(limbs, true);
+        co_await seconds(1);
+        HUDManager->ignoreCollisionWithVehicleColliderList(limbs, false);
+    }
+    co_await seconds(0.5);
     HUDManager->setVehiceColliderWithMeshListLayer("Default");
 }
 

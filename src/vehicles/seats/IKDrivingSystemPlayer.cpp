@@ -48,10 +48,10 @@ void IKDrivingSystem::takeWheel(passengerComponents& who) {
         vehicleCameraManager->setCheckCameraShakeActiveState(true);
     }
     if (actionManager) actionManager->enableOrDisableInput(true, who.currentPassenger);
-    if (who.pauseManager) who.pauseManager->hold(menuPause::held::HUD, this);
     if (const auto& hud = who.mainPlayerHUDManager) {
         hud->setControlList(actionManager);
         hud->setCurrentVehicleHUD(vehicle);
+        hud->enableOrDisableHUD(false);
         if (HUDManager->showVehicleHUD) {
             hud->enableOrDisableVehicleHUD(true);
             HUDManager->getHUDBars(hud, hud->getHudElements(), true);
@@ -79,6 +79,7 @@ void IKDrivingSystem::leaveWheel(passengerComponents& who) {
         HUDManager->getHUDBars(hud, hud->getHudElements(), false);
         hud->enableOrDisableVehicleHUD(false);
         hud->setCurrentVehicleHUD(nullptr);
+        hud->enableOrDisableHUD(true);
     }
     const auto keys = activateActionScreen ? partOf(who.currentPassenger, &playerComponentsManager::mainPlayerInputManager) : nullptr;
     if (keys) keys->enableOrDisableActionScreen(actionScreenName, false);
