@@ -57,7 +57,8 @@ void inventoryQuickAccessSlotsSystem::showKeys() {
 }
 /// Who has chosen a firearm and fires means it, not his fists.
 void inventoryQuickAccessSlotsSystem::fireDrawsChosen(bool state) {
-    if (std::exchange(chosenWaits, state) != state) mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed = state;
+    if (state == chosenWaits || (state && mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed)) return;      // his trigger does so anyway
+    chosenWaits = mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed = state;
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     if (chosenWaits && (mainPlayerWeaponsManager->isUsingWeapons() || !mainPlayerWeaponsManager->isWeaponsModeActive())) fireDrawsChosen(false);

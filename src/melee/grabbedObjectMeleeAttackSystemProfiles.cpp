@@ -27,7 +27,7 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
         if (kind->setNewMovementID) body.setPlayerStatusIDValue(kind->movementIDUsed);
         if (kind->setSprintEnabledStateWithWeapon) {
             if (!kind->sprintEnabledStateWithWeapon && body.isPlayerRunning()) body.stopSprint();
-            body.setSprintEnabledState(kind->sprintEnabledStateWithWeapon);
+            kind->sprintEnabledStateWithWeapon ? body.setSprintEnabledState(true) : body.hold(playerController::held::sprint, this);
         }
     }
     const ref<sceneObject> thing = &weapon->object();
@@ -48,7 +48,7 @@ void grabbedObjectMeleeAttackSystem::undoProfile() {
     if (body.getCurrentStrafeIDValue() == kind->strafeIDUsed) body.setCurrentStrafeIDValue(0);
     if (kind->setNewCrouchID && body.getCurrentCrouchIDValue() == kind->crouchIDUsed) body.setCurrentCrouchIDValue(0);
     if (kind->setNewMovementID && body.playerStatusID == kind->movementIDUsed) body.resetPlayerStatusID();
-    if (kind->setSprintEnabledStateWithWeapon) body.setOriginalSprintEnabledValue();
+    if (kind->setSprintEnabledStateWithWeapon) kind->sprintEnabledStateWithWeapon ? body.setOriginalSprintEnabledValue() : body.letGo(playerController::held::sprint, this);
     if (kind->toggleStrafeModeIfRunningActive) body.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(false);
 }
 void grabbedObjectMeleeAttackSystem::tellOfDrop(const grabbedWeaponInfo& kind, ref<sceneObject> weaponObject) {

@@ -18,7 +18,7 @@ void playerController::changeSprintFovThirdPerson(bool value) { if (playerCamera
 void playerController::stopShakeCamera() { if (playerCameraManager) playerCameraManager->stopShakeCamera(); }
 void playerController::setOriginalSprintEnabledValue() {
     if (!original.sprintEnabled) stopRun();
-    sprintEnabled = original.sprintEnabled;
+    setSprintEnabledState(original.sprintEnabled);
 }
 
 /// Said again of a run that goes on, it shows anew what a crouch, a landing or another view has ended: its wide, shaking view.
@@ -63,7 +63,7 @@ void playerController::inputToggleWalkAndRun() {
     else original.walkSpeed = previousWalkSpeedValue;
     setOriginalWalkSpeed();
     increaseWalkSpeedValue = 1;
-    sprintEnabled = !toggleWalkRunState && original.sprintEnabled;
+    setSprintEnabledState(!toggleWalkRunState && original.sprintEnabled);
 }
 void playerController::setIncreaseWalkSpeedValue(float newValue) {
     increaseWalkSpeedValue = newValue;
@@ -79,11 +79,11 @@ void playerController::setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveSt
     if (std::exchange(currentStrafeModeExternallyActive, false)) lookAlwaysInCameraDirection = true;
 }
 void playerController::setWalkBydefaultFromEditor() {
-    walkSpeed = 0.5f;
-    sprintEnabled = false;
+    setWalkSpeedValue(0.5f);
+    setSprintEnabledState(false);
 }
 void playerController::setRunAndWalkToggleBydefaultFromEditor() {
-    sprintEnabled = false;
+    setSprintEnabledState(false);
     increaseWalkSpeedValue = 0.5f;
 }
 

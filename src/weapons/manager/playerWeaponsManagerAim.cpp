@@ -50,16 +50,16 @@ void playerWeaponsManager::aimCurrentWeapon(bool state) {
 void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     if (!state) return leaveAim();
     const bool isMeantNow = aimModeInputPressed && isUsingFreeFireMode();  // it was up for a shot only
-    const bool isLow = isPlayerCrouching();
-    if ((aimingInThirdPerson && !isMeantNow) || !weaponsModeActive || !standUpForWeapon()) return;
-    if (upperBodyRotationManager && isLow) upperBodyRotationManager->roseToAim = true;
-    if (isMeantNow) disableFreeFireModeState();
+    if ((aimingInThirdPerson && !isMeantNow) || !weaponsModeActive) return;
     const auto isCarried = [](const IKWeaponSystem& weapon) { return weapon.weaponSystemManager->carryingWeapon(); };     // one of a pair may hang on its holster
     bool handsAreThere = isUsingWeapons();
     forEachCurrent([&](IKWeaponSystem& weapon) {
         if (isCarried(weapon)) handsAreThere = handsAreThere && (!usingDualWeapon ? weapon.isWeaponHandsOnPositionToAim() : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
     });
-    if (!handsAreThere) return;
+    const bool isLow = isPlayerCrouching();
+    if (!handsAreThere || !standUpForWeapon()) return;
+    if (upperBodyRotationManager && isLow) upperBodyRotationManager->roseToAim = true;
+    if (isMeantNow) disableFreeFireModeState();
     aimingInThirdPerson = true;
     checkPlayerCanJumpWhenAimingState();
     enableOrDisableGrabObjectsManager(true);
@@ -111,6 +111,7 @@ void playerWeaponsManager::leaveAim() {
         activateOrDeactivateAimMode(false);
         setAimAssistInThirdPersonState();
         if (std::exchange(startedToRun, false) && stopRunIfPreviouslyNotRunning && playerManager) playerManager->stopRun();
+        if (playerManager && playerManager->running) playerManager->setRunnningState(true);     // its wide view was that of the aim
     } else {
         changeCameraFov(false);
         if (playerManager) playerManager->enableOrDisableAiminig(false);

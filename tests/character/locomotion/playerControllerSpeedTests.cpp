@@ -140,4 +140,10 @@ TEST_F(speed, ofARunIsSeenWhateverCameBetween) {
         EXPECT_EQ(rig().mainCamera->fieldOfView, wide);
         EXPECT_TRUE(rig().settings.shakingCameraActive);
     }
+    tap(G);
+    play(2);
+    hold({Mouse1}, 0.7f);
+    play(1);
+    ASSERT_TRUE(player().running);
+    EXPECT_EQ(rig().mainCamera->fieldOfView, wide) << "after an aim";
 }
