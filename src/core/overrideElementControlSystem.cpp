@@ -78,8 +78,8 @@ bool overrideElementControlSystem::isFree(const ref<overrideInputManager>& input
     return place && (mainCamera->parent() == place || !place->object().getBelow<camera>(true));
 }
 bool overrideElementControlSystem::canSteer() const {
-    return mainCamera && playerCameraManager && object().isActiveInScene() && !playerControllerManager->isPlayerDead() && !playerControllerManager->isPlayerDriving()
-        && !playerControllerManager->isCharacterUsedByAI();
+    if (!mainCamera || !playerCameraManager || !object().isActiveInScene()) return false;
+    return !playerControllerManager->isPlayerDead() && !playerControllerManager->isPlayerDriving() && !playerControllerManager->isCharacterUsedByAI();
 }
 
 bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objectToControl) {
@@ -186,7 +186,8 @@ void overrideElementControlSystem::stopCurrentOverrideControl() {
 }
 bool overrideElementControlSystem::isThingGone() const {
     const auto isThere = [](const ref<sceneObject>& o) { return o && o->isActiveInScene() && !applyDamage::checkIfDead(o); };
-    return !isThere(currentCharacter) || (isDefaultController && !isThere(carried.thing)) || !currentOverrideInputManager || !currentOverrideCameraController;
+    const bool isThingGone = isDefaultController && !isThere(carried.thing);
+    return !isThere(currentCharacter) || isThingGone || !currentOverrideInputManager || !currentOverrideCameraController;
 }
 /// Nobody sits in it, but it has him at the wheel. He leaves it as any other.
 bool overrideElementControlSystem::driveFromAfar(const ref<vehicleHUDManager>& vehicle) {

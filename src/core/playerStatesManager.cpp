@@ -24,7 +24,8 @@ void playerStatesManager::start() {
 void playerStatesManager::checkEventOnSystemDisabled() { if (useEventIfSystemDisabled) eventIfSystemDisabled(); }
 
 bool playerStatesManager::playerIsBusy() const {
-    return playerManager && (playerManager->isPlayerDriving() || playerManager->isUsingDevice() || playerManager->isUsingSubMenu() || playerManager->isPlayerMenuActive());
+    if (!playerManager) return false;
+    return playerManager->isPlayerDriving() || playerManager->isUsingDevice() || playerManager->isUsingSubMenu() || playerManager->isPlayerMenuActive();
 }
 
 // Player modes
@@ -34,7 +35,8 @@ static bool handsAreBusy(const playerStatesManager& of) {
     const auto weapons = of.weaponsManager;
     if (!weapons || weapons->drawKeepWeaponWhenModeChanged) return false;
     const bool betweenTwo = weapons->changingWeapon || weapons->changingDualWeapon || weapons->changingSingleWeapon;
-    return betweenTwo || weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson || weapons->aimingInFirstPerson;
+    if (betweenTwo) return true;
+    return weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson || weapons->aimingInFirstPerson;
 }
 void playerStatesManager::setNextPlayerMode() {
     if (handsAreBusy(*this) || !playerModes.canChoose()) return;

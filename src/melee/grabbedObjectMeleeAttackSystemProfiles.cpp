@@ -92,7 +92,9 @@ ref<transform> grabbedObjectMeleeAttackSystem::getCustomGrabbedWeaponReferencePo
 ref<transform> grabbedObjectMeleeAttackSystem::getCustomReferencePositionToKeepObject() const {
     return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->useCustomReferencePositionToKeepObject ? currentGrabbedWeaponInfo->customReferencePositionToKeepObject : nullptr;
 }
-void grabbedObjectMeleeAttackSystem::placeWeaponAt(const ref<transform>& pose) { if (pose && currentGrabbedObjectTransform) currentGrabbedObjectTransform->setLocalPose(pose->localPosition(), pose->localRotation()); }
+void grabbedObjectMeleeAttackSystem::placeWeaponAt(const ref<transform>& pose) {
+    if (pose && currentGrabbedObjectTransform) currentGrabbedObjectTransform->setLocalPose(pose->localPosition(), pose->localRotation());
+}
 void grabbedObjectMeleeAttackSystem::checkGrabbedMeleeWeaponLocalPositionRotationValues() { placeWeaponAt(getCustomGrabbedWeaponReferencePosition()); }
 void grabbedObjectMeleeAttackSystem::checkKeepMeleeWeaponLocalPositionRotationValues() { placeWeaponAt(getCustomReferencePositionToKeepObject()); }
 std::string grabbedObjectMeleeAttackSystem::getCurrentMeleeWeaponTypeName() const { return currentGrabbedWeaponInfo ? currentGrabbedWeaponInfo->Name : std::string(); }
@@ -118,12 +120,15 @@ void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeaponWithoutCheckingInputAc
     if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) mainMeleeWeaponsGrabbedManager->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
 }
 void grabbedObjectMeleeAttackSystem::checkToKeepWeapon() { if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeapon(); }
-void grabbedObjectMeleeAttackSystem::checkToKeepWeaponWithoutCheckingInputActive() { if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeaponWithoutCheckingInputActive(); }
+void grabbedObjectMeleeAttackSystem::checkToKeepWeaponWithoutCheckingInputActive() {
+    if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeaponWithoutCheckingInputActive();
+}
 
 // Aimed cuts
 
 void grabbedObjectMeleeAttackSystem::inputEnableOrDisableCuttingMode() {
-    if ((now != states::ready && now != states::cutting) || playerIsBusy() || !currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canActivateCuttingMode) return;
+    if ((now != states::ready && now != states::cutting) || playerIsBusy()) return;
+    if (!currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canActivateCuttingMode) return;
     enableOrDisableCuttingMode(!cuttingModeActive);
 }
 void grabbedObjectMeleeAttackSystem::enableOrDisableCuttingMode(bool state) {

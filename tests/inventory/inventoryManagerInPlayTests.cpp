@@ -41,7 +41,6 @@ protected:
     }
     void tapOn(int place) { bar->selectQuickAccessSlotByPressingSlot(bar->quickAccessSlotInfoList[place - 1]->slot); }
     void choose(const std::string& name) { pockets->setCurrentInventoryObject(pockets->inventoryList.at(pockets->getInventoryObjectIndexByName(name))); }
-    scriptedInput hands;
     ref<inventoryQuickAccessSlotsSystem> bar;
     ref<playerWeaponsManager> arms;
     ref<meleeWeaponsGrabbedManager> blades;

@@ -48,7 +48,9 @@ void playerController::setRunnningState(bool state) {
 // Walk speed
 
 void playerController::inputSetIncreaseMovementSpeedState(bool state) {
-    if (!increaseWalkSpeedEnabled || (state && (!playerActionsInputEnabled || isHeld(held::actionKeys) || !canUseInput() || !isEnabled()))) return;
+    if (!increaseWalkSpeedEnabled) return;
+    const bool heedsKey = playerActionsInputEnabled && !isHeld(held::actionKeys) && canUseInput() && isEnabled();
+    if (state && !heedsKey) return;
     if (!holdButtonToKeepIncreasedWalkSpeed) {
         if (!state) return;
         state = increaseWalkSpeedActive = !increaseWalkSpeedActive;
@@ -141,7 +143,8 @@ void playerController::setCurrentHeadBobState() {
     } else sendHeadBobState(isIdleForLong() ? headbobState::Dynamic_Idle : headbobState::Static_Idle);
 }
 bool playerController::isIdleForLong() const {
-    if (!headBobManager->useDynamicIdle || !canMove || usingDevice || !firstPersonActive || headBobManager->externalShakingActive || headBobPaused) return false;
+    if (!headBobManager->useDynamicIdle || headBobManager->externalShakingActive || headBobPaused) return false;
+    if (!canMove || usingDevice || !firstPersonActive) return false;
     float last = lastTimeMoved;
     if (playerCameraManager) last = std::max(last, playerCameraManager->lastTimeMoved);
     if (weaponsManager) last = std::max(last, weaponsManager->lastTimeFired);

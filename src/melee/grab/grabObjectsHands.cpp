@@ -226,7 +226,8 @@ void grabObjects::keepHands() {
     if (!box || !box->object().isActiveInScene()) return;
     transform& bumper = box->object().transform;
     const vector3 way = thing.position() - middle();
-    if (const float free = freeWay(middle(), way); free < length(way)) bumper.setPose(middle() + normalized(way) * free, thing.rotation());   // a quick turn put it behind a wall, and now pushes him back
+    if (const float free = freeWay(middle(), way); free < length(way))
+        bumper.setPose(middle() + normalized(way) * free, thing.rotation());   // a quick turn put it behind a wall, and now pushes him back
     // Not with each sway of his steps: a box that moves loses touch with the wall, and who leans on it would shake.
     else if (distance(bumper.position(), thing.position()) > 0.15f || angleBetween(bumper.rotation(), thing.rotation()) > 20)
         bumper.setPose(lerp(bumper.position(), thing.position(), 0.5f), slerp(bumper.rotation(), thing.rotation(), 0.5f));
