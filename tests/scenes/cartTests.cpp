@@ -5,10 +5,9 @@
 class cartPlay : public viewTest {
 protected:
     void makePlace() {
-        makePlayer(R"({ "name": "place", "template": "playground/cart", "localPosition": [-0.2, 0, 3.55], "localRotation": [0, 180, 0] }, )");
+        makePlayer(R"({ "name": "place", "template": "playground/cart", "localPosition": [-0.2, 0, 13.55], "localRotation": [0, 180, 0] }, )");
         cart = world().find("place/soapbox")->get<rigidBody>();
-        body().setPosition({0, 0.05f, -5});
-        play(4);
+        play(5);
     }
     vector3 place() const { return cart->object().transform.position(); }
     ref<rigidBody> cart;
@@ -20,7 +19,7 @@ TEST_F(cartPlay, standsOnTopUntilSomebodyPushesItIntoTheCrates) {
         makePlace();
         EXPECT_TRUE(cart->isAsleep());
         const vector3 top = place(), crate = world().find("place/crates/middle")->transform.position();
-        body().setPosition({0, 0.8f, 0});
+        body().setPosition({0, 0.8f, 10});
         hands.press(keyCode::W), play(1.5f), hands.release(keyCode::W);
         hands.press(keyCode::S), play(1), hands.release(keyCode::S);  // out of the way
         play(8);
@@ -41,10 +40,10 @@ TEST_F(cartPlay, takesAlongWhoeverStandsOnIt) {
         EXPECT_LT(length(cart->velocity()), 0.05f);
         cart->addForce(vector3::forward * 1.5f, forceMode::velocityChange);
         float farthest = 0;
-        for (int i = 0; i < 40 && place().z < 5; ++i) play(0.1f), farthest = std::max(farthest, length(projectOnPlane(body().position() - place(), vector3::up)));
-        EXPECT_GT(place().z, 4.9f);
+        for (int i = 0; i < 40 && place().z < 15; ++i) play(0.1f), farthest = std::max(farthest, length(projectOnPlane(body().position() - place(), vector3::up)));
+        EXPECT_GT(place().z, 14.9f);
         EXPECT_LT(farthest, 0.5f);
         play(1);
-        EXPECT_GT(body().position().z, 4.5f);
+        EXPECT_GT(body().position().z, 14.5f);
     });
 }
