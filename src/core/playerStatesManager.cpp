@@ -120,9 +120,9 @@ void playerStatesManager::openOrCloseControlMode(bool state) {
 void playerStatesManager::pauseVehicleCamera(bool state) {
     const auto vehicle = playerManager && playerManager->isPlayerDriving() ? playerManager->getCurrentVehicle() : nullptr;
     const auto hub = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr;
-    if (pausedVehicleCamera) pausedVehicleCamera->cameraPaused = false;
+    if (pausedVehicleCamera) pausedVehicleCamera->rest(vehicleCameraController::rests::modes, false, this);
     pausedVehicleCamera = hub && state ? hub->vehicleCameraManager : nullptr;
-    if (pausedVehicleCamera) pausedVehicleCamera->cameraPaused = true;
+    if (pausedVehicleCamera) pausedVehicleCamera->rest(vehicleCameraController::rests::modes, true, this);
 }
 void playerStatesManager::inputChangePlayerControlMode() {
     if (!openPlayerModeMenuEnabled) return;

@@ -7,6 +7,7 @@ void playerScene::makePlayer(std::string_view templateName, std::string_view mor
     };
     build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" })" + listed(more)
         + R"(, { "name": "player", "template": ")" + std::string(templateName) + '"' + listed(his) + " } ]");
+    player = world().find("player");
     body = world().find("player/body");
 }
 void playerScene::hold(const std::vector<keyCode>& keys, float time) {
