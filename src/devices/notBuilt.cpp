@@ -5,7 +5,6 @@
 #include "devices/puzzles/hackTerminal.h"
 #include "devices/world/hologramDoor.h"
 #include "devices/world/objectToPlaceSystem.h"
-#include "devices/world/railMechanism.h"
 
 void moveDeviceToCamera::moveCamera(bool) { notBuilt("moveDeviceToCamera.moveCamera"); }
 void moveDeviceToCamera::setCurrentPlayer(ref<sceneObject>) { notBuilt("moveDeviceToCamera.setCurrentPlayer"); }
@@ -22,5 +21,3 @@ void hologramDoor::lockHologram() { notBuilt("hologramDoor.lockHologram"); }
 void hologramDoor::unlockHologram() { notBuilt("hologramDoor.unlockHologram"); }
 
 void objectToPlaceSystem::setObjectInGrabbedState(bool) {}
-
-void railMechanism::setUsingRailState(bool) {}
