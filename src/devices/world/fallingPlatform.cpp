@@ -1,29 +1,35 @@
 #include "devices/world/fallingPlatform.h"
 #include "platform/physics/collider.h"
-#include "platform/physics/collision.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/platform.h"
 
 void fallingPlatform::start() {
     if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
+    for (const auto& c : object().allBelow<collider>()) if (!solid && !c->isTrigger) solid = c;
     originalPosition = object().transform.position();
     originalRotation = object().transform.rotation();
 }
 
-void fallingPlatform::collisionEntered(const collision& c) {
-    if (c.object && c.object->hasTag("Player") && standing.enter(c.other, c.object)) noteTouch();
+/// Who stands there hovers a hair's breadth above it: no collision tells of him.
+bool fallingPlatform::isTouched() const {
+    if (!solid) return false;
+    const bounds box = solid->box();
+    constexpr float near = 0.05f;
+    std::array<ref<collider>, 32> found;
+    const int count = overlapBox(box.center, box.halfSize + vector3::one * near, found);
+    return std::any_of(found.begin(), found.begin() + count, [](const auto& c) { return !c->isTrigger && c->object().hasTag("Player"); });
 }
-void fallingPlatform::collisionLeft(const collision& c) { if (standing.leave(c.other) && standing.empty()) noteExit(); }
 void fallingPlatform::noteTouch() {
-    if (inside || platformFallen || movePlatformToPosition) return;
     inside = true;
     if (!std::exchange(checkingToFallPlatform, true)) timeOnPlatform = 0;
 }
 void fallingPlatform::noteExit() { if (std::exchange(inside, false) && resetDelayInExit) timeOnPlatform = 0; }
 
 void fallingPlatform::frame() {
-    if (!standing.takeGone().empty() && standing.empty()) noteExit();
     if (movePlatformToPosition || !mainRigidbody) return;
+    if (!platformFallen && isTouched()) noteTouch();
+    else noteExit();
     if (platformFallen && length(mainRigidbody->velocity()) < 1) {
         fallenTime += frameTime();
         if (fallenTime > timeToBackInPosition) wayBack = moveToOriginalPosition();
@@ -53,15 +59,12 @@ routine fallingPlatform::moveToOriginalPosition() {
     }
     arrive();
 }
-/// Who has come up with it makes it fall again.
 void fallingPlatform::arrive() {
     object().transform.setPose(originalPosition, originalRotation);
     movePlatformToPosition = false;
-    if (!standing.empty()) noteTouch();
 }
 void fallingPlatform::switchedOff() {
     wayBack.stop();
-    standing.clear();
     noteExit();
     if (movePlatformToPosition) arrive();
 }

@@ -1,9 +1,9 @@
 #pragma once
-#include "blocks/occupants.h"
 #include "platform/math/math.h"
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
 
+class collider;
 class rigidBody;
 
 /// Falls under whoever stands on it, and comes back once it has lain still for a while. Its body is kinematic at first.
@@ -27,16 +27,15 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void collisionEntered(const collision&) override;
-    void collisionLeft(const collision&) override;
     void switchedOff() override;
 
 private:
+    bool isTouched() const;
     void noteTouch();
     void noteExit();
     void fall();
     void arrive();
     routine moveToOriginalPosition();
     routineSlot wayBack;
-    occupants standing;
+    ref<collider> solid;
 };

@@ -40,7 +40,12 @@ void flight::step() {
     }
     constexpr float farOff = 0.5f;                     // a wall stops it, or a roof is nearer
     const vector3 here = object().transform.position();
-    if (passed >= duration || distance(here, place(passed)) > farOff) return letGo();
+    if (passed >= duration || distance(here, place(passed)) > farOff) {
+        const bool isThere = distance(here, target) < farOff;
+        letGo();
+        if (isThere) body->setPlayerVelocityToZero();  // or it would go on, as far again
+        return;
+    }
     passed += step;
     const vector3 velocity = (place(passed) - here) / step;
     body->setExternalForceOnAir(velocity, 1 / step);   // if the controller's turn comes later, it keeps to that

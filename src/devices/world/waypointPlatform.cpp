@@ -77,30 +77,43 @@ void waypointPlatform::choosePass(bool isFirst) {
     if (!useJustToMovePlatform) currentPath = fromHere(moveInCircles || movingForward ? forwardPath : inversePath);
     else if (!isFirst) currentPath = wantedPass;
 }
+/// What a frame has left when a mark is reached counts for the next one, so that it keeps time at any frame rate.
 routine waypointPlatform::moveThroughWayPoints() {
+    float spare = 0;
     for (bool isFirst = true; isFirst || repeatWaypoints; isFirst = false) {
         choosePass(isFirst);
         if (currentPath.empty()) break;
+        spare -= waitTimeBetweenPoints;
+        do {                                           // at least once: marks that all stand in one place would never end
+            co_await nextFrame();
+            spare += frameTime();
+        } while (spare < 0);
         while (!currentPath.empty()) {
-            co_await seconds(waitTimeBetweenPoints);
             currentWaypoint = currentPath.front();
-            while (platformTransform && currentWaypoint && distance(platformTransform->position(), currentWaypoint->position()) > 0.01f) {
-                advance();
+            while (!advance(spare)) {
                 co_await nextFrame();
+                spare = frameTime();
             }
             if (!currentPath.empty()) currentPath.erase(currentPath.begin());
             reach();
+            for (spare -= currentPath.empty() ? 0 : waitTimeBetweenPoints; spare < 0; spare += frameTime()) co_await nextFrame();
         }
     }
     travels = false;
 }
-void waypointPlatform::advance() {
-    const float way = movementSpeed * frameTime();
-    platformTransform->setPose(moveToward(platformTransform->position(), currentWaypoint->position(), way),
-                               slerp(platformTransform->rotation(), currentWaypoint->rotation(), 1 - std::exp(-way)));
-    if (!settingPositionOnMirrorPlatflorm || !platformToMirror) return;
-    distanceToMirror = distance(currentPlatformPosition, platformTransform->position());
-    platformToMirror->follow(distanceToMirror);
+/// True when it is there, with the time that is left.
+bool waypointPlatform::advance(float& time) {
+    if (!platformTransform || !currentWaypoint) return true;
+    const vector3 to = currentWaypoint->position();
+    const float left = distance(platformTransform->position(), to), way = movementSpeed * time;
+    platformTransform->setPose(moveToward(platformTransform->position(), to, way), slerp(platformTransform->rotation(), currentWaypoint->rotation(), 1 - std::exp(-way)));
+    if (settingPositionOnMirrorPlatflorm && platformToMirror) {
+        distanceToMirror = distance(currentPlatformPosition, platformTransform->position());
+        platformToMirror->follow(distanceToMirror);
+    }
+    if (way < left) return false;
+    if (left > 0) time -= left / movementSpeed;
+    return true;
 }
 void waypointPlatform::reach() {
     const int reached = ++currentPlatformIndex;

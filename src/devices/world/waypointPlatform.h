@@ -71,7 +71,7 @@ private:
     void leave(const ref<sceneObject>& who);
     void freeAll();
     void dropLoad(const load&);
-    void advance();
+    bool advance(float& time);
     void reach();
     void noteMirrorStart();
     void follow(float way);

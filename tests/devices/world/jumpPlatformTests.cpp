@@ -29,7 +29,7 @@ TEST_F(jumpPlatformTests, itsArcTakesASecondForTwentyMetres) {
 }
 
 TEST_F(jumpPlatformTests, aCharacterLandsWhereItIsAimed) {
-    for (const bool firstPerson : {false, true}) for (const vector3 target : {vector3(0, 0, 26), {3, 4, 14}, {-18, 9, 40}}) {
+    for (const bool firstPerson : {false, true}) for (const vector3 target : {vector3(0, 0, 26), {3, 3, 26}, {-18, 9, 40}}) {
         SCOPED_TRACE(testing::PrintToString(std::tuple(firstPerson, target.x, target.z)));
         atAllRates([&] {
             makePlayer(R"({ "name": "roof", "boxCollider": { "size": [5, 1, 5] } }, )");

@@ -6,10 +6,10 @@
 /// Between three marks, 2 metres apart along x. It sets out from the first.
 class waypointPlatformTests : public playerScene {
 protected:
-    ref<waypointPlatform> make(const std::string& settings, const std::string& name = "ferry", vector3 place = {0, 1, 20}) {
+    ref<waypointPlatform> make(const std::string& settings, const std::string& name = "ferry", vector3 place = {0, 1, 20}, const std::string& speed = "4") {
         build(R"({ "name": ")" + name + R"(", "localPosition": [)" + toText(place.x) + ", " + toText(place.y) + ", " + toText(place.z) + R"(], "witness": {}, "children": [ { "name": "a" }, { "name": "b", "localPosition": [2, 0, 0] }, { "name": "c", "localPosition": [4, 0, 0] },
             { "name": "deck", "tag": "moving", "rigidBody": { "isKinematic": true }, "boxCollider": { "isTrigger": true, "size": [1.8, 2, 1.8], "center": [0, 1.1, 0] },
-              "waypointPlatform": { "wayPoints": ["../a", "../b", "../c"], "movementSpeed": 4)" + settings + R"( }, "children": [ { "name": "ground", "tag": "moving", "boxCollider": { "size": [2, 0.2, 2] } } ] } ] })");
+              "waypointPlatform": { "wayPoints": ["../a", "../b", "../c"], "movementSpeed": )" + speed + settings + R"( }, "children": [ { "name": "ground", "tag": "moving", "boxCollider": { "size": [2, 0.2, 2] } } ] } ] })");
         return world().find(name + "/deck")->get<waypointPlatform>();
     }
     static float at(const waypointPlatform& p) { return p.object().transform.localPosition().x; }
@@ -27,11 +27,13 @@ TEST_F(waypointPlatformTests, travelsThereAndBackOrRound) {
         for (const auto& p : {once, back}) EXPECT_EQ(world().find(p->object().parent()->name)->get<witness>()->take(), "end");
         seconds(0.6f);
         EXPECT_EQ(at(*once), 4);
-        EXPECT_LT(at(*back), 3);
-        EXPECT_LT(at(*round), 4);
-        seconds(0.7f);
-        EXPECT_EQ(at(*once), 4);
-        EXPECT_LT(at(*back), 1.5f);
+        EXPECT_NEAR(at(*back), 0.4f, 0.3f);              // after 1.9 seconds: 4 metres there, 3.6 back
+        EXPECT_NEAR(at(*round), 0.4f, 0.3f);
+        seconds(0.5f);
+        EXPECT_NEAR(at(*back), 1.6f, 0.3f);
+        EXPECT_NEAR(at(*round), 1.6f, 0.3f);
+        seconds(0.8f);
+        EXPECT_NEAR(at(*back), 3.2f, 0.3f);              // back from the end
     });
 }
 
@@ -57,7 +59,7 @@ TEST_F(waypointPlatformTests, carriesACharacterToTheCentimetreAndLetsHimGo) {
 TEST_F(waypointPlatformTests, waitsForSomebodyAndStopsWithTheLast) {
     makePlayer("character", R"({ "name": "other", "template": "characterBody", "tag": "Player", "localPosition": [9, 0.05, 0], "playerController": { "usedByAI": true } })");
     const auto other = world().find("other");
-    const auto p = make(R"(, "stopIfPlayerOutside": true, "movementSpeed": 0.5)");
+    const auto p = make(R"(, "stopIfPlayerOutside": true)", "ferry", {0, 1, 20}, "0.5");
     seconds(1);
     EXPECT_EQ(at(*p), 0);
     board(*p);
