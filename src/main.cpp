@@ -16,15 +16,16 @@ static constexpr char help[] = R"(antipode [options]
     --input FILE         plays recorded keys, pointers and gamepads
     --frames N           plays so many frames of 0.02 seconds without a window and tells what happened
     --picture FILE       the same, and saves the last frame as a PNG file
+    --film FOLDER        the same, and saves every frame there
     --check-data         reads every file of the game's data and names all faults
 )";
 
 struct options {
-    std::string scene = "0", input, picture, frames, wrong;
+    std::string scene = "0", input, picture, film, frames, wrong;
     bool checksData = false, wantsHelp = false;
 
     options(int count, char** words) {
-        const std::pair<std::string_view, std::string*> known[] = {{"--scene", &scene}, {"--input", &input}, {"--frames", &frames}, {"--picture", &picture}};
+        const std::pair<std::string_view, std::string*> known[] = {{"--scene", &scene}, {"--input", &input}, {"--frames", &frames}, {"--picture", &picture}, {"--film", &film}};
         for (int i = 1; i < count; ++i) {
             const std::string_view word = words[i];
             const auto k = std::find_if(std::begin(known), std::end(known), [word](auto& x) { return x.first == word; });
@@ -93,13 +94,16 @@ private:
 static int playUnseen(const options& o, report& happened) {
     int frames = 500;
     if (!o.frames.empty() && (!parseInteger(o.frames, frames) || frames < 1)) { logError("--frames needs a number above 0"); return 2; }
-    if (!o.picture.empty()) openWindow("Antipode", true);
-    showPicture(false);
+    if (!o.picture.empty() || !o.film.empty()) openWindow("Antipode", true);
+    showPicture(!o.film.empty());
     world().oneFrame(0.02f);  // the scene comes at its end
     happened.begin();
     for (int i = 1; i <= frames && !isQuitting(); ++i) {
         if (i == frames) showPicture(true);
         world().oneFrame(0.02f);
+        if (o.film.empty() || savePicture(o.film + "/" + std::to_string(100'000 + i) + ".png")) continue;
+        logError("the pictures could not be saved in " + o.film);
+        return 2;
     }
     std::printf("after %s seconds:\n", toText(static_cast<float>(frames) * 0.02f, 2).c_str());
     happened.tell();
@@ -121,7 +125,7 @@ int main(int count, char** words) {
     if (happened.faults) return 2;
 
     int result = 0;
-    if (!o.frames.empty() || !o.picture.empty()) result = playUnseen(o, happened);
+    if (!o.frames.empty() || !o.picture.empty() || !o.film.empty()) result = playUnseen(o, happened);
     else if (!openWindow("Antipode") || isWindowHidden()) {
         std::puts("There is no display, so the scene goes on unseen.");
         result = playUnseen(o, happened);

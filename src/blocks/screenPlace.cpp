@@ -1,6 +1,7 @@
 #include "blocks/screenPlace.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/uiRect.h"
 
 screenPlace::screenPlace(vector3 point, const ref<camera>& seenBy, const ref<canvas>& on) {
     if (!seenBy || !seenBy->isEnabled() || !seenBy->object().isActiveInScene()) return;
@@ -13,4 +14,10 @@ screenPlace::screenPlace(vector3 point, const ref<camera>& seenBy, const ref<can
     // A sheet over the whole screen knows nothing of this player's part of it.
     const camera::part part = on->isDrawnByCamera() ? camera::part() : seenBy->viewport;
     onCanvas = {(part.x + place.x * part.width - 0.5f) * size.x, (part.y + place.y * part.height - 0.5f) * size.y};
+}
+bool screenPlace::put(const ref<uiRect>& icon) const {
+    if (!icon) return isOnScreen;
+    icon->object().setActive(isOnScreen);
+    if (isOnScreen) icon->setAnchoredPosition(onCanvas);
+    return isOnScreen;
 }

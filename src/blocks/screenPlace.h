@@ -4,6 +4,7 @@
 
 class camera;
 class canvas;
+class uiRect;
 
 /// Where a point of the world lies for one player: on the screen, and on a canvas of that player, whichever camera draws it.
 /// A camera that is switched off sees nothing.
@@ -15,4 +16,6 @@ struct screenPlace {
 
     screenPlace() = default;
     screenPlace(vector3 point, const ref<camera>& seenBy, const ref<canvas>& on);
+    /// Shows an icon there, or hides it while there is nothing to be seen; tells which.
+    bool put(const ref<uiRect>& icon) const;
 };

@@ -184,9 +184,7 @@ void playerCamera::checkChangeCurrentTargetToLook() {
 void playerCamera::beforeDrawing() {
     if (!lookAtTargetIcon) return;
     const auto icon = lookAtTargetIcon->get<uiRect>();
-    const screenPlace place = lookingAtTarget && useLookTargetIcon && icon ? screenPlace(pointOfLock(), mainCamera, icon->canvas()) : screenPlace();
-    lookAtTargetIcon->setActive(place.isOnScreen);
-    if (place.isOnScreen) icon->setAnchoredPosition(place.onCanvas);
+    (lookingAtTarget && useLookTargetIcon && icon ? screenPlace(pointOfLock(), mainCamera, icon->canvas()) : screenPlace()).put(icon);
 }
 void playerCamera::checkTargetToLookShader(ref<transform> newObjectFound) {
     if (!useObjectToGrabFoundShader) return;

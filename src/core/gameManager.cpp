@@ -1,5 +1,4 @@
 #include "core/gameManager.h"
-#include "character/locomotion/playerController.h"
 #include "core/playerCharactersManager.h"
 #include "input/touch/touchJoystick.h"
 #include "platform/graphics/screen.h"

@@ -59,6 +59,8 @@ public:
     void setCharactersManagerPauseState(bool state);
     ref<playerController> getMainPlayerController() const;
     bool anyCharacterDead() const;
+    /// Sets somebody down, or a vehicle: at rest, upright on whatever surface that is, with his view behind him.
+    static void placeCharacter(ref<sceneObject> who, vector3 place, rotation facing);
 
     const std::string& getVersionNumber() const { return versionNumber; }
     const std::string& getFileExtension() const { return fileExtension; }

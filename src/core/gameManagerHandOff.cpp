@@ -1,9 +1,12 @@
 // What one scene hands on to the next: written into the preferences before the next one is loaded, read at its start.
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "core/templatesManager.h"
 #include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
@@ -59,6 +62,24 @@ static void bringOthersAlong(const ref<playerCharactersManager>& players, const 
         body.setPose(there, turn * body.rotation());
         if (other->playerCameraSceneObject) other->playerCameraSceneObject->transform.setPose(there, body.rotation());
     }
+}
+
+void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation facing) {
+    if (!who) return;
+    who->transform.setPose(place, facing);
+    if (const auto solid = who->get<rigidBody>()) {
+        solid->setVelocity({});
+        solid->setAngularVelocity({});
+    }
+    const auto body = who->get<playerController>();
+    if (!body) return;
+    const vector3 up = facing * vector3::up;
+    if (const auto gravity = who->get<gravitySystem>(); gravity && !(gravity->getCurrentNormal() == up)) {
+        gravity->setNormal(up);
+        who->transform.setPose(place, facing);
+    }
+    body->setPlayerVelocityToZero();
+    if (const auto rig = body->getPlayerCameraSceneObject()) rig->transform.setPose(place, facing);
 }
 
 void gameManager::takeOverFromLastScene() {

@@ -1,5 +1,6 @@
 // Brings a character back to its plain state, and switches off all that moves it.
 #include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/lastingPower.h"
 #include "abilities/powers/otherPowers.h"
 #include "blocks/fill.h"
 #include "camera/playerCamera.h"
@@ -57,6 +58,7 @@ void playerStatesManager::disableGravityPower() {
 }
 void playerStatesManager::disablePowers() {
     if (powersManager && powersManager->running) powersManager->stopRun();
+    letGoOfPowers(*this);
     if (mainPlayerAbilitiesSystem) mainPlayerAbilitiesSystem->deactivateAllAbilites();
 }
 

@@ -36,7 +36,7 @@ public:
     float getMaxHealthAmount() const { return maxHealthAmount; }
     float getAuxHealthAmount() const { return auxHealthAmount; }
     bool checkIfMaxHealth() const { return healthAmount >= maxHealthAmount; }
-    void initializeHealthAmount(float newValue) { healthAmount = newValue; }
+    void initializeHealthAmount(float newValue) { healthAmount = auxHealthAmount = newValue; }
     void initializeMaxHealthAmount(float newValue) { maxHealthAmount = newValue; }
     void increaseMaxHealthAmount(float newAmount);
     void increaseMaxHealthAmountByMultiplier(float amountMultiplier);

@@ -297,6 +297,7 @@ void health::takeConstantDamageWithoutShield(float damageAmount) {
     hitInfo hit = ownHit(damageAmount);
     hit.damageConstant = true;
     setDamage(hit);
+    updatePlayerStatsManagerValue();           // who took it by its stat hears what it came to
 }
 void health::takeDamageFromDebugDamageSourceTransform(float damageAmount) {
     if (!debugDamageSourceTransform) return;

@@ -21,7 +21,7 @@ void health::getHealth(float amount) {
 void health::addHealth(float amount) {
     if (dead) {
         auxHealthAmount = healthAmount;
-        return;
+        return updatePlayerStatsManagerValue();            // who healed it by its stat hears that nothing came of it
     }
     setHealthAmount(std::min(maxHealthAmount, healthAmount + amount));
     checkEventOnHealthValueList(false);

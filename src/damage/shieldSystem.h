@@ -54,7 +54,8 @@ public:
     // For events
     void setOriginalUseShieldState() { setUseShieldState(originalUseShield); }
     void checkEventsForShieldState();
-    void initializeShieldAmount(float newValue) { shieldAmount = newValue; }
+    void spendShield(float amount);            ///< By whoever uses it up; the health is left alone.
+    void initializeShieldAmount(float newValue) { shieldAmount = auxShieldAmount = newValue; }
     void initializeMaxShieldAmount(float newValue) { maxShieldAmount = newValue; }
     void initializeRegenerateShieldSpeed(float newValue) { regenerateShieldSpeed = newValue; }
     void increaseMaxShieldAmount(float newAmount);

@@ -1,5 +1,5 @@
 // The thrown weapon comes back to the hand, or its thrower goes after it.
-#include "abilities/powers/playerTeleportSystem.h"
+#include "abilities/abilities/playerTeleportSystem.h"
 #include "blocks/launches.h"
 #include "blocks/riding.h"
 #include "character/locomotion/playerController.h"

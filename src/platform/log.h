@@ -24,4 +24,14 @@ public:
     logListener(const logListener&) = delete;
     virtual void heard(const logLine&) = 0;
 };
+/// While one lives, whoever speaks is named with the file that makes him: "hall.json: doorSystem on hall/gate".
+class logFile {
+public:
+    explicit logFile(std::string name);
+    ~logFile();
+    logFile(const logFile&) = delete;
+
+private:
+    std::string before_;
+};
 void printLog(bool);                          ///< Whether lines go to the console; they do at first.

@@ -137,9 +137,9 @@ TEST_F(rebinding, aKeyThatWasJustGivenAwayIsTakenAndTheOldOneFree) {
     start(R"({ "checkInputKeyDuplicatedOnRebindAction": true })");
     tap(keyCode::F1);
     click(&button("Jump")->object());
-    tap(keyCode::F6);
+    tap(keyCode::F7);
     click(&button("Run")->object());
-    tap(keyCode::F6);
+    tap(keyCode::F7);
     EXPECT_EQ(shown("Run"), "...");
     tap(keyCode::Space);
     EXPECT_EQ(shown("Run"), "Space");
@@ -149,7 +149,7 @@ TEST_F(rebinding, aGamepadButtonIsChosenToo) {
     table->allowKeyboardAndGamepad = false;
     hands.connectGamepad();
     frames(60);
-    tap(keyCode::Joystick1Button6);            // opens the menu
+    world().find("actions")->send("activateDevice");
     EXPECT_EQ(shown("Jump"), "A");
     const auto choose = [&](auto&& press) {
         table->startEditingInput(&button("Jump")->object());
@@ -312,7 +312,7 @@ TEST_F(rebinding, aDirectionThatWasHeldBeforeIsNoChoice) {
     table->allowKeyboardAndGamepad = false;
     hands.connectGamepad();
     frames(60);
-    tap(keyCode::Joystick1Button6);            // opens the menu
+    world().find("actions")->send("activateDevice");
     hands.setAxis("DPad Y1", 1);               // down to the action, and the thumb still lies there
     frames(5);
     table->startEditingInput(&button("Jump")->object());

@@ -1,4 +1,4 @@
-#include "abilities/powers/playerTeleportSystem.h"
+#include "abilities/abilities/playerTeleportSystem.h"
 #include "core/MVX_Utils.h"
 #include "core/remoteEventSystem.h"
 #include "damage/health.h"

@@ -14,7 +14,7 @@ TEST_F(keysMenu, aStickMovesThePointerThroughIt) {
     hands.connectGamepad();
     loadScene(sceneNamed("playground"));
     seconds(0.5f);
-    hands.tap(keyNamed("Joystick1Button6"));
+    hands.tap(keyCode::F1);
     seconds(1.5f);                             // the mouse has rested
     ASSERT_TRUE(world().find("actions/screen/menu")->isActiveInScene());
     const vector2 before = mousePosition();
@@ -50,7 +50,7 @@ protected:
         hands.connectGamepad();
         loadScene(sceneNamed("playground"));
         seconds(0.5f);
-        press(keyCode::Joystick1Button6);
+        press(keyCode::F1);
         const vector3 place = entry(action)->transform.position();
         hands.placeMouse({place.x, place.y});
         seconds(1.5f);

@@ -96,3 +96,15 @@ void meddler::start() {
 
 void collector::prepared() { found = object().allBelow<thing>(true); }
 void collector::beforeDrawing() { seen = object().transform.position(); }
+
+std::function<void(rollCall&)> rollCall::whenCreated, rollCall::whenTold;
+void rollCall::created() {
+    here_ = true;
+    told = missing = 0;                       // a copy counts for itself
+    if (whenCreated) whenCreated(*this);
+}
+void rollCall::allCreated() {
+    ++told;
+    for (const auto& other : world().all<rollCall>()) missing += !other->here_;
+    if (whenTold) whenTold(*this);
+}

@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
+#include <functional>
 
 /// Only for tests: an interface, overloads, inheritance, keywords as names, routines.
 class scannable {
@@ -104,6 +105,7 @@ public:
 private:
     void at(callback moment, const char* name, bool needsStart = false);
     void created() override { at(callback::created, "created"); }
+    void allCreated() override { at(callback::allCreated, "allCreated"); }
     void switchedOn() override { at(callback::switchedOn, "switchedOn"); }
     void start() override;
     void step() override { at(callback::step, "step", true); }
@@ -112,4 +114,18 @@ private:
     void switchedOff() override { at(callback::switchedOff, "switchedOff"); }
     void removedFromScene() override { at(callback::removedFromScene, "removedFromScene"); }
     bool started_ = false;
+};
+
+/// Counts, when all are said to be there, who of its kind is not; while it is created it can do something to the scene.
+class rollCall : public component {
+public:
+    int told = 0, missing = 0;
+    bool startedUntold = false;
+    static std::function<void(rollCall&)> whenCreated, whenTold;
+
+private:
+    void created() override;
+    void allCreated() override;
+    void start() override { startedUntold = !told; }
+    bool here_ = false;
 };

@@ -66,3 +66,16 @@ private:
     for (const char* there : {"\"twin\"", "{\"while\", 1}", "->open()", "->open(to<float>(a))", "->steps()", "on(callback::frame)"}) EXPECT_THAT(tables, HasSubstr(there));
     for (const char* not_ : {"count", "kept", "runs", "close", "hidden", "{\"frame\""}) EXPECT_THAT(tables, Not(HasSubstr(not_)));
 }
+TEST_F(reflector, followsTemplatesThatDeriveFromTemplates) {
+    const std::string templates = R"(
+class part : public component {};
+template <class T> class plain : public part { public: T value{}; };
+template <class T> class scaled : public plain<T> { public: float scale = 1; %s };
+class length : public scaled<float> {};)";
+    const auto with = [&](const std::string& member) { return std::string(templates).replace(templates.find("%s"), 2, member); };
+    const std::string tables = tablesOf(with(""));
+    EXPECT_THAT(said, "");
+    for (const char* there : {"{\"part\", offsetOfBase<length, part>}", "offsetof(length, value)", "offsetof(length, scale)", "new length"}) EXPECT_THAT(tables, HasSubstr(there));
+    EXPECT_EQ(tablesOf(with("private: void frame();")), "");       // nobody would call it
+    EXPECT_THAT(said, HasSubstr("length::frame is never called: the callback is frame(), which a template below another one cannot have"));
+}

@@ -190,14 +190,15 @@ private:
             const auto kind = clang_getCursorKind(m);
             if (kind == CXCursor_CXXBaseSpecifier && isPublic(m)) base(m);
             else if (kind == CXCursor_FieldDecl && isPublic(m)) addField(m, inTemplate);
-            else if (kind == CXCursor_CXXMethod) method(m);
+            else if (kind == CXCursor_CXXMethod) method(m, inTemplate);
         }
     }
     void base(CXCursor m) {
         if (clang_isVirtualBase(m)) return fault(m, full_ + " has a virtual base, which data cannot find: make it a plain one");
         const CXType b = clang_getCanonicalType(clang_getCursorType(m));
-        const CXCursor generic = clang_getSpecializedCursorTemplate(clang_getTypeDeclaration(b));
-        if (!clang_Cursor_isNull(generic)) return members(generic, true);  // its members count as the class's own
+        const CXCursor d = definitionOf(b);
+        if (const auto kind = clang_getCursorKind(d); kind == CXCursor_ClassTemplate || kind == CXCursor_ClassTemplatePartialSpecialization)
+            return members(d, true);          // its members count as the class's own
         baseRows_ << "{\"" << typeName(b) << "\", offsetOfBase<" << full_ << ", " << typeName(b) << ">}, ";
         ++bases_;
     }
@@ -210,11 +211,11 @@ private:
         fieldRows_ << "    {\"" << dataName(n) << "\", offsetof(" << full_ << ", " << n << "), &describe<" << described(type, full_ + "::" + n) << ">::is},\n";
         ++fields_;
     }
-    void method(CXCursor m) {
+    void method(CXCursor m, bool inTemplate) {
         const std::string n = nameOf(m);
         if (isCallback(m)) { overrides_ += " | on(callback::" + n + ")"; return; }
         if (isEntity_ && !isPublic(m) && full_ != "component")
-            if (const std::string meant = callbackNamed(class_, n); !meant.empty()) return fault(m, full_ + "::" + n + " is never called: the callback is " + meant + "; call a helper something else");
+            if (const std::string meant = callbackNamed(class_, n); !meant.empty()) return fault(m, full_ + "::" + n + " is never called: the callback is " + meant + (inTemplate ? ", which a template below another one cannot have; let the class itself have it" : "; call a helper something else"));
         if (!isEntity_ || !isPublic(m) || n.starts_with("operator") || clang_CXXMethod_isStatic(m)) return;
         const int most = clang_Cursor_getNumArguments(m);
         int least = most;

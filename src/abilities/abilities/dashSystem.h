@@ -1,8 +1,105 @@
 #pragma once
+#include "abilities/lastingPower.h"
+#include "blocks/moment.h"
 #include "platform/scene/component.h"
+#include <optional>
 
-/// A character's quick step or roll aside.
-class dashSystem : public component {
+class playerCamera;
+class playerController;
+class playerInputManager;
+class staminaSystem;
+
+/// A quick step or roll aside: by its key, by a direction tapped twice, or because a fighter of the game wants it. Through
+/// one's own eyes it pushes the character itself; seen from outside it only raises events, to which acts are bound.
+class dashSystem : public component, public lastingPower {
 public:
+    enum class thirdPersonStrafeDashDirection { forward, backward, right, left, forwardRight, forwardLeft, backwardRight, backwardLeft };
+
+    /// What a dash is, seen from outside.
+    struct dashInfo {
+        std::string Name;
+        int dashID = 0;
+        bool isCurrentState = false;
+        event<> eventOnDashOnThirdPerson;
+        float dashDurationOnThirdPerson = 0;
+        bool useDoubleTapToDashOnThirdPersonEnabled = false;
+        bool checkDashInStrafeState = true;                ///< Who looks at a foe dashes to that side without turning.
+        event<> eventOnDashOnThirdPersonForward, eventOnDashOnThirdPersonBackward, eventOnDashOnThirdPersonLeft, eventOnDashOnThirdPersonRight;
+        bool checkDiagonalInputInStrafeState = true;
+        event<> eventOnDashOnThirdPersonForwardRight, eventOnDashOnThirdPersonForwardLeft, eventOnDashOnThirdPersonBackwardRight, eventOnDashOnThirdPersonBackwardLeft;
+        bool useGeneralEventOnDashOnThirdPerson = false;
+        event<> generalEventOnDashOnThirdPerson;
+        bool useStamina = false;
+        float amountOfStaminaToUse = 0, refillStaminaWaitTime = 0;
+        bool dashOnThirdPersonPaused = false;
+    };
+
+    bool dashEnabled = true;
+    float maxTimeBetweenInputPress = 0;
+    bool useDashCoolDown = false;
+    float dashCoolDownTime = 0;                            ///< From the beginning of one to that of the next.
+    bool canUseDashWhileActionActive = false;
+    std::vector<std::string> actionCategoryToUseDash;
+    bool useDashOnFirstPerson = true;
+    float dashDuration = 0, dashSpeed = 0;
+    std::string dashCameraState;
+    float timeToDisableDashCamera = 0;
+    bool onlyDashOnGround = false, useDoubleTapToDashOnFirstPersonEnabled = false;
+    bool useDashOnThirdPerson = false;
+    int currentDashID = 0;
+    std::vector<std::shared_ptr<dashInfo>> dashInfoList;
+    bool showDebugPrint = false;
+
+    std::shared_ptr<dashInfo> currentDashInfo;
+    bool dashActive = false, dashCanBeUsedCurrently = false, dashOnThirdPersonInTransition = false;
+    ref<playerController> mainPlayerController;
+    ref<playerInputManager> playerInput;
+    ref<playerCamera> mainPlayerCamera;
+    ref<staminaSystem> mainStaminaSystem;
+    thirdPersonStrafeDashDirection thirdPersonStrafeDashDirectionResult = thirdPersonStrafeDashDirection::forward;
+    bool dashOnThirdPersonPaused = false;
+
+    void inputActivateDashState() { if (isEnabled() && dashEnabled && canUseDash()) enableDashState(); }
+    void activateDashStateWithoutGroundCheck();
     void activateDashStateWithCustomDirection(vector3 dashDirection);      ///< x: to the right, y: forward.
+    bool canUseDash() const;
+    void checkDoubleTapDash();
+    void enableDashState();
+    void disableDashState();
+    bool checkIfActionToUseOnDashIsOnCategoryList() const;
+    void setCurrentDashID(int newValue);
+    void setDashEnabledState(bool state);
+    void setUseDashOnFirstPersonState(bool state) { useDashOnFirstPerson = state; }
+    void setUseDashOnThirdPersonState(bool state) { useDashOnThirdPerson = state; }
+    void setDashOnThirdPersonPausedState(bool state) { dashOnThirdPersonPaused = state; }
+    void setDashOnThirdPersonInTransitionState(bool state);
+    void setDashInfoOnThirdPersonPausedState(bool state, const std::string& dashInfoName);
+    void pauseDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedState(true, dashInfoName); }
+    void resumeDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedState(false, dashInfoName); }
+    void setDashInfoOnThirdPersonPausedByStaminaState(bool state, const std::string& dashInfoName);        ///< Only those that need breath.
+    void pauseByStaminaDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedByStaminaState(true, dashInfoName); }
+    void resumeByStaminaDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedByStaminaState(false, dashInfoName); }
+    void letGo() override { disableDashState(); }
+    bool movesBody() const override { return true; }
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    struct tap { bool isPressed = false; moment released; };
+    vector2 wantedWay() const;
+    void watch(tap&, bool isPressed, bool isAtRest);
+    void keepMoving();
+    void endCamera();
+    void dashFromOutside();
+    thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
+    tap right, left, up, down;
+    vector2 dashMovementDirection;
+    std::optional<vector2> customDashDirection;
+    moment lastTimeDashActive;
+    float originalNoAnimatorSpeedValue = 1;
+    std::string originalCameraStateName;
+    bool dashCameraActive = false, dashActivatedOnFirstPerson = false, checkGroundPaused = false;
 };

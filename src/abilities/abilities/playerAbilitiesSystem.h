@@ -1,13 +1,103 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "abilities/abilities/abilityInfo.h"
 
-/// The abilities of a character.
+class playerAbilitiesUISystem;
+class playerController;
+class playerStatsSystem;
+
+/// A character's abilities. One of them is the chosen one: the ability key presses, holds and releases it.
 class playerAbilitiesSystem : public component {
 public:
+    bool abilitiesSystemEnabled = true;
+    bool abilitesModeActive = false;                       ///< Only then the wheel opens.
+    int currentAbilityIndex = 0;
+    std::string energyStatName = "Current Energy";
+    bool disableAbilitySystemOnFirstPerson = false;
+    std::vector<ref<abilityInfo>> abilityInfoList;
+    bool showDebugPrint = false;
+    bool canMove = false;
+    bool playerCurrentlyBusy = false;                      ///< As the last press found the player.
+    ref<abilityInfo> currentAbilityInfo;
+    bool cancellingCurrentAbilityPress = false;            ///< Nothing counts until the key is up again.
+    std::string currentAbilityName;                        ///< Of the object that has it.
+    std::string previousAbilityActiveName;                 ///< Chosen again after one that was used in between.
+    bool abilityInputInUse = false;                        ///< The key is down.
+    bool pauseCheckUsingDeviceOnAbilityInput = false;
+    ref<playerController> mainPlayerController;
+    ref<playerStatsSystem> mainPlayerStatsSystem;
+    ref<playerAbilitiesUISystem> mainPlayerAbilitiesUISystem;
+    int energyStatIndex = -1;
+
+    // Choosing
+    void setCurrentAbilityByName(const std::string& abilityName);              ///< Not while the present one forbids others.
+    void setCurrentAbilityByNameWithoutChecks(const std::string& abilityName);
+    bool chooseToUse(const std::string& abilityName);                          ///< The same; false: it was refused, so what follows must not meet the present one.
+    ref<abilityInfo> getAbilityByName(const std::string& abilityName) const;
+    int getCurrentAbilityIndex() const;
+    int getNumberOfAbilitiesAvailable() const;
+    bool checkIfAbilitiesAvailable() const { return getNumberOfAbilitiesAvailable() > 0; }
+    bool checkIfAbilitiesOnUseOrCooldown(const std::string& abilityName) const;
+
+    // On and off
+    void enableAbilityByName(const std::string& abilityName);
+    void disableAbilityByName(const std::string& abilityName);
+    void enableAbilityGroupByName(const std::vector<std::string>& abilityNameList) { enableOrDisableAbilityGroupByName(abilityNameList, true); }
+    void disableAbilityGroupByName(const std::vector<std::string>& abilityNameList) { enableOrDisableAbilityGroupByName(abilityNameList, false); }
     void enableOrDisableAbilityGroupByName(const std::vector<std::string>& abilityNameList, bool state);
-    void inputSelectAndPressDownNewAbilityTemporally(const std::string& abilityName, bool abilityIsTemporallyActivated);
-    void inputPressUpUseCurrentAbility();
-    bool checkIfAbilitiesOnUseOrCooldown(const std::string& abilityName);
+    void disableAllAbilites();
+    void setAbilitiesSystemEnabledState(bool state) { abilitiesSystemEnabled = state; }
+    void deactivateAbilityByName(const std::string& abilityName);
     void deactivateAllAbilites();
-    void setCurrentAbilityByName(const std::string& abilityName);
+
+    // Keys
+    void inputPressDownUseCurrentAbility();
+    void inputPressHoldUseCurrentAbility() { pressHoldUseCurrentAbility(); }
+    void inputPressUpUseCurrentAbility();
+    void inputSelectAndPressDownNewAbility(const std::string& abilityName);
+    void inputSelectAndPressDownNewAbilityTemporally(const std::string& abilityName, bool abilityIsTemporallyActivated);
+    void inputSelectAndPressDownNewSeparatedAbility(const std::string& abilityName);
+    void inputSelectAndPressHoldNewSeparatedAbility() { pressHoldUseCurrentAbility(); }
+    void inputSelectAndPressUpNewSeparatedAbility();
+    void pressDownUseCurrentAbility();
+    void pressHoldUseCurrentAbility();
+    void pressUpUseCurrentAbility();
+    void cancelPressAbility() { cancellingCurrentAbilityPress = true; }
+    bool playerIsBusy() const;
+    bool checkIfAbilityCanBeActivated() const;
+
+    // Energy
+    void usePowerBar(float powerAmount);
+    bool isThereEnergyAvailable() const { return energy() > 0; }
+    bool checkIfAbilityNeedsEnergy() const;                ///< True: there is enough.
+    void checkAbilityUseEnergy();
+    void checkAbilityUseEnergyInUpdate();                  ///< By kinds that spend it bit by bit.
+
+    bool isAbilityInputInUse() const { return abilityInputInUse; }
+    bool isAbilitesModeActive() const { return abilitesModeActive; }
+    void setAbilitesModeActiveState(bool state) { abilitesModeActive = state; }
+    void setPauseCheckUsingDeviceOnAbilityInputState(bool state) { pauseCheckUsingDeviceOnAbilityInput = state; }
+    void togglePauseCheckUsingDeviceOnAbilityInputState() { pauseCheckUsingDeviceOnAbilityInput = !pauseCheckUsingDeviceOnAbilityInput; }
+
+    // For tools that prepare a character.
+    void enableOrDisableAllAbilitiesFromEditor(bool state);
+    void updateComponent();
+
+protected:
+    void created() override;
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    float energy() const;
+    bool isOff() const;
+    bool isChoosing() const;
+    bool isElsewhere() const;
+    bool isResting(const abilityInfo&) const;
+    void rememberPrevious(const std::string& abilityName);
+    void checkPreviousAbilityActive();
+    static void disable(abilityInfo&);
+    static void deactivate(abilityInfo&);
+    bool wasElsewhere = false;                             // since that press
+    ref<abilityInfo> pressed;                              // whose press was heeded; its release always arrives
 };

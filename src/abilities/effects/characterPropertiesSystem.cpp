@@ -9,3 +9,7 @@ ref<characterStateAffectedInfo> characterPropertiesSystem::getCharacterStateAffe
     for (const auto& state : characterStateAffectedInfoList) if (state && state->stateAffectedName == stateName) return state;
     return {};
 }
+ref<sceneObject> characterPropertiesSystem::getCharacterStateAffectedInfoSceneObjectByName(const std::string& stateName) {
+    const auto state = getCharacterStateAffectedInfoByName(stateName);
+    return state ? &state->object() : nullptr;
+}

@@ -9,4 +9,5 @@ public:
 
     void activateStateAffected(const std::string& stateName, float stateDuration, float stateAmount);
     ref<characterStateAffectedInfo> getCharacterStateAffectedInfoByName(const std::string& stateName);
+    ref<sceneObject> getCharacterStateAffectedInfoSceneObjectByName(const std::string& stateName);
 };

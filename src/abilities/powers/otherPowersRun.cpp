@@ -29,8 +29,12 @@ void otherPowers::stopRun() {
     if (playerControllerManager) playerControllerManager->setRunnningState(false);
 }
 
-/// Who stands still does not run on.
 void otherPowers::frame() {
+    regenerate();
+    watchRun();
+}
+/// Who stands still does not run on.
+void otherPowers::watchRun() {
     if (!running || !playerControllerManager) return;
     const playerController& c = *playerControllerManager;
     if (c.currentMoveInput == vector3::zero && now() > lastTimeMoving + 0.26f) return stopRun();

@@ -1,11 +1,97 @@
 #pragma once
+#include "blocks/moment.h"
 #include "platform/scene/component.h"
 
-/// A character's air.
+class health;
+class soundClip;
+class soundSource;
+class uiImage;
+class uiText;
+
+/// A character's air, where there is none to breathe: under water, in space. It runs out while the named state of that place
+/// lasts, and hurts or kills when it is gone; afterwards it comes back.
 class oxygenSystem : public component {
 public:
+    struct oxygenStateInfo {
+        std::string Name;
+        bool stateEnabled = true;
+        float damagePlayerOnOxygenEmptyRate = 0, damagePlayerOnOxygenEmptyAmount = 0;  ///< Seconds between two bites, and how hard they are.
+        bool killPlayerOnOxygenEmpty = false;
+        event<> eventOnOxygenActive, eventOnOxygenDeactivate, eventOnOxygenEmpty, eventOnOxygenRefilled;
+        bool useOxygenSound = true;
+        float oxygenSoundRate = 2;             ///< Seconds between two breaths …
+        float oxygenAmountToIncreaseSoundRate = 15;
+        float oxygenSoundIncreasedRate = 1;    ///< … and from that amount down.
+        ref<soundSource> oxygenSoundSource;
+        ref<soundClip> clipToUseOnOxygenSound;
+    };
+
+    bool oxygenSystemEnabled = true;
+    float oxygenUseRate = 0;                   ///< A second.
+    color regularOxygenColor, closeToEmptyOxygenColor, regularOxygenTextColor, closeToEmptyOxygenTextColor;
+    float closeToEmptyOxygenAmount = 0;
+    float oxygenAmount = 0;                    ///< At the start the most that there can be, too.
+    float refillOxygenRate = 18;               ///< A second.
+    float refillOxygenDelayAfterUse = 0;
+    bool oxygenObjectAlwaysActive = false;     ///< What shows it never hides.
+    float timeToDisableOxygenObject = 0;
+    bool waitToOxygenFilledToUseAgain = false;
+    float eventOnOxygenDepletedRate = 0;
+    bool useOxygenUIOnScreenOnAnyView = false; ///< What shows it in first person shows it in all views.
+    std::vector<std::shared_ptr<oxygenStateInfo>> oxygenStateInfoList;
+    std::string oxygenStateNameByDefault = "Oxygen On Space";
+    event<> eventOnOxygenRefilled, eventOnOxygenEmpty, eventOnOxygenDepleted, eventOnOxygenActive, eventOnOxygenDeactivate, eventOnOxygenEmptyDeath;
+    ref<uiImage> oxygenSlider;
+    ref<uiText> oxygenAmountText;
+    ref<sceneObject> oxygenObject, firstPersonOxygenPanel;
+    ref<uiText> firstPersonOxygenAmountText;
+    ref<health> mainHealth;
+
+    bool oxygenEmpty = false;                  ///< Until it is full again, or somebody gives some.
+    bool refillingOxygen = false, usingOxygen = false, oxygenRefilled = true;
+    bool firstPersonActive = false;
+    std::shared_ptr<oxygenStateInfo> currentOxygenStateInfo;
+    float originalOxygenAmount = 0;            ///< The most that there can be.
+    float auxOxygenAmount = 0;                 ///< With what pickups on their way have promised.
+    bool oxygenSliderHidden = false;
+    float curretnOxygenSoundRate = 0;
+
+    void setOxygenStateByName(const std::string& oxygenStateName);
+    void activateOxygenState(const std::string& oxygenStateName);
+    void activeOxygenState();
+    void disableOxygenState(const std::string& oxygenStateName);
+    void disableOxygenState();
+    void disableOxygenOnDeath();
+
     void getOxygen(float amount);
     void refillOxygen(float refillDelay);
-    float getOxygenAmountToLimit();           ///< Room that no pickup on its way has been promised.
-    void addAuxOxygenAmount(float amount);
+    void stopRefillRoutine() { refillRoutine.stop(); }
+    void updateOxygenState();
+    float getOxygenAmountToLimit() const { return originalOxygenAmount - auxOxygenAmount; }        ///< Room that no pickup on its way has been promised.
+    void addAuxOxygenAmount(float amount) { auxOxygenAmount += amount; }
+
+    void initializeOxygenAmount(float newValue) { oxygenAmount = newValue; }
+    void increaseTotalOxygenAmount(float extraValue);
+    void initializeOxygenUseRate(float newValue) { oxygenUseRate = newValue; }
+    void increaseOxygenUseRate(float newValue) { oxygenUseRate += newValue; }
+    void setFirstPersonActiveState(bool state) { firstPersonActive = state; }
+    void setOxygenSystemEnabledState(bool state) { oxygenSystemEnabled = state; }
+
+protected:
+    void start() override;
+    void step() override;
+    void switchedOff() override { refillingOxygen = false; }   ///< Who comes back breathes in again.
+
+private:
+    void breathe();
+    void suffocate(const oxygenStateInfo&);
+    void breatheAloud(const oxygenStateInfo&);
+    void hidePanelWhenFull();
+    void showPanels();
+    void showAmount(const std::string& number);
+    void tell(event<> oxygenSystem::*own, event<> oxygenStateInfo::*ofState);
+    void endUse();
+    routine refill(float delay);
+    routineSlot refillRoutine;
+    moment lastTimeOxygenRefilled, lastTimeOxygenDepleted, lastTimeOxygenSoundPlayed, lastTimeOxygenStateDepleted;
 };

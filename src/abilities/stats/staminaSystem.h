@@ -1,11 +1,94 @@
 #pragma once
+#include "blocks/moment.h"
 #include "platform/scene/component.h"
 
-/// What a character runs, jumps and fights on.
+class uiGroup;
+class uiImage;
+class uiSlider;
+class uiText;
+
+/// A character's breath for running, striking and dashing. It is spent in lumps, or bit by bit for as long as a named state
+/// lasts; after a rest it comes back. What can't be done without it hears when it is gone and when it is back.
 class staminaSystem : public component {
 public:
-    void getStamina(float amount);
-    float getStaminaAmountToLimit();          ///< Room that no pickup on its way has been promised.
-    void addAuxStaminaAmount(float amount);
+    struct staminaStateInfo {
+        std::string Name;
+        bool stateEnabled = true;
+        float staminaUseRate = 0;              ///< A second.
+        bool staminaStateInUse = false;
+        bool useCustomRefillStaminaDelayAfterUse = false;
+        float customRefillStaminaDelayAfterUse = 0;
+        event<> eventOnStaminaEmpty, eventOnStaminaRefilled;
+    };
+
+    bool useStaminaEnabled = true;
+    color regularStaminaColor, closeToEmptyStaminaColor;
+    float closeToEmptyStaminaAmount = 0;
+    float staminaAmount = 0;                   ///< At the start the most that there can be, too.
+    float refillStaminaRate = 18;              ///< A second.
+    float refillStaminaDelayAfterUse = 0, refillStaminaDelayAfterEmpty = 0;
+    bool staminaObjectAlwaysActive = false;    ///< What shows it never hides.
+    float timeToDisableStaminaObject = 0;
+    bool waitToStaminaFilledToUseAgain = false;
+    bool useFade = false;
+    float fadeSpeed = 0;                       ///< Seconds that it takes to fade.
+    float enabledAlphaValue = 0;
+    bool useSliderCircle = true;               ///< An image that empties; otherwise a bar.
+    std::vector<std::shared_ptr<staminaStateInfo>> staminaStateInfoList;
+    bool UIElementsAssigned = true;
+    ref<uiImage> circleStaminaSlider;
+    ref<uiText> staminaAmountText;
+    ref<sceneObject> staminaPanel;
+    ref<uiSlider> regularStaminaSlider;
+    ref<uiGroup> staminaCanvasGroup;
+
+    bool staminaEmpty = false;                 ///< Until it is full again, or somebody gives some.
+    bool refillingStamina = false, usingStamina = false, staminaRefilled = true, staminaUsePaused = false;
+    float totalStaminaRateAmount = 0;          ///< Of all states in use, a second.
+    float customRefillStaminaDelayAfterUse = 0;
+    float originalStaminaAmount = 0;           ///< The most that there can be.
+    float auxStaminaAmount = 0;                ///< With what pickups on their way have promised.
+    bool staminaSliderHidden = false;
+
+    void activeStaminaState(const std::string& staminaName);
+    void disableStaminaState(const std::string& staminaName);
     void activeStaminaStateWithCustomAmount(const std::string& staminaName, float customAmountToUse, float newDelayAfterUse);
+    void useStaminaAmountExternally(float amount);
+    bool anyStaminaStateInUse() const;
+    void setStaminaUsePausedState(bool state) { staminaUsePaused = state; }
+    void setUseStaminaEnabledState(bool state) { useStaminaEnabled = state; }
+    void setCustomRefillStaminaDelayAfterUseValue(float newValue) { customRefillStaminaDelayAfterUse = newValue; }
+
+    void getStamina(float amount);
+    void refillFullStamina() { getStamina(originalStaminaAmount); }
+    void refillStamina(float refillDelay) { refillRoutine = refill(refillDelay); }
+    void stopRefillRoutine() { refillRoutine.stop(); }
+    float getStaminaAmountToLimit() const { return originalStaminaAmount - auxStaminaAmount; }     ///< Room that no pickup on its way has been promised.
+    void addAuxStaminaAmount(float amount) { auxStaminaAmount += amount; }
+
+    void initializeStaminaAmount(float newValue) { staminaAmount = newValue; }
+    void increaseTotalStaminaAmount(float extraValue);
+    void initializeRefillStaminaRate(float newValue) { refillStaminaRate = newValue; }
+    void increaseTotalRefillStaminaRate(float extraValue) { refillStaminaRate += extraValue; }
+
+    void setStaminaRefilledOrEmptyOnStateList(bool state);     ///< Tells those who wait for it; true: there is some again.
+    void updateStaminaState();
+    void setStaminaSliderAlphaValue(float value);
+
+protected:
+    void start() override;
+    void step() override;
+    void switchedOff() override { refillingStamina = false; }  ///< Who comes back breathes in again.
+
+private:
+    bool isOutOfBreath() const { return staminaEmpty && (waitToStaminaFilledToUseAgain || staminaAmount <= 0); }
+    void beginUse(const staminaStateInfo&, float ownDelay);
+    void noteDelay(const staminaStateInfo&);
+    void spend(float amount);
+    void showPanel();
+    void hidePanelWhenFull();
+    void showAmount();
+    routine refill(float delay);
+    routineSlot refillRoutine;
+    moment lastTimeStaminaRefilled, lastTimeStaminaUsed;
 };

@@ -5,7 +5,6 @@
 #include "character/locomotion/armsLength.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
-#include "weapons/manager/playerWeaponsManager.h"
 
 void playerController::nameParameters() {
     parameters = {

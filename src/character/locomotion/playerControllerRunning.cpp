@@ -23,8 +23,8 @@ void playerController::setOriginalSprintEnabledValue() {
 
 /// Said again of a run that goes on, it shows anew what a crouch, a landing or another view has ended: its wide, shaking view.
 void playerController::setRunnningState(bool state) {
-    const bool goesOn = std::exchange(running, state) && state;
-    if (useEventOnSprint && !goesOn) running ? eventOnStartSprint() : eventOnStopSprint();
+    const bool wasRunning = std::exchange(running, state), goesOn = wasRunning && state;
+    if (useEventOnSprint && wasRunning != state) running ? eventOnStartSprint() : eventOnStopSprint();
     if (useSecondarySprintValues && !goesOn) {
         if (running) setPlayerControllerMovementValues(sprintVelocity, sprintVelocity, sprintJumpPower, sprintAirSpeed, sprintAirControl);
         else resetPlayerControllerMovementValues();

@@ -1,5 +1,4 @@
 // Turning the body: toward the way it moves, toward the camera, and on request.
-#include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
 #include "platform/log.h"

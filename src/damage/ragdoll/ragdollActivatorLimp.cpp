@@ -1,5 +1,4 @@
 // The limp body: its bones are things that fall, and the character follows its hips.
-#include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/zeroGravityRoomSystem.h"

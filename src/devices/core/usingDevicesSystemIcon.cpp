@@ -46,10 +46,9 @@ void usingDevicesSystem::placeMarks() {
     const ref<canvas> sheet = detectedDevicesIconParent->object().getAbove<canvas>();
     for (const auto& d : deviceList) {
         if (!d->deviceIcon || !d->deviceSceneObject) continue;
-        const screenPlace place((d->positionToIcon ? d->positionToIcon : d->deviceTransform)->position(), mainCamera, sheet);
-        const bool isSeen = place.isOnScreen && d->deviceSceneObject != objectToUse && !driving && !examiningObject;
-        d->deviceIcon->setActive(isSeen);
-        if (isSeen && d->deviceIconRectTransform) d->deviceIconRectTransform->setAnchoredPosition(place.onCanvas);
+        const bool isMarked = d->deviceSceneObject != objectToUse && !driving && !examiningObject;
+        const auto& point = d->positionToIcon ? d->positionToIcon : d->deviceTransform;
+        (isMarked ? screenPlace(point->position(), mainCamera, sheet) : screenPlace()).put(d->deviceIconRectTransform);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "inventory/pickups/pickUpManager.h"
+#include "blocks/byIdentifier.h"
 #include "blocks/named.h"
 #include "inventory/pickups/playerPickupIconManager.h"
 
@@ -20,32 +21,30 @@ void pickUpManager::setPickUpIcon(ref<sceneObject> target, const std::string& pi
         }
     }
     pickUpIconList.push_back(record);
-    for (const auto& player : std::vector(playerPickupIconManagerList)) player->setPickUpIcon(target, record->icon, record->ID, record->iconTemplate);
+    tellAll(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.setPickUpIcon(target, record->icon, record->ID, record->iconTemplate); });
 }
 void pickUpManager::removeTarget(ref<sceneObject> target) {
     for (std::size_t i = 0; i < pickUpIconList.size(); ++i) if (showIconsActive && pickUpIconList[i]->target == target) return removeAtTarget(pickUpIconList[i]->ID, static_cast<int>(i));
 }
 void pickUpManager::removeAtTarget(int objectID, int objectIndex) {
     if (!showIconsActive || objectIndex < 0 || objectIndex >= static_cast<int>(pickUpIconList.size())) return;
-    for (const auto& player : std::vector(playerPickupIconManagerList)) player->removeAtTargetByID(objectID);
+    tellAll(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.removeAtTargetByID(objectID); });
     pickUpIconList.erase(pickUpIconList.begin() + objectIndex);
 }
 void pickUpManager::removeElementFromPickupListCalledByPlayer(int objectID) {
-    const auto its = std::find_if(pickUpIconList.begin(), pickUpIconList.end(), [&](const auto& record) { return record->ID == objectID; });
-    if (showIconsActive && its != pickUpIconList.end()) pickUpIconList.erase(its);
+    if (showIconsActive) takeWithID(pickUpIconList, objectID);
 }
 void pickUpManager::setPauseState(bool state, ref<sceneObject> iconObject) {
     if (!showIconsActive) return;
     for (const auto& record : pickUpIconList) {
         if (record->target != iconObject) continue;
         record->paused = state;
-        for (const auto& player : playerPickupIconManagerList) player->setPauseStateByID(state, record->ID);
+        tellAll(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.setPauseStateByID(state, record->ID); });
     }
 }
 /// Who comes later sees what was there before.
 void pickUpManager::addNewPlayer(ref<playerPickupIconManager> newPlayer) {
-    if (!showIconsActive) return;
-    playerPickupIconManagerList.push_back(newPlayer);
+    if (!showIconsActive || !enter(playerPickupIconManagerList, newPlayer)) return;
     for (const auto& record : pickUpIconList) {
         if (!record->target) continue;
         newPlayer->setPickUpIcon(record->target, record->icon, record->ID, record->iconTemplate);

@@ -80,7 +80,5 @@ void playerPickupIconManager::step() {
 }
 void playerPickupIconManager::beforeDrawing() { if (showIconsActive && !showIconsPaused) for (const auto& icon : pickUpIconList) if (icon->iconActive) place(*icon); }
 void playerPickupIconManager::place(pickUpIconInfo& icon) {
-    if (!icon.targetTransform || !icon.iconRectTransform) return;
-    const screenPlace on(icon.targetTransform->position(), mainCamera, sheet);
-    if (on.isOnScreen) icon.iconRectTransform->setAnchoredPosition(on.onCanvas);
+    if (icon.targetTransform && !screenPlace(icon.targetTransform->position(), mainCamera, sheet).put(icon.iconRectTransform)) show(icon, false);
 }

@@ -194,7 +194,5 @@ void grabObjects::showDot() {
 }
 void grabObjects::placeIcon() {
     const bool isWanted = showGrabObjectIconEnabled && iconRectTransform && currentPhysicalObjectToGrabFound && canTakeInHand() && !(usingDevicesManager && usingDevicesManager->hasDeviceToUse());
-    const screenPlace place = isWanted ? screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas()) : screenPlace();
-    if (place.isOnScreen) iconRectTransform->setAnchoredPosition(place.onCanvas);
-    enableOrDisableIconButton(place.isOnScreen);
+    enableOrDisableIconButton((isWanted ? screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas()) : screenPlace()).put(iconRectTransform));
 }

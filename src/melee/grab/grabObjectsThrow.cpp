@@ -1,6 +1,5 @@
 #include "blocks/aimRay.h"
 #include "blocks/on.h"
-#include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"

@@ -25,7 +25,7 @@ bool animatorState::isSeen() const {
 }
 
 /// Which callbacks the components of the object override. Whoever comes stands last, so a look at the end is enough.
-unsigned animatorState::callbacksHeard() {
+std::uint64_t animatorState::callbacksHeard() {
     const auto& all = owner.object().components();
     if (all.empty()) return 0;                        // it was destroyed meanwhile
     if (all.size() != neighbours || all.back() != lastNeighbour) {
@@ -42,7 +42,7 @@ void animatorState::update(float seconds, bool seen) {
     advance(seconds);
     if (seen) takePose();
     posed = posed || seen;
-    const unsigned hears = callbacksHeard();
+    const std::uint64_t hears = callbacksHeard();
     if (seen || hears & reflection::on(callback::lateFrame)) writeBones();     // what is written late holds for one frame, seen or not
     const bool moves = moveRoot();
     if (hears & reflection::on(callback::rootMotion)) callBack(owner.object(), callback::rootMotion, &motion);

@@ -59,6 +59,16 @@ float animator::getFloat(animatorName n) const { const float* p = find(awake(), 
 int animator::getInteger(animatorName n) const { return toInt(getFloat(n)); }
 bool animator::getBool(animatorName n) const { return getFloat(n) != 0; }
 bool animator::hasParameter(animatorName n) const { return find(awake(), n.id); }
+std::vector<float> animator::values() const {
+    const auto& s = awake();
+    std::vector<float> all;
+    if (s.machine) for (const int p : s.machine->asListed) all.push_back(s.parameters[p]);
+    return all;
+}
+void animator::setValues(const std::vector<float>& all) {
+    const auto* m = awake().machine;
+    for (std::size_t i = 0; m && i < std::min(all.size(), m->asListed.size()); ++i) setFloat(m->parameters[m->asListed[i]].id, all[i]);
+}
 
 // States
 

@@ -52,6 +52,8 @@ public:
     int getInteger(animatorName) const;
     bool getBool(animatorName) const;
     bool hasParameter(animatorName) const;
+    std::vector<float> values() const;        ///< All of them, in the controller's order: floats, integers, bools, triggers.
+    void setValues(const std::vector<float>&);    ///< What is missing, or no number, stays as it is.
 
     // States. Layer -1 is the first one that has the state; a name that none has is ignored.
     void crossFade(animatorName state, float seconds, int layer = -1, float normalizedTime = 0);

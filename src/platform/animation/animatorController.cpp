@@ -46,7 +46,9 @@ const stateMachine& animatorController::machine() const {
 stateMachine::stateMachine(const animatorController& c) : data_(c) {
     for (auto* names : {&c.floats, &c.integers, &c.bools}) read(*names, false);
     read(c.triggers, true);
+    const auto listed = parameters;
     std::sort(parameters.begin(), parameters.end(), [](auto& a, auto& b) { return a.id < b.id; });
+    for (auto& p : listed) if (const int place = findParameter(p.id); !contains(asListed, place)) asListed.push_back(place);
     for (auto& l : c.layers) {
         if (!l) continue;
         layer made;

@@ -1,6 +1,13 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
+#include "platform/scene/layers.h"
 #include "platform/scene/sceneObject.h"
+
+void camera::created() { apart_ = layersApart(); }
+layerMask camera::drawnLayers() const {
+    const unsigned common = layers.bits & ~apart_.bits;
+    return common ? layerMask{common} : layers;
+}
 
 vector2 camera::targetSize() const { return target ? vector2{float(target->width()), float(target->height())} : screenSize(); }
 vector2 camera::pixelSize() const {

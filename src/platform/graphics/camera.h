@@ -15,12 +15,13 @@ public:
     float orthographicSize = 5;               ///< Half the height it sees, in metres.
     float nearest = 0.05f, farthest = 1000;   ///< What lies outside is not drawn.
     int drawOrder = 0;                        ///< Later ones draw over earlier ones.
-    layerMask layers = layerMask::all;
+    layerMask layers = layerMask::all;        ///< Those that game.json keeps apart it draws only if it asks for no others.
     part viewport;
     ref<texture> target;                      ///< None: the screen.
     clearing clears = clearing::sky;          ///< What becomes of the picture so far.
     color background = {0.1f, 0.1f, 0.12f, 1};
 
+    layerMask drawnLayers() const;
     bool isOnScreen() const { return !target && !target.isLost(); }   ///< Whose target is gone draws nothing.
     vector2 pixelSize() const;                ///< Of its viewport.
     float aspect() const;                     ///< Width by height.
@@ -42,10 +43,12 @@ public:
     void drawNow();                           ///< Once, also when it is switched off.
 
 protected:
+    void created() override;
     void switchedOn() override;
     void switchedOff() override;
 
 private:
     vector2 targetSize() const;
+    layerMask apart_;
     std::shared_ptr<matrix4> ownProjection_;
 };

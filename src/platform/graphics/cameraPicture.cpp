@@ -16,6 +16,7 @@ void pictureSystem::drawShadows(const camera& c) {
         shadowsStand_ = true;
         return;
     }
+    const layerMask layers = c.drawnLayers();
     const vector3 way{-scenery_.sunWay.x, -scenery_.sunWay.y, -scenery_.sunWay.z};
     const rotation turn = rotation::looking(way, std::fabs(way.y) > 0.99f ? vector3::forward : vector3::up);
     const transform& place = c.object().transform;
@@ -23,13 +24,13 @@ void pictureSystem::drawShadows(const camera& c) {
     vector3 middle = inverse(turn) * (place.position() + place.forward() * reach * 0.75f);
     middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, std::floor(middle.z / texel) * texel};
     scenery_.toShadow = matrix4::orthographic(-reach, reach, -reach, reach, -depth, depth) * matrix4::viewFrom(turn * middle, turn);
-    shadowsStand_ = scenery_.sunWay.w <= 0 || (shadowsOf_ == meshes.version() && shadowLooks_ == material::changes() && shadowLayers_ == c.layers && std::equal(std::begin(shadowsTo_.m), std::end(shadowsTo_.m), scenery_.toShadow.m));
+    shadowsStand_ = scenery_.sunWay.w <= 0 || (shadowsOf_ == meshes.version() && shadowLooks_ == material::changes() && shadowLayers_ == layers && std::equal(std::begin(shadowsTo_.m), std::end(shadowsTo_.m), scenery_.toShadow.m));
     if (shadowsStand_) return;
-    shadowsOf_ = meshes.version(), shadowLooks_ = material::changes(), shadowLayers_ = c.layers, shadowsTo_ = scenery_.toShadow;
+    shadowsOf_ = meshes.version(), shadowLooks_ = material::changes(), shadowLayers_ = layers, shadowsTo_ = scenery_.toShadow;
     const visibleSpace space(scenery_.toShadow);
     for (const batches::batch* b : order_) {
         if (!b->casts || !b->shape) continue;
-        if (const auto seen = meshes.look(*b, space, c.layers, batches::bySun); seen != visibleSpace::part::none) add(shadowing_, *b, seen);
+        if (const auto seen = meshes.look(*b, space, layers, batches::bySun); seen != visibleSpace::part::none) add(shadowing_, *b, seen);
     }
 }
 

@@ -28,8 +28,9 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     const transform& place = c.object().transform;
     const vector3 eye = place.position(), forward = place.forward();
     const visibleSpace space(toClip);
+    const layerMask layers = c.drawnLayers();
     for (const batches::batch* b : order_) {
-        const auto seen = meshes.look(*b, space, c.layers);
+        const auto seen = meshes.look(*b, space, layers);
         if (seen == visibleSpace::part::none || !cardIsThere() || !b->shape) continue;
         const material* look = b->look.get();
         const shaderOnCard* how = look && look->shader() ? &shaderOnCard::of(*look->shader()) : nullptr;
@@ -46,7 +47,7 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
 
     spriteList_.eye = eye, spriteList_.forward = forward, spriteList_.right = place.right(), spriteList_.up = place.up();
     for (renderer& r : sprites) {
-        if (!c.layers.has(r.object().layer())) continue;
+        if (!layers.has(r.object().layer())) continue;
         const bounds box = r.box();
         if (space.sees(box) == visibleSpace::part::none) continue;
         r.seenIn_ = gameTime().frame;

@@ -8,9 +8,16 @@ class sceneObject;
 /// The players who are in the game together. Without a connection it is a room of one, whose master is the player.
 namespace room {
 
+// The way into a room with others. Each wish is answered between two later frames, to every `roomListener`.
+void connect(const std::string& address = {});///< None: game.json's, else this machine's.
+void disconnect();
+void joinRandom();
+void open(const std::string& name, int limit);///< A new room for so many players; its maker joins it.
+
 bool isConnected();
 int players();                                ///< This one included.
 bool isMaster();                              ///< Decides over what belongs to nobody, such as the room's enemies.
+double time();                                ///< Seconds, the same for all players; alone, the game's.
 
 /// A copy of a template, with a `sharedObject`, in every player's scene: the player's own, or with `ofRoom` the master's,
 /// which stays when its maker leaves.
@@ -18,3 +25,16 @@ ref<sceneObject> create(const std::string& templateName, vector3 position, rotat
 void destroy(ref<sceneObject>);               ///< Everywhere.
 
 }
+
+/// An interface for components: what becomes of the player's way into a room. Active ones are called, between frames.
+class roomListener {
+public:
+    virtual ~roomListener() = 0;
+    virtual void connected() {}
+    virtual void disconnected() {}            ///< Or nobody could be reached.
+    virtual void opened() {}
+    virtual void openFailed() {}
+    virtual void joined() {}                  ///< After `opened`, for who opened the room.
+    virtual void joinFailed() {}
+    virtual void masterChanged() {}
+};

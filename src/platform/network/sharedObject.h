@@ -6,6 +6,7 @@
 class sharedObject : public component {
 public:
     std::vector<std::string> calls;           ///< Operations of its object's components that other players may call.
+    std::vector<std::string> shares;          ///< Fields that its owner's game tells the others: "roomEnemy.healthAmount".
 
     bool isMine() const;
     /// Calls one of them in the games of all players in the room, this one included; at once where nobody else is there.

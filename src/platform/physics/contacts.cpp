@@ -21,7 +21,7 @@ void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
     }
 }
 
-bool physicsSystem::listens(const placedCollider& c, unsigned callbacks) const {
+bool physicsSystem::listens(const placedCollider& c, std::uint64_t callbacks) const {
     const auto any = [callbacks](const sceneObject& o) {
         for (const component* x : o.components()) if (x->type().overrides & callbacks) return true;
         return false;

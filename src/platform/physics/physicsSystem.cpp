@@ -140,6 +140,7 @@ void physicsSystem::sceneCleared() {
     for (placedCollider* c : colliders_) if (c) note(*c);
     for (placedCollider* c : colliders_) if (c && c->part) note(*c->part);
     eachBody([this](solid& s) { note(s); });
+    gravity_ = usualGravity;
     seen_ = 1;
     whole_ = true;
     seconds_ = 0;

@@ -45,4 +45,4 @@ int overlapBox(vector3 center, vector3 halfSize, std::span<ref<collider>> found,
 int overlapCapsule(vector3 end, vector3 otherEnd, float radius, std::span<ref<collider>> found, layerMask = layerMask::all);
 
 vector3 worldGravity();                       ///< 9.81 downward at first.
-void setWorldGravity(vector3);
+void setWorldGravity(vector3);                ///< Until the scene ends.

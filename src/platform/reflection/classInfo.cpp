@@ -14,7 +14,10 @@ const classInfo* findClass(std::string_view name) {
     for (; seen < tables().size(); ++seen) {
         const std::string_view full = tables()[seen]->name;
         byName[full] = tables()[seen];
-        if (const auto cut = full.rfind("::"); cut != full.npos) byName.emplace(full.substr(cut + 2), tables()[seen]);
+        const auto cut = full.rfind("::");
+        if (cut == full.npos) continue;
+        const classTable*& known = byName[full.substr(cut + 2)];       // of two with one short name the one that can be made, unless that is the other's whole name
+        if (!known || (!known->makeEntity && tables()[seen]->makeEntity && known->name.find("::") != full.npos)) known = tables()[seen];
     }
     const auto t = byName.find(name);
     if (t == byName.end()) return nullptr;

@@ -10,7 +10,7 @@ public:
     const std::string_view name;
     const reflection::classTable& table;
     std::vector<reflection::field> fields;         ///< Inherited ones first; offsets from the start of this class.
-    unsigned overrides = 0;
+    std::uint64_t overrides = 0;
 
     struct boundOperation { const reflection::operation* act = nullptr; std::ptrdiff_t offset = 0; };
     const reflection::field* findField(std::string_view) const;
@@ -35,7 +35,7 @@ private:
     mutable std::size_t concreteOf_ = 0;
 };
 
-/// By full name ("gameManager", "PlixVorhalAI::Ai") or by its last part; null when there is none.
+/// By full name ("gameManager", "PlixVorhalAI::Ai") or by its last part, which names rather what can be made; null when there is none.
 const classInfo* findClass(std::string_view name);
 const classInfo& knownClass(std::string_view name);  ///< Throws when there is no table.
 template <class T> const classInfo& classOf() {

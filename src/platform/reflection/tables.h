@@ -6,7 +6,7 @@ class component;
 
 /// The moments at which the scene calls a component. Which ones a class overrides stands in its table.
 enum class callback : std::uint8_t {
-    prepared, copied, created, switchedOn, start, step, frame, lateFrame, beforeDrawing,
+    prepared, copied, created, allCreated, switchedOn, start, step, frame, lateFrame, beforeDrawing,
     triggerEntered, triggerStayed, triggerLeft, collisionEntered, collisionStayed, collisionLeft,
     rootMotion, ikPass, particlesHit, becameVisible, becameHidden, imageDrawn,
     pointerEntered, pointerLeft, pointerDown, pointerUp, pointerClicked, dragBegan, dragged, dragEnded, wheelTurned,
@@ -32,7 +32,7 @@ struct classTable {
     const field* fields; int fieldCount;
     const operation* operations; int operationCount;
     const enumerator* enumerators; int enumeratorCount;
-    unsigned overrides;                            ///< One bit a callback.
+    std::uint64_t overrides;                       ///< One bit a callback.
     entity* (*makeEntity)();                       ///< Of components and assets that are not abstract.
     void* (*makeRecord)();
     void (*freeRecord)(void*);
@@ -44,6 +44,6 @@ template <class C, class B> std::ptrdiff_t offsetOfBase() {
     C* c = reinterpret_cast<C*>(4096);
     return reinterpret_cast<char*>(static_cast<B*>(c)) - reinterpret_cast<char*>(c);
 }
-constexpr unsigned on(callback c) { return 1u << static_cast<int>(c); }
+constexpr std::uint64_t on(callback c) { return std::uint64_t{1} << static_cast<int>(c); }
 
 }

@@ -25,6 +25,7 @@ public:
     /// Switched off it gets no step, frame or late callback; calls, messages, contacts and its routines go on.
     void setEnabled(bool state);
     bool isRemoved() const { return removed_; }
+    bool awaitsStart() const { return running_ && !started_; }   ///< It runs, and its `start` is still to come.
 
 protected:
     /// Once its file has been read, before anybody in it is created, and on templates too: for lists, numbers and names that
@@ -34,6 +35,9 @@ protected:
     /// On a copy, before it is created: its fields name what the original's do, also what that one keeps for itself alone.
     virtual void copied(const component&) {}
     virtual void created() {}                 ///< Once, before any start; the data is complete, neighbours may not be.
+    /// Once, before any start: everybody who came together with it, by a scene file, a copy or a `scene::construction`, has
+    /// been created. For what loads and puts in order; it may create and switch off. Who sleeps then is told when he wakes.
+    virtual void allCreated() {}
     virtual void switchedOn() {}              ///< Each time it and its object become active.
     virtual void start() {}                   ///< Once, before its first step or frame.
     virtual void step() {}                    ///< Each physics step, before the simulation.
@@ -74,7 +78,7 @@ private:
     friend struct routinePromise;
     friend void stopRoutines(component&);
     friend bool beginRoutine(routinePromise*);
-    bool enabled_ = true, running_ = false, created_ = false, started_ = false, removed_ = false;  // first: each pass looks
+    bool enabled_ = true, running_ = false, created_ = false, told_ = false, started_ = false, removed_ = false;  // first: each pass looks
     sceneObject* object_ = nullptr;
     const classInfo* type_ = nullptr;
     routinePromise* routines_ = nullptr;      // the first of all that run for it

@@ -18,6 +18,7 @@ void scene::invoke(component& c, callback which, const void* data) {
     case callback::prepared: return c.prepared();
     case callback::copied: return c.copied(*static_cast<const component*>(data));
     case callback::created: return c.created();
+    case callback::allCreated: return c.allCreated();
     case callback::switchedOn: return c.switchedOn();
     case callback::start: return c.start();
     case callback::step: return c.step();
@@ -63,6 +64,19 @@ void callBack(component& c, callback which, const void* data) { if (!c.isRemoved
 void callBack(sceneObject& o, callback which, const void* data) {
     const steadyList<component> parts(o.components());
     for (std::size_t i = 0; i < parts.size(); ++i) callBack(parts[i], which, data);
+}
+
+scene::arrival::arrival(std::uint64_t after) : around_(world().arriving_), after_(after), last_(world().serial_) { world().arriving_ = this; }
+void scene::arrival::join(component& c) {
+    if (!c.type_->overridesCallback(callback::allCreated)) { c.told_ = true; return; }
+    arrival* with = world().arriving_;
+    for (arrival* a = with; a; a = a->around_) if (c.serial_ > a->after_ && c.serial_ <= a->last_) with = a;
+    with->members_.push_back(&c);
+}
+scene::arrival::~arrival() {
+    world().arriving_ = around_;
+    for (const auto& c : members_)            // who sleeps by now joins those with whom he wakes
+        if (c && c->object_->activeInScene_ && !std::exchange(c->told_, true)) call(*c, callback::allCreated);
 }
 
 static constexpr callback passCallbacks[] = {callback::step, callback::frame, callback::lateFrame, callback::beforeDrawing};

@@ -6,4 +6,5 @@ class gameSettings : public asset {
 public:
     std::vector<std::string> scenes;          ///< Files, in the order of their build indices.
     std::vector<std::string> layers = std::vector<std::string>(32);  ///< Names; most have none.
+    std::vector<std::string> layersApart;     ///< Drawn only by cameras that draw nothing else.
 };

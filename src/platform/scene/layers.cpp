@@ -19,3 +19,8 @@ layerMask layersNamed(std::initializer_list<std::string_view> wanted) {
     for (std::string_view n : wanted) if (const int i = layerNamed(n); i >= 0) m.bits |= 1u << i;
     return m;
 }
+layerMask layersApart() {
+    layerMask m;
+    for (const std::string& n : assetNamed<gameSettings>("game.json")->layersApart) m.bits |= layersNamed({n}).bits;
+    return m;
+}

@@ -9,3 +9,4 @@ int layerNamed(std::string_view);             ///< "Ignore Raycast"; -1 when non
 std::string_view layerName(int);              ///< Empty when it has none.
 std::vector<std::string_view> layerNames();
 layerMask layersNamed(std::initializer_list<std::string_view>);  ///< Unknown ones are left out.
+layerMask layersApart();                      ///< Which no ordinary camera draws.

@@ -60,6 +60,7 @@ bool sceneLoader::work() {
     }
     file_ = files_[0];
     if (prepared_ == roots_.size()) return false;
+    const logFile reading(file_);
     scene::prepare(*roots_[prepared_++]);
     return true;
 }
@@ -198,13 +199,7 @@ void sceneLoader::fill(sceneObject& o, const dataNode& data) {
         component* const c = key.find(o);
         if (c && c != &o.transform) {
             if (part.kind == dataNode::nothing) continue;    // it took away the one before
-            void* const start = dynamic_cast<void*>(c);
-            if (part.kind != dataNode::object) { fault("expected { settings }, found " + asWritten(part)); continue; }
-            for (const dataNode& value : part) {
-                if (value.key != "enabled" || c->type().findField("enabled")) { field(c->type(), start, value); continue; }
-                const within e(*this, value.key);
-                if (bool on = true; take(value, on)) c->setEnabled(on);
-            }
+            settings(*c, part);
         } else if (!key.type) setting(o, part);
         else if (c) fault("its place stands beside its name: \"localPosition\", \"localRotation\", \"localScale\"");
         else if (!key.type->table.makeEntity) {
@@ -213,6 +208,20 @@ void sceneLoader::fill(sceneObject& o, const dataNode& data) {
             fault("cannot stand alone; there are " + kinds);
         } else if (part.kind != dataNode::nothing) fault("the one before it is missing");
     }
+}
+void sceneLoader::settings(component& c, const dataNode& data) {
+    if (data.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(data));
+    for (const dataNode& value : data) {
+        if (value.key != "enabled" || c.type().findField("enabled")) { field(c.type(), dynamic_cast<void*>(&c), value); continue; }
+        const within e(*this, value.key);
+        if (bool on = true; take(value, on)) c.setEnabled(on);
+    }
+}
+component* sceneLoader::ownPart(const classInfo& type, const refBase& standing, const dataNode& data) {
+    auto* c = dynamic_cast<component*>(entityAt(standing.id));
+    if (!c || &c->type() != &type || &c->object() != at_) c = at_->add(type);
+    settings(*c, data);
+    return c;
 }
 void sceneLoader::setting(sceneObject& o, const dataNode& part) {
     const std::string_view key = part.key;

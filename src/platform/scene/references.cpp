@@ -60,16 +60,27 @@ entity* dataReader::find(std::string_view path, std::string_view className) {
     return c;
 }
 
-/// An asset that stands right where it is needed: { "itsClass": { settings } }. It lives as long as the program.
+component* dataReader::ownPart(const classInfo&, const refBase&, const dataNode&) {
+    fault("only an object can have a component of its own");
+    return nullptr;
+}
+/// What stands right where it is needed: { "itsClass": { settings } }. An asset lives as long as the program.
 void dataReader::written(const valueType& t, refBase& to, const dataNode& from) {
     const classInfo* wanted = findClass(t.name);
     const dataNode* part = from.count == 1 ? from.first : nullptr;
-    const classInfo* made = part && wanted && wanted->is(classOf<asset>()) ? findClass(part->key) : nullptr;
-    if (!made || !made->is(*wanted) || !made->table.makeEntity) return fault("expected a " + std::string(t.name) + ", found " + asWritten(from));
-    asset& a = asset::make(*made, file_);
+    const classInfo* made = part && wanted ? findClass(part->key) : nullptr;
+    if (!made || !made->is(*wanted) || !made->table.makeEntity) {
+        std::vector<std::string_view> names;
+        if (part && wanted) for (const classInfo* c : wanted->concreteClasses()) names.push_back(c->name.substr(c->name.rfind(':') + 1));
+        return fault("expected a " + std::string(t.name) + ", found " + asWritten(from) + (part ? suggestion(part->key, names) : ""));
+    }
     const within w(*this, part->key);
-    fields(*made, dynamic_cast<void*>(&a), *part);
-    to.pointer = castByName(&a, t.name), to.id = a.id();
+    entity* e = nullptr;
+    if (made->is(classOf<asset>())) {
+        e = &asset::make(*made, file_);
+        fields(*made, dynamic_cast<void*>(e), *part);
+    } else e = ownPart(*made, to, *part);
+    if (e) to.pointer = castByName(e, t.name), to.id = e->id();
 }
 void dataReader::reference(const valueType& t, refBase& to, const dataNode& from) {
     if (from.kind == dataNode::nothing) { to = {}; return; }

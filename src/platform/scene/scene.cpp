@@ -6,14 +6,17 @@
 scene& world() { static scene& s = *new scene; return s; }  // never destroyed: other statics may still ask it
 gameClock& gameTime() { static gameClock c; return c; }
 
-scene::construction::construction() { ++world().constructing_; }
+scene::construction::construction() {
+    if (!world().constructing_++) world().constructedAfter_ = world().serial_;
+}
 scene::construction::~construction() {
     scene& s = world();
     if (--s.constructing_) return;
     const auto all = std::exchange(s.asleep_, {});
     for (const auto& o : all)  // so that all can be found before the first callback runs
         if (o && o->active_ && !o->inert_ && (!o->parent() || o->parent()->activeInScene_)) o->activeInScene_ = true;
-    for (const auto& o : all) if (o) o->wake();
+    const arrival together(s.constructedAfter_);
+    for (const auto& o : all) if (o) o->refresh(!o->parent() || o->parent()->activeInScene_);
 }
 
 // Objects
@@ -40,6 +43,7 @@ ref<sceneObject> scene::create(std::string name, ref<sceneObject> parent) {
 
 /// Trees that were made inert become part of the scene. All of them can be found before the first callback runs.
 void scene::enter(const std::vector<sceneObject*>& trees) {
+    const std::uint64_t before = serial_;
     const auto join = [this](auto&& self, sceneObject& o, bool active) -> void {
         o.inert_ = false;
         o.activeInScene_ = active = active && o.active_;
@@ -56,6 +60,7 @@ void scene::enter(const std::vector<sceneObject*>& trees) {
         join(join, *o, !above || above->object().activeInScene_);
     }
     const std::vector<ref<sceneObject>> all(trees.begin(), trees.end());
+    const arrival together(before);
     for (const auto& o : all) if (o) o->wake();
 }
 

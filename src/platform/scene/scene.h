@@ -75,6 +75,21 @@ private:
     sceneObject& clone(const sceneObject&, transform* parent, class copyMap&);
     sceneObject& copyTree(const sceneObject&, transform* parent);
     void enter(const std::vector<sceneObject*>& trees);
+
+    /// Those who come to life together. When it ends, all of them have been created and are told so.
+    class arrival {
+    public:
+        /// Who was made later than that and before now belongs to it, also when a callback of another one wakes him.
+        explicit arrival(std::uint64_t after);
+        ~arrival();
+        arrival(const arrival&) = delete;
+        static void join(component&);
+
+    private:
+        arrival* const around_;               // of somebody whose callback caused this one
+        const std::uint64_t after_, last_;
+        std::vector<ref<component>> members_;
+    };
     static void call(component&, callback, const void* data = nullptr);
     static void invoke(component&, callback, const void* data);
     static void prepare(sceneObject&);       // and all below it
@@ -105,6 +120,8 @@ private:
     double stepDebt_ = 0;
     float lastStep_ = 0.02f;
     int constructing_ = 0;
+    std::uint64_t constructedAfter_ = 0;
+    arrival* arriving_ = nullptr;             // the innermost
     bool closing_ = false;
 };
 scene& world();

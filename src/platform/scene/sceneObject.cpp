@@ -36,6 +36,7 @@ void sceneObject::setActive(bool state) {
 }
 void sceneObject::wake() {
     if (world().constructing_) { world().asleep_.push_back(this); return; }
+    const scene::arrival together(world().serial_);
     refresh(!transform.parent_ || transform.parent_->object().activeInScene_);
 }
 void sceneObject::refresh(bool parentActive) {
@@ -60,6 +61,7 @@ void sceneObject::bringUp(component& c) {
         c.created_ = true;
         world().call(c, callback::created);
     }
+    if (!c.told_) scene::arrival::join(c);
     if (activeInScene_) world().setRunning(c, c.enabled_);
 }
 component* sceneObject::add(const classInfo& type) {
@@ -72,7 +74,10 @@ component* sceneObject::add(const classInfo& type) {
     components_.push_back(c);
     if (!inert_) type.living.enter(*c);
     if (world().constructing_) wake();
-    else if (activeInScene_) bringUp(*c);  // it alone: its neighbours may be in the middle of their own creation
+    else if (activeInScene_) {
+        const scene::arrival alone(world().serial_);
+        bringUp(*c);  // its neighbours may be in the middle of their own creation
+    }
     return c;
 }
 void* sceneObject::cast(component& c, const classInfo& to) {

@@ -5,7 +5,7 @@
 /// a collider; a trigger is nothing to touch.
 class scenePointer : public component {
 public:
-    layerMask layers = layerMask::all;
+    layerMask layers = layerMask::all;        ///< Of those that the camera draws.
     float farthest = 1000;                    ///< Metres from the camera.
 
 protected:

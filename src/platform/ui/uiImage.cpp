@@ -40,4 +40,8 @@ void uiRawImage::setShownPart(vector2 from, vector2 to) {
     const bool moved = shownFrom.change(from);
     if (shownTo.change(to) || moved) changed();
 }
-void uiRawImage::build(uiPainter& p) const { p.picture(texture, {p.low, p.high}, color, {shownFrom, shownTo}); }
+void uiRawImage::setCornerRadius(float r) { if (cornerRadius.change(r)) changed(); }
+void uiRawImage::build(uiPainter& p) const {
+    if (cornerRadius > 0) p.rounded(texture, {p.low, p.high}, cornerRadius, color, {shownFrom, shownTo});
+    else p.picture(texture, {p.low, p.high}, color, {shownFrom, shownTo});
+}

@@ -8,9 +8,11 @@ class uiRawImage : public uiGraphic {
 public:
     setting<ref<::texture>> texture;          ///< None: a plain area.
     setting<vector2> shownFrom = vector2{0, 0}, shownTo = vector2{1, 1};  ///< The part of the texture, 0..1 from the bottom left.
+    setting<float> cornerRadius = 0;          ///< Half its size makes it a circle.
 
     void setTexture(ref<::texture>);
     void setShownPart(vector2 from, vector2 to);
+    void setCornerRadius(float);
 
 protected:
     void build(uiPainter&) const override;

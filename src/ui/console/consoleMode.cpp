@@ -1,5 +1,4 @@
 #include "ui/console/consoleMode.h"
-#include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"

@@ -1,6 +1,7 @@
 #include "ui/hud/keysInText.h"
 #include "blocks/fill.h"
 #include "input/inputManager.h"
+#include "platform/graphics/worldText.h"
 #include "platform/ui/uiText.h"
 #include <cctype>
 
@@ -31,9 +32,12 @@ std::string keysInText::filled(std::string text) const {
 void keysInText::frame() {
     if (!input) fillFromScene(input);
     const auto text = object().get<uiText>();
-    if (!text || !input) return;
-    const bool isNew = text->text() != shown;
-    if (isNew) written = text->text();
+    const auto sign = object().get<worldText>();
+    if (!input || (!text && !sign)) return;
+    const std::string& now = text ? text->text() : sign->text;
+    const bool isNew = now != shown;
+    if (isNew) written = now;
     if (!std::exchange(menuWasOpen, input->editInputMenuOpened) && !isNew) return;
-    text->setText(shown = filled(written));
+    shown = filled(written);
+    text ? text->setText(shown) : sign->setText(shown);
 }

@@ -1,5 +1,5 @@
 #include "ui/targets/damageOnScreenInfoSystem.h"
-#include "ui/targets/byIdentifier.h"
+#include "blocks/byIdentifier.h"
 #include "ui/targets/playerDamageOnScreenInfoSystem.h"
 
 using playerNumbers = playerDamageOnScreenInfoSystem;

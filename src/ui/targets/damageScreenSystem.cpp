@@ -109,10 +109,8 @@ void damageScreenSystem::place(damageInfo& info) {
     if (!info.enemy || !info.enemy->isActiveInScene() || !mainCamera) return hide(info);
     const screenPlace at(info.enemy->transform.position(), mainCamera, mainCanvas);
     if (info.damageDirection) info.damageDirection->setActive(!at.isOnScreen);
-    if (info.damagePosition) info.damagePosition->setActive(at.isOnScreen && showDamagePositionWhenEnemyVisible);
-    if (at.isOnScreen) {
-        if (info.damagePositionRectTransform) info.damagePositionRectTransform->setAnchoredPosition(at.onCanvas);
-    } else if (info.damageDirection) {
+    (showDamagePositionWhenEnemyVisible ? at : screenPlace()).put(info.damagePositionRectTransform);
+    if (!at.isOnScreen && info.damageDirection) {
         const vector2 view = mainCamera->pixelSize(), way{(at.inView.x - 0.5f) * view.x, (at.inView.y - 0.5f) * view.y};
         const float mirrored = at.depth < 0 ? -1 : 1;                // behind the camera
         info.damageDirection->transform.setLocalEulerAngles({0, 0, std::atan2(way.y * mirrored, way.x * mirrored) * radiansToDegrees - 90});

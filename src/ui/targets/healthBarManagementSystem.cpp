@@ -1,5 +1,5 @@
 #include "ui/targets/healthBarManagementSystem.h"
-#include "ui/targets/byIdentifier.h"
+#include "blocks/byIdentifier.h"
 #include "ui/targets/playerHealthBarManagementSystem.h"
 
 using bar = healthSliderInfo;

@@ -6,7 +6,7 @@
 #include "platform/math/random.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiText.h"
-#include "ui/targets/byIdentifier.h"
+#include "blocks/byIdentifier.h"
 #include "ui/targets/damageOnScreenInfoSystem.h"
 #include "ui/targets/overTarget.h"
 

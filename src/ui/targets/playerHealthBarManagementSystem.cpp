@@ -10,7 +10,7 @@
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "ui/targets/AIHealtSliderInfo.h"
-#include "ui/targets/byIdentifier.h"
+#include "blocks/byIdentifier.h"
 #include "ui/targets/healthBarManagementSystem.h"
 #include "ui/targets/overTarget.h"
 

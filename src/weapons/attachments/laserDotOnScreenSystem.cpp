@@ -15,8 +15,6 @@ void laserDotOnScreenSystem::updateLaserDotPosition(vector3 hitPoint) {
 }
 void laserDotOnScreenSystem::beforeDrawing() {
     if (!laserDotActive) return;
-    const screenPlace place(currentIconPosition, mainCamera, laserDotIcon->getAbove<canvas>());
-    targetOnScreen = place.isOnScreen;
+    targetOnScreen = screenPlace(currentIconPosition, mainCamera, laserDotIcon->getAbove<canvas>()).put(laserDotIconRectTransform);
     laserDotIcon->setActive(targetOnScreen);
-    if (targetOnScreen) laserDotIconRectTransform->setAnchoredPosition(place.onCanvas);
 }

@@ -285,8 +285,7 @@ public:
     void checkAutoShootOnTag();
     void checkAvoidShootOnTag();
     void checkIfCanMarkTargets();
-    void addElementToPlayerList(ref<sceneObject> obj, bool addMapIcon, bool useCloseDistance, float radiusDistance, bool showOffScreen, bool showMapWindowIcon, bool showDistanceInfo, bool showDistanceOffScreenInfo,
-        const std::string& objectiveIconName, bool useCustomObjectiveColor, color objectiveColor, bool removeCustomObjectiveColor, int buildingIndex, float iconOffset, bool addIconOnRestOfPlayers);
+    void addElementToPlayerList(const objectiveMark&);
     void addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName);
     void removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove);
 

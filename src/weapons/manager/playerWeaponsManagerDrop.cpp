@@ -1,6 +1,5 @@
 // Thrown away, or lost in death. What lies on the ground then is a thing of its own; the rig stays, for the next one.
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryInfo.h"
 #include "inventory/inventoryListManager.h"

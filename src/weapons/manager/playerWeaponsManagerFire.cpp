@@ -9,6 +9,7 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
 constexpr float justDrawn = 0.2f;                       // seconds
@@ -218,16 +219,11 @@ void playerWeaponsManager::checkIfCanMarkTargets() {
     const auto target = applyDamage::getCharacterOrVehicle(hit.object);
     if (!target || playerScreenObjectivesManager->objectAlreadyOnList(target)) return;
     const float height = applyDamage::getCharacterHeight(target);
-    addElementToPlayerList(target, false, false, 0, true, false, true, false, gun.markTargetName, false, color::white, true, -1, height < 0 ? 2 : height, false);
+    addElementToPlayerList({.obj = target, .objectiveIconName = gun.markTargetName, .iconOffset = height < 0 ? 2 : height, .showDistanceInfo = true});
     if (gun.useMarkTargetSound) currentWeaponSystem->playSound(gun.markTargetSound);
 }
-void playerWeaponsManager::addElementToPlayerList(ref<sceneObject> obj, bool addMapIcon, bool useCloseDistance, float radiusDistance, bool showOffScreen, bool showMapWindowIcon, bool showDistanceInfo, bool showDistanceOffScreenInfo,
-    const std::string& objectiveIconName, bool useCustomObjectiveColor, color objectiveColor, bool removeCustomObjectiveColor, int buildingIndex, float iconOffset, bool addIconOnRestOfPlayers) {
-    if (playerScreenObjectivesManager)
-        playerScreenObjectivesManager->addElementToPlayerList(obj, addMapIcon, useCloseDistance, radiusDistance, showOffScreen, showMapWindowIcon, showDistanceInfo, showDistanceOffScreenInfo,
-            objectiveIconName, useCustomObjectiveColor, objectiveColor, removeCustomObjectiveColor, buildingIndex, iconOffset, addIconOnRestOfPlayers);
-}
-void playerWeaponsManager::addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName) { addElementToPlayerList(target, false, false, 0, true, false, false, false, iconName, false, color::white, true, -1, 0, false); }
+void playerWeaponsManager::addElementToPlayerList(const objectiveMark& mark) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->addElementToPlayerList(mark); }
+void playerWeaponsManager::addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName) { addElementToPlayerList({.obj = target, .objectiveIconName = iconName}); }
 void playerWeaponsManager::removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(objectToRemove); }
 
 // Its other keys

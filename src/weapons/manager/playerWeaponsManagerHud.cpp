@@ -1,7 +1,6 @@
 // What the player's screen shows of the weapon in hand: its panel, the reticles, and the cursor of weapons that point with it.
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiSlider.h"

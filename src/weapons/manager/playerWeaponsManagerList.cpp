@@ -2,7 +2,6 @@
 #include "blocks/named.h"
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
 #include "platform/animation/animator.h"
 #include "platform/scene/scene.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"

@@ -26,6 +26,7 @@ class uiText;
 class upperBodyRotationSystem;
 class usingDevicesSystem;
 class weaponListManager;
+struct objectiveMark;
 
 /// What is set for all firearms of a character.
 struct playerWeaponsManagerSettings {

@@ -1,5 +1,4 @@
 // Where weapons hang and who draws them, in either view.
-#include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/sceneObject.h"

@@ -1,9 +1,7 @@
 #include "weapons/manager/weaponListManager.h"
 #include "abilities/effects/timeBullet.h"
 #include "blocks/fill.h"
-#include "blocks/pointers.h"
 #include "blocks/screenParts.h"
-#include "blocks/wheel.h"
 #include "character/locomotion/playerController.h"
 #include "inventory/inventoryInfo.h"
 #include "inventory/inventoryListManager.h"
@@ -55,15 +53,13 @@ void weaponListManager::selectWeaponsSlots(bool state) {
     show(completeWeaponsWheel, state);
     if (completeWeaponsWheel) completeWeaponsWheel->transform.setLocalRotation({});
     if (slotArrow) slotArrow->setLocalRotation({});
-    mRot = {};
     if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, weaponSlotsMenu, useBlurUIPanel, false);
     if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeState(state, state ? timeScaleWhenMenuActive : 1);
     state ? open() : close();
 }
 void weaponListManager::open() {
     selection.stop();
-    openedIn = gameTime().frame;
-    if (!touching) setCursorPosition(initialTouchPosition = screenSize() / 2.f);       // the hand's way counts, not where the mouse was left
+    hand.begin();
     show(dualHandIcon, usingDualWepaon);
     if (usingDualWepaon) setRightOrLeftWeapon(true);
     else if (completeWeaponsWheel) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition({});
@@ -125,39 +121,21 @@ void weaponListManager::setTouchingMenuPanelState(bool state) {
 /// The finger may be lifted where nobody looks at it, in a pause.
 void weaponListManager::letGo() {
     selectWeaponsSlots(false);
-    touching = false;
+    hand.letGo();
     if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
 }
 void weaponListManager::frame() {
     if (usedByAI || !weaponListManagerEnabled || !weaponsManager || !weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return letGo();
     if (!selectingWeapon && !pauseManager->isUsingTouchControls()) return;
-    for (const touchRecord& pointer : pointers()) {
-        if (fingerPressingTouchPanel && !touching && pointer.phase == touchPhase::Began) {
-            touching = true;
-            currentTouch = pointer.fingerId;
-            initialTouchPosition = pointer.position;
-            lastTimeTouching = gameTime().realTime;
-        }
-        if (touching && pointer.fingerId != currentTouch) continue;        // the other thumb walks on
-        const bool rests = pointer.phase == touchPhase::Stationary || pointer.phase == touchPhase::Moved;
-        if (touching && rests && !selectingWeapon && gameTime().realTime - lastTimeTouching > timeToShowWeaponSlotsWheel) selectWeaponsSlots(true);
-        if (pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled) {
-            if (std::exchange(touching, false)) selectWeaponsSlots(false);
+    hand.serve(fingerPressingTouchPanel, timeToShowWeaponSlotsWheel, [this] { return selectingWeapon; }, [this] { selectWeaponsSlots(true); },
+        [this](bool heldIt) {
+            if (heldIt) selectWeaponsSlots(false);
             if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
-            return;
-        }
-        if (selectingWeapon && openedIn != gameTime().frame) follow(pointer.position);
-    }
+        },
+        [this](vector2 pointer) { follow(pointer); });
 }
-/// In slow motion, too, it is as quick as the hand.
 void weaponListManager::follow(vector2 pointer) {
-    const vector2 half = screenSize() / 2.f, way = pointer - half;
-    if (slotArrow) currentArrowAngle = turnArrow(slotArrow, way);
-    const bool points = distance(initialTouchPosition, pointer) > distanceFromCenterToSelectWeapon;
-    if (slotArrow) slotArrow->object().setActive(points);
-    if (!points) return;
-    mRot = leanToward(mRot, {way.x / half.x, way.y / half.y}, realFrameTime() * rotationHUDSpeed);
-    if (completeWeaponsWheel) completeWeaponsWheel->transform.setLocalRotation(mStart * leaning(mRot, range));
+    if (!hand.point(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, mStart, range, rotationHUDSpeed)) return;
     const auto nearest = nearestInUse(weaponSlotInfoList, &weaponSlotInfo::slotActive, slotArrowIcon->position(), [](const weaponSlotInfo& slot) { return slot.weaponIcon->object().transform.position(); });
     if (nearest) pointAt(nearest);
 }

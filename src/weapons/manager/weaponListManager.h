@@ -1,5 +1,6 @@
 #pragma once
 #include "blocks/moment.h"
+#include "blocks/wheel.h"
 #include "platform/scene/component.h"
 
 class menuPause;
@@ -95,14 +96,8 @@ private:
     routine changeSlotSizeRoutine(std::shared_ptr<weaponSlotInfo> slotInfo, vector3 size);
 
     std::shared_ptr<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
-    vector2 initialTouchPosition;                       // where the way to a place begins
-    std::uint64_t openedIn = 0;                         // the mouse is there from the next frame on
-    bool touching = false;                              // a finger rests on the panel that opens it
-    int currentTouch = -1;
-    double lastTimeTouching = 0;                        // real time, as all that it does
-    vector2 mRot;                                       // how far it leans by now
+    wheelHand hand;
     rotation mStart;
-    float currentArrowAngle = 0;
     bool isFirstWeaponSelected = false;                 // since it was opened
     routineSlot selection;
 };

@@ -1,8 +1,192 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "world/map/mapSystemParts.h"
 
-/// The map of one player.
-class mapSystem : public component {
+class texture;
+
+/// One player's map: a small picture of the scene's plan that goes with him, and a large one when he opens it. Plan and things
+/// belong to the scene's `mapCreator`, which tells all maps of them; what is shown is each map's own, so that two players see
+/// their own floors. Opening, floors and travel stand in mapSystem.cpp, its icons in …Icons.cpp, its camera in …View.cpp, what
+/// hands do to the open map in …Input.cpp, the compass in …Compass.cpp.
+class mapSystem : public component, public mapSystemCompass, public mapSystemIcons, public mapSystemView, public mapSystemFloors {
 public:
+    // Things on it; told by the map creator
+    void addMapObject(bool visibleInAllBuildings, bool visibleInAllFloors, bool calculateFloorAtStart, ref<sceneObject> obj, const std::string& type, vector3 offset, int ID, int mapPartIndex,
+                      int buildingIndex, float extraIconSizeOnMap, bool followCameraRotation, bool setCustomCompassSettings, bool useCompassIcon, ref<sceneObject> compassIconTemplate, float verticalOffset);
+    void removeMapObject(ref<sceneObject> obj, bool isPathElement);
+    void enableOrDisableSingleMapIconByID(int ID, bool value);
+    void enableOrDisableSingleMapIconByMapPartIndex(int mapPartBuildingIndex, int mapPartIndex, int mapFloorIndex, bool value);
+    void changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex);
+    void changeMapObjectIconFloorByPosition(ref<sceneObject> objectToSearch);
+    void setnewBuilingAndFloorIndexToMapObject(std::shared_ptr<mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex);
+
+    // Kinds, texts and the chosen one
+    int getIconTypeIndexByName(const std::string& iconTypeName) const;
+    void enableOrDisableMapIconTypeByName(bool value, const std::string& typeName);
+    void enableOrDisableMapIconType(ref<uiSlider> iconSlider);
+    void enableOrDisableAllMapIconType(ref<uiSlider> iconSlider);
+    void enableOrDisableTextInIcons(ref<uiSlider> textInIconsSlider);
+    void enableOrDisableAllFloorsFoundMapIcon(bool value);
+    int getClosestFloorToMapObject(ref<transform> mapObjectTransform) const;
+    void getMapObjectInfo(int mapObjectIndex);
+    void removeMapObjectInfo();
+    void checkCurrentIconPressed(bool state, ref<transform> mapIconTransform);
+    void checkCurrentMapIconPressedParent();
+    static void setMapSceneObjectState(ref<sceneObject> mapObject, bool state);
+    float getDeltaTime() const;
+    void updateMapIconTypes(const std::vector<std::shared_ptr<mapIconType>>& newMapIconTypes) { mapIconTypes = newMapIconTypes; }
+    ref<sceneObject> addMapTextIcon(std::shared_ptr<mapObjectInfo> newMapObject);
+
+    // Its camera
+    vector3 getCameraPosition() const;
+    void setNewObjectToFollow(ref<sceneObject> newObject) { player = newObject; }
+    void setMapOrientation(int mapCameraMovementTypeIndex, ref<transform> mapOrientationTransform);
+    void zoomInEnabled() { zoomingIn = true; }
+    void zoomInDisabled() { zoomingIn = false; }
+    void zoomOutEnabled() { zoomingOut = true; }
+    void zoomOutDisabled() { zoomingOut = false; }
+    void inputZoomIn() { if (mapEnabled && mapOpened) wheelTicks = 1; }
+    void inputZoomOut() { if (mapEnabled && mapOpened) wheelTicks = -1; }
+    void setUsingScrollbarZoomState(bool state) { usingScrollbarZoom = state; }
+    void setZoomByScrollBar(ref<uiScrollBar> mainZoomScrollbar);
+    void setCameraSize(float value) { cameraSizeRoutine = setCameraSizeRoutine(value); }
+    void assignMapCameraOrthographicValue(float value) { currentOrthographicSize = value; }
+    void assignMapCameraFovValue(float value) { currentFieldOfView = value; }
+    void set2dOr3ddMapView(bool state);        ///< True: from above.
+    void setQuick2dMap();
+    void setCurrentMapPartIndex(int newValue) { currentMapPartIndex = newValue; }
+    void resetCameraPivotRotation(vector3 pivotEulerRotation, vector3 cameraEulerRotation, bool resetCameraValues);
+    void resetMapCamera3dValues();
+    void BlendToMatrix(const matrix4& targetMatrix, float duration);
+    static matrix4 MatrixLerp(const matrix4& from, const matrix4& to, float time) { return lerp(from, to, clamp01(time)); }
+    void recenterCameraPosition() { resetCameraPositionRoutine = recenter(); }
+
+    // Opened and closed, houses and floors
+    void setMapEnabledState(bool state) { mapEnabled = state; }
+    void inputOpenOrCloseMapMenu();
+    void openOrCLoseMapFromTouch() { openOrCloseMap(!mapOpened); }
+    void openOrCloseMap(bool state);
+    void assignMapWindowBorder();
+    void inputNextFloor() { if (mapEnabled && mapOpened) checkNextFloor(); }
+    void inputPreviousFloor() { if (mapEnabled && mapOpened) checkPrevoiusFloor(); }
+    void checkNextFloor() { leafFloors(1); }
+    void checkPrevoiusFloor() { leafFloors(-1); }
+    void checkNextBuilding() { leafBuildings(1); }
+    void checkPrevoiusBuilding() { leafBuildings(-1); }
+    void updateCurrentBuilding(int buildingIndex);
+    void updateCurrentBuildingNumber();
+    void updateCurrentFloorNumber();
+    void updateCurrentFloorEnabledState();
+    void updateCurrentBuildingEnabledState();
+    int getClosestFloorToPlayer();
+    void setCurrentFloorNumber(int newValue) { currentFloorNumber = newValue; }
+    void setCurrentFloorIndex(int newValue) { currentFloorIndex = newValue; }
+    void setCurrentBuildingName(const std::string& newName) { currentBuildingName = newName; }
+    void placeMark();
+    void removeMark();
+    void activateQuickTravel();
+    void showOrHideMapIndexWindow(bool state);
+    void changeMapIndexWindowState();
     void enableOrDisableMiniMap(bool state);
+    void enableOrDisableCompass(bool state);
+    void enableOrDisableHUD(bool state);
+    void enableOrDisableMapRotation(ref<uiSlider> mapRotationSlider);
+    void disableButtons();
+    void checkEventOnChangeFloorForMapObjectInformation();
+
+    // The compass
+    void setCompassEnabledState(bool state) { compassEnabled = state; }
+    void setCompassInitialState();
+    std::shared_ptr<compassIconInfo> addCompassIcon(ref<sceneObject> objectToFollow, ref<sceneObject> newCompassIcon, float verticalOffset, bool useCompassClamp);
+    void removeCompassIcon(ref<sceneObject> iconToRemove);
+    void checkCompassIcon(int index);
+    void updateCompassIcons();
+    void checkUpdateCompass() { if (compassEnabled && !mapOpened) updateCompassIcons(); }
+
+    // For tools that prepare a scene
+    void searchBuildingList();
+    void addPlayerMapSystemToMapCreator();
+    void addNewMapCreator();
+    void selectMapCreatorObject() {}
+    void updateEditorMapInfo() { searchBuildingList(); }
+    void updateComponent() {}
+
+protected:
+    void created() override;
+    void start() override;
+    void frame() override;
+    void beforeDrawing() override;
+    void switchedOff() override;
+    void removedFromScene() override;
+
+private:
+    bool isShown() const { return mapEnabled && (mapOpened || miniMapWindowEnabledInGame); }
+    void disableMapSystemWhenNotMapFound();
+    void fillIndexWindow();
+    void leafFloors(int way);
+    void leafBuildings(int way);
+    void look(int building, int floor);        ///< What is shown from now on; the one way.
+    void travelled(const mapObjectInformation& to);
+    routine changeMapPositionRoutine();
+    void placeWindow(float share);
+    void hangWindow();
+
+    void warn(const std::string& text) const { if (showWarningMessages) logWarning(text, this); }
+    void removeIcon(std::size_t index);
+    void makeIcon(const std::shared_ptr<mapObjectInfo>&, const std::string& type, bool ownCompassSettings, const ref<sceneObject>& compassTemplate, float verticalOffset);
+    void findFloor(mapObjectInfo&) const;
+    void placeIcons();
+    bool isOnShownFloor(const mapObjectInfo&) const;
+    bool isCloseEnough(float in2d, float in3d) const { return mapViewIn2dActive ? currentOrthographicSize <= in2d : currentFieldOfView <= in3d; }
+    vector2 placeOf(vector3 point) const;      ///< From the middle of the window.
+    bool keepInside(vector2& place) const;     ///< True: it lies beyond the edge.
+    void placeText(const mapObjectInfo&, bool atEdge);
+    void chooseByCursor();
+
+    void followPlayer();
+    void followFloor();
+    void readHands();
+    void begin(const touchRecord&);
+    void drag(vector2 moved);
+    void moveByKeys();
+    void orbit();
+    void zoom();
+    void draw();
+    matrix4 orthographic(float size) const;
+    matrix4 perspective(float degrees) const;
+    float lowestZoom() const { return mapViewIn2dActive ? minZoom : minZoom3d; }
+    float highestZoom() const { return mapViewIn2dActive ? maxZoom : maxZoom3d; }
+    routine setCameraSizeRoutine(float value);
+    routine blend(matrix4 from, matrix4 to, float duration);
+    routine turnPivot(rotation pivot, rotation arm, bool resets);
+    routine recenter();
+    void arriveIn3d();
+
+    routineSlot moveMapRoutine, cameraSizeRoutine, cameraProjectionChangeRoutine, resetCameraPositionRoutine, cameraPivotResetRotationRoutine;
+    std::shared_ptr<matrix4> blended;          // while one view becomes the other
+    ref<texture> picture;
+    ref<uiRect> mapWindowBorder;
+    vector3 originalMapPosition, targetMapPosition;
+    vector2 originalMapScale, targetScale, originalPlayerMapIconSize, currentLookAngle, beginTouchPosition;
+    rotation lensAtFirst;
+    color originalRemoveMarkColor, originalQuickTravelColor;
+    ref<uiRect> currentIconOnMapCursor;
+    vector2 turnedByFinger;
+    int wheelTicks = 0, finger = -1;
+    bool showsZoom = false;                    // its bar follows
+};
+/// On each line of the list of kinds.
+class glossaryElement : public component {
+public:
+    std::shared_ptr<mapSystem::glossaryElementInfo> glossaryInfo = std::make_shared<mapSystem::glossaryElementInfo>();
+};
+/// Turns the plane in which the map goes with whoever a zone reports.
+class setMapOrientationSystem : public component {
+public:
+    using mapCameraMovement = mapSystem::mapCameraMovement;
+    mapCameraMovement mapCameraMovementType = mapCameraMovement::XY;
+    ref<transform> mapOrientationTransform;
+    ref<sceneObject> currentPlayer;
+
+    void setCurrentPlayer(ref<sceneObject> newPlayer) { currentPlayer = newPlayer; }
+    void setMapOrientation();
 };

@@ -1,12 +1,47 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "world/map/screenObjectivesSystem.h"
 
-/// The markers of objectives on one player's screen.
+class camera;
+class canvas;
+class playerCamera;
+
+/// The markers on one player's screen: over what is marked, or at the edge, turned toward it.
 class playerScreenObjectivesSystem : public component {
 public:
+    using objectiveInfo = screenObjectivesSystem::objectiveInfo;
+    bool showObjectivesActive = true, showObjectivesPaused = false;
+    float iconOffset = 0;                      ///< Of half the screen: how far out markers at the edge go.
+    float minDifferenceToUpdateDistanceToObject = 0.4f;
+    std::string mainManagerName = "Screen Objectives Manager";
+    std::vector<std::shared_ptr<objectiveInfo>> objectiveList;
+    ref<transform> objectiveIconParent, player;
+    ref<camera> mainCamera;
+    ref<screenObjectivesSystem> screenObjectivesManager;
+    ref<playerCamera> mainPlayerCamera;
+    ref<mapCreator> mapCreatorManager;
+
+    // Told by the scene's markers
+    void addElementToList(const objectiveInfo& newObjectiveToAdd, ref<sceneObject> screenIconTemplate, int objectID);
+    void removeElementFromList(int objectID);
+
+    void addElementToPlayerList(const objectiveMark&);     ///< This player marks something.
+    bool objectAlreadyOnList(ref<sceneObject> objectToCheck) const;
+    void removeElementFromListByPlayer(std::shared_ptr<objectiveInfo> objectiveListElement);       ///< He has reached it.
+    void removeElementFromListByPlayer(ref<sceneObject> objectToCheck);
     void pauseOrResumeShowObjectives(bool state);          ///< True pauses.
-    void addElementToPlayerList(ref<sceneObject> obj, bool addMapIcon, bool useCloseDistance, float radiusDistance, bool showOffScreen, bool showMapWindowIcon, bool showDistanceInfo, bool showDistanceOffScreenInfo,
-        const std::string& objectiveIconName, bool useCustomObjectiveColor, color objectiveColor, bool removeCustomObjectiveColor, int buildingIndex, float iconOffset, bool addIconOnRestOfPlayers);
-    bool objectAlreadyOnList(ref<sceneObject> objectToCheck);
-    void removeElementFromListByPlayer(ref<sceneObject> objectToRemove);
+    void setShowObjectivesActiveState(bool state) { showObjectivesActive = state; }
+    void getMapCreatorManagerComponent();
+
+protected:
+    void start() override;
+    void switchedOn() override;
+    void switchedOff() override;
+    void step() override;
+    void beforeDrawing() override;
+    void removedFromScene() override;
+
+private:
+    void place(objectiveInfo&);
+    void tellDistance(objectiveInfo&, float metres) const;
+    ref<canvas> sheet;
 };

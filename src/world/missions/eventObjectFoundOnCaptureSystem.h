@@ -1,8 +1,29 @@
 #pragma once
+#include "platform/physics/rayHit.h"
 #include "platform/scene/component.h"
 
-/// An object that wants to be photographed.
+/// An object that wants to be photographed, or found by a ray.
 class eventObjectFoundOnCaptureSystem : public component {
 public:
+    bool eventEnabled = true;
+    bool callEventMultipleTimes = false;       ///< Otherwise once.
+    bool eventTriggered = false;
+    event<> eventToCallOnCapture;
+
     void callEventOnCapture();
+};
+
+/// Looks along a ray when it is asked to, and tells what it meets.
+class eventObjectFoundOnRaycastSystem : public component {
+public:
+    bool checkObjectsEnabled = true;
+    ref<transform> raycastTransform;
+    float rayDistanceToCheckObjectFound = 0;
+    layerMask layerToCheckObjectFound;
+    bool useEventToCallObjecObjectDetected = false;
+    event<> eventToCallOnObjectDetected;
+    rayHit hit;
+
+    void checkObjectWithRaycast();
+    void setRaycastTransform(ref<transform> newTransform) { raycastTransform = newTransform; }
 };

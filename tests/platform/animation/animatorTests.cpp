@@ -35,6 +35,27 @@ protected:
     animatorController controller_;
 };
 
+TEST_F(animators, tellAndTakeAllTheirValuesAtOnce) {
+    controller_.floats = {"Speed = 0.5", "Turn"};
+    controller_.integers = {"Action ID = 3"};
+    controller_.bools = {"OnGround = true"};
+    controller_.triggers = {"Hit"};
+    add("Idle", "idle").ways = {{"Air", {"!OnGround"}, -1, 0.1f, 0}};
+    add("Air", "walk");
+    const auto a = figure(), other = figure();
+    EXPECT_EQ(a->values(), (std::vector<float>{0.5f, 0, 3, 1, 0}));
+    frames(2);
+    a->setFloat("Turn", -2);
+    a->setBool("OnGround", false);
+    other->setValues(a->values());
+    frames(2);
+    EXPECT_TRUE(other->isInTransition(0) && other->getFloat("Turn") == -2);
+    other->setValues({1, std::nanf(""), 4});
+    EXPECT_EQ(other->values(), (std::vector<float>{1, -2, 4, 0, 0}));
+    other->setValues(std::vector<float>(50, 1));       // of another game's controller
+    EXPECT_EQ(other->values(), std::vector<float>(5, 1));
+}
+
 TEST_F(animators, takeTheWayWhoseConditionsHold) {
     controller_.bools = {"OnGround = true"};
     controller_.floats = {"Speed"};

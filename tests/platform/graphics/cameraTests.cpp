@@ -4,6 +4,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/graphics/trailDrawer.h"
 #include "platform/graphics/window.h"
+#include "platform/scene/layers.h"
 #include "tests/platform/graphics/imageHook.h"
 #include "tests/support/testScene.h"
 #include <unistd.h>
@@ -48,6 +49,27 @@ TEST_F(cameraTests, whoIsCuriousLearnsWhetherItIsSeen) {  // also without a wind
     eye->object().transform.setEulerAngles({0, 180, 0});
     frames(1);
     EXPECT_FALSE(curious->visible || r->isVisible());
+}
+
+TEST_F(cameraTests, whatIsExaminedAndWhatMapsShowIsSeenByTheirOwnCamerasOnly) {
+    std::vector<ref<meshRenderer>> all;
+    for (const char* layer : {"Default", "Examined", "Map"}) {
+        const auto o = world().create(layer);
+        o->transform.setPosition({0, 0, 5});
+        o->setLayer(layerNamed(layer));
+        all.push_back(o->add<meshRenderer>());
+        all.back()->setMesh(assetNamed<mesh>("box"));
+    }
+    const std::pair<layerMask, const char*> cases[] = {
+        {layerMask::all, "Default "}, {{layerMask::all.bits & ~layersNamed({"Player 1"}).bits}, "Default "}, {layersNamed({"Default", "Map"}), "Default "},
+        {layersNamed({"Examined"}), "Examined "}, {layersNamed({"Map"}), "Map "}};
+    for (auto& [asked, expected] : cases) {
+        eye->layers = asked;
+        frames(1);
+        std::string seen;
+        for (const auto& r : all) if (r->isVisible()) seen += r->object().name + " ";
+        EXPECT_EQ(seen, expected) << asked.bits;
+    }
 }
 
 TEST_F(cameraTests, particlesRunOutAndStartAgainWithTheirObject) {

@@ -1,6 +1,7 @@
 #include "platform/network/room.h"
 #include "platform/network/sharedObject.h"
 #include "platform/storage/files.h"
+#include "tests/platform/network/roomGuest.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
 
@@ -24,6 +25,30 @@ TEST_F(roomOfOne, ownsEverythingAndHearsItsOwnCalls) {
     EXPECT_FALSE(box);
     expectLog("there is no template");
     EXPECT_FALSE(room::create("nothing", {}));
+}
+TEST_F(roomOfOne, answersEachWishBetweenTwoFramesAndOnce) {
+    const auto guest = world().create("guest")->add<roomGuest>(), sleeper = world().create("sleeper")->add<roomGuest>();
+    sleeper->object().setActive(false);
+    room::connect("example.org");
+    room::connect();
+    EXPECT_EQ(guest->heard, "");
+    frames(1);
+    EXPECT_EQ(guest->heard, "disconnected ");
+    EXPECT_EQ(sleeper->heard, "");
+    room::joinRandom();
+    room::open("arena", 4);
+    frames(2);
+    EXPECT_EQ(guest->heard, "disconnected joinFailed openFailed ");
+    guest->heard.clear();
+    guest->asksAgain = true;                  // as a menu does that tries until somebody answers
+    room::connect();
+    frames(3);
+    EXPECT_EQ(guest->heard, "disconnected disconnected disconnected ");
+    world().clear();
+    const auto next = world().create("next")->add<roomGuest>();
+    frames(2);
+    EXPECT_EQ(next->heard, "");               // it never asked
+    EXPECT_EQ(room::time(), gameTime().time);
 }
 TEST_F(roomOfOne, makesNothingWhileTheSceneEnds) {
     setDataFolder("tests/data");

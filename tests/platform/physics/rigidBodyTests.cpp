@@ -473,6 +473,19 @@ TEST_F(bodies, survivorsOfASceneGoOnInTheNext) {
     EXPECT_NEAR(placeOf(*b).y, 0.5f, 0.001f);
 }
 
+TEST_F(bodies, fallAsUsualInTheNextScene) {
+    setWorldGravity({0, 3, 0});
+    const auto b = free(ball("balloon", {0, 0, 0}));
+    world().keepOverLoads(&b->object());
+    seconds(0.5f);
+    const float up = b->velocity().y;
+    EXPECT_GT(up, 1);
+    world().clear();
+    EXPECT_EQ(worldGravity(), (vector3{0, -9.81f, 0}));
+    seconds(0.5f);
+    EXPECT_NEAR(b->velocity().y, up - 4.9f, 0.1f);
+}
+
 TEST_F(bodies, whatIsNoNumberIsRefused) {
     const auto b = floating("block");
     expectLog("not a number");

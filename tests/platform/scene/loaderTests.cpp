@@ -1,5 +1,6 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
+#include "tests/support/parts.h"
 #include "tests/support/puppet.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
@@ -141,6 +142,38 @@ TEST_F(loader, preparesWhatFollowsFromTheDataBeforeAnybodyIsCreated) {
     EXPECT_EQ(more->whenCreated, 2);
 }
 
+TEST_F(loader, aComponentMayStandWhereItIsReferredTo) {
+    const auto o = build(R"({ "name": "o", "asker": { "from": { "flagValue": { "title": "inner", "value": true, "next": { "lengthValue": { "value": 2, "enabled": false } } } },
+        "others": [ { "flagValue": {} }, "below" ] }, "children": [ { "name": "below", "lengthValue": { "scale": 3 } } ] })");
+    const auto a = o->get<asker>();
+    const auto flags = o->all<flagValue>();
+    const auto length = o->get<lengthValue>();
+    ASSERT_TRUE(flags.size() == 2 && length && a->others.size() == 2);
+    EXPECT_TRUE(a->from == flags[0] && flags[0]->title == "inner" && flags[0]->value && flags[0]->next == length && length->value == 2 && !length->isEnabled());
+    EXPECT_TRUE(a->others[0] == flags[1] && a->others[1] == o->transform.find("below")->object().get<lengthValue>());
+
+    const auto changed = build(R"({ "template": "asker", "asker": { "from": { "flagValue": { "title": "second" } }, "others": { "0": { "lengthValue": { "scale": 3 } } } } })");
+    ASSERT_EQ(changed->components().size(), 3u);      // the template's own were changed
+    const auto flag = changed->get<flagValue>();
+    EXPECT_TRUE(flag->title == "second" && flag->value && changed->get<asker>()->from == flag);
+    EXPECT_TRUE(changed->get<lengthValue>()->value == 2 && changed->get<lengthValue>()->scale == 3);
+    EXPECT_EQ(templateNamed("asker")->get<flagValue>()->title, "first");
+}
+TEST_F(loader, whatIsFoundInPreparingIsToldWithItsFile) {
+    expectLog("nobody to ask");
+    const auto top = build(R"({ "name": "top", "children": [ { "name": "lonely", "asker": { "needsOne": true } } ] })");
+    ASSERT_EQ(logged().size(), 1u);
+    EXPECT_EQ(logged()[0].context, "text: asker on top/lonely");
+    expectLog("later");
+    logWarning("later", top->getBelow<asker>().get());
+    EXPECT_EQ(logged()[1].context, "asker on top/lonely");
+}
+TEST_F(loader, aShortNameMeansWhatCanBeMade) {
+    const auto r = build(R"({ "relation": { "is": "friend" }, "thing": { "not": "friend" } })")->get<kin::relation>();
+    ASSERT_TRUE(r);
+    EXPECT_EQ(r->is, thing::relation::friend_);
+}
+
 TEST_F(loader, findsReferencesFromWhereverTheyStart) {
     build(R"([ { "name": "a", "children": [ { "name": "b", "children": [ { "name": "c", "thing": {} } ] } ] }, { "name": "d", "thing": {}, "thing#2": {} },
                { "name": "seeker", "thing": {} } ])");
@@ -181,6 +214,9 @@ TEST_F(loader, namesEveryFaultWithTheRightNameAndLoadsTheRest) {
         {R"("template": "readBox")", "template: there is no template \"readBox\", did you mean redBox?"},
         {R"("template": "endless")", "templates/endless.json: endless: template: a template cannot contain itself"},
         {R"("thing": 5)", "thing: expected { settings }, found 5"},
+        {R"("asker": { "from": { "flagVaule": {} } })", "asker.from: expected a valuePart, found { \"flagVaule\": {  } }, did you mean flagValue?"},
+        {R"("asker": { "from": { "thing": {} } })", "asker.from: expected a valuePart"},
+        {R"("asker": { "others": [ { "flagValue": { "vlaue": true } } ] })", "asker.others[0].flagValue.vlaue: no such field, did you mean value?"},
     };
     for (auto& [data, message] : cases) {
         expectLog(message);

@@ -43,6 +43,87 @@ TEST_F(frameOrder, aNeighbourAddedDuringCreationDisturbsNobody) {
     EXPECT_EQ(written(), "new.start a.start child.start new.frame a.frame child.frame new.late a.late child.late");
 }
 
+/// Each road on which several things come to life together, in whatever order their classes have their turns.
+class rollCalls : public frameOrder {
+protected:
+    ~rollCalls() override { rollCall::whenCreated = rollCall::whenTold = nullptr; }
+    static constexpr const char* family = R"({ "name": "top", "rollCall": {}, "thing": {}, "children": [
+        { "name": "a", "rollCall": {} }, { "name": "sleeper", "active": false, "rollCall": {}, "children": [ { "name": "below", "rollCall": {} } ] },
+        { "name": "b", "rollCall": { "enabled": false }, "diary": {} } ] })";
+    static ref<rollCall> at(const std::string& path) { return world().find(path)->get<rollCall>(); }
+    static void expectTold(const std::string& path, int times) {
+        EXPECT_EQ(at(path)->told, times) << path;
+        EXPECT_EQ(at(path)->missing, 0) << path;
+    }
+};
+TEST_F(rollCalls, comeOnceWhenAllWhoCameTogetherAreCreated) {
+    const std::pair<const char*, std::function<void()>> roads[] = {
+        {"a scene file", [this] { build(std::string("[ ") + family + R"(, { "name": "last", "rollCall": {} } ])"); }},
+        {"a copy", [this] {
+            const auto original = build(family);
+            world().copy(original)->name = "copied";
+            world().destroyNow(original);
+            world().find("copied")->name = "top";
+            world().create("last")->add<rollCall>();
+        }},
+        {"a construction", [this] {
+            const scene::construction complete;
+            build(family);
+            world().create("last")->add<rollCall>();
+        }},
+    };
+    for (auto& [name, come] : roads) {
+        SCOPED_TRACE(name);
+        come();
+        for (const char* path : {"top", "top/a", "top/b", "last"}) expectTold(path, 1);
+        expectTold("top/sleeper", 0);
+        EXPECT_TRUE(at("top/a")->awaitsStart() && !at("top/b")->awaitsStart() && !at("top/sleeper")->awaitsStart());
+        frames(2);
+        EXPECT_FALSE(at("top/a")->awaitsStart());
+        at("top/sleeper")->object().setActive(true);
+        EXPECT_TRUE(at("top/sleeper/below")->awaitsStart());
+        world().keepOverLoads(world().find("last"));
+        world().clear();                      // who survives has heard it
+        build(family);
+        expectTold("last", 1);
+        frames(1);
+        for (const auto& r : world().all<rollCall>()) EXPECT_FALSE(r->startedUntold) << r->label();
+        world().clear(true);
+    }
+}
+TEST_F(rollCalls, countWhoIsWokenOrPutToSleepMeanwhile) {
+    std::string told;
+    rollCall::whenTold = [&told](rollCall& r) { told += r.object().name + " "; };
+    rollCall::whenCreated = [](rollCall& r) {
+        if (r.object().name != "a") return;
+        at("top/sleeper")->object().setActive(true);   // he came with the others, and is told with them
+        r.object().setActive(false);
+        world().create("guest")->add<rollCall>();       // a group of its own
+    };
+    build(family);
+    EXPECT_EQ(told, "guest top sleeper below b ");
+    for (const char* path : {"top", "top/sleeper", "top/sleeper/below", "top/b"}) expectTold(path, 1);
+    world().find("top/a")->setActive(true);
+    expectTold("top/a", 1);
+}
+TEST_F(rollCalls, mayCreateAndSwitchOff) {
+    rollCall::whenTold = [](rollCall& r) {
+        if (r.object().name != "top") return;
+        world().find("top/b")->setActive(false);
+        world().destroyNow(world().find("top/a"));
+        const auto more = world().copy(world().find("top/sleeper"));
+        more->setActive(true);
+        EXPECT_EQ(more->get<rollCall>()->told, 1);
+    };
+    build(family);
+    expectTold("top/b", 0);
+    EXPECT_FALSE(world().find("top/a"));
+    world().find("top/b")->setActive(true);
+    expectTold("top/b", 1);
+    frames(1);
+    for (const auto& r : world().all<rollCall>()) EXPECT_FALSE(r->startedUntold) << r->label();
+}
+
 TEST_F(frameOrder, tellsOfActivityAndRemoval) {
     auto a = keeper("a"), b = keeper("b", &a->object());
     frames(1);
@@ -113,7 +194,7 @@ TEST_F(frameOrder, survivesWhateverACallbackDoes) {
         passed += count;
         ASSERT_EQ(witness->frames, passed);
     };
-    for (callback when : {callback::created, callback::switchedOn, callback::start, callback::step, callback::frame, callback::lateFrame, callback::switchedOff, callback::removedFromScene})
+    for (callback when : {callback::created, callback::allCreated, callback::switchedOn, callback::start, callback::step, callback::frame, callback::lateFrame, callback::switchedOff, callback::removedFromScene})
         for (auto& [what, act] : acts) {
             meddler::when = when;
             meddler::act = act;

@@ -180,7 +180,8 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
 
 TEST_F(pointers, reachThingsWithoutAnyCanvas) {
     world().clear();
-    build(R"([{"name": "eye", "localPosition": [0, 0, -3], "camera": {}, "scenePointer": {}}, {"name": "lever", "boxCollider": {}, "touched": {}}])");
+    build(R"([{"name": "eye", "localPosition": [0, 0, -3], "camera": {}, "scenePointer": {}}, {"name": "lever", "boxCollider": {}, "touched": {}},
+        {"name": "unseen", "layer": "Examined", "localPosition": [0, 0, -1], "boxCollider": {}, "touched": {}}])");
     hands.touchAt({640, 360});
     EXPECT_EQ(next(), "enter:lever down:lever");
 }

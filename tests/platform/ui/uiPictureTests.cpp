@@ -2,6 +2,7 @@
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiImage.h"
+#include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/pictureTest.h"
 
@@ -59,6 +60,29 @@ TEST_F(uiPicture, readyMadeWidgetsLookLikeThemselves) {
     EXPECT_COLOR(seen(1185, 275), color::red, 0.02f);
     EXPECT_COLOR(seen(1185, 225), color::red, 0.02f);
     EXPECT_GT(seen(1135, 275).g, 0.3f);                              // the last quarter of the clock
+}
+
+TEST_F(uiPicture, aMapCanBeRound) {
+    ASSERT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "children": [
+        {"name": "ground", "uiRect": {"place": "whole", "size": [0, 0]}, "uiImage": {"color": "#00ff00"}},
+        {"name": "round", "uiRect": {"anchoredPosition": [-300, 0], "size": [400, 400]}, "uiRawImage": {"cornerRadius": 200}},
+        {"name": "soft", "uiRect": {"anchoredPosition": [300, 0], "size": [400, 200]}, "uiRawImage": {"cornerRadius": 60, "shownFrom": [0.5, 0]}}]}]})"), 0);
+    const auto halves = asset::make<texture>("halves");
+    image i{64, 1, {}};
+    for (int x = 0; x < i.width; ++x) for (const int v : {x < 32 ? 255 : 0, 0, x < 32 ? 0 : 255, 255}) i.pixels.push_back(static_cast<std::uint8_t>(v));
+    halves->setImage(i, texture::filtering::none);
+    for (const char* path : {"hud/round", "hud/soft"}) world().find(path)->get<uiRawImage>()->setTexture(halves);
+    frames(2);
+    for (int turn = 0; turn < 360; turn += 15) {                     // all around, close to the edge
+        const vector2 way{std::sin(static_cast<float>(turn) * degreesToRadians), std::cos(static_cast<float>(turn) * degreesToRadians)}, in = way * 193, out = way * 207;
+        const color side = way.x < 0 ? color::red : color::blue;
+        if (std::fabs(way.x) > 0.1f) EXPECT_COLOR(seen(340 + in.x, 360 + in.y), side, 0.02f);
+        EXPECT_COLOR(seen(340 + out.x, 360 + out.y), color::green, 0.02f);
+    }
+    EXPECT_COLOR(seen(300, 300), color::red, 0.02f);
+    for (const float x : {746.f, 940.f, 1134.f}) EXPECT_COLOR(seen(x, 360), color::blue, 0.02f);
+    for (const float x : {750.f, 1130.f}) for (const float y : {270.f, 450.f}) EXPECT_COLOR(seen(x, y), color::green, 0.02f);
+    asset::discard(halves);
 }
 
 TEST_F(uiPicture, canvasesStandOnTheirCameraAndInTheWorld) {

@@ -2,7 +2,7 @@
 #include "platform/ui/uiText.h"
 #include "tests/support/allocations.h"
 #include "tests/ui/targets/targetsTest.h"
-#include "ui/targets/byIdentifier.h"
+#include "blocks/byIdentifier.h"
 #include "ui/targets/damageInScreen.h"
 #include "ui/targets/damageOnScreenInfoSystem.h"
 #include "ui/targets/playerDamageOnScreenInfoSystem.h"

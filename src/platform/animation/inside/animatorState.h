@@ -13,10 +13,10 @@ struct animatorState {
     animator& owner;
     bool awake = false;
     void update(float seconds, bool seen);            ///< A frame; unseen, the bones stay as they are.
-    unsigned callbacksHeard();
+    std::uint64_t callbacksHeard();
     std::size_t neighbours = 0;
     ref<component> lastNeighbour;
-    unsigned heard = 0;                               ///< What the components of the object override.
+    std::uint64_t heard = 0;                          ///< What the components of the object override.
 
     // States (animatorStates.cpp)
     struct playing {

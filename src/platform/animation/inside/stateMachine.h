@@ -35,6 +35,7 @@ public:
         const std::string* name;
     };
     std::vector<parameter> parameters;                ///< Sorted by id.
+    std::vector<int> asListed;                        ///< Their places, in the order of the data.
     std::vector<layer> layers;
 
     int findParameter(int id) const;                  ///< -1: it has none.

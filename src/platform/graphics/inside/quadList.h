@@ -23,8 +23,8 @@ public:
     void rectangle(vector2 low, vector2 high, color);
     /// A texture or a part of it, measured from 0 to 1 from its bottom left; drawn through a material if one is given.
     void picture(const ref<texture>&, vector2 low, vector2 high, color, vector2 fromPlace = {0, 0}, vector2 toPlace = {1, 1}, const ref<material>& = {});
-    /// The same with corners anywhere: bottom left, top left, top right, bottom right.
-    void shape(const ref<texture>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places, color);
+    /// The same with corners anywhere: bottom left, top left, top right, bottom right. `shown` fades it toward some of them.
+    void shape(const ref<texture>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places, color, const std::array<float, 4>& shown = {1, 1, 1, 1});
     /// One letter with its pen at a place; `scale` leads from its pixels to the frame's units.
     void letter(const font::letter&, vector2 pen, float scale, color);
     /// One line from its baseline's left end; answers where the pen ends.
@@ -36,7 +36,7 @@ public:
 private:
     struct corner { vector2 at, place; std::uint32_t tint; float clip[4]; };
     struct run { ref<texture> picture; ref<material> through; int first = 0, count = 0; };
-    void quad(const ref<texture>&, const ref<material>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places, color);
+    void quad(const ref<texture>&, const ref<material>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places, color, const std::array<float, 4>& shown = {1, 1, 1, 1});
     void quad(const ref<texture>&, const ref<material>&, vector2 low, vector2 high, vector2 from, vector2 to, color);
     std::vector<corner> corners_;
     std::vector<run> runs_;

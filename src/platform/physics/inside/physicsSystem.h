@@ -111,7 +111,7 @@ private:
     void findTriggers();
     void findCollisions();
     void tell();
-    bool listens(const placedCollider&, unsigned callbacks) const;
+    bool listens(const placedCollider&, std::uint64_t callbacks) const;
     void happens(callback, const placedCollider& a, const placedCollider& b, const std::vector<contactPoint>* = nullptr);
 
     std::unique_ptr<bulletWorld> bullet_;
@@ -128,7 +128,8 @@ private:
     memberList<wheelCollider> wheels_;
     touchList touches_;
     std::vector<happening> happenings_;
-    vector3 gravity_{0, -9.81f, 0};
+    static constexpr vector3 usualGravity{0, -9.81f, 0};
+    vector3 gravity_ = usualGravity;
     std::vector<bounds> groundChanges_;
     int obstacles_ = 0;
     bool watchesGround_ = false;

@@ -65,6 +65,8 @@ public:
 protected:
     virtual std::string owner() const { return {}; }             ///< The object that is being filled, for messages.
     virtual sceneObject* objectAt(std::string_view path);        ///< Null when there is none. Here only templates are known.
+    /// A component written where data refers to it: one of the object's own, the one that `standing` names if it is such a one.
+    virtual component* ownPart(const classInfo&, const refBase& standing, const dataNode& settings);
     virtual std::string nearPath(std::string_view wrong);        ///< An existing path close to it; empty when none is.
 
     std::string file_;                        // that faults name

@@ -29,6 +29,7 @@ private:
     void components(sceneObject&, const dataNode&);
     void children(const task&);
     void fill(sceneObject&, const dataNode&);
+    void settings(component&, const dataNode&);
     void setting(sceneObject&, const dataNode&);
     bool takePlace(const dataNode&, vector3& place);
     void setLayer(sceneObject&, const dataNode&);
@@ -37,6 +38,7 @@ private:
     sceneObject* standing(std::string_view name) const;  // a top object of the scene as it is
     std::string owner() const override;
     sceneObject* objectAt(std::string_view path) override;
+    component* ownPart(const classInfo&, const refBase& standing, const dataNode&) override;
     std::string nearPath(std::string_view wrong) override;
 
     std::vector<task> toMake_;                // the next one last

@@ -61,6 +61,30 @@ void uiPainter::rounded(const uiSheet::area& a, float radius, color c) {
     if (high.y > low.y) list_.rectangle({from.x, low.y}, {to.x, high.y}, c);
 }
 
+/// A fan around the middle; its edge fades over a pixel, so that it is smooth however the element is turned.
+void uiPainter::rounded(const ref<texture>& t, const uiSheet::area& a, float radius, color c, const uiSheet::area& part) {
+    const vector2 size = a.high - a.low, middle = (a.low + a.high) * 0.5f;
+    const float r = std::min({radius, size.x / 2, size.y / 2}), pixels = r * scale_;
+    if (!t) return rounded(a, radius, c);
+    if (pixels < 1) return picture(t, a, c, part);
+    const int steps = clamp(toInt(std::sqrt(pixels) * 1.25f) + 1, 2, 40), corners = (steps + 1) * 4;    // a fifth of a pixel from the true circle
+    const auto edge = [&](int i, float beyond) -> vector2 {        // clockwise from the top of the right upper corner
+        const int quarter = i / (steps + 1) % 4;
+        const float angle = (static_cast<float>(quarter) + static_cast<float>(i % (steps + 1)) / static_cast<float>(steps)) * pi / 2, far = r + beyond / scale_;
+        const vector2 center{quarter < 2 ? a.high.x - r : a.low.x + r, quarter % 3 ? a.low.y + r : a.high.y - r};
+        return center + vector2{std::sin(angle), std::cos(angle)} * far;
+    };
+    const auto place = [&](vector2 p) -> vector2 {
+        const vector2 of{clamp01((p.x - a.low.x) / size.x), clamp01((p.y - a.low.y) / size.y)};
+        return {lerp(part.low.x, part.high.x, of.x), lerp(part.low.y, part.high.y, of.y)};
+    };
+    const auto put = [&](const std::array<vector2, 4>& at, const std::array<float, 4>& shown) {
+        list_.shape(t, at, {place(at[0]), place(at[1]), place(at[2]), place(at[3])}, tinted(c), shown);
+    };
+    for (int i = 0; i < corners; i += 2) put({middle, edge(i, -0.5f), edge(i + 1, -0.5f), edge(i + 2, -0.5f)}, {1, 1, 1, 1});
+    for (int i = 0; i < corners; ++i) put({edge(i, -0.5f), edge(i, 0.5f), edge(i + 1, 0.5f), edge(i + 1, -0.5f)}, {1, 0, 0, 1});
+}
+
 void uiPainter::clockwise(const ref<texture>& t, const uiSheet::area& a, float fraction, color c) {
     // Where the hand meets the edge, in 0..1 of the area; the corners lie at the odd eighths.
     const auto edge = [](float turn) -> vector2 {

@@ -14,6 +14,7 @@ public:
     /// A picture, or a plain area without one; `part` is what shows of the texture, 0..1.
     void picture(const ref<texture>&, const uiSheet::area&, color, const uiSheet::area& part = {{0, 0}, {1, 1}}, const ref<material>& = {});
     void rounded(const uiSheet::area&, float radius, color);
+    void rounded(const ref<texture>&, const uiSheet::area&, float radius, color, const uiSheet::area& part);
     /// The part of a picture that a clock's hand has passed, starting at the top.
     void clockwise(const ref<texture>&, const uiSheet::area&, float fraction, color);
     /// As many of its lines as wanted, its top left corner there; `unit` is what a pixel of its letters measures.

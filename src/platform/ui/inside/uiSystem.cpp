@@ -89,7 +89,7 @@ int uiSystem::hitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit
     const auto eye = from.object().get<camera>();
     if (!eye || !eye->isEnabled() || !eye->isOnScreen()) return 0;
     const ray line = eye->screenRay(pixels);
-    const int all = castRayAll(line.origin, line.direction, hits, from.farthest, from.layers);
+    const int all = castRayAll(line.origin, line.direction, hits, from.farthest, {from.layers.bits & eye->drawnLayers().bits});
     return static_cast<int>(std::remove_if(hits.begin(), hits.begin() + all, [](const rayHit& h) { return h.collider->isTrigger; }) - hits.begin());
 }
 
@@ -117,7 +117,7 @@ void uiSystem::inWorld(camera& by) {
     const auto& order = fromFront();
     for (std::size_t i = order.size(); i--;) {
         canvas& c = *order[i];
-        if (c.kind != canvas::kinds::world || !by.layers.has(c.object().layer())) continue;
+        if (c.kind != canvas::kinds::world || !by.drawnLayers().has(c.object().layer())) continue;
         const auto& w = c.object().transform.world();
         const float depth = by.worldToScreen(w.position).z, reach = length(c.size()) * std::max(length(w.x), length(w.y));
         if (depth + reach < by.nearest || depth - reach > by.farthest) continue;

@@ -1,8 +1,9 @@
 #pragma once
-#include "blocks/aimRay.h"
-#include "camera/playerCamera.h"
+#include "platform/math/shapes.h"
+#include "platform/scene/ref.h"
+
+class playerCamera;
+class transform;
 
 /// Where a thrower looks; under a fixed camera, if it heeds them, at the cursor.
-inline ray throwView(bool heedsFixedCameras, const ref<playerCamera>& rig, const transform& eye, vector3 hand) {
-    return heedsFixedCameras && rig && !rig->isCameraTypeFree() ? rig->getCameraRaycastDirection() : aimRay(eye, hand);
-}
+ray throwView(bool heedsFixedCameras, const ref<playerCamera>& rig, const transform& eye, vector3 hand);

@@ -1,0 +1,71 @@
+#include "abilities/abilities/abilityInfo.h"
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "core/MVX_Utils.h"
+#include "platform/platform.h"
+
+void abilityInfo::enableAbilityExternally() {
+    abilityEnabled = true;
+    enableAbility();
+}
+void abilityInfo::disableAbilityExternally() {
+    abilityEnabled = isCurrentAbility = false;
+    stopActivateUpdateAbility();
+    disableAbilityCurrentActiveFromPressState();
+    disableAbility();
+}
+/// Who comes back finds it ready: rest and limit end with its object.
+void abilityInfo::switchedOff() {
+    if (world().isClosing()) return;
+    isCurrentAbility = false;
+    stopActivateUpdateAbility();
+    disableAbilityCurrentActiveFromPressState();
+    deactivateAbility();
+}
+bool abilityInfo::isPlayerBusy() const { return mainPlayerAbilitiesSystem && mainPlayerAbilitiesSystem->playerCurrentlyBusy; }
+
+void abilityInfo::activateUpdateAbility() {
+    updateAbilityRoutine.stop();
+    if (updateAbilityActive) updateAbilityRoutine = update();
+}
+routine abilityInfo::update() {
+    while (true) {
+        co_await afterStep();
+        updateAbilityState();
+    }
+}
+
+void abilityInfo::activateCoolDown() {
+    if (!useCoolDown) return;
+    stopActivateTimeLimit();
+    coolDownRoutine = rest();
+}
+void abilityInfo::stopActivateCoolDown() { coolDownRoutine.stop(); }
+routine abilityInfo::rest() {
+    const whileRunning resting(coolDownInProcess, coolDownRoutine);
+    eventOnCoolDownActivate();
+    co_await seconds(coolDownDuration);
+}
+
+void abilityInfo::activateTimeLimit() { if (useTimeLimit) timeLimitRoutine = limit(); }
+void abilityInfo::stopActivateTimeLimit() { timeLimitRoutine.stop(); }
+routine abilityInfo::limit() {
+    {
+        const whileRunning limited(timeLimitInProcess, timeLimitRoutine);
+        eventOnTimeLimitBefore();
+        co_await seconds(timeLimit);
+    }
+    eventOnTimeLimitAfter();
+    if (callInputToDeactivateAbilityOnTimeLimit) {
+        if (mainPlayerAbilitiesSystem) mainPlayerAbilitiesSystem->playerCurrentlyBusy = false;      // it ends in a menu, too
+        if (std::exchange(abilityCurrentlyActiveFromPressDown, false)) useAbilityPressDown();
+        if (std::exchange(abilityCurrentlyActiveFromPressUp, false)) useAbilityPressUp();
+    }
+    if (resetAbilityCurrentlyActiveFromPressStateOnTimeLimit) disableAbilityCurrentActiveFromPressState();
+    if (activateCoolDownAfterTimeLimit) activateCoolDown();
+}
+
+void abilityInfo::enableOrDisableAbilityFromEditor(bool state) {
+    abilityEnabled = state;
+    updateComponent();
+}
+void abilityInfo::updateComponent() { MVX_Utils::updateDirtyScene("Update Abilities Enabled State " + Name, &object()); }

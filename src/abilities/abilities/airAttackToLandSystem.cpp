@@ -1,0 +1,30 @@
+#include "abilities/abilities/airAttackToLandSystem.h"
+#include "blocks/fill.h"
+#include "character/locomotion/playerController.h"
+#include "platform/physics/queries.h"
+
+void airAttackToLandSystem::start() {
+    fillFrom(object(), mainPlayerController);
+    if (!playerTransform) playerTransform = &object().transform;
+}
+void airAttackToLandSystem::activateAirAttackToLand() {
+    takeBodyFor(*this);
+    attackRoutine = plunge();
+}
+bool airAttackToLandSystem::isAtGround() const {
+    const vector3 up = playerTransform->up();
+    return mainPlayerController->isPlayerOnGround() || castRay(playerTransform->position() + up * 0.2f, -up, minDistanceToDetectGround, raycastLayermask);
+}
+routine airAttackToLandSystem::plunge() {
+    if (!mainPlayerController || !playerTransform) co_return;
+    {
+        const whileRunning inProcess(attackLandingInProcess, attackRoutine);
+        eventOnStartAttack();
+        while (!isAtGround()) {
+            mainPlayerController->addExternalForce(-playerTransform->up() * downForceAmount);
+            co_await afterStep();
+        }
+        co_await nextFrame();
+    }
+    eventOnEndAttack();
+}

@@ -1,0 +1,175 @@
+#include "abilities/abilities/dashSystem.h"
+#include "abilities/stats/staminaSystem.h"
+#include "blocks/fill.h"
+#include "blocks/named.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "input/playerInputManager.h"
+#include "platform/platform.h"
+
+using held = playerController::held;
+using direction = dashSystem::thirdPersonStrafeDashDirection;
+
+void dashSystem::start() {
+    fillFrom(object(), mainPlayerController, playerInput, mainStaminaSystem);
+    setCurrentDashID(currentDashID);
+}
+void dashSystem::switchedOff() { if (!world().isClosing()) letGo(); }
+void dashSystem::setDashEnabledState(bool state) {
+    dashEnabled = state;
+    if (!state) letGo();
+}
+
+// Profiles
+
+void dashSystem::setCurrentDashID(int newValue) {
+    currentDashID = newValue;
+    if (showDebugPrint) logInformation("Setting new dash id " + toText(newValue));
+    for (const auto& dash : dashInfoList) {
+        dash->isCurrentState = dash->dashID == newValue;
+        if (!dash->isCurrentState) continue;
+        currentDashInfo = dash;
+        if (showDebugPrint) logInformation("Setting new dash " + dash->Name);
+    }
+}
+void dashSystem::setDashInfoOnThirdPersonPausedState(bool state, const std::string& dashInfoName) {
+    if (const auto dash = firstNamed(dashInfoList, dashInfoName)) dash->dashOnThirdPersonPaused = state;
+}
+void dashSystem::setDashInfoOnThirdPersonPausedByStaminaState(bool state, const std::string& dashInfoName) {
+    if (const auto dash = firstNamed(enabledOnes(dashInfoList, &dashInfo::useStamina), dashInfoName)) dash->dashOnThirdPersonPaused = state;
+}
+void dashSystem::setDashOnThirdPersonInTransitionState(bool state) {
+    dashOnThirdPersonInTransition = state;
+    if (!state) disableDashState();
+}
+
+// Whether it may, and whether it is wanted
+
+bool dashSystem::checkIfActionToUseOnDashIsOnCategoryList() const { return contains(actionCategoryToUseDash, mainPlayerController->getCurrentActionCategoryActive()); }
+bool dashSystem::canUseDash() const {
+    if (!mainPlayerController || dashActive) return false;
+    const playerController& who = *mainPlayerController;
+    if (!who.canPlayerMove() && !(canUseDashWhileActionActive && who.isActionActive() && checkIfActionToUseOnDashIsOnCategoryList())) return false;
+    const bool firstPerson = who.isPlayerOnFirstPerson();
+    if (firstPerson ? !useDashOnFirstPerson : !useDashOnThirdPerson || dashOnThirdPersonPaused) return false;
+    if (useDashCoolDown && lastTimeDashActive.wasEver() && !lastTimeDashActive.isOver(dashCoolDownTime)) return false;
+    return who.isPlayerOnGround() || checkGroundPaused || (firstPerson && !onlyDashOnGround);
+}
+void dashSystem::activateDashStateWithoutGroundCheck() {
+    checkGroundPaused = true;
+    inputActivateDashState();
+    checkGroundPaused = false;
+}
+void dashSystem::activateDashStateWithCustomDirection(vector3 dashDirection) {
+    if (!isEnabled() || !canUseDash()) return;
+    customDashDirection = vector2(dashDirection.x, dashDirection.y);
+    enableDashState();
+    customDashDirection.reset();               // for this one only
+}
+/// What the hands say; in an act the controller isn't told.
+vector2 dashSystem::wantedWay() const {
+    return mainPlayerController->isActionActive() && canUseDashWhileActionActive && playerInput ? playerInput->getPlayerRawMovementAxis() : mainPlayerController->getRawAxisValues();
+}
+void dashSystem::frame() {
+    if (!dashEnabled || !mainPlayerController) return;
+    if (dashActive) return keepMoving();
+    if (mainPlayerController->isCharacterUsedByAI()) return;   // they ask for it by themselves
+    dashCanBeUsedCurrently = canUseDash();
+    if (!dashCanBeUsedCurrently) return;
+    const vector2 way = wantedWay();
+    watch(right, way.x > 0, way.x == 0);
+    watch(left, way.x < 0, way.x == 0);
+    watch(up, way.y > 0, way.y == 0);
+    watch(down, way.y < 0, way.y == 0);
+}
+void dashSystem::watch(tap& side, bool isPressed, bool isAtRest) {
+    if (isPressed) {
+        const bool isSecond = side.released.wasEver() && side.released.passed() < maxTimeBetweenInputPress;
+        side.isPressed = true;
+        side.released.forget();
+        if (isSecond) checkDoubleTapDash();
+    } else if (isAtRest && std::exchange(side.isPressed, false)) side.released.set();
+}
+void dashSystem::checkDoubleTapDash() {
+    const bool firstPerson = mainPlayerController->isPlayerOnFirstPerson();
+    if (canUseDash() && (firstPerson ? useDoubleTapToDashOnFirstPersonEnabled : currentDashInfo && currentDashInfo->useDoubleTapToDashOnThirdPersonEnabled)) enableDashState();
+}
+
+// From its beginning to its end
+
+void dashSystem::enableDashState() {
+    if (dashActive || !mainPlayerController) return;
+    takeBodyFor(*this);
+    dashActive = true;
+    dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
+    lastTimeDashActive.set();
+    dashMovementDirection = wantedWay();
+    if (dashMovementDirection == vector2()) dashMovementDirection = {0, 1};
+    if (!dashActivatedOnFirstPerson) return dashFromOutside();
+    originalNoAnimatorSpeedValue = std::exchange(mainPlayerController->noAnimatorSpeed, dashSpeed);
+    mainPlayerController->hold(held::wheel, this);
+    mainPlayerController->hold(held::viewChange, this);
+    dashCameraActive = bool(mainPlayerCamera);
+    if (!dashCameraActive) return;
+    originalCameraStateName = mainPlayerCamera->getCurrentStateName();
+    mainPlayerCamera->setCameraState(dashCameraState);
+}
+void dashSystem::keepMoving() {
+    if (!dashActivatedOnFirstPerson) {
+        if (useDashOnThirdPerson && (!currentDashInfo || lastTimeDashActive.isOver(currentDashInfo->dashDurationOnThirdPerson))) disableDashState();
+        return;
+    }
+    if (lastTimeDashActive.isOver(timeToDisableDashCamera)) endCamera();
+    if (lastTimeDashActive.isOver(dashDuration)) return disableDashState();
+    if (playerInput) playerInput->overrideInputValues(dashMovementDirection, true);
+    mainPlayerController->checkIfCanRun();
+}
+void dashSystem::disableDashState() {
+    if (!std::exchange(dashActive, false) || !dashActivatedOnFirstPerson) return;
+    if (playerInput) playerInput->overrideInputValues({}, false);
+    if (!mainPlayerController) return;
+    mainPlayerController->stopRun();
+    if (mainPlayerController->noAnimatorSpeed == dashSpeed) mainPlayerController->setNoAnimatorSpeedValue(originalNoAnimatorSpeedValue);
+    mainPlayerController->letGoAll(this);
+    endCamera();
+}
+/// Unless something else has moved it on meanwhile.
+void dashSystem::endCamera() {
+    if (std::exchange(dashCameraActive, false) && mainPlayerCamera && mainPlayerCamera->getCurrentStateName() == dashCameraState) mainPlayerCamera->setCameraState(originalCameraStateName);
+}
+
+void dashSystem::dashFromOutside() {
+    const auto dash = currentDashInfo;
+    if (!useDashOnThirdPerson || !dash || dash->dashOnThirdPersonPaused || (mainPlayerController->isActionActive() && !canUseDashWhileActionActive)) return;
+    if (dash->useStamina && mainStaminaSystem) {
+        mainStaminaSystem->setCustomRefillStaminaDelayAfterUseValue(dash->refillStaminaWaitTime);
+        mainStaminaSystem->useStaminaAmountExternally(dash->amountOfStaminaToUse);
+    }
+    if (dash->checkDashInStrafeState && mainPlayerController->isStrafeModeActive()) {
+        thirdPersonStrafeDashDirectionResult = sectorOf(customDashDirection.value_or(wantedWay()));
+        const event<>* const events[] = {&dash->eventOnDashOnThirdPersonForward, &dash->eventOnDashOnThirdPersonBackward, &dash->eventOnDashOnThirdPersonRight, &dash->eventOnDashOnThirdPersonLeft,
+                                         &dash->eventOnDashOnThirdPersonForwardRight, &dash->eventOnDashOnThirdPersonForwardLeft, &dash->eventOnDashOnThirdPersonBackwardRight,
+                                         &dash->eventOnDashOnThirdPersonBackwardLeft};
+        (*events[static_cast<int>(thirdPersonStrafeDashDirectionResult)])();
+    } else dash->eventOnDashOnThirdPerson();
+    if (dash->useGeneralEventOnDashOnThirdPerson) dash->generalEventOnDashOnThirdPerson();
+}
+/// To which side of the character that leads. On the very edge of two sectors it is backward.
+direction dashSystem::sectorOf(vector2 input) const {
+    if (input == vector2()) return direction::forward;
+    float angle = signedAngle(input, vector2(0, 1));
+    if (mainPlayerController->isLockedCameraStateActive() && mainPlayerCamera && mainPlayerCamera->getCurrentLockedCameraTransform()) {
+        const transform& view = *mainPlayerCamera->getCurrentLockedCameraTransform();
+        const vector3 upward = mainPlayerController->object().transform.up();
+        angle = -signedAngle(projectOnPlane(view.forward() * input.y + view.right() * input.x, upward), mainPlayerController->object().transform.forward(), upward);
+    }
+    const float size = std::fabs(angle);
+    const bool isRight = angle > 0;
+    const auto between = [size](float low, float high) { return size > low && size < high; };
+    if (!currentDashInfo->checkDiagonalInputInStrafeState) return size < 80 ? direction::forward : between(80, 170) ? (isRight ? direction::right : direction::left) : direction::backward;
+    if (size < 35) return direction::forward;
+    if (between(35, 80)) return isRight ? direction::forwardRight : direction::forwardLeft;
+    if (between(80, 125)) return isRight ? direction::right : direction::left;
+    if (between(125, 170)) return isRight ? direction::backwardRight : direction::backwardLeft;
+    return direction::backward;
+}

@@ -1,0 +1,134 @@
+// What becomes of the ability key: who may press, hold and release, and what it costs.
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerAbilitiesUISystem.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/platform.h"
+
+// What refuses a press
+
+bool playerAbilitiesSystem::isOff() const { return !abilitiesSystemEnabled || (disableAbilitySystemOnFirstPerson && mainPlayerController && mainPlayerController->isPlayerOnFirstPerson()); }
+bool playerAbilitiesSystem::isChoosing() const { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->selectingAbility; }
+bool playerAbilitiesSystem::isResting(const abilityInfo& ability) const {
+    return (ability.useCoolDown && ability.coolDownInProcess) || (ability.useTimeLimit && ability.timeLimitInProcess && ability.avoidAbilityInputWhileLimitActive);
+}
+bool playerAbilitiesSystem::playerIsBusy() const {
+    if (!mainPlayerController) return false;
+    const playerController& who = *mainPlayerController;
+    const bool acts = who.isActionActive() && !(currentAbilityInfo && currentAbilityInfo->isOwnAct());
+    return (who.isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput) || who.isUsingSubMenu() || who.isPlayerMenuActive() || acts;
+}
+/// In a pause, or taking photographs: a release may be told only afterwards.
+bool playerAbilitiesSystem::isElsewhere() const { return mainPlayerController && (mainPlayerController->isGamePaused() || mainPlayerController->isHeld(playerController::held::actionKeys)); }
+bool playerAbilitiesSystem::checkIfAbilityCanBeActivated() const {
+    return currentAbilityInfo && !(currentAbilityInfo->canBeUsedOnlyOnGround && mainPlayerController && !mainPlayerController->isPlayerOnGround());
+}
+
+// Energy is a stat; its owner hears of what is spent
+
+float playerAbilitiesSystem::energy() const { return mainPlayerStatsSystem ? mainPlayerStatsSystem->getStatValueByIndex(energyStatIndex) : -1; }
+void playerAbilitiesSystem::usePowerBar(float powerAmount) { if (mainPlayerStatsSystem) mainPlayerStatsSystem->usePlayerStatByIndex(energyStatIndex, powerAmount); }
+bool playerAbilitiesSystem::checkIfAbilityNeedsEnergy() const { return !currentAbilityInfo || !currentAbilityInfo->useEnergyOnAbility || energy() >= currentAbilityInfo->energyAmountUsed; }
+void playerAbilitiesSystem::checkAbilityUseEnergy() {
+    if (currentAbilityInfo && currentAbilityInfo->useEnergyOnAbility && !currentAbilityInfo->useEnergyWithRate) usePowerBar(currentAbilityInfo->energyAmountUsed);
+}
+void playerAbilitiesSystem::checkAbilityUseEnergyInUpdate() {
+    if (!currentAbilityInfo || !currentAbilityInfo->useEnergyOnAbility || !currentAbilityInfo->useEnergyWithRate) return;
+    if (isThereEnergyAvailable()) usePowerBar(currentAbilityInfo->energyAmountUsed);
+    else currentAbilityInfo->deactivateAbility();
+}
+
+// Press, hold, release
+
+void playerAbilitiesSystem::pressDownUseCurrentAbility() {
+    pressed = nullptr;
+    if (isOff() || cancellingCurrentAbilityPress || !currentAbilityInfo) return;
+    abilityInfo& ability = *currentAbilityInfo;
+    playerCurrentlyBusy = playerIsBusy();
+    const bool switchesOff = ability.abilityCurrentlyActiveFromPressDown;
+    if (playerCurrentlyBusy || !ability.useInputOnPressDown || !checkIfAbilityCanBeActivated() || isResting(ability) || isChoosing()) return;
+    if (!switchesOff && !checkIfAbilityNeedsEnergy()) return;
+
+    if (!ability.isCurrentAbility && ability.abilityEnabled) {                 // a fall has ended it, and it was not chosen anew
+        ability.isCurrentAbility = true;
+        ability.activateUpdateAbility();
+    }
+    pressed = &ability;
+    if (ability.useEnergyOnPressDown && !(switchesOff && ability.useEnergyOnceOnPressDown)) checkAbilityUseEnergy();
+    ability.abilityCurrentlyActiveFromPressDown = !switchesOff;
+    ability.useAbilityPressDown();
+    if (ability.disableAbilityInputInUseStateOnPressDown) abilityInputInUse = false;
+    const bool isOn = ability.abilityCurrentlyActiveFromPressDown;             // a kind may have taken it back
+    if (ability.useTimeLimitOnPressDown && isOn == ability.useLimitWhenAbilityCurrentActiveFromPress) ability.activateTimeLimit();
+    if (ability.useCoolDownOnPressDown && isOn == ability.useCoolDownWhenAbilityCurrentlyActiveFromPress) ability.activateCoolDown();
+}
+/// Once a frame: what it costs doesn't depend on how many there are.
+void playerAbilitiesSystem::pressHoldUseCurrentAbility() {
+    if (isOff() || cancellingCurrentAbilityPress || !currentAbilityInfo || (pressed && pressed != currentAbilityInfo)) return;
+    abilityInfo& ability = *currentAbilityInfo;
+    playerCurrentlyBusy = playerIsBusy();
+    if (playerCurrentlyBusy || !ability.useInputOnPressHold || !checkIfAbilityCanBeActivated() || !checkIfAbilityNeedsEnergy() || isChoosing()) return;
+    const bool costs = ability.useEnergyOnPressHold && ability.useEnergyOnAbility && !ability.useEnergyWithRate;
+    if (costs) usePowerBar(ability.energyAmountUsed * frameTime() * 60);
+    ability.useAbilityPressHold();
+}
+/// What a press has begun ends with its release, whatever has opened meanwhile.
+void playerAbilitiesSystem::pressUpUseCurrentAbility() {
+    const auto its = std::exchange(pressed, nullptr);
+    const bool ends = its && its == currentAbilityInfo;
+    if (!abilitiesSystemEnabled || (!ends && isOff()) || std::exchange(cancellingCurrentAbilityPress, false) || !currentAbilityInfo || (its && !ends)) return;
+    abilityInfo& ability = *currentAbilityInfo;
+    playerCurrentlyBusy = std::exchange(wasElsewhere, false) || playerIsBusy() || isElsewhere();
+    const bool switchesOff = ability.abilityCurrentlyActiveFromPressUp;
+    if (!ends && (playerCurrentlyBusy || isChoosing())) return;
+    if (!ability.useInputOnPressUp || (ability.checkIfInputPressDownBeforeActivateUp && !ability.abilityCurrentlyActiveFromPressDown) || isResting(ability)) return;
+    const bool isFree = ends && !ability.useEnergyOnPressUp;
+    if (!isFree && !switchesOff && !checkIfAbilityNeedsEnergy()) return;
+
+    if (ability.useEnergyOnPressUp && !playerCurrentlyBusy && (switchesOff || !ability.useEnergyOnceOnPressUp)) checkAbilityUseEnergy();
+    ability.abilityCurrentlyActiveFromPressUp = !switchesOff;
+    ability.useAbilityPressUp();
+    const bool isOn = ability.abilityCurrentlyActiveFromPressUp;
+    if (ability.useTimeLimitOnPressUp && isOn == ability.useLimitWhenAbilityCurrentActiveFromPress) ability.activateTimeLimit();
+    if (ability.useCoolDownOnPressUp && isOn == ability.useCoolDownWhenAbilityCurrentlyActiveFromPress) ability.activateCoolDown();
+}
+
+// Keys
+
+void playerAbilitiesSystem::inputPressDownUseCurrentAbility() {
+    abilityInputInUse = true;
+    pressDownUseCurrentAbility();
+}
+void playerAbilitiesSystem::inputPressUpUseCurrentAbility() {
+    abilityInputInUse = false;
+    pressUpUseCurrentAbility();
+}
+void playerAbilitiesSystem::inputSelectAndPressDownNewAbility(const std::string& abilityName) {
+    const bool isChosen = chooseToUse(abilityName);
+    abilityInputInUse = true;
+    if (isChosen) pressDownUseCurrentAbility();
+    else cancelPressAbility();                             // its release must not meet the present one either
+}
+void playerAbilitiesSystem::rememberPrevious(const std::string& abilityName) {
+    if (currentAbilityInfo && abilityName != previousAbilityActiveName) previousAbilityActiveName = currentAbilityInfo->Name;
+}
+void playerAbilitiesSystem::checkPreviousAbilityActive() {
+    if (const std::string name = std::exchange(previousAbilityActiveName, {}); !name.empty()) setCurrentAbilityByNameWithoutChecks(name);
+}
+void playerAbilitiesSystem::inputSelectAndPressDownNewSeparatedAbility(const std::string& abilityName) {
+    rememberPrevious(abilityName);
+    inputSelectAndPressDownNewAbility(abilityName);
+}
+void playerAbilitiesSystem::inputSelectAndPressUpNewSeparatedAbility() {
+    inputPressUpUseCurrentAbility();
+    checkPreviousAbilityActive();
+}
+/// Things that are used have no key that could be let go.
+void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(const std::string& abilityName, bool abilityIsTemporallyActivated) {
+    if (!abilityIsTemporallyActivated) return inputSelectAndPressDownNewAbility(abilityName);
+    rememberPrevious(abilityName);
+    if (chooseToUse(abilityName)) pressDownUseCurrentAbility();
+    pressed = nullptr;
+    abilityInputInUse = false;
+    checkPreviousAbilityActive();
+}

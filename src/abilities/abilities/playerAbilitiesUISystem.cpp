@@ -1,0 +1,185 @@
+#include "abilities/abilities/playerAbilitiesUISystem.h"
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/effects/timeBullet.h"
+#include "blocks/fill.h"
+#include "blocks/screenParts.h"
+#include "character/locomotion/playerController.h"
+#include "input/playerInputManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/platform.h"
+#include "platform/ui/uiRawImage.h"
+#include "ui/menuPause.h"
+
+static const std::string menuName = "Ability List Manager";
+
+void playerAbilitiesUISystem::start() {
+    fillFrom(object(), mainPlayerAbilitiesSystem, playerControllerManager, playerInput);
+    fillFromScene(timeBulletManager);
+    if (!mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->abilitiesSystemEnabled) abilityListManagerEnabled = false;
+    if (abilityListManagerEnabled && usedByAI) return;
+    show(abilityListElement, false);
+    if (completeAbilityWheel) mStart = completeAbilityWheel->transform.localRotation();
+    if (abilityListManagerEnabled) setDpadIconsInfo();
+    if (!abilityListManagerEnabled || !useDpadPanel) show(dpadPanel, false);
+}
+void playerAbilitiesUISystem::makePlaces() {
+    if (!abilitySlotInfoList.empty()) return;
+    for (int i = 1; i <= numberOfAbilitySlots; ++i) {
+        const auto slot = oneMore(abilityListElement, abilitySlotsWheel ? &abilitySlotsWheel->object() : nullptr);
+        if (!slot) break;
+        slot->name = "Ability Slot " + toText(i);
+        abilitySlotInfoList.push_back(slot->get<abilitySlotElement>()->slotInfo);
+    }
+}
+void playerAbilitiesUISystem::setUsedByAIState(bool state) {
+    usedByAI = state;
+    if (state) letGo();
+}
+void playerAbilitiesUISystem::switchedOff() {
+    if (world().isClosing()) return;
+    letGo();
+    currentAbilityPressedIndex = -1;
+    for (const auto& slot : abilitySlotInfoList) changeSlotSize(slot, true, changeCurrentSlotMultiplier, false);
+}
+
+// Open and closed
+
+bool playerAbilitiesUISystem::canBeOpened() const {
+    const playerController* who = playerControllerManager.get();
+    if (!abilityListManagerEnabled || usedByAI || !mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->abilitesModeActive || (pauseManager && pauseManager->isGamePaused())) return false;
+    if (!who) return true;
+    return !(who->isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput) && !who->isPlayerMenuActive()
+        && !(mainPlayerAbilitiesSystem->disableAbilitySystemOnFirstPerson && who->isPlayerOnFirstPerson());
+}
+/// A press that was refused stays so: the release only closes.
+void playerAbilitiesUISystem::inputOpenOrCloseAbilityWheel(bool openAbilityWheel) {
+    if (!openAbilityWheel) return selectAbilitySlots(false);
+    if (abilityListManagerEnabled && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused())) selectAbilitySlots(!selectingAbility);
+}
+void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
+    if (state == selectingAbility) return;
+    if (state && (currentAbilityPressedIndex >= 0 || !canBeOpened() || !mainPlayerAbilitiesSystem->checkIfAbilitiesAvailable() || mainPlayerAbilitiesSystem->abilityInputInUse)) return;
+    if (state) makePlaces();
+    selectingAbility = state;
+    const auto chosen = std::exchange(closestSlot, nullptr);
+    previousClosestSlot = nullptr;
+    if (chosen && changeCurrentSlotSize) changeSlotSize(chosen, true, changeCurrentSlotMultiplier, false);
+    show(completeAbilityWheel, state);
+    if (completeAbilityWheel) completeAbilityWheel->transform.setLocalRotation({});
+    if (slotArrow) slotArrow->setLocalRotation({});
+    isFirstAbilitySelected = false;
+    if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, abilitySlotsMenu, useBlurUIPanel, false);
+    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeState(state, state ? timeScaleWhenMenuActive : 1);
+    if (state) {
+        hand.begin();
+        if (completeAbilityWheelRectTransform) completeAbilityWheelRectTransform->setAnchoredPosition({});
+        return layOutSlots();                  // the last: without any place it closes again
+    }
+    if (!cursorIsVisible()) setCursorMode(cursorMode::locked);
+    if (chosen && selectAbilityOnMenuClose && !(playerControllerManager && playerControllerManager->isPlayerDead())) selectAbility(chosen);
+}
+
+/// All that can be used share the circle, also those that have no place on it.
+void playerAbilitiesUISystem::layOutSlots() {
+    const int numberOfCurrentAbilities = mainPlayerAbilitiesSystem->getNumberOfAbilitiesAvailable();
+    for (const auto& slot : abilitySlotInfoList) {
+        slot->slotActive = false;
+        show(slot->slot, false);
+    }
+    std::size_t used = 0;
+    const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
+    for (std::size_t i = 0; i < abilities.size() && used < abilitySlotInfoList.size(); ++i) {
+        const auto ability = abilities[i];
+        if (!ability || !ability->abilityEnabled || !ability->addAbilityToUIWheelActive || !ability->abilityVisibleOnWheelSelection) continue;
+        abilitySlotInfo& slot = *abilitySlotInfoList[used];
+        const rotation upright = abilitySlotsWheel->rotation();
+        if (slot.slotRectTransform) slot.slotRectTransform->object().transform.setLocalEulerAngles({0, 0, 360.f / numberOfCurrentAbilities * used});
+        slot.Name = ability->Name;
+        slot.abilityTexture = ability->abilityTexture;
+        slot.abilityIndex = static_cast<int>(i);
+        if (slot.abilityIcon) {
+            slot.abilityIcon->setTexture(ability->abilityTexture);
+            slot.abilityIcon->object().transform.setRotation(upright);
+        }
+        slot.slotActive = true;
+        show(slot.slot, true);
+        ++used;
+    }
+    if (useSlotsChangeScale && static_cast<int>(used) >= numberOfSlotsToChangeScale) for (const auto& slot : abilitySlotInfoList) {
+        if (slot->slot) slot->slot->transform.setLocalScale(vector3::one * slotScale);
+        if (slot->slotCenter) slot->slotCenter->setAnchoredPosition({0, slotHeightOffset * used});
+    }
+    if (used == 0) return selectAbilitySlots(false);
+    const int current = mainPlayerAbilitiesSystem->getCurrentAbilityIndex();
+    if (current >= 0) write(currentAbilityNameText, abilities[current]->Name);
+    markSelected(current);
+    updateDpadIconsOnWheelMenu();
+}
+void playerAbilitiesUISystem::markSelected(int abilityIndex) {
+    for (const auto& slot : abilitySlotInfoList) show(slot->currentAbilitySelectedIcon, slot->slotActive && slot->abilityIndex == abilityIndex);
+}
+
+// Pointed at
+
+void playerAbilitiesUISystem::setTouchingMenuPanelState(bool state) {
+    fingerPressingTouchPanel = state;
+    if (pauseManager) pauseManager->setIgnoreDisableTouchZoneListState(state);
+}
+/// The finger may be lifted where nobody looks at it, in a pause.
+void playerAbilitiesUISystem::letGo() {
+    selectAbilitySlots(false);
+    hand.letGo();
+    if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
+}
+void playerAbilitiesUISystem::frame() {
+    if (usedByAI || !abilityListManagerEnabled || !pauseManager) return;
+    if (!std::exchange(currentAbilityIconChecked, true)) showCurrentAbility();
+    if (pauseManager->isGamePaused()) return letGo();
+    if (!selectingAbility && !pauseManager->isUsingTouchControls()) return;
+    hand.serve(fingerPressingTouchPanel, timeToShowAbilitySlotsWheel, [this] { return selectingAbility; }, [this] { selectAbilitySlots(true); },
+        [this](bool heldIt) {
+            if (heldIt) selectAbilitySlots(false);
+            if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
+        },
+        [this](vector2 pointer) {
+            touchPressHoldActive = false;
+            if (!hand.point(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, mStart, abilityWheelMenuRotationrange, rotationHUDSpeed) || !slotArrowIcon) return;
+            const auto nearest = nearestInUse(abilitySlotInfoList, &abilitySlotInfo::slotActive, slotArrowIcon->position(),
+                                              [](const abilitySlotInfo& slot) { return slot.abilityIcon ? slot.abilityIcon->object().transform.position() : vector3(); });
+            if (nearest) pointAt(nearest);
+        });
+    if (!selectingAbility && touchPressHoldActive) inputUseDpadDirectionPressHold();
+}
+void playerAbilitiesUISystem::pointAt(const std::shared_ptr<abilitySlotInfo>& slot) {
+    closestSlot = slot;
+    const auto before = std::exchange(previousClosestSlot, slot);
+    if (before != slot) {
+        if (changeCurrentSlotSize && before) changeSlotSize(before, true, changeCurrentSlotMultiplier, true);
+        if (changeCurrentSlotSize) changeSlotSize(slot, false, changeCurrentSlotMultiplier, true);
+        if (!slot->Name.empty()) write(currentAbilityNameText, slot->Name);
+        if (useSoundOnSlot) playSound(soundEffect);
+    }
+    if (mainPlayerAbilitiesSystem->getCurrentAbilityIndex() == slot->abilityIndex && isFirstAbilitySelected) return;
+    isFirstAbilitySelected = true;
+    if (!selectAbilityOnMenuClose) selectAbility(slot);
+}
+void playerAbilitiesUISystem::selectAbility(std::shared_ptr<abilitySlotInfo> slotInfo) {
+    if (!slotInfo || !mainPlayerAbilitiesSystem->chooseToUse(slotInfo->Name)) return;
+    markSelected(slotInfo->abilityIndex);
+    showCurrentAbility();
+}
+void playerAbilitiesUISystem::changeSlotSize(std::shared_ptr<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
+    if (!slotInfo->slotCenter) return;
+    const vector3 size = vector3::one * (setRegularSize ? 1 : sizeMultiplier);
+    slotInfo->sizeRoutine.stop();
+    if (smoothSizeChange) slotInfo->sizeRoutine = changeSlotSizeRoutine(slotInfo, size);
+    else slotInfo->slotCenter->object().transform.setLocalScale(size);
+}
+routine playerAbilitiesUISystem::changeSlotSizeRoutine(std::shared_ptr<abilitySlotInfo> slotInfo, vector3 size) {
+    const ref<transform> grows = &slotInfo->slotCenter->object().transform;
+    while (grows && grows->localScale() != size) {
+        grows->setLocalScale(moveToward(grows->localScale(), size, realFrameTime() * changeCurrentSlotMultiplier));
+        co_await nextFrame();
+    }
+}
+void playerAbilitiesUISystem::playSound(ref<soundClip> sound) { if (mainAudioSource) mainAudioSource->playOnce(sound); }

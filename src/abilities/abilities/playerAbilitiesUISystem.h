@@ -1,0 +1,162 @@
+#pragma once
+#include "blocks/wheel.h"
+#include "platform/scene/component.h"
+
+class menuPause;
+class playerAbilitiesSystem;
+class playerController;
+class playerInputManager;
+class soundClip;
+class soundSource;
+class texture;
+class timeBullet;
+class uiImage;
+class uiRawImage;
+class uiSlider;
+class uiText;
+
+enum class dpadDirection { up, down, left, right };
+
+/// A place on the wheel of abilities.
+struct abilitySlotInfo {
+    std::string Name;                          ///< Of the ability.
+    bool slotActive = false;
+    ref<sceneObject> slot;
+    ref<uiRect> slotRectTransform;             ///< Turned to its place.
+    int abilityIndex = -1;
+    ref<uiRawImage> abilityIcon;
+    ref<texture> abilityTexture;
+    ref<sceneObject> currentAbilitySelectedIcon;
+    ref<uiRect> slotPivot, slotCenter;         ///< The middle grows while it is pointed at.
+    routineSlot sizeRoutine;
+    dpadDirection currentDpadDirection = dpadDirection::up;
+    ref<sceneObject> dpadIcon, upDpadIcon, downDpadIcon, leftDpadIcon, rightDpadIcon;  ///< Which direct key has it, too.
+};
+/// On each place of the wheel.
+class abilitySlotElement : public component {
+public:
+    std::shared_ptr<abilitySlotInfo> slotInfo = std::make_shared<abilitySlotInfo>();
+};
+/// A direct key, and the ability on it.
+struct dpadIconInfo {
+    std::string Name, abilityName;
+    ref<uiImage> icon;                         ///< Fills while the ability rests.
+    ref<uiRawImage> backgroundIcon;
+    ref<sceneObject> iconActiveSceneObject;
+    bool iconActive = false;
+    int abilityIndex = -1;
+    ref<sceneObject> limitTextSceneObject;
+    ref<uiText> limitText;                     ///< How long it still lasts.
+    ref<sceneObject> dpadIconSceneObject;
+    dpadDirection currentDpadDirection = dpadDirection::up;
+    int abilitySlotIndex = -1;
+    bool dpadIconAssigned = false;
+    routineSlot coolDownRoutine, limitRoutine;
+};
+
+/// Where a player chooses abilities: a wheel with all of them, and four keys that each press one directly. With the wheel
+/// open such a key takes the one that is pointed at. The wheel stands here, the keys in playerAbilitiesUISystemDpad.cpp.
+class playerAbilitiesUISystem : public component {
+public:
+    bool abilityListManagerEnabled = false;
+    int numberOfAbilitySlots = 8;
+    bool selectAbilityOnMenuClose = false;
+    bool useDpadPanel = true;
+    float timeToShowAbilitySlotsWheel = 1;     ///< A finger rests so long on its panel.
+    bool useBlurUIPanel = true;
+    bool slowDownTimeWhenMenuActive = false;
+    float timeScaleWhenMenuActive = 0;
+    vector2 abilityWheelMenuRotationrange{5, 3};           ///< How far it leans, in degrees.
+    float rotationHUDSpeed = 20;
+    bool changeCurrentSlotSize = false;
+    float changeCurrentSlotMultiplier = 0;
+    float distanceFromCenterToSelectAbility = 10;          ///< Pixels.
+    bool useSlotsChangeScale = false;          ///< Many are smaller …
+    int numberOfSlotsToChangeScale = 0;
+    float slotScale = 0, slotHeightOffset = 0; ///< … and further out, by this for each.
+    bool useSoundOnSlot = false;
+    ref<soundClip> soundEffect;
+    ref<soundSource> mainAudioSource;
+    std::vector<std::shared_ptr<dpadIconInfo>> dpadIconInfoList;
+    bool useCurrentAbilityIcon = false;
+    std::shared_ptr<dpadIconInfo> currentAbilityIcon = std::make_shared<dpadIconInfo>();
+    ref<uiText> currentAbilityInputText;
+    std::string abilityInputName;
+    bool showDebugPrint = false;
+    bool pauseCheckUsingDeviceOnAbilityInput = false;
+    bool usedByAI = false;
+
+    ref<transform> abilitySlotsMenu, abilitySlotsWheel, slotArrow, slotArrowIcon;
+    ref<sceneObject> abilityListElement, completeAbilityWheel;
+    ref<uiText> currentAbilityNameText;
+    ref<uiRect> completeAbilityWheelRectTransform, slotArrowRectTransform;
+    ref<sceneObject> dpadPanel;
+    ref<uiSlider> mainEnerySlider, abilitiesEnergySlider;
+    ref<menuPause> pauseManager;
+    ref<playerAbilitiesSystem> mainPlayerAbilitiesSystem;
+    ref<playerController> playerControllerManager;
+    ref<timeBullet> timeBulletManager;
+    ref<playerInputManager> playerInput;
+
+    bool selectingAbility = false;             ///< The wheel is open.
+    int currentAbilityPressedIndex = -1;       ///< The direct key that is held.
+    std::vector<std::shared_ptr<abilitySlotInfo>> abilitySlotInfoList;
+    std::shared_ptr<abilitySlotInfo> closestSlot, previousClosestSlot;
+    bool fingerPressingTouchPanel = false, touchPressHoldActive = false;
+
+    // The wheel
+    void inputOpenOrCloseAbilityWheel(bool openAbilityWheel);
+    void inputStartToPressAbilityWheelPanel() { inputOpenOrCloseAbilityWheel(true); }
+    void inputStopToPressAbilityWheelPanel() { inputOpenOrCloseAbilityWheel(false); }
+    void selectAbilitySlots(bool state);
+    void selectAbility(std::shared_ptr<abilitySlotInfo> slotInfo);
+    void changeSlotSize(std::shared_ptr<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange);
+    void setTouchingMenuPanelState(bool state);
+    void playSound(ref<soundClip> sound);
+    bool canBeOpened() const;
+    bool isSelectingAbilityActive() const { return selectingAbility; }
+
+    // The direct keys
+    void inputUseDpadDirectionPressDown(int dpadIndex);
+    void inputUseDpadDirectionPressHold();
+    void inputUseDpadDirectionPressUp();
+    void inputTouchPressDown(int dpadIndex);
+    void inputTouchPressUp();
+    void setDpadIconInfo(std::shared_ptr<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex);
+    void setDpadIconsInfo();
+    void updateDpadIconsOnWheelMenu();
+    int getDpadIconInfoListIndexByAbilityIndex(int abilityIndex) const;
+    int getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const;
+    void activateAbilityCoolDown(const std::string& abilityName);  ///< Shows it; bound to the ability's own event.
+    void activateAbilityLimit(const std::string& abilityName);
+    void stopActivateAbilityLimit(std::shared_ptr<dpadIconInfo> currentDpadIconInfo);
+    void updateEnergySlider();
+    void updateCurrentAbilityInputText();
+
+    void setUsedByAIState(bool state);
+    void setPauseCheckUsingDeviceOnAbilityInputState(bool state) { pauseCheckUsingDeviceOnAbilityInput = state; }
+    void togglePauseCheckUsingDeviceOnAbilityInputState() { pauseCheckUsingDeviceOnAbilityInput = !pauseCheckUsingDeviceOnAbilityInput; }
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    void makePlaces();
+    void layOutSlots();
+    void letGo();
+    void pointAt(const std::shared_ptr<abilitySlotInfo>& slot);
+    void markSelected(int abilityIndex);
+    bool canUseKeys() const;
+    std::vector<std::shared_ptr<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
+    void showCurrentAbility();
+    routine changeSlotSizeRoutine(std::shared_ptr<abilitySlotInfo> slotInfo, vector3 size);
+    routine showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration);
+    routine showLimit(std::shared_ptr<dpadIconInfo> icon, float duration);
+
+    wheelHand hand;
+    rotation mStart;
+    bool isFirstAbilitySelected = false;       // since it was opened
+    bool dpadDirectionsAssigned = false, currentAbilityIconChecked = false;
+};

@@ -1,0 +1,155 @@
+// The direct keys of abilities: which ability each has, pressing it, and how long it rests or lasts.
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerAbilitiesUISystem.h"
+#include "blocks/screenParts.h"
+#include "blocks/tenths.h"
+#include "input/playerInputManager.h"
+#include "platform/platform.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiSlider.h"
+#include "ui/menuPause.h"
+
+// Which ability each has
+
+void playerAbilitiesUISystem::setDpadIconsInfo() {
+    if (std::exchange(dpadDirectionsAssigned, true)) return;
+    const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
+    std::size_t next = 0;
+    for (const auto& icon : dpadIconInfoList) {
+        while (next < abilities.size() && !(abilities[next] && abilities[next]->abilityEnabled && abilities[next]->abilityVisibleOnWheelSelection)) ++next;
+        if (next < abilities.size() && static_cast<int>(next) < numberOfAbilitySlots) setDpadIconInfo(icon, static_cast<int>(next++));
+    }
+}
+void playerAbilitiesUISystem::setDpadIconInfo(std::shared_ptr<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex) {
+    dpadIconInfo& icon = *newDpadIconInfo;
+    const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
+    const bool isTaken = currentAbilityIndex >= 0 && currentAbilityIndex < static_cast<int>(abilities.size()) && abilities[currentAbilityIndex];
+    icon.abilityIndex = isTaken ? currentAbilityIndex : -1;
+    icon.iconActive = icon.dpadIconAssigned = isTaken;
+    icon.abilityName = isTaken ? abilities[currentAbilityIndex]->Name : "";
+    show(icon.iconActiveSceneObject, isTaken);
+    icon.coolDownRoutine.stop();
+    stopActivateAbilityLimit(newDpadIconInfo);
+    if (isTaken) {
+        const abilityInfo& ability = *abilities[currentAbilityIndex];
+        if (icon.backgroundIcon) icon.backgroundIcon->setTexture(ability.abilityTexture);
+        if (icon.icon) {
+            icon.icon->setPicture(ability.abilitySprite);
+            icon.icon->setFillAmount(1);
+        }
+        show(icon.dpadIconSceneObject, true);
+    }
+    for (const auto& each : dpadIconInfoList) if (!each->dpadIconAssigned) show(each->dpadIconSceneObject, false);
+}
+int playerAbilitiesUISystem::getDpadIconInfoListIndexByAbilityIndex(int abilityIndex) const {
+    for (std::size_t i = 0; i < dpadIconInfoList.size(); ++i) if (dpadIconInfoList[i]->abilityIndex == abilityIndex) return static_cast<int>(i);
+    return -1;
+}
+int playerAbilitiesUISystem::getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const {
+    for (std::size_t i = 0; i < dpadIconInfoList.size(); ++i) if (dpadIconInfoList[i]->abilityName == abilityName) return static_cast<int>(i);
+    return -1;
+}
+void playerAbilitiesUISystem::updateDpadIconsOnWheelMenu() {
+    for (std::size_t i = 0; i < abilitySlotInfoList.size(); ++i) {
+        abilitySlotInfo& slot = *abilitySlotInfoList[i];
+        if (!slot.slotActive) continue;
+        const int place = getDpadIconInfoListIndexByAbilityIndex(slot.abilityIndex);
+        show(slot.dpadIcon, place >= 0);
+        if (place < 0) continue;
+        dpadIconInfo& icon = *dpadIconInfoList[place];
+        icon.abilitySlotIndex = static_cast<int>(i);
+        slot.currentDpadDirection = icon.currentDpadDirection;
+        if (slot.dpadIcon) slot.dpadIcon->transform.setRotation(abilitySlotsWheel->rotation());
+        const ref<sceneObject> marks[] = {slot.upDpadIcon, slot.downDpadIcon, slot.leftDpadIcon, slot.rightDpadIcon};
+        for (int way = 0; way < 4; ++way) show(marks[way], way == static_cast<int>(slot.currentDpadDirection));
+    }
+}
+void playerAbilitiesUISystem::showCurrentAbility() {
+    if (!useDpadPanel || !useCurrentAbilityIcon || !currentAbilityIcon) return;
+    setDpadIconInfo(currentAbilityIcon, mainPlayerAbilitiesSystem->getCurrentAbilityIndex());
+    updateCurrentAbilityInputText();
+}
+void playerAbilitiesUISystem::updateCurrentAbilityInputText() { if (playerInput) write(currentAbilityInputText, playerInput->getButtonKey(abilityInputName)); }
+
+// Pressed
+
+bool playerAbilitiesUISystem::canUseKeys() const { return abilityListManagerEnabled && !usedByAI && !mainPlayerAbilitiesSystem->abilityInputInUse; }
+void playerAbilitiesUISystem::inputUseDpadDirectionPressDown(int dpadIndex) {
+    if (!canUseKeys() || dpadIndex < 0 || dpadIndex >= static_cast<int>(dpadIconInfoList.size())) return;
+    const auto icon = dpadIconInfoList[dpadIndex];
+    if (selectingAbility) {
+        if (!closestSlot) return;
+        if (const int before = getDpadIconInfoListIndexByAbilityIndex(closestSlot->abilityIndex); before >= 0) setDpadIconInfo(dpadIconInfoList[before], -1);
+        setDpadIconInfo(icon, closestSlot->abilityIndex);
+        return updateDpadIconsOnWheelMenu();
+    }
+    if (currentAbilityPressedIndex >= 0 || !icon->iconActive || !mainPlayerAbilitiesSystem->chooseToUse(icon->abilityName)) return;
+    currentAbilityPressedIndex = dpadIndex;
+    mainPlayerAbilitiesSystem->pressDownUseCurrentAbility();
+    showCurrentAbility();
+}
+void playerAbilitiesUISystem::inputUseDpadDirectionPressHold() {
+    if (canUseKeys() && !selectingAbility && currentAbilityPressedIndex >= 0) mainPlayerAbilitiesSystem->pressHoldUseCurrentAbility();
+}
+/// Always: what was pressed must end.
+void playerAbilitiesUISystem::inputUseDpadDirectionPressUp() {
+    if (std::exchange(currentAbilityPressedIndex, -1) >= 0) mainPlayerAbilitiesSystem->pressUpUseCurrentAbility();
+}
+void playerAbilitiesUISystem::inputTouchPressDown(int dpadIndex) {
+    if (!canUseKeys() || !(isTouchPlatform() || (pauseManager && pauseManager->isUsingTouchControls()))) return;
+    touchPressHoldActive = true;
+    inputUseDpadDirectionPressDown(dpadIndex);
+}
+void playerAbilitiesUISystem::inputTouchPressUp() {
+    touchPressHoldActive = false;
+    inputUseDpadDirectionPressUp();
+}
+
+// How long it rests and lasts
+
+std::vector<std::shared_ptr<dpadIconInfo>> playerAbilitiesUISystem::iconsOf(const std::string& abilityName) const {
+    std::vector<std::shared_ptr<dpadIconInfo>> icons;
+    if (const int place = getDpadIconInfoListIndexByAbilityName(abilityName); place >= 0) icons.push_back(dpadIconInfoList[place]);
+    if (useCurrentAbilityIcon && currentAbilityIcon && currentAbilityIcon->abilityName == abilityName) icons.push_back(currentAbilityIcon);
+    return icons;
+}
+void playerAbilitiesUISystem::activateAbilityCoolDown(const std::string& abilityName) {
+    const auto ability = mainPlayerAbilitiesSystem ? mainPlayerAbilitiesSystem->getAbilityByName(abilityName) : nullptr;
+    if (!ability) return;
+    if (showDebugPrint) logInformation(abilityName);
+    for (const auto& icon : iconsOf(abilityName)) {
+        stopActivateAbilityLimit(icon);
+        icon->coolDownRoutine = showCoolDown(icon, ability->coolDownDuration);
+    }
+}
+routine playerAbilitiesUISystem::showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration) {
+    for (float passed = 0; passed < duration; passed += frameTime()) {
+        if (icon->icon) icon->icon->setFillAmount(passed / duration);
+        co_await nextFrame();
+    }
+    if (icon->icon) icon->icon->setFillAmount(1);
+}
+void playerAbilitiesUISystem::activateAbilityLimit(const std::string& abilityName) {
+    const auto ability = mainPlayerAbilitiesSystem ? mainPlayerAbilitiesSystem->getAbilityByName(abilityName) : nullptr;
+    if (!ability) return;
+    if (showDebugPrint) logInformation(abilityName);
+    for (const auto& icon : iconsOf(abilityName)) icon->limitRoutine = showLimit(icon, ability->timeLimit);
+}
+void playerAbilitiesUISystem::stopActivateAbilityLimit(std::shared_ptr<dpadIconInfo> currentDpadIconInfo) {
+    currentDpadIconInfo->limitRoutine.stop();
+    show(currentDpadIconInfo->limitTextSceneObject, false);
+}
+routine playerAbilitiesUISystem::showLimit(std::shared_ptr<dpadIconInfo> icon, float duration) {
+    show(icon->limitTextSceneObject, true);
+    for (float passed = 0; passed < duration; passed += frameTime()) {
+        write(icon->limitText, inTenths(duration - passed));
+        co_await nextFrame();
+    }
+    show(icon->limitTextSceneObject, false);
+}
+void playerAbilitiesUISystem::updateEnergySlider() {
+    if (!useDpadPanel || !mainEnerySlider || !abilitiesEnergySlider) return;
+    abilitiesEnergySlider->setMaxValue(mainEnerySlider->maxValue);
+    abilitiesEnergySlider->setValue(mainEnerySlider->value);
+}

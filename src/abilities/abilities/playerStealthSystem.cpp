@@ -1,0 +1,20 @@
+#include "abilities/abilities/playerStealthSystem.h"
+
+void playerStealthSystem::setStealthModeState(bool state) {
+    if (!stealthModeEnabled) return;
+    stealthModeActive = state;
+    (state ? eventToActivateStealthMode : eventToDeactivateStealthMode)();
+}
+void playerStealthSystem::disableAbility() {
+    deactivateAbility();
+    stealthModeEnabled = false;
+}
+void playerStealthSystem::useAbilityPressDown() {
+    if (isPlayerBusy()) return;
+    setStealthModeState(!stealthModeActive);
+    checkUseEventOnUseAbility();
+}
+routine playerStealthSystem::endLater() {
+    co_await seconds(timeLimit);
+    deactivateAbility();
+}

@@ -1,0 +1,177 @@
+#include "abilities/abilities/playerTeleportSystem.h"
+#include "abilities/effects/timeBullet.h"
+#include "blocks/fill.h"
+#include "blocks/screenParts.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "input/playerInputManager.h"
+#include "platform/physics/queries.h"
+
+void playerTeleportSystem::start() {
+    fillFromScene(mainTimeBullet);
+    show(teleportMark, false);
+}
+bool playerTeleportSystem::isForbidden() const {
+    return !teleportingEnabled || !mainPlayerController || !mainCameraTransform || (mainGravitySystem && mainGravitySystem->isSearchingSurface())
+        || (mainPlayerController->isPlayerOnZeroGravityMode() && !canTeleportOnZeroGravity);
+}
+/// Of the hands: the body may be held.
+bool playerTeleportSystem::hasMovementInput() const {
+    const auto hands = mainPlayerController->getPlayerInput();
+    return hands && !(hands->getPlayerRawMovementAxis() == vector2());
+}
+
+// The key
+
+void playerTeleportSystem::useAbilityPressDown() {
+    holdTeleport();
+    checkUseEventOnUseAbility();
+}
+void playerTeleportSystem::useAbilityPressUp() {
+    releaseTeleport();
+    disableAbilityCurrentActiveFromPressState();
+}
+void playerTeleportSystem::holdTeleport() {
+    if (isPlayerBusy() || isForbidden() || hasMovementInput()) return;
+    searchingForTeleport = true;
+    lastTimeTeleportButtonPressed.set();
+}
+void playerTeleportSystem::releaseTeleport() {
+    if (isPlayerBusy() || isForbidden()) return stopTeleportInProcess();
+    const bool flies = teleportCanBeExecuted && (useTeleportIfSurfaceNotFound || teleportSurfaceFound);
+    endAim();
+    if (flies) teleportPlayer(playerControllerTransform, currentTeleportPosition, true, true, cameraFovOnTeleport, cameraFovOnTeleportSpeed, teleportSpeed, rotateTowardTeleportPosition,
+                              teleportInstantlyToPosition, useActionSystemOnTeleport, useSmoothCameraFollowStateOnTeleport, smoothCameraFollowDuration);
+    else if (!teleportInProcess) setPlayerControlState(true);
+}
+void playerTeleportSystem::enableAbility() { if (std::exchange(isDisabled, false)) teleportingEnabled = true; }
+void playerTeleportSystem::disableAbility() {
+    letGo();
+    isDisabled |= std::exchange(teleportingEnabled, false);
+}
+/// Without a push, wherever it was cut off.
+void playerTeleportSystem::letGo() {
+    endAim();
+    endFlight();
+}
+
+// Aiming
+
+void playerTeleportSystem::updateAbilityState() {
+    if (isForbidden()) return;
+    if (searchingForTeleport) {
+        if (!teleportCanBeExecuted && (teleportInProcess || lastTimeTeleportButtonPressed.isOver(holdButtonTimeToActivateTeleport))) beginAim();
+        if (teleportCanBeExecuted) aim();
+        if (isPlayerBusy() || (stopTeleportIfMoving && hasMovementInput())) stopTeleportInProcess();
+    }
+    if (!teleportInProcess || !stopTeleportIfMoving || !hasMovementInput()) return;
+    endFlight();
+    const vector3 way = currentTeleportPosition - playerControllerTransform->position();
+    if (addForceIfTeleportStops) mainPlayerController->addExternalForce(normalized(way) * forceIfTeleportStops);
+}
+void playerTeleportSystem::beginAim() {
+    const bool hangs = teleportInProcess || !mainPlayerController->isPlayerOnGround();
+    endFlight();
+    teleportCanBeExecuted = true;
+    if (useBulletTimeOnTeleport && mainTimeBullet) {
+        slowsTime = true;
+        mainTimeBullet->setBulletTimeState(true, bulletTimeScaleOnTeleport);
+    }
+    if (!hangs) return;
+    takeBodyFor(*this);
+    setPlayerControlState(false);
+}
+void playerTeleportSystem::endAim() {
+    teleportCanBeExecuted = searchingForTeleport = false;
+    if (useTeleportMark) show(teleportMark, false);
+    if (std::exchange(slowsTime, false) && mainTimeBullet) mainTimeBullet->setBulletTimeState(false, 1);
+}
+void playerTeleportSystem::aim() {
+    const transform& eye = *mainCameraTransform;
+    rayHit hit;
+    teleportSurfaceFound = findSolid(eye.position(), eye.forward(), hit, maxDistanceToTeleport, teleportLayerMask, {playerControllerTransform});
+    currentTeleportPositionNormal = teleportSurfaceFound ? hit.normal : vector3::up;
+    currentTeleportPosition = teleportSurfaceFound ? hit.point + hit.normal * 0.4f : eye.position() + eye.forward() * maxDistanceToTeleportAir;
+    if (!useTeleportMark || !teleportMark) return;
+    teleportMark->transform.setPose(teleportSurfaceFound ? hit.point + hit.normal * 0.1f : currentTeleportPosition, rotation::looking(currentTeleportPositionNormal, eye.up()));
+    show(teleportMark, teleportSurfaceFound || useTeleportIfSurfaceNotFound);
+}
+
+// The flight
+
+void playerTeleportSystem::setPlayerControlState(bool state) {
+    if (!mainPlayerController || std::exchange(holdsBody, !state) != state) return;
+    playerController& body = *mainPlayerController;
+    using held = playerController::held;
+    for (const held what : {held::movement, held::gravity, held::groundCheck, held::falls, held::friction}) state ? body.letGo(what, this) : body.hold(what, this);
+    body.setUsingAbilityActiveState(!state);
+    body.setRigidbodyVelocityToZero();
+    if (state) return;
+    body.setZeroFrictionMaterial();
+    body.setPlayerOnGroundState(false);
+    body.setLastTimeFalling();
+}
+void playerTeleportSystem::checkEventOnTeleport(bool state) {
+    if (state ? useEventsOnStartTeleport : useEventsOnEndTeleport) (state ? eventsOnStartTeleport : eventsOnEndTeleport)();
+}
+void playerTeleportSystem::stopTeleporting() {
+    teleportRoutine.stop();
+    setPlayerControlState(true);
+}
+void playerTeleportSystem::endFlight() {
+    stopTeleporting();
+    setTeleportEndState();
+}
+void playerTeleportSystem::setTeleportEndState() {
+    if (!std::exchange(teleportInProcess, false)) return;
+    if (std::exchange(currentUseActionSystemOnTeleportValue, false)) mainPlayerController->stopCustomAction(actionNameUsedOnTeleport);
+    if (changeCameraFovOnTeleport && mainPlayerCamera) mainPlayerCamera->setOriginalCameraFov();
+    checkEventOnTeleport(false);
+}
+
+void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 teleportPosition, bool checkPositionAngle, bool changeFov, float newFovValue, float fovChangeSpeed, float speed,
+                                          bool rotatePlayerTowardPosition, bool teleportInstantlyToPositionValue, bool useActionSystemOnTeleportValue, bool useSmoothCameraFollowStateOnTeleportValue,
+                                          float smoothCameraFollowDurationValue) {
+    if (!objectToMove || !mainPlayerController) return;
+    takeBodyFor(*this);
+    endFlight();
+    const bool isCeiling = checkPositionAngle && angleBetween(objectToMove->up(), currentTeleportPositionNormal) > 150;
+    const vector3 target = isCeiling ? teleportPosition + currentTeleportPositionNormal * 2 : teleportPosition;
+    teleportInProcess = true;
+    currentUseActionSystemOnTeleportValue = useActionSystemOnTeleportValue && !actionNameUsedOnTeleport.empty();
+    if (currentUseActionSystemOnTeleportValue) mainPlayerController->activateCustomAction(actionNameUsedOnTeleport);
+    if (mainPlayerCamera && useSmoothCameraFollowStateOnTeleportValue) mainPlayerCamera->activateUseSmoothCameraFollowStateDuration(smoothCameraFollowDurationValue);
+    if (mainPlayerCamera && changeCameraFovOnTeleport && changeFov) mainPlayerCamera->setMainCameraFov(newFovValue, fovChangeSpeed);
+    setPlayerControlState(false);
+    checkEventOnTeleport(true);
+    if (teleportInProcess) teleportRoutine = fly({objectToMove, target, speed, rotatePlayerTowardPosition, teleportInstantlyToPositionValue});
+}
+/// Toward the target, about its own up.
+void playerTeleportSystem::turnToward(const flight& way, float share) const {
+    transform& body = *way.object;
+    const vector3 ahead = projectOnPlane(way.target - body.position(), body.up());
+    const float angle = ahead == vector3::zero ? 0 : signedAngle(body.forward(), ahead, body.up());
+    if (way.atOnce || std::fabs(angle) > minAngleToRotateTowardTeleportDirection) body.setRotation(rotation::about(body.up(), angle * share) * body.rotation());
+}
+/// Steadily, and no longer than it should take: something may stand in the way.
+routine playerTeleportSystem::fly(flight way) {
+    if (way.turns && way.atOnce) turnToward(way, 1);
+    if (way.atOnce || way.speed <= 0) way.object->setPosition(way.target);
+    else {
+        const float duration = distance(way.object->position(), way.target) / way.speed;
+        float passed = 0, nearFor = 0;
+        while (way.object && distance(way.object->position(), way.target) >= 0.01f && passed <= duration + 1) {
+            way.object->setPosition(moveToward(way.object->position(), way.target, way.speed * frameTime()));
+            if (way.turns) turnToward(way, 1 - std::exp(-0.5f * teleportRotationSpeed * frameTime()));
+            passed += frameTime();
+            co_await nextFrame();
+            if (!way.object || distance(way.object->position(), way.target) >= 1) continue;
+            nearFor += frameTime();
+            if (nearFor <= 0.5f + 1 / way.speed) continue;
+            logInformation("too much time without moving", this);
+            break;
+        }
+    }
+    endFlight();
+}

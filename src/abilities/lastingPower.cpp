@@ -1,0 +1,13 @@
+#include "abilities/lastingPower.h"
+#include "character/locomotion/playerController.h"
+
+/// Powers hang on the character or below.
+static std::vector<ref<lastingPower>> powersOf(const component& part) {
+    const auto who = part.object().getAbove<playerController>();
+    return (who ? who->object() : part.object()).allBelow<lastingPower>(true);
+}
+void takeBodyFor(const component& power) {
+    const auto self = dynamic_cast<const lastingPower*>(&power);
+    for (const auto& other : powersOf(power)) if (other.get() != self && other->movesBody()) other->letGo();
+}
+void letGoOfPowers(const component& anyPart) { for (const auto& power : powersOf(anyPart)) if (power) power->letGo(); }

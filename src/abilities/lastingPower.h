@@ -1,0 +1,17 @@
+#pragma once
+
+class component;
+
+/// What a power does to a character for a while: a dash, a flight, a plunge, a drain. Anything may cut it off, so all of it
+/// ends in one call.
+class lastingPower {
+public:
+    virtual ~lastingPower() = default;
+    virtual void letGo() = 0;                  ///< At once, always allowed, twice too; nothing is fired or pushed.
+    virtual bool movesBody() const { return false; }
+};
+
+/// Only one of them moves a body: whoever begins to ends the others.
+void takeBodyFor(const component& power);
+/// Ends all that a character does by powers.
+void letGoOfPowers(const component& anyPart);

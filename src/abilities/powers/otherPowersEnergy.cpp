@@ -1,0 +1,48 @@
+// The energy that powers, abilities and spells share.
+#include "abilities/powers/otherPowers.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "blocks/screenParts.h"
+#include "character/locomotion/playerController.h"
+#include "platform/platform.h"
+#include "platform/ui/uiSlider.h"
+
+void otherPowers::start() {
+    if (shootsettings.maxPowerAmount == 0) shootsettings.maxPowerAmount = shootsettings.powerAmount;
+    updateSliderMaxValue(shootsettings.maxPowerAmount);
+    setPowerAmount(shootsettings.powerAmount);
+}
+void otherPowers::death(bool state) { playerIsDead = state; }
+
+/// Also when nothing has changed: who asked through the stat hears what there is.
+void otherPowers::setPowerAmount(float amount) {
+    shootsettings.powerAmount = auxPowerAmount = amount;
+    updateSlider(amount);
+    if (playerStatsManager) playerStatsManager->updateStatValue(energyStatName, amount);
+}
+void otherPowers::getEnergy(float amount) { setPowerAmount(playerIsDead ? shootsettings.powerAmount : std::min(shootsettings.powerAmount + amount, shootsettings.maxPowerAmount)); }
+void otherPowers::usePowerBar(float amount) {
+    if (!infinitePower) lastTimeUsed.set();
+    setPowerAmount(shootsettings.powerAmount - (infinitePower ? 0 : amount));
+}
+void otherPowers::useEnergy(float amount) { usePowerBar(clamp(amount, 0, std::max(shootsettings.powerAmount, 0.f))); }
+void otherPowers::removeEnergy(float amount) { setPowerAmount(std::max(shootsettings.powerAmount - amount, 0.f)); }
+
+void otherPowers::increaseMaxPowerAmount(float newAmount) { updateSliderMaxValue(shootsettings.maxPowerAmount += newAmount); }
+void otherPowers::updateSliderMaxValue(float newMaxValue) {
+    if (!settings.powerBar) return;
+    settings.powerBar->setMaxValue(newMaxValue);
+    settings.powerBar->setValue(shootsettings.powerAmount);    // a lower one has cut it
+}
+void otherPowers::updateSlider(float value) {
+    if (settings.powerBar) settings.powerBar->setValue(value);
+    write(settings.powerBarText, toText(roundToInt(value)));
+}
+
+void otherPowers::regenerate() {
+    const bool heeds = regeneratePower && !infinitePower && !playerIsDead && (!usedByAI || powersModeActive) && playerControllerManager && playerControllerManager->canPlayerMove();
+    if (!heeds || shootsettings.powerAmount >= shootsettings.maxPowerAmount || !lastTimeUsed.isOver(regenerateTime)) return;
+    if (!constantRegenerate) {
+        lastTimeUsed.setToBeat(regenerateTime);
+        getEnergy(regenerateAmount);
+    } else if (regenerateSpeed > 0) getEnergy(regenerateSpeed * frameTime());
+}

@@ -1,0 +1,119 @@
+#include "abilities/stats/drainStatSystem.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "blocks/on.h"
+#include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "platform/physics/queries.h"
+#include "platform/platform.h"
+
+static ref<playerStatsSystem> statsOf(const ref<sceneObject>& who) { return partOf(who, &playerComponentsManager::mainPlayerStatsSystem); }
+
+void drainStatSystem::checkTargetToDrain() {
+    if (!drainEnabled || drainActionPaused) return;
+    if (drainActive) return stopDrainDirectly ? stopDrain() : envetOnEndDrain();
+    if (!findTargets()) return;
+    logInformation("start drain");
+    drainActive = true;
+    if (activateDrainRoutineDirectly) startDrainRoutine();
+    eventOnStartDrain();
+}
+bool drainStatSystem::findTargets() {
+    rayHit hit;
+    if (!mainCameraTransform) return false;
+    const vector3 way = mainCameraTransform->forward();
+    if (!findSolid(mainCameraTransform->position(), way, hit, maxDrainDistance, layerToCheck, {playerTransform})) return false;
+    if (!useSphereCastAll) {
+        statsSystemDetected = statsOf(hit.object);
+        currentObjectDetected = statsSystemDetected ? hit.object : nullptr;
+        return bool(currentObjectDetected);
+    }
+    playerStatsSystemList.clear();
+    detectedSceneObjectList.clear();
+    for (const rayHit& met : castSphereAll(hit.point, sphereCastAllRadius, way, maxDrainDistance, layerToCheck)) {
+        const auto stats = statsOf(met.object);
+        if (!stats || stats == mainPlayerStatsSystem || contains(detectedSceneObjectList, met.object)) continue;
+        playerStatsSystemList.push_back(stats);
+        detectedSceneObjectList.push_back(met.object);
+    }
+    return !detectedSceneObjectList.empty();
+}
+std::vector<ref<sceneObject>> drainStatSystem::targets() const {
+    auto found = useSphereCastAll ? detectedSceneObjectList : std::vector{currentObjectDetected};
+    std::erase_if(found, [](const ref<sceneObject>& target) { return !target; });
+    return found;
+}
+
+routine drainStatSystem::activateDrainStatRoutine() {
+    co_await seconds(startDrainDelay);
+    do {
+        co_await seconds(drainStatRate);
+    } while (!drainOnce());
+    letGo();
+}
+/// True when nobody has anything left of what one entry takes, or nobody is left.
+bool drainStatSystem::drainOnce() {
+    const auto drained = targets();
+    bool isAllGone = drained.empty();
+    for (const auto& entry : statsInfoList) {
+        if (drained.empty()) break;
+        if (mainPlayerStatsSystem) mainPlayerStatsSystem->addOrRemovePlayerStateAmount(entry->statToIncrease, entry->increaseStatAmount);
+        bool isGone = !entry->statToDrainList.empty();
+        for (const std::string& name : entry->statToDrainList)
+            for (const auto& target : drained)
+                if (const auto stats = statsOf(target)) {
+                    stats->addOrRemovePlayerStateAmount(name, entry->drainStatAmount);
+                    if (stats->getStatValue(name) > 0) isGone = false;
+                }
+        isAllGone |= isGone;
+    }
+    return isAllGone;
+}
+
+void drainStatSystem::stopDrain() { if (drainEnabled && endDrain() && stopDrainDirectly) envetOnEndDrain(); }
+void drainStatSystem::letGo() { if (endDrain()) envetOnEndDrain(); }
+void drainStatSystem::switchedOff() { if (!world().isClosing()) letGo(); }
+/// False when none ran.
+bool drainStatSystem::endDrain() {
+    if (!std::exchange(drainActive, false)) return false;
+    logInformation("stop drain");
+    drainRoutine.stop();
+    checkRemoteEventOnEnd();
+    currentObjectDetected = nullptr;
+    moveObjectActive = drainActionPaused = false;
+    moveRoutine.stop();
+    return true;
+}
+
+// Pulled closer
+
+void drainStatSystem::setMoveObjectActiveState(bool state) {
+    moveObjectActive = state;
+    if (state) startMoveObjectRoutine();
+}
+routine drainStatSystem::moveObjectRoutine() {
+    while (drainActive) {
+        if (moveObjectCloserToPlayer && moveObjectActive && playerTransform) for (const auto& target : targets()) pull(*target);
+        co_await nextFrame();
+    }
+}
+void drainStatSystem::pull(sceneObject& target) const {
+    transform& its = target.transform;
+    const vector3 way = playerTransform->position() - its.position();
+    if (length(way) > minDistanceToMove) its.move(way * (1 - std::exp(-moveObjectSpeed * frameTime())));
+    if (length(way) > 0) its.setRotation(slerp(its.rotation(), rotation::looking(way, its.up()), 1 - std::exp(-lookObjectSpeed * frameTime())));
+}
+
+// What the others hear of it
+
+static void call(const ref<remoteEventSystem>& who, const std::vector<std::string>& names) { if (who) for (const std::string& name : names) who->callRemoteEvent(name); }
+
+void drainStatSystem::checkRemoteEventOnStart() {
+    if (!useRemoteEventOnObjectsFound) return;
+    if (!useSphereCastAll) currentRemoteEventSystem = on<remoteEventSystem>(currentObjectDetected);
+    for (const auto& target : targets()) call(on<remoteEventSystem>(target), remoteEventNameListOnStart);
+}
+void drainStatSystem::checkRemoteEventOnEnd() {
+    if (!useRemoteEventOnObjectsFound) return;
+    if (!useSphereCastAll) return call(std::exchange(currentRemoteEventSystem, nullptr), remoteEventNameListOnEnd);
+    for (const auto& target : targets()) call(on<remoteEventSystem>(target), remoteEventNameListOnEnd);
+}

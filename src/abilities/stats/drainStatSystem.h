@@ -1,0 +1,66 @@
+#pragma once
+#include "abilities/lastingPower.h"
+#include "platform/scene/component.h"
+
+class playerStatsSystem;
+class remoteEventSystem;
+
+/// Draws numbers out of whom a character looks at, and adds to its own, until there is nothing left or it is told to stop.
+class drainStatSystem : public component, public lastingPower {
+public:
+    struct statsInfo {
+        std::string statToIncrease;            ///< The drainer's own.
+        float increaseStatAmount = 5;          ///< At each draught, to that …
+        float drainStatAmount = 5;             ///< … and to each of those of the others: below 0 it takes.
+        std::vector<std::string> statToDrainList;
+    };
+
+    bool drainEnabled = false;
+    layerMask layerToCheck;
+    bool activateDrainRoutineDirectly = false; ///< Otherwise whoever hears of the start begins it: at the right moment of a movement.
+    float drainStatRate = 0.3f;                ///< Seconds between two draughts.
+    float maxDrainDistance = 20;
+    bool moveObjectCloserToPlayer = false;
+    float moveObjectSpeed = 5, lookObjectSpeed = 5, minDistanceToMove = 3;
+    bool useSphereCastAll = false;             ///< All who are around and behind what it looks at.
+    float sphereCastAllRadius = 0;
+    float startDrainDelay = 0;
+    bool stopDrainDirectly = true;             ///< Otherwise whoever hears of the end ends it.
+    bool drainActive = false, drainActionPaused = false;
+    ref<sceneObject> currentObjectDetected;
+    bool moveObjectActive = false;
+    std::vector<std::shared_ptr<statsInfo>> statsInfoList;
+    bool useRemoteEventOnObjectsFound = false;
+    std::vector<std::string> remoteEventNameListOnStart, remoteEventNameListOnEnd;
+    event<> eventOnStartDrain, envetOnEndDrain;
+    ref<transform> mainCameraTransform, playerTransform;
+    ref<playerStatsSystem> mainPlayerStatsSystem, statsSystemDetected;
+    std::vector<ref<playerStatsSystem>> playerStatsSystemList;
+    std::vector<ref<sceneObject>> detectedSceneObjectList;
+    ref<remoteEventSystem> currentRemoteEventSystem;
+
+    void checkTargetToDrain();                 ///< Begins, or ends what runs.
+    void stopDrain();
+    void startDrainRoutine() { drainRoutine = activateDrainStatRoutine(); }
+    void stopActivateDrainStatRoutine() { drainRoutine.stop(); }
+    void startMoveObjectRoutine() { moveRoutine = moveObjectRoutine(); }
+    void stopMoveObjectRoutine() { moveRoutine.stop(); }
+    void setMoveObjectActiveState(bool state);
+    void setDrainActionPausedState(bool state) { drainActionPaused = state; }
+    void checkRemoteEventOnStart();
+    void checkRemoteEventOnEnd();
+    void letGo() override;
+
+protected:
+    void switchedOff() override;
+
+private:
+    bool findTargets();
+    std::vector<ref<sceneObject>> targets() const;         ///< Those who are still there.
+    bool drainOnce();
+    void pull(sceneObject& target) const;
+    bool endDrain();
+    routine activateDrainStatRoutine();
+    routine moveObjectRoutine();
+    routineSlot drainRoutine, moveRoutine;
+};

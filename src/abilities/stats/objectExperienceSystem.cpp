@@ -1,0 +1,68 @@
+#include "abilities/stats/objectExperienceSystem.h"
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/stats/playerExperienceSystem.h"
+#include "abilities/stats/playerSkillsSystem.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
+#include "inventory/trade/currencySystem.h"
+#include "platform/platform.h"
+
+using parts = playerComponentsManager;
+
+static int drawn(bool isRandom, vector2 range, int fixed) { return isRandom ? roundToInt(randomFloat(range.x, range.y)) : fixed; }
+
+void objectExperienceSystem::sendExperienceToPlayer(ref<sceneObject> playerToUse) { sendExperienceToAttacker(setPlayerManually ? playerToConfigure : playerToUse); }
+void objectExperienceSystem::sendExperienceToPlayerManually() { if (setPlayerManually) sendExperienceToAttacker(playerToConfigure); }
+
+void objectExperienceSystem::sendExperienceToAttacker(ref<sceneObject> attackerSceneObject) {
+    ref<sceneObject> receiver = attackerSceneObject;
+    if (!receiver && setPlayerManually && searchPlayerByTagIfNotAssigned) receiver = MVX_Utils::findMainPlayerOnScene();
+    if (const auto driver = applyDamage::getVehicleDriver(receiver)) receiver = driver;
+    if (!receiver || !receiver->get<playerComponentsManager>()) return;
+    giveExperience(receiver);
+    giveThings(receiver);
+    giveSkills(receiver);
+}
+void objectExperienceSystem::giveExperience(const ref<sceneObject>& to) {
+    const auto experience = partOf(to, &parts::mainPlayerExperienceSystem);
+    const bool isRandom = useExperienceRandomRange && !(experienceRandomRange == vector2());
+    const ref<transform> from = objectTransform ? objectTransform : &object().transform;
+    if (experience && (experienceAmount > 0 || isRandom))
+        experience->getExperienceAmount(drawn(useExperienceRandomRange, experienceRandomRange, experienceAmount), from, useTransformAsExpTextPosition, extraExperienceText);
+    const auto money = partOf(to, &parts::mainCurrencySystem);
+    if (money && moneyAmount > 0) money->increaseTotalMoneyAmount(static_cast<float>(drawn(useMoneyRandomRange, moneyRandomRange, moneyAmount)));
+}
+void objectExperienceSystem::giveThings(const ref<sceneObject>& to) {
+    const ref<transform> place = positionToInstantiateInventoryObjectPickup ? positionToInstantiateInventoryObjectPickup : &object().transform;
+    const auto give = [&](const std::string& name, int& amount) {
+        if (amount == 0) amount = 1;
+        applyDamage::giveInventoryObjectToCharacter(to, name, amount, place, forceAmount, maxRadiusToInstantiate, inventoryObjectForceMode, forceRadius);
+    };
+    if (giveInventoryObject && giveInventoryObjectList) for (const auto& thing : inventoryElementInfoList) give(thing->Name, thing->inventoryObjectAmount);
+    else if (giveInventoryObject) give(inventoryObjectName, inventoryObjectAmount);
+    if (increaseInventorySlotsAmount) applyDamage::addInventoryExtraSpace(to, extraInventorySlotsAmount);
+    if (increaseInventoryWeightLimit) applyDamage::increaseInventoryBagWeight(extraWeightLimit, to);
+}
+
+static void say(const ref<sceneObject>& to, std::string message, const std::string& placeholder, const std::string& name) {
+    const auto messages = partOf(to, &parts::mainPickUpsScreenInfo);
+    if (!messages) return;
+    for (auto at = message.find(placeholder); at != std::string::npos; at = message.find(placeholder, at + name.size())) message.replace(at, placeholder.size(), name);
+    messages->recieveInfo(message);
+}
+void objectExperienceSystem::giveSkills(const ref<sceneObject>& to) {
+    const auto experience = partOf(to, &parts::mainPlayerExperienceSystem);
+    if (getSkillPoints && experience) experience->getSkillPoints(drawn(useSkillPointsRandomRange, skillPointsRandomRange, skillPointsAmount));
+    const auto skills = partOf(to, &parts::mainPlayerSkillsSystem);
+    if (getSkill && skills) {
+        skills->getSkillByName(skillToGetName);
+        if (showMessageOnGetSkill) say(to, messageOnGetSkill, "-SKILLNAME-", skillToGetName);
+    }
+    const auto abilities = partOf(to, &parts::mainPlayerAbilitiesSystem);
+    if (getAbility && abilities) {
+        abilities->enableAbilityByName(abilityToGetName);
+        if (showMessageOnGetAbility) say(to, messageOnGetAbility, "-ABILITYNAME-", abilityToGetName);
+    }
+}

@@ -1,0 +1,157 @@
+#include "abilities/stats/oxygenSystem.h"
+#include "blocks/fill.h"
+#include "blocks/named.h"
+#include "blocks/screenParts.h"
+#include "blocks/tenths.h"
+#include "damage/health.h"
+#include "platform/audio/soundSource.h"
+#include "platform/platform.h"
+#include "platform/ui/uiImage.h"
+
+void oxygenSystem::start() {
+    fillFrom(object(), mainHealth);
+    originalOxygenAmount = auxOxygenAmount = oxygenAmount;
+    show(oxygenObject, false);
+    oxygenSliderHidden = true;
+    setOxygenStateByName(oxygenStateNameByDefault);
+}
+
+void oxygenSystem::step() {
+    if (!oxygenSystemEnabled || refillingOxygen) return;
+    if (!oxygenObjectAlwaysActive) hidePanelWhenFull();
+    if (usingOxygen) breathe();
+    else if (!oxygenRefilled && !(mainHealth && mainHealth->dead)) refillOxygen(0);      // it was cut short, or he is alive again
+}
+
+/// First its own event, then that of the place.
+void oxygenSystem::tell(event<> oxygenSystem::*own, event<> oxygenStateInfo::*ofState) {
+    const auto state = currentOxygenStateInfo;
+    (this->*own)();
+    if (state) ((*state).*ofState)();
+}
+
+// Where there is no air
+
+void oxygenSystem::setOxygenStateByName(const std::string& oxygenStateName) {
+    const auto state = lastNamed(enabledOnes(oxygenStateInfoList, &oxygenStateInfo::stateEnabled), oxygenStateName);
+    if (state) currentOxygenStateInfo = state;
+}
+void oxygenSystem::activateOxygenState(const std::string& oxygenStateName) {
+    setOxygenStateByName(oxygenStateName);
+    activeOxygenState();
+}
+void oxygenSystem::activeOxygenState() {
+    if (!oxygenSystemEnabled || usingOxygen || (oxygenEmpty && (waitToOxygenFilledToUseAgain || oxygenAmount <= 0))) return;
+    if (!currentOxygenStateInfo) return logWarning("WARNING: no oxygen state is configured, so nothing uses it", this);
+    refillRoutine.stop();
+    refillingOxygen = oxygenRefilled = false;
+    usingOxygen = true;
+    tell(&oxygenSystem::eventOnOxygenActive, &oxygenStateInfo::eventOnOxygenActive);
+}
+void oxygenSystem::disableOxygenState(const std::string& oxygenStateName) {
+    setOxygenStateByName(oxygenStateName);
+    disableOxygenState();
+}
+void oxygenSystem::disableOxygenState() {
+    if (!oxygenSystemEnabled || !usingOxygen) return;
+    refillOxygen(refillOxygenDelayAfterUse);
+    endUse();
+}
+void oxygenSystem::disableOxygenOnDeath() {
+    endUse();
+    eventOnOxygenEmptyDeath();
+}
+void oxygenSystem::endUse() {
+    lastTimeOxygenDepleted.forget();
+    lastTimeOxygenStateDepleted.forget();
+    usingOxygen = false;
+    show(firstPersonOxygenPanel, false);
+    tell(&oxygenSystem::eventOnOxygenDeactivate, &oxygenStateInfo::eventOnOxygenDeactivate);
+}
+
+void oxygenSystem::breathe() {
+    if (mainHealth && mainHealth->dead) disableOxygenOnDeath();
+    const auto state = currentOxygenStateInfo;
+    oxygenAmount = auxOxygenAmount = clamp(oxygenAmount - oxygenUseRate * frameTime(), 0, originalOxygenAmount);
+    showPanels();
+    if (oxygenAmount <= 0) suffocate(*state);
+    if (state->useOxygenSound && usingOxygen) breatheAloud(*state);
+}
+void oxygenSystem::suffocate(const oxygenStateInfo& state) {
+    if (!std::exchange(oxygenEmpty, true)) tell(&oxygenSystem::eventOnOxygenEmpty, &oxygenStateInfo::eventOnOxygenEmpty);
+    if (lastTimeOxygenDepleted.isOver(eventOnOxygenDepletedRate)) {
+        lastTimeOxygenDepleted.setToBeat(eventOnOxygenDepletedRate);
+        eventOnOxygenDepleted();
+    }
+    if (!usingOxygen || !mainHealth) return;
+    if (state.killPlayerOnOxygenEmpty) mainHealth->killByButton();
+    else if (lastTimeOxygenStateDepleted.isOver(state.damagePlayerOnOxygenEmptyRate)) {
+        lastTimeOxygenStateDepleted.setToBeat(state.damagePlayerOnOxygenEmptyRate);
+        mainHealth->takeConstantDamageWithoutShield(state.damagePlayerOnOxygenEmptyAmount);
+    }
+}
+void oxygenSystem::breatheAloud(const oxygenStateInfo& state) {
+    curretnOxygenSoundRate = oxygenAmount > state.oxygenAmountToIncreaseSoundRate ? state.oxygenSoundRate : state.oxygenSoundIncreasedRate;
+    if (!lastTimeOxygenSoundPlayed.isOver(curretnOxygenSoundRate)) return;
+    lastTimeOxygenSoundPlayed.set();
+    if (state.oxygenSoundSource) state.oxygenSoundSource->playOnce(state.clipToUseOnOxygenSound);
+}
+
+// Where there is some again
+
+void oxygenSystem::getOxygen(float amount) {
+    oxygenAmount += amount;
+    updateOxygenState();
+    oxygenEmpty = false;
+    tell(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
+}
+void oxygenSystem::refillOxygen(float refillDelay) { refillRoutine = refill(refillDelay); }
+routine oxygenSystem::refill(float delay) {
+    refillingOxygen = true;
+    co_await seconds(delay);
+    if (!waitToOxygenFilledToUseAgain) tell(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
+    while (oxygenAmount < originalOxygenAmount) {
+        oxygenAmount += frameTime() * refillOxygenRate;
+        updateOxygenState();
+        co_await nextFrame();
+    }
+    refillingOxygen = oxygenEmpty = false;
+    oxygenRefilled = true;
+    lastTimeOxygenRefilled.set();
+    if (waitToOxygenFilledToUseAgain) tell(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
+}
+void oxygenSystem::increaseTotalOxygenAmount(float extraValue) {
+    originalOxygenAmount += extraValue;
+    oxygenAmount = auxOxygenAmount = originalOxygenAmount;
+}
+
+// What the player sees
+
+void oxygenSystem::updateOxygenState() {
+    oxygenAmount = auxOxygenAmount = std::min(oxygenAmount, originalOxygenAmount);
+    showAmount(toText(roundToInt(oxygenAmount)));
+}
+void oxygenSystem::showAmount(const std::string& number) {
+    const bool isLow = oxygenAmount <= closeToEmptyOxygenAmount;
+    if (oxygenSlider) {
+        oxygenSlider->setColor(isLow ? closeToEmptyOxygenColor : regularOxygenColor);
+        oxygenSlider->setFillAmount(numberOrZero(oxygenAmount / originalOxygenAmount));
+    }
+    if (!oxygenAmountText) return;
+    oxygenAmountText->setColor(isLow ? closeToEmptyOxygenTextColor : regularOxygenTextColor);
+    oxygenAmountText->setText(number);
+}
+void oxygenSystem::showPanels() {
+    const std::string number = oxygenAmount == 0 ? "0" : inTenths(oxygenAmount);
+    showAmount(number);
+    write(firstPersonOxygenAmountText, number);
+    if (!usingOxygen) return;
+    show(firstPersonOxygenPanel, useOxygenUIOnScreenOnAnyView || firstPersonActive);
+    if (!useOxygenUIOnScreenOnAnyView) show(oxygenObject, !firstPersonActive);
+    oxygenSliderHidden = false;
+}
+void oxygenSystem::hidePanelWhenFull() {
+    if (!oxygenRefilled || oxygenSliderHidden || !lastTimeOxygenRefilled.isOver(timeToDisableOxygenObject)) return;
+    show(oxygenObject, false);
+    oxygenSliderHidden = true;
+}

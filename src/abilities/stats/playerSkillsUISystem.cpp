@@ -1,0 +1,174 @@
+#include "abilities/stats/playerSkillsUISystem.h"
+#include "abilities/stats/playerExperienceSystem.h"
+#include "abilities/stats/skillSlotPanel.h"
+#include "blocks/screenParts.h"
+#include "platform/platform.h"
+#include "platform/ui/uiLayout.h"
+#include "platform/ui/uiScrollView.h"
+
+using skillInfo = playerSkillsSystem::skillInfo;
+
+static const skillSlotPanelInfo& partsOf(const playerSkillsUISystem::skillUIInfo& slot) {
+    static const skillSlotPanelInfo none;
+    return slot.mainSkillSlotPanel ? *slot.mainSkillSlotPanel->mainSkillSlotPanelInfo : none;
+}
+static std::string levelCount(const skillInfo& skill) {
+    return toText(skill.currentSkillLevel + (skill.skillComplete ? 1 : 0)) + "/" + toText(static_cast<int>(skill.skillLevelInfoList.size()));
+}
+static std::shared_ptr<playerSkillsSystem::skillLevelInfo> nextLevel(const skillInfo& skill) {
+    const int level = skill.currentSkillLevel;
+    return skill.useSkillLevel && level >= 0 && level < static_cast<int>(skill.skillLevelInfoList.size()) ? skill.skillLevelInfoList[level] : nullptr;
+}
+
+// Open and closed
+
+void playerSkillsUISystem::openOrCloseSkillsMenu(bool state) {
+    skillsMenuOpened = state;
+    show(skillsMenuPanel, state);
+    askToBuy(false);
+    previousSkillUIInfo = nullptr;
+    if (state && playerSkillsManager) {
+        updateSkillSlots();
+        if (!skillUICategoryInfoList.empty()) checkSkillCategoryPressed(skillUICategoryInfoList.front()->categorySlot);
+        if (categoryScrollBar) resetScroll(categoryScrollBar);
+        if (categoryScrollRect) resetScrollRectTransfrom(categoryListContent, categoryScrollRect);
+    }
+    (state ? eventOnSkillMenuOpened : eventOnSkillMenuClosed)();
+}
+void playerSkillsUISystem::switchedOff() { if (!world().isClosing() && skillsMenuOpened) openOrCloseSkillsMenu(false); }
+
+/// The list has its new length a frame later.
+routine playerSkillsUISystem::resetBar(ref<uiScrollBar> bar) {
+    co_await endOfFrame();
+    co_await endOfFrame();
+    if (bar) bar->setValue(1);
+}
+routine playerSkillsUISystem::resetList(ref<uiRect> content, ref<uiScrollView> view) {
+    if (const auto layout = content ? content->object().get<uiLayout>() : nullptr) layout->rebuildNow();
+    co_await endOfFrame();
+    co_await endOfFrame();
+    if (view) view->setVerticalPosition(1);
+}
+
+void playerSkillsUISystem::updateSkillSlots() {
+    for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList) {
+        const auto skill = playerSkillsManager->getSkillInfoByIndex(slot->categorySkillIndex, slot->skillIndex);
+        if (!skill || !skill->skillUnlocked) continue;
+        const skillSlotPanelInfo& parts = partsOf(*slot);
+        show(parts.slotLocked, false);
+        show(parts.slotActive, skill->skillActive);
+        show(parts.slotUnlocked, !skill->skillActive);
+        if (skill->useSkillLevel) write(parts.slotSkillAmountText, levelCount(*skill));
+    }
+}
+
+// Chosen
+
+void playerSkillsUISystem::checkSkillCategoryPressed(ref<sceneObject> categorySlot) {
+    previousSkillUIInfo = nullptr;
+    for (const auto& category : skillUICategoryInfoList) {
+        const bool isChosen = category->categorySlot == categorySlot;
+        show(category->categorySkillPanel, isChosen);
+        if (!isChosen) continue;
+        currentSkillUICategoryInfo = category;
+        if (!category->skillUIInfoList.empty()) choose(category->skillUIInfoList.front());
+    }
+    askToBuy(false);
+}
+void playerSkillsUISystem::checkSkillPressed(ref<sceneObject> skillSlot) {
+    for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList)
+        if (skillSlot && partsOf(*slot).skillSlot == skillSlot) return choose(slot);
+}
+void playerSkillsUISystem::choose(const std::shared_ptr<skillUIInfo>& slot) {
+    if (currentSkillSlotPanelInfo) show(currentSkillSlotPanelInfo->slotPressedIcon, false);
+    currentSkillUIInfo = slot;
+    currentSkillSlotPanelInfo = slot->mainSkillSlotPanel ? slot->mainSkillSlotPanel->mainSkillSlotPanelInfo : nullptr;
+    updateCurrentSkillInfo();
+    if (showDebugPrint) logInformation(slot->Name);
+    const bool isSecondPress = std::exchange(previousSkillUIInfo, slot) == slot;
+    if (currentSkillSlotPanelInfo) show(currentSkillSlotPanelInfo->slotPressedIcon, true);
+    askToBuy(isSecondPress && currentSkillInfo && currentSkillInfo->skillUnlocked && !currentSkillInfo->skillComplete);
+}
+void playerSkillsUISystem::askToBuy(bool state) {
+    if (!confirmUseSkillPointsPanel) return;
+    confirmUseSkillPointsPanel->object().setActive(state);
+    const ref<transform> place = state && currentSkillSlotPanelInfo ? currentSkillSlotPanelInfo->confirmUseSkillPointsPanelPosition : nullptr;
+    if (place) confirmUseSkillPointsPanel->setPosition(place->position());
+}
+void playerSkillsUISystem::cancelUseSkillPointsOnCurrentSkillSlot() { askToBuy(false); }
+
+void playerSkillsUISystem::updateCurrentSkillInfo() {
+    if (!currentSkillUIInfo || !playerSkillsManager) return;
+    currentSkillInfo = playerSkillsManager->getSkillInfoByIndex(currentSkillUIInfo->categorySkillIndex, currentSkillUIInfo->skillIndex);
+    if (!currentSkillInfo) return;
+    const skillInfo& skill = *currentSkillInfo;
+    const bool isDescribed = showLockedSkillDescription || skill.skillUnlocked;
+    const auto level = nextLevel(skill);
+    const std::string aboutLevel = level ? level->skillLevelDescription : "";
+    if (currentSkillUICategoryInfo) write(currentSkillCategoryNameText, currentSkillUICategoryInfo->Name);
+    write(currentSkillNameText, showLockedSkillName || skill.skillUnlocked ? currentSkillUIInfo->Name : lockedSkillNameToShow);
+    write(currentSkillDescriptionText, isDescribed ? skill.skillDescription : lockedSkillDescriptionToShow);
+    write(currentSkillLevelDescriptionText, isDescribed || aboutLevel.empty() ? aboutLevel : lockedSkillDescriptionToShow);
+    if (playerExperienceManager) write(currentSkillPointsText, toText(playerExperienceManager->getSkillPointsAmount()));
+    const int cost = skill.skillActive && level ? level->neededSkillPoints : skill.neededSkillPoints;      // the first purchase only begins it
+    write(requiredSkillPointsText, skill.skillComplete ? "" : toText(cost));
+}
+
+// Bought
+
+void playerSkillsUISystem::confirmUseSkillPointsOnCurrentSkillSlot() {
+    if (!currentSkillUIInfo || !playerSkillsManager || !playerExperienceManager) return;
+    const skillUIInfo& slot = *currentSkillUIInfo;
+    const auto skill = playerSkillsManager->getSkillInfoByIndex(slot.categorySkillIndex, slot.skillIndex);
+    const bool canBeBought = skill && !skill->skillComplete;
+    const int cost = canBeBought ? playerSkillsManager->useSkillPoints(slot.categorySkillIndex, slot.skillIndex, playerExperienceManager->getSkillPointsAmount(), false) : 0;
+    if (showDebugPrint) logInformation(toText(cost));
+    askToBuy(false);
+    if (!canBeBought) return;
+    if (cost < 1) return eventOnNotEnoughSkillPoints();
+    playerExperienceManager->useSkillPoints(cost);
+    const bool isFarEnough = (!slot.unlockWhenCurrentSlotIsComplete || skill->skillComplete)
+        && (!skill->useSkillLevel || !slot.useMinSkillLevelToUnlock || skill->currentSkillLevel >= slot.minSkillLevelToUnlock);
+    if (slot.unlockOtherSkillSlots && isFarEnough && currentSkillUICategoryInfo) {
+        const auto& slots = currentSkillUICategoryInfo->skillUIInfoList;
+        for (std::size_t i = 0; i < slots.size(); ++i) if (contains(slot.skillNameListToUnlock, slots[i]->Name)) unlockSkillSlot(static_cast<int>(i));
+    }
+    updateSkillSlots();
+    updateCurrentSkillInfo();
+    eventOnSkillPointsUsed();
+}
+void playerSkillsUISystem::unlockSkillSlot(int skillSlotIndex) {
+    if (!currentSkillUICategoryInfo || skillSlotIndex < 0 || skillSlotIndex >= static_cast<int>(currentSkillUICategoryInfo->skillUIInfoList.size())) return;
+    const skillUIInfo& slot = *currentSkillUICategoryInfo->skillUIInfoList[skillSlotIndex];
+    show(partsOf(slot).slotLocked, false);
+    show(partsOf(slot).slotUnlocked, true);
+    playerSkillsManager->unlockSkillSlotByName(slot.Name);
+    if (showDebugPrint) logInformation("unlock " + slot.Name);
+}
+
+// For tools
+
+void playerSkillsUISystem::assignSkillsToSlots() {
+    if (!playerSkillsManager) return;
+    for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList) {
+        slot->categorySkillIndex = playerSkillsManager->getCategoryIndex(category->Name);
+        slot->skillIndex = playerSkillsManager->getSkillIndex(category->Name, slot->Name);
+        if (slot->skillIndex < 0) {
+            logWarning("WARNING: the skill slot with the name " + slot->Name + " hasn't found the skill configured. Make sure it exists", this);
+        } else if (showDebugPrint) logInformation("Assigned skill " + slot->Name + " " + toText(slot->categorySkillIndex) + " " + toText(slot->skillIndex));
+    }
+    if (showDebugPrint) logInformation("All skills assigned to every slot");
+}
+void playerSkillsUISystem::assignSkillsNamesToSlots(int listIndex) {
+    if (listIndex < 0 || listIndex >= static_cast<int>(skillUICategoryInfoList.size())) return;
+    for (const auto& slot : skillUICategoryInfoList[listIndex]->skillUIInfoList) if (slot->mainSkillSlotPanel) slot->mainSkillSlotPanel->object().name = skillSlotsName + slot->Name;
+}
+void playerSkillsUISystem::activateAllSkills(int listIndex) {
+    if (listIndex < 0 || listIndex >= static_cast<int>(skillUICategoryInfoList.size())) return;
+    const auto category = skillUICategoryInfoList[listIndex];
+    checkSkillCategoryPressed(category->categorySlot);
+    for (const auto& slot : category->skillUIInfoList) {
+        choose(slot);
+        confirmUseSkillPointsOnCurrentSkillSlot();
+    }
+}

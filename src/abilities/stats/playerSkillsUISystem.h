@@ -1,0 +1,80 @@
+#pragma once
+#include "abilities/stats/playerSkillsSystem.h"
+
+class playerExperienceSystem;
+class skillSlotPanel;
+struct skillSlotPanelInfo;
+class uiRect;
+class uiScrollBar;
+class uiScrollView;
+class uiText;
+
+/// The screen of skills: on the left the categories, a place for each skill, and what there is to know about the chosen one.
+/// A press chooses a place; another one on the same place asks whether it shall be bought.
+class playerSkillsUISystem : public component {
+public:
+    struct skillUIInfo {
+        std::string Name;                      ///< Of the skill.
+        ref<skillSlotPanel> mainSkillSlotPanel;
+        int categorySkillIndex = 0, skillIndex = 0;        ///< Where it stands among the skills; found by the names.
+        bool unlockOtherSkillSlots = false;
+        bool unlockWhenCurrentSlotIsComplete = false;
+        bool useMinSkillLevelToUnlock = false;
+        int minSkillLevelToUnlock = 0;
+        std::vector<std::string> skillNameListToUnlock;    ///< In the same category.
+    };
+    struct skillUICategoryInfo {
+        std::string Name;                      ///< Of the category.
+        ref<sceneObject> categorySlot, categorySkillPanel; ///< Its button, and its places.
+        std::vector<std::shared_ptr<skillUIInfo>> skillUIInfoList;
+    };
+
+    std::vector<std::shared_ptr<skillUICategoryInfo>> skillUICategoryInfoList;
+    bool skillsMenuOpened = false;
+    bool showLockedSkillName = true;
+    std::string lockedSkillNameToShow = "???";
+    bool showLockedSkillDescription = true;
+    std::string lockedSkillDescriptionToShow = "???";
+    ref<sceneObject> skillsMenuPanel;
+    ref<uiText> currentSkillCategoryNameText, currentSkillNameText, currentSkillDescriptionText, currentSkillLevelDescriptionText, currentSkillPointsText, requiredSkillPointsText;
+    ref<uiRect> confirmUseSkillPointsPanel;
+    ref<uiScrollBar> categoryScrollBar;
+    ref<uiRect> categoryListContent;
+    ref<uiScrollView> categoryScrollRect;
+    event<> eventOnSkillMenuOpened, eventOnSkillMenuClosed, eventOnSkillPointsUsed, eventOnNotEnoughSkillPoints;
+    ref<playerExperienceSystem> playerExperienceManager;
+    ref<playerSkillsSystem> playerSkillsManager;
+    std::shared_ptr<skillUICategoryInfo> currentSkillUICategoryInfo;
+    std::shared_ptr<skillUIInfo> currentSkillUIInfo, previousSkillUIInfo;      ///< The chosen place; that of the press before.
+    std::shared_ptr<skillSlotPanelInfo> currentSkillSlotPanelInfo;
+    std::string skillSlotsName = "Skill Slot ";
+    bool showDebugPrint = false;
+    std::shared_ptr<playerSkillsSystem::skillInfo> currentSkillInfo;
+
+    void openOrCloseSkillsMenu(bool state);
+    void checkSkillCategoryPressed(ref<sceneObject> categorySlot);
+    void checkSkillPressed(ref<sceneObject> skillSlot);
+    void confirmUseSkillPointsOnCurrentSkillSlot();
+    void cancelUseSkillPointsOnCurrentSkillSlot();
+    void unlockSkillSlot(int skillSlotIndex);
+    void updateSkillSlots();
+    void updateCurrentSkillInfo();
+    void resetScroll(ref<uiScrollBar> scrollBarToReset) { run(resetBar(scrollBarToReset)); }
+    void resetScrollRectTransfrom(ref<uiRect> listContent, ref<uiScrollView> scrollRectToReset) { run(resetList(listContent, scrollRectToReset)); }
+
+    // For tools that prepare the screen.
+    void assignSkillsToSlots();
+    void assignSkillsNamesToSlots(int listIndex);
+    void activateAllSkills(int listIndex);
+    void updateComponent() {}
+
+protected:
+    void prepared() override { assignSkillsToSlots(); }
+    void switchedOff() override;
+
+private:
+    void choose(const std::shared_ptr<skillUIInfo>& slot);
+    void askToBuy(bool state);
+    routine resetBar(ref<uiScrollBar> bar);
+    routine resetList(ref<uiRect> content, ref<uiScrollView> view);
+};

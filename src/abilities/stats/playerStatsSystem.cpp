@@ -1,0 +1,122 @@
+#include "abilities/stats/playerStatsSystem.h"
+#include "abilities/stats/statsSettingsTemplate.h"
+#include "abilities/stats/statType.h"
+#include "blocks/named.h"
+#include "platform/platform.h"
+
+using statInfo = playerStatsSystem::statInfo;
+
+/// To the listeners that data has bound, or to who stands for them.
+template <class... A> static void tell(const statInfo& stat, const event<A...>& listeners, void (statType::*instead)(A...), A... value) {
+    if (!stat.useCustomStatTypeForEvents) listeners(value...);
+    else if (stat.customStatType) ((*stat.customStatType).*instead)(value...);
+}
+
+statInfo* playerStatsSystem::at(int statIndex) const { return statIndex >= 0 && statIndex < static_cast<int>(statInfoList.size()) ? statInfoList[statIndex].get() : nullptr; }
+
+// Reading
+
+int playerStatsSystem::getStatValueIndex(const std::string& statName) const { return indexNamed(statInfoList, statName); }
+float playerStatsSystem::getStatValueByIndex(int statIndex) const {
+    const statInfo* stat = at(statIndex);
+    return stat ? stat->currentValue : -1;
+}
+float playerStatsSystem::getStatValue(const std::string& statName) const { return getStatValueByIndex(getStatValueIndex(statName)); }
+bool playerStatsSystem::getBoolStatValue(const std::string& statName) const {
+    const statInfo* stat = at(getStatValueIndex(statName));
+    return stat && stat->currentBoolState;
+}
+/// Who has no other stat to be measured by has reached the most there is.
+float playerStatsSystem::maximumOf(const statInfo& stat) const {
+    if (!stat.useOtherStatAsMaxAmount) return stat.maxAmount;
+    const float other = getStatValue(stat.otherStatAsMaxAmountName);
+    return other < 0 ? stat.currentValue : other;
+}
+float playerStatsSystem::getStatMaxAmountByIndex(int statIndex) const {
+    const statInfo* stat = at(statIndex);
+    return stat ? maximumOf(*stat) : -1;
+}
+float playerStatsSystem::getStatMaxAmountByName(const std::string& statName) const {
+    const statInfo* stat = at(getStatValueIndex(statName));
+    return stat && stat->useMaxAmount ? maximumOf(*stat) : -1;
+}
+bool playerStatsSystem::isStatOnMaxAmount(const std::string& statName) const {
+    const statInfo* stat = at(getStatValueIndex(statName));
+    return stat && stat->useMaxAmount && maximumOf(*stat) <= stat->currentValue;
+}
+
+// Changing. The amount stands before anybody hears of it
+
+void playerStatsSystem::keepWithinLimits(statInfo& stat) const { if (stat.useMaxAmount) stat.currentValue = clamp(stat.currentValue, 0, std::max(maximumOf(stat), 0.f)); }
+
+void playerStatsSystem::increasePlayerStat(const std::string& statName, float statExtraValue) {
+    statInfo* stat = at(getStatValueIndex(statName));
+    if (!playerStatsActive || !stat) return;
+    stat->currentValue += statExtraValue;
+    keepWithinLimits(*stat);
+    tell(*stat, stat->eventToIncreaseStat, &statType::eventToIncreaseStat, statExtraValue);
+}
+void playerStatsSystem::usePlayerStatByIndex(int statIndex, float statValueToUse) {
+    statInfo* stat = at(statIndex);
+    if (!playerStatsActive || !stat) return;
+    stat->currentValue = std::max(stat->currentValue - statValueToUse, 0.f);
+    tell(*stat, stat->eventToUseStat, &statType::eventToUseStat, statValueToUse);
+}
+void playerStatsSystem::addOrRemovePlayerStateAmount(const std::string& statName, float amountToUse) {
+    if (!playerStatsActive) return;
+    for (const auto& stat : statInfoList) {
+        if (stat->Name != statName) continue;
+        stat->currentValue = std::max(stat->currentValue + amountToUse, 0.f);
+        keepWithinLimits(*stat);
+        if (amountToUse > 0) tell(*stat, stat->eventToAddAmount, &statType::eventToAddAmount, amountToUse);
+        else tell(*stat, stat->eventToUseStat, &statType::eventToUseStat, -amountToUse);
+    }
+}
+void playerStatsSystem::enableOrDisableBoolPlayerStat(const std::string& statName, bool boolStateValue) {
+    statInfo* stat = at(getStatValueIndex(statName));
+    if (!playerStatsActive || !stat) return;
+    stat->currentBoolState = boolStateValue;
+    tell(*stat, stat->eventToActivateBoolStat, &statType::eventToActivateBoolStat, boolStateValue);
+}
+void playerStatsSystem::updateStatValue(const std::string& statName, float newValue) {
+    statInfo* stat = at(getStatValueIndex(statName));
+    if (!playerStatsActive || !stat) return;
+    stat->currentValue = newValue;
+    keepWithinLimits(*stat);
+}
+void playerStatsSystem::updateBoolStatValue(const std::string& statName, bool boolStateValue) {
+    if (!playerStatsActive) return;
+    for (const auto& stat : statInfoList) if (stat->Name == statName) stat->currentBoolState = boolStateValue;
+}
+
+// What a character begins with
+
+void playerStatsSystem::initializeStatsValues() {
+    if (!playerStatsActive || !initializeStatsValuesAtStartActive) return;
+    const bool fromTemplate = initializeValuesWhenNotLoadingFromTemplate && !isLoadingGame;
+    if (fromTemplate) loadSettingsFromTemplate(false);
+    else if (initializeStatsOnlyWhenLoadingGame && !isLoadingGame) return;
+    for (const auto& stat : statInfoList) {
+        const statInfo& s = *stat;
+        if (s.statIsAmount && s.initializeStatWithThisValue) tell(s, s.eventToInitializeStat, &statType::eventToInitializeStat, s.currentValue);
+        else if (s.statIsAmount) tell(s, s.eventToInitializeStatOnComponent, &statType::eventToInitializeStatOnComponent);
+        else if (s.initializeStatWithThisValue) tell(s, s.eventToInitializeBoolStat, &statType::eventToInitializeBoolStat, s.currentBoolState);
+        else tell(s, s.eventToInitializeBoolStatOnComponent, &statType::eventToInitializeBoolStatOnComponent);
+    }
+}
+void playerStatsSystem::loadSettingsFromTemplate(bool loadingFromEditor) {
+    if (!mainStatsSettingsTemplate) return;
+    for (const auto& stat : statInfoList)
+        if (const auto stored = firstNamed(mainStatsSettingsTemplate->statTemplateInfoList, stat->Name)) {
+            stat->currentBoolState = stored->currentBoolState;
+            stat->currentValue = stored->currentValue;
+        }
+    if (loadingFromEditor) logInformation("Stats values loaded from template");
+}
+void playerStatsSystem::saveSettingsToTemplate() {
+    if (!mainStatsSettingsTemplate) return;
+    auto& stored = mainStatsSettingsTemplate->statTemplateInfoList;
+    stored.clear();
+    for (const auto& stat : statInfoList) stored.push_back(std::make_shared<statTemplateInfo>(statTemplateInfo{stat->Name, stat->currentValue, stat->currentBoolState}));
+    logInformation("States values saved to template");
+}

@@ -1,0 +1,161 @@
+#include "abilities/stats/staminaSystem.h"
+#include "blocks/named.h"
+#include "blocks/screenParts.h"
+#include "platform/platform.h"
+#include "platform/ui/uiGroup.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiSlider.h"
+
+void staminaSystem::start() {
+    originalStaminaAmount = auxStaminaAmount = staminaAmount;
+    if (!UIElementsAssigned) return;
+    staminaSliderHidden = !staminaObjectAlwaysActive;
+    if (staminaSliderHidden) show(staminaPanel, false);
+    regularStaminaColor.a = closeToEmptyStaminaColor.a = enabledAlphaValue;
+    if (regularStaminaSlider) regularStaminaSlider->setMaxValue(originalStaminaAmount);
+    showAmount();
+}
+
+void staminaSystem::step() {
+    if (!useStaminaEnabled || refillingStamina) return;
+    if (!staminaObjectAlwaysActive) hidePanelWhenFull();
+    const bool hasRested = lastTimeStaminaUsed.isOver(std::max(refillStaminaDelayAfterUse, customRefillStaminaDelayAfterUse));
+    if (!staminaRefilled && !usingStamina && hasRested && !anyStaminaStateInUse()) refillStamina(0);
+    if (!refillingStamina && usingStamina && !staminaUsePaused) spend(totalStaminaRateAmount * frameTime());
+}
+
+// Spending
+
+bool staminaSystem::anyStaminaStateInUse() const { return std::ranges::any_of(staminaStateInfoList, &staminaStateInfo::staminaStateInUse); }
+
+void staminaSystem::activeStaminaState(const std::string& staminaName) {
+    if (!useStaminaEnabled) return;
+    if (isOutOfBreath()) {
+        const auto state = firstNamed(staminaStateInfoList, staminaName);
+        if (state && state->stateEnabled) state->eventOnStaminaEmpty();
+        return;
+    }
+    for (const auto& state : staminaStateInfoList) {
+        if (state->Name != staminaName) continue;
+        if (!state->stateEnabled) break;
+        state->staminaStateInUse = true;
+        totalStaminaRateAmount += state->staminaUseRate;
+        beginUse(*state, 0);
+        usingStamina = true;
+    }
+}
+void staminaSystem::disableStaminaState(const std::string& staminaName) {
+    if (!useStaminaEnabled) return;
+    for (const auto& state : staminaStateInfoList) {
+        if (state->Name != staminaName || !state->stateEnabled) continue;
+        state->staminaStateInUse = false;
+        totalStaminaRateAmount -= state->staminaUseRate;
+        noteDelay(*state);
+    }
+    if (totalStaminaRateAmount > 0) return;
+    totalStaminaRateAmount = 0;
+    usingStamina = false;
+}
+void staminaSystem::activeStaminaStateWithCustomAmount(const std::string& staminaName, float customAmountToUse, float newDelayAfterUse) {
+    if (!useStaminaEnabled || customAmountToUse <= 0 || isOutOfBreath()) return;
+    for (const auto& state : staminaStateInfoList) {
+        if (state->Name != staminaName) continue;
+        if (!state->stateEnabled) break;
+        beginUse(*state, newDelayAfterUse);
+        spend(customAmountToUse);
+    }
+}
+void staminaSystem::useStaminaAmountExternally(float amount) {
+    if (amount <= 0) return;
+    refillRoutine.stop();
+    refillingStamina = staminaRefilled = false;
+    customRefillStaminaDelayAfterUse = 1;
+    spend(amount);
+}
+void staminaSystem::beginUse(const staminaStateInfo& state, float ownDelay) {
+    refillRoutine.stop();
+    refillingStamina = staminaRefilled = false;
+    if (ownDelay > 0) customRefillStaminaDelayAfterUse = std::max(ownDelay, customRefillStaminaDelayAfterUse);
+    else noteDelay(state);
+}
+/// The longest rest that any of the last uses asks for.
+void staminaSystem::noteDelay(const staminaStateInfo& state) {
+    customRefillStaminaDelayAfterUse = state.useCustomRefillStaminaDelayAfterUse ? std::max(customRefillStaminaDelayAfterUse, state.customRefillStaminaDelayAfterUse) : 0;
+}
+void staminaSystem::spend(float amount) {
+    lastTimeStaminaUsed.set();
+    showPanel();
+    staminaAmount = auxStaminaAmount = std::max(staminaAmount - amount, 0.f);
+    showAmount();
+    if (staminaAmount > 0) return;
+    staminaEmpty = true;
+    setStaminaRefilledOrEmptyOnStateList(false);
+    if (staminaEmpty && !anyStaminaStateInUse()) refillStamina(refillStaminaDelayAfterEmpty);
+}
+
+// Coming back
+
+void staminaSystem::getStamina(float amount) {
+    if (!useStaminaEnabled) return;
+    staminaAmount += amount;
+    updateStaminaState();
+    staminaEmpty = false;
+    setStaminaRefilledOrEmptyOnStateList(true);
+}
+routine staminaSystem::refill(float delay) {
+    refillingStamina = true;
+    co_await seconds(delay);
+    if (!waitToStaminaFilledToUseAgain) setStaminaRefilledOrEmptyOnStateList(true);
+    while (staminaAmount < originalStaminaAmount) {
+        staminaAmount += frameTime() * refillStaminaRate;
+        updateStaminaState();
+        co_await nextFrame();
+    }
+    refillingStamina = staminaEmpty = false;
+    staminaRefilled = true;
+    lastTimeStaminaRefilled.set();
+    totalStaminaRateAmount = 0;
+    if (waitToStaminaFilledToUseAgain) setStaminaRefilledOrEmptyOnStateList(true);
+}
+void staminaSystem::increaseTotalStaminaAmount(float extraValue) {
+    originalStaminaAmount += extraValue;
+    staminaAmount = auxStaminaAmount = originalStaminaAmount;
+    if (regularStaminaSlider) regularStaminaSlider->setMaxValue(originalStaminaAmount);
+    showAmount();
+}
+void staminaSystem::setStaminaRefilledOrEmptyOnStateList(bool state) {
+    for (const auto& its : staminaStateInfoList) if (its->stateEnabled) (state ? its->eventOnStaminaRefilled : its->eventOnStaminaEmpty)();
+}
+
+// What the player sees
+
+void staminaSystem::updateStaminaState() {
+    if (!useStaminaEnabled) return;
+    staminaAmount = auxStaminaAmount = std::min(staminaAmount, originalStaminaAmount);
+    showAmount();
+}
+void staminaSystem::showAmount() {
+    if (!UIElementsAssigned) return;
+    if (useSliderCircle && circleStaminaSlider) {
+        circleStaminaSlider->setColor(staminaAmount > closeToEmptyStaminaAmount ? regularStaminaColor : closeToEmptyStaminaColor);
+        circleStaminaSlider->setFillAmount(numberOrZero(staminaAmount / originalStaminaAmount));
+    } else if (!useSliderCircle && regularStaminaSlider) regularStaminaSlider->setValue(staminaAmount);
+    write(staminaAmountText, toText(roundToInt(staminaAmount)));
+}
+void staminaSystem::showPanel() {
+    if (!UIElementsAssigned) return;
+    show(staminaPanel, true);
+    if (useFade) setStaminaSliderAlphaValue(enabledAlphaValue);
+    staminaSliderHidden = false;
+}
+void staminaSystem::hidePanelWhenFull() {
+    if (!UIElementsAssigned || !staminaRefilled || staminaSliderHidden) return;
+    if (useFade && staminaCanvasGroup) {
+        setStaminaSliderAlphaValue(fadeSpeed > 0 ? staminaCanvasGroup->alpha - frameTime() / fadeSpeed : 0);
+        staminaSliderHidden = staminaCanvasGroup->alpha <= 0;
+    } else if (lastTimeStaminaRefilled.isOver(timeToDisableStaminaObject)) {
+        show(staminaPanel, false);
+        staminaSliderHidden = true;
+    }
+}
+void staminaSystem::setStaminaSliderAlphaValue(float value) { if (UIElementsAssigned && staminaCanvasGroup) staminaCanvasGroup->setAlpha(value); }

@@ -1,0 +1,15 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Hears of a stat's changes in place of the listeners that data binds.
+class statType : public component {
+public:
+    virtual void eventToInitializeStat(float) {}
+    virtual void eventToIncreaseStat(float) {}
+    virtual void eventToUseStat(float) {}
+    virtual void eventToAddAmount(float) {}
+    virtual void eventToInitializeBoolStat(bool) {}
+    virtual void eventToActivateBoolStat(bool) {}
+    virtual void eventToInitializeStatOnComponent() {}
+    virtual void eventToInitializeBoolStatOnComponent() {}
+};

@@ -1,0 +1,117 @@
+#include "devices/puzzles/waypointPlayerPathSystem.h"
+#include "blocks/countdown.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "core/playerStatesManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/platform.h"
+#include "world/map/mapObjectInformation.h"
+#include "world/map/screenObjectivesSystem.h"
+#include "world/missions/missionScreen.h"
+
+void waypointPlayerPathSystem::start() {
+    if (inOrder && !showOneByOne && useLineRenderer) {
+        lineRenderer = object().getOrAdd<lineDrawer>();
+        lineRenderer->setWidth(lineRendererWidth);
+        lineRenderer->setPointCount(0);
+    }
+    if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainManagerName);
+}
+std::string waypointPlayerPathSystem::convertSeconds() const { return clockText(totalSecondsTimer); }
+void waypointPlayerPathSystem::playAudioSourceShoot(ref<soundClip> clip) { if (audioSource && clip) audioSource->playOnce(clip); }
+
+void waypointPlayerPathSystem::mark(std::size_t place) {
+    const auto its = place < wayPoints.size() && wayPoints[place]->point ? wayPoints[place]->point->object().get<mapObjectInformation>() : nullptr;
+    if (its) its->createMapIconInfo();
+}
+void waypointPlayerPathSystem::resetPath() {
+    mainPlayerComponentsManager = currentUser ? currentUser->get<playerComponentsManager>() : nullptr;
+    if (!mainPlayerComponentsManager) return;
+    const auto states = mainPlayerComponentsManager->getPlayerStatesManager();
+    audioSource = states ? states->getAudioSourceElement("Timer Audio Source") : nullptr;
+    gameInfoHudManager = mainPlayerComponentsManager->getGameInfoHudManager();
+    leave();
+    pointsReached = 0;
+    pointsNumber = static_cast<int>(wayPoints.size());
+    totalSecondsTimer = secondsToComplete + minutesToComplete * 60;
+    points.clear();
+    for (const auto& its : wayPoints) {
+        its->reached = false;
+        if (its->point) points.push_back(&its->point->object());
+    }
+    for (std::size_t i = 0; i < (showOneByOne ? std::min<std::size_t>(wayPoints.size(), 1) : wayPoints.size()); ++i) mark(i);
+    pathActive = true;
+    if (const auto screen = useTimer ? missionScreen::of(currentUser) : nullptr) screen->write(this, {.time = convertSeconds(), .showsTime = true});
+    if (lineRenderer) lineRenderer->setEnabled(true);
+}
+void waypointPlayerPathSystem::leave() {
+    pathActive = false;
+    if (const auto screen = missionScreen::of(currentUser)) screen->remove(this);
+    if (screenObjectivesManager) screenObjectivesManager->removeSceneObjectListFromList(points);
+    if (lineRenderer) lineRenderer->setEnabled(false);
+}
+void waypointPlayerPathSystem::switchedOff() { if (pathActive) leave(); }
+void waypointPlayerPathSystem::stopPath() {
+    leave();
+    playAudioSourceShoot(pathUncompleteAudioSound);
+    eventOnPathIncomplete();
+}
+
+void waypointPlayerPathSystem::frame() {
+    if (!pathActive) return;
+    if (!currentUser) return stopPath();
+    if (useTimer) {
+        const float before = totalSecondsTimer;
+        totalSecondsTimer -= frameTime() * timerSpeed;
+        if (const auto screen = missionScreen::of(currentUser)) screen->writeTime(this, convertSeconds());
+        if (secondTimerSound && ticks(before, totalSecondsTimer, secondSoundTimerLowerThan)) playAudioSourceShoot(secondTimerSound);
+        if (totalSecondsTimer <= 0) return stopPath();
+    }
+    drawLine();
+}
+void waypointPlayerPathSystem::drawLine() {
+    if (!lineRenderer) return;
+    std::vector<vector3> left;
+    for (const auto& its : wayPoints) if (!its->reached && its->point) left.push_back(its->point->position());
+    lineRenderer->startColor = lineRenderer->endColor = lineRendererColor;
+    lineRenderer->setPoints(left);
+}
+void waypointPlayerPathSystem::pointReached(ref<transform> point) {
+    if (!pathActive || !point) return;
+    if (showOneByOne || inOrder) {
+        if (pointsReached >= pointsNumber || !(wayPoints[pointsReached]->point == point)) return stopPath();
+        wayPoints[pointsReached++]->reached = true;
+        if (showOneByOne) mark(pointsReached);
+    } else {
+        const int before = pointsReached;
+        for (const auto& its : wayPoints) if (its->point == point && !std::exchange(its->reached, true)) ++pointsReached;
+        if (pointsReached == before) return;
+    }
+    playAudioSourceShoot(pointReachedSound);
+    if (pointsReached < pointsNumber) {
+        if (useTimer) totalSecondsTimer += extraTimePerPoint;
+        return;
+    }
+    leave();
+    playAudioSourceShoot(pathCompleteAudioSound);
+    eventOnPathComplete();
+}
+
+void waypointPlayerPathSystem::addNewWayPoint() {
+    const ref<sceneObject> made = world().create(toText(static_cast<int>(wayPoints.size()) + 1), &object());
+    if (!wayPoints.empty() && wayPoints.back()->point) {
+        const transform& last = *wayPoints.back()->point;
+        made->transform.setPose(last.position() + last.forward() * wayPoints.back()->triggerRadius * 3, last.rotation());
+    }
+    const auto its = made->add<mapObjectInformation>();
+    its->setPathElementInfo(showOffScreenIcon, showMapWindowIcon, showDistance);
+    its->setEnabled(false);
+    wayPoints.push_back(std::make_shared<wayPointInfo>(wayPointInfo{made->name, &made->transform, false, triggerRadius}));
+}
+void waypointPlayerPathSystem::renamePoints() {
+    for (std::size_t i = 0; i < wayPoints.size(); ++i) {
+        wayPoints[i]->Name = toText(static_cast<int>(i) + 1);
+        if (wayPoints[i]->point) wayPoints[i]->point->object().name = wayPoints[i]->Name;
+    }
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class lineDrawer;
+class playerComponentsManager;
+class screenObjectivesSystem;
+class showGameInfoHud;
+class soundClip;
+class soundSource;
+
+/// A course of points to be reached, in any order, in order, or one after the other, perhaps against time.
+class waypointPlayerPathSystem : public component {
+public:
+    struct wayPointInfo {
+        std::string Name;
+        ref<transform> point;                  ///< With a mark that tells when it is reached.
+        bool reached = false;
+        float triggerRadius = 0;
+    };
+    std::vector<std::shared_ptr<wayPointInfo>> wayPoints;
+    bool inOrder = false, showOneByOne = false;            ///< The latter: in order, and only the next one is marked.
+    bool useTimer = false;
+    float timerSpeed = 0, minutesToComplete = 0, secondsToComplete = 0, extraTimePerPoint = 0;
+    ref<soundClip> pathCompleteAudioSound, pathUncompleteAudioSound, secondTimerSound, pointReachedSound;
+    float secondSoundTimerLowerThan = 0;
+    bool useLineRenderer = false;              ///< Through the points that are left; in order only.
+    color lineRendererColor = color::yellow;
+    float lineRendererWidth = 0;
+    std::string mainManagerName = "Screen Objectives Manager";
+    event<> eventOnPathComplete, eventOnPathIncomplete;
+    float triggerRadius = 0;                   ///< These four: of points that a tool adds.
+    bool showOffScreenIcon = false, showMapWindowIcon = false, showDistance = false;
+
+    bool pathActive = false;
+    int pointsReached = 0, pointsNumber = 0;
+    std::vector<ref<sceneObject>> points;
+    float totalSecondsTimer = 0;
+    ref<soundSource> audioSource;
+    ref<lineDrawer> lineRenderer;
+    ref<screenObjectivesSystem> screenObjectivesManager;
+    ref<showGameInfoHud> gameInfoHudManager;
+    ref<sceneObject> currentUser;
+    ref<playerComponentsManager> mainPlayerComponentsManager;
+
+    void setCurrentUser(ref<sceneObject> user) { if (!pathActive) currentUser = user; }
+    void resetPath();                          ///< Begins, or begins anew.
+    void stopPath();                           ///< It has failed.
+    void pointReached(ref<transform> point);
+    std::string convertSeconds() const;
+    void playAudioSourceShoot(ref<soundClip> clip);
+
+    // For tools
+    void addNewWayPoint();
+    void renamePoints();
+    void updateComponent() {}
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    void leave();                              // as if it had never begun
+    void mark(std::size_t place);
+    void drawLine();
+};

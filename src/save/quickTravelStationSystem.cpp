@@ -1,0 +1,38 @@
+#include "save/quickTravelStationSystem.h"
+#include "blocks/fill.h"
+#include "blocks/runClip.h"
+#include "character/gravity/setGravity.h"
+#include "core/gameManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/platform.h"
+#include "world/map/mapCreator.h"
+#include "world/map/mapObjectInformation.h"
+
+void quickTravelStationSystem::start() {
+    fillFrom(object(), stationAnimation, audioSource, mapObjectInformationManager);
+    fillFromScene(mapCreatorManager);
+    if (activateAtStart) activateStation();
+}
+void quickTravelStationSystem::activateStation() {
+    if (stationAnimation && !animationName.empty()) runClip(*stationAnimation, animationName, true);
+    if (mapObjectInformationManager) mapObjectInformationManager->createMapIconInfo();
+    stationActivated = true;
+}
+void quickTravelStationSystem::triggerEntered(ref<collider> with) {
+    if (stationActivated || !with->object().hasTag("Player")) return;
+    if (audioSource && enterAudioSound) audioSource->playOnce(enterAudioSound);
+    activateStation();
+}
+void quickTravelStationSystem::travelToThisStation(ref<transform> objectToMove) {
+    if (!objectToMove || !quickTravelTransform) return;
+    const vector3 up = object().transform.up();
+    const bool hasGround = findSolid(quickTravelTransform->position(), -up, hit, maxDistanceToCheck, layer);
+    const ref<sceneObject> who = &objectToMove->object();
+    gameManager::placeCharacter(who, hasGround ? hit.point + up * 0.3f : quickTravelTransform->position(), quickTravelTransform->rotation());
+    if (mapCreatorManager && mapObjectInformationManager) mapCreatorManager->changeCurrentBuilding(mapObjectInformationManager->getBuildingIndex(), who);
+    if (setGravityDirection && setGravityManager) if (const auto its = who->get<collider>()) setGravityManager->checkTriggerType(its, true);
+    if (!callEventOnTeleport || (std::exchange(eventCalled, true) && !callEventOnEveryTeleport)) return;
+    eventOnTeleport();
+}

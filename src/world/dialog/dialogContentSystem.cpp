@@ -1,0 +1,128 @@
+#include "world/dialog/dialogContentSystem.h"
+#include "blocks/everywhere.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "core/behaviours/followObjectPositionSystem.h"
+#include "devices/core/atDevice.h"
+#include "platform/animation/animator.h"
+#include "platform/platform.h"
+#include "world/dialog/dialogSystem.h"
+
+std::shared_ptr<completeDialogInfo> dialogContentSystem::currentDialog() const {
+    const int place = std::max(currentDialogIndex, 0);
+    return place < static_cast<int>(completeDialogInfoList.size()) ? completeDialogInfoList[place] : nullptr;
+}
+/// It may come from a file.
+void dialogContentSystem::setCompleteDialogIndex(int newIndex) {
+    const int last = static_cast<int>(completeDialogInfoList.size()) - 1;
+    currentDialogIndex = std::min(std::max(newIndex, 0), last);
+}
+void dialogContentSystem::setDialogInProcessState(bool state) {
+    dialogInProcess = state;
+    if (!state) dialogActive = false;
+}
+void dialogContentSystem::activateDialog() {
+    const auto next = currentDialog();
+    const bool cutsIn = playingExternalDialog && next && next->playDialogWithoutPausingPlayerActions;
+    if (dialogInProcess && !cutsIn) return;
+    if (!currentPlayer) return logInformation("WARNING: current player hasn't been assigned, make sure to assign the function to set current player into the electronic device component");
+    const auto mouth = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
+    if (!cutsIn && !isUsedNow(object(), dialogActive)) {
+        if (std::exchange(dialogActive, false) && mouth) mouth->leave(this);
+        return;
+    }
+    if (dialogActive && !cutsIn) return;
+    dialogActive = mouth && next && !next->dialogInfoList.empty();
+    if (dialogActive) mouth->setNewDialogContent(this);
+    else setThingFree(&object());
+}
+/// Who has spoken is gone, or sleeps.
+void dialogContentSystem::switchedOff() {
+    if (world().isClosing() || (!dialogActive && !dialogInProcess)) return;
+    if (const auto mouth = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem)) mouth->leave(this);
+    setDialogInProcessState(false);
+}
+void dialogContentSystem::activateEventOnDialogStopped() {
+    const auto its = currentDialog();
+    if (its && its->playDialogWithoutPausingPlayerActions) its->eventOnDialogStopped();
+}
+routine dialogContentSystem::playOnTriggerEnter() {
+    co_await endOfFrame();
+    const auto its = currentDialog();
+    if (its && its->playDialogOnTriggerEnter) its->eventToPlayDialogOnTriggerEnter();
+}
+
+void dialogContentSystem::setDialogAnimatorState(bool state) {
+    if (mainAnimator) mainAnimator->setBool(dialogueActiveAnimatorName, state);
+    if (mainPlayerController) mainPlayerController->setApplyRootMotionAlwaysActiveState(state);
+}
+routine dialogContentSystem::restLater(float delay) {
+    co_await seconds(delay);
+    setDialogAnimatorState(false);
+}
+
+// For tools
+
+template <class T> static int append(std::vector<std::shared_ptr<T>>& list) {
+    list.push_back(std::make_shared<T>());
+    return list.back()->ID = static_cast<int>(list.size()) - 1;
+}
+void dialogContentSystem::addNewDialog() { append(completeDialogInfoList); }
+void dialogContentSystem::addNewLine(int completeDialogIndex) { append(completeDialogInfoList.at(completeDialogIndex)->dialogInfoList); }
+void dialogContentSystem::addNewAnswer(int completeDialogIndex, int dialogIndex) { append(completeDialogInfoList.at(completeDialogIndex)->dialogInfoList.at(dialogIndex)->dialogLineInfoList); }
+void dialogContentSystem::setDialogOwnerSceneObject(ref<sceneObject> newOwner) {
+    dialogOwner = newOwner;
+    if (!newOwner) return;
+    mainPlayerController = newOwner->getBelow<playerController>();
+    mainAnimator = newOwner->getBelow<animator>();
+    if (mainPlayerController && mainPlayerController->object().parent()) object().transform.setPosition(mainPlayerController->object().parent()->transform.position());
+    if (const auto follower = object().get<followObjectPositionSystem>(); follower && newCharacterToAddDialog) follower->setObjectToFollowFromEditor(&newCharacterToAddDialog->transform);
+}
+void dialogContentSystem::addDialogToCharacterManually() {
+    setDialogOwnerSceneObject(newCharacterToAddDialog);
+    newCharacterToAddDialog = nullptr;
+}
+
+void externalDialogTriggerSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) playerToConfigure = MVX_Utils::findMainPlayerOnScene(); }
+void externalDialogTriggerSystem::activateDialogByCharacter(ref<sceneObject> character) {
+    const auto his = character ? character->get<characterDialogContentSystem>() : nullptr;
+    if (!his || !his->mainDialogContentSystem || (checkDialogContentSystemID && his->mainDialogContentSystem->dialogContentID != IDToCheck)) return;
+    mainDialogContentSystem = his->mainDialogContentSystem;
+    mainElectronicDevice = his->mainElectronicDevice;
+    activateDialog();
+}
+void externalDialogTriggerSystem::activateDialog() {
+    if (assignObjectManually) {
+        if (!playerToConfigure) findPlayerOnScene();
+        if (!playerToConfigure) return logInformation("WARNING: no object has been assigned manually on external dialog trigger system");
+    }
+    if (mainDialogContentSystem) {
+        mainDialogContentSystem->setPlayingExternalDialogState(true);
+        if (setNewDialogIndex) mainDialogContentSystem->setCompleteDialogIndex(newDialogIndex);
+    }
+    if (!mainElectronicDevice) return;
+    mainElectronicDevice->setPlayerManually(playerToConfigure);
+    if (!mainDialogContentSystem || !mainDialogContentSystem->dialogInProcess) return mainElectronicDevice->activateDevice();
+    if (const auto mouth = partOf(playerToConfigure, &playerComponentsManager::mainDialogSystem)) mouth->inputPlayNextDialogWioutPausingPlayer();
+}
+
+void dialogManager::getAllDialogContentSystemOnLevel() { dialogContentSystemList = everywhere<dialogContentSystem>(); }
+void dialogManager::getAllDialogContentOnLevelAndAssignInfo() {
+    getAllDialogContentSystemOnLevel();
+    int number = 0;
+    for (const auto& its : dialogContentSystemList) {
+        its->assignIDToDialog(number++);
+        its->assignDialogContentScene(dialogScene);
+    }
+}
+void dialogManager::place(const ref<sceneObject>& pattern) {
+    if (!pattern) return logWarning("the template of what is to be placed is empty", this);
+    lastObjectInstantiated = world().copy(pattern, vector3::zero);
+    lastObjectInstantiated->name = pattern->name;
+}
+void dialogManager::addDialogContentToCharacter(ref<transform> parent, ref<sceneObject> owner) {
+    instantiateDialogContentSystem();
+    if (!lastObjectInstantiated) return;
+    lastObjectInstantiated->transform.setParent(parent);
+    if (const auto its = lastObjectInstantiated->getBelow<dialogContentSystem>()) its->setDialogOwnerSceneObject(owner);
+}

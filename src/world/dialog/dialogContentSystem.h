@@ -1,0 +1,189 @@
+#pragma once
+#include "core/eventParameters.h"
+#include "platform/scene/component.h"
+#include "platform/ui/uiText.h"
+
+class animator;
+class dialogContentSystem;
+class electronicDevice;
+class playerController;
+class soundClip;
+class uiButton;
+
+/// An answer that the player may give.
+struct dialogLineInfo {
+    std::string Name;
+    int ID = 0;                                ///< Its place.
+    std::string dialogLineContent;
+    int dialogInfoIDToActivate = 0;            ///< The line that it leads to …
+    bool useRandomDialogInfoID = false, useRandomDialogRange = false;          ///< … or one of these.
+    vector2 randomDialogRange;
+    std::vector<int> randomDialogIDList;
+    bool activateRemoteTriggerSystem = false;
+    std::string remoteTriggerName;
+    ref<uiButton> dialogLineButton;            ///< That shows it now.
+    bool disableLineAfterSelect = false, lineDisabled = false;
+    bool useStatToShowLine = false;            ///< Only for those who are so strong, or know that.
+    std::string statName;
+    bool statIsAmount = false;
+    float minStateValue = 0;
+    bool boolStateValue = false;
+    bool answerNotAvailable = false;
+    std::string extraDialogLineContent;        ///< What it asks for, in words.
+};
+/// A line that somebody says.
+struct dialogInfo {
+    std::string Name;
+    int ID = 0;                                ///< Its place: jumps name it by that.
+    std::string dialogOwnerName, dialogContent;
+    bool showPreviousDialogLineOnOptions = false;          ///< Over the answers stands the line before.
+    std::vector<std::shared_ptr<dialogLineInfo>> dialogLineInfoList;
+    event<> eventOnDialog;
+    bool useEventToSendPlayer = false;
+    eventParameters::eventToCallWithSceneObject eventToSendPlayer;
+    bool activateWhenDialogClosed = false;     ///< These events, when it was the last one.
+    bool activateRemoteTriggerSystem = false;
+    std::string remoteTriggerName;             ///< An event of who says it.
+    bool useNexLineButton = true, isEndOfDialog = false;
+    bool changeToDialogInfoID = false;         ///< What follows isn't the next one, but this or one of these.
+    int dialogInfoIDToActivate = 0;
+    bool useRandomDialogInfoID = false, useRandomDialogRange = false;
+    vector2 randomDialogRange;
+    std::vector<int> randomDialogIDList;
+    bool disableDialogAfterSelect = false;     ///< Said once; later jumps go on to the next.
+    int dialogInfoIDToJump = 0;
+    bool dialogInfoDisabled = false;
+    bool setNextCompleteDialogID = false;      ///< Ending here, one goes on with the next conversation …
+    bool setNewCompleteDialogID = false;       ///< … or this one.
+    int newCompleteDialogID = 0;
+    float delayToShowNextDialogLine = 5, delayToShowThisDialogLine = 0;        ///< Of subtitles: it stays so long; it comes so late.
+    bool useDialogLineSound = false;
+    ref<soundClip> dialogLineSound;
+    bool useAnimations = false;
+    std::string animationName;
+    float delayToPlayAnimation = 0;
+    bool useDelayToDisableAnimation = false;
+    float delayToDisableAnimation = 0;
+    bool animationUsedOnPlayer = false;
+};
+/// A conversation.
+struct completeDialogInfo {
+    std::string Name;
+    int ID = 0;
+    bool playDialogWithoutPausingPlayerActions = false;    ///< As subtitles, while one walks on.
+    bool playDialogsAutomatically = true;
+    bool pausePlayerActionsInput = false, pausePlayerMovementInput = false;
+    bool canUseInputToSetNextDialog = true, showFullDialogLineOnInputIfTextPartByPart = true;
+    bool showDialogLineWordByWord = false;     ///< Typed clause by clause …
+    float dialogLineWordSpeed = 0.5f;
+    bool showDialogLineLetterByLetter = false; ///< … or letter by letter; seconds for each.
+    float dialogLineLetterSpeed = 0.03f;
+    bool useCustomTextAnchorAndAligment = false;
+    uiText::alignments textAnchor = uiText::alignments::center;
+    bool stopDialogIfPlayerDistanceTooFar = false;
+    float maxDistanceToStopDialog = 0;
+    bool rewindLastDialogIfStopped = false;    ///< Who has walked off hears it again.
+    event<> eventOnDialogStopped;
+    bool playDialogOnTriggerEnter = false;
+    event<> eventToPlayDialogOnTriggerEnter;
+    std::vector<std::shared_ptr<dialogInfo>> dialogInfoList;
+};
+
+/// What somebody has to say: conversations, of which one comes next. A player's `dialogSystem` plays it.
+class dialogContentSystem : public component {
+public:
+    int dialogContentID = 0, dialogContentScene = 0;       ///< Saves know it by these.
+    std::vector<std::shared_ptr<completeDialogInfo>> completeDialogInfoList;
+    int currentDialogIndex = 0;
+    ref<sceneObject> dialogOwner;              ///< Who speaks.
+    bool showDialogOnwerName = false;
+    bool dialogActive = false, dialogInProcess = false;    ///< It plays; as subtitles.
+    bool playingExternalDialog = false;        ///< Begun by something else than a talk.
+    bool useEventsOnStartEndDialog = false;
+    event<> eventOnStartDialog, eventOnEndDialog;
+    bool useAnimations = false;
+    ref<animator> mainAnimator;
+    ref<playerController> mainPlayerController;            ///< Of who speaks.
+    bool playerAnimationsOnDialogEnabled = true;
+    std::string dialogueActiveAnimatorName = "Dialogue Active";
+    ref<sceneObject> newCharacterToAddDialog;
+    ref<sceneObject> currentPlayer;
+
+    void setCurrentPlayer(ref<sceneObject> player) { if (!dialogActive) currentPlayer = player; }
+    void activateDialog();                     ///< With each use: begins it, or ends it.
+    void setDialogInProcessState(bool state);
+    void activateEventOnDialogStopped();
+    void setNextCompleteDialogIndex() { setCompleteDialogIndex(currentDialogIndex + 1); }
+    void setPrevioustCompleteDialogIndex() { setCompleteDialogIndex(std::max(currentDialogIndex - 1, 0)); }
+    void setCompleteDialogIndex(int newIndex);
+    std::shared_ptr<completeDialogInfo> currentDialog() const;             ///< None: it has nothing to say.
+    void setPlayingExternalDialogState(bool state) { playingExternalDialog = state; }
+    void checkIfPlayDialogOnTriggerEnter() { playDialogOnTriggerEnterRoutine = playOnTriggerEnter(); }
+    void setDialogAnimatorState(bool state);
+    void disableDialogCharacterAnimatorState(float delay) { if (useAnimations) disableDialogCharacterAnimatorRoutine = restLater(delay); }
+    void stopDisableDialogCharacterAnimatorStateRoutine() { disableDialogCharacterAnimatorRoutine.stop(); }
+    void checkEventsOnDialog(bool state) { if (useEventsOnStartEndDialog) (state ? eventOnStartDialog : eventOnEndDialog)(); }
+
+    // For tools
+    void addNewDialog();
+    void addNewLine(int completeDialogIndex);
+    void addNewAnswer(int completeDialogIndex, int dialogIndex);
+    void assignIDToDialog(int newID) { dialogContentID = newID; }
+    void assignDialogContentScene(int newScene) { dialogContentScene = newScene; }
+    void setDialogOwnerSceneObject(ref<sceneObject> newOwner);
+    void addDialogToCharacterManually();
+    void updateComponent() {}
+
+protected:
+    void switchedOff() override;
+
+private:
+    routine playOnTriggerEnter();
+    routine restLater(float delay);
+    routineSlot playDialogOnTriggerEnterRoutine, disableDialogCharacterAnimatorRoutine;
+};
+/// On a character: what he has to say, and the thing by which one talks to him.
+class characterDialogContentSystem : public component {
+public:
+    ref<dialogContentSystem> mainDialogContentSystem;
+    ref<electronicDevice> mainElectronicDevice;
+};
+/// Begins a character's conversation from elsewhere: a zone, an event.
+class externalDialogTriggerSystem : public component {
+public:
+    bool setNewDialogIndex = false;
+    int newDialogIndex = 0;
+    bool checkDialogContentSystemID = false;   ///< Only that of this character.
+    int IDToCheck = 0;
+    ref<dialogContentSystem> mainDialogContentSystem;
+    ref<electronicDevice> mainElectronicDevice;
+    bool assignObjectManually = false;
+    ref<sceneObject> playerToConfigure;
+    bool searchPlayerOnSceneIfNotAssigned = false;
+
+    void activateDialogByCharacter(ref<sceneObject> character);
+    void activateDialog();
+    void findPlayerOnScene();
+};
+/// All that is said in a scene, for saves and tools.
+class dialogManager : public component {
+public:
+    bool dialogSystemEnabled = true;
+    int dialogScene = 0;
+    bool saveCurrentDialogContentToSaveFile = true;
+    layerMask layerToPlaceObjects;
+    std::vector<ref<dialogContentSystem>> dialogContentSystemList;
+    ref<sceneObject> dialogContentTemplate, externalDialogTemplate, lastObjectInstantiated;
+
+    void getAllDialogContentSystemOnLevel();
+    void getAllDialogContentOnLevelAndAssignInfo();
+    void clearDialogContentList() { dialogContentSystemList.clear(); }
+    void instantiateDialogContentSystem() { place(dialogContentTemplate); }
+    void instantiateExternalDialogSystem() { place(externalDialogTemplate); }
+    ref<sceneObject> getLastObjectInstantiated() const { return lastObjectInstantiated; }
+    void addDialogContentToCharacter(ref<transform> parent, ref<sceneObject> owner);
+    void updateComponent() {}
+
+private:
+    void place(const ref<sceneObject>& pattern);
+};

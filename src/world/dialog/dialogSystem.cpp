@@ -1,0 +1,88 @@
+// A conversation begins and ends.
+#include "world/dialog/dialogSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/remoteEventSystem.h"
+#include "blocks/screenParts.h"
+#include "devices/core/atDevice.h"
+#include "platform/audio/soundSource.h"
+#include "platform/platform.h"
+#include "ui/menuPause.h"
+
+void dialogSystem::start() {
+    show(dialogPanel, false);
+    show(simpleDialogContent, false);
+}
+std::shared_ptr<dialogInfo> dialogSystem::node() const {
+    return currentDialogContentIndex >= 0 && currentDialogContentIndex < static_cast<int>(currentDialogInfoList.size()) ? currentDialogInfoList[currentDialogContentIndex] : nullptr;
+}
+
+void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent) {
+    const auto next = newDialogContent ? newDialogContent->currentDialog() : nullptr;
+    if (!next || next->dialogInfoList.empty()) return;
+    if (dialogActive && newDialogContent == currentDialogContentSystem && dialogInProcess && !newDialogContent->playingExternalDialog) return;
+    end(ending::cutOff);                       // whoever spoke before, or the same one
+
+    dialogActive = newDialogContent->dialogActive = true;
+    currentDialogContentSystem = previousDialogContentSystem = newDialogContent;
+    currentDialogContentIndex = 0;
+    currentCompleteDialogInfo = next;
+    currentDialogInfoList = next->dialogInfoList;
+    currentDialogInfo = currentDialogInfoList.front();
+    previousDialogLine.clear();
+    currentRemoteEventSystem = newDialogContent->dialogOwner ? newDialogContent->dialogOwner->get<remoteEventSystem>() : nullptr;
+    playDialogWithoutPausingPlayerActions = next->playDialogWithoutPausingPlayerActions;
+    useAnimations = newDialogContent->useAnimations;
+    currentCharacterAnimator = useAnimations ? newDialogContent->mainAnimator : nullptr;
+    lastTimeDialogStarted = now();
+    if (pauseManager) pauseManager->setSelectedUIElement(nullptr);
+    if (playDialogWithoutPausingPlayerActions) playDialogWithoutPausingPlayer();
+    else {
+        const auto adapter = newDialogContent->object().get<electronicDevice>();
+        whole.know(playerSceneObject);
+        // Whoever moves the view to the talker has the player already. Who may walk off keeps his legs.
+        if (!adapter || !adapter->useMoveCameraToDevice) whole.take({.stands = !next->stopDialogIfPlayerDistanceTooFar, .restsKeys = true, .showsBody = true, .cursor = true, .isMenu = true, .hidesMarks = true}, this);
+        if (next->stopDialogIfPlayerDistanceTooFar && mainPlayerController) mainPlayerController->hold(playerController::held::look, this);
+        if (mainPlayerController) mainPlayerController->hold(playerController::held::useKey, this);
+        show(dialogPanel, true);
+        updateDialogContent();
+    }
+    newDialogContent->checkEventsOnDialog(true);
+}
+
+/// Everything is given back first; then others hear of it, and one of them may begin the next conversation.
+void dialogSystem::end(ending how) {
+    if (!std::exchange(dialogActive, false)) return;
+    const ref<dialogContentSystem> content = currentDialogContentSystem;
+    const auto its = currentCompleteDialogInfo;
+    currentDialogContentIndex = std::min(currentDialogContentIndex, static_cast<int>(currentDialogInfoList.size()) - 1);
+    const auto last = node();
+    const bool wereSubtitles = std::exchange(playDialogWithoutPausingPlayerActions, false);
+    dialogInProcess = textingShowingPartByPart = false;
+    playDialogRoutine.stop();
+    playNextDialogWithoutPausingPlayerShowingDialogLine.stop();
+    characterAnimationRoutine.stop();
+    show(simpleDialogContent, false);
+    show(dialogPanel, false);
+    if (mainPlayerController) mainPlayerController->letGoAll(this);
+    whole.giveBack();
+    if (dialogAudioSource && dialogAudioSource->isPlaying()) dialogAudioSource->stop();
+    disableDialogComponents();
+
+    if (content) {
+        content->setPlayingExternalDialogState(false);
+        content->setDialogInProcessState(false);
+        if (how == ending::closed && last) {
+            if (last->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
+            else if (last->setNewCompleteDialogID) content->setCompleteDialogIndex(last->newCompleteDialogID);
+        } else if (how == ending::walkedOff && !its->rewindLastDialogIfStopped) content->setNextCompleteDialogIndex();
+        if (!leaveThing(&content->object(), playerSceneObject)) setThingFree(&content->object());
+    }
+    if (how == ending::closed && last && last->activateWhenDialogClosed) raise(*last);
+    if (how != ending::closed && wereSubtitles) its->eventOnDialogStopped();
+    if (wereSubtitles && its->pausePlayerActionsInput) eventOnResumePlayerActionsInput();
+    if (content) content->checkEventsOnDialog(false);
+}
+void dialogSystem::frame() {
+    if (!dialogActive || !currentCompleteDialogInfo->stopDialogIfPlayerDistanceTooFar || !playerSceneObject) return;
+    if (!currentDialogContentSystem || distance(currentDialogContentSystem->object().transform.position(), playerSceneObject->transform.position()) > currentCompleteDialogInfo->maxDistanceToStopDialog) end(ending::walkedOff);
+}

@@ -1,0 +1,113 @@
+#pragma once
+#include "core/borrowedPlayer.h"
+#include "world/dialog/dialogContentSystem.h"
+
+class menuPause;
+class playerStatsSystem;
+class remoteEventSystem;
+class soundSource;
+class uiScrollView;
+class usingDevicesSystem;
+
+/// Plays conversations for a player: in a panel, where he answers, or as subtitles while he walks on. However one ends, it
+/// ends through `end`. What it shows stands in dialogSystemNodes.cpp, subtitles in dialogSystemSubtitles.cpp.
+class dialogSystem : public component {
+public:
+    /// A place for an answer.
+    struct dialogPanelInfo {
+        std::string Name;
+        ref<sceneObject> dialogOptionSceneObject;
+        ref<uiButton> dialogOptionButton;
+        ref<uiText> dialogOptionText;
+    };
+    bool dialogEnabled = true;
+    color regularAnswerColor = color::white, notAvailableAnswerColor = color::red, availableAnswerColor = color::green;
+    std::string dialogueActiveAnimatorName = "Dialogue Active";
+    bool showDebugPrint = false;
+    std::vector<std::shared_ptr<dialogPanelInfo>> dialogPanelInfoList;
+    event<> eventOnPausePlayerActionsInput, eventOnResumePlayerActionsInput;
+
+    ref<sceneObject> dialogPanel;
+    ref<uiText> currentDialogOwnerNameText;
+    ref<sceneObject> dialogContentWithoutOptions, dialogContentWithOptions;
+    ref<uiText> mainLineText;
+    ref<transform> mainLineTextWithoutOptions, mainLineTextWithOptions;        ///< Where the line stands.
+    ref<sceneObject> dialogOptionsPanel;
+    ref<uiRect> dialogOptionsPanelRectTransform;
+    ref<transform> dialogOptionsParent;
+    ref<sceneObject> nextLineButton, closeDialogButton;
+    ref<uiScrollView> dialogOptionsScrollRect;
+    ref<uiRect> dialogOptionsScrollRectRectTransform;
+    ref<sceneObject> dialogOptionTemplate;
+    ref<uiRect> dialogOptionsWithDialogLinePosition, dialogOptionsWithoutDialogLinePosition, dialogOptionsListSizeWithDialog, dialogOptionsListSizeWithoutDialog;
+    ref<sceneObject> simpleDialogContent;      ///< The box of subtitles.
+    ref<uiText> simpleDialogText;
+    ref<soundSource> dialogAudioSource;
+    ref<sceneObject> playerSceneObject;
+    ref<usingDevicesSystem> usingDevicesManager;
+    ref<playerStatsSystem> mainPlayerStatsSystem;
+    ref<menuPause> pauseManager;
+    ref<playerController> mainPlayerController;
+    ref<animator> mainAnimator;
+
+    ref<dialogContentSystem> currentDialogContentSystem, previousDialogContentSystem;
+    int currentDialogContentIndex = 0;         ///< The line that is shown.
+    bool dialogActive = false, dialogInProcess = false, textingShowingPartByPart = false;
+    bool playDialogWithoutPausingPlayerActions = false;
+    ref<remoteEventSystem> currentRemoteEventSystem;
+    std::shared_ptr<completeDialogInfo> currentCompleteDialogInfo;
+    std::vector<std::shared_ptr<dialogInfo>> currentDialogInfoList;
+    std::shared_ptr<dialogLineInfo> currentDialogLineInfo;
+    std::shared_ptr<dialogInfo> currentDialogInfo;
+    std::string currentDialogLine, previousDialogLine;
+    float lastTimeDialogStarted = 0;
+    ref<animator> currentCharacterAnimator;
+    bool useAnimations = false, playingCharacterAnimation = false, playingPlayerAnimation = false;
+
+    void setNewDialogContent(ref<dialogContentSystem> newDialogContent);
+    void leave(ref<dialogContentSystem> content) { if (currentDialogContentSystem == content) end(ending::cutOff); }
+    void closeDialog() { end(ending::closed); }
+
+    // A panel
+    void updateDialogContent();
+    void setNextDialog();
+    void setDialogContentAnswer(ref<uiButton> answerButton);
+    void inputPlayNextDialogWioutPausingPlayer();
+    void checkDialogEvents();
+
+    // Subtitles
+    void playDialogWithoutPausingPlayer();
+    void playDialogWithoutPausingPlayerOneByOne();
+    void playNextDialogWithoutPausingPlayer();
+    void playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart();
+    void stopPlayDialogWithoutPausingPlayerRoutine() { playDialogRoutine.stop(); }
+    void stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine();
+
+    void disableDialogComponents();
+    void setDialogAnimatorState(bool state);
+    void disableDialogCharacterAnimatorState(float delay) { if (useAnimations) disableDialogCharacterAnimatorRoutine = restLater(delay); }
+    void stopDisableDialogCharacterAnimatorStateRoutine() { disableDialogCharacterAnimatorRoutine.stop(); }
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override { end(ending::cutOff); }
+
+private:
+    enum class ending { closed, walkedOff, cutOff };
+    void end(ending);
+    std::shared_ptr<dialogInfo> node() const;  // none: past the last one
+    bool jumpTo(int place);
+    static int draw(bool byRange, vector2 range, const std::vector<int>& list);
+    void raise(const dialogInfo&);
+    void showAnswers(dialogInfo&);
+    void judge(dialogLineInfo&) const;
+    void showSubtitle(const std::string& words);
+    void play(const dialogInfo&);
+    routine playAnimation(std::string name, float delay, bool onPlayer);
+    routine restLater(float delay);
+    routine playAllLines();
+    routine playLine();
+    routineSlot playDialogRoutine, playNextDialogWithoutPausingPlayerShowingDialogLine, characterAnimationRoutine, disableDialogCharacterAnimatorRoutine;
+    borrowedPlayer whole;                      // in a panel
+};

@@ -1,0 +1,111 @@
+// Subtitles: lines that come and go while the player walks on, whole or typed.
+#include "blocks/screenParts.h"
+#include "character/locomotion/playerController.h"
+#include "platform/platform.h"
+#include "world/dialog/dialogSystem.h"
+
+void dialogSystem::showSubtitle(const std::string& words) {
+    const auto its = node();
+    show(simpleDialogContent, true);
+    write(simpleDialogText, (its ? its->dialogOwnerName : "") + ": " + words);
+}
+void dialogSystem::playDialogWithoutPausingPlayer() {
+    const auto its = currentCompleteDialogInfo;
+    dialogInProcess = true;
+    currentDialogContentSystem->setDialogInProcessState(true);
+    if (its->pausePlayerMovementInput && mainPlayerController) mainPlayerController->hold(playerController::held::movement, this);
+    if (its->playDialogsAutomatically) playDialogRoutine = playAllLines();
+    else {
+        currentDialogContentIndex = -1;
+        playDialogWithoutPausingPlayerOneByOne();
+    }
+    if (its->pausePlayerActionsInput) eventOnPausePlayerActionsInput();
+}
+static bool isTyped(const completeDialogInfo& its) { return its.showDialogLineWordByWord || its.showDialogLineLetterByLetter; }
+void dialogSystem::playDialogWithoutPausingPlayerOneByOne() {
+    playDialogRoutine.stop();
+    isTyped(*currentCompleteDialogInfo) ? playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() : playNextDialogWithoutPausingPlayer();
+}
+void dialogSystem::playNextDialogWithoutPausingPlayer() { if (dialogInProcess && jumpTo(currentDialogContentIndex + 1)) updateDialogContent(); }
+void dialogSystem::playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() {
+    if (!dialogInProcess) return;
+    stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine();
+    if (jumpTo(currentDialogContentIndex + 1)) playNextDialogWithoutPausingPlayerShowingDialogLine = playLine();
+}
+void dialogSystem::stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine() {
+    playNextDialogWithoutPausingPlayerShowingDialogLine.stop();
+    textingShowingPartByPart = false;
+}
+
+/// Clauses end with their mark; what follows the last one may be nothing.
+static std::vector<std::string> clausesOf(const std::string& line) {
+    std::vector<std::string> clauses(1);
+    for (const char c : line) {
+        clauses.back() += c;
+        if (c == '.' || c == ',' || c == ';') clauses.emplace_back();
+    }
+    return clauses;
+}
+/// So many letters, whole ones: some take several bytes.
+static std::string beginning(const std::string& line, int letters) {
+    std::size_t end = 0;
+    while (end < line.size() && letters-- > 0) do ++end; while (end < line.size() && (line[end] & 0xC0) == 0x80);
+    return line.substr(0, end);
+}
+routine dialogSystem::playLine() {
+    const auto its = node();
+    const auto talk = currentCompleteDialogInfo;
+    textingShowingPartByPart = true;
+    if (its->delayToShowThisDialogLine > 0) co_await seconds(its->delayToShowThisDialogLine);
+    currentDialogLine = its->dialogContent;
+    updateDialogContent();
+    float typed = 0;
+    if (talk->showDialogLineWordByWord) {
+        std::string shown;
+        for (const std::string& clause : clausesOf(currentDialogLine)) {
+            if (clause.empty()) continue;
+            shown += " " + clause;
+            showSubtitle(shown);
+            typed += talk->dialogLineWordSpeed;
+            co_await seconds(talk->dialogLineWordSpeed);
+        }
+    }
+    if (talk->showDialogLineLetterByLetter && talk->dialogLineLetterSpeed > 0) {
+        int shown = 0;
+        for (double passed = 0; beginning(currentDialogLine, shown).size() < currentDialogLine.size(); passed += frameTime()) {
+            shown = toInt(static_cast<float>(passed / talk->dialogLineLetterSpeed));       // as many at any frame rate
+            showSubtitle(beginning(currentDialogLine, shown));
+            co_await nextFrame();
+        }
+        typed += static_cast<float>(shown) * talk->dialogLineLetterSpeed;
+    }
+    if (typed > 0) showSubtitle(currentDialogLine);
+    co_await seconds(typed > 0 ? std::fabs(its->delayToShowNextDialogLine - typed) : its->delayToShowNextDialogLine);
+    textingShowingPartByPart = false;
+}
+routine dialogSystem::playAllLines() {
+    while (node()) {
+        co_await playLine();
+        ++currentDialogContentIndex;
+    }
+    closeDialog();
+}
+
+void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
+    if (!dialogActive || now() < lastTimeDialogStarted + 0.5f) return;
+    const auto its = node();
+    if (!playDialogWithoutPausingPlayerActions) {
+        if (its && its->isEndOfDialog) closeDialog();
+        else if (its && its->useNexLineButton) setNextDialog();
+        return;
+    }
+    if (!currentCompleteDialogInfo->canUseInputToSetNextDialog) return;
+    if (showDebugPrint) logInformation("next dialog");
+    if (!dialogInProcess) return;
+    if (!isTyped(*currentCompleteDialogInfo)) return playNextDialogWithoutPausingPlayer();
+    const bool wasTyping = textingShowingPartByPart;
+    playDialogRoutine.stop();
+    if (!wasTyping || !currentCompleteDialogInfo->showFullDialogLineOnInputIfTextPartByPart) return playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart();
+    stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine();
+    showSubtitle(currentDialogLine);
+}

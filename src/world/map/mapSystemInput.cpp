@@ -1,0 +1,83 @@
+// What hands do to an open map: drag it, choose on it, bring it closer, turn a house of blocks.
+#include "blocks/lookInput.h"
+#include "blocks/pointers.h"
+#include "input/playerInputManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/platform.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiScrollBar.h"
+#include "world/map/mapSystem.h"
+
+/// Speeds are measures of a fiftieth of a second.
+static constexpr float measure = 0.02f;
+
+void mapSystem::readHands() {
+    if (mapViewIn2dActive && !resetingCameraPosition) followPlayer();
+    for (const touchRecord& touch : pointers()) {
+        if (touch.phase == touchPhase::Began && !movingMap) begin(touch);
+        else if (!movingMap || touch.fingerId != finger) continue;
+        else if (touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled) movingMap = false;
+        else {
+            drag(touch.position - beginTouchPosition);
+            beginTouchPosition = touch.position;
+        }
+    }
+    moveByKeys();
+    if (!mapViewIn2dActive && !resetingCameraPosition) orbit();
+    zoom();
+}
+void mapSystem::begin(const touchRecord& touch) {
+    static std::vector<ref<sceneObject>> under;
+    elementsAt(touch.position, under);
+    if (!mapRender || !contains(under, ref<sceneObject>(&mapRender->object()))) return;
+    movingMap = true;
+    finger = touch.fingerId;
+    beginTouchPosition = touch.position;
+    const auto chosen = std::ranges::find_if(mapObjects, [](const auto& its) { return its->mapIcon && contains(under, ref<sceneObject>(&its->mapIcon->object())); });
+    if (chosen == mapObjects.end()) return checkCurrentIconPressed(false, nullptr);
+    getMapObjectInfo(static_cast<int>(chosen - mapObjects.begin()));
+    checkCurrentIconPressed(true, &(*chosen)->mapIcon->object().transform);
+}
+void mapSystem::drag(vector2 moved) {
+    if (!mapViewIn2dActive) {
+        if (isTouchPlatform()) turnedByFinger += moved;
+        return;
+    }
+    if (!mapCamera || !mainMapCamera) return;
+    resetCameraPositionRoutine.stop();
+    const transform& lens = mainMapCamera->object().transform;
+    const vector2 way = withLengthAtMost(moved, 1);
+    mapCamera->transform.move((lens.up() * way.y + lens.right() * way.x) * -(mouseDragMapSpeed * (zoomWhenOpen > 0 ? currentCameraSize / zoomWhenOpen : 1) * getDeltaTime() / measure));
+}
+void mapSystem::moveByKeys() {
+    if (!playerInput || playerInput->getPlayerRawMovementAxis() == vector2() || !mapCamera || !mainMapCamera) return;
+    const vector2 way = playerInput->getPlayerMovementAxis() * (getDeltaTime() / measure);
+    resetCameraPositionRoutine.stop();
+    const transform& lens = mainMapCamera->object().transform;
+    if (mapViewIn2dActive) mapCamera->transform.move((lens.up() * way.y + lens.right() * way.x) * keysDragMapSpeed);
+    else if (mapSystemPivotTransform) mapSystemPivotTransform->moveInOwnAxes((vector3::forward * way.y + vector3::right * way.x) * map3dPositionSpeed);
+}
+void mapSystem::orbit() {
+    if (!mapSystemPivotTransform || !mapSystemCameraTransform) return;
+    vector2 turned = std::exchange(turnedByFinger, {}) * 0.2f;
+    if (movingMap && playerInput && !isTouchPlatform()) turned = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
+    currentLookAngle = {clamp(currentLookAngle.x + turned.x, rangeAngleY.x, rangeAngleY.y), clamp(currentLookAngle.y - turned.y, rangeAngleX.x, rangeAngleX.y)};
+    const float part = 1 - std::exp(-map3dRotationSpeed * getDeltaTime());
+    mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), rotation::fromEuler(0, currentLookAngle.x, 0), part));
+    mapSystemCameraTransform->setLocalRotation(slerp(mapSystemCameraTransform->localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0), part));
+    if (use3dMeshForPlayer && player3dMesh && player) player3dMesh->transform.setPosition(player->transform.position());
+}
+/// A button brings it closer for as long as it is held, a notch of the wheel as much as a tenth of a second of that.
+void mapSystem::zoom() {
+    const float notches = static_cast<float>(std::exchange(wheelTicks, 0));
+    if (changingCameraSize) return;
+    const float speed = mapViewIn2dActive ? zoomSpeed : zoomSpeed3d, time = getDeltaTime();
+    const float way = ((zoomingOut ? 1.f : 0.f) - (zoomingIn ? 1.f : 0.f)) * time - notches * 0.1f;
+    currentCameraSize = clamp(currentCameraSize + way * speed, lowestZoom(), highestZoom());
+    float& applied = mapViewIn2dActive ? currentOrthographicSize : currentFieldOfView;
+    applied = lerp(applied, currentCameraSize, 1 - std::exp(-speed * time));
+    if (!zoomScrollbar || usingScrollbarZoom || maxZoom <= 0) return;
+    showsZoom = true;
+    zoomScrollbar->setValue(currentCameraSize / maxZoom);
+    showsZoom = false;
+}

@@ -1,0 +1,84 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class mapCreator;
+class material;
+class playerScreenObjectivesSystem;
+class uiRect;
+class uiText;
+struct objectiveMark;
+
+/// On the pattern of a marker: its parts.
+class objectiveIconInfo : public component {
+public:
+    ref<sceneObject> onScreenIcon, offScreenIcon;          ///< Over its thing; at the edge, turned toward it.
+    ref<uiText> iconText;                      ///< How many metres away.
+};
+
+/// The markers on things, for all players of a scene. A thing has one marker; each player has a copy of it on the screen.
+class screenObjectivesSystem : public component {
+public:
+    /// A kind of marker.
+    struct objectiveIconElement {
+        std::string name;
+        ref<objectiveIconInfo> iconInfoElement;            ///< The pattern.
+        bool changeObjectiveColors = true;     ///< It tints the marked thing …
+        color objectiveColor;                  ///< … like this.
+        float minDefaultDistance = 10;         ///< Whoever is that near has reached it, where the mark itself doesn't say.
+    };
+    /// A marker, here or a player's copy.
+    struct objectiveInfo {
+        std::string Name;
+        ref<sceneObject> mapObject;
+        ref<uiRect> iconTransform;             ///< These four: of copies.
+        ref<sceneObject> onScreenIcon, offScreenIcon;
+        ref<uiText> iconText;
+        int ID = 0;
+        bool useCloseDistance = false;
+        float closeDistance = 0;
+        bool showOffScreenIcon = false, showDistance = false, showDistanceOffScreen = false;
+        float iconOffset = 0;
+        bool showIconPaused = false;           ///< Hidden.
+        float lastDistance = 0;                ///< As its text says.
+        bool iconRemoved = false;              ///< It is about to go; colours fade back.
+        std::vector<ref<material>> materials;
+        std::vector<color> originalColor;      ///< Of the same.
+        std::shared_ptr<objectiveIconElement> kind;
+        bool isForAll = false;                 ///< Players who come later get it, too.
+    };
+    bool showObjectivesActive = true;          ///< Otherwise nothing is marked.
+    std::vector<std::shared_ptr<objectiveIconElement>> objectiveIconList;
+    std::vector<std::shared_ptr<objectiveInfo>> objectiveList;
+    std::vector<ref<playerScreenObjectivesSystem>> playerScreenObjectivesList;
+    ref<mapCreator> mapCreatorManager;
+    int currentID = 0;                         ///< The next one to give away.
+
+    void addNewPlayer(ref<playerScreenObjectivesSystem> newPlayer);
+    void removePlayer(ref<playerScreenObjectivesSystem> leaving);
+    void addElementToScreenObjectiveList(const objectiveMark&);            ///< For every player.
+    void addElementFromPlayerList(const objectiveMark&, ref<playerScreenObjectivesSystem> currentPlayer);      ///< Marked by one.
+    int getCurrentID() const { return currentID; }
+    void increaseCurrentID() { ++currentID; }
+
+    void removeElementFromList(std::shared_ptr<objectiveInfo> objectiveListElement);
+    void removeSceneObjectFromList(ref<sceneObject> objectToSearch);
+    void takeSceneObjectAway(ref<sceneObject> objectToSearch);             ///< The same, but nobody has reached it.
+    void removeSceneObjectListFromList(const std::vector<ref<sceneObject>>& list);
+    void removeElementFromObjectiveList(std::shared_ptr<objectiveInfo> objectiveListElement);
+    void removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer);
+    void checkObjectiveInfoOnMapSystem(std::shared_ptr<objectiveInfo> objectiveListElement);
+    void changeObjectColors(std::shared_ptr<objectiveInfo> objectiveListElement, bool removeElement) { run(fade(objectiveListElement, removeElement)); }
+    void setScreenObjectiveVisibleState(bool state, ref<sceneObject> mapObject);           ///< True hides its marker.
+
+protected:
+    void created() override;
+
+private:
+    enum class ending { reached, takenAway };
+    std::shared_ptr<objectiveInfo> make(const objectiveMark&);
+    void give(const objectiveInfo&, playerScreenObjectivesSystem& to) const;
+    void remove(std::shared_ptr<objectiveInfo>, ending, bool atOnce);
+    void leaveMap(const objectiveInfo&, ending);
+    static void giveColorsBack(objectiveInfo&);
+    routine fade(std::shared_ptr<objectiveInfo> its, bool removeElement);
+};

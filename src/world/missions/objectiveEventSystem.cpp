@@ -1,0 +1,210 @@
+// How a mission begins, goes on and ends. What one sees and hears of it stands in objectiveEventSystemScreen.cpp.
+#include "world/missions/objectiveEventSystem.h"
+#include "abilities/stats/playerExperienceSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "core/playerStatesManager.h"
+#include "platform/platform.h"
+#include "save/saveGameSystem.h"
+#include "world/map/mapObjectInformation.h"
+#include "world/missions/objectiveLogSystem.h"
+#include "world/missions/objectiveStationUISystem.h"
+
+void objectiveEventSystem::start() {
+    countSteps();
+    if (setCurrentPlayerManually) setCurrentPlayer(currentPlayerToConfigure);
+}
+/// A save may start it before its own start.
+void objectiveEventSystem::countSteps() {
+    if (!std::exchange(stepsCounted, true)) numberOfObjectives = static_cast<int>(std::ranges::count_if(objectiveInfoList, [](const auto& step) { return step->objectiveEnabled; }));
+}
+void objectiveEventSystem::removedFromScene() {
+    if (world().isClosing() || !objectiveInProcess) return;
+    objectiveInProcess = false;
+    disableHUDElements();
+    for (const auto& step : objectiveInfoList) mark(*step, false);
+    markExtra(false);
+    if (currentObjectiveLogSystem) currentObjectiveLogSystem->cancelObjective(this);
+}
+
+// Whose it is
+
+static bool isPlayed(const ref<sceneObject>& who) {
+    const auto body = partOf(who, &playerComponentsManager::mainPlayerController);
+    return who && who->isActiveInScene() && !(body && body->isCharacterUsedByAI());
+}
+void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
+    if (objectiveInProcess && !(newPlayer == currentPlayer) && isPlayed(currentPlayer)) return;
+    currentPlayer = newPlayer;
+    mainPlayerComponentsManager = newPlayer ? newPlayer->get<playerComponentsManager>() : nullptr;
+    playerAssignedProperly = bool(mainPlayerComponentsManager);
+    if (!playerAssignedProperly) return;
+    currentObjectiveLogSystem = mainPlayerComponentsManager->mainObjectiveLogSystem;
+    gameInfoHudManager = mainPlayerComponentsManager->gameInfoHudManager;
+    mainPlayerExperienceSystem = mainPlayerComponentsManager->mainPlayerExperienceSystem;
+    const auto states = mainPlayerComponentsManager->mainPlayerStatesManager;
+    mainAudioSource = states ? states->getAudioSourceElement("Timer Audio Source") : nullptr;
+}
+void objectiveEventSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
+bool objectiveEventSystem::hasLevel() const { return !useMinPlayerLevel || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= minPlayerLevel); }
+
+// Begun
+
+void objectiveEventSystem::begin(bool asSaved) {
+    if (!currentPlayer || !playerAssignedProperly) findPlayerOnScene();
+    if (!currentPlayer) return logInformation("WARNING: no player controller has been assigned to the mission. Make sure to use a trigger to activate the mission or assign the player manually");
+    if (objectiveComplete || (objectiveInProcess && !canCancelPreviousMissionToStartNewOne)) return;
+    const auto log = currentObjectiveLogSystem;
+    if (!asSaved) {
+        if (log && log->checkMinLevelOnMissions && !hasLevel()) return eventOnNotEnoughLevel();
+        if (canCancelPreviousMissionToStartNewOne && log) log->cancelPreviousObjective();
+        if (objectiveInProcess) cancelPreviousObjective();
+    }
+    countSteps();
+    objectiveInProcess = true;
+    currentSubObjectiveIndex = static_cast<int>(std::ranges::count_if(objectiveInfoList, [](const auto& step) { return step->subObjectiveComplete; }));
+    totalSecondsTimer = secondsToComplete + 60 * minutesToComplete;
+    lastTimeObjectiveInProcess = now();
+    if (addObjectiveToPlayerLogSystem && log) {
+        addObjectiveToPlayerLogMenu();
+        log->activeObjective(this);
+    }
+    setMissionInfoOnHUd();
+    setMissionInfoOnMap();
+    if (hideObjectivePanelsAfterXTime) disableObjectivePanelsAfterXTime();
+    const auto board = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainObjectiveStationUISystem : nullptr;
+    if (showMissionAcceptedPanel && board && !asSaved) board->showMissionAcceptedMessage(generalObjectiveName);
+    if (useEventOnObjectiveStart) eventOnObjectiveStart();
+}
+/// Of a single step, which is being done right now: there is nothing to show.
+void objectiveEventSystem::beginQuietly() {
+    const auto log = currentObjectiveLogSystem;
+    if (canCancelPreviousMissionToStartNewOne && log) log->cancelPreviousObjective();
+    countSteps();
+    objectiveInProcess = true;
+    lastTimeObjectiveInProcess = now();
+    if (addObjectiveToPlayerLogSystem && log) {
+        addObjectiveToPlayerLogMenu();
+        log->activeObjective(this);
+    }
+    if (useEventOnObjectiveStart) eventOnObjectiveStart();
+}
+
+// Steps
+
+/// The first open one after the last that is done, else the first open one of all.
+int objectiveEventSystem::nextStep() const {
+    const int count = static_cast<int>(objectiveInfoList.size());
+    int last = -1;
+    for (int i = 0; i < count; ++i) if (objectiveInfoList[i]->subObjectiveComplete) last = i;
+    for (int n = 0; n < count; ++n) {
+        const int i = (last + 1 + n) % count;
+        if (objectiveInfoList[i]->objectiveEnabled && !objectiveInfoList[i]->subObjectiveComplete) return i;
+    }
+    return -1;
+}
+void objectiveEventSystem::setStep(int place, bool isDone) {
+    objectiveInfoList[place]->subObjectiveComplete = isDone;
+    if (currentObjectiveLogSystem) currentObjectiveLogSystem->setSubObjectiveCompleteState(missionID, missionScene, place, isDone);
+}
+void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjectiveName) {
+    if (objectiveComplete) return;
+    if (!objectiveInProcess) {
+        if (!addMissionToLogIfMissionStartsAndNotBeingInProcess) return;
+        if (!playerAssignedProperly) findPlayerOnScene();
+        if (!playerAssignedProperly) return logInformation("WARNING: If you configure the mission " + generalObjectiveName + " with the parameter add Mission To Log If Mission Starts And Not Being In Process, make sure to assign the player manually, so the info can be managed properly");
+        objectiveInfoList.size() > 1 ? startObjective() : beginQuietly();
+        if (!objectiveInProcess) return;       // it asks for a level
+    }
+    const auto found = std::ranges::find_if(objectiveInfoList, [&](const auto& step) { return step->Name == subObjectiveName && !step->subObjectiveComplete; });
+    if (found == objectiveInfoList.end()) return;
+    const auto step = *found;
+    const bool passesOver = objectivesFollowsOrder && std::any_of(objectiveInfoList.begin(), found, [](const auto& before) { return before->objectiveEnabled && !before->subObjectiveComplete; });
+    setStep(static_cast<int>(found - objectiveInfoList.begin()), true);
+    if (passesOver) return stopObjective();
+
+    ++currentSubObjectiveIndex;
+    mark(*step, false);
+    const bool isLast = currentSubObjectiveIndex >= numberOfObjectives;
+    if (!isLast) {
+        if (useTimeLimit && step->giveExtraTime) totalSecondsTimer += step->extraTime;
+        showNextStep();
+    }
+    if (step->useSoundOnSubObjectiveComplete) playAudioSourceShoot(step->soundOnSubObjectiveComplete);
+    if (step->useEventOnSubObjectiveComplete) step->eventOnSubObjectiveComplete();
+    if (isLast && objectiveInProcess) setObjectiveComplete();
+}
+void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObjectiveName) {
+    if (!objectiveInProcess) return;
+    const auto found = std::ranges::find_if(objectiveInfoList, [&](const auto& step) { return step->Name == subObjectiveName && step->subObjectiveComplete; });
+    if (found == objectiveInfoList.end()) return;
+    const bool isLastDone = std::none_of(found + 1, objectiveInfoList.end(), [](const auto& later) { return later->subObjectiveComplete; });
+    setStep(static_cast<int>(found - objectiveInfoList.begin()), false);
+    if (objectivesFollowsOrder && !isLastDone) return stopObjective();
+    --currentSubObjectiveIndex;
+    if (!enableAllMapObjectInformationAtOnce) for (const auto& step : objectiveInfoList) mark(*step, false);
+    showNextStep();
+    if (!objectivesFollowsOrder) checkInCallEventWhenObjectiveNotComplete();
+}
+/// A file may know fewer steps than the mission has now.
+void objectiveEventSystem::setSubObjectiveCompleteListState(const std::vector<bool>& list) { for (std::size_t i = 0; i < list.size() && i < objectiveInfoList.size(); ++i) objectiveInfoList[i]->subObjectiveComplete = list[i]; }
+void objectiveEventSystem::resetAllSubObjectives() { for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) setStep(i, false); }
+
+// Ended
+
+/// The one way out: first all is as it will be, then others hear of it, since one of them may start the next mission, or this one anew.
+void objectiveEventSystem::end(ending how) {
+    const bool isComplete = how == ending::complete || how == ending::loaded;
+    objectiveInProcess = false;
+    objectiveComplete = isComplete;
+    lastTimeObjectiveInProcess = 0;
+    disableObjectivePanelRoutine.stop();
+    disableHUDElements();
+    for (const auto& step : objectiveInfoList) mark(*step, false);
+    markExtra(false);
+    if (!isComplete) {
+        resetAllSubObjectives();
+        currentSubObjectiveIndex = 0;
+    }
+    if (const auto log = currentObjectiveLogSystem; log && addObjectiveToPlayerLogSystem) isComplete ? log->objectiveComplete(this) : log->cancelObjective(this);
+}
+void objectiveEventSystem::stopObjective() {
+    if (objectiveComplete) return;
+    const bool isSilent = cancellingMisionActive;
+    end(isSilent ? ending::cancelled : ending::failed);
+    if (useSoundOnObjectiveNotComplete && !isSilent) playAudioSourceShoot(soundOnObjectiveNotComplete);
+    checkInCallEventWhenObjectiveNotComplete();
+}
+void objectiveEventSystem::cancelPreviousObjective() {
+    cancellingMisionActive = true;
+    stopObjective();
+    cancellingMisionActive = false;
+}
+void objectiveEventSystem::setObjectiveComplete() {
+    if (objectiveComplete) return;
+    const ref<sceneObject> who = currentPlayer;
+    const ref<playerComponentsManager> parts = mainPlayerComponentsManager;
+    end(ending::complete);
+    if (useSoundOnSubObjectiveComplete) playAudioSourceShoot(soundOnSubObjectiveComplete);
+    if (showMissionCompletePanel && parts && parts->mainObjectiveStationUISystem) parts->mainObjectiveStationUISystem->showMissionComplete(this, delayToDisableMissionPanel);
+    if (giveRewardOnObjectiveComplete) giveRewardToPlayer();
+    eventWhenObjectiveComplete();
+    eventWhenObjectiveCompleteSendPlayer(who);
+    if (saveGameOnMissionComplete && parts && parts->mainSaveGameSystem) parts->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
+}
+void objectiveEventSystem::giveRewardToPlayer() {
+    if (std::exchange(rewardsObtained, true)) return;
+    if (currentObjectiveLogSystem) currentObjectiveLogSystem->setObtainedRewardState(missionID, missionScene, true);
+    if (useEventObjectiveCompleteReward) eventObjectiveCompleteReward(currentPlayer);
+}
+void objectiveEventSystem::setObjectiveAsCompleteOnLoad(bool rewardsObtainedValue) {
+    end(ending::loaded);
+    rewardsObtained = rewardsObtainedValue;
+    if (rewardsObtained && currentObjectiveLogSystem) currentObjectiveLogSystem->setObtainedRewardState(missionID, missionScene, true);
+    if (useEventWhenLoadingGameAndObjectiveComplete) eventWhenLoadingGameAndObjectiveComplete();
+}
+void objectiveEventSystem::addObjectiveToPlayerLogMenu() {
+    if (addObjectiveToPlayerLogSystem && currentObjectiveLogSystem)
+        currentObjectiveLogSystem->addObjective(generalObjectiveName, generalObjectiveDescription, objectiveFullDescription, objectiveLocaltion, objectiveRewards, this);
+}

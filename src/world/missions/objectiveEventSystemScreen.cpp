@@ -1,0 +1,83 @@
+// What players see and hear of a mission: texts, marks, time.
+#include "blocks/countdown.h"
+#include "core/playerComponentsManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/platform.h"
+#include "world/map/mapObjectInformation.h"
+#include "world/missions/missionScreen.h"
+#include "world/missions/objectiveEventSystem.h"
+#include "world/missions/objectiveLogSystem.h"
+
+std::string objectiveEventSystem::convertSeconds() const { return clockText(totalSecondsTimer); }
+void objectiveEventSystem::playAudioSourceShoot(ref<soundClip> clip) { if (mainAudioSource && clip) mainAudioSource->playOnce(clip); }
+
+void objectiveEventSystem::frame() {
+    if (!objectiveInProcess) return;
+    if (!currentPlayer) {                      // destroyed, and perhaps made anew
+        findPlayerOnScene();
+        if (!currentPlayer) return;
+        if (addObjectiveToPlayerLogSystem && currentObjectiveLogSystem) {
+            addObjectiveToPlayerLogMenu();
+            currentObjectiveLogSystem->activeObjective(this);
+        }
+        writeScreen();
+    }
+    if (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess > 0 && now() > lastTimeObjectiveInProcess + timeToEnableAllMapObjectInformation) {
+        lastTimeObjectiveInProcess = 0;
+        for (const auto& step : objectiveInfoList) if (step->objectiveEnabled && !step->subObjectiveComplete) mark(*step, true);
+    }
+    if (!useTimeLimit) return;
+    const float before = totalSecondsTimer;
+    totalSecondsTimer -= frameTime() * timerSpeed;
+    if (const auto screen = missionScreen::of(currentPlayer)) screen->writeTime(this, convertSeconds());
+    if (secondTimerSound && ticks(before, totalSecondsTimer, secondSoundTimerLowerThan)) playAudioSourceShoot(secondTimerSound);
+    if (totalSecondsTimer <= 0) stopObjective();
+}
+
+void objectiveEventSystem::mark(objectiveInfo& step, bool state) {
+    if (!step.useMapObjectInformation || !step.currentMapObjectInformation) return;
+    state ? step.currentMapObjectInformation->createMapIconInfo() : step.currentMapObjectInformation->leaveMap();
+}
+void objectiveEventSystem::markExtra(bool state) {
+    if (!useExtraListMapObjectInformation) return;
+    for (const auto& its : std::vector(extraListMapObjectInformation)) if (its) state ? its->createMapIconInfo() : its->leaveMap();
+}
+void objectiveEventSystem::setMissionInfoOnMap() {
+    const int next = nextStep();
+    for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) {
+        objectiveInfo& step = *objectiveInfoList[i];
+        if (step.objectiveEnabled && !step.subObjectiveComplete && (enableAllMapObjectInformationAtOnce || i == next)) mark(step, true);
+    }
+    markExtra(true);
+}
+void objectiveEventSystem::showNextStep() {
+    const int next = nextStep();
+    if (next >= 0 && !enableAllMapObjectInformationAtOnce) mark(*objectiveInfoList[next], true);
+    writeScreen();
+}
+void objectiveEventSystem::setMissionInfoOnHUd() {
+    isPanelHidden = false;
+    writeScreen();
+}
+void objectiveEventSystem::disableHUDElements() { if (const auto screen = missionScreen::of(currentPlayer)) screen->remove(this); }
+/// Of the next step, where it has words of its own; what an earlier step said stays otherwise.
+void objectiveEventSystem::writeScreen() {
+    const auto screen = missionScreen::of(currentPlayer);
+    const int next = nextStep();
+    const objectiveInfo* step = next >= 0 ? objectiveInfoList[next].get() : nullptr;
+    currentObjectiveText = step && step->setObjectiveDescriptionOnScreen ? step->objectiveDescription : generalObjectiveDescription;
+    if (!screen || !objectiveInProcess) return;
+    missionScreen::lines its;
+    its.showsName = showObjectiveName && !isPanelHidden;
+    its.name = step && step->setObjectiveNameOnScreen ? step->objectiveName : generalObjectiveName;
+    its.showsDescription = showObjectiveDescription && !isPanelHidden;
+    its.description = currentObjectiveText + (showAmountOfSubObjectivesComplete ? " (" + toText(currentSubObjectiveIndex) + "/" + toText(numberOfObjectives) + ")" : "");
+    its.showsTime = useTimeLimit;
+    its.time = convertSeconds();
+    screen->write(this, its);
+}
+routine objectiveEventSystem::hidePanel() {
+    co_await seconds(timeToHideObjectivePanel);
+    isPanelHidden = true;
+    writeScreen();
+}

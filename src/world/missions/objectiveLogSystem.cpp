@@ -1,0 +1,145 @@
+#include "world/missions/objectiveLogSystem.h"
+#include "blocks/screenParts.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "platform/platform.h"
+#include "platform/ui/uiImage.h"
+#include "ui/menuPause.h"
+#include "world/missions/objectiveEventSystem.h"
+#include "world/missions/objectiveManager.h"
+
+void objectiveLogSystem::start() { initializeMissionValues(); }
+/// Saves begin with it, before any start.
+void objectiveLogSystem::initializeMissionValues() {
+    if (std::exchange(isInitialized, true)) return;
+    if (!objectiveMenuActive) return checkEventOnSystemDisabled();
+    if (!mainObjectiveManager) mainObjectiveManager = MVX_Utils::mainManager<objectiveManager>(mainMissionManagerName);
+    updateObjectiveTextContent("", "", "", "");
+}
+
+// Told by missions
+
+void objectiveLogSystem::addObjective(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveLocation,
+                                      const std::string& objectiveRewards, ref<objectiveEventSystem> currentObjectiveEventSystem) {
+    std::shared_ptr<objectiveSlotInfo> its;
+    if (const auto mission = currentObjectiveEventSystem) for (const auto& entry : objectiveSlotInfoList) {
+        if (entry->objectiveEventManager == mission) return;
+        if (entry->objectiveEventManager || entry->missionID != mission->missionID || entry->missionScene != mission->missionScene) continue;
+        if (entry->missionComplete) return;
+        its = entry;                           // it came back with its scene
+    }
+    if (!its) {
+        its = std::make_shared<objectiveSlotInfo>();
+        const ref<sceneObject> line = objectiveListContent ? oneMore(objectiveSlotTemplate, &objectiveListContent->object()) : nullptr;
+        if (const auto parts = line ? line->get<objectiveMenuIconElement>() : nullptr) {
+            write(parts->objectiveNameText, objectiveName);
+            write(parts->objectiveLocationText, objectiveLocation);
+            its->objectiveMenuIconElementManager = parts;
+            its->currentObjectiveIcon = parts->currentObjectiveIcon;
+            its->objectiveCompletePanel = parts->objectiveCompletePanel;
+            its->selectedObjectiveIcon = parts->selectedObjectiveIcon;
+            its->objectiveCompleteText = parts->objectiveCompleteText;
+        }
+        its->objectiveSlotSceneObject = line;
+        its->objectiveName = objectiveName;
+        its->objectiveDescription = objectiveDescription;
+        its->objectiveFullDescription = objectiveFullDescription;
+        its->objectiveLocation = objectiveLocation;
+        its->objectiveRewards = objectiveRewards;
+        objectiveSlotInfoList.push_back(its);
+    }
+    const auto mission = currentObjectiveEventSystem;
+    if (!mission) return;
+    its->missionID = mission->missionID;
+    its->missionScene = mission->missionScene;
+    its->disableObjectivePanelOnMissionComplete = mission->disableObjectivePanelOnMissionComplete;
+    its->objectiveEventManager = mission;
+    its->missionAccepted = true;
+    mission->setMissionAcceptedState(true);
+    its->subObjectiveCompleteList.clear();
+    for (const auto& step : mission->objectiveInfoList) its->subObjectiveCompleteList.push_back(step->subObjectiveComplete);
+}
+void objectiveLogSystem::set(const ref<objectiveEventSystem>& mission, bool runs) {
+    for (const auto& its : objectiveSlotInfoList) {
+        if (!mission || !(its->objectiveEventManager == mission)) continue;
+        show(its->currentObjectiveIcon, runs);
+        its->missionInProcess = runs;
+    }
+    objectiveInProcess = std::ranges::any_of(objectiveSlotInfoList, [](const auto& its) { return its->missionInProcess && its->objectiveEventManager; });
+}
+void objectiveLogSystem::activeObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) {
+    set(currentObjectiveEventSystem, true);
+    currentObjectiveEventManager = currentObjectiveEventSystem;
+}
+void objectiveLogSystem::cancelObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) { set(currentObjectiveEventSystem, false); }
+void objectiveLogSystem::objectiveComplete(ref<objectiveEventSystem> currentObjectiveEventSystem) {
+    for (std::size_t i = 0; i < objectiveSlotInfoList.size(); ++i) if (objectiveSlotInfoList[i]->objectiveEventManager == currentObjectiveEventSystem) updateObjectiveCompleteSlotInfo(static_cast<int>(i));
+    set(currentObjectiveEventSystem, false);
+}
+void objectiveLogSystem::updateObjectiveCompleteSlotInfo(int objectiveSlotIndex) {
+    objectiveSlotInfo& its = *objectiveSlotInfoList[objectiveSlotIndex];
+    if (its.disableObjectivePanelOnMissionComplete) show(its.objectiveSlotSceneObject, false);
+    else {
+        show(its.currentObjectiveIcon, false);
+        show(its.objectiveCompletePanel, true);
+        show(its.objectiveCompleteText, true);
+    }
+    its.missionComplete = true;
+    its.missionInProcess = false;
+}
+void objectiveLogSystem::cancelPreviousObjective() { if (currentObjectiveEventManager && currentObjectiveEventManager->isObjectiveInProcess()) currentObjectiveEventManager->cancelPreviousObjective(); }
+void objectiveLogSystem::setSubObjectiveCompleteState(int missionID, int missionScene, int subObjectiveIndex, bool state) {
+    for (const auto& its : objectiveSlotInfoList)
+        if (its->missionID == missionID && its->missionScene == missionScene && subObjectiveIndex >= 0 && subObjectiveIndex < static_cast<int>(its->subObjectiveCompleteList.size())) its->subObjectiveCompleteList[subObjectiveIndex] = state;
+}
+void objectiveLogSystem::setObtainedRewardState(int missionID, int missionScene, bool state) { for (const auto& its : objectiveSlotInfoList) if (its->missionID == missionID && its->missionScene == missionScene) its->rewardObtained = state; }
+
+// Its screen
+
+void objectiveLogSystem::setButtonsColor(bool activeObjectiveColor, bool cancelObjectiveColor) {
+    if (activeObjectiveButtonImage) activeObjectiveButtonImage->setColor(activeObjectiveColor ? buttonUsable : buttonNotUsable);
+    if (cancelObjectiveButtonImage) cancelObjectiveButtonImage->setColor(cancelObjectiveColor ? buttonUsable : buttonNotUsable);
+}
+void objectiveLogSystem::showButtons() {
+    const auto mission = currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
+    const bool isOpen = mission && !mission->isObjectiveComplete(), runs = isOpen && mission->isObjectiveInProcess();
+    setButtonsColor(isOpen && !runs, runs);
+}
+void objectiveLogSystem::updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
+    write(objectiveNameText, objectiveName);
+    write(objectiveDescriptionText, objectiveDescription);
+    write(objectiveFullDescriptionText, objectiveFullDescription);
+    write(objectiveRewardsText, objectiveRewards);
+}
+void objectiveLogSystem::showObjectiveInformation(ref<sceneObject> objectiveSlot) {
+    if (currentObjectiveSlot) show(currentObjectiveSlot->selectedObjectiveIcon, false);
+    const auto found = std::ranges::find_if(objectiveSlotInfoList, [&](const auto& its) { return objectiveSlot && its->objectiveSlotSceneObject == objectiveSlot; });
+    currentObjectiveSlot = found != objectiveSlotInfoList.end() ? *found : nullptr;
+    if (const auto& its = currentObjectiveSlot) {
+        updateObjectiveTextContent(its->objectiveName, its->objectiveDescription, its->objectiveFullDescription, its->objectiveRewards);
+        show(its->selectedObjectiveIcon, true);
+    }
+    showButtons();
+}
+void objectiveLogSystem::activeObjective() {
+    const auto mission = currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
+    if (mission && !mission->isObjectiveComplete() && !mission->isObjectiveInProcess()) mission->startObjective();
+    showButtons();                             // it may have refused
+}
+void objectiveLogSystem::cancelObjective() {
+    const auto mission = currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
+    if (mission && !mission->isObjectiveComplete()) mission->stopObjective();
+    showButtons();
+}
+void objectiveLogSystem::openOrCloseObjectiveMenu(bool state) {
+    if (state == objectiveMenuOpened || !pauseManager) return;
+    const auto& body = playerControllerManager;
+    const bool isBusy = body && (body->playerMenuActive || (body->usingDevice && !body->isPlayerDriving()));
+    if (state && (isBusy || pauseManager->isGamePaused())) return;
+    objectiveMenuOpened = state;
+    showObjectiveInformation(nullptr);
+    updateObjectiveTextContent("", "", "", "");
+    pauseManager->openOrCloseIngameMenu("Objective Log System", state, objectiveMenuSceneObject ? &objectiveMenuSceneObject->transform : nullptr, true, true);
+}
+void objectiveLogSystem::inputOpenOrCloseObjectiveMenu() { if (objectiveMenuActive) checkOpenOrCloseObjectiveMenuFromTouch(); }
+void objectiveLogSystem::checkOpenOrCloseObjectiveMenuFromTouch() { if (!pauseManager || !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCLoseObjectiveMenuFromTouch(); }

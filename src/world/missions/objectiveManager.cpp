@@ -1,0 +1,45 @@
+#include "world/missions/objectiveManager.h"
+#include "blocks/everywhere.h"
+#include "platform/platform.h"
+#include "world/missions/objectiveEventSystem.h"
+#include "world/missions/objectiveStationSystem.h"
+
+void objectiveManager::start() {
+    if (objectiveStationSystemList.empty()) getAllStationSystemOnLevel();
+    for (const auto& station : std::vector(objectiveStationSystemList)) {
+        if (station) station->checkMissionsState();
+        else logWarning("WARNING: there is a list of missions stations configured in this main mission manager but the element is empty or missing, please make sure the mission station system is configured properly in the list of this main mission manager", this);
+    }
+}
+void objectiveManager::getAllStationSystemOnLevel() { objectiveStationSystemList = everywhere<objectiveStationSystem>(); }
+
+/// Over the stations and their missions in order; of the day's missions also those that nobody has drawn.
+template <class F> ref<objectiveEventSystem> objectiveManager::findMission(F fits) {
+    if (objectiveStationSystemList.empty()) getAllStationSystemOnLevel();
+    for (const auto& station : objectiveStationSystemList) if (station) for (const auto& its : station->objectiveInfoList) if (its->mainObjectiveEventSystem && fits(*its->mainObjectiveEventSystem)) return its->mainObjectiveEventSystem;
+    for (const auto& station : objectiveStationSystemList) if (station) for (const auto& drawn : station->missionsList) {
+        const auto mission = drawn ? drawn->getBelow<objectiveEventSystem>(true) : nullptr;
+        if (mission && fits(*mission)) return mission;
+    }
+    return {};
+}
+ref<objectiveEventSystem> objectiveManager::getObjectiveEventSystem(int missionID, int missionSceneToSearch) {
+    return findMission([&](const objectiveEventSystem& its) { return its.missionID == missionID && its.missionScene == missionSceneToSearch; });
+}
+void objectiveManager::addSubObjectiveCompleteRemotely(const std::string& subObjectiveName, int missionID) {
+    if (const auto mission = findMission([&](const objectiveEventSystem& its) { return its.missionID == missionID; })) mission->addSubObjectiveComplete(subObjectiveName);
+}
+
+void objectiveManager::getAllStationSystemOnLevelAndAssignInfoToAllMissions() {
+    getAllStationSystemOnLevel();
+    int number = 0;
+    for (const auto& station : objectiveStationSystemList) for (const auto& its : station->objectiveInfoList) {
+        if (!its->mainObjectiveEventSystem) continue;
+        its->mainObjectiveEventSystem->assignIDToMission(number++);
+        its->mainObjectiveEventSystem->assignMissionScene(missionScene);
+    }
+}
+void objectiveManager::place(const ref<sceneObject>& pattern) {
+    if (!pattern) return logWarning("the template of what is to be placed is missing", this);
+    world().copy(pattern, vector3::zero)->name = pattern->name;
+}

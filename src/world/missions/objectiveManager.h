@@ -1,0 +1,37 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class objectiveEventSystem;
+class objectiveStationSystem;
+
+/// Finds the missions of a scene, by the stations that offer them.
+class objectiveManager : public component {
+public:
+    int missionScene = 0;                      ///< Its number, for the missions that it numbers.
+    std::vector<ref<objectiveStationSystem>> objectiveStationSystemList;
+    layerMask layerToPlaceObjects;
+    ref<sceneObject> missionStationTemplate, missionSystemTemplate, emptyMissionStationTemplate, characterMissionSystemTemplate;
+    std::string explanation;                   ///< For tools.
+    ref<objectiveStationSystem> currentObjectiveStationSystem;
+
+    ref<objectiveEventSystem> getObjectiveEventSystem(int missionID, int missionSceneToSearch);
+    void addSubObjectiveCompleteRemotely(const std::string& subObjectiveName, int missionID);
+    void getAllStationSystemOnLevel();
+
+    // For tools
+    void getAllStationSystemOnLevelAndAssignInfoToAllMissions();
+    void getAllStationSystemOnLevelByEditor() { getAllStationSystemOnLevel(); }
+    void clearStationSystemList() { objectiveStationSystemList.clear(); }
+    void instantiateMissionStation() { place(missionStationTemplate); }
+    void instantiateMissionSystem() { place(missionSystemTemplate); }
+    void instantiateEmptyMissionSystem() { place(emptyMissionStationTemplate); }
+    void instantiateCharacterMissionSystem() { place(characterMissionSystemTemplate); }
+    void updateComponent() {}
+
+protected:
+    void start() override;
+
+private:
+    template <class F> ref<objectiveEventSystem> findMission(F fits);
+    void place(const ref<sceneObject>& pattern);
+};

@@ -1,0 +1,66 @@
+#include "world/missions/objectiveStationSystem.h"
+#include "blocks/everywhere.h"
+#include "character/locomotion/playerController.h"
+#include "devices/core/atDevice.h"
+#include "platform/platform.h"
+#include "world/missions/objectiveEventSystem.h"
+#include "world/missions/objectiveStationUISystem.h"
+
+void objectiveStationSystem::prepared() {
+    if (!objectiveInfoList.empty() || !missionsList.empty()) return;
+    for (const auto& mission : object().allBelow<objectiveEventSystem>(true)) objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
+}
+/// While it is open it knows whom it serves.
+void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
+    if (usingObjectiveStation) return;
+    currentPlayer = player;
+    mainPlayerComponentsManager = player ? player->get<playerComponentsManager>() : nullptr;
+    if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
+}
+void objectiveStationSystem::activateObjectiveStation() { setUsed(isUsedNow(object(), usingObjectiveStation)); }
+void objectiveStationSystem::setUsed(bool state) {
+    if (state == usingObjectiveStation) return;
+    usingObjectiveStation = state;
+    if (const auto body = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) body->hold({playerController::held::usingDevice}, this, state);
+    if (currentObjectiveStationUISystem) {
+        if (state) currentObjectiveStationUISystem->setCurrentObjectiveStationSystem(this);
+        currentObjectiveStationUISystem->openOrCloseObjectiveStationMenu(state);
+    }
+    if (!state) checkMissionsState();
+}
+void objectiveStationSystem::switchedOff() {
+    if (!usingObjectiveStation || world().isClosing()) return;
+    setThingFree(&object());
+    setUsed(false);
+}
+
+void objectiveStationSystem::checkMissionsState() {
+    const bool isFirst = !std::exchange(firstTimeMissionsStateChecked, true);
+    for (std::size_t i = 0; i < objectiveInfoList.size(); ++i) {
+        const auto mission = objectiveInfoList[i]->mainObjectiveEventSystem;
+        if (!mission) {
+            logWarning("WARNING: There is a list of missions configured in this mission station but the element is empty or missing! Please make sure the mission system is configured properly.", this);
+            continue;
+        }
+        if (!mission->isObjectiveComplete() || !mission->isRewardsObtained()) return eventOnMissionAvailables();
+        if (isFirst) currentCharacterObjectiveIndex = static_cast<int>(i);
+    }
+    eventOnAllMissionsComplete();
+}
+bool objectiveStationSystem::isThereMissionsAvailableOnStation(int indexMissionToCheck) const {
+    return indexMissionToCheck >= currentCharacterObjectiveIndex && std::ranges::any_of(objectiveInfoList, [](const auto& its) { return its->mainObjectiveEventSystem && !its->mainObjectiveEventSystem->isObjectiveComplete(); });
+}
+void objectiveStationSystem::getActiveMissionsSystemInParent() {
+    objectiveInfoList.clear();
+    while (!missionsList.empty() && static_cast<int>(objectiveInfoList.size()) < maxDailyMissions) {
+        const int place = randomInt(0, static_cast<int>(missionsList.size()));
+        const ref<sceneObject> drawn = missionsList[place];
+        missionsList.erase(missionsList.begin() + place);
+        const auto above = drawn ? drawn->getAbove<objectiveEventSystem>() : nullptr;
+        if (const auto mission = above ? above : drawn ? drawn->getBelow<objectiveEventSystem>(true) : nullptr) objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
+    }
+}
+void objectiveStationSystem::getAllMissionsSystemOnLevel() {
+    objectiveInfoList.clear();
+    for (const auto& mission : everywhere<objectiveEventSystem>()) objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
+}

@@ -1,0 +1,273 @@
+#include "world/missions/objectiveStationUISystem.h"
+#include "abilities/stats/playerExperienceSystem.h"
+#include "blocks/fill.h"
+#include "blocks/screenParts.h"
+#include "character/locomotion/playerController.h"
+#include "devices/core/atDevice.h"
+#include "platform/platform.h"
+#include "platform/ui/uiImage.h"
+#include "ui/menuPause.h"
+#include "world/missions/objectiveEventSystem.h"
+#include "world/missions/objectiveManager.h"
+
+void objectiveStationUISystem::start() {
+    if (!objectiveStationUIEnabled) return;
+    fillFromScene(mainObjectiveManager);
+    updateObjectiveTextContent("", "", "", "");
+    componentInitialized = true;
+}
+void objectiveStationUISystem::switchedOff() {
+    if (menuOpened) leaveStation();
+    disableMissionCompletePanel();
+    disableMissionAcceptedPanel();
+}
+void objectiveStationUISystem::setCurrentObjectiveStationSystem(ref<objectiveStationSystem> station) {
+    currentObjectiveStationSystem = station;
+    if (station) useCharacterObjectivePanel = station->useCharacterObjectivePanel;
+}
+
+// Opened and closed
+
+void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
+    if (state == menuOpened) return;
+    menuOpened = state;
+    if (currentObjectiveSlot) show(currentObjectiveSlot->selectedObjectiveIcon, false);
+    currentObjectiveSlot = nullptr;
+    setButtonsColor(false);
+    updateObjectiveTextContent("", "", "", "");
+    disableMissionCompletePanel();
+    disableMissionAcceptedPanel();
+    acceptMissionFromCharacterRoutine.stop();
+    if (state) {
+        currentObjectiveInfoList = currentObjectiveStationSystem ? currentObjectiveStationSystem->getObjectiveInfoList() : std::vector<std::shared_ptr<objectiveInfo>>();
+        setObjectiveInfoList();
+    }
+    const ref<sceneObject>& panel = useCharacterObjectivePanel ? characterObjectivePanelSceneObject : objectiveStationMenu;
+    const std::string name = useCharacterObjectivePanel ? "Character Objective Panel System" : "Objective Station System";
+    if (pauseManager) {
+        pauseManager->hold({menuPause::held::dynamicElements}, this, state);
+        pauseManager->openOrCloseIngameMenu(name, state, panel ? &panel->transform : nullptr, useBlurUIPanel && !useCharacterObjectivePanel, true);
+    } else show(panel, state);
+    if (state && !useCharacterObjectivePanel && !objectiveSlotInfoList.empty()) {
+        objectiveSlotInfoList.front()->slotSelectedByPlayer = false;       // he has not chosen it himself
+        checkPressedMission(objectiveSlotInfoList.front()->objectiveSlotSceneObject);
+    }
+    if (!state && std::exchange(startMissionAfterPressingClosingStationActive, false)) checkStartCurrentMission();
+}
+void objectiveStationUISystem::leaveStation() {
+    const auto station = currentObjectiveStationSystem;
+    if (station && leaveThing(&station->object(), playerControllerSceneObject)) return;
+    if (station && station->usingObjectiveStation) station->activateObjectiveStation();
+    openOrCloseObjectiveStationMenu(false);
+}
+void objectiveStationUISystem::openOrCloseObjectiveStationMenuByButton() { leaveStation(); }
+void objectiveStationUISystem::setObjectiveInfoList() { useCharacterObjectivePanel ? fillCharacterPanel() : fillBoard(); }
+void objectiveStationUISystem::setButtonsColor(bool activeObjectiveColor) { if (acceptObjectiveButtonImage) acceptObjectiveButtonImage->setColor(activeObjectiveColor ? buttonUsable : buttonNotUsable); }
+void objectiveStationUISystem::updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
+    write(objectiveNameText, objectiveName);
+    write(objectiveDescriptionText, objectiveDescription);
+    write(objectiveFullDescriptionText, objectiveFullDescription);
+    write(objectiveRewardsText, objectiveRewards);
+}
+
+bool objectiveStationUISystem::hasLevel(const objectiveEventSystem& mission) const {
+    const bool isAsked = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission.useMinPlayerLevel;
+    return !isAsked || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= mission.minPlayerLevel);
+}
+void objectiveStationUISystem::startMission(const ref<objectiveEventSystem>& mission) {
+    if (!mission) return;
+    const bool waits = onlyActiveNewMissionIfNoPreviousInProcess && mainObjectiveLogSystem && mainObjectiveLogSystem->isObjectiveInProcess();
+    waits || onlyAddNewMissionsToPlayerLogMenuWithoutActivateThem ? mission->addObjectiveToPlayerLogMenu() : mission->startObjective();
+}
+void objectiveStationUISystem::checkStartCurrentMission() {
+    const auto station = currentObjectiveStationSystem;
+    if (station && station->useDelayToStartMission && currentObjectiveInfo) startMissionRoutine = startLater(currentObjectiveInfo->mainObjectiveEventSystem, station->delayToStartMission);
+    else startCurrentMission();
+}
+routine objectiveStationUISystem::startLater(ref<objectiveEventSystem> mission, float delay) {
+    co_await seconds(delay);
+    startMission(mission);
+}
+void objectiveStationUISystem::collect(const ref<objectiveEventSystem>& mission) {
+    showMissionCompleteMessage();
+    mission->giveRewardToPlayer();
+}
+
+// A board
+
+void objectiveStationUISystem::fillBoard() {
+    for (const auto& its : objectiveSlotInfoList) world().destroy(its->objectiveSlotSceneObject);
+    objectiveSlotInfoList.clear();
+    for (const auto& offered : currentObjectiveInfoList) {
+        const auto mission = offered->mainObjectiveEventSystem;
+        if (!mission || (!hasLevel(*mission) && !showMissionsWithHigherLevel)) continue;
+        const ref<sceneObject> line = objectiveListContent ? oneMore(objectiveSlotTemplate, &objectiveListContent->object()) : nullptr;
+        const auto parts = line ? line->get<objectiveMenuIconElement>() : nullptr;
+        if (!parts) continue;
+        write(parts->objectiveNameText, mission->generalObjectiveName);
+        write(parts->objectiveLocationText, mission->objectiveLocaltion);
+        const bool asksLevel = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission->useMinPlayerLevel && showMissionsWithHigherLevel;
+        if (parts->objectiveMinLevelText) parts->objectiveMinLevelText->object().setActive(asksLevel);
+        if (asksLevel) write(parts->objectiveMinLevelText, "Level: " + toText(mission->minPlayerLevel));
+        const auto its = std::make_shared<objectiveSlotInfo>();
+        its->objectiveMenuIconElementManager = parts;
+        its->objectiveSlotSceneObject = line;
+        its->objectiveName = mission->generalObjectiveName;
+        its->objectiveDescription = mission->generalObjectiveDescription;
+        its->objectiveFullDescription = mission->objectiveFullDescription;
+        its->objectiveLocation = mission->objectiveLocaltion;
+        its->objectiveRewards = mission->objectiveRewards;
+        its->currentObjectiveIcon = parts->currentObjectiveIcon;
+        its->objectiveCompletePanel = parts->objectiveCompletePanel;
+        its->selectedObjectiveIcon = parts->selectedObjectiveIcon;
+        its->objectiveCompleteText = parts->objectiveCompleteText;
+        its->objectiveAcceptedText = parts->objectiveAcceptedText;
+        its->objectiveEventManager = mission;
+        its->slotSelectedByPlayer = true;
+        const bool isComplete = mission->isObjectiveComplete(), isAccepted = !isComplete && mission->isMissionAccepted();
+        show(its->objectiveCompletePanel, isComplete);
+        show(its->objectiveCompleteText, isComplete);
+        show(parts->getRewardsText, isComplete && !mission->isRewardsObtained());
+        show(its->objectiveAcceptedText, isAccepted);
+        show(its->currentObjectiveIcon, isAccepted);
+        objectiveSlotInfoList.push_back(its);
+    }
+}
+void objectiveStationUISystem::checkPressedMission(ref<sceneObject> objectiveSlot) {
+    if (currentObjectiveSlot) show(currentObjectiveSlot->selectedObjectiveIcon, false);
+    const auto found = std::ranges::find_if(objectiveSlotInfoList, [&](const auto& its) { return objectiveSlot && its->objectiveSlotSceneObject == objectiveSlot; });
+    currentObjectiveSlot = found != objectiveSlotInfoList.end() ? *found : nullptr;
+    if (!currentObjectiveSlot || !currentObjectiveSlot->objectiveEventManager) return setButtonsColor(false);
+    objectiveSlotInfo& its = *currentObjectiveSlot;
+    const auto mission = its.objectiveEventManager;
+    updateObjectiveTextContent(its.objectiveName, its.objectiveDescription, its.objectiveFullDescription, its.objectiveRewards);
+    show(its.selectedObjectiveIcon, true);
+    for (const auto& offered : currentObjectiveInfoList) if (offered->mainObjectiveEventSystem == mission) currentObjectiveInfo = offered;
+    setButtonsColor(!mission->isObjectiveComplete() && !mission->isObjectiveInProcess() && !mission->isMissionAccepted());
+    if (!mission->isObjectiveComplete()) return;
+    const bool wasLookedAt = std::exchange(its.slotSelectedByPlayer, true);
+    if (!wasLookedAt || mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained()) return;
+    if (its.objectiveMenuIconElementManager) show(its.objectiveMenuIconElementManager->getRewardsText, false);
+    collect(mission);
+}
+void objectiveStationUISystem::acceptMissionFromObjectiveStationPanel() {
+    const auto its = currentObjectiveSlot;
+    const auto mission = its ? its->objectiveEventManager : nullptr;
+    if (!mission || mission->isObjectiveComplete()) return;
+    if (!hasLevel(*mission)) return eventOnMissionWithHigherLevel();
+    mission->setCurrentPlayer(playerControllerSceneObject);
+    startMission(mission);
+    show(its->currentObjectiveIcon, true);
+    show(its->objectiveAcceptedText, true);
+    setButtonsColor(false);
+    showMissionAcceptedMessage(mission->generalObjectiveName);
+}
+
+// A character
+
+void objectiveStationUISystem::updateChracterObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
+    write(characterObjectiveNameText, objectiveName);
+    write(characterObjectiveDescriptionText, objectiveDescription);
+    write(characterObjectiveFullDescriptionText, objectiveFullDescription);
+    write(characterObjectiveRewardsText, objectiveRewards);
+}
+void objectiveStationUISystem::fillCharacterPanel() {
+    currentCharacterObjectiveIndex = currentObjectiveStationSystem ? currentObjectiveStationSystem->getCurrentCharacterObjectiveIndex() : 0;
+    currentObjectiveInfo = nullptr;
+    const bool exists = currentCharacterObjectiveIndex < static_cast<int>(currentObjectiveInfoList.size());
+    const auto mission = exists ? currentObjectiveInfoList[currentCharacterObjectiveIndex]->mainObjectiveEventSystem : nullptr;
+    if (!mission) return logWarning("WARNING: index of the mission station is not correct, make sure the index of the current mission index on the station system is managed properly", this);
+    currentObjectiveInfo = currentObjectiveInfoList[currentCharacterObjectiveIndex];
+    const bool isComplete = mission->isObjectiveComplete(), isOver = isComplete && (mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained());
+    show(characterAcceptMissionButton, !isComplete && !mission->isMissionAccepted());
+    show(chracterGetMissionRewardButton, isComplete && !isOver);
+    if (isOver) showNothingAvailable();
+    else updateChracterObjectiveTextContent(mission->generalObjectiveName, mission->generalObjectiveDescription, mission->objectiveFullDescription, mission->objectiveRewards);
+}
+void objectiveStationUISystem::acceptMissionFromCharacterObjectivePanel() {
+    const auto mission = currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;
+    if (!mission || mission->isObjectiveComplete() || mission->isObjectiveInProcess()) return;
+    if (!hasLevel(*mission)) return eventOnMissionWithHigherLevel();
+    mission->setCurrentPlayer(playerControllerSceneObject);
+    show(characterAcceptMissionButton, false);
+    startMissionAfterPressingClosingStationActive = currentObjectiveStationSystem && currentObjectiveStationSystem->startMissionAfterPressingClosingStation;
+    if (!startMissionAfterPressingClosingStationActive) checkStartCurrentMission();
+    showMissionAcceptedMessage(mission->generalObjectiveName);
+    acceptMissionFromCharacterRoutine = closeAfterAccept();
+}
+routine objectiveStationUISystem::closeAfterAccept() {
+    co_await seconds(delayToDissableCharacterPanelAfterAcceptMission);
+    if (menuOpened) leaveStation();
+}
+void objectiveStationUISystem::getMissionRewardFromCharacterObjectivePanel() {
+    const auto mission = currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;
+    if (!mission) return;
+    show(chracterGetMissionRewardButton, false);
+    if (!mission->isRewardsObtained()) collect(mission);
+}
+void objectiveStationUISystem::checkIfMissionsAvailableInCharacter() {
+    const auto mission = useCharacterObjectivePanel && currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;
+    if (!mission) return;
+    logInformation(toText(mission->isObjectiveComplete()) + " " + toText(mission->isRewardsObtained()));
+    if (!mission->isObjectiveComplete() || !mission->isRewardsObtained()) return;
+    ++currentCharacterObjectiveIndex;
+    if (currentObjectiveStationSystem && currentObjectiveStationSystem->isThereMissionsAvailableOnStation(currentCharacterObjectiveIndex)) setObjectiveInfoList();
+    else showNothingAvailable();
+}
+
+// News
+
+void objectiveStationUISystem::showMissionCompleteMessage() {
+    if (disableMissionCompletePanelAfterTime) showMissionCompleteMessageTemporarily(delayToDisableMissionPanel);
+    else enableAndSetMissionCompletePanelInfo();
+}
+void objectiveStationUISystem::showPanelOf(const ref<objectiveEventSystem>& mission) {
+    currentObjectiveEventSystem = mission;
+    if (mission) {
+        write(missionCompleteNameText, mission->generalObjectiveName);
+        write(missionCompleteRewardsText, mission->objectiveRewards);
+    }
+    show(missionCompletePanel, true);
+}
+void objectiveStationUISystem::enableAndSetMissionCompletePanelInfo() {
+    auto mission = !menuOpened ? nullptr : useCharacterObjectivePanel ? (currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr) : currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
+    if (!mission && mainObjectiveLogSystem) mission = mainObjectiveLogSystem->getCurrentObjectiveEventSystem();
+    showPanelOf(mission);
+}
+void objectiveStationUISystem::showMissionCompleteMessageTemporarily(float delayToDisablePanel) {
+    enableAndSetMissionCompletePanelInfo();
+    missionCompleteRoutine = hideMissionComplete(delayToDisablePanel);
+}
+void objectiveStationUISystem::showMissionComplete(ref<objectiveEventSystem> mission, float delayToDisablePanel) {
+    showPanelOf(mission);
+    missionCompleteRoutine = hideMissionComplete(delayToDisablePanel);
+}
+/// Whoever reads it doesn't mean the things around him.
+routine objectiveStationUISystem::hideMissionComplete(float delay) {
+    if (playerControllerManager) playerControllerManager->hold(playerController::held::useKey, this);
+    co_await seconds(delay);
+    disableMissionCompletePanel();
+}
+void objectiveStationUISystem::disableMissionCompletePanel() {
+    missionCompleteRoutine.stop();
+    if (playerControllerManager) playerControllerManager->letGo(playerController::held::useKey, this);
+    show(missionCompletePanel, false);
+}
+void objectiveStationUISystem::showMissionAcceptedMessage(const std::string& missionAcceptedMessage) {
+    if (!componentInitialized) return;
+    enableAndSetMissionAcceptedPanelInfo(missionAcceptedMessage);
+    missionAcceptedRoutine = hideMissionAccepted();
+    eventOnMissionAccepted();
+}
+routine objectiveStationUISystem::hideMissionAccepted() {
+    co_await seconds(dissableObjectiveAcceptedPanelDelay);
+    show(missionAcceptedPanel, false);
+}
+void objectiveStationUISystem::enableAndSetMissionAcceptedPanelInfo(const std::string& missionAcceptedMessage) {
+    write(missionAcceptedNameText, missionAcceptedMessage);
+    show(missionAcceptedPanel, true);
+}
+void objectiveStationUISystem::disableMissionAcceptedPanel() {
+    missionAcceptedRoutine.stop();
+    show(missionAcceptedPanel, false);
+}

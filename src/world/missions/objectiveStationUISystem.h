@@ -1,0 +1,104 @@
+#pragma once
+#include "world/missions/objectiveLogSystem.h"
+#include "world/missions/objectiveStationSystem.h"
+
+class playerExperienceSystem;
+class usingDevicesSystem;
+
+/// What a player sees of a board, or of a character who offers missions; and the news that a mission was accepted or is complete.
+class objectiveStationUISystem : public component {
+public:
+    using objectiveSlotInfo = objectiveLogSystem::objectiveSlotInfo;
+    using objectiveInfo = objectiveStationSystem::objectiveInfo;
+    bool objectiveStationUIEnabled = true;
+    bool menuOpened = false;
+    color buttonUsable, buttonNotUsable;
+    bool disableMissionCompletePanelAfterTime = false;
+    float delayToDisableMissionPanel = 0;
+    bool onlyActiveNewMissionIfNoPreviousInProcess = false;            ///< While one runs, others are only entered in the log.
+    bool onlyAddNewMissionsToPlayerLogMenuWithoutActivateThem = false;
+    bool useBlurUIPanel = false;
+    float dissableObjectiveAcceptedPanelDelay = 0, delayToDissableCharacterPanelAfterAcceptMission = 0;
+    bool showMissionsWithHigherLevel = true;
+    event<> eventOnMissionWithHigherLevel, eventOnMissionAccepted;
+    std::vector<std::shared_ptr<objectiveInfo>> currentObjectiveInfoList;
+    std::vector<std::shared_ptr<objectiveSlotInfo>> objectiveSlotInfoList;
+    ref<objectiveStationSystem> currentObjectiveStationSystem;
+    ref<sceneObject> objectiveSlotTemplate;
+    ref<transform> objectiveListContent;
+    ref<uiText> objectiveNameText, objectiveDescriptionText, objectiveFullDescriptionText, objectiveRewardsText;
+    ref<uiImage> acceptObjectiveButtonImage;
+    ref<sceneObject> missionCompletePanel;
+    ref<uiText> missionCompleteNameText, missionCompleteRewardsText;
+    ref<sceneObject> objectiveStationMenu;
+    ref<sceneObject> missionAcceptedPanel;
+    ref<uiText> missionAcceptedNameText;
+    ref<sceneObject> characterObjectivePanelSceneObject;
+    ref<uiText> characterObjectiveNameText, characterObjectiveDescriptionText, characterObjectiveFullDescriptionText, characterObjectiveRewardsText;
+    ref<sceneObject> characterAcceptMissionButton, chracterGetMissionRewardButton;
+    ref<sceneObject> playerControllerSceneObject;
+    ref<menuPause> pauseManager;
+    ref<usingDevicesSystem> usingDevicesManager;
+    ref<playerExperienceSystem> mainPlayerExperienceSystem;
+    ref<playerController> playerControllerManager;
+    ref<objectiveLogSystem> mainObjectiveLogSystem;
+    ref<objectiveManager> mainObjectiveManager;
+    std::shared_ptr<objectiveSlotInfo> currentObjectiveSlot;           ///< Chosen on a board.
+    std::shared_ptr<objectiveInfo> currentObjectiveInfo;               ///< What is acted on.
+    bool useCharacterObjectivePanel = false;
+    int currentCharacterObjectiveIndex = 0;
+    bool componentInitialized = false;
+    ref<objectiveEventSystem> currentObjectiveEventSystem;             ///< On the panel of a complete one.
+    bool startMissionAfterPressingClosingStationActive = false;
+
+    void setCurrentObjectiveStationSystem(ref<objectiveStationSystem> station);
+    void openOrCloseObjectiveStationMenu(bool state);
+    void openOrCloseObjectiveMenuFromTouch() { openOrCloseObjectiveStationMenu(!menuOpened); }
+    void openOrCloseObjectiveStationMenuByButton();        ///< Leaves the station, too.
+    void setObjectiveInfoList();
+
+    // A board
+    void checkPressedMission(ref<sceneObject> objectiveSlot);
+    void acceptMissionFromObjectiveStationPanel();
+    void setButtonsColor(bool activeObjectiveColor);
+    void updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards);
+
+    // A character
+    void acceptMissionFromCharacterObjectivePanel();
+    void getMissionRewardFromCharacterObjectivePanel();
+    void checkIfMissionsAvailableInCharacter();
+    void updateChracterObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards);
+    void stopAcceptMissionFromCharacterObjectivePanelRoutine() { acceptMissionFromCharacterRoutine.stop(); }
+
+    void checkStartCurrentMission();
+    void startCurrentMission() { if (currentObjectiveInfo) startMission(currentObjectiveInfo->mainObjectiveEventSystem); }
+
+    // News
+    void showMissionCompleteMessage();
+    void showMissionCompleteMessageTemporarily(float delayToDisablePanel);
+    void showMissionComplete(ref<objectiveEventSystem> mission, float delayToDisablePanel);      ///< Of this one, whatever else runs.
+    void enableAndSetMissionCompletePanelInfo();
+    void disableMissionCompletePanel();
+    void showMissionAcceptedMessage(const std::string& missionAcceptedMessage);
+    void enableAndSetMissionAcceptedPanelInfo(const std::string& missionAcceptedMessage);
+    void disableMissionAcceptedPanel();
+
+protected:
+    void start() override;
+    void switchedOff() override;
+
+private:
+    void fillBoard();
+    void fillCharacterPanel();
+    void showNothingAvailable() { updateChracterObjectiveTextContent("NO MISSIONS AVAILABLE", "", "", ""); }
+    void showPanelOf(const ref<objectiveEventSystem>& mission);
+    void collect(const ref<objectiveEventSystem>& mission);
+    bool hasLevel(const objectiveEventSystem&) const;
+    void startMission(const ref<objectiveEventSystem>& mission);
+    void leaveStation();
+    routine hideMissionComplete(float delay);
+    routine hideMissionAccepted();
+    routine closeAfterAccept();
+    routine startLater(ref<objectiveEventSystem> mission, float delay);
+    routineSlot missionCompleteRoutine, acceptMissionFromCharacterRoutine, missionAcceptedRoutine, startMissionRoutine;
+};

@@ -1,0 +1,30 @@
+#include "world/missions/taskCounterSystem.h"
+#include "platform/platform.h"
+#include "world/missions/objectiveManager.h"
+
+void taskCounterSystem::increaseMultipleTaskCounter(int newValue) {
+    const bool mayUndo = newValue < 0 && checkIfUndoTaskComplete;
+    if (!taskCounterEnabled || (taskComplete && !mayUndo)) return;
+    const auto say = [this](const std::string& words) { if (showDebugPrint) logInformation(words); };
+    say(newValue > 0 ? "Increasing Task Counter In " + toText(newValue) : "Decreasing Task Counter In " + toText(-newValue));
+    currentTaskCounter = std::max(currentTaskCounter + newValue, 0);
+    if (currentTaskCounter >= numberOfTasks && !taskComplete) {
+        taskComplete = true;
+        say("Task Complete");
+        eventOnTaskCounterComplete();
+    } else if (currentTaskCounter < numberOfTasks && taskComplete) {
+        taskComplete = false;
+        say("Undoing task Complete");
+        eventOnUndoTaskComplete();
+    }
+}
+void taskCounterSystem::setTask(const std::string& taskName, bool isDone) {
+    numberOfTasks = static_cast<int>(taskInfoList.size());
+    const auto found = std::ranges::find_if(taskInfoList, [&](const auto& task) { return task->taskName == taskName && task->taskComplete != isDone; });
+    if (found == taskInfoList.end()) return;
+    (*found)->taskComplete = isDone;
+    increaseMultipleTaskCounter(isDone ? 1 : -1);
+}
+void setMissionSubObjectiveStateRemotelySystem::sendMissionInfo(const std::string& newSubObjectiveName) {
+    if (const auto missions = world().first<objectiveManager>()) missions->addSubObjectiveCompleteRemotely(newSubObjectiveName, missionID);
+}

@@ -1,0 +1,226 @@
+#include "world/tutorials/playerTutorialSystem.h"
+#include "blocks/fill.h"
+#include "blocks/screenParts.h"
+#include "blocks/timeScale.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "input/playerInputManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/platform.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/video/videoPlayer.h"
+#include "ui/menuPause.h"
+
+bool playerTutorialSystem::isPaused() const { return pauseManager && pauseManager->gamePaused; }
+void playerTutorialSystem::getTutorialUISystem() {
+    fillFromScene(mainTutorialUISystem);
+    mainTutorialUISystemFound = bool(mainTutorialUISystem);
+}
+void playerTutorialSystem::instantiateTutorialPanelTemplate() {
+    if (mainTutorialUISystem) return logInformation("Tutorial Panel is already on the scene");
+    if (!tutorialPanelTemplate) return;
+    const ref<sceneObject> made = world().copy(tutorialPanelTemplate, vector3::zero);
+    made->name = tutorialPanelTemplate->name;
+    if (const auto its = made->getBelow<tutorialUISystem>(true)) its->searchPlayerTutorialSystem();
+}
+
+// Asked for
+
+void playerTutorialSystem::activateTutorialByName(const std::string& tutorialName) {
+    if (!tutorialsEnabled && !isPaused()) return;
+    getTutorialUISystem();
+    if (!mainTutorialUISystemFound && instantiateTutorialPanelIfNotFound) {
+        instantiateTutorialPanelTemplate();
+        getTutorialUISystem();
+    }
+    if (!mainTutorialUISystem) return logInformation("WARNING: No tutorial UI system found, make sure to drop it on the scene");
+    const auto& all = mainTutorialUISystem->getTutorialInfoList();
+    const auto found = std::ranges::find_if(all, [&](const auto& its) { return its->Name == tutorialName; });
+    if (found == all.end()) return logInformation("WARNING: no tutorial was found with the name " + tutorialName + ", check if the name is properly configured in the event and in the player tutorial system inspector");
+    const auto its = *found;
+    if (its->playTutorialOnlyOnce && its->tutorialPlayed && !isPaused() && !activatingTutorialByNameFromEditorState) return;
+    // They share one place on the screen.
+    for (const auto& player : world().all<playerTutorialSystem>()) player->closeTutorial();
+    tutorialsPanel = mainTutorialUISystem->getTutorialsPanel();
+    videoAudioSource = mainTutorialUISystem->getVideoAudioSource();
+    tutorialInfoList = all;
+    currentTutorialInfo = its;
+    currentTutorialIndex = static_cast<int>(found - all.begin());
+    currentTutorialPanelIndex = 0;
+    checkOpenOrCloseTutorial(true);
+}
+void playerTutorialSystem::checkOpenOrCloseTutorial(bool state) {
+    openTutorialRoutine.stop();
+    if (!state || isPaused()) return openOrCloseTutorial(state);
+    pauseInput(true);
+    openTutorialRoutine = openLater(currentTutorialInfo->openTutorialDelay);
+}
+routine playerTutorialSystem::openLater(float delay) {
+    if (delay > 0) co_await seconds(delay);
+    openOrCloseTutorial(true);
+}
+
+// Opened and closed
+
+void playerTutorialSystem::pauseInput(bool state) {
+    const auto keys = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
+    if (keys) keys->pauseOrResumeInput(state);
+}
+void playerTutorialSystem::takePlayer() {
+    const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
+    whole.know(&object());
+    if (drives) {                              // the vehicle goes on
+        if (whole.keys) whole.keys->setInputCurrentlyActiveState(false);
+    } else whole.take({.stands = true, .cursor = currentTutorialInfo->unlockCursorOnTutorialActive, .isMenu = true}, this);
+}
+void playerTutorialSystem::openOrCloseTutorial(bool opened) {
+    if (opened == tutorialOpened || !currentTutorialInfo) return;
+    const auto its = currentTutorialInfo;
+    tutorialOpened = opened;
+    if (opened) {
+        lastTimeKeyPressed = 0;
+        lastTimeTutorialOpened = gameTime().realTime;
+        openedInPause = isPaused();
+        getValidKeyCodes();
+        show(its->panelSceneObject, true);
+        for (std::size_t i = 0; i < its->tutorialPanelList.size(); ++i) show(its->tutorialPanelList[i]->panelSceneObject, i == 0);
+        its->currentVideoIndex = 0;
+        if (its->containsVideo) playTutorialVideo(its);
+        if (!openedInPause) takePlayer();
+        resumeRoutine.stop();
+        pauseInput(true);
+    } else {
+        letTimeGo(this);                       // first, or the keys wait for ever
+        if (whole.keys && !whole.isTaken() && !openedInPause) whole.keys->setInputCurrentlyActiveState(true);
+        whole.giveBack();
+        resumePlayerInput();
+        if (isPaused()) pauseManager->resetPauseMenuBlurPanel();
+    }
+    if (pauseManager) pauseManager->changeBlurUIPanelValue(opened, tutorialsPanel, true);
+    if (openedInPause) return;
+    if (!std::exchange(activatingTutorialByNameFromEditorState, false)) its->tutorialPlayed = true;
+    if (!opened) return;
+    if (its->useSoundOnTutorialOpen && mainAudioSource && its->soundOnTutorialOpen) mainAudioSource->playOnce(its->soundOnTutorialOpen);
+    if (its->setCustomTimeScale) holdTime(its->customTimeScale, this);
+}
+/// A moment later, so that the key which closed it does nothing else.
+void playerTutorialSystem::resumePlayerInput() {
+    resumeRoutine.stop();
+    if (gameTime().scale == 0 || !object().isActiveInScene()) pauseInput(false);
+    else resumeRoutine = resumeLater();
+}
+routine playerTutorialSystem::resumeLater() {
+    co_await seconds(0.5);
+    pauseInput(tutorialOpened || openTutorialRoutine.running());
+}
+void playerTutorialSystem::closeTutorial() {
+    const bool wasComing = openTutorialRoutine.running();
+    openTutorialRoutine.stop();
+    if (!tutorialOpened) {
+        if (wasComing) resumePlayerInput();
+        return;
+    }
+    const auto its = currentTutorialInfo;
+    if (its->containsVideo) stopTutorialVideoRoutine();
+    its->currentVideoIndex = 0;
+    for (const auto& page : its->tutorialPanelList) show(page->panelSceneObject, false);
+    show(its->panelSceneObject, false);
+    openOrCloseTutorial(false);
+}
+void playerTutorialSystem::resetAllTutorials() {
+    for (const auto& its : tutorialInfoList) {
+        show(its->panelSceneObject, false);
+        for (std::size_t i = 0; i < its->tutorialPanelList.size(); ++i) show(its->tutorialPanelList[i]->panelSceneObject, i == 0);
+    }
+}
+
+// Pages
+
+void playerTutorialSystem::getValidKeyCodes() { if (!std::exchange(validKeyCodesStored, true)) validKeyCodes = allKeys(); }
+/// Of two players one has the keyboard, and each other one his gamepad.
+bool playerTutorialSystem::isHis(keyCode key) const {
+    if (world().all<playerTutorialSystem>().size() < 2 || !whole.keys) return true;
+    if (key < keyCode::Joystick1Button0) return whole.keys->useOnlyKeyboard || !whole.keys->isPlayedByGamepad();
+    return !whole.keys->useOnlyKeyboard && key >= gamepadButton(whole.keys->getPlayerID(), 0) && key < gamepadButton(whole.keys->getPlayerID() + 1, 0);
+}
+void playerTutorialSystem::updateTutorialOpenedState() {
+    const auto its = currentTutorialInfo;
+    const double real = gameTime().realTime;
+    if (!its->pressAnyButtonToNextTutorial && !isPaused()) return;
+    if (!isPaused() && !its->setCustomTimeScale && real - lastTimeTutorialOpened <= its->timeToEnableKeys) return;
+    if (real - lastTimeKeyPressed < minTimeToPressKey) return;
+    const bool taps = std::ranges::any_of(touches(), [](const touchRecord& touch) { return touch.phase == touchPhase::Began; });
+    if (!taps && std::ranges::none_of(validKeyCodes, [&](keyCode key) { return keyWentDown(key) && isHis(key); })) return;
+    lastTimeKeyPressed = real;
+    setNextPanelOnTutorial();
+}
+void playerTutorialSystem::setNextPanelOnTutorial() {
+    if (!tutorialOpened) return;
+    const auto its = currentTutorialInfo;
+    const auto& pages = its->tutorialPanelList;
+    if (currentTutorialPanelIndex + 1 >= static_cast<int>(pages.size())) return closeTutorial();
+    show(pages[currentTutorialPanelIndex]->panelSceneObject, false);
+    show(pages[++currentTutorialPanelIndex]->panelSceneObject, true);
+    if (!its->containsVideo) return;
+    ++its->currentVideoIndex;
+    playTutorialVideo(its);
+}
+void playerTutorialSystem::setPreviousPanelOnTutorial() {
+    if (!tutorialOpened || currentTutorialInfo->tutorialPanelList.empty()) return;
+    const auto& pages = currentTutorialInfo->tutorialPanelList;
+    show(pages[currentTutorialPanelIndex]->panelSceneObject, false);
+    currentTutorialPanelIndex = std::max(currentTutorialPanelIndex - 1, 0);
+    show(pages[currentTutorialPanelIndex]->panelSceneObject, true);
+}
+
+// Films
+
+void playerTutorialSystem::playTutorialVideo(std::shared_ptr<tutorialInfo> newTutorialInfo) {
+    stopTutorialVideoRoutine();
+    currentTutorialVideoRoutine = playVideo(newTutorialInfo);
+}
+static ref<videoPlayer> filmPlayer(const ref<tutorialUISystem>& from) {
+    const ref<transform> panel = from ? from->getMainVideoPlayerPanel() : nullptr;
+    return panel ? panel->object().get<videoPlayer>() : nullptr;
+}
+void playerTutorialSystem::stopTutorialVideoRoutine() {
+    currentTutorialVideoRoutine.stop();
+    if (const auto film = filmPlayer(mainTutorialUISystem)) film->stop();
+}
+routine playerTutorialSystem::playVideo(std::shared_ptr<tutorialInfo> its) {
+    if (its->currentVideoIndex >= static_cast<int>(its->videoInfoList.size())) co_return;
+    const auto film = its->videoInfoList[its->currentVideoIndex];
+    const auto player = filmPlayer(mainTutorialUISystem);
+    if (player) {
+        player->clip = film->videoFile;
+        player->sound = film->useVideoAudio ? videoAudioSource : ref<soundSource>();
+        player->loop = film->loopVideo;
+        if (videoAudioSource) videoAudioSource->setVolume(film->useVideoAudio ? film->videoAudioVolume : 0);
+        player->play();
+        while (player && player->isPlaying()) {
+            if (film->videoRawImage && player->picture() && !(film->videoRawImage->texture() == player->picture())) film->videoRawImage->setTexture(player->picture());
+            co_await nextFrame();
+        }
+    } else co_await nextFrame();
+    if (its->setNextPanelWhenVideoEnds) setNextPanelOnTutorial();
+}
+
+// The lessons of a scene
+
+void tutorialUISystem::activateTutorialByName(const std::string& tutorialName) {
+    if (!mainPlayerTutorialSystem) searchPlayerTutorialSystem();
+    if (!mainPlayerTutorialSystem) return;
+    mainPlayerTutorialSystem->activatingTutorialByNameFromEditor();
+    mainPlayerTutorialSystem->activateTutorialByName(tutorialName);
+}
+void tutorialUISystem::searchPlayerTutorialSystem() {
+    fillFromScene(mainPlayerTutorialSystem);
+    if (mainPlayerTutorialSystem) mainPlayerTutorialSystem->setTutorialUISystem(this);
+}
+void tutorialActivatorSystem::activateTutorial(ref<sceneObject> newPlayer) {
+    if (!tutorialEnabled) return;
+    const auto his = partOf(newPlayer, &playerComponentsManager::mainPlayerTutorialSystem);
+    const auto who = his ? his : world().first<playerTutorialSystem>();
+    if (!who) return logInformation("WARNING: no tutorial system has been found in the scene, make sure to drop the tutorial system template into it");
+    who->activateTutorialByName(extraString.empty() ? tutorialName : tutorialName + " " + extraString);
+}

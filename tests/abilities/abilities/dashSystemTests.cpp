@@ -1,0 +1,55 @@
+#include "abilities/abilities/dashSystem.h"
+#include "abilities/stats/staminaSystem.h"
+#include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
+#include "tests/support/playerScene.h"
+
+using dashes = playerScene;
+
+TEST_F(dashes, areRollsSeenFromOutside) {
+    makePlayer();
+    seconds(0.5f);
+    const float before = part<staminaSystem>()->staminaAmount;
+    tap(keyCode::LeftControl);
+    EXPECT_TRUE(part<dashSystem>()->dashActive && part<playerController>()->getCurrentActionName() == "Roll" && part<staminaSystem>()->staminaAmount < before);
+    seconds(1.5f);
+    EXPECT_FALSE(part<dashSystem>()->dashActive || part<playerController>()->isActionActive());
+}
+TEST_F(dashes, pushWhoLooksThroughHisOwnEyes) {
+    float ways[3] = {};
+    int rate = 0;
+    atAllRates([&] {
+        makePlayer();
+        part<playerCamera>()->changeCameraToThirdOrFirstView(true);
+        seconds(1);
+        const auto its = part<dashSystem>();
+        const float speed = part<playerController>()->noAnimatorSpeed, from = body->transform.position().z;
+        tap(keyCode::LeftControl);
+        EXPECT_TRUE(its->dashActive && part<playerController>()->noAnimatorSpeed > speed);
+        seconds(1);
+        EXPECT_TRUE(!its->dashActive && part<playerController>()->noAnimatorSpeed == speed && !part<playerController>()->isPlayerRunning());
+        ways[rate++] = body->transform.position().z - from;
+    });
+    EXPECT_GT(ways[0], 1);
+    EXPECT_NEAR(ways[0], ways[2], 0.6f);
+}
+TEST_F(dashes, goToTheSideThatTheHandsSay) {
+    using side = dashSystem::thirdPersonStrafeDashDirection;
+    struct { vector2 input; bool diagonals; side result; } const cases[] = {
+        {{0, 1}, true, side::forward}, {{1, 1}, true, side::forwardRight}, {{1, 1}, false, side::forward}, {{1, 0}, true, side::right}, {{-1, 0}, false, side::left},
+        {{0, -1}, true, side::backward}, {{-1, -1}, true, side::backwardLeft}, {{0, 0}, true, side::forward}};
+    makePlayer();
+    seconds(0.5f);
+    const auto its = part<dashSystem>();
+    part<playerController>()->activateStrafeMode();
+    seconds(0.2f);
+    for (const auto& each : cases) {
+        its->letGo();
+        its->useDashCoolDown = false;
+        its->currentDashInfo->checkDiagonalInputInStrafeState = each.diagonals;
+        part<playerActionSystem>()->stopAllActions();
+        its->activateDashStateWithCustomDirection({each.input.x, each.input.y, 0});
+        EXPECT_EQ(its->thirdPersonStrafeDashDirectionResult, each.result) << each.input.x << " " << each.input.y;
+    }
+}

@@ -1,0 +1,161 @@
+#include "abilities/abilities/customAbilitySystem.h"
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerAbilitiesUISystem.h"
+#include "abilities/abilities/playerStealthSystem.h"
+#include "abilities/powers/otherPowers.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerStatesManager.h"
+#include "damage/health.h"
+#include "tests/support/playerScene.h"
+#include "tests/support/witness.h"
+
+class abilities : public testScene {
+protected:
+    playerAbilitiesSystem* its = nullptr;
+    witness* ear = nullptr;
+    /// Two abilities made of events, "a" and "b"; "a" has these settings.
+    void make(const std::string& ofA, const std::string& more = "") {
+        const auto one = [](const std::string& name, const std::string& settings) {
+            return R"({ "name": ")" + name + R"(", "customAbilitySystem": { "Name": ")" + name + R"(", "abilityEnabled": true, "useInputOnPressDown": true, "useEventOnPressDown": true, "eventOnPressDown": [ { "on": "..", "call": "hear", "with": ")" + name +
+                R"(" } ], "useEventOnPressUp": true, "eventOnPressUp": [ { "on": "..", "call": "hear", "with": "up" } ], "useEventOnPressHold": true, "eventOnPressHold": [ { "on": "..", "call": "hear", "with": "held" } ])" + settings + " } }";
+        };
+        const auto who = build(R"({ "witness": {}, "playerStatsSystem": { "statInfoList": [ { "Name": "Current Energy", "currentValue": 10 } ] }, "playerAbilitiesSystem": { "mainPlayerStatsSystem": ".", "abilityInfoList": ["a", "b"])" + more + " }, \"children\": [ " + one("a", ofA) + ", " + one("b", "") + " ] }");
+        its = who->get<playerAbilitiesSystem>().get();
+        ear = who->get<witness>().get();
+        frames(2);
+    }
+    void press(int times = 1) { while (times--) its->inputPressDownUseCurrentAbility(), its->inputPressUpUseCurrentAbility(); }
+    float energy() const { return its->mainPlayerStatsSystem->getStatValue("Current Energy"); }
+    customAbilitySystem& a() { return static_cast<customAbilitySystem&>(*its->getAbilityByName("a")); }
+};
+
+TEST_F(abilities, aRestRefusesPressesAndNoHold) {
+    make(R"(, "useInputOnPressHold": true, "useCoolDown": true, "coolDownDuration": 1, "useCoolDownOnPressDown": true, "useCoolDownWhenAbilityCurrentlyActiveFromPress": true)");
+    press(2);
+    its->inputPressHoldUseCurrentAbility();
+    EXPECT_EQ(ear->take(), "a held");
+    EXPECT_TRUE(its->checkIfAbilitiesOnUseOrCooldown("a"));
+    seconds(1.1f);
+    press(3);
+    EXPECT_EQ(ear->take(), "a a") << "the press that switches it off begins none";
+}
+TEST_F(abilities, costOnceAndCanAlwaysBeSwitchedOff) {
+    make(R"(, "useEnergyOnAbility": true, "energyAmountUsed": 10, "useEnergyOnPressDown": true, "useEnergyOnceOnPressDown": true)");
+    press();
+    EXPECT_EQ(energy(), 0);
+    press(2);
+    EXPECT_EQ(ear->take(), "a a") << "off, and not on again";
+}
+TEST_F(abilities, heldCostTheSameAtAnyRate) {
+    atAllRates([&] {
+        make(R"(, "useInputOnPressHold": true, "useEnergyOnAbility": true, "energyAmountUsed": 0.05, "useEnergyOnPressHold": true)");
+        const double from = gameTime().time;
+        while (gameTime().time < from + 2) its->inputPressHoldUseCurrentAbility(), frames(1);
+        EXPECT_NEAR(energy(), 4, 0.3f);
+    });
+}
+TEST_F(abilities, aRefusedChoiceLeavesThePresentOneAlone) {
+    make(R"(, "useInputOnPressUp": true, "useTimeLimit": true, "timeLimit": 1, "useTimeLimitOnPressDown": true, "useLimitWhenAbilityCurrentActiveFromPress": true, "avoidToUseOtherAbilitiesWhileLimitActive": true)");
+    press();
+    EXPECT_EQ(ear->take(), "a up");
+    its->inputSelectAndPressDownNewAbility("b");
+    its->inputPressHoldUseCurrentAbility();
+    its->inputPressUpUseCurrentAbility();
+    EXPECT_EQ(ear->take(), "");
+    seconds(1.1f);
+    its->inputSelectAndPressDownNewAbility("b");
+    EXPECT_EQ(ear->take(), "b");
+}
+TEST_F(abilities, aThingThatUsesOneLeavesNoKeyDown) {
+    make("");
+    its->inputSelectAndPressDownNewAbilityTemporally("b", true);
+    EXPECT_TRUE(ear->take() == "b" && its->currentAbilityInfo->Name == "a" && !its->abilityInputInUse);
+}
+TEST_F(abilities, endOfALimitPlaysThePressOnceMore) {
+    make(R"(, "useTimeLimit": true, "timeLimit": 1, "useTimeLimitOnPressDown": true, "useLimitWhenAbilityCurrentActiveFromPress": true, "callInputToDeactivateAbilityOnTimeLimit": true, "activateCoolDownAfterTimeLimit": true, "useCoolDown": true, "coolDownDuration": 1)");
+    press();
+    seconds(1.1f);
+    EXPECT_TRUE(ear->take() == "a a" && a().coolDownInProcess && !a().abilityCurrentlyActiveFromPressDown);
+    its->deactivateAllAbilites();
+    a().object().setActive(false);
+    EXPECT_FALSE(a().coolDownInProcess) << "who comes back finds it ready";
+}
+TEST_F(abilities, deactivatedStayTheChosenOnes) {
+    make(R"(, "updateAbilityActive": true, "useEventOnUpdateAbilityState": true, "eventOnUpdateAbilityState": [ { "on": "..", "call": "hear", "with": "u" } ])");
+    its->deactivateAllAbilites();
+    frames(3);
+    ear->take();
+    press();
+    frames(2);
+    EXPECT_EQ(ear->take(), "a u u") << "a press has begun it anew";
+}
+TEST_F(abilities, ownRulesOfAPressThatWasHeld) {
+    make(R"(, "useInputOnPressUp": true, "useInputOnPressHold": true, "useDelayTimeToUseEventOnPressHold": true, "delayTimeToUseEventOnPressHold": 0.5, "useEventOnPressHoldJustOnce": true)");
+    const auto hold = [&](float time) {
+        its->inputPressDownUseCurrentAbility();
+        for (float held = 0; held < time; held += step) its->inputPressHoldUseCurrentAbility(), frames(1);
+        its->inputPressUpUseCurrentAbility();
+        return ear->take();
+    };
+    EXPECT_EQ(hold(0.2f), "a up");
+    EXPECT_EQ(hold(1), "a held");
+}
+
+using abilitiesOfPlayers = playerScene;
+
+TEST_F(abilitiesOfPlayers, aReleaseArrivesInAMenu) {
+    makePlayer("character", R"({ "template": "slowMotion" })");
+    seconds(0.5f);
+    const auto its = part<playerAbilitiesSystem>();
+    ASSERT_EQ(its->currentAbilityInfo->Name, "Teleport");
+    hands.press(keyCode::B);
+    seconds(0.5f);
+    EXPECT_TRUE(its->abilityInputInUse && gameTime().scale < 1);
+    hands.tap(keyCode::I);
+    seconds(0.5f);
+    hands.release(keyCode::B);
+    seconds(0.3f);
+    hands.tap(keyCode::I);
+    seconds(0.5f);
+    EXPECT_TRUE(!its->abilityInputInUse && gameTime().scale == 1 && part<playerController>()->canPlayerMove());
+}
+TEST_F(abilitiesOfPlayers, endWithAFallAndWorkAgainAfterIt) {
+    makePlayer("character", R"({ "template": "slowMotion" })");
+    seconds(0.5f);
+    const auto its = part<playerAbilitiesSystem>();
+    its->enableAbilityByName("Hide");
+    const auto hide = part<playerStealthSystem>();
+    ASSERT_TRUE(its->chooseToUse("Hide"));
+    tap(keyCode::B);
+    EXPECT_TRUE(hide->stealthModeActive && !part<playerController>()->isCharacterVisibleToAI());
+    part<playerStatesManager>()->letGoOfEverything();
+    EXPECT_TRUE(!hide->stealthModeActive && part<playerController>()->isCharacterVisibleToAI());
+    seconds(6.5f);
+    tap(keyCode::B);
+    EXPECT_TRUE(hide->stealthModeActive);
+}
+TEST_F(abilitiesOfPlayers, areChosenOnTheWheelAndPutOnKeys) {
+    makePlayer("character", R"({ "template": "slowMotion" })");
+    seconds(0.5f);
+    const auto screen = part<playerAbilitiesUISystem>();
+    const auto its = part<playerAbilitiesSystem>();
+    hands.press(keyCode::PageUp);
+    frames(3);
+    ASSERT_TRUE(screen->selectingAbility && gameTime().scale < 1);
+    const vector3 second = screen->abilitySlotInfoList[1]->slotCenter->position();
+    hands.placeMouse({second.x, second.y});
+    frames(3);
+    hands.tap(keyCode::Keypad8);               // onto that key
+    frames(3);
+    hands.release(keyCode::PageUp);
+    frames(3);
+    EXPECT_TRUE(!screen->selectingAbility && gameTime().scale == 1);
+    EXPECT_EQ(its->currentAbilityInfo->Name, "Plunge");
+    EXPECT_EQ(screen->dpadIconInfoList[0]->abilityName, "Plunge");
+    EXPECT_EQ(screen->dpadIconInfoList[1]->abilityName, "") << "it has moved";
+    its->setCurrentAbilityByName("Teleport");
+    hands.tap(keyCode::Keypad8);
+    frames(3);
+    EXPECT_EQ(its->currentAbilityInfo->Name, "Plunge");
+}

@@ -1,0 +1,84 @@
+#include "abilities/abilities/airAttackToLandSystem.h"
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerTeleportSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerStatesManager.h"
+#include "tests/support/playerScene.h"
+
+class teleports : public playerScene {
+protected:
+    ref<playerTeleportSystem> its;
+    void begin() {
+        makePlayer("character", R"({ "name": "wall", "localPosition": [0, 4, 20], "boxCollider": { "size": [20, 8, 1] } }, { "template": "slowMotion" })");
+        seconds(0.5f);
+        its = part<playerTeleportSystem>();
+    }
+    vector3 place() const { return body->transform.position(); }
+};
+
+TEST_F(teleports, carryThereInTheSameTimeAtAnyRate) {
+    atAllRates([&] {
+        begin();
+        its->teleportPlayer(&body->transform, {0, 3, 15}, false, false, 0, 0, 10, false, false, false, false, 0);
+        seconds(0.75f);
+        EXPECT_NEAR(place().z, 7.4f, 0.5f);
+        EXPECT_TRUE(its->teleportInProcess && !part<playerController>()->canPlayerMove());
+        seconds(1);
+        EXPECT_TRUE(!its->teleportInProcess && part<playerController>()->canPlayerMove());
+        EXPECT_NEAR(place().z, 15, 0.3f);
+    });
+}
+TEST_F(teleports, aTapDoesNothingAndAHoldGoesWhereOneLooks) {
+    begin();
+    tap(keyCode::B, 0.06f);
+    seconds(0.5f);
+    EXPECT_NEAR(place().z, 0, 0.1f);
+    hold({keyCode::B}, 0.4f);
+    seconds(1.5f);
+    EXPECT_GT(place().z, 3);
+    EXPECT_TRUE(gameTime().scale == 1 && !its->teleportMark->isActive());
+}
+TEST_F(teleports, whoeverCutsItOffGetsTheBodyBack) {
+    for (const bool aims : {true, false}) {
+        world().clear(true);
+        begin();
+        part<playerController>()->activateJump();
+        seconds(0.3f);
+        hands.press(keyCode::B);
+        seconds(0.4f);
+        if (!aims) hands.release(keyCode::B), frames(3);
+        ASSERT_TRUE(aims ? its->teleportCanBeExecuted : its->teleportInProcess);
+        const float height = place().y;
+        part<playerStatesManager>()->letGoOfEverything();
+        seconds(1.5f);
+        hands.release(keyCode::B);
+        seconds(0.3f);
+        EXPECT_LT(place().y, height - 0.2f) << "it falls";
+        EXPECT_TRUE(part<playerController>()->canPlayerMove() && gameTime().scale == 1 && !its->teleportInProcess && !its->searchingForTeleport);
+    }
+}
+TEST_F(teleports, aNewMoverEndsTheOlderOne) {
+    begin();
+    body->transform.setPosition({0, 20, 0});
+    const auto plunge = part<airAttackToLandSystem>();
+    frames(3);
+    plunge->activateAirAttackToLand();
+    frames(5);
+    EXPECT_TRUE(plunge->attackLandingInProcess);
+    its->teleportPlayer(&body->transform, {0, 20, 15}, false, false, 0, 0, 10, false, false, false, false, 0);
+    EXPECT_FALSE(plunge->attackLandingInProcess);
+    plunge->activateAirAttackToLand();
+    EXPECT_FALSE(its->teleportInProcess);
+    seconds(3);
+    EXPECT_TRUE(!plunge->attackLandingInProcess && part<playerController>()->isPlayerOnGround());
+}
+TEST_F(teleports, aPlungeIsAsFastAtAnyRate) {
+    atAllRates([&] {
+        begin();
+        body->transform.setPosition({0, 60, 0});
+        frames(3);
+        part<airAttackToLandSystem>()->activateAirAttackToLand();
+        seconds(0.8f);
+        EXPECT_NEAR(place().y, 38, 6);
+    });
+}

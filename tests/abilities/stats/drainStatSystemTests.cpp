@@ -1,0 +1,51 @@
+#include "abilities/stats/drainStatSystem.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+
+class drains : public testScene {
+protected:
+    drainStatSystem* its = nullptr;
+    ref<sceneObject> drainer;
+    void make(const std::string& more = "") {
+        const auto one = [](const char* name, const char* place) {
+            return std::string(R"({ "name": ")") + name + R"(", "localPosition": )" + place + R"(, "sphereCollider": {}, "playerComponentsManager": { "mainPlayerStatsSystem": "." }, "playerStatsSystem": { "statInfoList": [ { "Name": "life", "currentValue": 12 } ] } })";
+        };
+        drainer = build(R"([ { "name": "drainer", "witness": {}, "playerStatsSystem": { "statInfoList": [ { "Name": "life" } ] }, "drainStatSystem": { "drainEnabled": true, "layerToCheck": "all", "activateDrainRoutineDirectly": true,
+            "mainCameraTransform": ".", "playerTransform": ".", "mainPlayerStatsSystem": ".", "envetOnEndDrain": [ { "call": "hear", "with": "over" } ],
+            "statsInfoList": [ { "statToIncrease": "life", "increaseStatAmount": 3, "drainStatAmount": -5, "statToDrainList": ["life"] } ])" + more + " } }, " + one("near", "[0, 0, 6]") + ", " + one("far", "[0, 0, 9]") + " ]");
+        its = drainer->get<drainStatSystem>().get();
+        frames(2);
+        its->checkTargetToDrain();
+    }
+    static float life(const char* who) { return world().find(who)->get<playerStatsSystem>()->getStatValue("life"); }
+    std::string heard() const { return drainer->get<witness>()->take(); }
+};
+
+TEST_F(drains, takeBitByBitUntilNothingIsLeft) {
+    make();
+    seconds(0.5f);
+    EXPECT_EQ(life("near"), 7);
+    seconds(1);
+    EXPECT_TRUE(life("near") == 0 && life("far") == 12 && life("drainer") == 9 && !its->drainActive && heard() == "over");
+}
+TEST_F(drains, takeFromAllInTheWay) {
+    make(R"(, "useSphereCastAll": true, "sphereCastAllRadius": 1)");
+    seconds(2);
+    EXPECT_TRUE(life("near") == 0 && life("far") == 0 && !its->drainActive);
+}
+TEST_F(drains, endWithWhoeverWasDrained) {
+    make();
+    world().destroy(world().find("near"));
+    seconds(1);
+    EXPECT_TRUE(!its->drainActive && heard() == "over");
+}
+TEST_F(drains, endOnceHoweverTheyAreCutOff) {
+    make();
+    its->letGo();
+    its->letGo();
+    drainer->setActive(false);
+    drainer->setActive(true);
+    seconds(1);
+    EXPECT_TRUE(heard() == "over" && life("near") == 12);
+}

@@ -1,0 +1,106 @@
+#include "abilities/stats/objectExperienceSystem.h"
+#include "abilities/stats/playerExperienceSystem.h"
+#include "abilities/stats/playerSkillsSystem.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "abilities/stats/staminaSystem.h"
+#include "damage/health.h"
+#include "inventory/trade/currencySystem.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiText.h"
+#include "tests/support/playerScene.h"
+#include "ui/menuPause.h"
+
+class experience : public testScene {
+protected:
+    ref<playerExperienceSystem> make(const std::string& more = "") {
+        const auto who = build(R"({ "name": "who", "playerSkillsSystem": { "skillCategoryInfoList": [ { "Name": "all", "skillInfoList": [ { "Name": "swim" } ] } ] },
+            "playerStatsSystem": { "statInfoList": [ { "Name": "Level", "currentValue": 1 }, { "Name": "Skill Points" }, { "Name": "strength" } ] },
+            "playerExperienceSystem": { "playerStatsManager": ".", "playerSkillManager": ".", "levelInfoList": [ { "experienceRequiredToNextLevel": 100 }, { "experienceRequiredToNextLevel": 150, "experiencePointsAmount": 1 },
+                { "experienceRequiredToNextLevel": 200, "experiencePointsAmount": 2, "statInfoList": [ { "Name": "strength", "statExtraValue": 7, "unlockSkill": true, "skillNameToUnlock": "swim" } ] },
+                { "experienceRequiredToNextLevel": 500 } ])" + more + " } }");
+        seconds(0.5f);
+        return who->get<playerExperienceSystem>();
+    }
+};
+
+TEST_F(experience, bringsSeveralLevelsAtOnceWithAllTheyGive) {
+    const auto its = make();
+    its->getExperienceAmount(300);
+    EXPECT_TRUE(its->currentLevel == 3 && its->currentLevelExperienceAmount == 50 && its->totalExperiencePoints == 3);
+    const auto stats = its->object().get<playerStatsSystem>();
+    EXPECT_TRUE(stats->getStatValue("Level") == 3 && stats->getStatValue("Skill Points") == 3 && stats->getStatValue("strength") == 7);
+    EXPECT_TRUE(its->object().get<playerSkillsSystem>()->getSkillInfoByIndex(0, 0)->skillUnlocked);
+    its->getExperienceAmount(1000);
+    EXPECT_TRUE(its->currentLevel == 4 && its->currentLevelExperienceAmount == 500) << "the last one";
+}
+TEST_F(experience, aLevelsEventMayBringTheNext) {
+    const auto its = make();
+    its->levelInfoList[1]->eventsOnLevelReached.bindWith(its.get(), "getExperienceAmount", argument(150));
+    its->getExperienceAmount(100);
+    EXPECT_TRUE(its->currentLevel == 3 && its->currentLevelExperienceAmount == 0 && its->totalExperiencePoints == 3);
+}
+TEST_F(experience, countsWholeMultipliersForAWhile) {
+    const auto its = make();
+    its->setExperienceMultiplier(2.9f, 1);
+    its->getExperienceAmount(10);
+    EXPECT_EQ(its->totalExperienceAmount, 20);
+    seconds(1.1f);
+    its->getExperienceAmount(10);
+    its->setExperienceMultiplier(3, 1);
+    its->object().setActive(false);            // it does not last for who comes back
+    its->object().setActive(true);
+    its->getExperienceAmount(10);
+    EXPECT_EQ(its->totalExperienceAmount, 40);
+}
+TEST_F(experience, ofALevelSetByHandIsThatOfTheLevelsBelow) {
+    const auto its = make(R"(, "setLevelManually": true, "currentLevel": 3)");
+    EXPECT_TRUE(its->totalExperienceAmount == 250 && its->totalExperiencePoints == 3 && its->levelInfoList[2]->levelUnlocked);
+}
+
+using growing = playerScene;
+
+TEST_F(growing, whoDestroysAThingIsPaidAndSeesIt) {
+    makePlayer("character", R"({ "name": "crate", "localPosition": [0, 1, 8], "boxCollider": {}, "health": { "objectIsCharacter": false, "healthAmount": 5, "settings": { "useHealthSlider": false }, "useEventWithAttackerOnDeath": true, "eventWithAttackerOnDeath": [ { "call": "sendExperienceToAttacker" } ] },
+        "objectExperienceSystem": { "experienceAmount": 70, "moneyAmount": 4 } })");
+    seconds(0.6f);
+    const int money = part<currencySystem>()->currentMoneyAmount;
+    hitInfo blow;
+    blow.damageAmount = 9;
+    blow.attacker = body;
+    world().find("crate")->get<health>()->setDamage(blow);
+    const auto its = part<playerExperienceSystem>();
+    EXPECT_TRUE(its->currentLevel == 2 && its->totalExperienceAmount == 70 && part<currencySystem>()->currentMoneyAmount == money + 4);
+    frames(2);
+    const auto number = world().find("player/growth/numbers/number(Clone)");
+    ASSERT_TRUE(number && its->levelUpPanel->isActive());
+    EXPECT_EQ(number->get<uiText>()->text(), "70 XP");
+    seconds(4);
+    EXPECT_FALSE(number || its->levelUpPanel->isActive());
+}
+TEST_F(growing, aSkillIsChosenAndLearntByTheMenu) {
+    makePlayer();
+    seconds(0.5f);
+    const auto its = part<playerExperienceSystem>();
+    its->getSkillPoints(1);
+    tap(keyCode::F6);
+    frames(3);
+    ASSERT_TRUE(its->experienceMenuOpened && part<menuPause>()->isIngameMenuOpened("Experience System"));
+    const float before = part<health>()->maxHealthAmount;
+    const auto slot = world().find("player/growth/panel/skills/body/s1");
+    const auto sure = world().find("player/growth/panel/sure");
+    const auto press = [](const ref<sceneObject>& what) { what->get<uiButton>()->click(); };
+    press(slot);
+    EXPECT_FALSE(sure->isActive()) << "the first press shows it";
+    press(slot);
+    ASSERT_TRUE(sure->isActive());
+    press(world().find("player/growth/panel/sure/learn"));
+    EXPECT_EQ(its->totalExperiencePoints, 0);
+    EXPECT_EQ(part<staminaSystem>()->originalStaminaAmount, 130);
+    press(world().find("player/growth/panel/skills/body/s2"));         // it has unlocked the next one, and that is too dear
+    press(world().find("player/growth/panel/skills/body/s2"));
+    press(world().find("player/growth/panel/sure/learn"));
+    EXPECT_TRUE(part<health>()->maxHealthAmount == before && world().find("player/growth/panel/about/tooFew")->isActive());
+    tap(keyCode::F6);
+    frames(3);
+    EXPECT_FALSE(its->experienceMenuOpened || its->experienceMenuSceneObject->isActive());
+}

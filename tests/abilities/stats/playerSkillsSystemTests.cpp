@@ -1,0 +1,45 @@
+#include "abilities/stats/playerSkillsSystem.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+
+class skills : public testScene {
+protected:
+    playerSkillsSystem* its = nullptr;
+    witness* ear = nullptr;
+    void SetUp() override {
+        const auto who = build(R"({ "witness": {}, "playerSkillsSystem": { "skillCategoryInfoList": [ { "Name": "body", "skillInfoList": [
+            { "Name": "swim", "neededSkillPoints": 2, "useFloatValue": true, "valueToConfigure": 5, "eventToIncreaseSkill": [ { "call": "hear" } ], "eventToInitializeSkill": [ { "call": "hear" } ] },
+            { "Name": "run", "neededSkillPoints": 1, "useSkillLevel": true, "skillLevelInfoList": [
+                { "neededSkillPoints": 2, "useFloatValue": true, "currentValue": 10, "eventToIncreaseSkill": [ { "call": "hear" } ], "eventToInitializeSkill": [ { "call": "hear" } ] },
+                { "neededSkillPoints": 3, "useFloatValue": true, "currentValue": 20, "eventToIncreaseSkill": [ { "call": "hear" } ], "eventToInitializeSkill": [ { "call": "hear" } ] },
+                { "neededSkillPoints": 4, "useFloatValue": true, "currentValue": 30, "eventToIncreaseSkill": [ { "call": "hear" } ], "eventToInitializeSkill": [ { "call": "hear" } ] } ] } ] } ] } })");
+        its = who->get<playerSkillsSystem>().get();
+        ear = who->get<witness>().get();
+    }
+};
+
+TEST_F(skills, areBoughtForTheirPrice) {
+    EXPECT_EQ(its->useSkillPoints(0, 0, 1, false), -1);
+    EXPECT_FALSE(its->getSkillInfoByIndex(0, 0)->skillActive);
+    EXPECT_EQ(its->useSkillPoints(0, 0, 2, false), 2);
+    EXPECT_TRUE(its->getSkillInfoByIndex(0, 0)->skillComplete && ear->take() == "5" && its->getSkillValue("swim") == 5);
+    EXPECT_EQ(its->useSkillPoints(3, 9, 99, false), -1);
+}
+TEST_F(skills, withLevelsAreBoughtStepByStep) {
+    const auto run = its->getSkillInfoByIndex(0, 1);
+    std::string prices;
+    for (int i = 0; i < 4; ++i) prices += toText(its->useSkillPoints(0, 1, 9, false));
+    EXPECT_EQ(prices + " " + ear->take(), "1234 10 20 30");
+    EXPECT_TRUE(run->skillComplete && run->currentSkillLevel == 2);
+}
+TEST_F(skills, aSavedOneBeginsWithTheLastLevelThatWasBought) {
+    const auto run = its->getSkillInfoByIndex(0, 1);
+    struct { int next; bool complete; const char* heard; } const cases[] = {{0, false, "0"}, {1, false, "0 10"}, {2, true, "0 30"}, {9, true, "0 30"}};
+    for (const auto& saved : cases) {
+        run->skillActive = true;
+        run->currentSkillLevel = saved.next;
+        run->skillComplete = saved.complete;
+        its->initializeSkillsValues();
+        EXPECT_EQ(ear->take(), saved.heard) << saved.next;
+    }
+}

@@ -1,0 +1,78 @@
+#include "abilities/stats/staminaSystem.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
+
+class breath : public testScene {
+protected:
+    staminaSystem* its = nullptr;
+    witness* ear = nullptr;
+    void make(const std::string& more = "") {
+        const auto who = build(R"({ "witness": {}, "staminaSystem": { "staminaAmount": 100, "refillStaminaRate": 50, "refillStaminaDelayAfterUse": 0.5, "refillStaminaDelayAfterEmpty": 1, "staminaStateInfoList": [
+            { "Name": "run", "staminaUseRate": 20, "eventOnStaminaEmpty": [ { "call": "hear", "with": "gone" }, { "call": "disableStaminaState", "with": "run" } ], "eventOnStaminaRefilled": [ { "call": "hear", "with": "back" } ] },
+            { "Name": "strike" } ])" + more + " } }");
+        its = who->get<staminaSystem>().get();
+        ear = who->get<witness>().get();
+        frames(2);
+    }
+};
+
+TEST_F(breath, isSpentWhileAStateLastsAndComesBackAfterARest) {
+    atAllRates([&] {
+        make();
+        its->activeStaminaState("run");
+        seconds(2);
+        EXPECT_NEAR(its->staminaAmount, 60, 1);
+        its->disableStaminaState("run");
+        seconds(0.4f);
+        EXPECT_NEAR(its->staminaAmount, 60, 1) << "it rests first";
+        seconds(1);
+        EXPECT_TRUE(its->staminaAmount == 100 && its->staminaRefilled);
+    });
+}
+TEST_F(breath, isGoneToldAndBack) {
+    make();
+    its->activeStaminaState("run");
+    its->useStaminaAmountExternally(99);
+    seconds(0.2f);
+    EXPECT_EQ(ear->take(), "gone");
+    EXPECT_FALSE(its->usingStamina);
+    seconds(0.9f);                             // 0.1 s after the rest
+    EXPECT_TRUE(its->staminaAmount > 0 && ear->take() == "back");
+    its->activeStaminaState("run");
+    EXPECT_TRUE(its->usingStamina) << "some is enough";
+}
+TEST_F(breath, waitsForAllOfItIfItMust) {
+    make(R"(, "waitToStaminaFilledToUseAgain": true)");
+    its->activeStaminaStateWithCustomAmount("strike", 120, 0);
+    EXPECT_EQ(ear->take(), "gone");
+    seconds(2);
+    its->activeStaminaState("run");
+    EXPECT_TRUE(!its->usingStamina && ear->take() == "gone");
+    seconds(1.2f);
+    EXPECT_EQ(ear->take(), "back");
+    its->activeStaminaState("run");
+    EXPECT_TRUE(its->usingStamina);
+}
+TEST_F(breath, severalPickupsNeverPromiseMoreThanFits) {
+    make();
+    its->useStaminaAmountExternally(15);
+    const auto pick = [&](float offered) {
+        const float taken = std::min(its->getStaminaAmountToLimit(), offered);
+        its->addAuxStaminaAmount(taken);
+        return taken;
+    };
+    EXPECT_EQ(pick(10), 10);
+    EXPECT_EQ(pick(10), 5);
+    EXPECT_EQ(pick(10), 0);
+    its->getStamina(15);
+    EXPECT_TRUE(its->staminaAmount == 100 && its->getStaminaAmountToLimit() == 0);
+}
+TEST_F(breath, whoWasSwitchedOffBreathesInAgain) {
+    make();
+    its->useStaminaAmountExternally(80);
+    seconds(1.2f);
+    its->object().setActive(false);
+    its->object().setActive(true);
+    seconds(3);
+    EXPECT_EQ(its->staminaAmount, 100);
+}

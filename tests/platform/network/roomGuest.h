@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/network/room.h"
+#include "platform/scene/component.h"
+
+/// Only for tests: writes down what it hears on its way into a room.
+class roomGuest : public component, public roomListener {
+public:
+    std::string heard;
+    bool asksAgain = false;
+
+    void disconnected() override {
+        heard += "disconnected ";
+        if (asksAgain) room::connect();
+    }
+    void openFailed() override { heard += "openFailed "; }
+    void joinFailed() override { heard += "joinFailed "; }
+};

@@ -1,0 +1,80 @@
+#include "world/dialog/dialogSystem.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "character/locomotion/playerController.h"
+#include "tests/support/playerScene.h"
+#include "tests/support/witness.h"
+
+class talks : public playerScene {
+protected:
+    ref<dialogSystem> its;
+    ref<dialogContentSystem> smith;
+    /// Somebody to talk to, right before the player: his first conversation is this.
+    void meet(const std::string& conversation) {
+        makePlayer("character", R"({ "name": "smith", "localPosition": [0, 0, 1.2], "tag": "device", "witness": {}, "boxCollider": { "isTrigger": true, "size": [3, 3, 3] }, "deviceStringAction": {},
+            "electronicDevice": { "useOnlyForTrigger": true, "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "dialogContentSystem.setCurrentPlayer" } ], "functionToUseDevice": [ { "call": "activateDialog" } ] },
+            "dialogContentSystem": { "useEventsOnStartEndDialog": true, "eventOnStartDialog": [ { "call": "hear", "with": "hello" } ], "eventOnEndDialog": [ { "call": "hear", "with": "bye" } ], "completeDialogInfoList": [ )" + conversation + R"(, { "Name": "second", "dialogInfoList": [ { "dialogContent": "Again?", "isEndOfDialog": true } ] } ] } })");
+        its = part<dialogSystem>();
+        smith = world().find("smith")->get<dialogContentSystem>();
+        seconds(0.2f);
+        tap(keyCode::E);
+    }
+    std::string line() const { return its->mainLineText->text(); }
+    std::string heard() { return smith->object().get<witness>()->take(); }
+    void expectHeIsFree() {
+        frames(5);
+        EXPECT_FALSE(its->dialogActive || its->dialogPanel->isActive() || its->simpleDialogContent->isActive());
+        const vector3 before = body->transform.position();
+        hold({keyCode::S}, 1);
+        EXPECT_GT(distance(before, body->transform.position()), 0.5f);
+    }
+};
+static const char* const questions = R"({ "dialogInfoList": [
+    { "dialogContent": "Strong?", "useNexLineButton": false, "dialogLineInfoList": [ { "dialogLineContent": "Yes", "dialogInfoIDToActivate": 1, "useStatToShowLine": true, "statName": "Level", "statIsAmount": true, "minStateValue": 3 }, { "dialogLineContent": "No", "dialogInfoIDToActivate": 2 } ] },
+    { "dialogContent": "Good", "isEndOfDialog": true, "setNextCompleteDialogID": true }, { "dialogContent": "Pity", "isEndOfDialog": true } ] })";
+
+TEST_F(talks, goByWhatOneAnswersAndIs) {
+    meet(questions);
+    EXPECT_EQ(line(), "Strong?");
+    EXPECT_EQ(its->dialogPanelInfoList[0]->dialogOptionText->text(), "Yes (Level -> 1 )");
+    its->setDialogContentAnswer(its->dialogPanelInfoList[0]->dialogOptionButton);
+    EXPECT_EQ(line(), "Strong?");              // he isn't
+    part<playerStatsSystem>()->updateStatValue("Level", 3);
+    its->updateDialogContent();
+    its->setDialogContentAnswer(its->dialogPanelInfoList[0]->dialogOptionButton);
+    EXPECT_EQ(line(), "Good");
+    its->closeDialog();
+    EXPECT_EQ(smith->currentDialogIndex, 1);
+    EXPECT_EQ(heard(), "hello bye");
+    expectHeIsFree();
+}
+TEST_F(talks, letGoHoweverTheyEnd) {
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"he leaves", [&] { its->closeDialog(); }}, {"the smith is gone", [&] { world().destroy(&smith->object()); }}, {"the smith sleeps", [&] { smith->object().setActive(false); }},
+        {"another begins", [&] {
+            const auto other = build(R"({ "dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogContent": "Hey", "isEndOfDialog": true } ] } ] } })")->get<dialogContentSystem>();
+            other->setCurrentPlayer(body), other->activateDialog();
+            EXPECT_EQ(line(), "Hey");
+            its->closeDialog(); }}};
+    for (const auto& [name, end] : ends) {
+        SCOPED_TRACE(name);
+        meet(questions);
+        ASSERT_TRUE(its->dialogActive);
+        end();
+        expectHeIsFree();
+        world().clear(true);
+    }
+}
+TEST_F(talks, typeSubtitlesWhileOneWalksOn) {
+    atAllRates([&] {
+        meet(R"({ "playDialogWithoutPausingPlayerActions": true, "showDialogLineLetterByLetter": true, "dialogLineLetterSpeed": 0.1, "dialogInfoList": [ { "dialogOwnerName": "Child", "dialogContent": "Hello there", "delayToShowNextDialogLine": 2 }, { "dialogOwnerName": "Child", "dialogContent": "Bye", "delayToShowNextDialogLine": 1 } ] })");
+        seconds(0.45f);
+        EXPECT_NEAR(its->simpleDialogText->text().size(), std::string("Child: Hello").size(), 1.5);
+        seconds(1);
+        EXPECT_EQ(its->simpleDialogText->text(), "Child: Hello there");
+        seconds(0.9f);
+        EXPECT_TRUE(its->simpleDialogText->text().starts_with("Child: B")) << its->simpleDialogText->text();
+        seconds(2);
+        EXPECT_EQ(heard(), "hello bye");
+        expectHeIsFree();
+    });
+}

@@ -1,0 +1,114 @@
+#include "world/missions/objectiveEventSystem.h"
+#include "platform/ui/uiText.h"
+#include "tests/support/playerScene.h"
+#include "tests/support/witness.h"
+#include "ui/hud/showGameInfoHud.h"
+#include "world/missions/objectiveLogSystem.h"
+#include "world/missions/objectiveManager.h"
+#include "world/missions/objectiveStationUISystem.h"
+
+class missions : public playerScene {
+protected:
+    ref<objectiveEventSystem> its;
+    ref<witness> ear;
+    /// Steps a, b, c; "c" isn't asked for.
+    ref<objectiveEventSystem> add(const std::string& more = "", int number = 0) {
+        const auto made = build(R"({ "name": "mission", "witness": {}, "objectiveEventSystem": { "missionID": )" + toText(number) + R"(, "generalObjectiveName": "Work )" + toText(number) + R"(", "generalObjectiveDescription": "Do it", "showObjectiveName": true, "showObjectiveDescription": true, "showAmountOfSubObjectivesComplete": true,
+            "callEventWhenObjectiveNotComplete": true, "eventWhenObjectiveNotComplete": [ { "call": "hear", "with": "failed" } ], "eventWhenObjectiveComplete": [ { "call": "hear", "with": "complete" } ],
+            "useEventObjectiveCompleteReward": true, "eventObjectiveCompleteReward": [ { "call": "hear", "with": "reward" } ],
+            "objectiveInfoList": [ { "Name": "a" }, { "Name": "b", "setObjectiveDescriptionOnScreen": true, "objectiveDescription": "Now b" }, { "Name": "c", "objectiveEnabled": false } ])" + more + " } }");
+        frames(2);
+        made->get<objectiveEventSystem>()->setCurrentPlayer(body);
+        return made->get<objectiveEventSystem>();
+    }
+    void make(const std::string& more = "") {
+        makePlayer();
+        its = add(more);
+        ear = its->object().get<witness>();
+        its->startObjective();
+    }
+    std::string onScreen(const std::string& group, const std::string& element) {
+        const auto line = part<showGameInfoHud>()->getHudElement(group, element);
+        return line->isActive() ? line->get<uiText>()->text() : "";
+    }
+};
+
+TEST_F(missions, areDoneInOrderOrInAny) {
+    const struct { const char* name; bool ordered; std::vector<std::string> steps; const char* outcome; } cases[] = {
+        {"in order", true, {"a", "b"}, "complete"}, {"the wrong way round", true, {"b"}, "failed"}, {"in any order", false, {"b", "a"}, "complete"},
+        {"with one that isn't asked for", false, {"a", "c"}, "complete"}, {"past one that is", true, {"a", "c"}, "failed"}, {"half", false, {"a"}, ""}, {"the same twice", false, {"a", "a"}, ""}, {"by an unknown name", false, {"a", "x"}, ""}};
+    for (const auto& [name, ordered, steps, outcome] : cases) {
+        SCOPED_TRACE(name);
+        make(ordered ? R"(, "objectivesFollowsOrder": true)" : "");
+        for (const auto& step : steps) its->addSubObjectiveComplete(step);
+        EXPECT_EQ(ear->take(), outcome);
+        world().clear(true);
+    }
+}
+TEST_F(missions, sayWhatIsNextAndTakeAStepBack) {
+    make(R"(, "objectivesFollowsOrder": true)");
+    EXPECT_EQ(onScreen("Objective Info", "Objective Name Text"), "Work 0");
+    EXPECT_EQ(onScreen("Objective Info", "Objective Description Text"), "Do it (0/2)");
+    its->addSubObjectiveComplete("a");
+    EXPECT_EQ(onScreen("Objective Info", "Objective Description Text"), "Now b (1/2)");
+    its->removeSubObjectiveComplete("a");
+    EXPECT_EQ(onScreen("Objective Info", "Objective Description Text"), "Do it (0/2)");
+    EXPECT_TRUE(its->isObjectiveInProcess());
+    EXPECT_EQ(ear->take(), "");
+}
+TEST_F(missions, shareOneScreenAndOneLog) {
+    make();
+    const auto second = add("", 1);
+    second->startObjective();
+    EXPECT_EQ(onScreen("Objective Info", "Objective Name Text"), "Work 1");
+    second->stopObjective();
+    EXPECT_EQ(onScreen("Objective Info", "Objective Name Text"), "Work 0");
+    const auto log = part<objectiveLogSystem>();
+    EXPECT_EQ(log->objectiveSlotInfoList.size(), 2u);
+    EXPECT_TRUE(log->isObjectiveInProcess());
+    its->addSubObjectiveComplete("a"), its->addSubObjectiveComplete("b");
+    EXPECT_FALSE(log->isObjectiveInProcess());
+    EXPECT_TRUE(log->objectiveSlotInfoList.front()->missionComplete);
+    EXPECT_EQ(onScreen("Objective Info", "Objective Name Text"), "");
+    its->giveRewardToPlayer(), its->giveRewardToPlayer();
+    EXPECT_EQ(ear->take(), "complete reward");
+}
+TEST_F(missions, runOutOfTimeAlikeAtAnyRate) {
+    atAllRates([&] {
+        make(R"(, "useTimeLimit": true, "timerSpeed": 2, "secondsToComplete": 5)");
+        EXPECT_EQ(onScreen("Timer", "Timer Text"), "00:05");
+        seconds(2.1f);
+        EXPECT_EQ(onScreen("Timer", "Timer Text"), "00:00");
+        seconds(0.5f);
+        EXPECT_EQ(ear->take(), "failed");
+        EXPECT_EQ(onScreen("Timer", "Timer Text"), "");
+    });
+}
+TEST_F(missions, goOnFromWhatASaveKnows) {
+    make();
+    its->stopObjective(), ear->take();
+    its->setSubObjectiveCompleteListState({true});         // an old save knows fewer steps
+    its->resumeObjective();
+    EXPECT_EQ(its->currentSubObjectiveIndex, 1);
+    its->addSubObjectiveComplete("b");
+    EXPECT_EQ(ear->take(), "complete");
+}
+TEST_F(missions, areAcceptedAtABoardWhichLetsGo) {
+    makePlayer("character", R"({ "name": "board", "localPosition": [0, 0, 1.2], "tag": "device", "boxCollider": { "isTrigger": true, "size": [3, 3, 3] }, "deviceStringAction": {},
+        "electronicDevice": { "useOnlyForTrigger": true, "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "objectiveStationSystem.setCurrentPlayer" } ], "functionToUseDevice": [ { "call": "activateObjectiveStation" } ] }, "objectiveStationSystem": {},
+        "children": [ { "name": "work", "objectiveEventSystem": { "generalObjectiveName": "Work", "objectiveInfoList": [ { "Name": "a" } ] } } ] })");
+    const auto screen = part<objectiveStationUISystem>();
+    const auto work = world().find("board/work")->get<objectiveEventSystem>();
+    seconds(0.2f);
+    tap(keyCode::E);
+    ASSERT_TRUE(screen->menuOpened);
+    EXPECT_EQ(screen->objectiveSlotInfoList.size(), 1u);
+    screen->acceptMissionFromObjectiveStationPanel();
+    EXPECT_TRUE(work->isObjectiveInProcess());
+    screen->openOrCloseObjectiveStationMenuByButton();
+    frames(5);
+    EXPECT_FALSE(screen->menuOpened);
+    const vector3 before = body->transform.position();
+    hold({keyCode::S}, 1);
+    EXPECT_GT(distance(before, body->transform.position()), 0.5f);         // he walks on
+}
