@@ -160,7 +160,29 @@ void playerCharactersManager::checkComponentsToInitialize() {
 void playerCharactersManager::saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix) {
     eachSave(playerList, [&](saveGameSystem& s) { s.saveGameInfoFromEditor(slot, infoTypeName, fileSuffix); });
 }
-void playerCharactersManager::saveGameWhenReturningHomeMenu() { eachSave(playerList, [](saveGameSystem& s) { s.saveGameWhenReturningHomeMenu(); }); }
+/// One of them saves everybody: the place is that of whom the human controls.
+void playerCharactersManager::saveGameWhenReturningHomeMenu() {
+    const auto its = currentPlayeraInfoActive && currentPlayeraInfoActive->mainSaveGameSystem ? currentPlayeraInfoActive : playerList.empty() ? nullptr : playerList.front();
+    if (its && its->mainSaveGameSystem) its->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
+}
+/// A station may have a list of its own of what is saved of its user.
+void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> by) {
+    eachSave(playerList, [&](saveGameSystem& his) {
+        const bool isUser = by && by->playerControllerSceneObject == his.playerControllerSceneObject;
+        (isUser && !by->saveInfoList.empty() ? *by : his).saveParts(slot);
+    });
+}
+int playerCharactersManager::savedNumberOf(const ref<playerController>& who) const {
+    std::vector<int> wanted, given;
+    for (const auto& player : playerList) wanted.push_back(player->playerControllerManager ? player->playerControllerManager->playerID : 0);
+    for (std::size_t i = 0; i < playerList.size(); ++i) {
+        int number = wanted[i];
+        if (contains(given, number)) while (contains(given, number) || contains(wanted, number)) ++number;
+        given.push_back(number);
+        if (who && playerList[i]->playerControllerManager == who) return number;
+    }
+    return who ? who->playerID : 0;
+}
 
 // Who is there
 
