@@ -41,23 +41,23 @@ public:
     }
 
     /// Takes the place of the old record of that player, or comes behind the others.
-    void keep(int saveNumber, std::shared_ptr<P> record) { keep(saveNumber, of(saveNumber, record->playerID), std::move(record)); }
-    void keepShared(int saveNumber, std::shared_ptr<P> record) {
+    void keep(int saveNumber, const std::shared_ptr<P>& record) { keep(saveNumber, of(saveNumber, record->playerID), record); }
+    void keepShared(int saveNumber, const std::shared_ptr<P>& record) {
         const auto old = shared(saveNumber);
         if (old) record->playerID = old->playerID;
-        keep(saveNumber, old, std::move(record));
+        keep(saveNumber, old, record);
     }
 
 private:
-    void keep(int saveNumber, const std::shared_ptr<P>& old, std::shared_ptr<P> record) {
+    void keep(int saveNumber, const std::shared_ptr<P>& old, const std::shared_ptr<P>& record) {
         auto its = slot(saveNumber);
         if (!its) {
             its = slots_.emplace_back(std::make_shared<S>());
             its->saveNumber = saveNumber;
         }
         auto& all = (*its).*players_;
-        if (old) std::replace(all.begin(), all.end(), old, std::move(record));
-        else all.push_back(std::move(record));
+        if (old) std::replace(all.begin(), all.end(), old, record);
+        else all.push_back(record);
         file_.put(toNrbf(slots_));
     }
     savedFile file_;

@@ -172,16 +172,14 @@ void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> by) {
         (isUser && !by->saveInfoList.empty() ? *by : his).saveParts(slot);
     });
 }
-int playerCharactersManager::savedNumberOf(const ref<playerController>& who) const {
-    std::vector<int> wanted, given;
-    for (const auto& player : playerList) wanted.push_back(player->playerControllerManager ? player->playerControllerManager->playerID : 0);
-    for (std::size_t i = 0; i < playerList.size(); ++i) {
-        int number = wanted[i];
-        if (contains(given, number)) while (contains(given, number) || contains(wanted, number)) ++number;
-        given.push_back(number);
-        if (who && playerList[i]->playerControllerManager == who) return number;
-    }
-    return who ? who->playerID : 0;
+/// His own number as the scene began, or the next that nobody has: later it changes with who holds the gamepad.
+int playerCharactersManager::savedNumberOf(const ref<playerController>& who) {
+    if (!who) return 0;
+    for (const auto& [other, number] : savedNumbers) if (other == who) return number;
+    int number = who->playerID;
+    while (std::ranges::any_of(savedNumbers, [&](const auto& taken) { return taken.second == number; })) ++number;
+    savedNumbers.emplace_back(who, number);
+    return number;
 }
 
 // Who is there

@@ -66,6 +66,7 @@ void saveGameSystem::checkGameInfoToLoad(int lastSaveNumber, const std::string& 
             part->mainSaveGameInfo->loadGame(lastSaveNumber, playersNumber(), folder + part->saveFileName + extraFileString, part->showDebugInfo && !ignoreShowDebugInfoOnLoad);
 }
 void saveGameSystem::checkComponentsToInitialize() {
+    if (findGame()) getPlayerComponents(), playersNumber();
     for (const auto& part : std::vector(saveInfoList)) {
         if (part->showDebugInfo && !ignoreShowDebugInfoOnLoad) logInformation("initializing values on " + part->Name);
         if (part->mainSaveGameInfo) part->mainSaveGameInfo->initializeValuesOnComponent();
