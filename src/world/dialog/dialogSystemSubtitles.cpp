@@ -80,7 +80,8 @@ routine dialogSystem::playLine() {
         typed += static_cast<float>(shown) * talk->dialogLineLetterSpeed;
     }
     if (typed > 0) showSubtitle(currentDialogLine);
-    co_await seconds(typed > 0 ? std::fabs(its->delayToShowNextDialogLine - typed) : its->delayToShowNextDialogLine);
+    const float stays = typed > 0 ? std::fabs(its->delayToShowNextDialogLine - typed) : its->delayToShowNextDialogLine;
+    co_await seconds(stays);
     textingShowingPartByPart = false;
 }
 routine dialogSystem::playAllLines() {

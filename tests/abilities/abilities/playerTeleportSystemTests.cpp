@@ -30,7 +30,7 @@ TEST_F(teleports, carryThereInTheSameTimeAtAnyRate) {
 }
 TEST_F(teleports, aTapDoesNothingAndAHoldGoesWhereOneLooks) {
     begin();
-    tap(keyCode::B, 0.06f);
+    hold({keyCode::B}, 0.06f);
     seconds(0.5f);
     EXPECT_NEAR(place().z, 0, 0.1f);
     hold({keyCode::B}, 0.4f);
