@@ -218,7 +218,7 @@ void health::tellOfHit(const takenHit& hit) {
     eventOnDamage();
     if (useEventOnDamageWithAttacker) eventOnDamageWithAttacker(given.attacker);
     if (useEventOnDamageWithAmount) eventOnDamageWithAmount(hit.amount);
-    if (damageEffect && !(playerControllerManager && playerControllerManager->isPlayerOnFirstPerson())) {      // one's own would fill the view
+    if (damageEffect && !damageBlocked && !(playerControllerManager && playerControllerManager->isPlayerOnFirstPerson())) {      // one's own would fill the view
         damageEffect->object().transform.setPose(given.damagePosition, rotation::looking(given.fromDirection));
         damageEffect->play();
     }

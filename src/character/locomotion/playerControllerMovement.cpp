@@ -153,6 +153,13 @@ void playerController::checkObstacleToAvoidMovement() {
     if (way == vector3::zero) return;
     for (vector3 origin : {from + aside, from - aside})
         if (findSolid(origin, way, hit, obstacleDetectionToAvoidMovementRaycastDistance, obstacleDetectionToAvoidMovementLayermask)) obstacleToAvoidMovementFound = true;
+    if (!crouching && !obstacleToAvoidMovementFound)       // a beam before his head
+        obstacleToAvoidMovementFound = findSolid(from + way * obstacleDetectionToAvoidMovementRaycastDistance, ground.currentPlayerUp, hit, originalHeight * 0.45f, obstacleDetectionToAvoidMovementLayermask)
+            && dot(hit.normal, ground.currentPlayerUp) < -0.7f;
+    if (findSolid(from, way, hit, 1, obstacleDetectionToAvoidMovementLayermask) && isTooSteep(hit.normal) && dot(hit.normal, ground.currentPlayerUp) > 0.2f && dot(way, hit.normal) < -0.3f) {      // his feet touch a slope long before his chest does
+        const vector3 foot = ground.currentPlayerPosition + ground.currentPlayerUp * originalRadius;
+        if (dot(foot - hit.point, hit.normal) < originalRadius + 0.05f) obstacleToAvoidMovementFound = true;
+    }
     if (obstacleToAvoidMovementFound) currentMoveInput = {};
 }
 

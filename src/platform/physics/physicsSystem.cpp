@@ -1,6 +1,7 @@
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/bulletWorld.h"
+#include "platform/scene/inside/arrangement.h"
 
 physicsSystem& physicsSystem::get() {
     static physicsSystem& s = []() -> physicsSystem& {
@@ -24,6 +25,10 @@ physicsSystem::site* physicsSystem::find(const transform& t) { return t.id().slo
 solid* physicsSystem::bodyAbove(const transform* t) {
     for (; t; t = t->parent().get()) if (const site* s = find(*t); s && s->body) return s->body;
     return nullptr;
+}
+solid* physicsSystem::bodyOf(placedCollider& c) {
+    if (std::exchange(c.arrangedIn, arrangement) != arrangement) c.body = bodyAbove(&c.owner.object().transform);
+    return c.body;
 }
 
 // Who comes and goes
@@ -85,7 +90,7 @@ void physicsSystem::leave(rigidBody& b) {
 }
 /// Colliders and bodies whose nearest body above is another one now.
 void physicsSystem::noteBelow(const transform& t) {
-    if (const site* s = find(t)) for (placedCollider* c = s->colliders; c; c = c->nextOnObject) note(*c);
+    if (const site* s = find(t)) for (placedCollider* c = s->colliders; c; c = c->nextOnObject) c->arrangedIn = 0, note(*c);
     for (const transform* child : t.children()) {
         const site* s = find(*child);
         if (s && s->body) s->body->above = bodyAbove(&t);
@@ -218,7 +223,7 @@ void physicsSystem::moved(solid& s) {
 
 void physicsSystem::settle(placedCollider& c) {
     const transform& t = c.owner.object().transform;
-    solid* body = bodyAbove(&t);
+    solid* body = bodyOf(c);
     const bool trigger = c.owner.isTrigger;
     const bool isAdrift = !c.part && !trigger; // its body has gone
     const bool newRole = !std::exchange(c.settled, true) || isAdrift || trigger != c.isTrigger || (c.part && c.part->owner ? c.part : nullptr) != body;
