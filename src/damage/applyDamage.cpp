@@ -53,8 +53,10 @@ void applyDamage::killCharacter(ref<sceneObject> o, const hitInfo& hit) {
 void applyDamage::killCharacter(ref<sceneObject> o) {
     if (const auto taker = getHealthManagement(o)) taker->killCharacterWithHealthManagement();
 }
-void applyDamage::setDamageTargetOverTimeState(ref<sceneObject> o, float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
-    ask(o, &healthManagement::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
+void applyDamage::setDamageTargetOverTimeState(ref<sceneObject> o, float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
+        float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
+    ask(o, &healthManagement::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount,
+        damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
 }
 void applyDamage::removeDamagetTargetOverTimeState(ref<sceneObject> o) { ask(o, &healthManagement::removeDamagetTargetOverTimeStateWithHealthManagement); }
 void applyDamage::sedateCharacter(ref<sceneObject> o, vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) {

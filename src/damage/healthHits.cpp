@@ -43,8 +43,10 @@ void health::take(takenHit hit) {
 
 bool health::isRefused(const takenHit& hit) {
     const bool untouchable = invincible && !receivingDamageOverTimeActive;
-    if (!untouchable && !dying && (!dead || receiveDamageEvenDead) && hit.amount > 0) return false;
-    if (useEventOnDamageReceivedWithTemporalInvincibility && !dead && invincible && temporalInvincibilityActive && checkEventsOnTemporalInvincibilityActive
+    const bool canBeHurt = !untouchable && !dying && (!dead || receiveDamageEvenDead);
+    if (canBeHurt && hit.amount > 0) return false;
+    const bool isSpared = !dead && invincible && temporalInvincibilityActive;
+    if (useEventOnDamageReceivedWithTemporalInvincibility && isSpared && checkEventsOnTemporalInvincibilityActive
         && gameTime().time < lastTimeCheckEventsOnTemporalInvincibilityActive + maxDelayBetweenDamageReceivedAndInvincibilityStateActive)
         eventOnDamageReceivedWithTemporalInvincibility();
     return true;

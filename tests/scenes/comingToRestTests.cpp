@@ -10,7 +10,7 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include <functional>
-#include <map>
+#include <unordered_map>
 
 /// Whatever interrupts a player, he comes to rest as if it had not. Every act is tried with every interruption: who builds
 /// something that a key begins adds it to the acts, who builds something that takes the keys or the body away to the
@@ -55,7 +55,7 @@ protected:
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 
-    using fields = std::map<std::string, std::string>;
+    using fields = std::unordered_map<std::string, std::string>;
     scriptedInput hands;
     ref<sceneObject> body;
 
@@ -83,7 +83,7 @@ protected:
         return all;
     }
     static void list(const dataNode& part, const std::string& path, fields& to) {
-        if (part.kind != dataNode::object && part.kind != dataNode::list) to[path] = part.isNumber() ? toText(part.value(), 1) : asWritten(part);
+        if (part.kind != dataNode::object && part.kind != dataNode::list && !mayDiffer(path)) to[path] = part.isNumber() ? toText(part.value(), 1) : asWritten(part);
         int i = 0;
         for (const dataNode& p : part) {
             const dataNode* name = p.find("name");
@@ -92,9 +92,10 @@ protected:
             list(p, path + below, to);
         }
     }
-    static std::string in(const fields& known, const std::string& field) {
+    static const std::string& in(const fields& known, const std::string& field) {
+        static const std::string usual = "as usual";
         const auto f = known.find(field);
-        return f == known.end() ? "as usual" : f->second;
+        return f == known.end() ? usual : f->second;
     }
 };
 
@@ -112,8 +113,8 @@ TEST_F(comingToRest, endsAlikeWhateverInterrupts) {
             all.insert(idle.begin(), idle.end());
             int count = 0;
             for (const auto& [field, _] : all) {
-                const std::string is = in(now, field);
-                if (is != in(idle, field) && is != in(uninterrupted, field) && is != in(interruptedIdle[i], field) && !mayDiffer(field) && ++count < 4)
+                const std::string& is = in(now, field);
+                if (is != in(idle, field) && is != in(uninterrupted, field) && is != in(interruptedIdle[i], field) && ++count < 4)
                     ADD_FAILURE() << "who " << act.name << " and " << allInterruptions[i].name << ": " << field << " is " << is << ", not " << in(idle, field);
             }
         }

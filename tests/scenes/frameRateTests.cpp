@@ -16,7 +16,6 @@ protected:
         while (!isSo() && gameTime().time < from + 5) frames(1);
         return static_cast<float>(gameTime().time - from);
     }
-    scriptedInput hands;
 };
 
 TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
@@ -69,6 +68,16 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
             const auto gravity = body->get<gravitySystem>();
             gravity->teleportPlayer({0, 3, 8}, 8, vector3::back, 3);
             return until([&] { return !gravity->isTeleportInProcess(); });
+        }},
+        {"metres that a soapbox rolls after a push", 0.05f, [&] {
+            build(R"([ { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [99, 1, 99] } }, { "name": "cart", "template": "playground/cart", "children": [ { "name": "crates", "active": false } ] } ])");
+            const auto cart = world().find("cart/soapbox");
+            const vector3 top = cart->transform.position();
+            seconds(3);
+            cart->get<rigidBody>()->addForce({0, 0, -1}, forceMode::velocityChange);
+            seconds(9);
+            EXPECT_TRUE(cart->get<rigidBody>()->isAsleep());
+            return distance(cart->transform.position(), top);
         }}};
     for (const auto& c : cases) {
         std::vector<float> out;

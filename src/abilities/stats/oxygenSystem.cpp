@@ -41,7 +41,8 @@ void oxygenSystem::activateOxygenState(const std::string& oxygenStateName) {
     activeOxygenState();
 }
 void oxygenSystem::activeOxygenState() {
-    if (!oxygenSystemEnabled || usingOxygen || (oxygenEmpty && (waitToOxygenFilledToUseAgain || oxygenAmount <= 0))) return;
+    if (!oxygenSystemEnabled || usingOxygen) return;
+    if (oxygenEmpty && (waitToOxygenFilledToUseAgain || oxygenAmount <= 0)) return;
     if (!currentOxygenStateInfo) return logWarning("WARNING: no oxygen state is configured, so nothing uses it", this);
     refillRoutine.stop();
     refillingOxygen = oxygenRefilled = false;

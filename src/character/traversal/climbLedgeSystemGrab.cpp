@@ -17,7 +17,8 @@ void climbLedgeSystem::activateGrabLedge() { take(phase::hanging); }
 
 void climbLedgeSystem::inputGrabSurface() {
     if (grabbingSurface) return resumePlayer();
-    if (!canGrabAnySurfaceOnAir || !canGrabAnySurfaceOnAirActive || climbLedgeActionPaused || playerControllerManager->playerOnGround || !mayLook()) return;
+    if (!canGrabAnySurfaceOnAir || !canGrabAnySurfaceOnAirActive || climbLedgeActionPaused) return;
+    if (playerControllerManager->playerOnGround || !mayLook()) return;
     if (usingDevicesManager && usingDevicesManager->hasDeviceToUse()) return;
     if (useGrabSurfaceAmountLimit && ++currentGrabSurfaceAmount > grabSurfaceAmountLimit) return;
     rayHit hit;
@@ -132,7 +133,8 @@ routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
     }
 }
 
-void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalisedStartTime, float normalisedEndTime) {
+void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask,
+        float normalisedStartTime, float normalisedEndTime) {
     animator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalisedStartTime, normalisedEndTime});
 }
 

@@ -25,6 +25,14 @@
 
 using held = playerController::held;
 
+/// A copy may lie as the original does. It gets up as that one would.
+void ragdollActivator::copied(const component& from) {
+    const auto& other = dynamic_cast<const ragdollActivator&>(from);
+    figurePlace = other.figurePlace;
+    bonesBefore = other.bonesBefore;
+    previouslyRagdolled = other.previouslyRagdolled;
+    originalTag = other.originalTag;
+}
 void ragdollActivator::created() {
     mainTransform = &object().transform;
     fillFrom(object(), weaponsManager, statesManager, healthManager, mainCollider, playerInput, mainAnimator, playerControllerManager, powersManager,
@@ -45,7 +53,7 @@ void ragdollActivator::created() {
     }
     if (characterBody) {
         const transform& figure = characterBody->transform;
-        figurePlace = {figure.localPosition(), figure.localRotation(), figure.localScale()};
+        if (!figurePlace || currentState == ragdollState::animated) figurePlace = {figure.localPosition(), figure.localRotation(), figure.localScale()};
         if (rootMotionTransform) belly = rootMotionTransform->directionToLocal(figure.forward());
     }
     ragdollAdded = !rigidbodyBodyParts.empty() && hipsRigidbody && characterBody;

@@ -226,7 +226,8 @@ void physicsSystem::settle(placedCollider& c) {
     solid* body = bodyOf(c);
     const bool trigger = c.owner.isTrigger;
     const bool isAdrift = !c.part && !trigger; // its body has gone
-    const bool newRole = !std::exchange(c.settled, true) || isAdrift || trigger != c.isTrigger || (c.part && c.part->owner ? c.part : nullptr) != body;
+    const bool isOwned = c.part && c.part->owner, isNew = !std::exchange(c.settled, true);
+    const bool newRole = isNew || isAdrift || trigger != c.isTrigger || (isOwned ? c.part : nullptr) != body;
     const bool dynamic = body && body->isDynamic();
     const vector3 scale = t.worldScale(), difference = scale - c.form.scale;
     bool changed = newRole;
@@ -281,7 +282,8 @@ void physicsSystem::settle(placedCollider& c) {
 
 void physicsSystem::settleGround(placedCollider& c) {
     const auto isObstacle = [](const sceneObject& o) { const auto n = o.getAbove<navigationObstacle>(); return n && n->isEnabled(); };
-    const bool ground = c.shape && !c.isTrigger && (!c.part->owner || (obstacles_ && isObstacle(c.owner.object())));
+    const bool isSolid = c.shape && !c.isTrigger;
+    const bool ground = isSolid && (!c.part->owner || (obstacles_ && isObstacle(c.owner.object())));
     const bounds now = ground ? c.box() : bounds();
     constexpr float noticeable = 0.1f;
     if (ground && c.isGround && distance(now.low(), c.ground.low()) < noticeable && distance(now.high(), c.ground.high()) < noticeable) return;

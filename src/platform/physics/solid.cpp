@@ -83,8 +83,9 @@ void solid::taken(bool itself) {
     if (isDynamic()) now = way * now;
     else if (inStep || itself || !isOnItsWay()) now = there;
     else now = way * now;
+    const bool isTaken = itself || (above && above->isOnItsWay());
     if (!inStep && itself) before = now, movedIn = 0;
-    else if (!inStep || !(itself || (above && above->isOnItsWay())) || isJump(now.getOrigin() - start)) before = way * before;
+    else if (!inStep || !isTaken || isJump(now.getOrigin() - start)) before = way * before;
 }
 
 // Things are moved in frames or in steps, and frames are rarely as long as steps. Contacts need an even speed.

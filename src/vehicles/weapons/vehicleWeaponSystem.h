@@ -16,4 +16,8 @@ public:
     bool canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons> weaponToCheck);
     int ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons> weaponToCheck);   ///< Room that no pickup on its way has been promised.
     void addAuxRemainAmmo(std::shared_ptr<vehicleWeapons> weaponToCheck, int amount);
+    void getAmmo(const std::string& ammoName, int amount);
+    void changeWeaponState(bool state);
+    void getCameraInfo(ref<transform> newCamera, bool useRotationInput);
+    void setVehicleWeaponsComponents();
 };

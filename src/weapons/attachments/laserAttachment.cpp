@@ -35,8 +35,9 @@ void laserAttachment::beforeDrawing() {
 bool laserAttachment::canBeUsed() const {
     const playerWeaponSystem& gun = *weaponManager;
     const IKWeaponSystem& rig = *IkWeaponManager;
-    return !rig.moving && (gun.aimingInThirdPerson || gun.carryingWeaponInFirstPerson) && !weaponsManager->editingWeaponAttachments && (!rig.weaponOnRecoil || alwaysLookInCameraDirection)
-        && !rig.surfaceDetected && !rig.weaponInRunPosition && !rig.meleeAtacking;
+    const bool isRaised = gun.aimingInThirdPerson || gun.carryingWeaponInFirstPerson, kicks = rig.weaponOnRecoil && !alwaysLookInCameraDirection;
+    const bool isElsewhere = rig.moving || rig.surfaceDetected || rig.weaponInRunPosition || rig.meleeAtacking;
+    return isRaised && !kicks && !isElsewhere && !weaponsManager->editingWeaponAttachments;
 }
 void laserAttachment::aim() {
     transform& own = object().transform;

@@ -105,7 +105,8 @@ const shaderOnCard::use* shaderOnCard::begin(drawnAs kind) {
         static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), before = shaderText("frame/surface"), after = shaderText("frame/main");
         const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + defines[static_cast<int>(kind)]
             + (unlit ? "" : "#define LIT\n") + (adds ? "#define ADDS\n" : "") + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
-        slot = std::make_unique<use>(use{program(head + vertex, head + before + (seesBehind ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "") + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
+        slot = std::make_unique<use>(use{program(head + vertex, head + before + (seesBehind ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "")
+            + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
         if (*slot) {
             const program& p = slot->code;
             p.use();

@@ -41,6 +41,10 @@ public:
     void standOn(solid& ground, const btPersistentManifold&, float sign);  ///< If it does, and nothing is more `under` it.
     void standOnWheels();
     motion driftOn(const solid& carrier) const;
+    // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.
+    solid* cart = nullptr;                    ///< As in the last step …
+    btVector3 cartSpeed{0, 0, 0};             ///< … and how fast that went where the character is.
+    void feelCart(solid*);
 
     bool isDynamic() const { return owner && !owner->isKinematic; }
     bool isAtRest() const { return still >= 3; }

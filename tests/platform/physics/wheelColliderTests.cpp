@@ -1,4 +1,4 @@
-#include "platform/physics/wheelCollider.h"
+#include "platform/physics/wheelPicture.h"
 #include "tests/platform/physics/physicsScene.h"
 #include "tests/support/puppet.h"
 
@@ -210,6 +210,8 @@ TEST_F(wheels, showTheirPicturesWhereTheyStandAndRollEvenly) {
     const car c = park({});
     seconds(1);
     c.body->setVelocity({0, 0, 7});
+    const auto picture = world().create("picture", &c.wheels[0]->object())->add<wheelPicture>();
+    picture->wheel = c.wheels[0];
     playAt(144);
     seconds(1);
     vector3 place;
@@ -220,6 +222,7 @@ TEST_F(wheels, showTheirPicturesWhereTheyStandAndRollEvenly) {
         frames(1);
         c.wheels[0]->pose(place, turn);
         ASSERT_NEAR(angleBetween(last, turn), 7 / 0.35f * radiansToDegrees / 144, 0.3f) << i;
+        ASSERT_EQ(placeOf(*picture), place);
         last = turn;
     }
 }

@@ -1,0 +1,159 @@
+#include "vehicles/models/carController.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/physics/wheelCollider.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/skidsManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+
+// How a car drives: by motor, brake and steering of its wheels. Their grip and its weight are the physics' business.
+
+void carController::created() {
+    drivingModel::created();
+    defSteerAngle = settings.steerAngleLimit;
+    if (mainRigidbody) {
+        mainRigidbody->maxAngularSpeed = 5;
+        if (otherCarParts.COM) mainRigidbody->setCenterOfMass(otherCarParts.COM->localPosition());
+    }
+    if (!skidMarksManager) skidMarksManager = world().first<skidsManager>();
+    std::erase_if(wheelsList, [](const auto& w) { return !w->wheelCollider || !w->wheelMesh; });
+    for (const auto& w : wheelsList) {
+        const vector3 wheel = w->wheelMesh->transform.localPosition();
+        if (w->mudGuard) w->mudGuardOriginalLocalEuler = w->mudGuard->transform.localEulerAngles(), w->mudGuardOffset = w->mudGuard->transform.localPosition() - wheel;
+        if (w->suspension) w->suspensionOffset = w->suspension->transform.localPosition() - wheel;
+    }
+}
+void carController::changeGravityControlUse(bool state) {
+    drivingModel::changeGravityControlUse(state);
+    if (state && currentGear > 0) gearRoutine = changeGear(0);
+}
+
+// Each frame: steering and gears
+
+void carController::steer() {
+    if (changingGear) motorInput = std::min(motorInput, 0.f);
+    steerInput = lerp(steerInput, horizontalAxis, frameTime() * settings.steerInputSpeed);
+    currentRearRPM = 0;
+    for (const auto& w : wheelsList) {
+        if (w->steerable) w->wheelCollider->steering = steerInput * settings.steerAngleLimit * (w->reverseSteer ? -1.f : 1.f);
+        if (w->powered) currentRearRPM += w->wheelCollider->turnsAMinute();
+    }
+    shiftGears();
+}
+void carController::shiftGears() {
+    if (changingGear || usingGravityControl || gearsList.empty() || !driving) return;
+    const int last = static_cast<int>(gearsList.size()) - 1;
+    if (currentGear > 0 && currentSpeed < 5) gearRoutine = changeGear(0);
+    else if (currentGear < last && currentSpeed >= gearsList[currentGear]->gearSpeed && currentRearRPM > 0) gearRoutine = changeGear(currentGear + 1);
+    else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed) gearRoutine = changeGear(currentGear - 1);
+}
+routine carController::changeGear(int gear) {
+    const whileRunning shifting(changingGear, gearRoutine);
+    if (gear >= 0 && gear < static_cast<int>(gearsList.size())) play(otherCarParts.gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
+    co_await seconds(0.5);
+    currentGear = clamp(gear, 0, std::max(static_cast<int>(gearsList.size()) - 1, 0));
+}
+
+// Each physics step
+
+bool carController::allOnGround(bool Wheels::*kind) const {
+    return std::all_of(wheelsList.begin(), wheelsList.end(), [kind](const auto& w) { return !((*w).*kind) || w->wheelCollider->isOnGround(); });
+}
+void carController::drive() {
+    if (isParked()) return holdStill();
+    for (const auto& w : wheelsList) tiltByLoad(*w);
+    brakeWheels();
+    keepFromRolling(&Wheels::steerable);
+    keepFromRolling(&Wheels::powered);
+    const vector3 velocity = mainRigidbody->velocity();
+    if (allOnGround(&Wheels::powered)) {
+        constexpr float help = 5000;           // it turns in willingly
+        mainRigidbody->addTorque(object().transform.up() * (steerInput * help));
+    }
+    currentSpeed = length(velocity) * 3;
+    const float ahead = dot(velocity, object().transform.forward());
+    mainRigidbody->drag = clamp01((ahead - std::exchange(lastVelocity, ahead)) / frameTime() / 50);
+    settings.steerAngleLimit = lerp(defSteerAngle, settings.highSpeedSteerAngle, currentSpeed / std::max(settings.highSpeedSteerAngleAtSpeed, 0.001f));
+    reversing = motorInput <= 0 && currentRearRPM < 20;
+    pushWheels();
+    levelInAir();
+    leaveMarks();
+    anyOnGround = wheelsList.empty() ? false : std::any_of(wheelsList.begin(), wheelsList.end(), [](const auto& w) { return w->wheelCollider->isOnGround(); });
+}
+void carController::brakeWheels() {
+    const float brake = settings.brake;
+    const bool stops = isBraking(), coasts = std::fabs(motorInput) <= 0.05f && !changingGear, turnsBack = motorInput < 0 && !reversing;
+    for (const auto& w : wheelsList) {
+        const bool front = w->steerable;
+        w->wheelCollider->brake = stops ? (front ? brake / 10 : brake * 15) : coasts ? brake / 25 : turnsBack ? std::fabs(motorInput) * brake * (front ? 1 : 0.5f) : 0;
+    }
+}
+/// With the back brakes alone it would roll off a slope sooner or later. Nothing else touches it, so it falls asleep.
+void carController::holdStill() {
+    constexpr float slow = 1;
+    const float speed = length(mainRigidbody->velocity());
+    const bool stands = speed < slow;
+    currentSpeed = speed * 3;
+    mainRigidbody->drag = 0;
+    for (const auto& w : wheelsList) {
+        w->wheelCollider->motor = 0;
+        w->wheelCollider->brake = stands ? settings.brake * 15 : settings.brake / 10;
+    }
+}
+/// What a bend lifts on one side is pressed down there, and up on the other.
+void carController::keepFromRolling(bool Wheels::*kind) {
+    float difference = 0;
+    const auto travel = [](const wheelCollider& c) {
+        if (!c.isOnGround()) return 1.f;
+        const vector3 contact = c.object().transform.pointToLocal(c.ground().point);
+        return clamp((c.center.y - contact.y - c.radius) / std::max(c.travel, 0.001f), 0, 1);
+    };
+    for (const auto& w : wheelsList) if ((*w).*kind) difference += w->leftSide ? travel(*w->wheelCollider) : w->rightSide ? -travel(*w->wheelCollider) : 0;
+    for (const auto& w : wheelsList) {
+        if (!((*w).*kind) || !w->wheelCollider->isOnGround()) continue;
+        const transform& place = w->wheelCollider->object().transform;
+        mainRigidbody->addForceAt(place.up() * ((w->leftSide ? -1.f : 1.f) * difference * settings.antiRoll), place.position());
+    }
+}
+void carController::pushWheels() {
+    const bool races = currentSpeed > settings.maxForwardSpeed || std::fabs(currentRearRPM * 0.5f) > 3000;
+    const float power = settings.useCurves && currentGear < static_cast<int>(gearsList.size()) ? gearsList[currentGear]->engineTorqueCurve.at(currentSpeed) : 1;
+    const bool goesBack = currentSpeed < settings.maxBackWardSpeed && std::fabs(currentRearRPM * 0.5f) < settings.rearEngineTorque + 500;
+    for (const auto& w : wheelsList) {
+        if (!w->powered) continue;
+        w->wheelCollider->motor = usingGravityControl ? 0 : reversing ? (goesBack ? motorInput * settings.rearEngineTorque : 0) : races ? 0 : power * settings.engineTorque * clamp01(motorInput) * boostInput;
+    }
+}
+/// On a long jump it comes down on its wheels, nose ahead.
+void carController::levelInAir() {
+    if (anyOnGround || !settings.preserveDirectionWhileInAir || colliding || rotating || currentSpeed <= 5) {
+        timeToStabilize = 0;
+        return;
+    }
+    constexpr float patience = 0.6f;
+    timeToStabilize += frameTime();
+    if (timeToStabilize < patience) return;
+    const transform& own = object().transform;
+    const vector3 lean = own.directionToLocal(cross(own.up(), normal)), turn = own.directionToLocal(cross(own.forward(), normalized(projectOnPlane(mainRigidbody->velocity(), own.up()))));
+    const auto angle = [](float sine) { return std::asin(clamp(sine, -1, 1)) * radiansToDegrees * frameTime(); };
+    object().transform.turn({angle(lean.x), angle(turn.y), angle(lean.z)});
+    mainRigidbody->setAngularVelocity({});
+}
+void carController::tiltByLoad(Wheels& w) const {
+    const float tilt = lerp(-1, 1, w.wheelCollider->ground().load / std::max(settings.steerWheelRotationPercentage, 1.f)) * (w.leftSide ? -1.f : 1.f);
+    if (std::fabs(tilt - w.lastWheelColliderRotationValue) <= 0.01f) return;
+    w.lastWheelColliderRotationValue = tilt;
+    transform& place = w.wheelCollider->object().transform;
+    const vector3 turned = place.localEulerAngles();
+    place.setLocalEulerAngles({turned.x, turned.y, tilt});
+}
+void carController::leaveMarks() {
+    const vector3 velocity = mainRigidbody->velocity();
+    for (const auto& w : wheelsList) {
+        const auto& ground = w->wheelCollider->ground();
+        w->wheelSlipAmountSideways = std::fabs(ground.sidewaysSlip);
+        w->wheelSlipAmountForward = std::fabs(ground.forwardSlip);
+        const bool slides = (w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f) && length(velocity) > 1 && w->wheelCollider->isOnGround();
+        w->lastSkidmark = slides && skidMarksManager
+            ? skidMarksManager->AddSkidMark(ground.point + velocity * (2 * frameTime()), ground.normal, w->wheelSlipAmountForward / 2.5f + w->wheelSlipAmountSideways * 0.5f, w->lastSkidmark) : -1;
+    }
+}
