@@ -3,7 +3,6 @@
 #include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/puzzles/hackTerminal.h"
-#include "devices/world/hologramDoor.h"
 #include "devices/world/objectToPlaceSystem.h"
 
 void moveDeviceToCamera::moveCamera(bool) { notBuilt("moveDeviceToCamera.moveCamera"); }
@@ -15,9 +14,5 @@ void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.e
 void hackTerminal::activeHack() { usingPanel = true; }
 void hackTerminal::stopHacking() { if (std::exchange(usingPanel, false)) incorrectlyHackedFunction(); }     // nobody can win yet
 void hackTerminal::moveHackTerminal(bool) {}
-
-void hologramDoor::openHologramDoorByExternalInput() { notBuilt("hologramDoor.openHologramDoorByExternalInput"); }
-void hologramDoor::lockHologram() { notBuilt("hologramDoor.lockHologram"); }
-void hologramDoor::unlockHologram() { notBuilt("hologramDoor.unlockHologram"); }
 
 void objectToPlaceSystem::setObjectInGrabbedState(bool) {}
