@@ -102,7 +102,7 @@ public:
         told.turn = turn;
         told.calls = shared->calls;
         told.state = stateOf(*shared).write();
-        thing& t = enter(made, shared, told);
+        thing& t = enter(made, shared, told, true);
         t.toldState = told.state;
         packetWriter message(message::create);
         message.put(static_cast<std::uint8_t>(ofRoom));
@@ -165,12 +165,12 @@ private:
             if (const int n = me_ << 12 | (next_++ & 4095); !things_.contains(static_cast<std::uint16_t>(n))) return n;
         return -1;
     }
-    thing& enter(const ref<sceneObject>& made, const ref<sharedObject>& shared, const creation& told) {
+    thing& enter(const ref<sceneObject>& made, const ref<sharedObject>& shared, const creation& told, bool isMine) {
         made->name = told.templateName.substr(told.templateName.rfind('/') + 1) + "(Clone)";       // as its file is called
         thing& t = things_[told.number];
         t = {made, shared, told.owner};
         shared->number_ = told.number;
-        t.isMine = told.owner == nobody ? isMaster() : told.owner == me_;
+        t.isMine = isMine;
         if (shared->doll) shared->doll->setActive(!t.isMine);
         return t;
     }
@@ -260,7 +260,7 @@ private:
         const auto made = world().copy(templateNamed(told.templateName), told.place, told.turn);
         if (!made) return;
         const auto shared = made->getOrAdd<sharedObject>();
-        thing& t = enter(made, shared, told);
+        thing& t = enter(made, shared, told, false);
         const ref<sceneObject> body = shared->doll ? shared->doll : made;
         body->transform.setPosition(told.place);
         if (!told.pose.empty()) {
@@ -351,7 +351,7 @@ private:
             p.number = number;
             bool rests = false;
             const sceneObject& body = t.shared->moving ? *t.shared->moving : *t.object;
-            if (body.isActiveInScene() && t.source.look(body.transform, body.get<animator>().get(), time, p, rests)) (rests ? resting : moving).add(p);
+            if (body.isActiveInScene() && t.source.look(body.transform, body.getAbove<animator>().get(), time, p, rests)) (rests ? resting : moving).add(p);
         }
     }
     void tellState(std::uint16_t number, thing& t) {
