@@ -1,5 +1,6 @@
 #include "online/roomEnemy.h"
 #include "damage/applyDamage.h"
+#include "damage/healthManagement.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/network/sharedObject.h"
@@ -17,7 +18,19 @@ bool roomEnemy::isMine() const {
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     if (amount <= 0 || healthAmount <= 0) return;
     healthAmount = std::max(healthAmount - amount, 0);
+    feel(amount);
     if (healthAmount == 0) eventOnDeath();
+}
+/// The fighter flinches, and his bar sinks; he has a little more to lose, so that he never dies by himself.
+void roomEnemy::feel(int amount) {
+    const auto view = object().get<sharedObject>();
+    const auto body = view && view->isMine() && view->moving && healthAmount > 0 ? view->moving->get<healthManagement>() : ref<healthManagement>();
+    if (!body) return;
+    hitInfo hit;
+    hit.damageAmount = static_cast<float>(amount);
+    hit.damagePosition = view->moving->transform.position() + view->moving->transform.up();
+    hit.damageCanBeBlocked = false;
+    body->setDamageWithHealthManagement(hit);
 }
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }
 

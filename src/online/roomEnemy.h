@@ -28,6 +28,7 @@ protected:
 
 private:
     bool isMine() const;
+    void feel(int amount);
     void showWhatItIs();
     int fullHealth = 0;
     vector3 fighterPlace;

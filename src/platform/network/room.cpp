@@ -47,8 +47,8 @@ public:
     void say(answer a) { if (std::none_of(wishes_.begin(), wishes_.end(), [a](const wish& w) { return w.means == a; })) wishes_.push_back({a, gameTime().frame}); }
     void connect(const std::string& address) {
         if (place_ != away) return;
-        std::string to = address.empty() ? assetNamed<gameSettings>("game.json")->roomServer : address;
-        link_.call(to);
+        const char* const set = std::getenv("ANTIPODE_ROOMS");     // for trials
+        link_.call(!address.empty() ? address : set ? set : assetNamed<gameSettings>("game.json")->roomServer);
         if (link_.state() == roomLink::away) return say(&roomListener::disconnected);
         place_ = calling;
     }

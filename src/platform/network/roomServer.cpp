@@ -306,7 +306,7 @@ roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
         return;
     }
     inner_->host->duplicatePeers = 8;
-    inner_->host->maximumPacketSize = largestMessage;
+    inner_->host->maximumPacketSize = largestMessage * 4;    // what is a little too large is told its sender
     inner_->host->maximumWaitingData = largestMessage * 64;
 }
 roomServer::~roomServer() {
