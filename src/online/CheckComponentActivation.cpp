@@ -8,7 +8,7 @@ void CheckComponentActivation::created() {
     isObjMine = _firstCheckScript && _firstCheckScript->isObjMine;
     if (isObjMine) return;
     const auto stays = [this](const component& c) {
-        return &c == &object().transform || std::any_of(_componentToSave.begin(), _componentToSave.end(), [&](const auto& s) { return s && &s->type() == &c.type(); });
+        return std::any_of(_componentToSave.begin(), _componentToSave.end(), [&](const auto& s) { return s && &s->type() == &c.type(); });
     };
     for (component* c : std::vector(object().components())) if (!stays(*c)) world().destroyNow(ref<component>(c));
 }

@@ -13,7 +13,6 @@ using namespace network;
 
 roomListener::~roomListener() = default;
 
-static constexpr std::string_view sharedTemplates = "NetObjects/";
 static constexpr double playersInterval = 0.05, roomInterval = 0.1;       // seconds between two poses
 
 /// The player's way to others, and all that he shares with them. Messages come before a frame's steps; what is new goes out at
@@ -88,6 +87,7 @@ public:
         const scene::construction asleep;     // whose it is, is known before anybody in it wakes
         const auto made = world().copy(original, position, turn);
         if (!made) return {};                 // nothing is made while a scene ends
+        made->name = nameOf(name);
         const auto shared = made->getOrAdd<sharedObject>();
         const int number = place_ == inRoom ? freeNumber() : -1;
         if (number < 0) {
@@ -165,8 +165,8 @@ private:
             if (const int n = me_ << 12 | (next_++ & 4095); !things_.contains(static_cast<std::uint16_t>(n))) return n;
         return -1;
     }
+    static std::string nameOf(const std::string& file) { return file.substr(file.rfind('/') + 1) + "(Clone)"; }
     thing& enter(const ref<sceneObject>& made, const ref<sharedObject>& shared, const creation& told, bool isMine) {
-        made->name = told.templateName.substr(told.templateName.rfind('/') + 1) + "(Clone)";       // as its file is called
         thing& t = things_[told.number];
         t = {made, shared, told.owner};
         shared->number_ = told.number;
@@ -250,8 +250,7 @@ private:
 
     /// The list of what strangers may make is a folder.
     static bool isSharedTemplate(const std::string& name) {
-        static const std::vector<std::string> known = filesBelow(dataFolder() + "/templates/" + std::string(sharedTemplates));
-        return name.starts_with(sharedTemplates) && contains(known, name.substr(sharedTemplates.size()) + ".json");
+        return name.starts_with("NetObjects/") && !contains(name, '.') && fileExists(dataFolder() + "/templates/" + name + ".json");
     }
     void appear(const creation& told) {
         if (find(told.number)) return;
@@ -259,6 +258,7 @@ private:
         const scene::construction asleep;
         const auto made = world().copy(templateNamed(told.templateName), told.place, told.turn);
         if (!made) return;
+        made->name = nameOf(told.templateName);
         const auto shared = made->getOrAdd<sharedObject>();
         thing& t = enter(made, shared, told, false);
         const ref<sceneObject> body = shared->doll ? shared->doll : made;

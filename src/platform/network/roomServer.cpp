@@ -8,7 +8,9 @@
 
 using namespace network;
 
-static double seconds() { return enet_time_get() / 1000.0; }
+namespace {                                   // names that others may have, too
+
+double seconds() { return enet_time_get() / 1000.0; }
 
 /// So many a second, and some at once.
 class allowance {
@@ -43,6 +45,8 @@ struct guest {
     allowance messages{100}, poses{200};
     bool isMaster() const { return in && in->members.front() == this; }
 };
+
+}
 
 struct roomServer::inner {
     settings is;
