@@ -108,7 +108,7 @@ static int serveRooms(const roomServer::settings& how) {
     if (!server.port()) return 1;
     std::printf("players meet at port %d\n", server.port());
     std::fflush(stdout);
-    while (!server.isDone()) server.serve(100);
+    while (!server.isDone()) server.serve(10);
     return 0;
 }
 

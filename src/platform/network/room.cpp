@@ -13,7 +13,8 @@ using namespace network;
 
 roomListener::~roomListener() = default;
 
-static constexpr double playersInterval = 0.05, roomInterval = 0.1;       // seconds between two poses
+static constexpr double usualInterval = 0.05, busyInterval = 0.1;          // seconds between two poses; of the room's things, when many move
+static constexpr std::size_t busyBytes = 600;  // of one moment
 
 /// The player's way to others, and all that he shares with them. Messages come before a frame's steps; what is new goes out at
 /// its end, when what was destroyed is gone.
@@ -307,21 +308,24 @@ private:
         for (auto& [number, t] : things_) {
             if (t.isMine || !t.object) continue;
             sceneObject& body = t.shared->doll ? *t.shared->doll : *t.object;
-            if (body.isActiveInScene()) t.track.show(body.transform, body.get<animator>().get(), now(), static_cast<float>(2 * interval(t)));
+            if (body.isActiveInScene()) t.track.show(body.transform, body.get<animator>().get(), now(), t.owner == nobody ? 0.2f : 0.1f);
         }
     }
-    static double interval(const thing& t) { return t.owner == nobody ? roomInterval : playersInterval; }
+    double interval(const thing& t) const { return t.owner == nobody && poseBytes_ > busyBytes ? busyInterval : usualInterval; }
 
     /// Poses of one kind, in as few packets as possible.
     class bundle {
     public:
-        explicit bundle(roomSystem& s, message kind) : system_(s), kind_(kind) {}
+        bundle(roomSystem& s, message kind) : system_(s), kind_(kind) {}
         ~bundle() { send(); }
         void add(const pose& p) {
             if (all_.bytes.size() + 260 > largestPose) send();
             if (all_.bytes.empty()) all_.put(kind_).put(milliseconds());
+            const std::size_t before = all_.bytes.size();
             p.write(all_);
+            bytes += all_.bytes.size() - before;
         }
+        std::size_t bytes = 0;
 
     private:
         void send() {
@@ -353,6 +357,7 @@ private:
             const sceneObject& body = t.shared->moving ? *t.shared->moving : *t.object;
             if (body.isActiveInScene() && t.source.look(body.transform, body.getAbove<animator>().get(), time, p, rests)) (rests ? resting : moving).add(p);
         }
+        if (moving.bytes) poseBytes_ = moving.bytes;
     }
     void tellState(std::uint16_t number, thing& t) {
         std::string state = stateOf(*t.shared).write();
@@ -368,6 +373,7 @@ private:
     int players_ = 1, next_ = 0;
     std::uint8_t me_ = 0, master_ = 0;
     bool isOpener_ = false;
+    std::size_t poseBytes_ = 0;               // of the last moment at which anything moved
     double clockAhead_ = 0, quickest_ = 1e6, askedTime_ = 0;
 };
 

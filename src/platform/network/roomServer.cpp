@@ -1,6 +1,7 @@
 #include "platform/network/roomServer.h"
 #include "platform/log.h"
 #include "platform/network/inside/packets.h"
+#include "platform/network/inside/persistence.h"
 #include "platform/network/inside/poses.h"
 #include "platform/platform.h"
 #include <enet/enet.h>
@@ -273,8 +274,7 @@ struct roomServer::inner {
             char address[64] = "somebody";
             enet_address_get_host_ip(&e.peer->address, address, sizeof address);
             g.who = std::string(address) + ":" + std::to_string(e.peer->address.port);
-            enet_peer_timeout(e.peer, 8, 2000, 5000);
-            enet_peer_throttle_configure(e.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
+            beginTrying(*e.peer);
             return;
         }
         auto* const g = static_cast<guest*>(e.peer->data);
@@ -320,6 +320,7 @@ roomServer::~roomServer() {
 }
 int roomServer::port() const { return inner_->host ? inner_->host->address.port : 0; }
 void roomServer::serve(int milliseconds) {
+    for (const guest& g : inner_->guests) keepTrying(*g.peer);
     ENetEvent e;
     int most = 1000;                          // a flood does not keep it from the rest
     for (int wait = milliseconds; most-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->happened(e);

@@ -13,8 +13,9 @@ public:
 
     void readInput() override {
         if (const auto answer = std::exchange(answer_, nullptr)) answer(true);
-        if (!opened_ || gameTime().realTime < next_) return;
-        next_ = gameTime().realTime + 2;
+        wait_ -= realFrameTime();
+        if (!opened_ || wait_ > 0) return;
+        wait_ = 2;
         const std::string file = persistentFolder() + "/pushOpened.txt";
         const auto text = readFile(file);
         if (!text || !deleteFile(file)) return;
@@ -30,7 +31,7 @@ public:
 private:
     std::function<void(const payload&)> opened_;
     std::function<void(bool)> answer_;
-    double next_ = 0;
+    float wait_ = 0;                          // seconds until it looks again
 };
 
 static std::shared_ptr<pushProvider>& inUse() { static auto& p = *new std::shared_ptr<pushProvider>; return p; }

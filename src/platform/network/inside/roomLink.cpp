@@ -1,5 +1,6 @@
 #include "platform/network/inside/roomLink.h"
 #include "platform/log.h"
+#include "platform/network/inside/persistence.h"
 #include "platform/platform.h"
 #include <chrono>
 #include <enet/enet.h>
@@ -75,7 +76,7 @@ struct roomLink::inner {
         if (now() - lastCall < again) return;
         if (lastCall > 0 && std::exchange(startsServer, false) && !startServer(port)) return end();
         lastCall = now();
-        if (ENetPeer* p = enet_host_connect(host, &*address, 2, 0)) enet_peer_timeout(p, 8, 2000, 5000);
+        enet_host_connect(host, &*address, 2, 0);
     }
     void count() {
         const double head = 28;               // of IP and UDP
@@ -117,6 +118,7 @@ void roomLink::serve(const std::function<void(std::string_view)>& hear) {
     inner& i = *inner_;
     if (i.state == away) return;
     if (i.state == calling) i.tryAgain();
+    if (i.server) keepTrying(*i.server);
     ENetEvent e;
     while (i.state != away && enet_host_service(i.host, &e, 0) > 0) {
         if (e.type == ENET_EVENT_TYPE_CONNECT) {
@@ -124,7 +126,7 @@ void roomLink::serve(const std::function<void(std::string_view)>& hear) {
             i.server = e.peer;
             i.drop(e.peer);
             i.state = open;
-            enet_peer_throttle_configure(e.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
+            beginTrying(*e.peer);
         } else if (e.type == ENET_EVENT_TYPE_DISCONNECT) { if (e.peer == i.server) i.end(); }
         else if (e.type == ENET_EVENT_TYPE_RECEIVE) {
             const std::string message(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);

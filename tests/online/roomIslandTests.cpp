@@ -13,7 +13,7 @@
 using namespace network;
 
 /// The island on which players meet, with a server beside it.
-class island : public testScene {
+class roomIsland : public testScene {
 protected:
     void SetUp() override {
         setenv("ANTIPODE_ROOMS", ("127.0.0.1:" + std::to_string(server.port())).c_str(), 1);
@@ -62,7 +62,7 @@ protected:
     bool otherIsIn = false;
 };
 
-TEST_F(island, showsStrangersAsDolls) {
+TEST_F(roomIsland, showsStrangersAsDolls) {
     EXPECT_FALSE(manager()->controlPanel->isActive());
     letOtherIn();
     play(1);
@@ -75,7 +75,7 @@ TEST_F(island, showsStrangersAsDolls) {
     other.hangUp();
     EXPECT_TRUE(until([] { return world().allWithTag("friend").empty(); }));
 }
-TEST_F(island, givesTheDeadAnotherBody) {
+TEST_F(roomIsland, givesTheDeadAnotherBody) {
     const auto first = own();
     applyDamage::killCharacter(first);
     play(4);
@@ -85,7 +85,7 @@ TEST_F(island, givesTheDeadAnotherBody) {
     EXPECT_EQ(world().allWithTag("Player").size(), 1u);
     EXPECT_FALSE(applyDamage::checkIfDead(own()));
 }
-TEST_F(island, hasEnemiesWhomAllHurtTogether) {
+TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     ASSERT_TRUE(until([] { return world().first<roomEnemy>(); }));
     const auto enemy = world().first<roomEnemy>();
     letOtherIn();
@@ -106,7 +106,7 @@ TEST_F(island, hasEnemiesWhomAllHurtTogether) {
     play(5);
     EXPECT_TRUE(!enemy || !enemy->object().isActive());
 }
-TEST_F(island, isLeftAloneWhenTheServerGoes) {
+TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {
     room::disconnect();
     play(0.2f);
     EXPECT_TRUE(manager()->controlPanel->isActive() && manager()->joiningButtonsPanel->isActive());
