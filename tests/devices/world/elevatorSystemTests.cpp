@@ -1,5 +1,6 @@
 #include "devices/world/elevatorSystem.h"
 #include "character/locomotion/playerController.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/world/doorSystem.h"
 #include "devices/world/elevatorFloorsPanel.h"
@@ -156,6 +157,23 @@ TEST_F(elevatorTests, whoRidesIsFreeWhenItGoes) {
         EXPECT_NEAR(body->transform.position().y, 0, 0.1f);
         world().clear(true);
     }
+}
+
+TEST_F(elevatorTests, whoFallsBetweenTwoFloorsGetsUpOnTheNext) {
+    makePlayer();
+    makeLift(R"(, "elevatorSpeed": 4)");
+    enter(body, {0, 0.02f, 0});
+    lift->goToNumberFloor(1);
+    seconds(1);
+    body->get<ragdollActivator>()->pushCharacterWithoutForce();
+    seconds(9);
+    EXPECT_EQ(height(), 10);
+    EXPECT_LT(distance(body->transform.position(), lift->object().transform.position()), 1.9f);
+    EXPECT_TRUE(body->get<playerController>()->canPlayerMove() && lift->inside);
+    lift->goToNumberFloor(0);
+    seconds(3.5f);
+    EXPECT_EQ(height(), 0);
+    EXPECT_LT(distance(body->transform.position(), lift->object().transform.position()), 1.9f);
 }
 
 TEST_F(elevatorTests, aPanelHasAButtonForEachFloor) {
