@@ -90,7 +90,7 @@ TEST_F(elevatorTests, whoeverIsInItStaysWhereHeStands) {
             }
             seconds(2);
             EXPECT_EQ(height(), static_cast<float>(floor) * 10);
-            EXPECT_LT(worst, 0.02f);
+            EXPECT_LT(worst, 0.01f);
         }
         EXPECT_FALSE(body->get<playerController>()->isMovingOnPlatformActive());
     });
