@@ -4,7 +4,6 @@
 #include "devices/core/scannerSystem.h"
 #include "devices/puzzles/hackTerminal.h"
 #include "devices/world/objectToPlaceSystem.h"
-#include "devices/world/railMechanism.h"
 
 void moveDeviceToCamera::moveCamera(bool) { notBuilt("moveDeviceToCamera.moveCamera"); }
 void moveDeviceToCamera::setCurrentPlayer(ref<sceneObject>) { notBuilt("moveDeviceToCamera.setCurrentPlayer"); }
@@ -17,5 +16,3 @@ void hackTerminal::stopHacking() { if (std::exchange(usingPanel, false)) incorre
 void hackTerminal::moveHackTerminal(bool) {}
 
 void objectToPlaceSystem::setObjectInGrabbedState(bool) {}
-
-void railMechanism::setUsingRailState(bool) {}

@@ -7,6 +7,7 @@
 #include "melee/grab/grabObjects.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/dump.h"
+#include "save/saveGameSystem.h"
 #include "platform/storage/inside/dataTree.h"
 #include "tests/support/testScene.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -47,6 +48,9 @@ protected:
             opened("writes", keyCode::BackQuote),
             opened("pauses", keyCode::Escape),
             opened("looks into the pockets", keyCode::I),
+            {"looks at saved games", [&] {
+                build(R"({ "name": "pillar", "template": "playground/saveStation", "localPosition": [0, 0, 1.2] })"), frames(3);
+                of<usingDevicesSystem>().useCurrentDevice(world().find("pillar")); }, [&] { world().find("pillar")->get<saveGameSystem>()->closeSaveStation(); }},
             {"falls", [&] { of<ragdollActivator>().pushCharacterWithoutForce(); }, [&] { seconds(7); }},
             {"is switched off", [&] { body->setActive(false); }, [&] { body->setActive(true); }},
         };
