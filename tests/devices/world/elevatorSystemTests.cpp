@@ -13,9 +13,9 @@
 /// A cabin of 4 by 4 metres between three floors, 10 metres apart, with a door of its own and one on each floor.
 class elevatorTests : public playerScene {
 protected:
-    void makeLift(const std::string& settings = "", const std::string& more = "", const std::string& doorSettings = "") {
-        const auto door = [&](const std::string& name, const std::string& extra) {
-            return R"({ "name": ")" + name + R"(", "doorSystem": { "doorTypeInfo": "button", "openSpeed": 4, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ])" + extra + R"( },
+    void makeLift(const std::string& settings = "", const std::string& more = "", const std::string& doorSettings = "", const std::string& doorParts = "") {
+        const auto door = [&](const std::string& name, const std::string& extra, const std::string& parts) {
+            return R"({ "name": ")" + name + R"(", "doorSystem": { "doorTypeInfo": "button", "openSpeed": 4, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ])" + extra + " }" + parts + R"(,
                 "children": [ { "name": "leaf" }, { "name": "open", "localPosition": [1, 0, 0] } ] })";
         };
         std::string floors, marks;
@@ -23,11 +23,11 @@ protected:
             const std::string n = std::to_string(i);
             floors += std::string(i ? ", " : "") + R"({ "floorNumber": )" + std::to_string(i + 4) + R"(, "floorPosition": "../floor)" + n + R"(", "floorButton": "../floor)" + n + R"(/button", "outsideElevatorDoor": "../floor)" + n
                 + R"(/door", "useEventsOnMoveStartAndEnd": true, "eventOnMoveStart": [ { "on": "..", "call": "hear", "with": "to)" + n + R"(" } ], "eventOnMoveEnd": [ { "on": "..", "call": "hear", "with": "at)" + n + R"(" } ] })";
-            marks += R"({ "name": "floor)" + n + R"(", "localPosition": [0, )" + std::to_string(i * 10) + R"(, 0], "children": [ { "name": "button" }, )" + door("door", doorSettings) + " ] }, ";
+            marks += R"({ "name": "floor)" + n + R"(", "localPosition": [0, )" + std::to_string(i * 10) + R"(, 0], "children": [ { "name": "button" }, )" + door("door", doorSettings, doorParts) + " ] }, ";
         }
         shaft = build(R"({ "name": "shaft", "witness": {}, "localPosition": [0, 0.2, 30], "children": [ )" + marks + R"({ "name": "cabin", "rigidBody": { "isKinematic": true },
             "boxCollider": { "isTrigger": true, "size": [4, 3, 4], "center": [0, 1.5, 0] }, "elevatorSystem": { "insideElevatorDoor": "door", "floors": [ )" + floors + " ]" + settings + R"( },
-            "children": [ { "name": "ground", "tag": "moving", "localPosition": [0, -0.1, 0], "boxCollider": { "size": [4, 0.2, 4] } }, )" + door("door", "") + R"( ] } ] })");
+            "children": [ { "name": "ground", "tag": "moving", "localPosition": [0, -0.1, 0], "boxCollider": { "size": [4, 0.2, 4] } }, )" + door("door", "", "") + R"( ] } ] })");
         if (!more.empty()) build(more);
         lift = shaft->transform.find("cabin")->object().get<elevatorSystem>();
         seconds(0.1f);
@@ -157,6 +157,18 @@ TEST_F(elevatorTests, whoRidesIsFreeWhenItGoes) {
         EXPECT_NEAR(body->transform.position().y, 0, 0.1f);
         world().clear(true);
     }
+}
+
+TEST_F(elevatorTests, waitsForAPanelOfLightThatIsAboutToOpen) {
+    makeLift("", "", R"(, "hologram": ".")", R"(, "hologramDoor": { "doorToOpen": ".", "openDelay": 0.5 })");
+    lift->callElevator(button(0));
+    seconds(0.2f);
+    lift->callElevator(button(1));
+    seconds(0.5f);
+    EXPECT_FALSE(lift->moving);
+    seconds(3);
+    EXPECT_EQ(height(), 10);
+    EXPECT_TRUE(door(0).isDoorClosed() && door(1).isDoorOpened());
 }
 
 TEST_F(elevatorTests, whoFallsBetweenTwoFloorsGetsUpOnTheNext) {
