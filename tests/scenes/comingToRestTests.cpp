@@ -34,6 +34,7 @@ protected:
                 of<playerWeaponsManager>().currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, [] {}},
             held("flies to where he looks", keyCode::B),
             held("rolls", keyCode::LeftControl),
+            opened("wears a visor", keyCode::Return),
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }
