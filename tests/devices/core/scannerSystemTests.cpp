@@ -50,6 +50,7 @@ TEST_F(visorTest, marksWeakSpots) {
     begin();
     const auto board = world().find("board");
     board->transform.setPose(block->transform.position() - vector3{0, 0, 2}, rotation::fromEuler(0, 90, 0));
+    world().find("dummy")->transform.setPosition({1.5f, 0, 5});
     hands.tap(keyCode::Return);
     play(0.5f);
     ASSERT_TRUE(visor->currentScannedObjectHealth);
