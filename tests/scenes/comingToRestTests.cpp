@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "devices/world/flight.h"
 #include "melee/grab/grabObjects.h"
@@ -39,6 +40,7 @@ protected:
             held("rolls", keyCode::LeftControl),
             {"is thrown", [&] { body->getOrAdd<flight>()->begin({0, 0, 20}, vector3::up, 1); }, [] {}},
             {"hangs on a line", [&] { of<usingDevicesSystem>().useCurrentDevice(build(R"({ "name": "line", "template": "playground/lifts/line", "localPosition": [0, 6, 0] })")); }, [] {}},
+            {"wears a visor", [&] { hands.tap(keyCode::Return); }, [&] { of<scannerSystem>().disableScanner(); }},
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }
