@@ -49,7 +49,7 @@ void padlockSystem::readFinger(const touchRecord& currentTouch) {
     if (currentTouch.phase == touchPhase::Began) return press(currentTouch);
     if (!touching || currentTouch.fingerId != fingerId) return;
     if (currentTouch.phase == touchPhase::Ended || currentTouch.phase == touchPhase::Canceled) return release(currentTouch);
-    if (!useSwipeToRotateWheels) step(currentWheelInfo, currentWheelRotationDirection);
+    if (!useSwipeToRotateWheels) stepWheel(currentWheelInfo, currentWheelRotationDirection);
 }
 void padlockSystem::press(const touchRecord& currentTouch) {
     elementsAt(currentTouch.position, captureRaycastResults);
@@ -73,9 +73,9 @@ void padlockSystem::release(const touchRecord& currentTouch) {
     changeExamineObjectState(true);
     if (!useSwipeToRotateWheels || currentTouch.phase == touchPhase::Canceled) return;
     const vector2 swipe = swipeDirection(swipeStartPos, currentTouch.position, minSwipeDist);
-    if (swipe == MVX_Utils::swipeDirections::up) step(wheel, -1);
-    if (swipe == MVX_Utils::swipeDirections::down) step(wheel, 1);
-    if (useSwipeAndClickForWheels) step(wheel, currentWheelRotationDirection);
+    if (swipe == MVX_Utils::swipeDirections::up) stepWheel(wheel, -1);
+    if (swipe == MVX_Utils::swipeDirections::down) stepWheel(wheel, 1);
+    if (useSwipeAndClickForWheels) stepWheel(wheel, currentWheelRotationDirection);
 }
 
 // Keys
@@ -84,7 +84,7 @@ void padlockSystem::readMovementKeys() {
     const vector2 axisValues = playerInput->getPlayerMovementAxis();
     if (axisValues.y != 0) {
         currentWheelInfo = chosen();
-        step(currentWheelInfo, axisValues.y < 0 ? -1 : 1);
+        stepWheel(currentWheelInfo, axisValues.y < 0 ? -1 : 1);
     }
     if (axisValues.x > 0 && !std::exchange(pressingHorizontalRight, true)) setCurrentWheelIndex(1);
     if (axisValues.x < 0 && !std::exchange(pressingHorizontalLeft, true)) setCurrentWheelIndex(-1);
@@ -93,7 +93,7 @@ void padlockSystem::readMovementKeys() {
 void padlockSystem::inputRotateWheel(bool directionUp) {
     if (!useMouseWheelToRotateActive || !usingDevice || !hearsHands()) return;
     currentWheelInfo = chosen();
-    step(currentWheelInfo, directionUp ? -1 : 1);
+    stepWheel(currentWheelInfo, directionUp ? -1 : 1);
 }
 void padlockSystem::checkNumberByKeyboard(int number) {
     const auto wheel = chosen();
@@ -111,7 +111,7 @@ void padlockSystem::setCurrentWheelIndex(int amount) {
 
 // The wheels
 
-void padlockSystem::step(std::shared_ptr<wheelInfo> wheel, int direction) {
+void padlockSystem::stepWheel(std::shared_ptr<wheelInfo> wheel, int direction) {
     if (!wheel || wheel->wheelRotating) return;
     currentWheelRotationDirection = direction;
     checkNumber(wheel, -1);

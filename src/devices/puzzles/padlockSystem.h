@@ -43,8 +43,8 @@ public:
     void checkNumber(std::shared_ptr<wheelInfo> wheel, int wheelNumber);       ///< Below 0: one step.
     void checkNumberByKeyboard(int number);
     void setCurrentWheelIndex(int amount);             ///< So many wheels further.
-    void setNextNumber() { step(currentWheelInfo, -1); }
-    void setPreviousNumber() { step(currentWheelInfo, 1); }
+    void setNextNumber() { stepWheel(currentWheelInfo, -1); }
+    void setPreviousNumber() { stepWheel(currentWheelInfo, 1); }
     void resetPadLock() { setAll({}); }
     void setCorrectCode() { setAll(correctCode); }
     std::string getCurrentCodeOnWheels() const;
@@ -59,7 +59,7 @@ protected:
 
 private:
     void setUsing(bool state);
-    void step(std::shared_ptr<wheelInfo> wheel, int direction);
+    void stepWheel(std::shared_ptr<wheelInfo> wheel, int direction);
     void setAll(const std::string& digits);
     void readFinger(const touchRecord& currentTouch);
     void press(const touchRecord& currentTouch);
