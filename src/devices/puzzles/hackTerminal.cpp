@@ -8,6 +8,8 @@
 #include "devices/puzzles/panelParts.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/math/random.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiControl.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiSlider.h"
 
@@ -85,10 +87,15 @@ void hackTerminal::readHands() {
         if (keyWentDown(keys[direction].first) || keyWentDown(keys[direction].second)) checkButton(direction);
     readSwipes();
 }
+/// A press on one of its arrows is no swipe.
+static bool isOnButton(vector2 pixels) {
+    const auto elements = elementsAt(pixels);
+    return !elements.empty() && elements.front()->getAbove<uiControl>();
+}
 void hackTerminal::readSwipes() {
     using way = MVX_Utils::swipeDirections;
     for (const touchRecord& currentTouch : std::vector(pointers())) {
-        if (currentTouch.phase == touchPhase::Began && !swiping) {
+        if (currentTouch.phase == touchPhase::Began && !swiping && !isOnButton(currentTouch.position)) {
             swipeStartPos = currentTouch.position;
             swiping = true;
         }
