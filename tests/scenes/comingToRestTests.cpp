@@ -2,9 +2,12 @@
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/scannerSystem.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/dump.h"
+#include "save/saveGameSystem.h"
 #include "platform/storage/inside/dataTree.h"
 #include "tests/support/testScene.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -34,6 +37,7 @@ protected:
                 of<playerWeaponsManager>().currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, [] {}},
             held("flies to where he looks", keyCode::B),
             held("rolls", keyCode::LeftControl),
+            {"wears a visor", [&] { hands.tap(keyCode::Return); }, [&] { of<scannerSystem>().disableScanner(); }},
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }
@@ -43,6 +47,9 @@ protected:
             opened("writes", keyCode::BackQuote),
             opened("pauses", keyCode::Escape),
             opened("looks into the pockets", keyCode::I),
+            {"looks at saved games", [&] {
+                build(R"({ "name": "pillar", "template": "playground/saveStation", "localPosition": [0, 0, 1.2] })"), frames(3);
+                of<usingDevicesSystem>().useCurrentDevice(world().find("pillar")); }, [&] { world().find("pillar")->get<saveGameSystem>()->closeSaveStation(); }},
             {"falls", [&] { of<ragdollActivator>().pushCharacterWithoutForce(); }, [&] { seconds(7); }},
             {"is switched off", [&] { body->setActive(false); }, [&] { body->setActive(true); }},
         };

@@ -3,6 +3,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKFootSystem.h"
 #include "damage/health.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
 #include "platform/input/scriptedInput.h"
@@ -68,6 +69,16 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
             const auto gravity = body->get<gravitySystem>();
             gravity->teleportPlayer({0, 3, 8}, 8, vector3::back, 3);
             return until([&] { return !gravity->isTeleportInProcess(); });
+        }},
+        {"seconds until a note is back on its table", 0.1f, [&] {
+            makePlayer("armedPlayer", R"({ "name": "note", "template": "playground/lenses/note", "localPosition": [0, 1, 1], "examineObjectSystem": { "activateActionScreen": false } })");
+            const auto note = world().find("note");
+            const auto user = part<usingDevicesSystem>();
+            const vector3 table = note->transform.position();
+            user->useDevice();
+            seconds(1);
+            user->useDevice();
+            return until([&] { return distance(note->transform.position(), table) < 0.001f; });
         }},
         {"metres that a soapbox rolls after a push", 0.05f, [&] {
             build(R"([ { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [99, 1, 99] } }, { "name": "cart", "template": "playground/cart", "children": [ { "name": "crates", "active": false } ] } ])");

@@ -56,7 +56,8 @@ void moveDeviceToCamera::begin() {
 }
 void moveDeviceToCamera::end(bool atOnce) {
     const bool wasThere = std::exchange(deviceEnabled, false);
-    const bool isSeen = object().isActiveInScene() && lens && lens->object().isActiveInScene();
+    const auto isThere = [](const ref<sceneObject>& who) { return who && who->isActiveInScene(); };
+    const bool isSeen = isThere(&object()) && isThere(borrowed.player) && lens && isThere(&lens->object());
     if (wasThere && useBlurUIPanel && borrowed.menus) borrowed.menus->changeBlurUIPanelValue(false, nullptr, true);
     borrowed.giveBack();
     if (isAway) {

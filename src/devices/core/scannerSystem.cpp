@@ -46,6 +46,7 @@ void scannerSystem::enableScanner() {
 /// The camera changes no view while the visor is on: first into the head, then the visor; and off in the other order.
 void scannerSystem::wear(bool state) {
     if (state) {
+        leaveHead();
         isFirstPersonView = mainPlayerCamera->isFirstPersonActive();
         if (!isFirstPersonView) mainPlayerCamera->changeCameraToThirdOrFirstView();
         scannerModeIsActivated = true;
@@ -55,8 +56,10 @@ void scannerSystem::wear(bool state) {
 }
 void scannerSystem::putOff() {
     scannerModeIsActivated = lookingObject = holdScannerInputActive = false;
-    if (!isFirstPersonView && mainPlayerCamera) mainPlayerCamera->leaveFirstPerson();
+    leavesHead = !isFirstPersonView;
+    if (object().isActiveInScene()) leaveHead();           // else when he is back: half of him is off by now
 }
+void scannerSystem::leaveHead() { if (std::exchange(leavesHead, false) && mainPlayerCamera) mainPlayerCamera->leaveFirstPerson(); }
 void scannerSystem::disableScanner() {
     if (!scannerModeIsActivated) return;
     wear(false);
@@ -70,6 +73,7 @@ void scannerSystem::switchedOff() { if (!world().isClosing()) disableScanner(); 
 // What it sees
 
 void scannerSystem::step() {
+    leaveHead();
     if (holdScannerInputActive) executeScanner();
     if (scannedObject && objectToScanLocated) {
         if (isInSight()) {

@@ -97,6 +97,8 @@ protected:
 private:
     void wear(bool state);
     void putOff();
+    void leaveHead();
+    bool leavesHead = false;
     void look();
     bool isInSight() const;
     void hideIcon();

@@ -10,6 +10,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
+#include "platform/ui/uiRawImage.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "world/missions/eventObjectFoundOnCaptureSystem.h"
@@ -33,9 +34,19 @@ void smartphoneDevice::initializeComponents() {
     if (mainEventObjectFoundOnRaycastSystem) mainEventObjectFoundOnRaycastSystem->setRaycastTransform(raycastTransform);
 }
 
+/// Unless its data names one.
+void smartphoneDevice::makePicture() {
+    if (!smartphoneMainCamera || smartphoneMainCamera->target || !smartphoneScreenCanvas) return;
+    ownPicture = asset::make<texture>("phone");
+    ownPicture->makeTarget(360, 640);
+    smartphoneMainCamera->target = ownPicture;
+    if (const auto screen = smartphoneScreenCanvas->getBelow<uiRawImage>(true)) screen->setTexture(ownPicture);
+}
+void smartphoneDevice::removedFromScene() { asset::discard(ownPicture); }
 void smartphoneDevice::showParts() { for (const auto& part : {smartphoneScreenCanvas, smartphoneScreenCenter, smartphoneCamera}) show(part, isActivated); }
 void smartphoneDevice::setSmartphoneState(bool state) {
     isActivated = state;
+    if (state) makePicture();
     showParts();
     changingZoom = false;
     initializeComponents();

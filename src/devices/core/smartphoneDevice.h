@@ -11,6 +11,7 @@ class playerWeaponsManager;
 class playerWeaponSystem;
 class soundClip;
 class soundSource;
+class texture;
 
 /// A phone, drawn like a weapon. Its screen shows what its own camera sees, and the trigger takes a photograph of that.
 class smartphoneDevice : public component {
@@ -73,8 +74,11 @@ protected:
     void created() override;
     void frame() override;
     void switchedOff() override;
+    void removedFromScene() override;
 
 private:
+    void makePicture();
+    ref<texture> ownPicture;
     void turnScreen(float degrees);
     void showParts();
     routine flash();
