@@ -56,6 +56,7 @@ public:
 protected:
     void start() override;
     void frame() override;
+    ref<sceneObject> user() const override { return usingDevice ? currentPlayer : nullptr; }
 
 private:
     void setUsing(bool state);

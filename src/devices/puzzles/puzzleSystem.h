@@ -84,6 +84,7 @@ protected:
     void start() override;
     void frame() override;
     void triggerLeft(ref<collider>) override;
+    ref<sceneObject> user() const override { return usingPuzzle ? currentPlayer : nullptr; }
 
 private:
     struct grabableObjectsInfo {
