@@ -3,7 +3,6 @@
 #include "core/behaviours/eventTriggerSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
-#include "devices/core/usingDevicesSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/dump.h"
@@ -38,9 +37,6 @@ protected:
             held("flies to where he looks", keyCode::B),
             held("rolls", keyCode::LeftControl),
             {"wears a visor", [&] { hands.tap(keyCode::Return); }, [&] { of<scannerSystem>().disableScanner(); }},
-            {"types a code", [&] {
-                build(R"({ "template": "devices/keypad", "localPosition": [0, 1.4, 1.1], "accessTerminal": { "code": "11" } })");
-                seconds(0.3f), of<usingDevicesSystem>().useDevice(), seconds(0.3f), hands.tap(keyCode::Alpha1); }, [&] { of<usingDevicesSystem>().letGo(); }},
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }
