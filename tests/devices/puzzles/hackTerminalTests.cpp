@@ -10,9 +10,9 @@
 /// A keypad that is hacked.
 class hackTerminalTests : public riddleTest {
 protected:
-    void sit(const std::string& more = "") {
-        sitAt("devices/keypad", std::string(R"("witness": {}, "accessTerminal": { "code": "3652", "eventOnDeviceUnlocked": )") + opens + R"( }, "children": [ { "name": "hack", "hackTerminal": { )" + more +
-                                    R"("incorrectlyHackedFunction": [ { "on": "..", "call": "hearNothing" } ] } } ])");
+    void sit() {
+        sitAt("devices/keypad", std::string(R"("witness": {}, "accessTerminal": { "code": "3652", "eventOnDeviceUnlocked": )") + opens +
+            R"( }, "children": [ { "name": "hack", "hackTerminal": { "incorrectlyHackedFunction": [ { "on": "..", "call": "hearNothing" } ] } } ])");
         hack = part("hack")->get<hackTerminal>();
         click("plate/screen/terminal/keys/hack");
         play(0.8f);
