@@ -37,7 +37,7 @@ void jumpPlatform::triggerEntered(ref<collider> c) {
     if (!platformEnabled) return;
     const ref<sceneObject> own = &c->object();
     const bool comesItself = isCharacter(*own) && own->get<playerController>();
-    if (comesItself ? !isForCharacter(*own) : c->isTrigger) return;
+    if (comesItself ? !isForCharacter(*own) : c->isTrigger()) return;
     const ref<sceneObject> who = comesItself ? own : thingOf(c);
     const bool isPartOfCharacter = who && !comesItself && who->get<playerController>();    // which comes itself
     if (!who || isPartOfCharacter || !inside.enter(c, who)) return;
