@@ -103,7 +103,6 @@ void inventoryManager::setInventoryFromInventoryListManager() {
         if (made->amount < 1) continue;
         if (!entry->Name.empty()) made->Name = entry->Name;
         made->isEquiped = entry->isEquipped && made->canBeEquiped;
-        made->projectilesInMagazine = entry->projectilesInMagazine;
         inventoryList.push_back(made);
     }
     std::erase_if(inventoryListManagerList, [](const auto& entry) { return !entry->addInventoryObject; });

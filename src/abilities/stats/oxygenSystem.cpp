@@ -122,6 +122,7 @@ routine oxygenSystem::refill(float delay) {
     if (waitToOxygenFilledToUseAgain) tell(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
 }
 void oxygenSystem::increaseTotalOxygenAmount(float extraValue) {
+    if (awaitsStart()) return void(oxygenAmount += extraValue);        // it begins with more
     originalOxygenAmount += extraValue;
     oxygenAmount = auxOxygenAmount = originalOxygenAmount;
 }

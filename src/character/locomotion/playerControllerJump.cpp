@@ -81,7 +81,7 @@ void playerController::updateInAir() {
     thrown = false;
     fallVelocity = mainRigidbody->velocity();
     updateAirVelocity();
-    if (currentSurfaceBelowPlayer && !jump) currentVelocity = endingOnGround(currentVelocity);
+    if (currentSurfaceBelowPlayer && !jump && !checkOnGroundStatePaused) currentVelocity = endingOnGround(currentVelocity);  // who shall fall through it falls
     if (onGroundChecked) takeOff();
     updateFrictionMaterial();
     if (updateHeadbobState && !wallRunningActive) {

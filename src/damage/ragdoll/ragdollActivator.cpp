@@ -304,19 +304,15 @@ void ragdollActivator::setcheckToGetUpState() {
     if (playerState != healthState::dead) return;
     if (usedByAI) return getUp();
     fillFromScene(checkpointManager);
-    if (checkpointManager && checkpointManager->thereIsLasCheckpoint()) {
-        switch (checkpointManager->deathLoackCheckpointType) {
-        case checkpointSystem::deathLoadCheckpoint::reloadScene:
-            if (playerControllerManager && playerControllerManager->playerManagersParentSceneObject)
-                if (const auto saves = playerControllerManager->playerManagersParentSceneObject->get<saveGameSystem>()) saves->reloadLastCheckpoint();
-            break;
-        case checkpointSystem::deathLoadCheckpoint::respawn:
-            quickGetUp();
-            checkpointManager->respawnPlayer(&object());
-            break;
-        case checkpointSystem::deathLoadCheckpoint::none: getUp(); break;
-        }
-        return;
+    if (checkpointManager && checkpointManager->thereIsLasCheckpoint()) switch (checkpointManager->deathLoackCheckpointType) {
+    case checkpointSystem::deathLoadCheckpoint::reloadScene:
+        if (playerControllerManager && playerControllerManager->playerManagersParentSceneObject)
+            if (const auto saves = playerControllerManager->playerManagersParentSceneObject->get<saveGameSystem>(); saves && saves->reloadLastCheckpoint()) return;
+        break;                                 // nothing was saved there
+    case checkpointSystem::deathLoadCheckpoint::respawn:
+        quickGetUp();
+        return checkpointManager->respawnPlayer(&object());
+    case checkpointSystem::deathLoadCheckpoint::none: return getUp();
     }
     waitsForDeathMenu = false;
     deadMenuTimer = 0.3f;

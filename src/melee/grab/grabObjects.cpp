@@ -12,6 +12,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "devices/world/movableDoor.h"
 #include "devices/world/railMechanism.h"
+#include "devices/world/rotatoryGear.h"
 #include "input/playerInputManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabbedObjectState.h"

@@ -215,7 +215,8 @@ void physicsSystem::moved(solid& s) {
     s.follow();
     if (!s.isDynamic() || !itself) s.takenFrom(from);
     if (s.isLost == isWithinReach(s.seenPosition)) note(s);
-    constexpr float far = 0.5f;                // from behind a wall, its old contacts would draw it back
+    // From behind a wall, its old contacts would draw it back. A fast lift keeps those who stand on it.
+    const float far = s.isDynamic() ? 0.5f : std::max(0.5f, solid::fastest * frameTime());
     if (s.inWorld && s.bullet.getWorldTransform().getOrigin().distance2(from.getOrigin()) > far * far)
         bullet_->simulation.getPairCache()->cleanProxyFromPairs(s.bullet.getBroadphaseHandle(), bullet_->simulation.getDispatcher());
     s.bullet.activate(true);

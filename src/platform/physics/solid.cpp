@@ -49,10 +49,7 @@ bool solid::hasMovedItself() const {
     const rotation turn = place.localRotation();
     return std::memcmp(&position, &seenLocalPosition, sizeof position) || std::memcmp(&turn, &seenLocalTurn, sizeof turn);
 }
-static bool isJump(const btVector3& way) {
-    constexpr float teleport = 50;            // metres a second: nobody sees or feels such a move
-    return !(way.length() <= teleport * gameTime().frameTime);
-}
+static bool isJump(const btVector3& way) { return !(way.length() <= solid::fastest * gameTime().frameTime); }
 
 /// In a step frames glide over the correction. Between two steps it goes on from there as it would have; who stands still
 /// stays exactly there, but for what is left of a correction.

@@ -76,7 +76,8 @@ void playerWeaponsManager::chooseFirst() {
     initializePlayerWeaponsValues();
     anyWeaponAvailable = checkIfWeaponsAvailable();
     const bool hasOneInHand = isUsingWeapons();         // somebody has given it to him
-    if (anyWeaponAvailable && !hasOneInHand) setFirstWeaponWithLowerKeyNumber();
+    const bool loads = loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->loadEnabled;
+    if (anyWeaponAvailable && !hasOneInHand && !(loads && !storePickedWeaponsOnInventory && checkAndSetWeaponsAvailable())) setFirstWeaponWithLowerKeyNumber();      // a saved game has chosen
     else if (!anyWeaponAvailable) anyWeaponAvailable = checkAndSetWeaponsAvailable();
     if (!anyWeaponAvailable) return;
     getCurrentWeapon();

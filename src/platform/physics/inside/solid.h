@@ -9,6 +9,7 @@ class solid : public recycled<solid> {
 public:
     solid(rigidBody*, transform&);
 
+    static constexpr float fastest = 50;      ///< Metres a second: more than that is a jump, which nobody sees or feels.
     rigidBody* const owner;                   ///< Null for a collider that stands alone.
     transform& place;
     btRigidBody bullet;

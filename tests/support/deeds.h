@@ -1,0 +1,47 @@
+#pragma once
+#include "ai/graph/tasks/taskBases.h"
+
+/// Only for tests: a task that writes down its name. It may also take a while, fail, or end somebody's thinking.
+class deed : public PlixModules::PlixCognet::AiTask {
+public:
+    static inline std::string done;
+    bool takesTime = false, fails = false;
+    ref<::sceneObject> switchesOff;
+    float lastTime = 0;
+    bool IsRunningTask() const override { return takesTime; }
+
+protected:
+    void Execute(float deltaTime) override;
+    bool StartExecuting() override { done += Name() + "… "; return true; }
+    void Executing(float deltaTime) override { lastTime = deltaTime; }
+};
+
+/// Only for tests: a scorer that answers what it is told, or nothing at all, and counts how often it was asked.
+class opinion : public PlixModules::PlixCognet::AiScorer {
+public:
+    bool fails = false;
+    int asked = 0;
+    float Score(float) override;
+};
+
+/// Only for tests: a job of a few turns.
+class waitingJob : public PlixModules::PlixCognet::Content::AI::Tasks::AiJob {
+public:
+    int turns = 3, left = 0, ended = 0;
+
+protected:
+    void OnJobStart() override { left = turns; }
+    void OnJobUpdate(float) override { if (--left <= 0) FinishJob(); }
+    void OnJobFinish() override { ++ended; }
+};
+
+/// Only for tests: writes down who came into sight and who left.
+class sightNote : public component {
+public:
+    std::string heard;
+    void came(ref<entity> e) { heard += "+" + nameOfObject(e) + " "; }
+    void left(ref<entity> e) { heard += "-" + nameOfObject(e) + " "; }
+
+private:
+    static std::string nameOfObject(const ref<entity>&);
+};
