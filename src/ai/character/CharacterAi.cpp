@@ -83,12 +83,14 @@ bool CharacterAi::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) co
     if (!contraCheck && other->IsEnemy(const_cast<CharacterAi*>(this), true)) return true;
     if (treatNeutralCharactersAsEnemies) return !IsAlly(other);
     const auto theirs = other->AiGroup();
-    return aiGroup && theirs && (theirs->enemyToAll || contains(aiGroup->enemies, theirs) || contains(theirs->enemies, aiGroup));
+    if (!aiGroup || !theirs) return false;
+    return theirs->enemyToAll || contains(aiGroup->enemies, theirs) || contains(theirs->enemies, aiGroup);
 }
 bool CharacterAi::IsAlly(ref<IRelationshipProvider> other) const {
     if (isHimself(other)) return true;
     const auto theirs = other ? other->AiGroup() : ref<PlixVorhalAI::AiGroup>();
-    return aiGroup && theirs && (theirs->allyToAll || theirs == aiGroup || contains(aiGroup->allies, theirs));
+    if (!aiGroup || !theirs) return false;
+    return theirs->allyToAll || theirs == aiGroup || contains(aiGroup->allies, theirs);
 }
 ref<PlixVorhalAI::TargetInfo> CharacterAi::TargetInfosDict(const ref<ITarget>& target) const {
     for (const auto& info : targets) if (info && info->target == target) return info;

@@ -71,6 +71,20 @@ public:
     void Enabled(bool value) override { setEnabled(value); }
     vector3 DangerPosition() const override { return dangerDirection; }
     void DangerPosition(vector3 value) override { dangerDirection = value; }
+    virtual bool TreatNeutralCharactersAsEnemies() const { return treatNeutralCharactersAsEnemies; }
+    virtual void TreatNeutralCharactersAsEnemies(bool value) { treatNeutralCharactersAsEnemies = value; }
+    bool UseLocalPositionForWaypoints() const { return useLocalPositionForWaypoints; }
+    bool NeverFlee() const { return neverFlee; }
+    bool UseFieldOfView() const { return useFieldOfView; }
+    float FovAngle() const { return fovAngle; }
+    bool UseRaycastsForFov() const { return useRaycastsForFov; }
+    float AlwaysVisibleRange() const { return alwaysVisibleRange; }
+    bool WaypointsLoop() const { return waypointsLoop; }
+    bool RandomWaypoints() const { return randomWaypoints; }
+    bool LookAtPlayerAndTarget() const { return lookAtPlayerAndTarget; }
+    calls<PlixVorhalAI::CharacterState, PlixVorhalAI::CharacterState>& OnStateChanged() { return onStateChanged; }
+    event<>& OnFlee() { return onFlee; }
+    event<>& OnNoMoreVisibleEnemies() { return onNoMoreVisibleEnemies; }
 
 protected:
     virtual void FindReferences();

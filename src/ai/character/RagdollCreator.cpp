@@ -21,9 +21,10 @@ void RagdollCreator::Initialize() {
     listBelow(ragdoll->transform, true, ragdollTransforms);
     rigidbodies = ragdoll->allBelow<rigidBody>(true);
     ragdoll->setActive(false);
-    for (std::size_t i = 1; i < std::min(rootTransforms.size(), ragdollTransforms.size()); ++i)
-        if (rootTransforms[i]->object().name != ragdollTransforms[i]->object().name)
-            return logWarning("The limp body has '" + ragdollTransforms[i]->object().name + "' where the living one has '" + rootTransforms[i]->object().name + "': it will fall apart", &sourceRoot->object());
+    for (std::size_t i = 1; i < std::min(rootTransforms.size(), ragdollTransforms.size()); ++i) {
+        const std::string &living = rootTransforms[i]->object().name, &limp = ragdollTransforms[i]->object().name;
+        if (living != limp) return logWarning("The limp body has '" + limp + "' where the living one has '" + living + "': it will fall apart", &sourceRoot->object());
+    }
 }
 ref<sceneObject> RagdollCreator::Create(vector3 velocity, vector3 scale) {
     if (!ragdoll) Initialize();
