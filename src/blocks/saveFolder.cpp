@@ -1,6 +1,7 @@
 #include "blocks/saveFolder.h"
 #include "platform/log.h"
 #include "platform/storage/files.h"
+#include <algorithm>
 #include <charconv>
 #include <memory>
 
@@ -26,6 +27,7 @@ void saveFolder::remove(const std::string& name) { if (read(name)) waiting_[name
 
 bool saveFolder::commit(bool keepsRefused) {
     finishLast();
+    settle();
     if (waiting_.empty()) return true;
     contents all = decided_;
     for (auto& [name, content] : waiting_) all[name] = std::move(content);
@@ -35,13 +37,21 @@ bool saveFolder::commit(bool keepsRefused) {
     if (isSaved && !bringToPlaces()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + unfinished + "\"");
     return isSaved;
 }
-/// What finds no place stays in the one file, and goes into the next one, too.
+/// What finds no place stays in the one file, and goes into the next one, too. All others are there when this returns; that
+/// they are on the disk as well, nobody has to wait for: until then the one file stays.
 bool saveFolder::bringToPlaces() {
+    std::vector<std::string> placed;
     std::erase_if(decided_, [&](const auto& change) {
         const auto& [name, content] = change;
-        return content ? writeFileSafely(path_ + name, *content) : deleteFile(path_ + name);
+        const bool isPlaced = content ? writeFileSoon(path_ + name, *content) : deleteFile(path_ + name);
+        if (isPlaced) placed.push_back(path_ + name);
+        return isPlaced;
     });
-    return decided_.empty() && deleteFile(path_ + unfinished);
+    if (!decided_.empty()) return false;
+    cleaning_ = std::async(std::launch::async, [placed, last = path_ + unfinished] {
+        if (std::all_of(placed.begin(), placed.end(), flushFile)) deleteFile(last);
+    });
+    return true;
 }
 void saveFolder::finishLast() {
     if (std::exchange(lastIsFinished_, true)) return;
@@ -62,7 +72,7 @@ void saveFolder::setAside(const std::string& name, const std::string& fault) {
 
 // "put 12 Save State 3-01.txt", the twelve bytes, a line's end; or "remove Save State 3-01_0.png". Last of all a number that follows from all before it.
 
-static std::uint64_t sumOf(std::string_view text) {
+std::uint64_t sumOf(std::string_view text) {
     std::uint64_t sum = 14695981039346656037u;
     for (const char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 1099511628211u;
     return sum;

@@ -1,4 +1,5 @@
 #pragma once
+#include <future>
 #include <map>
 #include <optional>
 #include <string>
@@ -16,6 +17,7 @@ public:
     void remove(const std::string& name);
     /// False: the disk refuses, and no file has changed. The changes are forgotten then, or kept for this run.
     bool commit(bool keepsRefused = false);
+    void settle() { if (cleaning_.valid()) cleaning_.wait(); }             ///< Nothing but the files themselves is there.
 
     /// A damaged file is kept under another name. The player should hear of it.
     void setAside(const std::string& name, const std::string& fault);
@@ -33,7 +35,10 @@ private:
     contents decided_;                        // committed, and not in their places: these had no room, or the disk refused all
     std::vector<std::string> damaged_;
     bool lastIsFinished_ = false;
+    std::future<void> cleaning_;
 };
+
+std::uint64_t sumOf(std::string_view);        ///< A number that follows from a text, and hardly from another one.
 
 /// A file of the game by its whole path.
 class savedFile {

@@ -2,6 +2,13 @@
 #include "blocks/saveFolder.h"
 #include "platform/storage/nrbf.h"
 
+// Behind the records stands a number that follows from them: without it, a damaged file could tell of other amounts. Who
+// knows nothing of it stops reading where the records end; a file without it counts.
+inline constexpr std::string_view sumMark = "sum ";
+template <class T> void writeRecords(const savedFile& file, const std::vector<std::shared_ptr<T>>& records) {
+    const std::string content = toNrbf(records);
+    file.put(content + std::string(sumMark) + std::to_string(sumOf(content)));
+}
 /// The records in a file of saved games; none when there is no file. One that cannot be read is kept under another name.
 template <class T> std::vector<std::shared_ptr<T>> readRecords(const savedFile& file) {
     const auto content = file.read();
@@ -9,6 +16,10 @@ template <class T> std::vector<std::shared_ptr<T>> readRecords(const savedFile& 
     std::string_view data = *content;
     std::string fault;
     auto list = fromNrbf<std::vector<std::shared_ptr<T>>>(data, fault);
+    if (list && data.starts_with(sumMark) && data.substr(sumMark.size()) != std::to_string(sumOf({content->data(), content->size() - data.size()}))) {
+        fault = "it has been altered";
+        list.reset();
+    }
     if (!list) file.setAside(fault);
     return list ? std::move(*list) : std::vector<std::shared_ptr<T>>();
 }
@@ -58,7 +69,7 @@ private:
         auto& all = (*its).*players_;
         if (old) std::replace(all.begin(), all.end(), old, record);
         else all.push_back(record);
-        file_.put(toNrbf(slots_));
+        writeRecords(file_, slots_);
     }
     savedFile file_;
     std::vector<std::shared_ptr<P>> S::*players_;

@@ -108,7 +108,7 @@ void saveGameSystem::deleteGame() {
     std::erase_if(list, [index](const record& its) { return its->saveNumber == index; });
     saveFolder& files = saveFolder::of(currentSaveDataPath);
     files.remove(pictureOf(index));
-    files.put(currentSaveDataName + ".txt", toNrbf(list));
+    writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     if (!files.commit()) return showMessage("The disk refuses: nothing was deleted");
     gameManagerComponent->setSaveList(std::move(list));
     buttonInfo& slot = *saveGameListElements[index];

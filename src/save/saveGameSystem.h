@@ -72,7 +72,7 @@ public:
     ref<transform> saveStationPosition;        ///< Where the player will appear …
     layerMask savePositionLayermask;           ///< … set down on this ground at a station.
     ref<camera> photoCapturer;
-    vector2 captureResolution{480, 270};
+    vector2 captureResolution{240, 135};
     std::string currentSaveDataPath, currentSaveDataName;
     bool useEventIfGameToContinueAvailable = false;
     event<> eventfGameToContinueAvailable;

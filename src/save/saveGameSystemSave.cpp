@@ -162,7 +162,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
 
     saveFolder& files = saveFolder::of(currentSaveDataPath);
     if (game.saveCameraCapture) takePicture(saveSlotIndex);
-    files.put(currentSaveDataName + ".txt", toNrbf(list));
+    writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     if (game.charactersManager) game.charactersManager->saveEverybody(saveSlotIndex, this);
     else if (const auto his = saveInfoList.empty() && mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : ref<saveGameSystem>(this)) his->saveParts(saveSlotIndex);
     const bool isWritten = files.commit(savingGameToChangeScene);

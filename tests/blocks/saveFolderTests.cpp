@@ -16,11 +16,13 @@ TEST_F(saveFolderTests, changesAllOrNothing) {
     EXPECT_EQ(folder.read("a"), "1") << "the newest content, written yet or not";
     EXPECT_TRUE(there().empty());
     EXPECT_TRUE(folder.commit());
+    folder.settle();
     EXPECT_EQ(there(), (std::vector<std::string>{"a", "b"}));
     folder.remove("a");
     folder.put("b", "3");
     EXPECT_FALSE(folder.read("a"));
     EXPECT_TRUE(folder.commit());
+    folder.settle();
     EXPECT_EQ(there(), std::vector<std::string>{"b"});
     EXPECT_EQ(saveFolder(path).read("b"), "3");
 }
@@ -36,7 +38,7 @@ TEST_F(saveFolderTests, theNextRunFinishesWhatWasBegun) {
     EXPECT_EQ(there(), (std::vector<std::string>{"Unfinished Save", "a"}));
     EXPECT_EQ(folder.read("b")->size(), 70'000u);
     std::filesystem::remove(path + "b");
-    EXPECT_EQ(saveFolder(path).read("b"), folder.read("b"));
+    EXPECT_EQ(saveFolder(path).read("b"), folder.read("b"));   // which waits for the disk as it goes
     EXPECT_EQ(there(), (std::vector<std::string>{"a", "b"}));
 }
 

@@ -11,12 +11,11 @@
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
-#include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "save/saveGameSystem.h"
-#include "tests/support/testScene.h"
+#include "tests/save/playedWays.h"
 #include "ui/menuPause.h"
 #include "ui/menus/playerOptionsEditorSystem.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
@@ -28,14 +27,8 @@
 #include "world/missions/objectiveLogSystem.h"
 
 /// The playground, left and entered again.
-class goingOn : public testScene {
+class goingOn : public playedWays {
 protected:
-    static ref<sceneObject> player(const std::string& part = "body", int number = 1) { return world().find("players/Player " + std::to_string(number) + "/" + part); }
-    template <class T> static ref<T> his(int number = 1) { return player(".", number)->getBelow<T>(true); }
-    void enter(const char* scene) {
-        loadScene(sceneNamed(scene));
-        seconds(0.6f);
-    }
     /// Home, and on again from there.
     void goHomeAndContinue() {
         his<menuPause>()->confirmGoToHomeMenu();

@@ -1,3 +1,4 @@
+#include "blocks/saveFolder.h"
 #include "core/gameManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/window.h"
@@ -117,6 +118,7 @@ TEST_F(saveMenus, refuseWhatLeadsNowhere) {
 TEST_F(saveMenus, leaveTheOldGameWhenTheDiskRefuses) {
     save(0);
     for (int i = 0; i < 3; ++i) expectLog("disk refuses");
+    saveFolder::of(game->getDataPath()).settle();
     std::filesystem::create_directories(game->getDataPath() + "Unfinished Save/full");     // nothing can be written there
     game->playTime = 100;
     save(0), save(1);
@@ -151,7 +153,7 @@ TEST_F(saveMenus, showWhatOneSawWhenOneSaved) {
     const auto file = readFile(game->getDataPath() + "Save State 3-01_2.png").value();
     const auto seen = decodeImage({file.begin(), file.end()});
     ASSERT_TRUE(seen);
-    EXPECT_TRUE(seen->width == 480 && seen->height == 270 && seen->at(200, 100)[0] > 200 && seen->at(200, 100)[1] < 50);
+    EXPECT_TRUE(seen->width == 240 && seen->height == 135 && seen->at(200, 100)[0] > 200 && seen->at(200, 100)[1] < 50);
     EXPECT_TRUE(saves->saveGameListElements[2]->icon->object().isActive());
     choose(2);
     saves->deleteGame();

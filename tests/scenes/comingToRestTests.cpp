@@ -2,9 +2,13 @@
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/scannerSystem.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "devices/world/flight.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/dump.h"
+#include "save/saveGameSystem.h"
 #include "platform/storage/inside/dataTree.h"
 #include "tests/support/testScene.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -34,6 +38,9 @@ protected:
                 of<playerWeaponsManager>().currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, [] {}},
             held("flies to where he looks", keyCode::B),
             held("rolls", keyCode::LeftControl),
+            {"is thrown", [&] { body->getOrAdd<flight>()->begin({0, 0, 20}, vector3::up, 1); }, [] {}},
+            {"hangs on a line", [&] { of<usingDevicesSystem>().useCurrentDevice(build(R"({ "name": "line", "template": "playground/lifts/line", "localPosition": [0, 6, 0] })")); }, [] {}},
+            {"wears a visor", [&] { hands.tap(keyCode::Return); }, [&] { of<scannerSystem>().disableScanner(); }},
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }
@@ -43,6 +50,9 @@ protected:
             opened("writes", keyCode::BackQuote),
             opened("pauses", keyCode::Escape),
             opened("looks into the pockets", keyCode::I),
+            {"looks at saved games", [&] {
+                build(R"({ "name": "pillar", "template": "playground/saveStation", "localPosition": [0, 0, 1.2] })"), frames(3);
+                of<usingDevicesSystem>().useCurrentDevice(world().find("pillar")); }, [&] { world().find("pillar")->get<saveGameSystem>()->closeSaveStation(); }},
             {"falls", [&] { of<ragdollActivator>().pushCharacterWithoutForce(); }, [&] { seconds(7); }},
             {"is switched off", [&] { body->setActive(false); }, [&] { body->setActive(true); }},
         };
@@ -51,7 +61,7 @@ protected:
     static bool mayDiffer(const std::string& field) {
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
-            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "statInfoList", "bars/energy", "playerCurrentlyBusy"};
+            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "statInfoList", "bars/energy", "use/lines", "playerCurrentlyBusy"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 
