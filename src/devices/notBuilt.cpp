@@ -2,6 +2,7 @@
 #include "blocks/notBuilt.h"
 #include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/scannerSystem.h"
+#include "devices/lasers/laserPlayer.h"
 #include "devices/puzzles/hackTerminal.h"
 #include "devices/world/hologramDoor.h"
 #include "devices/world/objectToPlaceSystem.h"
@@ -12,6 +13,9 @@ void moveDeviceToCamera::setCurrentPlayer(ref<sceneObject>) { notBuilt("moveDevi
 
 void scannerSystem::disableScanner() { notBuilt("scannerSystem.disableScanner"); }
 void scannerSystem::enableOrDisableScannerZoom(bool) { notBuilt("scannerSystem.enableOrDisableScannerZoom"); }
+
+void laserPlayer::setLaserInfo(laserType, ref<sceneObject>, vector3) { notBuilt("laserPlayer.setLaserInfo"); }
+void laserPlayer::removeLaserInfo() {}
 
 void hackTerminal::activeHack() { usingPanel = true; }
 void hackTerminal::stopHacking() { if (std::exchange(usingPanel, false)) incorrectlyHackedFunction(); }     // nobody can win yet

@@ -7,6 +7,7 @@ class renderer;
 /// A beam that pulses and flows; every visible one in the game is a kind of it.
 class laser : public component {
 public:
+    enum class laserType { simple, refraction };        ///< Straight on, or bouncing off surfaces.
     float scrollSpeed = 0.09f, pulseSpeed = 0.28f;
     float maxWidth = 0.1f, minWidth = 0.2f;             ///< The width, and the least share of it.
     bool animateLaserEnabled = true;

@@ -1,4 +1,5 @@
 #include "melee/closecombat/closeCombatSystem.h"
+#include "abilities/powers/otherPowers.h"
 #include "blocks/fill.h"
 #include "blocks/named.h"
 #include "blocks/timedMarks.h"
@@ -45,6 +46,7 @@ bool closeCombatSystem::hasFreeHands() const {
     if (!combatSystemEnabled || !playerControllerManager) return false;
     const playerController& body = *playerControllerManager;
     if (body.weaponsManager && body.weaponsManager->weaponsAreMoving()) return false;      // between two weapons he has another in mind
+    if (body.powersManager && body.powersManager->takesKeys()) return false;
     return !body.isGravityPowerActive() && body.isPlayerOnGround() && !body.isPlayerUsingPowers() && !body.isPlayerUsingWeapons() && !body.isPlayerUsingMeleeWeapons() && !body.isUsingDevice() && !body.isPlayerDead()
         && !body.isPlayerMenuActive() && !body.isPlayerNavMeshEnabled() && !(hands && hands->isGrabbedObject());
 }

@@ -8,7 +8,6 @@ struct rayHit;
 /// A beam to where one looks, which burns what it touches; of the other kind, it bounces off surfaces.
 class weaponLaser : public laser {
 public:
-    enum class laserType { simple, refraction };
     bool weaponLaserEnabled = false;
     float laserDamage = 0.3f;                           ///< Each time.
     layerMask layer{1};
