@@ -32,6 +32,7 @@ static std::string subjectOf(std::string_view who) {
         }
         return all;
     }();
+    who.remove_prefix(who.rfind(':') + 1);     // its namespace
     auto i = folders.find(who);
     if (i == folders.end() && who.ends_with("System")) i = folders.find(who.substr(0, who.size() - 6));
     return i == folders.end() ? std::string(who) : i->second;

@@ -70,3 +70,16 @@ static void guards(benchmark::State& state) {
     }
 }
 BENCHMARK(guards)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// Eight times as many who walk: each may cost a little more, since the caches hold less of each.
+static void crowds(benchmark::State& state) {
+    for (auto _ : state) {
+        int none;
+        double few = std::numeric_limits<double>::max(), many = few;
+        for (int round = 0; round < 3; ++round) few = std::min(few, frameOf(100, false, none)), many = std::min(many, frameOf(800, false, none));
+        char text[120];
+        std::snprintf(text, sizeof text, "100 walkers: %.2f ms, 800: %.2f; ratio = %.1f (goal 10)%s", few, many, many / few, many > 10 * few ? " MISSED" : "");
+        state.SetLabel(text);
+    }
+}
+BENCHMARK(crowds)->Iterations(1)->Unit(benchmark::kSecond);

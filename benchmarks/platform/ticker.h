@@ -14,6 +14,8 @@ private:
 class sleeper : public component {
 public:
     void waitLong();
+    int turns = 0;
+    void turn(float) { ++turns; }              ///< For a balancer to call.
 
 private:
     routine longWait();

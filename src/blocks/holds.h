@@ -27,6 +27,11 @@ public:
         for (auto e = list_.rbegin(); e != list_.rend(); ++e) if (e->what == what && e->by) return e->value;
         return whenFree;
     }
+    /// That of the holder who allows least, at most `whenFree`.
+    float least(What what, float whenFree) const {
+        for (const entry& e : list_) if (e.what == what && e.by && e.value < whenFree) whenFree = e.value;
+        return whenFree;
+    }
 
 private:
     struct entry { What what; ref<entity> by; float value; };

@@ -8,7 +8,8 @@ screenPlace::screenPlace(vector3 point, const ref<camera>& seenBy, const ref<can
     const vector3 place = seenBy->worldToViewport(point);
     inView = {place.x, place.y};
     depth = place.z;
-    isOnScreen = depth > 0 && place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+    const bool isInWidth = place.x > 0 && place.x < 1, isInHeight = place.y > 0 && place.y < 1;
+    isOnScreen = depth > 0 && isInWidth && isInHeight;
     if (!on) return;
     const vector2 size = on->size();
     // A sheet over the whole screen knows nothing of this player's part of it.

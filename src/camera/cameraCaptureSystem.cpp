@@ -48,7 +48,8 @@ void cameraCaptureSystem::takeCapture(ref<camera> currentCamera) {
     currentCamera->target = before;
     currentCamera->viewport = part;
     const auto file = encodePng(picture->read());
-    if (!writeFileSafely(currentSaveDataPath + newFileName(), {reinterpret_cast<const char*>(file.data()), file.size()})) logWarning("The photograph could not be kept in " + currentSaveDataPath, this);
+    if (!writeFileSafely(currentSaveDataPath + newFileName(), {reinterpret_cast<const char*>(file.data()), file.size()}))
+        logWarning("The photograph could not be kept in " + currentSaveDataPath, this);
     asset::discard(picture);
 }
 void cameraCaptureSystem::takeCaptureWithCameraEditor() {

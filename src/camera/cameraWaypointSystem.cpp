@@ -97,7 +97,8 @@ void cameraWaypointSystem::addNewWayPoint() {
 void cameraWaypointSystem::addNewWayPoint(int insertAtIndex) {
     const bool inserts = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(waypointList.size());
     const ref<transform> before = waypointList.empty() ? nullptr : inserts ? waypointList[insertAtIndex]->waypointTransform : waypointList.back()->waypointTransform;
-    const ref<transform> made = makeWaypoint(std::to_string(waypointList.size() + 1), before ? before->localPosition() + before->localRotation() * vector3::forward * (inserts ? 2.f : 3.f) : vector3());
+    const vector3 place = before ? before->localPosition() + before->localRotation() * vector3::forward * (inserts ? 2.f : 3.f) : vector3();
+    const ref<transform> made = makeWaypoint(std::to_string(waypointList.size() + 1), place);
     waypointList.insert(inserts ? waypointList.begin() + insertAtIndex + 1 : waypointList.end(), entryFor(made));
     if (!inserts) return;
     if (before) made->setSiblingIndex(before->siblingIndex() + 1);

@@ -87,7 +87,8 @@ void headBob::frame() {
 bool headBob::isWaving() const {
     const bool held = dead || stopHeadMovementsActive || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob));
     const bool isOver = playerBobState->Name == externalForceStateName && !externalShakingActive;      // a shake, until the next state is asked for
-    return !held && !isOver && playerBobState->bobTransformStyle != bobTransformType::none && canBeUsed() && cameraLockedAllowsShake();
+    const bool moves = !held && !isOver && playerBobState->bobTransformStyle != bobTransformType::none;
+    return moves && canBeUsed() && cameraLockedAllowsShake();
 }
 void headBob::movementBob(const bobStates& state) {
     const gameClock& clock = gameTime();

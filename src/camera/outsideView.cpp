@@ -1,5 +1,6 @@
 #include "camera/outsideView.h"
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "platform/scene/sceneObject.h"
 
 void outsideView::showFor(const std::string& need) {
@@ -8,14 +9,14 @@ void outsideView::showFor(const std::string& need) {
     wayBack.stop();
     if (!contains(needs, need)) needs.push_back(need);
     lookedOut |= rig->leaveFirstPerson();
-    rig->enableOrDisableChangeCameraView(false);
+    if (const auto& body = rig->playerControllerManager) body->hold(playerController::held::viewChange, this);
     stepAside();
 }
 void outsideView::endFor(const std::string& need) {
     if (std::erase(needs, need) == 0) return;
     stepAside();
     if (!needs.empty()) return;
-    object().get<playerCamera>()->setOriginalchangeCameraViewEnabledValue();
+    if (const auto& body = object().get<playerCamera>()->playerControllerManager) body->letGo(playerController::held::viewChange, this);
     if (lookedOut) wayBack = lookOutAgain();
 }
 void outsideView::stepAside() {

@@ -13,7 +13,8 @@ void overrideCameraController::start() {
 }
 
 void overrideCameraController::lateFrame() {
-    if (!cameraControllerEnabled || !cameraActive || !targetToFollow || (mainGameManager && mainGameManager->gamePaused)) return;
+    if (!cameraControllerEnabled || !cameraActive || !targetToFollow) return;
+    if (mainGameManager && mainGameManager->gamePaused) return;
     object().transform.setPosition(targetToFollow->position());
     look();
     keepOffWalls();

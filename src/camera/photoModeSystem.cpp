@@ -10,7 +10,8 @@
 static constexpr float headSize = 0.45f;
 
 void photoModeSystem::setPhotoModeActiveState(bool state) {
-    if (state == photoModeActive || resetingCamera || !mainCameraTransform || !mainTransform || !pivotTransform || !mainPlayerCamera) return;
+    if (state == photoModeActive || resetingCamera) return;
+    if (!mainCameraTransform || !mainTransform || !pivotTransform || !mainPlayerCamera) return;
     if (state) {
         if (mainPlayerCamera->isTakingOverView() || (pauseManager && pauseManager->isPauseScreenShown())) return;      // somebody has the camera already, or it is on its way
         photoModeActive = true;

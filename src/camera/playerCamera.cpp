@@ -142,7 +142,8 @@ void playerCamera::setCameraState(const std::string& stateName) {
     }
     if (useEventsOnCameraStateChange)
         if (const auto e = firstNamed(cameraStateEventInfoList, stateName)) e->eventOnCameraStart();
-    if (!lerpState || !mainCamera || isOnFixedView() || (mainCamera->fieldOfView == lerpState->initialFovValue && !fieldOfViewChanging)) return;
+    if (!lerpState || !mainCamera || isOnFixedView()) return;
+    if (mainCamera->fieldOfView == lerpState->initialFovValue && !fieldOfViewChanging) return;
     if (isUsingZoom()) setZoom(false);
     else setMainCameraFov(lerpState->initialFovValue, lerpState->fovTransitionSpeed);
 }

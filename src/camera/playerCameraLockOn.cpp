@@ -128,7 +128,8 @@ void playerCamera::inputLookAtTarget() {
 }
 void playerCamera::inputCheckActivateStrafeModeIfNoTargetsToLookFound() {
     const bool ends = strafeModeActivateFromNoTargetsFoundActive;
-    if (!ends && (!heedsKeys() || !isCameraTypeFree() || firstPersonActive || !activateStrafeModeIfNoTargetsToLookFound || targetToLook)) return;
+    const bool maySearch = heedsKeys() && isCameraTypeFree() && !firstPersonActive;
+    if (!ends && (!maySearch || !activateStrafeModeIfNoTargetsToLookFound || targetToLook)) return;
     strafeModeActivateFromNoTargetsFoundActive = !ends;
     if (playerControllerManager) playerControllerManager->activateOrDeactivateStrafeMode(!ends);
 }
@@ -159,12 +160,16 @@ void playerCamera::lookAtTarget() {
 vector3 playerCamera::pointOfLock() const { return lookingAtPoint || !targetToLook ? pointTargetPosition : targetToLook->position(); }
 /// Only a weapon's help with aiming ends by itself.
 bool playerCamera::hasLockTimedOut() const {
-    if (lookintAtTargetByInput) return !isCameraTypeFree() && useTimeToStopAimAssistLockedCamera && targetToLook && playerAiming && lastTimeAimAsisst.isOver(timeToStopAimAssistLockedCamera);
+    if (lookintAtTargetByInput) {
+        const bool isAssisted = !isCameraTypeFree() && targetToLook && playerAiming;
+        return isAssisted && useTimeToStopAimAssistLockedCamera && lastTimeAimAsisst.isOver(timeToStopAimAssistLockedCamera);
+    }
     return useTimeToStopAimAssist && lastTimeAimAsisst.isOver(timeToStopAimAssist);
 }
 
 void playerCamera::checkChangeCurrentTargetToLook() {
-    if (!canChangeTargetToLookWithCameraAxis || !lookAtTargetEnabled || !isUsable() || !playerInput || targetsListToLookTransform.empty()) return;
+    if (!canChangeTargetToLookWithCameraAxis || !lookAtTargetEnabled || !isUsable()) return;
+    if (!playerInput || targetsListToLookTransform.empty()) return;
     const vector2 drag = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
     const float way = length(drag), usual = realFrameTime() / 0.02f;
     if (way >= 0.09f * usual) lastTimeDragged.set();

@@ -90,7 +90,8 @@ playerCamera::lockTarget playerCamera::findTargetNearby() {
         if (view.lookOnlyIfTargetVisible && isHidden(t, eye, place)) continue;
         targetsListToLookTransform.push_back(t);
     }
-    std::stable_sort(targetsListToLookTransform.begin(), targetsListToLookTransform.end(), [&](const auto& a, const auto& b) { return distance(a->position(), middle) < distance(b->position(), middle); });
+    std::stable_sort(targetsListToLookTransform.begin(), targetsListToLookTransform.end(),
+        [&](const auto& a, const auto& b) { return distance(a->position(), middle) < distance(b->position(), middle); });
     if (targetsListToLookTransform.empty()) return {};
     return {targetsListToLookTransform.front(), aimPointOf(targetsListToLookTransform.front())};
 }

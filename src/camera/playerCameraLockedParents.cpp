@@ -37,7 +37,9 @@ void playerCamera::turnWithGround(vector3 normal) {
     const vector3 local = pivot.pointToLocal(place);
     setLockedCameraAxisPositionOnGravityChange(alongX ? vector3{local.x, local.y, original.z} : vector3{original.x, local.y, local.z});
 }
-void playerCamera::setLockedCameraAxisPositionOnGravityChange(vector3 newPosition) { adjustLockedCameraAxisPositionOnGravityChangeRoutine = setLockedCameraAxisPositionOnGravityChangeRoutine(newPosition); }
+void playerCamera::setLockedCameraAxisPositionOnGravityChange(vector3 newPosition) {
+    adjustLockedCameraAxisPositionOnGravityChangeRoutine = setLockedCameraAxisPositionOnGravityChangeRoutine(newPosition);
+}
 routine playerCamera::setLockedCameraAxisPositionOnGravityChangeRoutine(vector3 newPosition) {
     axisAboveGround = newPosition;
     const float speed = currentLockedCameraAxisInfo->cameraTransitionSpeed;

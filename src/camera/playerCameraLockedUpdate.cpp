@@ -169,10 +169,12 @@ void playerCamera::stopRotateLockedCameraFixedRotationAmount() {
     fixedTurnLeft = 0;
 }
 void playerCamera::inputMoveLockedCameraZoom(bool moveForward) {
-    if (heedsKeys() && isOnFixedView() && currentLockedCameraAxisInfo->canUseZoom) lockedCameraZoomMovingCameraValue += currentLockedCameraAxisInfo->zoomByMovingCameraAmount * (moveForward ? 1.f : -1.f);
+    if (heedsKeys() && isOnFixedView() && currentLockedCameraAxisInfo->canUseZoom)
+        lockedCameraZoomMovingCameraValue += currentLockedCameraAxisInfo->zoomByMovingCameraAmount * (moveForward ? 1.f : -1.f);
 }
 void playerCamera::inputMoveSetRotateToLeftState(bool keyDown) { rollWeightless(keyDown ? 1.f : 0.f); }
 void playerCamera::inputMoveSetRotateToRightState(bool keyDown) { rollWeightless(keyDown ? -1.f : 0.f); }
 void playerCamera::rollWeightless(float angle) {
-    if (angle == 0 || (heedsKeys() && isCameraTypeFree() && isUsable() && zeroGravityModeOn && canRotateForwardOnZeroGravityModeOn)) targetForwardRotationAngle = angle;
+    const bool floatsFreely = zeroGravityModeOn && canRotateForwardOnZeroGravityModeOn && isCameraTypeFree();
+    if (angle == 0 || (floatsFreely && heedsKeys() && isUsable())) targetForwardRotationAngle = angle;
 }

@@ -143,7 +143,8 @@ void playerCamera::clampPitch(float deltaTime) {
     if (horizontalCameraLimitActiveOnAir && !zeroGravityModeOn) return clampToLimits();
 
     // in the air the view may loop, unless the character aims over its shoulder
-    const bool armed = !zeroGravityModeOn && !firstPersonActive && ((powersManager && powersManager->aimingInThirdPerson) || (weaponsManager && weaponsManager->isUsingWeapons()));
+    const bool aimsPower = powersManager && powersManager->aimingInThirdPerson, hasGun = weaponsManager && weaponsManager->isUsingWeapons();
+    const bool armed = !zeroGravityModeOn && !firstPersonActive && (aimsPower || hasGun);
     if (armed) {
         if (!std::exchange(previouslyAimingThirdPerson, true)) adjustPivotAngle = true;
         if (adjustPivotAngle) return bringPitchBack(limits, deltaTime);

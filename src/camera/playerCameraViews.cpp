@@ -64,7 +64,8 @@ void playerCamera::changeCameraToThirdOrFirstView() {
 }
 void playerCamera::changeTypeView() {
     const bool aims = playerControllerManager && playerControllerManager->aimingInThirdPerson;
-    if (changeCameraSideActive && aims && !checkToKeepAfterAimingFromShooting && !aimingFromShooting && !firstPersonActive) setAimModeSide(true);
+    const bool onlyFires = checkToKeepAfterAimingFromShooting || aimingFromShooting;
+    if (changeCameraSideActive && aims && !onlyFires && !firstPersonActive) setAimModeSide(true);
     changeCameraToThirdOrFirstView();
 }
 bool playerCamera::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
@@ -135,7 +136,8 @@ void playerCamera::setUseCustomThirdPersonAimActiveState(bool state, const std::
 }
 
 void playerCamera::moveAwayCamera() {
-    if (!isCameraTypeFree() || aimingInThirdPerson || firstPersonActive || !playerControllerManager || playerControllerManager->zeroGravityModeOn) return;
+    if (!isCameraTypeFree() || aimingInThirdPerson || firstPersonActive) return;
+    if (!playerControllerManager || playerControllerManager->zeroGravityModeOn) return;
     if (playerControllerManager->crouching) playerControllerManager->crouch();
     if (!playerControllerManager->crouching) setCameraState(currentStateName == defaultMoveCameraAwayStateName ? defaultThirdPersonStateName : defaultMoveCameraAwayStateName);
 }

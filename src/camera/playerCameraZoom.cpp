@@ -31,8 +31,9 @@ float playerCamera::getMainCameraCurrentFov() const { return mainCamera ? mainCa
 
 static bool isThroughScope(const ref<playerWeaponsManager>& arms) { return arms && arms->mainSimpleSniperSightSystem && arms->mainSimpleSniperSightSystem->sniperSightActive; }
 void playerCamera::changeCameraFov(bool state) {
-    if (!settings.enableMoveAwayInAir || !lerpState || (playerControllerManager && playerControllerManager->aimingInFirstPerson)
-        || (weaponsManager && weaponsManager->playerRunningWithNewFov)) return;
+    if (!settings.enableMoveAwayInAir || !lerpState) return;
+    if (playerControllerManager && playerControllerManager->aimingInFirstPerson) return;
+    if (weaponsManager && weaponsManager->playerRunningWithNewFov) return;
     usingZoomOff = state;
     if (isOnFixedView() || isThroughScope(weaponsManager)) return;     // both have their own, whether one runs or falls
     const float target = state ? lerpState->maxFovValue : getOriginalCameraFov();         // the present one may stand still
@@ -70,7 +71,8 @@ static bool blocksWithThatKey(const ref<playerController>& body) {
     return body->isPlayerUsingMeleeWeapons() || (fists && fists->currentPlayerMode);
 }
 void playerCamera::inputZoom() {
-    if (!heedsKeys() || (weaponsManager && weaponsManager->isUsingWeapons()) || (!isUsingZoom() && blocksWithThatKey(playerControllerManager))) return;     // with a firearm it aims
+    if (!heedsKeys() || (weaponsManager && weaponsManager->isUsingWeapons())) return;       // with a firearm it aims
+    if (!isUsingZoom() && blocksWithThatKey(playerControllerManager)) return;
     if (isOnFixedView() || (isUsable() && settings.zoomEnabled)) setZoom(!isUsingZoom());
 }
 void playerCamera::disableZoom() {
@@ -94,7 +96,9 @@ routine playerCamera::setZoomStateDurationRoutine(bool first, float duration, bo
 // The mouse wheel
 
 void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
-    if (!moveCameraPositionWithMouseWheelActive || !cameraPositionMouseWheelEnabled || (playerControllerManager && playerControllerManager->isHeld(playerController::held::wheel)) || !isCameraTypeFree() || !isUsable()) return;
+    if (!moveCameraPositionWithMouseWheelActive || !cameraPositionMouseWheelEnabled) return;
+    if (playerControllerManager && playerControllerManager->isHeld(playerController::held::wheel)) return;
+    if (!isCameraTypeFree() || !isUsable()) return;
     if (grabObjectsManager) {  // with something in the hands the wheel moves that
         if (!grabObjectsManager->pauseCameraMouseWheelWhileObjectGrabbed || !grabObjectsManager->isGrabbedObject()) grabObjectsManager->dropObject();
         else if (!grabObjectsManager->carryingPhysicalObject) return;

@@ -80,7 +80,8 @@ void BezierSpline::SetControlPointMode(int index, BezierControlPointMode mode) {
 /// The handle on the far side of a curve's end follows the near one, as the end's mode says.
 void BezierSpline::EnforceMode(int index) {
     const int end = (index + 1) / 3, last = static_cast<int>(modes.size()) - 1, count = ControlPointCount();
-    if (index < 0 || end > last || modes[end] == BezierControlPointMode::Free || (!loop && (end == 0 || end == last))) return;
+    if (index < 0 || end > last || modes[end] == BezierControlPointMode::Free) return;
+    if (!loop && (end == 0 || end == last)) return;
     const int middle = end * 3;
     const auto around = [count](int i) { return i < 0 ? count - 2 : i >= count ? 1 : i; };
     const int fixed = around(index <= middle ? middle - 1 : middle + 1), enforced = around(index <= middle ? middle + 1 : middle - 1);

@@ -51,7 +51,8 @@ void borrowedPlayer::takeWeapon(const wishes& wanted) {
     if (powers && powers->running) powers->stopRun();
     if (weapons) {
         weapons->setUsingDeviceState(true);
-        const bool keeps = wanted.keepsWeapon && (!wanted.onlyInFirstPerson || controller->isPlayerOnFirstPerson()) && (weapons->isUsingWeapons() || weapons->changingWeapon);
+        const bool isMeant = !wanted.onlyInFirstPerson || controller->isPlayerOnFirstPerson(), isArmed = weapons->isUsingWeapons() || weapons->changingWeapon;
+        const bool keeps = wanted.keepsWeapon && isMeant && isArmed;
         drawsWeapon_ = keeps && wanted.drawsWeaponAgain;
         if (keeps) wanted.atOnce ? weapons->checkIfDisableCurrentWeapon() : weapons->checkIfKeepSingleOrDualWeapon();
         if (wanted.hidesWeaponsCamera && weapons->carryingWeaponInFirstPerson && weapons->weaponsCamera) {
@@ -83,7 +84,8 @@ void borrowedPlayer::giveBack() {
     if (controller) controller->letGoAll(by);
     if (weapons) weapons->setUsingDeviceState(false);
     if (weaponLowered_) lowerWeapon(false);
-    if (std::exchange(drawsWeapon_, false) && weapons && controller && !controller->isPlayerDead() && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
+    const bool isAlive = controller && !controller->isPlayerDead();
+    if (std::exchange(drawsWeapon_, false) && isAlive && weapons && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
     if (!menus) return;
     if (const float speed = std::exchange(cursorSpeed_, 0.f); speed > 0) menus->setMouseCursorControllerSpeedOnGameValue(speed);
     menus->letGoAll(by);

@@ -17,8 +17,8 @@ void gameManager::created() {
     }
     touchPlatform = touchJoystick::checkTouchPlatform();
     if (touchPlatform) useRelativePath = false;
-    loadOrInitialisePlayers();
 }
+/// Everybody is there and nobody has started: from here on a loaded game is like any other.
 void gameManager::loadOrInitialisePlayers() {
     const int slot = getLastSaveNumber();
     if (!loadEnabled || slot < 0) {

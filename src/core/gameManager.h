@@ -44,15 +44,17 @@ public:
     ref<playerCamera> currentPlayerCamera;
     ref<sceneObject> templatesManagerTemplate; ///< Made when the scene has none.
     std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>> saveList;
-    int lastSaveNumber = -1;                   ///< The slot decided at creation; -1: none.
+    int lastSaveNumber = -1;                   ///< The slot from which this scene began; -1: none.
+    std::vector<int> savedSlots;               ///< Into which this scene has saved, each time.
     bool FPSLimitAdjusted = false;
 
     std::string getDataPath();                 ///< The save folder, which is made when missing; ends with "/".
     std::string getDataName() const { return saveFileName + " " + versionNumber; }
     std::string getTouchControlsPositionFileName() const { return touchControlsPositionFileName + " " + versionNumber; }
     int getLastSaveNumber();
-    /// Writes into the preferences where the player goes on, and loads the record's scene.
-    void getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo>);
+    /// Writes into the preferences where the player goes on, and loads the record's scene. False: there is no such scene.
+    bool getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo>);
+    static void forgetHandOff();               ///< What one scene has told the next; the player's own settings stay.
     void saveGameWhenReturningHomeMenu();
     void saveGameInfoFromEditor(const std::string& infoTypeName);
 
@@ -86,6 +88,7 @@ public:
 
 protected:
     void created() override;
+    void allCreated() override { loadOrInitialisePlayers(); }
     void start() override;
     void frame() override;
 

@@ -21,10 +21,21 @@ static void write(preferences& to, const std::string& name, vector3 v) {
 static vector3 read(const preferences& from, const std::string& name) { return {from.number(name + "X"), from.number(name + "Y"), from.number(name + "Z")}; }
 static bool isSet(const preferences& from, const char* name) { return from.integer(name) == 1; }
 
-void gameManager::getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo> station) {
-    if (!station) return;
-    const saveGameSystem::saveStationInfo& s = *station;
+void gameManager::forgetHandOff() {
     preferences& p = gamePreferences();
+    for (const char* key : {"loadingGame", "saveNumber", "currentSaveStationId", "usePlayerCameraOrientation", "playerCameraPivotRotationX", "useRaycastToPlacePlayer", "savingGameToChangeScene",
+                            "levelManagerIDToLoad", "isPlayerDriving", "currentVehicleName", "chapterInfo"}) p.remove(key);
+    for (const std::string name : {"saveStationPosition", "saveStationRotation", "playerCameraRotation"}) for (const char* axis : {"X", "Y", "Z"}) p.remove(name + axis);
+}
+bool gameManager::getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo> station) {
+    if (!station) return false;
+    const saveGameSystem::saveStationInfo& s = *station;
+    if (s.saveStationScene < 0 || s.saveStationScene >= sceneCount()) {
+        logWarning("the saved game leads to scene " + std::to_string(s.saveStationScene) + ", and there is none", this);
+        return false;
+    }
+    preferences& p = gamePreferences();
+    for (const char* notAlways : {"useRaycastToPlacePlayer", "currentVehicleName"}) p.remove(notAlways);
     p.set("loadingGame", 1);
     p.set("saveNumber", s.saveNumber);
     p.set("currentSaveStationId", s.id);
@@ -39,6 +50,7 @@ void gameManager::getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStation
     p.set("isPlayerDriving", s.isPlayerDriving ? 1 : 0);
     if (s.isPlayerDriving) p.set("currentVehicleName", s.currentVehicleName);
     loadScene(s.saveStationScene);
+    return true;
 }
 
 static ref<levelManagerIngame> levelManager(int id) {
@@ -58,9 +70,7 @@ static void bringOthersAlong(const ref<playerCharactersManager>& players, const 
     for (const auto& other : players->playerList) {
         if (!other->playerControllerSceneObject || other->playerControllerSceneObject == &first.object()) continue;
         transform& body = other->playerControllerSceneObject->transform;
-        const vector3 there = place + turn * (body.position() - first.position());
-        body.setPose(there, turn * body.rotation());
-        if (other->playerCameraSceneObject) other->playerCameraSceneObject->transform.setPose(there, body.rotation());
+        gameManager::placeCharacter(&body.object(), place + turn * (body.position() - first.position()), turn * body.rotation());
     }
 }
 
@@ -84,7 +94,7 @@ void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation f
 
 void gameManager::takeOverFromLastScene() {
     preferences& p = gamePreferences();
-    if (!loadEnabled || !mainPlayerSceneObject) return p.removeAll();
+    if (!loadEnabled || !mainPlayerSceneObject) return forgetHandOff();
     if (p.has("chapterInfo")) chapterInfo = p.text("chapterInfo");
     if (!isSet(p, "loadingGame")) return;      // a new game: nobody to place
 
@@ -103,10 +113,11 @@ void gameManager::takeOverFromLastScene() {
         facing = rotation::fromEuler(read(p, "saveStationRotation"));
     } else logWarning("the place where the game was saved makes no sense", this);
 
-    rayHit ground;
-    if (isSet(p, "useRaycastToPlacePlayer") && findSolid(place + vector3::up, vector3::down, ground, endless, layer)) place = ground.point;
+    rayHit ground;                             // any surface is one
+    const vector3 up = facing * vector3::up;
+    if (isSet(p, "useRaycastToPlacePlayer") && findSolid(place + up, -up, ground, endless, layer)) place = ground.point;
     bringOthersAlong(charactersManager, player, place, facing);
-    player.setPose(place, facing);
+    placeCharacter(mainPlayerSceneObject, place, facing);
 
     rotation view = facing;
     if (!atLevelManager && isSet(p, "usePlayerCameraOrientation")) {
@@ -119,7 +130,7 @@ void gameManager::takeOverFromLastScene() {
     }
     if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(place, view);
     if (isSet(p, "isPlayerDriving")) putPlayerIntoVehicle(place, facing);
-    p.removeAll();
+    forgetHandOff();
 }
 
 void gameManager::putPlayerIntoVehicle(vector3 place, rotation facing) {
@@ -137,10 +148,11 @@ void gameManager::putPlayerIntoVehicle(vector3 place, rotation facing) {
                           + " was found. Make sure a template with that name is configured in the templates manager", this);
 
     constexpr float outOfTheWay = 200, searchFrom = 20;
-    mainPlayerSceneObject->transform.setPosition(place + vector3::up * outOfTheWay);
+    const vector3 up = facing * vector3::up;
+    mainPlayerSceneObject->transform.setPosition(place + up * outOfTheWay);
     rayHit ground;
-    if (findSolid(place + vector3::up * searchFrom, vector3::down, ground, endless, layer)) place = ground.point;
+    if (findSolid(place + up * searchFrom, -up, ground, endless, layer)) place = ground.point;
     else logWarning("there is no ground below the vehicle that the player drove", this);
-    const auto made = world().copy(vehicle, place + vector3::up * catalogue->getTemplateSpawnOffset(vehicleName), facing);
+    const auto made = world().copy(vehicle, place + up * catalogue->getTemplateSpawnOffset(vehicleName), facing);
     if (const auto seats = made->getBelow<IKDrivingSystem>()) seats->setPlayerToStartGameOnThisVehicle(mainPlayerSceneObject);
 }

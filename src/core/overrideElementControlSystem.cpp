@@ -7,6 +7,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
 #include "core/objectToOverrideSystem.h"
 #include "core/overrideController.h"
 #include "core/playerComponentsManager.h"
@@ -18,6 +19,8 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/IKDrivingSystem.h"
 
 void overrideElementControlSystem::created() {
     fillFrom(object(), playerControllerManager, usingDevicesManager, statesManager);
@@ -34,6 +37,7 @@ void overrideElementControlSystem::frame() {
         if (startControllingCharacter) overrideElementControl(characterToControlAtStart);
         startFunctionCalled = true;
     }
+    if (controllingVehicle && !(controlledVehicle && controlledVehicle->IKDrivingManager->isAboard(&object()))) return leaveVehicle();
     if (!hasThing()) return;
     if (isThingGone()) return stopOverride();
     if (!usingOverride) currentOverrideCameraController->setParentState(true);      // a thing that falls is met where it is by now
@@ -74,14 +78,15 @@ bool overrideElementControlSystem::isFree(const ref<overrideInputManager>& input
     return place && (mainCamera->parent() == place || !place->object().getBelow<camera>(true));
 }
 bool overrideElementControlSystem::canSteer() const {
-    return mainCamera && playerCameraManager && object().isActiveInScene() && !playerControllerManager->isPlayerDead() && !playerControllerManager->isPlayerDriving()
-        && !playerControllerManager->isCharacterUsedByAI();
+    if (!mainCamera || !playerCameraManager || !object().isActiveInScene()) return false;
+    return !playerControllerManager->isPlayerDead() && !playerControllerManager->isPlayerDriving() && !playerControllerManager->isCharacterUsedByAI();
 }
 
 bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objectToControl) {
     const auto element = canSteer() ? findElement(objectToControl) : nullptr;
     if (!element) return false;
     if (hasThing() && (element == currentCharacter || element == carried.thing)) return true;
+    if (const auto vehicle = element->get<vehicleHUDManager>()) return driveFromAfar(vehicle);
     auto input = element->get<overrideInputManager>();
     auto carrier = input ? nullptr : findCarrier(element);
     if (!isFree(carrier ? carrier->overrideInput : input)) return false;
@@ -181,10 +186,38 @@ void overrideElementControlSystem::stopCurrentOverrideControl() {
 }
 bool overrideElementControlSystem::isThingGone() const {
     const auto isThere = [](const ref<sceneObject>& o) { return o && o->isActiveInScene() && !applyDamage::checkIfDead(o); };
-    return !isThere(currentCharacter) || (isDefaultController && !isThere(carried.thing)) || !currentOverrideInputManager || !currentOverrideCameraController;
+    const bool isThingGone = isDefaultController && !isThere(carried.thing);
+    return !isThere(currentCharacter) || isThingGone || !currentOverrideInputManager || !currentOverrideCameraController;
 }
+/// Nobody sits in it, but it has him at the wheel. He leaves it as any other.
+bool overrideElementControlSystem::driveFromAfar(const ref<vehicleHUDManager>& vehicle) {
+    const auto seats = vehicle->IKDrivingManager;
+    if (vehicle == controlledVehicle) return true;
+    if (!seats || vehicle->destroyed || vehicle->isBeingDriven) return false;
+    end(false);
+    if (usingDevicesManager) usingDevicesManager->letGo();
+    seats->setCanBeDrivenRemotelyState(true);
+    seats->setDriverExternally(&object());
+    if (!seats->isAboard(&object())) return seats->setCanBeDrivenRemotelyState(false), false;
+    controlledVehicle = vehicle;
+    controllingVehicle = usingOverride = true;
+    hidden = hidePlayerWhileControlling;
+    if (hidden) playerControllerManager->hold(playerController::held::body, this);
+    if (useEventsOnStateChange) evenOnStateEnabled();
+    return true;
+}
+void overrideElementControlSystem::leaveVehicle() {
+    controllingVehicle = usingOverride = false;
+    const auto vehicle = std::exchange(controlledVehicle, nullptr);
+    if (vehicle) vehicle->putOut(&object());
+    if (vehicle && reapearCloseToControllerObject) gameManager::placeCharacter(&object(), vehicle->object().transform.position() + vehicle->up() * vehicle->vehicleRadius, object().transform.rotation());
+    playerControllerManager->letGo(playerController::held::body, this);
+    if (useEventsOnStateChange) eventOnStateDisabled();
+}
+
 /// However it ends: first the camera, then the thing, then the character; whoever is told of it may begin anew.
 void overrideElementControlSystem::end(bool flies) {
+    if (controllingVehicle) return leaveVehicle();
     if (currentPhase == phase::idle) return;
     if (!hasThing()) {
         if (!flies) arriveHome();

@@ -8,6 +8,7 @@ class overrideInputManager;
 class playerStatesManager;
 class rigidBody;
 class usingDevicesSystem;
+class vehicleHUDManager;
 
 /// Lets a player steer another thing from afar: a drone, a creature, any loose thing, which then rolls and jumps. Meanwhile
 /// the character rests, and the main camera hangs with the thing. All comes back however it ends.
@@ -40,6 +41,7 @@ public:
     ref<playerStatesManager> statesManager;
 
     bool usingOverride = false, launchingCamera = false, playerComponentsPaused = false;
+    bool controllingVehicle = false;                   ///< It is driven by its own seats.
     bool isDefaultController = false, controllerFoundOnMesh = false;   ///< It is a loose thing; what carries it came along with it.
     ref<sceneObject> currentCharacter;                 ///< The thing, or what carries it.
 
@@ -70,6 +72,9 @@ private:
     void setPhase(phase);
     phase currentPhase = phase::idle;
     bool canSteer() const;
+    bool driveFromAfar(const ref<vehicleHUDManager>& vehicle);
+    void leaveVehicle();
+    ref<vehicleHUDManager> controlledVehicle;
     bool hasThing() const { return currentPhase == phase::flyingOut || currentPhase == phase::steering; }
 
     // Taking and giving back

@@ -160,7 +160,27 @@ void playerCharactersManager::checkComponentsToInitialize() {
 void playerCharactersManager::saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix) {
     eachSave(playerList, [&](saveGameSystem& s) { s.saveGameInfoFromEditor(slot, infoTypeName, fileSuffix); });
 }
-void playerCharactersManager::saveGameWhenReturningHomeMenu() { eachSave(playerList, [](saveGameSystem& s) { s.saveGameWhenReturningHomeMenu(); }); }
+/// One of them saves everybody: the place is that of whom the human controls.
+void playerCharactersManager::saveGameWhenReturningHomeMenu() {
+    const auto its = currentPlayeraInfoActive && currentPlayeraInfoActive->mainSaveGameSystem ? currentPlayeraInfoActive : playerList.empty() ? nullptr : playerList.front();
+    if (its && its->mainSaveGameSystem) its->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
+}
+/// A station may have a list of its own of what is saved of its user.
+void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> by) {
+    eachSave(playerList, [&](saveGameSystem& his) {
+        const bool isUser = by && by->playerControllerSceneObject == his.playerControllerSceneObject;
+        (isUser && !by->saveInfoList.empty() ? *by : his).saveParts(slot);
+    });
+}
+/// His own number as the scene began, or the next that nobody has: later it changes with who holds the gamepad.
+int playerCharactersManager::savedNumberOf(const ref<playerController>& who) {
+    if (!who) return 0;
+    for (const auto& [other, number] : savedNumbers) if (other == who) return number;
+    int number = who->playerID;
+    while (std::ranges::any_of(savedNumbers, [&](const auto& taken) { return taken.second == number; })) ++number;
+    savedNumbers.emplace_back(who, number);
+    return number;
+}
 
 // Who is there
 

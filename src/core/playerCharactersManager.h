@@ -94,6 +94,8 @@ public:
     void checkComponentsToInitialize();
     void saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix);
     void saveGameWhenReturningHomeMenu();
+    void saveEverybody(int slot, ref<saveGameSystem> by);              ///< What all players have, into one slot.
+    int savedNumberOf(const ref<playerController>& who);               ///< By which files know him: each has his own.
 
     bool isCharacterInList(ref<sceneObject> character) const;
     bool anyCharacterDead() const;
@@ -123,4 +125,5 @@ private:
     std::vector<ref<playerInputManager>> waitingForGamepad;
 
     bool playersConfigured = false;
+    std::vector<std::pair<ref<playerController>, int>> savedNumbers;
 };

@@ -5,6 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/playerCharactersManager.h"
 #include "core/playerComponentsManager.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"
 #include "npc/brain/friendListManager.h"
 #include "platform/graphics/camera.h"
@@ -62,6 +63,7 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
             const auto player = world().copy(mainCharacter, mainCharacter->transform.position(), mainCharacter->transform.rotation(), &object());
             player->name = "Player " + std::to_string(k);
             extraCharacterList.push_back(player);
+            if (const auto limbs = player->getBelow<ragdollActivator>()) limbs->quickGetUp();      // the first one may lie there
         }
     } else {
         logInformation(std::to_string(std::abs(missing)), this);

@@ -24,7 +24,8 @@ void playerStatesManager::start() {
 void playerStatesManager::checkEventOnSystemDisabled() { if (useEventIfSystemDisabled) eventIfSystemDisabled(); }
 
 bool playerStatesManager::playerIsBusy() const {
-    return playerManager && (playerManager->isPlayerDriving() || playerManager->isUsingDevice() || playerManager->isUsingSubMenu() || playerManager->isPlayerMenuActive());
+    if (!playerManager) return false;
+    return playerManager->isPlayerDriving() || playerManager->isUsingDevice() || playerManager->isUsingSubMenu() || playerManager->isPlayerMenuActive();
 }
 
 // Player modes
@@ -34,7 +35,8 @@ static bool handsAreBusy(const playerStatesManager& of) {
     const auto weapons = of.weaponsManager;
     if (!weapons || weapons->drawKeepWeaponWhenModeChanged) return false;
     const bool betweenTwo = weapons->changingWeapon || weapons->changingDualWeapon || weapons->changingSingleWeapon;
-    return betweenTwo || weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson || weapons->aimingInFirstPerson;
+    if (betweenTwo) return true;
+    return weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson || weapons->aimingInFirstPerson;
 }
 void playerStatesManager::setNextPlayerMode() {
     if (handsAreBusy(*this) || !playerModes.canChoose()) return;
@@ -118,9 +120,9 @@ void playerStatesManager::openOrCloseControlMode(bool state) {
 void playerStatesManager::pauseVehicleCamera(bool state) {
     const auto vehicle = playerManager && playerManager->isPlayerDriving() ? playerManager->getCurrentVehicle() : nullptr;
     const auto hub = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr;
-    if (pausedVehicleCamera) pausedVehicleCamera->cameraPaused = false;
+    if (pausedVehicleCamera) pausedVehicleCamera->rest(vehicleCameraController::rests::modes, false, this);
     pausedVehicleCamera = hub && state ? hub->vehicleCameraManager : nullptr;
-    if (pausedVehicleCamera) pausedVehicleCamera->cameraPaused = true;
+    if (pausedVehicleCamera) pausedVehicleCamera->rest(vehicleCameraController::rests::modes, true, this);
 }
 void playerStatesManager::inputChangePlayerControlMode() {
     if (!openPlayerModeMenuEnabled) return;

@@ -106,6 +106,6 @@ void playerStatesManager::setAllControllerComponentsState(bool state) {
 }
 void playerStatesManager::disableVehicleDrivenRemotely() {
     if (!playerManager) return;
-    if (playerManager->isDrivingRemotely() && usingDevicesManager) usingDevicesManager->useDevice();
+    if (playerManager->isDrivingRemotely() && usingDevicesManager) usingDevicesManager->letGo();
     if (playerManager->isOverridingElement() && overrideElementManager) overrideElementManager->letGo();
 }

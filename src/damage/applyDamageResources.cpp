@@ -86,7 +86,8 @@ static int store(const ref<sceneObject>& character, inventoryManager& inventory,
     return taken;
 }
 
-bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName, int inventoryObjectAmount, ref<transform> positionToInstantiateInventoryObjectPickup,
+bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName, int inventoryObjectAmount,
+    ref<transform> positionToInstantiateInventoryObjectPickup,
                                                  float forceAmount, float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius) {
     if (!isGiven(character) || !character->get<playerComponentsManager>()) return false;
     const auto inventory = partOf(character, &parts::mainInventoryManager);

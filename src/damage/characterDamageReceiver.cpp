@@ -31,4 +31,6 @@ void characterDamageReceiver::addAuxShieldAmount(float amount) { if (const auto 
 
 ref<healthManagement> characterDamageReceiver::answersFor() { return healthManager; }
 float characterDamageReceiver::getHealthAmountToLimit() const { return healthManager ? healthManager->getHealthAmountToLimit() : 0; }
-ref<transform> characterDamageReceiver::getTransformToAttachWeaponsByClosestPosition(vector3 positionToCheck) const { return healthManager ? healthManager->getTransformToAttachWeaponsByClosestPosition(positionToCheck) : nullptr; }
+ref<transform> characterDamageReceiver::getTransformToAttachWeaponsByClosestPosition(vector3 positionToCheck) const {
+    return healthManager ? healthManager->getTransformToAttachWeaponsByClosestPosition(positionToCheck) : nullptr;
+}

@@ -43,8 +43,10 @@ void health::take(takenHit hit) {
 
 bool health::isRefused(const takenHit& hit) {
     const bool untouchable = invincible && !receivingDamageOverTimeActive;
-    if (!untouchable && !dying && (!dead || receiveDamageEvenDead) && hit.amount > 0) return false;
-    if (useEventOnDamageReceivedWithTemporalInvincibility && !dead && invincible && temporalInvincibilityActive && checkEventsOnTemporalInvincibilityActive
+    const bool canBeHurt = !untouchable && !dying && (!dead || receiveDamageEvenDead);
+    if (canBeHurt && hit.amount > 0) return false;
+    const bool isSpared = !dead && invincible && temporalInvincibilityActive;
+    if (useEventOnDamageReceivedWithTemporalInvincibility && isSpared && checkEventsOnTemporalInvincibilityActive
         && gameTime().time < lastTimeCheckEventsOnTemporalInvincibilityActive + maxDelayBetweenDamageReceivedAndInvincibilityStateActive)
         eventOnDamageReceivedWithTemporalInvincibility();
     return true;
@@ -218,7 +220,7 @@ void health::tellOfHit(const takenHit& hit) {
     eventOnDamage();
     if (useEventOnDamageWithAttacker) eventOnDamageWithAttacker(given.attacker);
     if (useEventOnDamageWithAmount) eventOnDamageWithAmount(hit.amount);
-    if (damageEffect && !(playerControllerManager && playerControllerManager->isPlayerOnFirstPerson())) {      // one's own would fill the view
+    if (damageEffect && !damageBlocked && !(playerControllerManager && playerControllerManager->isPlayerOnFirstPerson())) {      // one's own would fill the view
         damageEffect->object().transform.setPose(given.damagePosition, rotation::looking(given.fromDirection));
         damageEffect->play();
     }

@@ -41,7 +41,8 @@ void health::checkEventOnHealthValueList(bool receivingDamage) {
         const auto currentEventOnHealthValue = eventOnHealthValueList[i];
         eventOnHealthValue& entry = *currentEventOnHealthValue;
         const bool reached = receivingDamage ? healthAmount < entry.minDamageToReceive : healthAmount >= entry.minDamageToReceive;
-        if (!entry.eventEnabled || entry.useEventOnDamageReceived != receivingDamage || (entry.eventActivated && entry.callEventOnce) || !reached) continue;
+        if (!entry.eventEnabled || entry.useEventOnDamageReceived != receivingDamage || !reached) continue;
+        if (entry.eventActivated && entry.callEventOnce) continue;
         if (!receivingDamage && entry.beingCalled) continue;                // it heals
         entry.eventActivated = entry.beingCalled = true;
         entry.eventToCall();

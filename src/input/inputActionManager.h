@@ -1,17 +1,106 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "input/inputManager.h"
 
-/// The actions of a vehicle and the keys that its driver has for them.
+class playerController;
+class playerInputManager;
+
+/// What the hands of a driver do to a vehicle. It asks the driver's input for its own actions and axes; whoever drives
+/// without hands, or from afar, gives it values in their place.
 class inputActionManager : public component {
 public:
     struct Axes {
-        std::string Name;
+        std::string actionName = "New Action"; ///< What tools call it.
+        std::string Name;                      ///< The action of the table.
+        bool actionEnabled = true, canBeUsedOnPausedGame = false;
         bool showInControlsMenu = false;
-        std::string keyButton;                 ///< The key's name, to be shown.
+        std::string keyButton;                 ///< What that menu shows as its key.
+        inputManager::buttonType buttonPressType = inputManager::buttonType::getKey;
+        event<> buttonEvent;
+        int axesStringIndex = -1;              ///< Of the action in its group of the table; -1: found by name at the start.
+        std::vector<std::string> axesStringList;
+        int multiAxesStringIndex = 0;
     };
     struct multiAxes {
         std::string axesName;
         std::vector<std::shared_ptr<Axes>> axes;
+        bool currentlyActive = true;
+        int multiAxesStringIndex = -1;         ///< Of the group in the table; -1: found by name at the start.
+        std::vector<std::string> multiAxesStringList;
     };
+
     std::vector<std::shared_ptr<multiAxes>> multiAxesList;
+    ref<inputManager> input;
+    bool showDebugActions = false;
+    bool usingTouchMovementJoystick = true;    ///< Fingers steer with the stick, not with four buttons.
+
+    // Keys that stand for an axis: it moves toward what they say, so much a second.
+    bool useAxisAsHorizontalMovementInput = true, useAxisAsVerticalMovementInput = true;
+    float horizontalMovementInputLerpSpeed = 10, verticalMovementInputLerpSpeed = 5;
+
+    // State
+    bool inputActivated = false;               ///< Somebody's hands are on it.
+    bool inputCurrentlyActive = true;          ///< The driver has no menu open.
+    bool inputPaused = false;
+    bool isUsingTouchControls = false;
+    ref<sceneObject> currentDriver;
+    ref<playerInputManager> playerInput;
+    vector2 movementAxis, rawMovementAxis, mouseAxis;
+    vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a way, not a speed.
+
+    void enableOrDisableInput(bool state, ref<sceneObject> driver);
+    vector2 getPlayerMovementAxis() const;     ///< To the right, ahead. Zero while nobody drives, like the next three.
+    vector2 getPlayerRawMovementAxis() const;
+    vector2 getPlayerMouseAxis() const;
+    vector2 getPlayerMouseMotion() const;
+    void pauseOrResumeInput(bool state) { inputPaused = state; }
+    void setInputCurrentlyActiveState(bool state) { inputCurrentlyActive = state; }
+
+    // In place of the driver's hands
+    bool manualControlActive = false;
+    float manualHorizontalInput = 0, manualVerticalInput = 0, manualMouseHorizontalInput = 0, manualMouseVerticalInput = 0;
+    bool overrideInputValuesActive = false;
+    vector2 overrideInputAxisValue;
+    void overrideInputValues(vector2 newInputValues, float newFootBrakeValue, float newHandBrakeValue, bool overrideState);
+    float getFootBrakeValue() const { return footBrake; }
+    float getHandBrakeValue() const { return handBrake; }
+
+    // Bound to keys: 1 or -1 as one goes down, 0 as it comes up.
+    void setPositiveVerticalMovementAxisValue(int newValue) { vertical.press(vertical.positivePressed, 1, newValue); }
+    void setNegativeVerticalMovementAxisValue(int newValue) { vertical.press(vertical.negativePressed, -1, newValue); }
+    void setPositiveHorizontalMovementAxisValue(int newValue) { horizontal.press(horizontal.positivePressed, 1, newValue); }
+    void setNegativeHorizontalMovementAxisValue(int newValue) { horizontal.press(horizontal.negativePressed, -1, newValue); }
+
+    void setInputManager();
+    void setInputManagerOnEditor() { findTable(); }
+    void setMultiAxesEnabledState(bool state) { for (const auto& group : multiAxesList) group->currentlyActive = state; }
+    void setAllActionsEnabledState(int multiAxesListIndex, bool state);
+
+    // For tools
+    void addNewAxes();
+    void addNewAction(int multiAxesIndex);
+    void updateMultiAxesList();
+    void updateAxesList(int multiAxesListIndex);
+    void setAllAxesList(int multiAxesListIndex);
+
+protected:
+    void start() override { setInputManager(); }
+    void frame() override;
+
+private:
+    bool findTable();
+    void readAxes();
+    void nameKeys();
+    template <class T> T heeded(T manual, T overridden, T driver) const;
+
+    /// Two keys against each other: the one that went down last counts.
+    class keysOfAxis {
+    public:
+        bool positivePressed = false, negativePressed = false;
+        void press(bool& own, int side, int newValue);
+        float follow(float value, float speed) const;
+        void forget() { *this = {}; }
+        int target = 0;
+    } horizontal, vertical;
+    float footBrake = 0, handBrake = 0;
+    ref<playerController> driverController;
 };

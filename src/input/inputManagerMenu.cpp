@@ -97,7 +97,8 @@ void inputManager::takeKeysFromTable() {
 /// Where one player has the keys and another the gamepad, it belongs to whoever can open it.
 bool inputManager::menuIsForGamepad() const {
     const auto opener = object().get<playerInputManager>();
-    return usingGamepad && !(opener && opener->useOnlyKeyboard) && (!usingKeyBoard || lastButtonPressedOnGamepad);
+    const bool isForKeys = opener && opener->useOnlyKeyboard;
+    return usingGamepad && !isForKeys && (!usingKeyBoard || lastButtonPressedOnGamepad);
 }
 void inputManager::setKeyNamesInActionsList() {
     menuShowsGamepad = menuIsForGamepad();

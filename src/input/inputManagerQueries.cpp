@@ -73,7 +73,8 @@ static constexpr char adviceOnGamepads[] = ", use the Update Input List button o
 bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame, bool useOnlyKeyboard) {
     if (isPlayedByFingers(useOnlyKeyboard)) return getTouchButtonFromMultiAxesList(multiAxesIndex, axesIndex, type);
     if (areKeysClosed(canBeUsedOnPausedGame)) return false;
-    const bool asksGamepad = usingGamepad && !useOnlyKeyboard && (!usingKeyBoard || allowKeyboardAndGamepad) && hasGamepad(controllerNumber);
+    const bool countsToo = !usingKeyBoard || allowKeyboardAndGamepad;
+    const bool asksGamepad = usingGamepad && !useOnlyKeyboard && countsToo && hasGamepad(controllerNumber);
     const bool asksKeyboard = isKeyboardOf(useOnlyKeyboard);
     if (!asksGamepad && !asksKeyboard) return false;
     const Axes* action = usableAction(multiAxesIndex, axesIndex, asksGamepad ? adviceOnGamepads : "");
@@ -167,6 +168,7 @@ std::vector<std::string> inputManager::getKeysPressed(buttonType type, bool canB
     return pressed;
 }
 bool inputManager::checkJoystickButton(const std::string& joystickString, buttonType type) {
-    if ((usingTouchControls && !allowGamepadInTouchDevice) || (usingKeyBoard && !allowKeyboardAndGamepad) || !usingGamepad) return false;
+    if (usingTouchControls && !allowGamepadInTouchDevice) return false;
+    if ((usingKeyBoard && !allowKeyboardAndGamepad) || !usingGamepad) return false;
     return type != buttonType::getKey && isPressed(keyNamed(joystickString), type);
 }

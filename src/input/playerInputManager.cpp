@@ -66,7 +66,8 @@ bool playerInputManager::isKeyboardButtonPressed(const std::string& multiAxesNam
 }
 std::string playerInputManager::getButtonKey(const std::string& buttonName) const { return input ? input->getButtonKey(buttonName, useOnlyKeyboard) : std::string(); }
 int playerInputManager::checkNumberInput(int numberAmount) const {
-    const bool isClosed = !input || input->isGameManagerPaused() || !inputCurrentlyActive || avoidInputActive || playerIsDead;      // as for buttons
+    const bool isOff = !inputCurrentlyActive || avoidInputActive;
+    const bool isClosed = !input || input->isGameManagerPaused() || isOff || playerIsDead;      // as for buttons
     const bool hears = !isClosed && inputEnabled && !ignorePlayerActionsInput && !inputPaused;
     if (!anyKeyWentDown() || !hears || !input->isKeyboardOf(useOnlyKeyboard)) return -1;
     for (int i = 0; i < std::min(numberAmount, 10); ++i) if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + i))) return i;

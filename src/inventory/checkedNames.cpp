@@ -7,6 +7,8 @@ static const checkedNames things({"inventoryListManager.inventoryCategoryInfoLis
      "inventoryBankSystem.inventoryListManagerList.inventoryObjectName", "vendorSystem.inventoryListManagerList.inventoryObjectName", "getInventoryObjectSystem.inventoryObjectName",
      "getInventoryObjectSystem.inventoryElementInfoList.Name", "getObjectFromInventorySystem.inventoryObjectName", "useInventoryObject.inventoryObjectNeededList.objectNeededName",
      "playerWeaponSystem.weaponSettings.ammoName"});
-static const checkedNames categories({"inventoryListManager.inventoryCategoryInfoList.Name"}, {"playerInventoryCategoriesListManager.categoryInfoList.Name", "playerInventoryCategoriesListManager.selectInventoryCategory()"});
+static const checkedNames categories({"inventoryListManager.inventoryCategoryInfoList.Name"},
+    {"playerInventoryCategoriesListManager.categoryInfoList.Name", "playerInventoryCategoriesListManager.selectInventoryCategory()"});
 static const checkedNames pickupGroups({"pickUpManager.mainPickUpList.pickUpType"}, {"chestSystem.chestPickUpList.pickUpType", "dropPickUpSystem.dropPickUpList.pickUpType"});
-static const checkedNames pickups({"pickUpManager.mainPickUpList.pickUpTypeList.Name"}, {"chestSystem.chestPickUpList.chestPickUpTypeList.name", "dropPickUpSystem.dropPickUpList.dropPickUpTypeList.name"});
+static const checkedNames pickups({"pickUpManager.mainPickUpList.pickUpTypeList.Name"},
+    {"chestSystem.chestPickUpList.chestPickUpTypeList.name", "dropPickUpSystem.dropPickUpList.dropPickUpTypeList.name"});

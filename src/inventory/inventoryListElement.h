@@ -1,6 +1,9 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <vector>
+
+struct persistanceWeaponAttachmentPlaceInfo;
 
 /// So many of what stands at a place of the catalogue: how scenes and saved games name the contents of pockets, shops and banks.
 struct inventoryListElement {
@@ -18,7 +21,8 @@ struct inventoryListElement {
     bool isEquipped = false;
     bool addInventoryObject = true;
     bool isWeapon = false, isMeleeWeapon = false;
-    int projectilesInMagazine = -1;
+    int projectilesInMagazine = -1;            ///< Of a firearm that somebody has had …
+    std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> attachments;        ///< … and what sits on it.
 };
 /// For tools: the names in one category.
 struct inventoryManagerStringInfo {

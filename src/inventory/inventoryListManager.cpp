@@ -67,7 +67,8 @@ std::shared_ptr<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo
 
 // Into the world
 
-ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, ref<transform> positionToInstantiate, int amount, std::shared_ptr<inventoryInfo> newInventoryInfo) {
+ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, ref<transform> positionToInstantiate, int amount,
+        std::shared_ptr<inventoryInfo> newInventoryInfo) {
     if (!positionToInstantiate) return {};
     const ref<sceneObject> thing = spawnInventoryObject(currentInventoryObjectTemplate, positionToInstantiate->position(), amount, newInventoryInfo);
     if (thing) thing->transform.setRotation(positionToInstantiate->rotation());

@@ -169,6 +169,7 @@ public:
 
     // Beginning
     void initializeInventoryValues();
+    bool hasBegun() const { return isBuilt; }              ///< Until then he has what `inventoryListManagerList` names.
     void setNewInventoryListManagerList(std::vector<std::shared_ptr<inventoryListElement>> newList) { inventoryListManagerList = newList; }
     void setInventoryFromInventoryListManager();
     void setInventory(bool creatingInventoryIcons);

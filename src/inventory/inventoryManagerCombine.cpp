@@ -30,7 +30,8 @@ void inventoryManager::refuseToCombine(const std::string& why) {
 void inventoryManager::combineCurrentObject() {
     if (screen == screens::combining) setScreen(screens::browsing);
     const slot first = firstObjectToCombine, second = secondObjectToCombine;
-    if (first && second && first != second && first->inventorySceneObject && second->inventorySceneObject) return combine(first, second);
+    const bool areTwo = first && second && first != second;
+    if (areTwo && first->inventorySceneObject && second->inventorySceneObject) return combine(first, second);
     disableObjectsToCombineIcon();             // that was an empty slot
     firstObjectToCombine = secondObjectToCombine = nullptr;
 }

@@ -24,7 +24,8 @@ bool inventoryManager::equip(slot record) {
     if (before && before != record && isSlot(*record)) unequip(before);    // two of a kind take turns
     if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return false;
-        if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name)) logWarning("cannot hold the " + name + ": no entry of meleeWeaponTemplateInfoList is called so", &*mainMeleeWeaponsGrabbedManager);
+        if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name))
+            logWarning("cannot hold the " + name + ": no entry of meleeWeaponTemplateInfoList is called so", &*mainMeleeWeaponsGrabbedManager);
         if (!mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(name, false)) return false;
     } else if (record->isWeapon) {
         currentIKWeaponSystem = weaponsManager ? weaponsManager->equipWeapon(name, initializingInventory, activatingDualWeaponSlot, currentRighWeaponName, currentLeftWeaponName) : nullptr;

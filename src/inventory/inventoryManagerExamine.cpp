@@ -68,7 +68,8 @@ routine inventoryManager::slideIn() {
     objectInCamera->transform.setLocalPosition(lookObjectsPosition->forward() * distanceToPlaceObjectInCamera);
     while (objectInCamera && objectInCamera->transform.localPosition() != vector3()) {
         co_await nextFrame();
-        if (objectInCamera) objectInCamera->transform.setLocalPosition(moveToward(objectInCamera->transform.localPosition(), {}, placeObjectInCameraSpeed > 0 ? placeObjectInCameraSpeed * clockStep() : distanceToPlaceObjectInCamera));
+        const float way = placeObjectInCameraSpeed > 0 ? placeObjectInCameraSpeed * clockStep() : distanceToPlaceObjectInCamera;
+        if (objectInCamera) objectInCamera->transform.setLocalPosition(moveToward(objectInCamera->transform.localPosition(), {}, way));
     }
 }
 routine inventoryManager::turnIn() {

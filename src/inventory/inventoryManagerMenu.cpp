@@ -35,7 +35,8 @@ void inventoryManager::setScreen(screens next) {
 void inventoryManager::openOrCloseInventory(bool state) {
     if (state == inventoryOpened) return;
     const playerController* who = playerControllerManager.get();
-    const bool isRefused = !inventoryEnabled || usedByAI || (who && (who->isPlayerDead() || who->isPlayerMenuActive() || who->isUsingDevice())) || (pauseManager && pauseManager->isGamePaused());
+    const bool isBusy = who && (who->isPlayerDead() || who->isPlayerMenuActive() || who->isUsingDevice()), isPaused = pauseManager && pauseManager->isGamePaused();
+    const bool isRefused = !inventoryEnabled || usedByAI || isBusy || isPaused;
     if (!state || !isRefused) openOrClose(state, useBlurUIPanel, true);
 }
 void inventoryManager::stepBack() { screen == screens::examining ? examineCurrentObject(false) : openOrCloseInventory(false); }
@@ -160,7 +161,8 @@ void inventoryManager::setObjectInfo(std::shared_ptr<inventoryInfo> currentInven
     if (chosen->amount > 0 && !getInventoryTemplate(chosen->inventorySceneObject)) {
         disableCurrentObjectInfo();
         clearStage();
-        logWarning("WARNING: the inventory object to search " + chosen->Name + " hasn't been found on the inventory list. Please make sure that the component Inventory List Manager is properly configured and with the inventory list updated", this);
+        logWarning("WARNING: the inventory object to search " + chosen->Name
+            + " hasn't been found on the inventory list. Please make sure that the component Inventory List Manager is properly configured and with the inventory list updated", this);
         return;
     }
     write(currentObjectName, chosen->Name);
@@ -207,7 +209,8 @@ void inventoryManager::checkInventoryOptionsOnSlot(bool state) {
     if (!isShown) return;
     inventoryOptionsOnSlotPanelTargetToFollow = its->menuIconElement->inventoryOptionsOnSlotPanelPosition;
     if (mainInventorySlotOptionsButtons)
-        mainInventorySlotOptionsButtons->setButtonsState(its->canBeUsed, its->canBeEquiped && !its->isEquiped, its->canBeEquiped && its->isEquiped, its->canBeDropped, its->canBeCombined, true, its->canBeHeld, its->canBeDiscarded);
+        mainInventorySlotOptionsButtons->setButtonsState(its->canBeUsed, its->canBeEquiped && !its->isEquiped, its->canBeEquiped && its->isEquiped,
+            its->canBeDropped, its->canBeCombined, true, its->canBeHeld, its->canBeDiscarded);
 }
 void inventoryManager::setInventoryOptionsOnSlotPanelActiveState(bool state) {
     inventoryOptionsOnSlotPanelActive = state;

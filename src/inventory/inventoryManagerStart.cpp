@@ -96,13 +96,13 @@ void inventoryManager::setInventoryFromInventoryListManager() {
         if (!entry->addInventoryObject || !mainInventoryListManager) continue;
         const auto made = thingFrom(*mainInventoryListManager, *entry);
         if (!made) {
-            logWarning("WARNING: The inventory system is trying to load an inventory object with an index higher than the count of the inventory list for the object called " + entry->Name + ". Make sure to configure the initial inventory properly", this);
+            logWarning("WARNING: The inventory system is trying to load an inventory object with an index higher than the count of the inventory list"
+                " for the object called " + entry->Name + ". Make sure to configure the initial inventory properly", this);
             continue;
         }
         if (made->amount < 1) continue;
         if (!entry->Name.empty()) made->Name = entry->Name;
         made->isEquiped = entry->isEquipped && made->canBeEquiped;
-        made->projectilesInMagazine = entry->projectilesInMagazine;
         inventoryList.push_back(made);
     }
     std::erase_if(inventoryListManagerList, [](const auto& entry) { return !entry->addInventoryObject; });

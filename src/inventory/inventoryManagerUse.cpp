@@ -26,7 +26,8 @@ void inventoryManager::use(const slot& record, int amount) {
     if (!its->canBeUsed || isOffered(its)) return;
     if (its->useNewBehaviorOnUse && isSlot(*its)) return useByItself(its, amount);     // what lies in a device's zone is for the device
     if (!currentUseInventorySceneObject || !currentUseInventoryObject) return showObjectMessage(cantUseThisObjectHereMessage, usedObjectMessageTime);
-    if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(its->inventorySceneObject, its->Name)) return showObjectMessage(its->Name + " " + unableToUseObjectMessage, usedObjectMessageTime);
+    if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(its->inventorySceneObject, its->Name))
+        return showObjectMessage(its->Name + " " + unableToUseObjectMessage, usedObjectMessageTime);
     giveToDevice(its, amount);
     const ref<useInventoryObject> device = currentUseInventoryObject;
     if (!device) return;
@@ -119,7 +120,8 @@ void inventoryManager::useCurrentObjectByButton(ref<uiRect> menuPosition) { conf
 void inventoryManager::dropCurrentObject(ref<uiRect> menuPosition) { confirm(menuPosition, false); }
 void inventoryManager::enableNumberOfObjectsToUseMenu(ref<uiRect> menuPosition) {
     if (!activeNumberOfObjectsToUseMenu || !currentInventoryObject || !menuPosition) return;
-    const bool isForUse = menuPosition == numberOfObjectsToUseMenuPosition && currentInventoryObject->canBeUsed, isForDrop = menuPosition == numberOfObjectsToDropMenuPosition && currentInventoryObject->canBeDropped;
+    const bool isForUse = menuPosition == numberOfObjectsToUseMenuPosition && currentInventoryObject->canBeUsed,
+        isForDrop = menuPosition == numberOfObjectsToDropMenuPosition && currentInventoryObject->canBeDropped;
     if (!isForUse && !isForDrop) return;
     chooserAt = menuPosition;
     setScreen(screens::choosing);

@@ -11,31 +11,48 @@ using bar = inventoryQuickAccessSlotsSystem;
 /// Nothing without a bar.
 template <class... P, class... A> static void tell(const ref<bar>& its, void (bar::*what)(P...), A&&... a) { if (its) ((*its).*what)(std::forward<A>(a)...); }
 
-void inventoryManager::updateWeaponSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove, std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
+void inventoryManager::updateWeaponSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove,
+        std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
     tell(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove, weaponSlotToUnEquip, secondaryWeaponToEquip);
 }
 void inventoryManager::updateQuickAccesSlotAmount(int weaponSlotIndex) { tell(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccesSlotAmount, weaponSlotIndex); }
-void inventoryManager::showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName) { tell(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName); }
+void inventoryManager::showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName) {
+    tell(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
+}
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) { tell(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex); }
 void inventoryManager::updateAllWeaponSlotAmmo() { tell(mainInventoryQuickAccessSlotsSystem, &bar::updateAllQuickAccessSlotsAmount); }
 void inventoryManager::enableOrDisableWeaponSlotsParentOutOfInventory(bool state) { tell(mainInventoryQuickAccessSlotsSystem, &bar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state); }
-void inventoryManager::checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool state) { tell(mainInventoryQuickAccessSlotsSystem, &bar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state); }
+void inventoryManager::checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
+    tell(mainInventoryQuickAccessSlotsSystem, &bar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+}
 void inventoryManager::stopShowWeaponSlotsParentWhenWeaponSelectedRoutine() { tell(mainInventoryQuickAccessSlotsSystem, &bar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine); }
 void inventoryManager::moveWeaponSlotsToInventory() { tell(mainInventoryQuickAccessSlotsSystem, &bar::moveQuickAccessSlotsToInventory); }
 void inventoryManager::moveWeaponSlotsOutOfInventory() { tell(mainInventoryQuickAccessSlotsSystem, &bar::moveQuickAccessSlotsOutOfInventory); }
-void inventoryManager::updateWeaponCurrentlySelectedIcon(int weaponSlotIndex, bool activeCurrentWeaponSlot) { tell(mainInventoryQuickAccessSlotsSystem, &bar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot); }
+void inventoryManager::updateWeaponCurrentlySelectedIcon(int weaponSlotIndex, bool activeCurrentWeaponSlot) {
+    tell(mainInventoryQuickAccessSlotsSystem, &bar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
+}
 void inventoryManager::disableCurrentlySelectedIcon() { tell(mainInventoryQuickAccessSlotsSystem, &bar::disableCurrentlySelectedIcon); }
 void inventoryManager::resetDragAndDropWeaponSlotState() { tell(mainInventoryQuickAccessSlotsSystem, &bar::resetDragAndDropSlotState); }
-void inventoryManager::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) { tell(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName); }
-void inventoryManager::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) { tell(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName); }
-void inventoryManager::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) { tell(mainInventoryQuickAccessSlotsSystem, &bar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName); }
-std::string inventoryManager::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) { return mainInventoryQuickAccessSlotsSystem ? mainInventoryQuickAccessSlotsSystem->getFirstSingleWeaponSlot(weaponNameToAvoid) : std::string(); }
+void inventoryManager::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
+    tell(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+}
+void inventoryManager::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
+    tell(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
+}
+void inventoryManager::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
+    tell(mainInventoryQuickAccessSlotsSystem, &bar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+}
+std::string inventoryManager::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) {
+    return mainInventoryQuickAccessSlotsSystem ? mainInventoryQuickAccessSlotsSystem->getFirstSingleWeaponSlot(weaponNameToAvoid) : std::string();
+}
 bool inventoryManager::isShowWeaponSlotsAlwaysActive() { return mainInventoryQuickAccessSlotsSystem && mainInventoryQuickAccessSlotsSystem->isShowQuickAccessSlotsAlwaysActive(); }
 void inventoryManager::setShowWeaponSlotsPausedState(bool state) { tell(mainInventoryQuickAccessSlotsSystem, &bar::setShowQuickAccessSlotsPausedState, state); }
 void inventoryManager::selectWeaponByPressingSlotWeapon(ref<sceneObject> buttonToCheck) { tell(mainInventoryQuickAccessSlotsSystem, &bar::selectQuickAccessSlotByPressingSlot, buttonToCheck); }
 void inventoryManager::setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue) { tell(mainInventoryQuickAccessSlotsSystem, &bar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue); }
 void inventoryManager::changeToMeleeWeapons(const std::string& meleeWeaponName) { tell(mainInventoryQuickAccessSlotsSystem, &bar::changeToMeleeWeapons, meleeWeaponName); }
-void inventoryManager::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) { tell(mainInventoryQuickAccessSlotsSystem, &bar::checkQuickAccessSlotToSelectByName, objectOnSlotName); }
+void inventoryManager::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) {
+    tell(mainInventoryQuickAccessSlotsSystem, &bar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
+}
 
 /// What firearms have in reserve lies in the pockets, if they say so.
 void inventoryManager::checkIfWeaponUseAmmoFromInventory() {
@@ -53,7 +70,9 @@ int inventoryManager::roundsFor(const std::string& ammoName) {
 
 // Shops and banks
 
-void inventoryManager::setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject) { if (mainInventoryBankUISystem) mainInventoryBankUISystem->setCurrentInventoryBankSystem(inventoryBankSceneObject); }
+void inventoryManager::setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject) {
+    if (mainInventoryBankUISystem) mainInventoryBankUISystem->setCurrentInventoryBankSystem(inventoryBankSceneObject);
+}
 void inventoryManager::openOrCloseInventoryBankMenu(bool state) { if (mainInventoryBankUISystem) mainInventoryBankUISystem->openOrCloseInventoryBankMenu(state); }
 void inventoryManager::setCurrentVendorSystem(ref<sceneObject> inventoryBankSceneObject) { if (mainVendorUISystem) mainVendorUISystem->setCurrentInventoryBankSystem(inventoryBankSceneObject); }
 int inventoryManager::moveObjectToBank(int objectToMoveIndex, int amountToMove) {

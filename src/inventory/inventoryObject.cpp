@@ -24,7 +24,9 @@ std::shared_ptr<inventoryInfo> inventoryObject::record() {
     inventoryObjectInfo->amount = amount;
     return inventoryObjectInfo;
 }
-void inventoryObject::useObjectOnNewBehavior(ref<sceneObject> currentPlayer, int amountToUse) { if (mainObjectOnInventory) mainObjectOnInventory->activateUseObjectActionOnInventory(currentPlayer, amountToUse); }
+void inventoryObject::useObjectOnNewBehavior(ref<sceneObject> currentPlayer, int amountToUse) {
+    if (mainObjectOnInventory) mainObjectOnInventory->activateUseObjectActionOnInventory(currentPlayer, amountToUse);
+}
 void inventoryObject::combineObjectsOnNewBehavior(ref<sceneObject> currentPlayer, std::shared_ptr<inventoryInfo> inventoryInfoToUse) {
     if (mainObjectOnInventory) mainObjectOnInventory->activateCombineObjectActionOnInventory(currentPlayer, inventoryInfoToUse);
 }

@@ -62,7 +62,8 @@ static void paint(const ref<uiRawImage>& image, const ref<texture>& picture) {
     image->setTexture(picture);
     image->object().setActive(bool(picture));
 }
-void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove, std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
+void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove,
+        std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
     const bool fills = weaponSlotIndex >= 0 && weaponSlotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && currentWeaponSlotToMove;
     const place its = fills ? quickAccessSlotInfoList[weaponSlotIndex] : weaponSlotToUnEquip;
     if (!its) return;
@@ -186,7 +187,8 @@ void inventoryQuickAccessSlotsSystem::followMenu(bool isOpen) {
 // Which slot is marked
 
 void inventoryQuickAccessSlotsSystem::updateCurrentlySelectedSlotIcon(int slotIndex, bool activeCurrentQuickAccessSlot) {
-    const bool hasAny = (mainPlayerWeaponsManager && mainPlayerWeaponsManager->checkIfWeaponsAvailable()) || std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), [](const auto& slot) { return slot->slotActive; });
+    const bool hasAny = (mainPlayerWeaponsManager && mainPlayerWeaponsManager->checkIfWeaponsAvailable())
+        || std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), [](const auto& slot) { return slot->slotActive; });
     for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) {
         const bool isIt = i == slotIndex - 1 && activeCurrentQuickAccessSlot && hasAny;
         if (isIt) currentSlotIndex = i;

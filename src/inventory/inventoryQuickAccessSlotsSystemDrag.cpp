@@ -122,7 +122,8 @@ void inventoryQuickAccessSlotsSystem::putFromGrid(const thing& dragged, const pl
     const thing what = dragged, there = to->slotActive ? to->inventoryInfoAssigned : nullptr;
     const std::string name = what->Name;
     const auto refuse = [&](const std::string& why) { if (showDebugPrint) logInformation(why); };
-    const bool isInPair = what->isFireWeapon() && std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), [&](const auto& s) { return s->secondarySlotActive && (s->firstElementName == name || s->secondElementName == name); });
+    const bool isInPair = what->isFireWeapon() && std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(),
+        [&](const auto& s) { return s->secondarySlotActive && (s->firstElementName == name || s->secondElementName == name); });
     if (to->secondarySlotActive || isInPair)
         return refuse("The weapon slot where you are trying to combine the weapon " + name + " is already active as dual weapon slot" + (to->secondarySlotActive ? "" : " in another slot"));
     const bool ontoFirearm = there && there->isFireWeapon() && there != what;

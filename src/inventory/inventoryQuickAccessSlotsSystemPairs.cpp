@@ -11,15 +11,18 @@ inventoryQuickAccessSlotsSystem::thing inventoryQuickAccessSlotsSystem::firearmI
 }
 bool inventoryQuickAccessSlotsSystem::checkIfWeaponSharesPocketInWeaponSlots(const std::string& weaponName) {
     for (const auto& slot : quickAccessSlotInfoList) {
-        if (!slot->slotActive || slot->secondarySlotActive || !slot->inventoryInfoAssigned->isFireWeapon() || !mainPlayerWeaponsManager || !mainPlayerWeaponsManager->checkIfWeaponIsOnSamePocket(weaponName, slot->Name)) continue;
+        if (!slot->slotActive || slot->secondarySlotActive || !slot->inventoryInfoAssigned->isFireWeapon()) continue;
+        if (!mainPlayerWeaponsManager || !mainPlayerWeaponsManager->checkIfWeaponIsOnSamePocket(weaponName, slot->Name)) continue;
         if (showDebugPrint) logInformation(weaponName + " " + slot->Name);
         return true;
     }
     return false;
 }
 std::string inventoryQuickAccessSlotsSystem::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) {
-    for (const auto& slot : quickAccessSlotInfoList)
-        if (slot->slotActive && !slot->secondarySlotActive && slot->inventoryInfoAssigned->isFireWeapon() && (weaponNameToAvoid.empty() || slot->Name != weaponNameToAvoid)) return slot->Name;
+    for (const auto& slot : quickAccessSlotInfoList) {
+        const bool isSingle = slot->slotActive && !slot->secondarySlotActive && slot->inventoryInfoAssigned->isFireWeapon();
+        if (isSingle && (weaponNameToAvoid.empty() || slot->Name != weaponNameToAvoid)) return slot->Name;
+    }
     return {};
 }
 

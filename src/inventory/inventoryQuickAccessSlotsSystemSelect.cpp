@@ -57,7 +57,8 @@ void inventoryQuickAccessSlotsSystem::showKeys() {
 }
 /// Who has chosen a firearm and fires means it, not his fists.
 void inventoryQuickAccessSlotsSystem::fireDrawsChosen(bool state) {
-    if (std::exchange(chosenWaits, state) != state) mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed = state;
+    if (state == chosenWaits || (state && mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed)) return;      // his trigger does so anyway
+    chosenWaits = mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed = state;
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     if (chosenWaits && (mainPlayerWeaponsManager->isUsingWeapons() || !mainPlayerWeaponsManager->isWeaponsModeActive())) fireDrawsChosen(false);
@@ -73,15 +74,18 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
 bool inventoryQuickAccessSlotsSystem::gunsAreBusy(int slot) const {
     const auto guns = mainPlayerWeaponsManager;
     const thing what = slot < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[slot]->inventoryInfoAssigned : nullptr;
-    return what && what->isFireWeapon() && guns && guns->isWeaponsModeActive() && guns->currentIKWeapon && !guns->isReadyToChange();
+    if (!what || !what->isFireWeapon() || !guns) return false;
+    return guns->isWeaponsModeActive() && guns->currentIKWeapon && !guns->isReadyToChange();
 }
 /// In a fight one presses in the middle of a blow, or while the last weapon still comes up: that counts as soon as it can.
 void inventoryQuickAccessSlotsSystem::remember(int slot) {
     const auto who = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
     const auto guns = mainPlayerWeaponsManager;
     const thing what = slot < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[slot]->inventoryInfoAssigned : nullptr;
-    const bool draws = what && what->isFireWeapon() && !changeBetweenWeaponsRoutine.running() && guns && guns->isWeaponsModeActive() && !guns->isPlayerCarringWeapon();     // the first press chose it
-    if ((who && who->playerIsBusy()) || (isChanging() && slot == underWay && !draws)) return;       // there the digits mean something else, or he is only impatient
+    const bool isGun = what && what->isFireWeapon() && guns && guns->isWeaponsModeActive();
+    const bool draws = isGun && !changeBetweenWeaponsRoutine.running() && !guns->isPlayerCarringWeapon();     // the first press chose it
+    if (who && who->playerIsBusy()) return;                            // there the digits mean something else
+    if (isChanging() && slot == underWay && !draws) return;            // he is only impatient
     wantedSlot = slot;
     wantedUntil = now() + 2;
 }
@@ -105,8 +109,12 @@ void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
 
 // From firearms to melee weapons and back
 
-void inventoryQuickAccessSlotsSystem::changeFromMeleeToFireWeapons(const std::string& weaponName, int quickAccessSlotIndex) { changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(true, weaponName, quickAccessSlotIndex); }
-void inventoryQuickAccessSlotsSystem::changeFromFireToMeleeWeapons(const std::string& weaponName, int quickAccessSlotIndex) { changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(false, weaponName, quickAccessSlotIndex); }
+void inventoryQuickAccessSlotsSystem::changeFromMeleeToFireWeapons(const std::string& weaponName, int quickAccessSlotIndex) {
+    changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(true, weaponName, quickAccessSlotIndex);
+}
+void inventoryQuickAccessSlotsSystem::changeFromFireToMeleeWeapons(const std::string& weaponName, int quickAccessSlotIndex) {
+    changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(false, weaponName, quickAccessSlotIndex);
+}
 void inventoryQuickAccessSlotsSystem::changeToMeleeWeapons(const std::string& meleeWeaponName) {
     changeBetweenWeaponsRoutine.stop();
     if (const int index = indexOf(placeOf(meleeWeaponName)); index >= 0) changeFromFireToMeleeWeapons(meleeWeaponName, index);

@@ -59,6 +59,8 @@ std::shared_ptr<inventoryInfo> thingFrom(const inventoryListManager& catalogue, 
     if (!entry) return nullptr;
     const auto made = std::make_shared<inventoryInfo>(*entry);
     made->amount = reference.amount;
+    made->projectilesInMagazine = reference.projectilesInMagazine;
+    made->attachments = reference.attachments;
     if (made->storeTotalAmountPerUnit) made->amountPerUnit = 0;
     return made;
 }

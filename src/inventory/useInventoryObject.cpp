@@ -126,7 +126,8 @@ void useInventoryObject::setInfoCurrentInventoryObjectToUse() {
     currentObjectToUse = nullptr;
     currentObjectToUseName.clear();
     if (playerInventoryManager) for (const auto& entry : inventoryObjectNeededList) {
-        const bool isHeld = entry->useObjectNeededName ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName) : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
+        const bool isHeld = entry->useObjectNeededName ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName)
+            : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
         if (entry->objectUsed || !isHeld) continue;
         choose(entry);
         if (showDebugInfo) {
@@ -177,7 +178,8 @@ void useInventoryObject::serve() {
         const bool isEndless = chosen && chosen->infiniteAmount, isLying = bool(currentInventoryInfoPickupDetected);
         hasConsumed = false;
         playerInventoryManager->useCurrentObject();
-        if (!hasConsumed || objectUsed || !playerInventoryManager || isLying || isClosed() || (hasEndedCycle && isEndless)) break;
+        if (!hasConsumed || objectUsed || !playerInventoryManager) break;
+        if (isLying || isClosed() || (hasEndedCycle && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
         playerInventoryManager->setCurrentUseInventorySceneObject(&object());
@@ -194,7 +196,8 @@ void useInventoryObject::updateUseInventoryObjectState() {
     if (isClosed()) return removePlayerInventoryInfo();
     if (!canBeReUsed && (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide)) return setInfoCurrentInventoryObjectToUse();
     selectObjectOnInventory();
-    if (goesOn && !canBeReUsed && useInventoryType == modes::button && !useObjectsOneByOneUsingButton && playerInventoryManager->isCurrentObjectNotNull()) serve();
+    const bool takesAllAtOnce = useInventoryType == modes::button && !useObjectsOneByOneUsingButton;
+    if (goesOn && !canBeReUsed && takesAllAtOnce && playerInventoryManager->isCurrentObjectNotNull()) serve();
 }
 
 // For the pockets
@@ -226,7 +229,9 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
         currentObjectUsedMessage = entry->objectUsedMessage;
         if (entry->useObjectSound) playObjectUsedSound(static_cast<int>(i));
     }
-    if (hasConsumed && std::all_of(inventoryObjectNeededList.begin(), inventoryObjectNeededList.end(), [](const auto& entry) { return entry->objectUsed || entry->amountNeeded < 1; })) solveThisInventoryObject();
+    if (hasConsumed && std::all_of(inventoryObjectNeededList.begin(), inventoryObjectNeededList.end(),
+        [](const auto& entry) { return entry->objectUsed || entry->amountNeeded < 1; }))
+        solveThisInventoryObject();
 }
 static void playOn(const ref<sceneObject>& thing, const std::string& clip) { if (const auto player = thing ? thing->get<clipPlayer>() : nullptr) player->play(clip); }
 void useInventoryObject::place(inventoryObjectNeededInfo& entry) {

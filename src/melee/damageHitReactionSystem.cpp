@@ -7,7 +7,9 @@
 void damageHitReactionSystem::checkDamageReceived(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) {
     if (hitReactionActive) checkDamageReceivedTemporally(damageReceived, damagePosition, objectBlocked);
 }
-void damageHitReactionSystem::checkReactionToTriggerExternally(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) { checkDamageReceived(damageReceived, damagePosition, objectBlocked); }
+void damageHitReactionSystem::checkReactionToTriggerExternally(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) {
+    checkDamageReceived(damageReceived, damagePosition, objectBlocked);
+}
 void damageHitReactionSystem::checkDamageReceivedTemporally(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) {
     if (hitReactionsEnabled) checkHitReaction(damageReceived, 0, damagePosition, false, false, false, objectBlocked, -1);
 }
@@ -21,7 +23,9 @@ void damageHitReactionSystem::checkDamageReceivedUnblockable(float damageReceive
 void damageHitReactionSystem::activateDamageReactionByID(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked, int damageReactionID) {
     if (hitReactionsEnabled) checkHitReaction(damageReceived, 0, damagePosition, false, false, false, objectBlocked, damageReactionID);
 }
-void damageHitReactionSystem::checkDamageStateTemporally(float damageReceived, bool damageBlockedByShieldSystem) { checkDamageState(damageBlockedByShieldSystem ? damageReceived / 2 : damageReceived); }
+void damageHitReactionSystem::checkDamageStateTemporally(float damageReceived, bool damageBlockedByShieldSystem) {
+    checkDamageState(damageBlockedByShieldSystem ? damageReceived / 2 : damageReceived);
+}
 
 void damageHitReactionSystem::checkDamageState(float damageReceived) {
     const auto first = [&](auto&& fits) {

@@ -18,7 +18,8 @@
 #include "platform/physics/rigidBody.h"
 
 void grabbedObjectMeleeAttackSystem::created() {
-    fillFrom(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem, mainAnimator, mainMeleeWeaponsGrabbedManager, mainHealth, mainAudioSource);
+    fillFrom(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem, mainAnimator,
+        mainMeleeWeaponsGrabbedManager, mainHealth, mainAudioSource);
     if (!playerControllerSceneObject) playerControllerSceneObject = &object();
 }
 /// The weapon stays in his hand.
@@ -81,7 +82,9 @@ void grabbedObjectMeleeAttackSystem::callBackFromWhereItLay() {
     if (showDebugPrint) logInformation("return weapon thrown", this);
     become(states::lying);
     hangOn(currentGrabbedObjectTransform, {});
-    if (currentGrabPhysicalObjectSystem) currentGrabbedObjectTransform->setPose(currentGrabPhysicalObjectSystem->getLastPositionBeforeGrabbed(), currentGrabPhysicalObjectSystem->getLastRotationBeforeGrabbed());
+    if (currentGrabPhysicalObjectSystem)
+        currentGrabbedObjectTransform->setPose(currentGrabPhysicalObjectSystem->getLastPositionBeforeGrabbed(),
+            currentGrabPhysicalObjectSystem->getLastRotationBeforeGrabbed());
     returnObject();                                     // he may have asked for it in a menu, where keys do nothing
 }
 /// A shield without a weapon has none.

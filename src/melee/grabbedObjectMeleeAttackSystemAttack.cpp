@@ -14,7 +14,8 @@ bool grabbedObjectMeleeAttackSystem::playerIsBusy() const { return mainPlayerCon
 void grabbedObjectMeleeAttackSystem::inputSetPressDownState() {
     if (showDebugPrint) logInformation("input activated", this);
     if (objectThrown) return inputThrowOrReturnObject();        // without it he can do nothing else
-    if (grabbedObjectMeleeAttackActive && !attacksPaused() && !playerIsBusy() && !objectThrown && !cuttingModeActive) setPressDownState();
+    const bool isInHand = grabbedObjectMeleeAttackActive && !objectThrown && !cuttingModeActive;
+    if (isInHand && !attacksPaused() && !playerIsBusy()) setPressDownState();
 }
 /// Whatever has opened meanwhile: what the press began must end.
 void grabbedObjectMeleeAttackSystem::inputSetPressUpState() {
@@ -56,7 +57,8 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
     if (!useAttackTypes) setNextAttackIndex();
 }
 bool grabbedObjectMeleeAttackSystem::mayStrike() {
-    if (!grabbedObjectMeleeAttackActive || attacksPaused() || playerIsBusy() || objectThrown || cuttingModeActive) return false;
+    if (!grabbedObjectMeleeAttackActive || objectThrown || cuttingModeActive) return false;
+    if (attacksPaused() || playerIsBusy()) return false;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon || weapon->attackInfoList.empty()) return false;
     attackActivatedOnAir = mainPlayerController && !mainPlayerController->isPlayerOnGround();

@@ -111,7 +111,8 @@ routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {
 void grabbedObjectMeleeAttackSystem::updateGrabObjectsInputPaused() {
     if (!mainGrabObjects) return;
     const bool isThrown = objectThrown && disableDropObjectWhenThrownOrReturning, isNoRealWeapon = currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield;
-    mainGrabObjects->setGrabObjectsInputPausedState(attackInProcess || pausedForAWhile || blockInputPaused || isThrown || isNoRealWeapon);
+    const bool isAway = isThrown || isNoRealWeapon;
+    mainGrabObjects->setGrabObjectsInputPausedState(attackInProcess || pausedForAWhile || blockInputPaused || isAway);
 }
 
 void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }

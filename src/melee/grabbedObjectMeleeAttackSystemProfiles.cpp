@@ -27,7 +27,7 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
         if (kind->setNewMovementID) body.setPlayerStatusIDValue(kind->movementIDUsed);
         if (kind->setSprintEnabledStateWithWeapon) {
             if (!kind->sprintEnabledStateWithWeapon && body.isPlayerRunning()) body.stopSprint();
-            body.setSprintEnabledState(kind->sprintEnabledStateWithWeapon);
+            kind->sprintEnabledStateWithWeapon ? body.setSprintEnabledState(true) : body.hold(playerController::held::sprint, this);
         }
     }
     const ref<sceneObject> thing = &weapon->object();
@@ -48,7 +48,7 @@ void grabbedObjectMeleeAttackSystem::undoProfile() {
     if (body.getCurrentStrafeIDValue() == kind->strafeIDUsed) body.setCurrentStrafeIDValue(0);
     if (kind->setNewCrouchID && body.getCurrentCrouchIDValue() == kind->crouchIDUsed) body.setCurrentCrouchIDValue(0);
     if (kind->setNewMovementID && body.playerStatusID == kind->movementIDUsed) body.resetPlayerStatusID();
-    if (kind->setSprintEnabledStateWithWeapon) body.setOriginalSprintEnabledValue();
+    if (kind->setSprintEnabledStateWithWeapon) kind->sprintEnabledStateWithWeapon ? body.setOriginalSprintEnabledValue() : body.letGo(playerController::held::sprint, this);
     if (kind->toggleStrafeModeIfRunningActive) body.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(false);
 }
 void grabbedObjectMeleeAttackSystem::tellOfDrop(const grabbedWeaponInfo& kind, ref<sceneObject> weaponObject) {
@@ -92,7 +92,9 @@ ref<transform> grabbedObjectMeleeAttackSystem::getCustomGrabbedWeaponReferencePo
 ref<transform> grabbedObjectMeleeAttackSystem::getCustomReferencePositionToKeepObject() const {
     return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->useCustomReferencePositionToKeepObject ? currentGrabbedWeaponInfo->customReferencePositionToKeepObject : nullptr;
 }
-void grabbedObjectMeleeAttackSystem::placeWeaponAt(const ref<transform>& pose) { if (pose && currentGrabbedObjectTransform) currentGrabbedObjectTransform->setLocalPose(pose->localPosition(), pose->localRotation()); }
+void grabbedObjectMeleeAttackSystem::placeWeaponAt(const ref<transform>& pose) {
+    if (pose && currentGrabbedObjectTransform) currentGrabbedObjectTransform->setLocalPose(pose->localPosition(), pose->localRotation());
+}
 void grabbedObjectMeleeAttackSystem::checkGrabbedMeleeWeaponLocalPositionRotationValues() { placeWeaponAt(getCustomGrabbedWeaponReferencePosition()); }
 void grabbedObjectMeleeAttackSystem::checkKeepMeleeWeaponLocalPositionRotationValues() { placeWeaponAt(getCustomReferencePositionToKeepObject()); }
 std::string grabbedObjectMeleeAttackSystem::getCurrentMeleeWeaponTypeName() const { return currentGrabbedWeaponInfo ? currentGrabbedWeaponInfo->Name : std::string(); }
@@ -118,12 +120,15 @@ void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeaponWithoutCheckingInputAc
     if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) mainMeleeWeaponsGrabbedManager->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
 }
 void grabbedObjectMeleeAttackSystem::checkToKeepWeapon() { if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeapon(); }
-void grabbedObjectMeleeAttackSystem::checkToKeepWeaponWithoutCheckingInputActive() { if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeaponWithoutCheckingInputActive(); }
+void grabbedObjectMeleeAttackSystem::checkToKeepWeaponWithoutCheckingInputActive() {
+    if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeaponWithoutCheckingInputActive();
+}
 
 // Aimed cuts
 
 void grabbedObjectMeleeAttackSystem::inputEnableOrDisableCuttingMode() {
-    if ((now != states::ready && now != states::cutting) || playerIsBusy() || !currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canActivateCuttingMode) return;
+    if ((now != states::ready && now != states::cutting) || playerIsBusy()) return;
+    if (!currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canActivateCuttingMode) return;
     enableOrDisableCuttingMode(!cuttingModeActive);
 }
 void grabbedObjectMeleeAttackSystem::enableOrDisableCuttingMode(bool state) {

@@ -94,7 +94,8 @@ void grabbedObjectMeleeAttackSystem::pullOut() {
     const float onPath = weapon.applyDamageOnObjectReturnPath ? generalDamageMultiplierOnReturnPath * weapon.damageOnObjectReturnPath : 0;
     blade->setCurrentExtraDamageValue(0);
     beginLaunch(&blade->object());
-    if (wasStuck && left && applyDamageOnSurfaceDetectedOnReturnEnabled && weapon.applyDamageOnSurfaceDetectedOnReturn && blade->checkObjectDetection(left, false)) {
+    const bool hurts = applyDamageOnSurfaceDetectedOnReturnEnabled && weapon.applyDamageOnSurfaceDetectedOnReturn;
+    if (wasStuck && left && hurts && blade->checkObjectDetection(left, false)) {
         blade->setNewHitDamage(generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
         blade->activateDamage(left);
     }
@@ -104,7 +105,8 @@ void grabbedObjectMeleeAttackSystem::hurtOnReturn(vector3 from, vector3 to) {
     const ref<hitCombat> blade = currentHitCombat;
     if (!blade || !applyDamageOnObjectReturnPathEnabled || !currentGrabPhysicalObjectMeleeAttackSystem->applyDamageOnObjectReturnPath || distance(from, to) < 0.001f) return;
     for (const rayHit& hit : castSphereAll(from, currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, to - from, distance(from, to), blade->layerMask)) {
-        if (!hit.object || contains(detectedObjectsOnReturn, hit.object) || !meetsShots(hit.collider, playerControllerSceneObject) || !blade || !blade->checkObjectDetection(hit.object, false)) continue;
+        if (!hit.object || contains(detectedObjectsOnReturn, hit.object) || !meetsShots(hit.collider, playerControllerSceneObject)) continue;
+        if (!blade || !blade->checkObjectDetection(hit.object, false)) continue;
         detectedObjectsOnReturn.push_back(hit.object);
         blade->activateDamage(hit.object);
     }
@@ -123,7 +125,9 @@ grabbedObjectMeleeAttackSystem::poseInHand grabbedObjectMeleeAttackSystem::place
         hand.parent = carried.getCurrentObjectParent();
         const bool firstPerson = mainGrabObjects && mainGrabObjects->isFirstPersonActive();
         hand.reference = getCustomGrabbedWeaponReferencePosition();
-        if (!hand.reference) hand.reference = !carried.useReferencePositionForEveryView ? carried.getReferencePosition() : firstPerson ? carried.getReferencePositionFirstPerson() : carried.getReferencePositionThirdPerson();
+        if (!hand.reference)
+            hand.reference = !carried.useReferencePositionForEveryView ? carried.getReferencePosition()
+                : firstPerson ? carried.getReferencePositionFirstPerson() : carried.getReferencePositionThirdPerson();
     }
     const transform& parent = hand.parent ? *hand.parent : object().transform;
     hand.position = hand.reference ? parent.pointToWorld(hand.reference->localPosition()) : parent.position();
@@ -161,7 +165,8 @@ void grabbedObjectMeleeAttackSystem::endThrow() {
 // Gone after
 
 void grabbedObjectMeleeAttackSystem::inputActivateTeleport() {
-    if (!objectThrown || playerIsBusy() || blockActive || attackInProcess || !teleportPlayerOnThrowEnabled || !currentGrabPhysicalObjectMeleeAttackSystem->teleportPlayerOnThrowEnabled) return;
+    if (!objectThrown || playerIsBusy() || blockActive || attackInProcess) return;
+    if (!teleportPlayerOnThrowEnabled || !currentGrabPhysicalObjectMeleeAttackSystem->teleportPlayerOnThrowEnabled) return;
     activateTeleport();
 }
 void grabbedObjectMeleeAttackSystem::activateTeleport() {

@@ -97,7 +97,8 @@ bool grabbedObjectMeleeAttackSystem::castToward(vector3 from, vector3 point, flo
 void grabbedObjectMeleeAttackSystem::cutOnAttack() {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon || !mainSliceSystem || std::exchange(cutActivatedOnAttackChecked, true)) return;
-    mainSliceSystem->setCustomCutTransformValues(weapon->cutOverlapBoxSize, weapon->cutPositionTransform, weapon->cutDirectionTransform, weapon->planeDefiner1, weapon->planeDefiner2, weapon->planeDefiner3);
+    mainSliceSystem->setCustomCutTransformValues(weapon->cutOverlapBoxSize, weapon->cutPositionTransform, weapon->cutDirectionTransform, weapon->planeDefiner1,
+        weapon->planeDefiner2, weapon->planeDefiner3);
     mainSliceSystem->activateCut();
 }
 void grabbedObjectMeleeAttackSystem::pushStruck(const attackInfo& blow, ref<sceneObject> met) {

@@ -255,8 +255,10 @@ void grabbedObjectMeleeAttackSystem::strike(ref<sceneObject> met) {
     blade->setCurrentState(false);
     beginLaunch(&blade->object());
     const ref<sceneObject> whole = applyDamage::getCharacterOrVehicle(met);
-    for (const auto& near : overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, blade->layerMask))
-        if (near && &near->object() != met && (!whole || applyDamage::getCharacterOrVehicle(&near->object()) != whole) && meetsShots(near, playerControllerSceneObject) && blade) blade->activateDamage(&near->object());
+    for (const auto& near : overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, blade->layerMask)) {
+        const bool isOther = near && &near->object() != met && (!whole || applyDamage::getCharacterOrVehicle(&near->object()) != whole);
+        if (isOther && meetsShots(near, playerControllerSceneObject) && blade) blade->activateDamage(&near->object());
+    }
     if (blade && met) blade->checkObjectDetected(met, false);
     if (!blade) return;
     blade->setCustomForceDirection({});
@@ -267,7 +269,8 @@ void grabbedObjectMeleeAttackSystem::strike(ref<sceneObject> met) {
 void grabbedObjectMeleeAttackSystem::turnTipForward() {
     const ref<transform> tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
     if (!tip || !objectRotationPoint) return;
-    const vector3 up = playerControllerSceneObject ? playerControllerSceneObject->transform.up() : vector3::up, toTip = objectRotationPoint->directionToLocal(tip->position() - objectRotationPoint->position());
+    const vector3 up = playerControllerSceneObject ? playerControllerSceneObject->transform.up() : vector3::up,
+        toTip = objectRotationPoint->directionToLocal(tip->position() - objectRotationPoint->position());
     objectRotationPoint->setRotation(rotation::looking(throwDirection, up) * inverse(rotation::looking(toTip)));
 }
 /// Thrown at the ground some way ahead it would stick there with its shaft below.

@@ -71,7 +71,8 @@ std::vector<std::shared_ptr<damageTriggerActiveInfo>> grabbedObjectMeleeAttackSy
 }
 /// At many frames a second it could be over before the physics has taken a step.
 bool grabbedObjectMeleeAttackSystem::wouldEndUnseen(const damageTriggerActiveInfo& window) const {
-    return !window.activateDamageTrigger && currentHitCombat && currentHitCombat->currentlyEnabled && gameTime().stepCount <= stepOfOpening && window.calculatedPercentageAttackDuration > delayOfOpening;
+    if (window.activateDamageTrigger || !currentHitCombat || !currentHitCombat->currentlyEnabled) return false;
+    return gameTime().stepCount <= stepOfOpening && window.calculatedPercentageAttackDuration > delayOfOpening;
 }
 void grabbedObjectMeleeAttackSystem::openOrCloseWindow(const attackInfo& blow, const damageTriggerActiveInfo& window) {
     if (window.activateDamageTrigger) {
@@ -160,7 +161,8 @@ std::vector<ref<collider>> grabbedObjectMeleeAttackSystem::checkSurfacesDetected
     if (!raycastCheckTransfrom || !currentHitCombat || !currentGrabPhysicalObjectMeleeAttackSystem) return {};
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     const float distanceToTarget = weapon.capsuleCastDistance, inset = std::min(weapon.capsuleCastRadius, distanceToTarget / 2);
-    const vector3 rayDirection = raycastCheckTransfrom->forward(), currentRayOriginPosition = raycastCheckTransfrom->position(), currentRayTargetPosition = currentRayOriginPosition + rayDirection * distanceToTarget;
+    const vector3 rayDirection = raycastCheckTransfrom->forward(), currentRayOriginPosition = raycastCheckTransfrom->position(),
+        currentRayTargetPosition = currentRayOriginPosition + rayDirection * distanceToTarget;
     const vector3 point1 = currentRayOriginPosition + rayDirection * inset, point2 = currentRayTargetPosition - rayDirection * inset;
     return overlapCapsule(point1, point2, capsuleRadius, currentHitCombat->layerMask);
 }

@@ -199,7 +199,8 @@ void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
         if (sendMessageOnSurfaceWithNoDamageDetected && hears) hears->send(messageOnSurfaceWithNoDamageDetectedName, objectToDamage);
         return;
     }
-    if (showDebugPrint && objectToDamage) logInformation("Object detected " + objectToDamage->name + " " + toText(objectToDamage == &object()) + " damage: " + toText(hitDamage * damageMultiplier), this);
+    if (showDebugPrint && objectToDamage)
+        logInformation("Object detected " + objectToDamage->name + " " + toText(objectToDamage == &object()) + " damage: " + toText(hitDamage * damageMultiplier), this);
     if (launchOf(&object()) == blow) {
         if (!storeDetectedObjectOnList && currentlyEnabled) {
             currentlyEnabled = false;

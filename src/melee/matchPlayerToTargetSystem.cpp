@@ -80,8 +80,10 @@ float matchPlayerToTargetSystem::freeWay(vector3 way, const ref<transform>& targ
     if (!body || wanted == 0) return wanted;
     const float radius = body->radius * 0.9f, half = std::max(body->height / 2 - body->radius, 0.f);
     const vector3 middle = me.pointToWorld(body->center), up = me.up();
-    for (const rayHit& hit : castCapsuleAll(middle + up * half, middle - up * (half - 0.2f), radius, way, wanted))
-        if (hit.distance > 0 && dot(hit.normal, up) < steepest && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&me) && !hit.object->transform.isSameOrBelow(target)) return hit.distance;
+    for (const rayHit& hit : castCapsuleAll(middle + up * half, middle - up * (half - 0.2f), radius, way, wanted)) {
+        const bool isWall = hit.distance > 0 && dot(hit.normal, up) < steepest && !hit.collider->isTrigger;
+        if (isWall && !hit.object->transform.isSameOrBelow(&me) && !hit.object->transform.isSameOrBelow(target)) return hit.distance;
+    }
     return wanted;
 }
 

@@ -46,7 +46,8 @@ void meleeWeaponTransformInfoSystem::pasteTransformValuesToBuffer() {
     for (const auto& kind : mainGrabbedObjectMeleeAttackSystem->grabbedWeaponInfoList) {
         if (kind->Name != mainMeleeWeaponHandTransformData->meleeWeaponName) continue;
         if (kind->customGrabbedWeaponReferencePosition) mainMeleeWeaponHandTransformData->mainObjectTransformInfo.give(*kind->customGrabbedWeaponReferencePosition);
-        if (kind->customReferencePositionToKeepObjectMesh && mainMeleeWeaponMeshTransformData) mainMeleeWeaponMeshTransformData->mainObjectTransformInfo.give(*kind->customReferencePositionToKeepObjectMesh);
+        if (kind->customReferencePositionToKeepObjectMesh && mainMeleeWeaponMeshTransformData)
+            mainMeleeWeaponMeshTransformData->mainObjectTransformInfo.give(*kind->customReferencePositionToKeepObjectMesh);
     }
     updateComponent();
 }

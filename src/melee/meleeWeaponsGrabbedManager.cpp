@@ -17,7 +17,8 @@ void meleeWeaponsGrabbedManager::start() { currentNumberOfWeaponsAvailable = sta
 void meleeWeaponsGrabbedManager::frame() {
     if (!meleeWeaponsGrabbedManagerActive || !isGrabObjectsEnabled()) return;
     const bool isFlying = mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrownTravellingToTarget;
-    if (!storePickedWeaponsOnInventory && numberKeysToChangeBetweenMeleeWeaponsEnabled && !isFlying && playerInput && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->canUseWeaponsInput() && currentNumberOfWeaponsAvailable > 0)
+    const bool hasDigits = !storePickedWeaponsOnInventory && numberKeysToChangeBetweenMeleeWeaponsEnabled && !isFlying && currentNumberOfWeaponsAvailable > 0;
+    if (hasDigits && playerInput && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->canUseWeaponsInput())
         if (const int digit = playerInput->checkNumberInput(std::min(currentNumberOfWeaponsAvailable + 1, 10)); digit >= 0) checkWeaponByNumber(digit == 0 ? 9 : digit - 1);
     if (startGameWithShield && !std::exchange(startWithShieldChecked, true)) setShieldActiveState(true, shieldNameToStartGame);
     if (startGameWithWeapon && !std::exchange(startWithWeaponChecked, true) && !isHolding()) checkMeleeWeaponToUse(weaponNameToStartGame, startWithWeaponOnlyIfAlreadyAvailable);
@@ -135,7 +136,8 @@ bool meleeWeaponsGrabbedManager::putAwayCurrent() {
 }
 bool meleeWeaponsGrabbedManager::mayChange(bool checkIfInputActive) const {
     const auto fighter = mainGrabbedObjectMeleeAttackSystem;
-    return meleeWeaponsGrabbedManagerActive && isGrabObjectsEnabled() && fighter && !fighter->objectThrownTravellingToTarget && (!checkIfInputActive || fighter->canUseWeaponsInput());
+    if (!meleeWeaponsGrabbedManagerActive || !isGrabObjectsEnabled() || !fighter) return false;
+    return !fighter->objectThrownTravellingToTarget && (!checkIfInputActive || fighter->canUseWeaponsInput());
 }
 void meleeWeaponsGrabbedManager::drawOrKeepMeleeWeapon(bool checkIfInputActive) {
     if (!mayChange(checkIfInputActive) || mainGrabbedObjectMeleeAttackSystem->attackInProcess) return;

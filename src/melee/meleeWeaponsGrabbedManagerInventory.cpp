@@ -79,7 +79,9 @@ void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& we
 
 // Told by the pockets
 
-void meleeWeaponsGrabbedManager::updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch) { if (usesPockets()) mainInventoryManager->showWeaponSlotsParentWhenWeaponSelectedByName(weaponNameToSearch); }
+void meleeWeaponsGrabbedManager::updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch) {
+    if (usesPockets()) mainInventoryManager->showWeaponSlotsParentWhenWeaponSelectedByName(weaponNameToSearch);
+}
 bool meleeWeaponsGrabbedManager::equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound) {
     const weapon its = firstNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch);
     if (its && its->isCurrentWeapon) return true;

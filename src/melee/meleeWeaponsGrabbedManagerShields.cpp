@@ -52,7 +52,8 @@ void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(const std::string& sh
 }
 void meleeWeaponsGrabbedManager::checkEquipShieldIfNotCarryingPreviously() {
     const auto fighter = mainGrabbedObjectMeleeAttackSystem;
-    if (!fighter || fighter->carryingShield || !mainInventoryManager || !(meleeWeaponsGrabbedManagerActive || fighter->shieldCanBeUsedWithoutMeleeWeapon)) return;
+    if (!fighter || fighter->carryingShield || !mainInventoryManager) return;
+    if (!meleeWeaponsGrabbedManagerActive && !fighter->shieldCanBeUsedWithoutMeleeWeapon) return;
     const auto its = firstNamed(shieldTemplateInfoList, mainInventoryManager->getLastInventoryObjectPickedName());
     if (!its || !its->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy) return;
     mainInventoryManager->lastInventoryObjectPickedName.clear();        // once taken off it stays off

@@ -1,29 +1,186 @@
 #pragma once
+#include "platform/math/shapes.h"
 #include "platform/scene/component.h"
 
-/// Saves and loads the game of one player.
+class camera;
+class clipPlayer;
+class gameManager;
+class playerCamera;
+class playerComponentsManager;
+class playerController;
+class saveGameInfo;
+class texture;
+class uiButton;
+class uiImage;
+class uiRawImage;
+class uiScrollBar;
+class uiText;
+
+/// The saved games, in slots: some that the player fills from the menu, one for checkpoints, one for the way into another
+/// scene. Each player has such a menu, and so has each save station and the home menu. Whoever saves, saves everybody.
+///
+/// The slots and their file (saveGameSystem.cpp), saving (…Save.cpp), loading (…Load.cpp), the menu (…Menu.cpp).
 class saveGameSystem : public component {
 public:
-    /// One save slot.
+    /// A saved game: where it goes on. The file holds its members in this order.
     struct saveStationInfo {
-        int saveNumber = 0;
-        int id = 0;
-        int saveStationScene = 0;              ///< By build index.
+        std::string chapterNumberAndName;
         float saveStationPositionX = 0, saveStationPositionY = 0, saveStationPositionZ = 0;
-        float saveStationRotationX = 0, saveStationRotationY = 0, saveStationRotationZ = 0;
+        float saveStationRotationX = 0, saveStationRotationY = 0, saveStationRotationZ = 0;            ///< Degrees.
         bool usePlayerCameraOrientation = false;
         float playerCameraRotationX = 0, playerCameraRotationY = 0, playerCameraRotationZ = 0;
-        float playerCameraPivotRotationX = 0;
-        bool useRaycastToPlacePlayer = false;
-        bool savingGameToChangeScene = false;
-        int checkpointID = 0;                  ///< Of the level manager where the player arrives.
+        float playerCameraPivotRotationX = 0;              ///< 0 to 360.
+        int saveStationScene = 0;              ///< By build index.
         bool isPlayerDriving = false;
         std::string currentVehicleName;
+        int id = 0;                            ///< Of the save station.
+        int saveNumber = 0;                    ///< The slot.
+        float playTime = 0;                    ///< Seconds.
+        std::int64_t saveDate = 0;             ///< As `localDate` tells it.
+        bool useRaycastToPlacePlayer = false;  ///< He is set down on the ground.
+        bool isCheckpointSave = false;
+        int checkpointID = 0;                  ///< On the way into another scene: the level manager where he arrives …
+        int checkpointSceneID = 0;             ///< … and that scene.
+        bool savingGameToChangeScene = false, usedForAutoLoadSave = false;
+    };
+    /// A slot on the screen. Any part may be missing.
+    struct buttonInfo {
+        ref<sceneObject> slotSceneObject;
+        ref<uiButton> button;
+        ref<uiRawImage> icon;                  ///< What one saw when one saved.
+        ref<uiText> chapterName, playTime, saveNumber, saveDate, saveHour;
+        ref<sceneObject> pressedIcon;          ///< It is the chosen one.
+        bool infoAdded = false;                ///< It shows a saved game.
+        bool isCheckpointSave = false, usedForAutoLoadSave = false;
+    };
+    /// What is saved of a player, each kind in a file of its own.
+    struct saveInfo {
+        std::string Name;
+        bool saveInfoEnabled = true;
+        std::string saveFileName;              ///< Version and ending follow.
+        bool showDebugInfo = false;
+        ref<saveGameInfo> mainSaveGameInfo;
     };
 
-    void reloadLastCheckpoint();
-    void checkGameInfoToLoad(int slot, const std::string& saveFolderPath, const std::string& fileSuffix);
-    void checkComponentsToInitialize();
-    void saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix);
+    // The slots
+    ref<sceneObject> saveMenu, saveGameList;   ///< The menu, and in it the list, with a slot as the pattern for all.
+    ref<sceneObject> slotTemplate;
+    std::vector<std::shared_ptr<buttonInfo>> saveGameListElements;
+    int checkpointSlotsAmount = 1;
+    ref<uiScrollBar> scrollBar;
+    bool isPhysicalSaveStation = true;
+    ref<transform> saveStationPosition;        ///< Where the player will appear …
+    layerMask savePositionLayermask;           ///< … set down on this ground at a station.
+    ref<camera> photoCapturer;
+    vector2 captureResolution{240, 135};
+    std::string currentSaveDataPath, currentSaveDataName;
+    bool useEventIfGameToContinueAvailable = false;
+    event<> eventfGameToContinueAvailable;
+    bool showDebugInfo = false;
+
+    // Saving and loading
+    int sceneToLoadNewGame = 0;
+    bool usePlayerCameraOrientation = false;
+    saveStationInfo mainSaveStationInfo;       ///< What the next saved game begins as.
+    std::vector<std::shared_ptr<saveInfo>> saveInfoList;   ///< Numbers first, missions last: these tell all others how things stand.
+    bool ignoreShowDebugInfoOnSave = false, ignoreShowDebugInfoOnLoad = false;
+    bool useSavingIcon = false;
+    ref<sceneObject> savingIcon;
+    std::string savingGameAnimationName;
+    float animationSpeed = 0.5f;
+    ref<sceneObject> messagePanel;             ///< Tells that the disk refuses, or that a file was damaged …
+    ref<uiText> messageText;
+    float messageDuration = 6;                 ///< … for so many real seconds.
+    ref<sceneObject> playerCameraSceneObject, playerControllerSceneObject;
+    ref<playerController> mainPlayerController;
+    ref<playerCamera> mainPlayerCameraManager;
+    ref<playerComponentsManager> mainPlayerComponentsManager;
+    ref<gameManager> gameManagerComponent;
+
+    // The menu
+    ref<uiImage> saveButton, loadButton, deleteButton;     ///< The first may be missing.
+    color disableButtonsColor, originalColor;
+    std::string animationName;                 ///< Of a station that opens.
+    ref<clipPlayer> stationAnimation;
+    bool usingSaveStation = false;
+    ref<uiButton> currentButton;               ///< The chosen slot …
+    int currentButtonIndex = -1;               ///< … and its place.
+    bool canSave = false, canLoad = false, canDelete = false;
+
+    void startGameSystem();                    ///< Once, by its start or by who needs it before.
+    std::vector<std::shared_ptr<saveStationInfo>> loadFile();
+    void saveCameraView(const std::string& saveNumber);
+    void deleteGame();
+    const std::vector<std::shared_ptr<saveInfo>>& getSaveInfoList() const { return saveInfoList; }
+    void showSaveList(const std::vector<std::shared_ptr<saveStationInfo>>& list);
+    void showSaveSlotInfo(std::shared_ptr<saveStationInfo> record, int index);
+
+    // Saving. False: nothing was saved.
+    void saveGame();                           ///< Into the chosen slot.
+    bool saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransform, bool isCheckpointSave, int checkpointID, int checkpointSceneID, bool savingGameToChangeScene);
+    /// Every save that nobody chose in a menu.
+    bool saveGameCheckpoint(ref<transform> customTransform, int checkpointID, int checkpointSceneID, bool overwriteThisCheckpointActive, bool savingGameToChangeScene);
     void saveGameWhenReturningHomeMenu();
+    void saveGameInfoFromEditor(int saveNumberToLoad, const std::string& infoTypeName, const std::string& extraFileString);
+    void setSaveGameTransformInfo(ref<transform> savePosition, bool canUsePlayerCameraOrientation);
+    void getPlayerComponents();
+    void setStationIde(int idValue) { mainSaveStationInfo.id = idValue; }
+    void playSavingGameAnimation();
+    void saveParts(int saveNumber);            ///< Those of its player; they wait to be written.
+
+    // Loading. False: there is no such game.
+    void loadGame();                           ///< The chosen slot.
+    void continueGame();
+    void newGame();
+    bool reloadLastCheckpoint();
+    bool activateAutoLoad();
+    bool loadSceneAgain();                     ///< The present scene, from the slot in which it began.
+    void checkGameInfoToLoad(int lastSaveNumber, const std::string& currentSaveDataPath, const std::string& extraFileString);
+    void checkComponentsToInitialize();
+
+    // The menu
+    void activateSaveStation();                ///< With each use: opens it, or closes it.
+    void closeSaveStation();                   ///< By whoever uses it.
+    void openSaveGameMenu();
+    void loadStates();
+    void getSaveButtonSelected(ref<uiButton> buttonToCheck);
+    void changeButtonsColor(bool keepSelection, bool save, bool load, bool remove);
+    void updateSaveSlotContent(int slotIndex, std::shared_ptr<saveStationInfo> record);
+    std::string convertSecondsIntoHours(float value) const;
+    void setPhotoCapturerState(bool state);
+    void showMessage(const std::string& message);
+
+protected:
+    void start() override;
+    void switchedOff() override;
+    void removedFromScene() override;
+
+private:
+    using record = std::shared_ptr<saveStationInfo>;
+    bool findGame();
+    const std::vector<record>& savedGames();
+    record savedIn(int slot);
+    void tellOfDamage();
+
+    void buildSlots();
+    std::shared_ptr<buttonInfo> addSlot(bool isCheckpointSave, bool usedForAutoLoadSave);
+    std::string pictureOf(int slot) const;
+    bool takePicture(int slot);
+    void showPicture(buttonInfo& slot, int index);
+    void showEmpty(buttonInfo& slot);
+    void chooseNothing() { changeButtonsColor(false, false, false, false); }
+    void showStation(bool state);
+
+    ref<sceneObject> user() const;
+    int playersNumber() const;
+    routine noteWhereHeStands();
+    bool fallsForEver() const;
+    bool loadSlot(bool buttonInfo::*kind);
+    routine showMessageFor();
+
+    routineSlot placeRoutine, messageRoutine;
+    vector3 lastPlace;                         // where he stood last, on firm ground
+    rotation lastFacing;
+    bool hasStood = false, isBuilt = false;
+    std::vector<ref<texture>> pictures;        // its own, by slot
 };

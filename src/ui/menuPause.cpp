@@ -125,7 +125,8 @@ void menuPause::pause() {
     if (!onlyLeavesMenu) setPaused(!gamePaused);
 }
 void menuPause::setMenuPausedState(bool state) {
-    if (gamePaused == state || (state && !canPause()) || (object().parent() && !object().parent()->isActive())) return;
+    if (gamePaused == state || (state && !canPause())) return;
+    if (object().parent() && !object().parent()->isActive()) return;
     closeAllIngameMenus();
     pauseCalledFromGameManager = true;
     setPaused(state);

@@ -38,7 +38,9 @@ bool menuPause::hasCursor() const {
 bool menuPause::needsCursor() const {
     if (usedByAI) return false;
     if (cursorState.currentVisible || holders.isHeld(held::cursor)) return true;   // a thing in use can't be gone through by buttons
-    return hasCursor() && (useTouchControls || gamePaused || pauseScreen || (dead && activateDeathMenuWhenPlayeDies) || !openMenus.empty());
+    const bool isPaused = gamePaused || pauseScreen, choosesAfterDeath = dead && activateDeathMenuWhenPlayeDies;
+    if (!hasCursor()) return false;
+    return useTouchControls || isPaused || choosesAfterDeath || !openMenus.empty();
 }
 /// A menu that was open for a while leaves the cursor free for a click outside the window; the next click in the game captures it.
 /// A gamepad clicks nowhere else: captured, its pointer begins the next menu in the middle.
@@ -47,7 +49,8 @@ void menuPause::placeCursor() {
     const bool shown = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return menus->needsCursor(); });
     const double real = gameTime().realTime;
     if (shown) setCursorMode(cursorMode::free);
-    else if (!checkLockCursorBetweenMenus || (playerInput && playerInput->lastButtonPressedOnGamepad) || real - lastTimeCursorDisabled < timeToResetCursorAfterDisable) setCursorMode(cursorMode::locked);
+    else if (!checkLockCursorBetweenMenus || (playerInput && playerInput->lastButtonPressedOnGamepad) || real - lastTimeCursorDisabled < timeToResetCursorAfterDisable)
+        setCursorMode(cursorMode::locked);
     checkLockCursorBetweenMenus = false;
     lastTimeCursorDisabled = real;
     setCursorVisible(shown);
@@ -66,13 +69,17 @@ void menuPause::showOrHideCursor(bool value) {
 bool menuPause::inGameWindowOpened() const {
     const auto player = playerControllerManager;
     const bool drives = player && player->isPlayerDriving() && !playerMenuActive;
-    if (usingPointAndClick || ((usingDevice || (player && player->isUsingDevice())) && !drives)) return false;
+    const bool usesThing = usingDevice || (player && player->isUsingDevice());
+    if (usingPointAndClick || (usesThing && !drives)) return false;
     return std::none_of(ingameMenuInfoList.begin(), ingameMenuInfoList.end(), [](const auto& menu) { return menu->menuOpened; });
 }
 /// A click in one player's menu is not the other's.
 bool menuPause::aClickCapturesTheCursor() const {
-    for (const auto& menus : world().all<menuPause>())
-        if (!menus->usedByAI && (menus->hasCursor() || menus->needsCursor()) && (menus->needsView() || menus->useTouchControls || menus->mouseButtonPressPaused || menus->playerMenuActive || menus->usingSubMenu || !menus->inGameWindowOpened())) return false;
+    for (const auto& menus : world().all<menuPause>()) {
+        if (menus->usedByAI || (!menus->hasCursor() && !menus->needsCursor())) continue;
+        if (menus->needsView() || menus->useTouchControls || menus->mouseButtonPressPaused) return false;
+        if (menus->playerMenuActive || menus->usingSubMenu || !menus->inGameWindowOpened()) return false;
+    }
     if (mouseCursorControllerManager && playerInput && playerInput->isUsingGamepad() && mouseCursorControllerManager->getCurrentJoystickNumber() != playerInput->getPlayerID()) return false;
     return currentCursorMode() == cursorMode::free || cursorIsVisible();
 }
@@ -108,9 +115,10 @@ void menuPause::selectFirstByKeys() {
     const auto menu = needsView() ? menuInFront() : nullptr;
     if (!menu || !menu->isActiveInScene()) return;
     const auto selected = selectedElement();
+    const bool wentUpOrDown = keyWentDown(keyCode::UpArrow) || keyWentDown(keyCode::DownArrow), wentAside = keyWentDown(keyCode::LeftArrow) || keyWentDown(keyCode::RightArrow);
     if (!hasCursor()) {
         if (pauseCalledFromGameManager || (selected && selected->transform.isSameOrBelow(&menu->transform))) return;
-    } else if (selected || (!keyWentDown(keyCode::UpArrow) && !keyWentDown(keyCode::DownArrow) && !keyWentDown(keyCode::LeftArrow) && !keyWentDown(keyCode::RightArrow))) return;
+    } else if (selected || (!wentUpOrDown && !wentAside)) return;
     for (const auto& control : menu->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
 }
 

@@ -121,7 +121,8 @@ void menuPause::openOrClosePlayerMenu() {
     if (!playerMenuActive) {
         if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
         for (std::size_t i = playerMenuInfoList.size(); i-- > 0;)
-            if (const auto& menu = *playerMenuInfoList[i]; menu.menuCanBeUsed && (!useDefaultPlayerMenuNameToOpen || menu.Name == defaultPlayerMenuNameToOpen)) currentPlayerMenuInfoIndex = static_cast<int>(i);
+            if (const auto& menu = *playerMenuInfoList[i]; menu.menuCanBeUsed && (!useDefaultPlayerMenuNameToOpen || menu.Name == defaultPlayerMenuNameToOpen))
+                currentPlayerMenuInfoIndex = static_cast<int>(i);
     }
     callCurrentMenu();
 }

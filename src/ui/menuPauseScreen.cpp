@@ -2,6 +2,7 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
+#include "core/playerComponentsManager.h"
 #include "inventory/pickups/playerPickupIconManager.h"
 #include "platform/graphics/material.h"
 #include "platform/platform.h"
@@ -9,6 +10,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRect.h"
+#include "save/saveGameSystem.h"
 #include "ui/menuPause.h"
 #include "ui/targets/playerHealthBarManagementSystem.h"
 #include "world/map/playerScreenObjectivesSystem.h"
@@ -184,9 +186,11 @@ void menuPause::setUsedByAIState(bool state) {
     if (dieMenu) dieMenu->setActive(dead && activateDeathMenuWhenPlayeDies && !usedByAI);
     holdWhatMenusNeed();
 }
+/// A scene that began from a saved game does so again.
 void menuPause::restart() {
     if (gamePaused) pause();
-    loadScene(currentScene());
+    const auto saves = playerControllerManager ? partOf(&playerControllerManager->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
+    if (!saves || !saves->loadSceneAgain()) loadScene(currentScene());
 }
 void menuPause::confirmGoToHomeMenu() {
     if (saveGameAutomaticallyOnReturnToHome && mainGameManager) mainGameManager->saveGameWhenReturningHomeMenu();

@@ -41,3 +41,15 @@ TEST_F(outsideViewTests, itLastsUntilNothingNeedsItAnyMore) {
     seconds(0.2f);
     EXPECT_TRUE(rig->isFirstPersonActive());
 }
+TEST_F(outsideViewTests, aPlaceHasItsOwnWordOnWhetherTheViewChanges) {
+    const auto view = rig->object().get<outsideView>();
+    rig->enableOrDisableChangeCameraView(false);
+    view->showFor("fists");
+    view->endFor("fists");
+    EXPECT_FALSE(rig->isChangeCameraViewEnabled());
+    view->showFor("fists");
+    rig->setOriginalchangeCameraViewEnabledValue();     // he leaves it
+    EXPECT_FALSE(rig->isChangeCameraViewEnabled());
+    view->endFor("fists");
+    EXPECT_TRUE(rig->isChangeCameraViewEnabled());
+}

@@ -61,7 +61,7 @@ TEST_F(handOnViewTest, comesCloserAndGoesBack) {
         view->zoomCameraOffsets = {-2, 3};
         view->zoomByMovingCameraSpeed = view->moveCameraCloserOrFartherSpeed = 10;
         view->useDistanceToTransformToMoveCameraCloserOrFarther = c.byDistance;
-        view->transformToCalculateDistance = &world().findByName("place")->transform;
+        view->transformToCalculateDistance = &world().find("place")->transform;
         view->useDistanceDirectlyProportional = c.nearer;
         view->cameraDistanceMultiplier = 0.5f;
         view->useClampCameraBackwardDirection = true;

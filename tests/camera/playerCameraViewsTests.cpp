@@ -154,7 +154,7 @@ TEST_F(viewsTest, comesBackGentlyIntoTheLimitsOfALockedOnView) {
         rig->lerpState->useYLimitsOnLookAtTargetActive = true;   // -20 to 30
         play(0.1f);
         rig->lookAtTargetSpeed = rig->lookCloserAtTargetSpeed = 0;         // only the limits turn it
-        rig->setLookAtTargetState(true, &world().findByName("floor")->transform);
+        rig->setLookAtTargetState(true, &world().find("ground")->transform);
         rig->onGroundOrOnAir(false);
         rig->lookAngle.y = 60;
         rig->onGroundOrOnAir(true);

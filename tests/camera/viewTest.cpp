@@ -3,10 +3,8 @@
 #include "platform/physics/collider.h"
 
 void viewTest::makePlayer(std::string_view surroundings, const std::string& rigData) {
-    build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [200, 1, 200] } }, )" + std::string(surroundings)
-          + R"({ "template": "input/actions" }, { "name": "player", "template": "character",
-          "children": [ { "name": "body", "playerController": { "playerID": 1 } }, { "name": "rig", "playerCamera": )" + rigData + " } ] } ]");
-    rig = world().first<playerCamera>();
+    playerScene::makePlayer("character", surroundings, R"("children": [ { "name": "body", "playerController": { "playerID": 1 } }, { "name": "rig", "playerCamera": )" + rigData + " } ]");
+    rig = part<playerCamera>();
     play(1.2f);                                // until everything stands
 }
 bool viewTest::isInPicture(vector3 point) const {

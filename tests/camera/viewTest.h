@@ -2,11 +2,10 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "platform/graphics/camera.h"
-#include "platform/input/scriptedInput.h"
-#include "tests/support/testScene.h"
+#include "tests/support/playerScene.h"
 
 /// The playground's player in a place of the test's own, seen with his eyes: what the camera shows, not where it is.
-class viewTest : public testScene {
+class viewTest : public playerScene {
 protected:
     /// Stands at the origin and looks along z, on a wide floor; his `playerCamera` may differ.
     void makePlayer(std::string_view surroundings = "", const std::string& rigData = "{}");
@@ -29,5 +28,4 @@ protected:
     bool isFree(vector3 from, vector3 to) const;
 
     ref<playerCamera> rig;
-    scriptedInput hands;
 };

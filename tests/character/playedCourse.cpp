@@ -2,10 +2,6 @@
 #include "camera/playerCamera.h"
 #include "platform/scene/loading.h"
 
-void playedCourse::load(float framesPerSecond) {
-    loadScene(sceneNamed("playground"));
-    takePlayer(framesPerSecond);
-}
 void playedCourse::make(float framesPerSecond, float height, const std::string& surroundings) {
     world().clear(true);
     build(R"([ { "template": "input/actions" }, { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" },
@@ -15,8 +11,8 @@ void playedCourse::make(float framesPerSecond, float height, const std::string& 
     takePlayer(framesPerSecond);
 }
 void playedCourse::takePlayer(float framesPerSecond) {
-    framesPerSecond_ = framesPerSecond;
     frames(2);
+    playAt(framesPerSecond);
     player_ = world().first<playerCamera>()->playerControllerManager;
     play(0.5f);
 }
@@ -33,24 +29,19 @@ void playedCourse::begin(std::string_view place, float framesPerSecond) {
     putAt(world().find("yard/course/" + std::string(place) + "/start")->transform.position());
 }
 void playedCourse::beginAt(std::string_view start, float framesPerSecond) {
-    load(framesPerSecond);
+    loadScene(sceneNamed("playground"));
+    takePlayer(framesPerSecond);
     putAt(world().find(start)->transform.position(), 0);
 }
 void playedCourse::beginOnPlain(float framesPerSecond) {
     make(framesPerSecond, 100, R"({ "localPosition": [0, 99.5, 0], "localScale": [100, 1, 100], "boxCollider": {} })");
     putAt({0, 100, 0});
 }
-void playedCourse::play(float time) { frames(roundToInt(time * framesPerSecond_), 1 / framesPerSecond_); }
-void playedCourse::hold(const std::vector<keyCode>& keys, float time) {
-    for (keyCode k : keys) hands.press(k);
-    play(time);
-    for (keyCode k : keys) hands.release(k);
-}
 void playedCourse::expectStanding() {
     play(1);
     const vector3 place = body().position();
     for (int i = 0; i < 25; ++i) {
-        play(1 / framesPerSecond_);
+        frames(1);
         ASSERT_TRUE(player().playerOnGround) << gone().x << " " << gone().y << " " << gone().z;
         ASSERT_LT(distance(place, body().position()), 0.005f);
     }

@@ -37,11 +37,11 @@ TEST_F(handOff, placesThePlayerAtTheSaveStationWithItsView) {
     station.saveStationPositionX = 5, station.saveStationPositionY = 3, station.saveStationRotationY = 90;
     station.usePlayerCameraOrientation = station.useRaycastToPlacePlayer = true;
     station.playerCameraRotationY = 45, station.playerCameraPivotRotationX = 350;
-    station.saveStationScene = -1;             // stay here
-    expectLog("");
     const auto before = world().create("before");
     before->add<gameManager>()->getPlayerPrefsInfo(std::make_shared<saveGameSystem::saveStationInfo>(station));
     world().destroyNow(before);
+    frames(1);                                 // at home
+    world().clear();
     const auto manager = arrive();
     EXPECT_NEAR(distance(place("player"), {5, 0, 0}), 0, 0.02f);  // onto the ground, through the zone
     EXPECT_EQ(world().find("scene/player")->transform.rotation(), rotation::fromEuler(vector3{0, 90, 0}));
@@ -113,11 +113,11 @@ TEST_F(handOff, decidesWhichSlotIsLoaded) {
 static const char* managerFirst = R"([ { "template": "input/actions" }, { "name": "game", "gameManager": { "loadEnabled": true, "charactersManager": "../players", "mainPlayerSceneObject": "../players/player/body",
                                                                           "mainPlayerCameraSceneObject": "../players/player/rig", "currentPlayerCamera": "../players/player/rig" } },
     { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" }, "children": [
-        { "name": "player", "template": "character", "children": [ { "name": "body", "saveGameSystem": {}, "playerComponentsManager": { "mainSaveGameSystem": "." } } ] } ] } ])";
+        { "name": "player", "template": "character", "children": [ { "name": "body", "saveGameSystem": { "saveInfoList": [ { "Name": "Stats", "showDebugInfo": true } ] }, "playerComponentsManager": { "mainSaveGameSystem": "." } } ] } ] } ])";
 
 TEST_F(handOff, reachesPlayersWhoComeAfterTheManager) {
-    build(managerFirst);                       // the log tells, as long as nobody has built saving
-    EXPECT_TRUE(std::any_of(logged().begin(), logged().end(), [](const logLine& l) { return l.text.find("saveGameSystem.checkComponentsToInitialize") != l.text.npos; }));
+    build(managerFirst);
+    EXPECT_TRUE(std::any_of(logged().begin(), logged().end(), [](const logLine& l) { return l.text == "initializing values on Stats"; }));
 }
 
 TEST_F(handOff, keepsTheViewOfACameraThatComesAfterTheManager) {

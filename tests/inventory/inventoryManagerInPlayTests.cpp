@@ -41,7 +41,6 @@ protected:
     }
     void tapOn(int place) { bar->selectQuickAccessSlotByPressingSlot(bar->quickAccessSlotInfoList[place - 1]->slot); }
     void choose(const std::string& name) { pockets->setCurrentInventoryObject(pockets->inventoryList.at(pockets->getInventoryObjectIndexByName(name))); }
-    scriptedInput hands;
     ref<inventoryQuickAccessSlotsSystem> bar;
     ref<playerWeaponsManager> arms;
     ref<meleeWeaponsGrabbedManager> blades;
@@ -70,6 +69,15 @@ TEST_F(pocketsInPlay, theWeaponChosenLastComesUp) {
         EXPECT_EQ(inHand(), "Pistol") << how;
         world().clear(true);
     }
+}
+TEST_F(pocketsInPlay, whoseTriggerAlwaysDrawsKeepsThat) {
+    makeArmed();
+    arms->drawWeaponIfFireButtonPressed = true;
+    for (int i = 0; i < 2; ++i) hands.tap(keyCode::Alpha2), seconds(2);
+    ASSERT_EQ(inHand(), "Pistol");
+    hands.tap(keyCode::G), seconds(2);
+    hands.tap(keyCode::Mouse0), seconds(2);
+    EXPECT_EQ(inHand(), "Pistol");
 }
 TEST_F(pocketsInPlay, whoGetsUpHasOneWeaponInHand) {
     const auto fall = [&] { body->get<ragdollActivator>()->pushCharacter({0, 0, 3}); seconds(0.5f); };
@@ -115,6 +123,28 @@ TEST_F(pocketsInPlay, whoJoinsLaterHasEverythingOnce) {
     seconds(1);
     own(players->playerList.at(1)->playerControllerSceneObject);
     EXPECT_EQ(slots(), "Rifle 1, Pistol 1, Bow 1, Rifle Ammo 60, Rifle Ammo 60, Pistol Ammo 48");
+}
+TEST_F(pocketsInPlay, whoJoinsLaterCanMoveWhateverTheFirstOneDoes) {
+    const moment cases[] = {{"stands", [] {}}, {"lies", [&] { body->get<ragdollActivator>()->pushCharacter({0, 0, 3}); }}, {"is dead", [&] { body->get<health>()->killByButton(); }},
+        {"looks into his pockets", [&] { pockets->openOrCloseInventory(true); }}, {"carries something heavy", [&] { body->get<playerController>()->hold(playerController::held::walkSpeed, body->get<health>(), 0.1f); }}};
+    for (const auto& [how, happens] : cases) {
+        SCOPED_TRACE(how);
+        makeArmed();
+        happens();
+        seconds(0.7f);
+        const auto players = world().first<playerCharactersManager>();
+        players->setNumberOfPlayers(false);
+        const auto second = players->playerList.at(1)->playerControllerManager;
+        seconds(2);
+        const vector3 before = second->object().transform.position();
+        second->playerInput->overrideInputValues({0, 1}, true);
+        seconds(1);
+        const vector3 place = second->object().transform.position();
+        EXPECT_GT(distance(before, place), 2);
+        EXPECT_LT(distance(place, second->animator->bone(bodyBone::hips)->position()), 1.5f);
+        EXPECT_GT(second->object().get<health>()->healthAmount, 0);
+        world().clear(true);
+    }
 }
 TEST_F(pocketsInPlay, whoWasLedByTheGameHasHisThingsAsSoonAsHeIsPlayed) {
     makeArmed(R"(, "inventoryManager": { "usedByAI": true })");

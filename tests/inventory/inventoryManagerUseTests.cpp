@@ -316,11 +316,9 @@ TEST_F(pocketActs, whatIsThrownInCountsAndTheRestStays) {
 class pocketArms : public pocketActs {
 protected:
     void SetUp() override {
-        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
-            { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0], "children": [
+        playerScene::makePlayer("armedPlayer", "", R"("children": [
                 { "name": "body", "playerWeaponsManager": { "storePickedWeaponsOnInventory": true, "useAmmoFromInventoryInAllWeapons": true } },
-                { "name": "pockets", "inventoryManager": { "storePickedWeaponsOnInventory": true } } ] } ])");
-        body = world().find("player/body");
+                { "name": "pockets", "inventoryManager": { "storePickedWeaponsOnInventory": true } } ])");
         pockets = body->get<playerComponentsManager>()->mainInventoryManager;
         weapons = body->get<playerWeaponsManager>();
         seconds(0.3f);

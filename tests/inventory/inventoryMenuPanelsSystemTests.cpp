@@ -55,7 +55,6 @@ protected:
         hands.release(keyCode::W);
         return distance(before, body->transform.position()) > 0.3f;
     }
-    scriptedInput hands;
     ref<inventoryBankSystem> locker;
     ref<inventoryBankUISystem> screen;
     ref<menuPause> menus;

@@ -73,7 +73,6 @@ protected:
         body->get<health>()->setDamage(blow);
     }
     void choose(const std::string& name) { for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return pockets->setCurrentInventoryObject(s); }
-    scriptedInput hands;
     ref<playerWeaponsManager> arms;
     ref<inventoryQuickAccessSlotsSystem> bar;
 };

@@ -5,16 +5,14 @@
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
 #include "inventory/pickups/pickUpObject.h"
-#include "tests/support/testScene.h"
+#include "tests/support/playerScene.h"
 
 /// A player of the game on a wide floor, with empty pockets: 20 slots for 10 of a kind each, and 40 kilograms at most.
-class pocketTest : public testScene {
+class pocketTest : public playerScene {
 protected:
     void makePlayer(std::string_view more = "") {
-        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
-            { "template": "input/actions" }, { "name": "player", "template": "character", "localPosition": [0, 0.05, 0] })" + std::string(more) + " ]");
-        body = world().find("player/body");
-        pockets = body->get<playerComponentsManager>()->mainInventoryManager;
+        playerScene::makePlayer("character", more);
+        pockets = part<inventoryManager>();
         seconds(0.3f);
     }
     int take(const std::string& name, int amount) { return pockets->tryToPickUpObjectByName(name, amount); }
@@ -25,6 +23,5 @@ protected:
         for (const auto& s : pockets->inventoryList) if (s->amount > 0) text += (text.empty() ? "" : ", ") + s->Name + " " + toText(s->amount);
         return text;
     }
-    ref<sceneObject> body;
     ref<inventoryManager> pockets;
 };

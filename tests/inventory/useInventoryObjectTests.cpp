@@ -41,7 +41,6 @@ protected:
         EXPECT_TRUE(shop->menuOpened);
     }
     ref<vendorUISystem> shop;
-    scriptedInput hands;
 };
 
 // Machines

@@ -44,11 +44,13 @@ TEST_F(arena, guardsStayAwakeWhileTheyHaveAFoe) {
     const auto mind = fighting->getBelow<findObjectivesSystem>();
     for (int i = 0; i < 50 && !mind->isOnSpotted(); ++i) seconds(0.2f);
     ASSERT_TRUE(mind->isOnSpotted());
-    body->transform.setPosition({0, 0.05f, 83});           // beyond the camp
+    mind->object().transform.setPosition({0, 0.05f, 81});  // he has come after him, beyond the camp
+    body->transform.setPosition({0, 0.05f, 83});
     seconds(0.1f);
     EXPECT_TRUE(fighting->isActiveInScene());
     EXPECT_FALSE(away->isActiveInScene());
-    for (int i = 0; i < 60 && fighting->isActiveInScene(); ++i) seconds(1);
+    kill("campFoes/people/frontPatrol/body");
+    for (int i = 0; i < 20 && fighting->isActiveInScene(); ++i) seconds(1);
     EXPECT_FALSE(fighting->isActiveInScene()) << "it is settled";
     goTo({0, 0.05f, 18});
     EXPECT_TRUE(fighting->isActiveInScene());

@@ -2,15 +2,19 @@
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/scannerSystem.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "devices/world/flight.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/dump.h"
+#include "save/saveGameSystem.h"
 #include "platform/storage/inside/dataTree.h"
 #include "tests/support/testScene.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include <functional>
-#include <map>
+#include <unordered_map>
 
 /// Whatever interrupts a player, he comes to rest as if it had not. Every act is tried with every interruption: who builds
 /// something that a key begins adds it to the acts, who builds something that takes the keys or the body away to the
@@ -34,6 +38,9 @@ protected:
                 of<playerWeaponsManager>().currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, [] {}},
             held("flies to where he looks", keyCode::B),
             held("rolls", keyCode::LeftControl),
+            {"is thrown", [&] { body->getOrAdd<flight>()->begin({0, 0, 20}, vector3::up, 1); }, [] {}},
+            {"hangs on a line", [&] { of<usingDevicesSystem>().useCurrentDevice(build(R"({ "name": "line", "template": "playground/lifts/line", "localPosition": [0, 6, 0] })")); }, [] {}},
+            {"wears a visor", [&] { hands.tap(keyCode::Return); }, [&] { of<scannerSystem>().disableScanner(); }},
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }
@@ -43,6 +50,9 @@ protected:
             opened("writes", keyCode::BackQuote),
             opened("pauses", keyCode::Escape),
             opened("looks into the pockets", keyCode::I),
+            {"looks at saved games", [&] {
+                build(R"({ "name": "pillar", "template": "playground/saveStation", "localPosition": [0, 0, 1.2] })"), frames(3);
+                of<usingDevicesSystem>().useCurrentDevice(world().find("pillar")); }, [&] { world().find("pillar")->get<saveGameSystem>()->closeSaveStation(); }},
             {"falls", [&] { of<ragdollActivator>().pushCharacterWithoutForce(); }, [&] { seconds(7); }},
             {"is switched off", [&] { body->setActive(false); }, [&] { body->setActive(true); }},
         };
@@ -51,11 +61,11 @@ protected:
     static bool mayDiffer(const std::string& field) {
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
-            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "statInfoList", "bars/energy", "playerCurrentlyBusy"};
+            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "statInfoList", "bars/energy", "use/lines", "playerCurrentlyBusy"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 
-    using fields = std::map<std::string, std::string>;
+    using fields = std::unordered_map<std::string, std::string>;
     scriptedInput hands;
     ref<sceneObject> body;
 
@@ -83,7 +93,7 @@ protected:
         return all;
     }
     static void list(const dataNode& part, const std::string& path, fields& to) {
-        if (part.kind != dataNode::object && part.kind != dataNode::list) to[path] = part.isNumber() ? toText(part.value(), 1) : asWritten(part);
+        if (part.kind != dataNode::object && part.kind != dataNode::list && !mayDiffer(path)) to[path] = part.isNumber() ? toText(part.value(), 1) : asWritten(part);
         int i = 0;
         for (const dataNode& p : part) {
             const dataNode* name = p.find("name");
@@ -92,9 +102,10 @@ protected:
             list(p, path + below, to);
         }
     }
-    static std::string in(const fields& known, const std::string& field) {
+    static const std::string& in(const fields& known, const std::string& field) {
+        static const std::string usual = "as usual";
         const auto f = known.find(field);
-        return f == known.end() ? "as usual" : f->second;
+        return f == known.end() ? usual : f->second;
     }
 };
 
@@ -112,8 +123,8 @@ TEST_F(comingToRest, endsAlikeWhateverInterrupts) {
             all.insert(idle.begin(), idle.end());
             int count = 0;
             for (const auto& [field, _] : all) {
-                const std::string is = in(now, field);
-                if (is != in(idle, field) && is != in(uninterrupted, field) && is != in(interruptedIdle[i], field) && !mayDiffer(field) && ++count < 4)
+                const std::string& is = in(now, field);
+                if (is != in(idle, field) && is != in(uninterrupted, field) && is != in(interruptedIdle[i], field) && ++count < 4)
                     ADD_FAILURE() << "who " << act.name << " and " << allInterruptions[i].name << ": " << field << " is " << is << ", not " << in(idle, field);
             }
         }

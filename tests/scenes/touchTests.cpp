@@ -107,7 +107,7 @@ TEST_F(touchPlay, nothingCoversButtonsAndSlots) {
     for (const auto& place : places) {
         const vector3 middle = place->transform.position();
         const auto there = elementsAt({middle.x, middle.y});
-        EXPECT_TRUE(!there.empty() && (there.front() == place || there.front()->parent() == place)) << place->path();
+        EXPECT_TRUE(!there.empty() && (there.front() == place || there.front()->parent() == place)) << place->path() << (there.empty() ? "" : " lies below " + there.front()->path());
     }
 }
 

@@ -36,9 +36,9 @@ void newcomer::look() {
     const float lifeNow = body->get<health>()->healthAmount;
     if (lifeNow < life - 0.5f) hurt = now;
     life = lifeNow;
-    foe = nearestFoe();
+    if (const auto seen = nearestFoe()) foe = seen, foeSeen = now;
+    else if (!foe || foe->get<health>()->dead || now - foeSeen > 1.5f) foe = {};     // a post in between, and he still knows where to go
     foeStrikes = foe && isStriking(*foe);
-    if (foe) foeSeen = now;
     if (!wanted || !wants(*wanted)) wanted = nearestWanted(), wantsSince = now;
     std::normal_distribution<float> off;
     if (by(0.4f)) miss = vector3{off(dice), off(dice) / 2, off(dice)} * (better(0.035f, 0.01f) * distance(place(), gaze));

@@ -5,8 +5,8 @@ void playerScene::makePlayer(std::string_view templateName, std::string_view mor
         const auto from = text.find_first_not_of(", \n"), to = text.find_last_not_of(", \n");
         return from == text.npos ? "" : ", " + std::string(text.substr(from, to - from + 1));
     };
-    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
-        { "name": "player", "localPosition": [0, 0.05, 0], "template": ")" + std::string(templateName) + '"' + listed(his) + " }" + listed(more) + " ]");
+    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" })" + listed(more)
+        + R"(, { "name": "player", "template": ")" + std::string(templateName) + '"' + listed(his) + " } ]");
     player = world().find("player");
     body = world().find("player/body");
 }

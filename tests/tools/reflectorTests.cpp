@@ -69,13 +69,13 @@ private:
 TEST_F(reflector, followsTemplatesThatDeriveFromTemplates) {
     const std::string templates = R"(
 class part : public component {};
-template <class T> class plain : public part { public: T value{}; };
-template <class T> class scaled : public plain<T> { public: float scale = 1; %s };
-class length : public scaled<float> {};)";
+template <class T> class plainValue : public part { public: T value{}; };
+template <class T> class scaledValue : public plainValue<T> { public: float scale = 1; %s };
+class lengthValue : public scaledValue<float> {};)";
     const auto with = [&](const std::string& member) { return std::string(templates).replace(templates.find("%s"), 2, member); };
     const std::string tables = tablesOf(with(""));
     EXPECT_THAT(said, "");
-    for (const char* there : {"{\"part\", offsetOfBase<length, part>}", "offsetof(length, value)", "offsetof(length, scale)", "new length"}) EXPECT_THAT(tables, HasSubstr(there));
+    for (const char* there : {"{\"part\", offsetOfBase<lengthValue, part>}", "offsetof(lengthValue, value)", "offsetof(lengthValue, scale)", "new lengthValue"}) EXPECT_THAT(tables, HasSubstr(there));
     EXPECT_EQ(tablesOf(with("private: void frame();")), "");       // nobody would call it
-    EXPECT_THAT(said, HasSubstr("length::frame is never called: the callback is frame(), which a template below another one cannot have"));
+    EXPECT_THAT(said, HasSubstr("lengthValue::frame is never called: the callback is frame(), which a template below another one cannot have"));
 }

@@ -1,19 +1,17 @@
 #pragma once
 #include "character/locomotion/playerController.h"
 #include "platform/animation/animator.h"
-#include "tests/support/testScene.h"
+#include "tests/support/playerScene.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// A player of the game on a wide floor, with a rifle on the back and a pistol at the thigh.
-class armedTests : public testScene {
+class armedTests : public playerScene {
 protected:
-    void makePlayer() {
-        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
-            { "template": "input/actions" }, { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0] } ])");
-        body = world().find("player/body");
-        arms = body->get<playerWeaponsManager>();
+    void makePlayer(std::string_view templateName = "armedPlayer", std::string_view more = "") {
+        playerScene::makePlayer(templateName, more);
+        arms = part<playerWeaponsManager>();
         seconds(0.5f);
     }
     IKWeaponSystem& weapon() const { return *arms->currentIKWeapon; }
@@ -28,6 +26,5 @@ protected:
     static float gripOff(const IKWeaponSystem& weapon, const IKWeaponsPosition& hand) { return distance(hand.handTransform->position() + hand.handTransform->forward() * 0.09f, weapon.weaponTransform->position()); }
     void draw() { arms->drawOrKeepWeapon(true), seconds(1.5f); }
     void aim() { arms->inputStartOrStopAimWeapon(true), seconds(0.6f); }
-    ref<sceneObject> body;
     ref<playerWeaponsManager> arms;
 };

@@ -1,18 +1,15 @@
 #pragma once
 #include "camera/playerCamera.h"
 #include "damage/health.h"
-#include "platform/input/scriptedInput.h"
-#include "platform/scene/loading.h"
-#include "tests/support/testScene.h"
+#include "tests/character/playedCourse.h"
 #include "weapons/range/shootingLane.h"
 
-/// The playground, with its player in a lane of the range.
-class rangeLane : public testScene {
+/// The playground's player in a lane of its range.
+class rangeLane : public playedCourse {
 protected:
     /// Looking at something below the lane, "target" for one.
     void stand(const std::string& laneName, const std::string& lookingAt) {
-        loadScene(sceneNamed("playground"));
-        seconds(0.5f);
+        make(50, 0, R"({ "name": "ground", "localPosition": [-25, -0.5, 0], "boxCollider": { "size": [130, 1, 80] } }, { "name": "range", "template": "playground/range" })");
         path = "range/" + laneName;
         lane = world().find(path)->get<shootingLane>();
         player = world().find("players/Player 1/body");
@@ -26,9 +23,9 @@ protected:
         seconds(1);
     }
     void fire(float time) {
-        input.press(keyCode::Mouse0);
+        hands.press(keyCode::Mouse0);
         seconds(time);
-        input.release(keyCode::Mouse0);
+        hands.release(keyCode::Mouse0);
         seconds(0.5f);
     }
     ref<health> target(const std::string& name = "target") const { return world().find(path + "/" + name)->get<health>(); }
@@ -36,5 +33,4 @@ protected:
     std::string path;
     ref<shootingLane> lane;
     ref<sceneObject> player;
-    scriptedInput input;
 };

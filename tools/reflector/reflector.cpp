@@ -52,9 +52,16 @@ void fault(CXCursor at, const std::string& what) {
     ++faults;
 }
 
+/// "physics::solid", also of a template.
+std::string pathOf(CXCursor c) {
+    const CXCursor outer = clang_getCursorSemanticParent(c);
+    const auto kind = clang_getCursorKind(outer);
+    return (kind == CXCursor_Namespace || isType(kind) ? pathOf(outer) + "::" : "") + nameOf(c);
+}
+
 /// The class behind a type; for an instance of a template the template, since an instance shows no members.
 CXCursor definitionOf(CXType t) {
-    const CXCursor d = clang_getTypeDeclaration(t), generic = clang_getSpecializedCursorTemplate(d);
+    const CXCursor d = clang_getTypeDeclaration(clang_getCanonicalType(t)), generic = clang_getSpecializedCursorTemplate(d);   // it may be named by a `using`
     return clang_Cursor_isNull(generic) ? clang_getCursorDefinition(d) : generic;
 }
 bool derives(CXCursor c, const std::string& base) {
@@ -134,6 +141,7 @@ bool isArgument(CXType t, std::string& spelled) {
     }
     t = clang_getUnqualifiedType(t);
     spelled = typeName(t);
+    if (spelled.find("type-parameter-") != spelled.npos) return false; // of a template; whoever fills it in says what it is
     if (spelled.starts_with("std::basic_string<char")) spelled = "std::string";
     if (spelled.starts_with("std::vector<")) {
         std::string ignored;
@@ -197,8 +205,11 @@ private:
         if (clang_isVirtualBase(m)) return fault(m, full_ + " has a virtual base, which data cannot find: make it a plain one");
         const CXType b = clang_getCanonicalType(clang_getCursorType(m));
         const CXCursor d = definitionOf(b);
-        if (const auto kind = clang_getCursorKind(d); kind == CXCursor_ClassTemplate || kind == CXCursor_ClassTemplatePartialSpecialization)
+        if (const auto kind = clang_getCursorKind(d); kind == CXCursor_ClassTemplate || kind == CXCursor_ClassTemplatePartialSpecialization) {
+            baseRows_ << "{\"" << pathOf(d) << "\", nullptr}, ";       // for who looks for a template by its name
+            ++bases_;
             return members(d, true);          // its members count as the class's own
+        }
         baseRows_ << "{\"" << typeName(b) << "\", offsetOfBase<" << full_ << ", " << typeName(b) << ">}, ";
         ++bases_;
     }

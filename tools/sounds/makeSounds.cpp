@@ -400,6 +400,73 @@ static void blades() {
     save("bladeCaught", inRoom(caught, 0.8f, 0.25f), 0.45f);
 }
 
+/// A motor turns over without end; what it does to start and to stop, a horn, and tyres that slide.
+static void vehicles() {
+    const auto motor = [](float t, float hertz) {
+        float s = 0;
+        for (int partial = 1; partial <= 9; ++partial) s += std::sin(2 * pi * hertz * static_cast<float>(partial) * t + static_cast<float>(partial * partial)) / static_cast<float>(partial);
+        return s * (0.8f + 0.2f * std::sin(pi * hertz * t));     // each second stroke is a weaker one
+    };
+    wave engine(samples(2));                  // whole strokes, so it loops as it is
+    band grit;
+    for (std::size_t i = 0; i < engine.size(); ++i) engine[i] = motor(static_cast<float>(i) / rate, 42) + grit(random(-1, 1), 300, 0.7f) * 0.25f;
+    save("engine", engine, 0.4f, true);
+    wave start(samples(1.1f)), end(samples(0.9f));
+    for (std::size_t i = 0; i < start.size(); ++i) {
+        const float t = static_cast<float>(i) / rate;
+        start[i] = t < 0.5f ? motor(t, 17) * 0.6f * std::fabs(std::sin(2 * pi * 6 * t)) : motor(t, 42) * std::min(1.f, (1.1f - t) * 3);
+    }
+    for (std::size_t i = 0; i < end.size(); ++i) {
+        const float t = static_cast<float>(i) / rate, left = 1 - t / 0.9f;
+        end[i] = motor(t, 22 + 20 * left) * left * left;
+    }
+    save("engineStart", inRoom(start, 1, 0.25f), 0.45f);
+    save("engineEnd", inRoom(end, 1, 0.25f), 0.35f);
+    wave horn(samples(0.5f));
+    for (std::size_t i = 0; i < horn.size(); ++i) {
+        const float t = static_cast<float>(i) / rate, swell = std::min({t / 0.02f, (0.5f - t) / 0.06f, 1.f});
+        for (const float hertz : {392.f, 494.f}) for (int partial = 1; partial <= 6; ++partial) horn[i] += std::sin(2 * pi * hertz * static_cast<float>(partial) * t) / static_cast<float>(partial) * swell;
+    }
+    save("horn", inRoom(horn, 1.6f, 0.35f), 0.45f);
+    wave skid(samples(2.4f));
+    band high, low;
+    for (std::size_t i = 0; i < skid.size(); ++i) {
+        const float t = static_cast<float>(i) / rate, n = random(-1, 1);
+        skid[i] = high(n, 1250 + 90 * std::sin(t * 23), 9) + low(n, 640, 2) * 0.6f;
+    }
+    save("skid", looped(skid, 0.4f), 0.35f, true);
+    wave crash;
+    add(crash, tone(90, 0.3f, 0.05f, 45), 0, 1.4f);
+    add(crash, hiss(1800, 0.25f, 0.001f, 0.03f), 0, 1);
+    ring(crash, 0.01f, 1, {170, 410, 730, 1240}, 0.07f);
+    for (int i = 0; i < 6; ++i) ring(crash, random(0.05f, 0.3f), 0.3f, {random(1500, 2600), random(3000, 4400)}, 0.03f);
+    save("crash", inRoom(crash, 1.5f, 0.4f), 0.6f);
+}
+
+/// An instrument with strings, from one C to the next, and what a lock says to a right and to a wrong code.
+static void riddles() {
+    const auto string = [](float hertz) {
+        wave note;
+        for (int partial = 1; partial <= 6; ++partial) {
+            const float p = static_cast<float>(partial);
+            add(note, tone(hertz * p * (1 + 0.0004f * p * p), 1.6f, 0.34f / p), 0, 0.6f / (p * p));
+        }
+        return note;
+    };
+    const struct { const char* name; float hertz; } notes[] = {{"noteC", 261.6f}, {"noteD", 293.7f}, {"noteE", 329.6f}, {"noteF", 349.2f}, {"noteG", 392}, {"noteA", 440}, {"noteB", 493.9f}, {"noteHighC", 523.3f}};
+    for (const auto& [name, hertz] : notes) save(name, inRoom(string(hertz), 1, 0.25f), 0.5f);
+    wave right;
+    add(right, tone(660, 0.3f, 0.07f), 0, 0.6f);
+    add(right, tone(990, 0.4f, 0.09f), 0.11f, 0.6f);
+    save("right", right, 0.35f);
+    wave wrong(samples(0.32f));
+    for (std::size_t i = 0; i < wrong.size(); ++i) {
+        const float t = static_cast<float>(i) / rate, swell = std::min({t / 0.01f, (0.32f - t) / 0.03f, 1.f});
+        for (int partial = 1; partial <= 7; partial += 2) wrong[i] += std::sin(2 * pi * 130 * static_cast<float>(partial) * t) / static_cast<float>(partial) * swell;
+    }
+    save("wrong", wrong, 0.3f);
+}
+
 int main(int count, char** words) {
     if (count != 2) return std::fputs("makeSounds FOLDER\n", stderr), 2;
     folder = words[1];
@@ -414,4 +481,6 @@ int main(int count, char** words) {
     silencedShots();
     blows();
     blades();
+    vehicles();
+    riddles();
 }

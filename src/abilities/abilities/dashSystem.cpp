@@ -140,7 +140,8 @@ void dashSystem::endCamera() {
 
 void dashSystem::dashFromOutside() {
     const auto dash = currentDashInfo;
-    if (!useDashOnThirdPerson || !dash || dash->dashOnThirdPersonPaused || (mainPlayerController->isActionActive() && !canUseDashWhileActionActive)) return;
+    if (!useDashOnThirdPerson || !dash || dash->dashOnThirdPersonPaused) return;
+    if (mainPlayerController->isActionActive() && !canUseDashWhileActionActive) return;
     if (dash->useStamina && mainStaminaSystem) {
         mainStaminaSystem->setCustomRefillStaminaDelayAfterUseValue(dash->refillStaminaWaitTime);
         mainStaminaSystem->useStaminaAmountExternally(dash->amountOfStaminaToUse);

@@ -43,7 +43,8 @@ int playerAbilitiesSystem::getNumberOfAbilitiesAvailable() const {
 }
 bool playerAbilitiesSystem::checkIfAbilitiesOnUseOrCooldown(const std::string& abilityName) const {
     const auto ability = getAbilityByName(abilityName);
-    return ability && ((ability->useCoolDown && ability->coolDownInProcess) || (ability->useTimeLimit && ability->timeLimitInProcess));
+    if (!ability) return false;
+    return (ability->useCoolDown && ability->coolDownInProcess) || (ability->useTimeLimit && ability->timeLimitInProcess);
 }
 
 // Chosen

@@ -10,13 +10,15 @@
 bool playerAbilitiesSystem::isOff() const { return !abilitiesSystemEnabled || (disableAbilitySystemOnFirstPerson && mainPlayerController && mainPlayerController->isPlayerOnFirstPerson()); }
 bool playerAbilitiesSystem::isChoosing() const { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->selectingAbility; }
 bool playerAbilitiesSystem::isResting(const abilityInfo& ability) const {
-    return (ability.useCoolDown && ability.coolDownInProcess) || (ability.useTimeLimit && ability.timeLimitInProcess && ability.avoidAbilityInputWhileLimitActive);
+    const bool lasts = ability.useTimeLimit && ability.timeLimitInProcess && ability.avoidAbilityInputWhileLimitActive;
+    return lasts || (ability.useCoolDown && ability.coolDownInProcess);
 }
 bool playerAbilitiesSystem::playerIsBusy() const {
     if (!mainPlayerController) return false;
     const playerController& who = *mainPlayerController;
     const bool acts = who.isActionActive() && !(currentAbilityInfo && currentAbilityInfo->isOwnAct());
-    return (who.isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput) || who.isUsingSubMenu() || who.isPlayerMenuActive() || acts;
+    const bool usesThing = who.isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput;
+    return usesThing || who.isUsingSubMenu() || who.isPlayerMenuActive() || acts;
 }
 /// In a pause, or taking photographs: a release may be told only afterwards.
 bool playerAbilitiesSystem::isElsewhere() const { return mainPlayerController && (mainPlayerController->isGamePaused() || mainPlayerController->isHeld(playerController::held::actionKeys)); }
@@ -46,7 +48,8 @@ void playerAbilitiesSystem::pressDownUseCurrentAbility() {
     abilityInfo& ability = *currentAbilityInfo;
     playerCurrentlyBusy = playerIsBusy();
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressDown;
-    if (playerCurrentlyBusy || !ability.useInputOnPressDown || !checkIfAbilityCanBeActivated() || isResting(ability) || isChoosing()) return;
+    if (playerCurrentlyBusy || !ability.useInputOnPressDown || !checkIfAbilityCanBeActivated()) return;
+    if (isResting(ability) || isChoosing()) return;
     if (!switchesOff && !checkIfAbilityNeedsEnergy()) return;
 
     if (!ability.isCurrentAbility && ability.abilityEnabled) {                 // a fall has ended it, and it was not chosen anew
@@ -64,10 +67,12 @@ void playerAbilitiesSystem::pressDownUseCurrentAbility() {
 }
 /// Once a frame: what it costs doesn't depend on how many there are.
 void playerAbilitiesSystem::pressHoldUseCurrentAbility() {
-    if (isOff() || cancellingCurrentAbilityPress || !currentAbilityInfo || (pressed && pressed != currentAbilityInfo)) return;
+    if (isOff() || cancellingCurrentAbilityPress || !currentAbilityInfo) return;
+    if (pressed && pressed != currentAbilityInfo) return;
     abilityInfo& ability = *currentAbilityInfo;
     playerCurrentlyBusy = playerIsBusy();
-    if (playerCurrentlyBusy || !ability.useInputOnPressHold || !checkIfAbilityCanBeActivated() || !checkIfAbilityNeedsEnergy() || isChoosing()) return;
+    if (playerCurrentlyBusy || !ability.useInputOnPressHold || !checkIfAbilityCanBeActivated()) return;
+    if (!checkIfAbilityNeedsEnergy() || isChoosing()) return;
     const bool costs = ability.useEnergyOnPressHold && ability.useEnergyOnAbility && !ability.useEnergyWithRate;
     if (costs) usePowerBar(ability.energyAmountUsed * frameTime() * 60);
     ability.useAbilityPressHold();
@@ -76,7 +81,8 @@ void playerAbilitiesSystem::pressHoldUseCurrentAbility() {
 void playerAbilitiesSystem::pressUpUseCurrentAbility() {
     const auto its = std::exchange(pressed, nullptr);
     const bool ends = its && its == currentAbilityInfo;
-    if (!abilitiesSystemEnabled || (!ends && isOff()) || std::exchange(cancellingCurrentAbilityPress, false) || !currentAbilityInfo || (its && !ends)) return;
+    if (!abilitiesSystemEnabled || (!ends && isOff())) return;
+    if (std::exchange(cancellingCurrentAbilityPress, false) || !currentAbilityInfo || (its && !ends)) return;
     abilityInfo& ability = *currentAbilityInfo;
     playerCurrentlyBusy = std::exchange(wasElsewhere, false) || playerIsBusy() || isElsewhere();
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressUp;

@@ -46,10 +46,11 @@ void playerAbilitiesUISystem::switchedOff() {
 
 bool playerAbilitiesUISystem::canBeOpened() const {
     const playerController* who = playerControllerManager.get();
-    if (!abilityListManagerEnabled || usedByAI || !mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->abilitesModeActive || (pauseManager && pauseManager->isGamePaused())) return false;
+    if (!abilityListManagerEnabled || usedByAI || !mainPlayerAbilitiesSystem) return false;
+    if (!mainPlayerAbilitiesSystem->abilitesModeActive || (pauseManager && pauseManager->isGamePaused())) return false;
     if (!who) return true;
-    return !(who->isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput) && !who->isPlayerMenuActive()
-        && !(mainPlayerAbilitiesSystem->disableAbilitySystemOnFirstPerson && who->isPlayerOnFirstPerson());
+    if ((who->isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput) || who->isPlayerMenuActive()) return false;
+    return !(mainPlayerAbilitiesSystem->disableAbilitySystemOnFirstPerson && who->isPlayerOnFirstPerson());
 }
 /// A press that was refused stays so: the release only closes.
 void playerAbilitiesUISystem::inputOpenOrCloseAbilityWheel(bool openAbilityWheel) {
@@ -58,7 +59,8 @@ void playerAbilitiesUISystem::inputOpenOrCloseAbilityWheel(bool openAbilityWheel
 }
 void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     if (state == selectingAbility) return;
-    if (state && (currentAbilityPressedIndex >= 0 || !canBeOpened() || !mainPlayerAbilitiesSystem->checkIfAbilitiesAvailable() || mainPlayerAbilitiesSystem->abilityInputInUse)) return;
+    if (state && (currentAbilityPressedIndex >= 0 || !canBeOpened())) return;
+    if (state && (!mainPlayerAbilitiesSystem->checkIfAbilitiesAvailable() || mainPlayerAbilitiesSystem->abilityInputInUse)) return;
     if (state) makePlaces();
     selectingAbility = state;
     const auto chosen = std::exchange(closestSlot, nullptr);

@@ -13,8 +13,9 @@ void playerTeleportSystem::start() {
     show(teleportMark, false);
 }
 bool playerTeleportSystem::isForbidden() const {
-    return !teleportingEnabled || !mainPlayerController || !mainCameraTransform || (mainGravitySystem && mainGravitySystem->isSearchingSurface())
-        || (mainPlayerController->isPlayerOnZeroGravityMode() && !canTeleportOnZeroGravity);
+    if (!teleportingEnabled || !mainPlayerController || !mainCameraTransform) return true;
+    const bool turns = mainGravitySystem && mainGravitySystem->isSearchingSurface();
+    return turns || (mainPlayerController->isPlayerOnZeroGravityMode() && !canTeleportOnZeroGravity);
 }
 /// Of the hands: the body may be held.
 bool playerTeleportSystem::hasMovementInput() const {

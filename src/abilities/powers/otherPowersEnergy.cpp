@@ -38,7 +38,9 @@ void otherPowers::updateSlider(float value) {
 }
 
 void otherPowers::regenerate() {
-    const bool heeds = regeneratePower && !infinitePower && !playerIsDead && (!usedByAI || powersModeActive) && playerControllerManager && playerControllerManager->canPlayerMove();
+    const bool regenerates = regeneratePower && !infinitePower;
+    const bool isFit = !playerIsDead && playerControllerManager && playerControllerManager->canPlayerMove();
+    const bool heeds = regenerates && isFit && (!usedByAI || powersModeActive);
     if (!heeds || shootsettings.powerAmount >= shootsettings.maxPowerAmount || !lastTimeUsed.isOver(regenerateTime)) return;
     if (!constantRegenerate) {
         lastTimeUsed.setToBeat(regenerateTime);

@@ -9,9 +9,10 @@
 void otherPowers::checkIfCanRun() {
     if (!playerControllerManager) return;
     const playerController& c = *playerControllerManager;
-    const bool counts = !(c.currentMoveInput == vector3::zero) && !c.gravityPowerActive && (c.playerOnGround || c.wallRunningActive)
-        && !(c.gravityManager && c.gravityManager->searchingSurface);
-    if ((!counts && !running) || !c.playerCanRunNow() || (c.crouching && !settings.runOnCrouchEnabled) || wallWalk) return;
+    const bool isOnFeet = c.playerOnGround || c.wallRunningActive, takesOff = c.gravityManager && c.gravityManager->searchingSurface;
+    const bool counts = !(c.currentMoveInput == vector3::zero) && !c.gravityPowerActive && isOnFeet && !takesOff;
+    if ((!counts && !running) || !c.playerCanRunNow()) return;
+    if ((c.crouching && !settings.runOnCrouchEnabled) || wallWalk) return;
     buttonTimer += frameTime();
     if (!running) {
         run();

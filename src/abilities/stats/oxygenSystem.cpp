@@ -41,7 +41,8 @@ void oxygenSystem::activateOxygenState(const std::string& oxygenStateName) {
     activeOxygenState();
 }
 void oxygenSystem::activeOxygenState() {
-    if (!oxygenSystemEnabled || usingOxygen || (oxygenEmpty && (waitToOxygenFilledToUseAgain || oxygenAmount <= 0))) return;
+    if (!oxygenSystemEnabled || usingOxygen) return;
+    if (oxygenEmpty && (waitToOxygenFilledToUseAgain || oxygenAmount <= 0)) return;
     if (!currentOxygenStateInfo) return logWarning("WARNING: no oxygen state is configured, so nothing uses it", this);
     refillRoutine.stop();
     refillingOxygen = oxygenRefilled = false;
@@ -121,6 +122,7 @@ routine oxygenSystem::refill(float delay) {
     if (waitToOxygenFilledToUseAgain) tell(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
 }
 void oxygenSystem::increaseTotalOxygenAmount(float extraValue) {
+    if (awaitsStart()) return void(oxygenAmount += extraValue);        // it begins with more
     originalOxygenAmount += extraValue;
     oxygenAmount = auxOxygenAmount = originalOxygenAmount;
 }

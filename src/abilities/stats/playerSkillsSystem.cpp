@@ -141,13 +141,14 @@ void skills::loadSettingsFromTemplate(bool loadingFromEditor) {
 
 void skills::saveSettingsToTemplate() {
     if (!mainSkillSettingsTemplate) return;
+    using kept = skillSettingsTemplate::skillTemplateInfo;
     auto& stored = mainSkillSettingsTemplate->skillTemplateCategoryInfoList;
     stored.clear();
     for (const auto& category : skillCategoryInfoList) {
         const auto its = stored.emplace_back(std::make_shared<skillSettingsTemplate::skillTemplateCategoryInfo>());
         its->Name = category->Name;
         for (const auto& skill : category->skillInfoList)
-            its->skillTemplateInfoList.push_back(std::make_shared<skillSettingsTemplate::skillTemplateInfo>(skillSettingsTemplate::skillTemplateInfo{skill->Name, skill->skillEnabled, skill->skillComplete}));
+            its->skillTemplateInfoList.push_back(std::make_shared<kept>(kept{skill->Name, skill->skillEnabled, skill->skillComplete}));
     }
     logInformation("Skills values saved to template");
 }

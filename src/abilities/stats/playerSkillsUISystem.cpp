@@ -127,8 +127,8 @@ void playerSkillsUISystem::confirmUseSkillPointsOnCurrentSkillSlot() {
     if (!canBeBought) return;
     if (cost < 1) return eventOnNotEnoughSkillPoints();
     playerExperienceManager->useSkillPoints(cost);
-    const bool isFarEnough = (!slot.unlockWhenCurrentSlotIsComplete || skill->skillComplete)
-        && (!skill->useSkillLevel || !slot.useMinSkillLevelToUnlock || skill->currentSkillLevel >= slot.minSkillLevelToUnlock);
+    const bool isComplete = !slot.unlockWhenCurrentSlotIsComplete || skill->skillComplete, needsLevel = skill->useSkillLevel && slot.useMinSkillLevelToUnlock;
+    const bool isFarEnough = isComplete && (!needsLevel || skill->currentSkillLevel >= slot.minSkillLevelToUnlock);
     if (slot.unlockOtherSkillSlots && isFarEnough && currentSkillUICategoryInfo) {
         const auto& slots = currentSkillUICategoryInfo->skillUIInfoList;
         for (std::size_t i = 0; i < slots.size(); ++i) if (contains(slot.skillNameListToUnlock, slots[i]->Name)) unlockSkillSlot(static_cast<int>(i));

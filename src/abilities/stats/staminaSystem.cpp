@@ -118,6 +118,7 @@ routine staminaSystem::refill(float delay) {
     if (waitToStaminaFilledToUseAgain) setStaminaRefilledOrEmptyOnStateList(true);
 }
 void staminaSystem::increaseTotalStaminaAmount(float extraValue) {
+    if (awaitsStart()) return void(staminaAmount += extraValue);       // it begins with more
     originalStaminaAmount += extraValue;
     staminaAmount = auxStaminaAmount = originalStaminaAmount;
     if (regularStaminaSlider) regularStaminaSlider->setMaxValue(originalStaminaAmount);

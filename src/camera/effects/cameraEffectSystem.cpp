@@ -73,5 +73,6 @@ void cameraEffectSystem::extraRenderImage(ref<texture> source, ref<texture> dest
     if (renderEffectActive && cameraEffectActive && currentCameraEffect && currentCameraEffect->useRenderEffect) currentCameraEffect->renderEffect(source, destination, currentCamera);
 }
 void extraCameraEffectSystem::imageDrawn(renderedImage& image) {
-    if (maincameraEffectSystem && maincameraEffectSystem->renderEffectActive && mainCamera && mainCamera->isEnabled()) maincameraEffectSystem->extraRenderImage(image.source, image.destination, mainCamera);
+    if (maincameraEffectSystem && maincameraEffectSystem->renderEffectActive && mainCamera && mainCamera->isEnabled())
+        maincameraEffectSystem->extraRenderImage(image.source, image.destination, mainCamera);
 }

@@ -56,7 +56,8 @@ void playerActionSystem::activate(const std::string& name, bool forced) {
     const auto act = choose(custom);
     if (!act) return;
     const bool goesOn = act == currentActionSystem ? currentState == phase::awaitingInput : act->canStopPreviousAction;
-    offer(act, !isBusy() || forced || goesOn || act->canForceToPlayCustomAction || mayInterrupt(*act));
+    const bool isAllowed = forced || goesOn || act->canForceToPlayCustomAction;
+    offer(act, !isBusy() || isAllowed || mayInterrupt(*act));
 }
 void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int actionIndex) {
     offer(choose(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);

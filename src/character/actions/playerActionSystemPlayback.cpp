@@ -129,8 +129,10 @@ void playerActionSystem::updateActionRootMotion() {
     if (!actionActive || !mainAnimator) return;
     const auto& step = *currentActionInfo;
     const bool begun = gameTime().time > lastTimeAnimationPlayed + 0.1;
-    if (step.useActionID && playingAnimation && ((step.removeActionIDValueImmediately && begun) || mainAnimator->isInState(step.actionName, actionsLayerIndex)))
-        mainAnimator->setInteger(parameters.id, 0);
+    if (step.useActionID && playingAnimation) {
+        const bool isOver = step.removeActionIDValueImmediately && begun;
+        if (isOver || mainAnimator->isInState(step.actionName, actionsLayerIndex)) mainAnimator->setInteger(parameters.id, 0);
+    }
     if (!step.actionUsesMovement) { if (playingAnimation) placeByRootMotion(); }
     else if (step.adjustRotationDuringMovement) turnToTarget();
 }
@@ -165,7 +167,8 @@ void playerActionSystem::turnToTarget() {
     const auto& to = currentActionInfo->playerTargetTransform;
     if (to) playerTransform->setRotation(lerp(playerTransform->rotation(), to->rotation(), 1 - std::exp(-currentActionInfo->matchPlayerRotationSpeed * frameTime())));
 }
-void playerActionSystem::matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalisedStartTime, float normalisedEndTime) {
+void playerActionSystem::matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask,
+        float normalisedStartTime, float normalisedEndTime) {
     if (mainAnimator->isMatchingTarget() || mainAnimator->isInTransition(actionsLayerIndex)) return;
     if (normalisedEndTime < repeat(mainAnimator->normalizedTime(actionsLayerIndex), 1)) return;
     mainAnimator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalisedStartTime, normalisedEndTime});

@@ -8,7 +8,8 @@ void footStep::created() {
     if (!playerControllerManager) playerControllerManager = object().getAbove<playerController>();
 }
 void footStep::triggerEntered(ref<collider> other) {
-    if (!footStepEnabled || !mainFootStepManager || !mainFootStepManager->stepsEnabled || other->isTrigger || !layer.has(other->object().layer())) return;
+    if (!footStepEnabled || !mainFootStepManager || !mainFootStepManager->stepsEnabled) return;
+    if (other->isTrigger || !layer.has(other->object().layer())) return;
     const bool running = playerControllerManager && playerControllerManager->running;
     if (now() <= lastTimeStep + (running ? waitTimeBetwennRunSteps : waitTimeBetweenWalkSteps)) return;
     lastTimeStep = now();

@@ -62,7 +62,8 @@ vector3 footStepManager::raycastDirection() const {
 void footStepManager::checkTimedStep() {
     footStepState& state = *currentFootStepState;
     const playerController& c = *playerManager;
-    const bool walks = (c.playerOnGround || wallRunningActive || state.ignoreOnGround) && c.isPlayerMoving(0) && !c.obstacleToAvoidMovementFound;
+    const bool isOnFeet = c.playerOnGround || wallRunningActive || state.ignoreOnGround;
+    const bool walks = isOnFeet && c.isPlayerMoving(0) && !c.obstacleToAvoidMovementFound;
     if (!walks && !(state.playSoundOnce && !state.soundPlayed)) return;
 
     const transform& body = object().transform;

@@ -20,8 +20,9 @@ void freeFallCharacterActivator::frame() {
 }
 bool freeFallCharacterActivator::isBusyInAir() const {
     const playerController& c = *mainPlayerController;
-    return c.actionActive || c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.choosingGravityDirection || c.isGravityForcePaused()
-        || c.wallRunningActive || c.swimModeActive || c.sphereModeActive;
+    const bool floats = c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.choosingGravityDirection || c.isGravityForcePaused();
+    const bool movesOtherwise = c.wallRunningActive || c.swimModeActive || c.sphereModeActive;
+    return c.actionActive || floats || movesOtherwise;
 }
 void freeFallCharacterActivator::activateFreeFall() {
     freeFallActive = true;

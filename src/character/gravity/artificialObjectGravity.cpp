@@ -91,7 +91,8 @@ void artificialObjectGravity::probeGround(vector3 way) {
 /// What was thrown takes the wall that it meets for its floor.
 void artificialObjectGravity::collisionEntered(const collision& c) { collisionStayed(c); }
 void artificialObjectGravity::collisionStayed(const collision& c) {
-    if (!active || normalAssigned || !mainRigidbody || mainRigidbody->isKinematic || c.contacts.empty() || c.object->layer() == layerNamed("Ignore Raycast")) return;
+    if (!active || normalAssigned || !mainRigidbody || mainRigidbody->isKinematic) return;
+    if (c.contacts.empty() || c.object->layer() == layerNamed("Ignore Raycast")) return;
     rayHit hit;
     if (!castRay(object().transform.position(), -c.contacts[0].normal, hit, 3, layer) || hit.collider->isTrigger || isLoose(hit.body)) return;
     normal = -hit.normal;

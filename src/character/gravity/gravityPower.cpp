@@ -220,8 +220,8 @@ void gravitySystem::collisionEntered(const collision& c) {
 }
 
 void gravitySystem::updateHighSpeedFall() {
-    const bool falls = !freeFloatingModeOn && !zeroGravityModeOn && !onGround && (flight == flightState::none || flight == flightState::falling)
-        && !playerControllerManager->flyModeActive && !playerControllerManager->swimModeActive;
+    const bool isInAir = !onGround && (flight == flightState::none || flight == flightState::falling), hasWeight = !freeFloatingModeOn && !zeroGravityModeOn;
+    const bool falls = isInAir && hasWeight && !playerControllerManager->flyModeActive && !playerControllerManager->swimModeActive;
     const float speed = falls ? -dot(mainRigidbody->velocity(), playerTransform->up()) : 0;
     shakeInFall(shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera && !playerControllerManager->slowFallExternallyActive);
     if (flight == flightState::none && searchNewSurfaceOnHighFallSpeed && speed > minSpeedToSearchNewSurface && !returnsToRegularGravity()) {
@@ -272,7 +272,8 @@ void gravitySystem::keepOutOfFloorAndCeiling() {
     }
 }
 bool gravitySystem::canRotatePlayer() const {
-    return stopAimModeWhenSearchingSurface || ((!weaponsManager || !weaponsManager->carryingWeaponInThirdPerson) && (!powers || !powers->aimingInThirdPerson));
+    const bool hasGun = weaponsManager && weaponsManager->carryingWeaponInThirdPerson, aimsPower = powers && powers->aimingInThirdPerson;
+    return stopAimModeWhenSearchingSurface || (!hasGun && !aimsPower);
 }
 void gravitySystem::rotateMeshPlayer() {
     if (std::exchange(turning, true)) return;

@@ -14,7 +14,8 @@ void gravitySystem::setCircumnavigateSurfaceState(bool state) {
 
 /// Up follows the surface underfoot, and with the probes what lies ahead and over the edge.
 void gravitySystem::updateFollowedSurface() {
-    if (lifting || searchingSurface || rotating || playerControllerManager->playerSetAsChildOfParent || !recalculatingSurface || (!circumnavigableSurfaceFound && !fatherDetected)) return;
+    if (lifting || searchingSurface || rotating || playerControllerManager->playerSetAsChildOfParent) return;
+    if (!recalculatingSurface || (!circumnavigableSurfaceFound && !fatherDetected)) return;
     rayHit found;
     float speed = circumnavigateRotationSpeed;
     if (!findSurfaceToFollow(found, speed)) { if (fatherDetected) removeParent(); }
@@ -76,7 +77,8 @@ void gravitySystem::trackSurface() {
     auto &below = currentSurfaceBelowPlayer, &before = previousSurfaceBelowPlayer;
     const auto rides = [&](const ref<sceneObject>& o) { return fatherDetected && o->transform.isSameOrBelow(&fatherDetected->transform); };
 
-    if ((changed || circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity)) && !powerActivated) {
+    const bool goesRound = circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
+    if ((changed || goesRound) && !powerActivated) {
         below = playerControllerManager->currentSurfaceBelowPlayer;
         if (!below) {
             before = {};

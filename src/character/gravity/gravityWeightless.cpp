@@ -46,8 +46,8 @@ void gravitySystem::followBody() {
 }
 
 void gravitySystem::inputResetRotationOnZeroGravity() {
-    if (!dead && !playerControllerManager->usingDevice && zeroGravityModeOn && !onGround && !rotating && canResetRotationOnZeroGravityMode && !isUsingRegularGravity())
-        rotateCharacterInZeroGravityMode(regularGravity, resetRotationZeroGravitySpeed);
+    const bool floats = zeroGravityModeOn && !onGround && !rotating && !isUsingRegularGravity(), isFree = !dead && !playerControllerManager->usingDevice;
+    if (floats && isFree && canResetRotationOnZeroGravityMode) rotateCharacterInZeroGravityMode(regularGravity, resetRotationZeroGravitySpeed);
 }
 void gravitySystem::rotateCharacterInZeroGravityMode(vector3 normal, float rotSpeed) {
     stopTurn();
@@ -68,7 +68,8 @@ routine gravitySystem::turnFloating(vector3 normal, float speed) {
 // Pushing off to the surface in front: a guided move
 
 void gravitySystem::inputAdjustToSurfaceOnZeroGravity() {
-    if (dead || playerControllerManager->usingDevice || !zeroGravityModeOn || onGround || rotating || !canAdjustToForwardSurface || !forwardSurfaceRayPosition) return;
+    if (dead || playerControllerManager->usingDevice || !zeroGravityModeOn || onGround) return;
+    if (rotating || !canAdjustToForwardSurface || !forwardSurfaceRayPosition) return;
     rayHit hit;
     if (findSolid(forwardSurfaceRayPosition->position(), forwardSurfaceRayPosition->forward(), hit, maxDistanceToAdjust, layer) && !isUsingRegularGravity())
         teleportPlayer(hit.point + hit.normal * 0.6f, adjustToForwardSurfaceSpeed, hit.normal, resetRotationZeroGravitySpeed);

@@ -48,11 +48,13 @@ void setGravity::checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isE
     if (isForCharacter(*newObject)) {
         const auto controller = newObject->get<playerController>();
         const auto gravity = newObject->get<gravitySystem>();
-        if (gravity && !(controller && controller->driving) && !(gravity->currentSetGravityManager && gravity->currentSetGravityManager == this)) changeCharacter(*gravity, isEnter);
+        const bool drives = controller && controller->driving;
+        if (gravity && !drives && !(gravity->currentSetGravityManager && gravity->currentSetGravityManager == this)) changeCharacter(*gravity, isEnter);
     } else if (newObject->get<rigidBody>() && !changeLimb(*newObject)) changeThing(*newObject);
 }
 bool setGravity::isForCharacter(const sceneObject& o) const {
-    return (useWithPlayer && o.hasTag("Player")) || (useWithNPC && (o.hasTag("friend") || o.hasTag("enemy")));
+    const bool isLed = o.hasTag("friend") || o.hasTag("enemy");
+    return (useWithPlayer && o.hasTag("Player")) || (useWithNPC && isLed);
 }
 
 vector3 setGravity::getGravityDirection(vector3 objectPosition) const {
@@ -92,8 +94,10 @@ void setGravity::takeIn(sceneObject& character) {
 static bool comesRoundAnEdge(const gravitySystem& g) {
     const auto& probe = g.surfaceBelowRaycastTransform;
     rayHit beyond;
-    return g.circumnavigateCurrentSurfaceActive && g.checkSurfaceBelowLedge && g.circumnavigableSurfaceFound && !g.onGround && !g.rotating && !g.isUsingRegularGravity() && probe
-        && findSolid(probe->position(), probe->forward(), beyond, g.surfaceBelowLedgeRaycastDistance, g.layer) && beyond.object->hasTag(g.tagForCircumnavigate);
+    const bool goesRound = g.circumnavigateCurrentSurfaceActive && g.checkSurfaceBelowLedge && g.circumnavigableSurfaceFound;
+    if (!goesRound || g.onGround || g.rotating) return false;
+    if (g.isUsingRegularGravity() || !probe) return false;
+    return findSolid(probe->position(), probe->forward(), beyond, g.surfaceBelowLedgeRaycastDistance, g.layer) && beyond.object->hasTag(g.tagForCircumnavigate);
 }
 /// Zones lie side by side: whoever leaves one in the middle of another stays in that one's gravity, or gets it now.
 void setGravity::letGo(sceneObject& character) {

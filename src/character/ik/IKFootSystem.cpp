@@ -89,8 +89,9 @@ void IKFootSystem::placeFoot(legInfo& leg) {
 void IKFootSystem::lateFrame() {
     if (!IKFootSystemEnabled || !hips || !playerControllerManager) return;
     const playerController& c = *playerControllerManager;
-    canUseIkFoot = !c.isDead && !c.driving && !c.firstPersonActive && !(c.isPlayerOnFFOrZeroGravityModeOn() && !c.playerOnGround)
-        && !c.usingJetpack && !c.flyModeActive && !c.swimModeActive;
+    const bool floats = c.isPlayerOnFFOrZeroGravityModeOn() && !c.playerOnGround;
+    const bool movesOtherwise = c.driving || c.usingJetpack || c.flyModeActive || c.swimModeActive;
+    canUseIkFoot = !c.isDead && !c.firstPersonActive && !floats && !movesOtherwise;
     if (std::exchange(usingIKFootPreviously, canUseIkFoot) != canUseIkFoot && canUseIkFoot) hipsPosition = playerTransform->pointToLocal(hips->position());
     if (!canUseIkFoot) return;
     hips->setPosition(playerTransform->pointToWorld(hipsPosition));

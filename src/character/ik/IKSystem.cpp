@@ -8,7 +8,8 @@
 
 void IKSystem::frame() {
     isThirdPersonView = !playerControllerManager->firstPersonActive;
-    usingHands = usingWeapons || usingArms || driving || usingZipline || objectGrabbed;
+    const bool holdsThing = usingWeapons || usingArms || objectGrabbed;
+    usingHands = holdsThing || driving || usingZipline;
     if (usingArms && !driving) updatePowerArm();
     if (usingWeapons) updateWeaponHands();
     if (usingZipline) updateZipline();
@@ -86,7 +87,9 @@ bool IKSystem::placeLimbs() {
         if (!limb->IKBodyPartEnabled || !limb->targetToFollow) continue;
         checkIfHandsAreBusy(*limb);
         const bool arrived = limb->currentIKWeight == limb->IKBodyWeigthTarget;
-        if (!arrived) limb->currentIKWeight = moveToward(limb->currentIKWeight, limb->IKBodyWeigthTarget, frameTime() * (limb->bodyPartBusy ? state.busyBodyPartWeightLerpSpeed : limb->weightLerpSpeed));
+        if (!arrived)
+            limb->currentIKWeight = moveToward(limb->currentIKWeight, limb->IKBodyWeigthTarget,
+                frameTime() * (limb->bodyPartBusy ? state.busyBodyPartWeightLerpSpeed : limb->weightLerpSpeed));
         else if (limb->currentIKWeight == 0 && ++done == state.IKBodyInfoList.size() && disablingIKBodyInfoActive) return false;
         if (!limb->bodyPartBusy) moveLimbTarget(*limb);
         else if (arrived) continue;

@@ -79,8 +79,9 @@ void IKSystem::ziplineState(bool state, std::shared_ptr<IKZiplineInfo> IKPositio
 }
 void IKSystem::updateZipline() { IKWeight = moveToward(IKWeight, IKWeightTargetValue, frameTime() * IKSpeed); }
 void IKSystem::placeOnZipline() {
-    for (const auto& goal : IKZiplineSettings->IKGoals) animator->setIkGoal(goal.limb, goal.position->position(), goal.position->rotation(), IKWeight);
-    for (const auto& hint : IKZiplineSettings->IKHints) animator->setIkHint(hint.limb, hint.position->position(), IKWeight);
+    if (!IKZiplineSettings || !IKZiplineSettings->bodyPosition) return;        // the handle is gone; he falls in the next frame
+    for (const auto& goal : IKZiplineSettings->IKGoals) if (goal.position) animator->setIkGoal(goal.limb, goal.position->position(), goal.position->rotation(), IKWeight);
+    for (const auto& hint : IKZiplineSettings->IKHints) if (hint.position) animator->setIkHint(hint.limb, hint.position->position(), IKWeight);
     object().transform.setPose(IKZiplineSettings->bodyPosition->position(), IKZiplineSettings->bodyPosition->rotation());
 }
 

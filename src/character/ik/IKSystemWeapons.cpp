@@ -86,7 +86,8 @@ void IKSystem::setIKWeaponState(bool state, std::shared_ptr<IKWeaponInfo> IKPosi
 routine IKSystem::moveThroughWaypoints(std::shared_ptr<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
     const auto record = IKWeaponsSettings;
     const bool letsGo = deactivateIKIfNotAiming || playerControllerManager->isCrouching(), draws = hand->usedToDrawWeapon;
-    const bool goesThere = hand->handUsedInWeapon && !(useQuickDrawKeepWeapon && draws) && !(letsGo && !draws);
+    const bool staysAway = draws ? useQuickDrawKeepWeapon : letsGo;
+    const bool goesThere = hand->handUsedInWeapon && !staysAway;
     if (hand->waypointFollower) {
         transform& follower = *hand->waypointFollower;
         if (hand->handTransform) follower.setPose(hand->handTransform->position(), hand->handTransform->rotation());

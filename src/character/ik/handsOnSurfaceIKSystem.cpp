@@ -20,8 +20,10 @@ void handsOnSurfaceIKSystem::setAdjustHandsToSurfacesEnabledState(bool state) {
 
 bool handsOnSurfaceIKSystem::playerIsBusy() const {
     const playerController& c = *playerControllerManager;
-    return IKManager->usingHands || c.firstPersonActive || c.isPlayerOnFFOrZeroGravityModeOn() || (closeCombatManager && closeCombatManager->currentPlayerMode)
-        || adjustHandsPaused || c.isHeld(playerController::held::hands) || c.usingJetpack || c.flyModeActive || c.swimModeActive;
+    const bool fights = closeCombatManager && closeCombatManager->currentPlayerMode;
+    const bool areNeeded = IKManager->usingHands || fights || adjustHandsPaused || c.isHeld(playerController::held::hands);
+    const bool floats = c.isPlayerOnFFOrZeroGravityModeOn() || c.usingJetpack || c.flyModeActive || c.swimModeActive;
+    return areNeeded || floats || c.firstPersonActive;
 }
 bool handsOnSurfaceIKSystem::currentWeightInBothHandsEqualTo(float weightValue) const {
     return std::ranges::all_of(handsToSurfaceInfoList, [&](const auto& hand) { return std::fabs(hand->currentHandWeight - weightValue) <= minIKValue; });
@@ -57,8 +59,9 @@ void handsOnSurfaceIKSystem::noteLandingAndStandingUp() {
 }
 bool handsOnSurfaceIKSystem::canTouch() const {
     const playerController& c = *playerControllerManager;
-    return !smoothBusyDisableActive && c.playerOnGround && !c.isHeld(playerController::held::groundCheck) && !c.movingOnPlatformActive && !c.crouching && !c.isPlayerRunning() && !c.isDead
-        && lastTimeOnGround.isOver(waitTimeAfterGroundToCheckSurface) && lastTimeCrouch.isOver(waitTimeAfterCrouchToCheckSurface);
+    const bool standsFirmly = c.playerOnGround && !c.isHeld(playerController::held::groundCheck) && !c.movingOnPlatformActive && lastTimeOnGround.isOver(waitTimeAfterGroundToCheckSurface);
+    const bool isUpright = !c.isDead && !c.crouching && lastTimeCrouch.isOver(waitTimeAfterCrouchToCheckSurface);
+    return !smoothBusyDisableActive && standsFirmly && isUpright && !c.isPlayerRunning();
 }
 void handsOnSurfaceIKSystem::feel(handsToSurfaceInfo& hand) const {
     hand.multipleRaycastDirection = hand.multipleRaycastHitNormal = hand.multipleRaycastHitPoint = {};

@@ -56,7 +56,8 @@ bool headTrack::playerCanLook() {
     if (!c.headTrackCanBeUsed || c.driving) return false;
     const bool aiming = c.isPlayerAiming(), keepsWeapon = c.checkToKeepWeaponAfterAimingWeaponFromShooting;
     const bool headIsFree = !IKManager || IKManager->currentHeadWeight == 0;
-    if (aiming) return (headIsFree && keepsWeapon) || headTrackActiveWhileAiming || (!c.hasToLookInCameraDirectionOnFreeFire() && !keepsWeapon);
+    if (aiming && headTrackActiveWhileAiming) return true;
+    if (aiming) return keepsWeapon ? headIsFree : !c.hasToLookInCameraDirectionOnFreeFire();
     return headIsFree || (!c.hasToLookInCameraDirectionOnFreeFire() && !keepsWeapon);
 }
 
@@ -100,8 +101,8 @@ bool headTrack::findTargetPoint() {
     return targetOnHeadRange;
 }
 bool headTrack::findCameraPoint() {
-    if (!lookInCameraDirection || playerControllerManager->lockedCameraActive || !cameraTargetToLook || !head || !cameraPivotTransform
-        || !playerCameraManager->isCurrentCameraStateHeadTrackActive()) return false;
+    if (!lookInCameraDirection || playerControllerManager->lockedCameraActive) return false;
+    if (!cameraTargetToLook || !head || !cameraPivotTransform || !playerCameraManager->isCurrentCameraStateHeadTrackActive()) return false;
     if (distance(head->position(), cameraPivotTransform->position()) >= maxDistanceToHeadToLookAtCameraTarget) return false;
     positionToLook = cameraTargetToLook->position();
     wanted = {cameraRangeAngleX, cameraRangeAngleY, cameraHeadWeight, cameraBodyWeight};

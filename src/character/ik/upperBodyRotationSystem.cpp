@@ -38,8 +38,10 @@ void upperBodyRotationSystem::bend(float time) {
     const rotation parent = spineTransform->parent()->rotation();
     const vector3 way = inverse(parent) * normalized(goal->position() - chestTransform->position());
     const float h = AngleAroundAxis(referenceLookDir, way, referenceUpDir), v = AngleAroundAxis(projectOnPlane(way, referenceUpDir), way, cross(referenceUpDir, way));
-    angleH = horizontalRotationEnabled ? lerp(angleH, followed(h, horizontalThresholdAngleDifference, horizontalBendingMultiplier, horizontalMaxAngleDifference, maxBendingAngle), time * horizontalResponsiveness) : 0;
-    angleV = verticalRotationEnabled ? lerp(angleV, followed(v, verticalThresholdAngleDifference, verticalBendingMultiplier, verticalMaxAngleDifference, maxBendingAngle), time * verticalResponsiveness) : 0;
+    const float wantedH = followed(h, horizontalThresholdAngleDifference, horizontalBendingMultiplier, horizontalMaxAngleDifference, maxBendingAngle);
+    const float wantedV = followed(v, verticalThresholdAngleDifference, verticalBendingMultiplier, verticalMaxAngleDifference, maxBendingAngle);
+    angleH = horizontalRotationEnabled ? lerp(angleH, wantedH, time * horizontalResponsiveness) : 0;
+    angleV = verticalRotationEnabled ? lerp(angleV, wantedV, time * verticalResponsiveness) : 0;
 
     const vector3 side = cross(referenceUpDir, referenceLookDir);
     const vector3 look = rotation::about(referenceUpDir, angleH) * rotation::about(side, angleV) * referenceLookDir;
@@ -49,7 +51,8 @@ void upperBodyRotationSystem::bend(float time) {
     halfRotation = slerp(rotation::identity, finalLookRotation, 0.5f);
 }
 void upperBodyRotationSystem::lateFrame() {
-    if (!IKUpperBodyActive || !chestTransform || !spineTransform || (playerControllerManager && playerControllerManager->isDead)) return;
+    if (!IKUpperBodyActive || !chestTransform || !spineTransform) return;
+    if (playerControllerManager && playerControllerManager->isDead) return;
     if (frameTime() == 0) return;                       // no animation has put the bones back
     if (chestRotationEnabled) chestTransform->setRotation(halfRotation * chestTransform->rotation());
     if (spineRotationEnabled) spineTransform->setRotation(halfRotation * spineTransform->rotation());

@@ -13,11 +13,25 @@ void playerController::created() {
     playerTransform = &object().transform;
     askedFor.headTracking = headTrackCanBeUsed;
     askedFor.usingDevice = usingDevice;
+    askedFor.sprint = sprintEnabled;
+    askedFor.walkSpeed = walkSpeed;
     askedFor.movement = canMove || isHeld(held::movement);   // somebody may hold it already
     if (const auto parent = object().parent()) playerManagersParentSceneObject = parent;
     if (animator) animator->useRootMotion = true;
 }
 
+/// What others hold of a character, they don't hold of its copy.
+void playerController::copied(const component& from) {
+    const auto& other = dynamic_cast<const playerController&>(from);
+    if (!other.playerTransform) return;                 // a template: nobody has held it
+    canMove = other.askedFor.movement;
+    headTrackCanBeUsed = other.askedFor.headTracking;
+    sprintEnabled = other.askedFor.sprint;
+    walkSpeed = other.askedFor.walkSpeed;
+    usingDevice = other.askedFor.usingDevice;
+    actionActive = other.askedFor.acting;
+    actionActiveWithMovement = other.askedFor.movingAct;
+}
 void playerController::switchedOn() { setLastTimeFalling(); }
 void playerController::start() {
     const playerControllerSettings atCreation = original;  // others may have changed these four since

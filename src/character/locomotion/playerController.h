@@ -237,11 +237,13 @@ public:
     enum class held {
         // Off for as long as anybody holds it
         movement, look, jump, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys, animation,
-        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon, body,
+        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon, body, sprint,
         // On; the body is seen in its own view, too, and whoever hides it; busy is as if it used a device
         bodyShown, usingDevice, busy, acting, movingAct, rootMotion, posedUnseen,
         // At the value of the newest holder
         gravityForce, gravityMultiplier,
+        // At most the smallest value that is held
+        walkSpeed,
         count
     };
     void hold(held what, ref<component> by, float value = 0);
@@ -421,7 +423,7 @@ public:
     bool isPlayerRunning() const { return running; }
     bool playerCanRunNow() const;
     bool isSprintEnabled() const { return sprintEnabled && sprintCanBeUsed; }
-    void setSprintEnabledState(bool state) { sprintEnabled = state; }
+    void setSprintEnabledState(bool state);
     void setSprintCanBeUsedState(bool state) { sprintCanBeUsed = state; }
     void setOriginalSprintEnabledValue();
     void changeSprintFovThirdPerson(bool value);
@@ -431,8 +433,8 @@ public:
     void inputSetIncreaseMovementSpeedState(bool state);
     void setIncreaseMovementSpeedState(bool state);
     void inputToggleWalkAndRun();
-    void setWalkSpeedValue(float newValue) { walkSpeed = clamp01(newValue); }
-    void setWalkByDefaultState(bool state) { walkSpeed = state ? 0.5f : 1; }
+    void setWalkSpeedValue(float newValue);
+    void setWalkByDefaultState(bool state) { setWalkSpeedValue(state ? 0.5f : 1); }
     void setIncreaseWalkSpeedValue(float newValue);
     void setIncreaseWalkSpeedEnabled(bool state);
     void setOriginalIncreaseWalkSpeedEnabledValue();
@@ -500,6 +502,7 @@ public:
     void updateComponent() {}
 
 protected:
+    void copied(const component&) override;
     void created() override;
     void switchedOn() override;
     void start() override;
@@ -517,7 +520,11 @@ private:
     void applyAll();
     void showOrHideHeldBody();
     holds<held> holders;
-    struct { bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, bodyShown = true, usingDevice = false, acting = false, movingAct = false; } askedFor;  // by the plain setters
+    struct {                                            // by the plain setters
+        bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, bodyShown = true, sprint = true;
+        bool usingDevice = false, acting = false, movingAct = false;
+        float walkSpeed = 1;
+    } askedFor;
     bool footstepsHeld = false, bodyShownHeld = false, bodyHidden = false;
 
     // How it moves now

@@ -109,7 +109,8 @@ void playerController::updateForwardAndTurn() {
     const float step = currentFixedUpdateDeltaTime;
     const bool aiming = isPlayerAiming(), input = isPlayerUsingInput();
     const bool keepsWeapon = usingFreeFireMode || checkToKeepWeaponAfterAimingWeaponFromShooting || !lastTimeCheckToKeepWeapon.isOver(0.2);
-    const bool goesForward = !aiming || (lockedCameraActive && isPlayerMovingOn2_5dWorld()) || (!lookInCameraDirectionActive && keepsWeapon);
+    const bool isSeenFromAside = lockedCameraActive && isPlayerMovingOn2_5dWorld();
+    const bool goesForward = !aiming || isSeenFromAside || (!lookInCameraDirectionActive && keepsWeapon);
     if (goesForward) animator->setFloat(parameters.forward, forwardAmount, animatorForwardInputLerpSpeed, step);
     else animator->setFloat(parameters.forward, 0);
 
@@ -122,7 +123,8 @@ void playerController::updateForwardAndTurn() {
         }
         if (input) turnAmount = 0;
     } else {
-        if (strafeModeActive && ((strafes() && lookOnlyIfMoving && !aiming) || input)) {
+        const bool looksAhead = strafes() && lookOnlyIfMoving && !aiming;
+        if (strafeModeActive && (looksAhead || input)) {
             turnAmount = 0;
             lastTimePlayerUserInput = now();
         }
@@ -169,7 +171,8 @@ void playerController::updateAnimatorAxes() {
         if (running && isSprintEnabled()) vertical *= 2;
         else vertical = std::min(vertical, isPlayerAiming() ? 1 : walkSpeed);
     }
-    if ((flyModeActive || swimModeActive) && !firstPersonActive && !characterRotatingToSurface && isMoving && isPlayerAiming()) horizontal = vertical = 0;
+    const bool floats = (flyModeActive || swimModeActive) && !characterRotatingToSurface;
+    if (floats && !firstPersonActive && isMoving && isPlayerAiming()) horizontal = vertical = 0;
     animator->setFloat(parameters.horizontal, horizontal, useTankControls ? inputTankControlsHorizontalLerpSpeed : inputHorizontalLerpSpeed, step);
     animator->setFloat(parameters.vertical, vertical, useTankControls ? inputTankControlsVerticalLerpSpeed : inputVerticalLerpSpeed, step);
     if (obstacleToAvoidMovementFound) horizontal = vertical = 0;

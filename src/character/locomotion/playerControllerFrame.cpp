@@ -45,7 +45,8 @@ float playerController::getCurrentDeltaTime() { return currentDeltaTime = frameT
 float playerController::getCurrentScaleTime() const { return MVX_Utils::getCurrentDeltaTime(); }
 
 bool playerController::canUseInput() const {
-    return !jetPackEquiped && !flyModeActive && canMove && !usedByAI && !playerNavMeshEnabled && !driving && !swimModeActive;
+    const bool isLed = usedByAI || playerNavMeshEnabled, movesOtherwise = jetPackEquiped || flyModeActive || swimModeActive || driving;
+    return canMove && !isLed && !movesOtherwise;
 }
 void playerController::setCanMoveState(bool state) {
     askedFor.movement = state;

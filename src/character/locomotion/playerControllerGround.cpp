@@ -46,8 +46,9 @@ void playerController::checkOnGround() {
     else currentSurfaceBelowPlayer = {};
     if (distance(ground.currentPlayerPosition, fallenTo) > 0.002f) fallenTo = ground.currentPlayerPosition, lastTimeFell.set();
 
-    if (playerOnGround && useMaxWalkSurfaceAngle && !stairStepDetected && hitAngle > maxWalkSurfaceAngle
-        && (!useMaxDistanceToCheckSurfaceAngle || distanceToGround > maxDistanceToCheckSurfaceAngle)) {
+    const bool isTooSteep = useMaxWalkSurfaceAngle && hitAngle > maxWalkSurfaceAngle;
+    const bool isFarEnough = !useMaxDistanceToCheckSurfaceAngle || distanceToGround > maxDistanceToCheckSurfaceAngle;
+    if (playerOnGround && !stairStepDetected && isTooSteep && isFarEnough) {
         playerOnGround = false;
         keepOff(hit.normal);
     }
@@ -110,8 +111,9 @@ bool playerController::isWedged(rayHit& hit) const {
 }
 void playerController::stepOnto(const rayHit& hit) {
     hitAngle = slopeOf(hit.normal);
-    const bool tooSteepToCatch = isWeightless() && !checkOnGroundStatePausedFFOrZG && !checkOnGroundStatePaused && !previouslyOnGround
-        && useMaxAngleToCheckOnGroundStateZGFF && hitAngle >= maxAngleToChekOnGroundStateZGFF;
+    const bool hasJustLanded = !checkOnGroundStatePausedFFOrZG && !checkOnGroundStatePaused && !previouslyOnGround;
+    const bool isTooSteep = useMaxAngleToCheckOnGroundStateZGFF && hitAngle >= maxAngleToChekOnGroundStateZGFF;
+    const bool tooSteepToCatch = isWeightless() && hasJustLanded && isTooSteep;
     if (!tooSteepToCatch) setOnGroundState(true);
     jump = slowingFall = slowFallExternallyActive = false;
     currentSurfaceBelowPlayer = hit.object;
@@ -182,7 +184,8 @@ void playerController::probeStairs(vector3 input, bool groundAhead, float length
         hitAngle = slopeOf(hit.normal);
         if (checkStairsWithInclination) stairInclinationDetected = (stairStepDetected && stairInclinationDetected) || (hitAngle != 0 && isLevelStep(hitAngle));
     }
-    const bool candidate = groundAhead && (hitAngle == 0 || stairInclinationDetected) && (!ground.slopeFound || ground.mainHitAngle == 0 || isLevelStep(ground.mainHitAngle));
+    const bool standsLevel = !ground.slopeFound || ground.mainHitAngle == 0 || isLevelStep(ground.mainHitAngle);
+    const bool candidate = groundAhead && (hitAngle == 0 || stairInclinationDetected) && standsLevel;
     if (!candidate) return;
     if (checkForStairAdherenceSystem) readStairValues(from, length);
     const float least = stairValues.found ? stairValues.min : stairsMinValue, most = stairValues.found ? stairValues.max : stairsMaxValue;

@@ -16,6 +16,8 @@ void playerController::apply(held what) {
     case held::solidBody: if (mainCollider) mainCollider->setTrigger(!askedFor.solidBody || on); break;
     case held::headTracking: headTrackCanBeUsed = askedFor.headTracking && !on; break;
     case held::footsteps: if (std::exchange(footstepsHeld, on) != on) setFootStepManagerState(!askedFor.footsteps); break;
+    case held::sprint: sprintEnabled = askedFor.sprint && !on; break;
+    case held::walkSpeed: walkSpeed = holders.least(what, askedFor.walkSpeed); break;
     case held::body:
     case held::bodyShown: showOrHideHeldBody(); break;
     case held::usingDevice:
@@ -61,6 +63,14 @@ void playerController::showOrHideHeldBody() {
 void playerController::setHeadTrackCanBeUsedState(bool state) {
     askedFor.headTracking = state;
     apply(held::headTracking);
+}
+void playerController::setSprintEnabledState(bool state) {
+    askedFor.sprint = state;
+    apply(held::sprint);
+}
+void playerController::setWalkSpeedValue(float newValue) {
+    askedFor.walkSpeed = clamp01(newValue);
+    apply(held::walkSpeed);
 }
 void playerController::setActionActiveState(bool state) {
     askedFor.acting = state;

@@ -18,8 +18,9 @@ void playerController::setJumpActive(bool activateJumpOnAir) {
     }
     if (!enabledRegularJump) return;
     jumpInput = !ladderFound && !activateJumpOnAir;
-    if (!playerOnGround && !gravityPowerActive && (ladderFound || enabledDoubleJump) && !isWeightless()
-        && now() > lastJumpTime + readyToDoubleJumpTime && (jumpsAmount < maxNumberJumpsInAir || ladderFound)) doubleJump = true;
+    const bool isInAir = !playerOnGround && !gravityPowerActive && !isWeightless();
+    const bool mayJumpAgain = ladderFound || (enabledDoubleJump && jumpsAmount < maxNumberJumpsInAir);
+    if (isInAir && mayJumpAgain && now() > lastJumpTime + readyToDoubleJumpTime) doubleJump = true;
     if (activateJumpOnAir) doubleJump = true;
     if (addJumpForceWhileButtonPressed && (playerOnGround || useJumpForceOnAirJumpEnabled)) {
         lastTimeJumpButtonHoldActive.set();
@@ -80,7 +81,7 @@ void playerController::updateInAir() {
     thrown = false;
     fallVelocity = mainRigidbody->velocity();
     updateAirVelocity();
-    if (currentSurfaceBelowPlayer && !jump) currentVelocity = endingOnGround(currentVelocity);
+    if (currentSurfaceBelowPlayer && !jump && !checkOnGroundStatePaused) currentVelocity = endingOnGround(currentVelocity);  // who shall fall through it falls
     if (onGroundChecked) takeOff();
     updateFrictionMaterial();
     if (updateHeadbobState && !wallRunningActive) {
@@ -89,7 +90,8 @@ void playerController::updateInAir() {
     }
 }
 void playerController::updateAirVelocity() {
-    if (gravityPowerActive || usingJetpack || flyModeActive || swimModeActive || characterRotatingToSurface) {
+    const bool flies = gravityPowerActive || usingJetpack || flyModeActive;
+    if (flies || swimModeActive || characterRotatingToSurface) {
         if (characterRotatingToSurface) currentVelocity = {}, mainRigidbody->setVelocity({});
         return;
     }

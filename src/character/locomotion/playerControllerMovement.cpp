@@ -49,7 +49,8 @@ void playerController::step() {
 }
 
 void playerController::readAxes() {
-    if (!canMove || usedByAI || playerNavMeshEnabled || moveIputPaused || !playerInput) axisValues = {};
+    const bool isLed = usedByAI || playerNavMeshEnabled;
+    if (!canMove || isLed || moveIputPaused || !playerInput) axisValues = {};
     else {
         axisValues = playerInput->getPlayerMovementAxis();
         horizontalInput = axisValues.x;
@@ -153,6 +154,15 @@ void playerController::checkObstacleToAvoidMovement() {
     if (way == vector3::zero) return;
     for (vector3 origin : {from + aside, from - aside})
         if (findSolid(origin, way, hit, obstacleDetectionToAvoidMovementRaycastDistance, obstacleDetectionToAvoidMovementLayermask)) obstacleToAvoidMovementFound = true;
+    if (!crouching && !obstacleToAvoidMovementFound)       // a beam before his head
+        obstacleToAvoidMovementFound = findSolid(from + way * obstacleDetectionToAvoidMovementRaycastDistance, ground.currentPlayerUp, hit,
+            originalHeight * 0.45f, obstacleDetectionToAvoidMovementLayermask)
+            && dot(hit.normal, ground.currentPlayerUp) < -0.7f;
+    if (findSolid(from, way, hit, 1, obstacleDetectionToAvoidMovementLayermask) && isTooSteep(hit.normal) && dot(hit.normal, ground.currentPlayerUp) > 0.2f
+        && dot(way, hit.normal) < -0.3f) {      // his feet touch a slope long before his chest does
+        const vector3 foot = ground.currentPlayerPosition + ground.currentPlayerUp * originalRadius;
+        if (dot(foot - hit.point, hit.normal) < originalRadius + 0.05f) obstacleToAvoidMovementFound = true;
+    }
     if (obstacleToAvoidMovementFound) currentMoveInput = {};
 }
 
@@ -210,7 +220,8 @@ void playerController::moveInAirWithoutAnimator() {
         const float share = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);     // as with an animator
         return applyVelocityChange(lerp(mainRigidbody->velocity(), externalForceOnAirValue, share));
     }
-    if (isWeightless() || wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces || usingJetpack || flyModeActive || swimModeActive) return;
+    if (isWeightless() || wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces) return;
+    if (usingJetpack || flyModeActive || swimModeActive) return;
     float speed = noAnimatorAirSpeed;
     if (currentPosture == posture::slidingInAir) {
         speed = noAnimatorCrouchSlidingOnAirSpeed;

@@ -18,7 +18,7 @@ void playerController::changeSprintFovThirdPerson(bool value) { if (playerCamera
 void playerController::stopShakeCamera() { if (playerCameraManager) playerCameraManager->stopShakeCamera(); }
 void playerController::setOriginalSprintEnabledValue() {
     if (!original.sprintEnabled) stopRun();
-    sprintEnabled = original.sprintEnabled;
+    setSprintEnabledState(original.sprintEnabled);
 }
 
 /// Said again of a run that goes on, it shows anew what a crouch, a landing or another view has ended: its wide, shaking view.
@@ -48,7 +48,9 @@ void playerController::setRunnningState(bool state) {
 // Walk speed
 
 void playerController::inputSetIncreaseMovementSpeedState(bool state) {
-    if (!increaseWalkSpeedEnabled || (state && (!playerActionsInputEnabled || isHeld(held::actionKeys) || !canUseInput() || !isEnabled()))) return;
+    if (!increaseWalkSpeedEnabled) return;
+    const bool heedsKey = playerActionsInputEnabled && !isHeld(held::actionKeys) && canUseInput() && isEnabled();
+    if (state && !heedsKey) return;
     if (!holdButtonToKeepIncreasedWalkSpeed) {
         if (!state) return;
         state = increaseWalkSpeedActive = !increaseWalkSpeedActive;
@@ -63,7 +65,7 @@ void playerController::inputToggleWalkAndRun() {
     else original.walkSpeed = previousWalkSpeedValue;
     setOriginalWalkSpeed();
     increaseWalkSpeedValue = 1;
-    sprintEnabled = !toggleWalkRunState && original.sprintEnabled;
+    setSprintEnabledState(!toggleWalkRunState && original.sprintEnabled);
 }
 void playerController::setIncreaseWalkSpeedValue(float newValue) {
     increaseWalkSpeedValue = newValue;
@@ -79,11 +81,11 @@ void playerController::setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveSt
     if (std::exchange(currentStrafeModeExternallyActive, false)) lookAlwaysInCameraDirection = true;
 }
 void playerController::setWalkBydefaultFromEditor() {
-    walkSpeed = 0.5f;
-    sprintEnabled = false;
+    setWalkSpeedValue(0.5f);
+    setSprintEnabledState(false);
 }
 void playerController::setRunAndWalkToggleBydefaultFromEditor() {
-    sprintEnabled = false;
+    setSprintEnabledState(false);
     increaseWalkSpeedValue = 0.5f;
 }
 
@@ -141,7 +143,8 @@ void playerController::setCurrentHeadBobState() {
     } else sendHeadBobState(isIdleForLong() ? headbobState::Dynamic_Idle : headbobState::Static_Idle);
 }
 bool playerController::isIdleForLong() const {
-    if (!headBobManager->useDynamicIdle || !canMove || usingDevice || !firstPersonActive || headBobManager->externalShakingActive || headBobPaused) return false;
+    if (!headBobManager->useDynamicIdle || headBobManager->externalShakingActive || headBobPaused) return false;
+    if (!canMove || usingDevice || !firstPersonActive) return false;
     float last = lastTimeMoved;
     if (playerCameraManager) last = std::max(last, playerCameraManager->lastTimeMoved);
     if (weaponsManager) last = std::max(last, weaponsManager->lastTimeFired);

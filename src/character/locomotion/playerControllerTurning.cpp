@@ -19,7 +19,8 @@ void playerController::overrideMainCameraTransformDirection(ref<transform> newCa
     overrideMainCameraTransformActive = overrideState;
 }
 bool playerController::hasToLookInCameraDirection() const {
-    return (strafes() || (lookInCameraDirectionIfLookingAtTarget && isPlayerLookingAtTarget())) && lookInCameraDirectionOnFreeFireActive && playerOnGround;
+    const bool looksAhead = strafes() || (lookInCameraDirectionIfLookingAtTarget && isPlayerLookingAtTarget());
+    return looksAhead && lookInCameraDirectionOnFreeFireActive && playerOnGround;
 }
 bool playerController::hasToLookInCameraDirectionOnFreeFire() const {
     return (!usingFreeFireMode && !checkToKeepWeaponAfterAimingWeaponFromShooting) || lookInCameraDirectionOnFreeFire || isOnLockedRelativeMovement();
@@ -70,7 +71,8 @@ void playerController::updateFacing() {
         return;
     }
     if (wantsCameraFacing()) turnTowardCamera();
-    if (!isWeightless() || firstPersonActive || playerOnGround || characterRotatingToSurface || !playerCameraTransform) return;
+    if (!isWeightless() || firstPersonActive || playerOnGround) return;
+    if (characterRotatingToSurface || !playerCameraTransform) return;
     const rotation to = playerCameraTransform->rotation();
     if (isPlayerAiming()) playerTransform->setRotation(to);
     else if (isPlayerMovingOn3dWorld()) playerTransform->setRotation(lerp(playerTransform->rotation(), to, zeroGravityLookCameraSpeed * currentFixedUpdateDeltaTime));
@@ -80,7 +82,8 @@ void playerController::turnTowardCamera() {
     const vector3 forward = cameraPivotForward(), flat = normalized(projectOnPlane(forward, playerTransformUp));
     const rotation from = playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
     rotation turned = lerp(from, to, aimTurnSpeed * step);
-    const bool allowed = !ignoreCameraDirectionOnStrafeMovement && (!(strafes() && lookOnlyIfMoving) || isPlayerUsingInput() || isPlayerAiming());
+    const bool waitsForKeys = strafes() && lookOnlyIfMoving;
+    const bool allowed = !ignoreCameraDirectionOnStrafeMovement && (!waitsForKeys || isPlayerUsingInput() || isPlayerAiming());
     if (angleBetween(forward, playerTransformForward) < std::fabs(thresholdAngleDifference)) turnAmount = moveToward(turnAmount, 0, step * 2);
     else if (allowed) {
         turned = lerp(from, to, autoTurnSpeed * step);
@@ -93,7 +96,8 @@ void playerController::turnTowardCamera() {
 
 /// The body turns a little more than its animation does, so that it answers quickly.
 void playerController::addExtraRotation() {
-    if (!usingAnimator || wallRunningActive || addExtraRotationPaused || wantsCameraFacing() || quickTurn.turning) return;
+    if (!usingAnimator || wallRunningActive || addExtraRotationPaused) return;
+    if (wantsCameraFacing() || quickTurn.turning) return;
     if (actionActive && !canMove && !overrideTurnAmountActive) return;     // a walk that dies away turns no blow off its foe
     if (usedByAI && lookInCameraDirection && actionActive) return;    // who steps back and strikes would turn his back to his foe
     if (isPlayerMovingOn3dWorld() && (isWeightless() || flyModeActive) && !playerOnGround) return;     // these face the way of the view

@@ -31,7 +31,8 @@ void playerController::changeWeightlessState(bool state, const std::string& body
 }
 
 void playerController::inputSetMoveVerticallyState(bool state) {
-    if (!state || (heedsActions() && isWeightless() && canMoveVertically() && isPlayerMovingOn3dWorld())) movingVertically = state;
+    const bool floats = isWeightless() && isPlayerMovingOn3dWorld();
+    if (!state || (floats && heedsActions() && canMoveVertically())) movingVertically = state;
 }
 void playerController::inputSetChangeZeroGravityMovementSpeeState(bool state) {
     if (state ? heedsActions() && zeroGravityModeOn : currentZeroGravitySpeedMultiplier != 1) changeZeroGravityMovementVelocity(state);
@@ -72,10 +73,12 @@ void playerController::updateWeightlessVelocity() {
 
 void playerController::inputAirDash() {
     if (!heedsActions()) return;
-    if (airDashEnabled && !gravityPowerActive && !playerOnGround && !(gravityManager && gravityManager->searchingSurface) && !usingAbilityActive && canMove) doAirDash();
+    const bool isInAir = !playerOnGround && !gravityPowerActive, isHeldBack = usingAbilityActive || (gravityManager && gravityManager->searchingSurface);
+    if (airDashEnabled && canMove && isInAir && !isHeldBack) doAirDash();
 }
 void playerController::doAirDash() {
-    if (characterRotatingToSurface || ignoreExternalActionsActiveState || (useDashLimit && currentNumberOfDash >= dashLimit) || !airDashEnabled) return;
+    if (!airDashEnabled || characterRotatingToSurface || ignoreExternalActionsActiveState) return;
+    if (useDashLimit && currentNumberOfDash >= dashLimit) return;
     if (!lastTimeDash.isOver(airDashColdDown)) return;
     vector3 way = currentMoveInput;
     if (length(way) < 0.1f) way = firstPersonActive ? cameraPivotForward() : playerTransform->forward();
@@ -129,7 +132,8 @@ void playerController::updateLandMark() {
         most = maxDistanceToAdjust;
     }
     rayHit hit;
-    const bool shown = !playerOnGround && canMove && !flyModeActive && !swimModeActive && findSolid(from, way, hit, most, layer) && hit.distance >= minDistanceShowLandMark;
+    const bool falls = !playerOnGround && canMove && !flyModeActive && !swimModeActive;
+    const bool shown = falls && findSolid(from, way, hit, most, layer) && hit.distance >= minDistanceShowLandMark;
     landMark->object().setActive(shown);
     if (!shown) return;
     landMark->setPose(hit.point + hit.normal * 0.08f, rotation::looking(cross(landMark->right(), hit.normal), hit.normal));

@@ -4,8 +4,9 @@
 
 bool airborneBehavior::isBodyFree() const {
     const playerController& c = *mainPlayerController;
-    return c.canMove && !c.driving && !c.swimModeActive && !c.ladderFound && !c.isHeld(playerController::held::gravity)
-        && !c.isHeld(playerController::held::actionKeys) && isPlaceFree();
+    const bool movesOtherwise = c.driving || c.swimModeActive || c.ladderFound;
+    const bool isHeld = c.isHeld(playerController::held::gravity) || c.isHeld(playerController::held::actionKeys);
+    return c.canMove && !movesOtherwise && !isHeld && isPlaceFree();
 }
 bool airborneBehavior::isPlaceFree() const {
     const auto& way = mainPlayerController->currentExternalControllerBehavior;

@@ -48,12 +48,16 @@ void climbLedgeSystem::frame() {
 
 bool climbLedgeSystem::isFitToHang() const {
     const playerController& c = *playerControllerManager;
-    return !c.isDead && c.canRagdollMove && !c.driving && !c.characterRotatingToSurface && !c.isPlayerOnFFOrZeroGravityModeOn() && !(gravityManager && gravityManager->isPlayerSearchingGravitySurface());
+    const bool isFit = !c.isDead && c.canRagdollMove && !c.driving;
+    const bool turns = c.characterRotatingToSurface || (gravityManager && gravityManager->isPlayerSearchingGravitySurface());
+    return isFit && !turns && !c.isPlayerOnFFOrZeroGravityModeOn();
 }
 bool climbLedgeSystem::mayLook() const {
     const playerController& c = *playerControllerManager;
     if (const auto hands = object().get<grabObjects>(); hands && hands->isIKSystemEnabledOnCurrentGrabbedObject()) return false;    // they are full
-    return climbLedgeActive && !avoidPlayerGrabLedge && canUseClimbLedge && !hangs() && !c.pauseAllPlayerDownForces && !c.wallRunningActive && !c.ignoreExternalActionsActiveState && !c.actionActive;
+    const bool isOn = climbLedgeActive && !avoidPlayerGrabLedge && canUseClimbLedge;
+    const bool isBusy = c.pauseAllPlayerDownForces || c.wallRunningActive || c.ignoreExternalActionsActiveState || c.actionActive;
+    return isOn && !hangs() && !isBusy;
 }
 
 void climbLedgeSystem::findLedge() {

@@ -17,7 +17,8 @@ void climbLedgeSystem::activateGrabLedge() { take(phase::hanging); }
 
 void climbLedgeSystem::inputGrabSurface() {
     if (grabbingSurface) return resumePlayer();
-    if (!canGrabAnySurfaceOnAir || !canGrabAnySurfaceOnAirActive || climbLedgeActionPaused || playerControllerManager->playerOnGround || !mayLook()) return;
+    if (!canGrabAnySurfaceOnAir || !canGrabAnySurfaceOnAirActive || climbLedgeActionPaused) return;
+    if (playerControllerManager->playerOnGround || !mayLook()) return;
     if (usingDevicesManager && usingDevicesManager->hasDeviceToUse()) return;
     if (useGrabSurfaceAmountLimit && ++currentGrabSurfaceAmount > grabSurfaceAmountLimit) return;
     rayHit hit;
@@ -97,7 +98,9 @@ void climbLedgeSystem::keepMarksOn(sceneObject& surface) {
 /// Body and camera hang on it, too.
 void climbLedgeSystem::rideOnLedge() {
     keepMarksOn(heldSurface->object());
-    previousParent = playerControllerManager->isPlayerSetAsChildOfParent() ? playerTransform->parent() : nullptr;
+    const bool comesFromPlatform = playerControllerManager->isMovingOnPlatformActive();        // which takes him back by itself if he is still there
+    previousParent = playerControllerManager->isPlayerSetAsChildOfParent() && !comesFromPlatform ? playerTransform->parent() : nullptr;
+    playerControllerManager->setMovingOnPlatformActiveState(false);
     playerControllerManager->setPlayerAndCameraParent(onLedge.carrier);
     onLedge.seat = playerTransform->parent();
     ridesLedge = true;
@@ -132,7 +135,8 @@ routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
     }
 }
 
-void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalisedStartTime, float normalisedEndTime) {
+void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask,
+        float normalisedStartTime, float normalisedEndTime) {
     animator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalisedStartTime, normalisedEndTime});
 }
 

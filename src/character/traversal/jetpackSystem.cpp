@@ -61,7 +61,8 @@ void jetpackSystem::inputStartOrStopJetpack(bool state) {
     if (!state || (jetPackEquiped && canUseJetpack() && isBodyFree())) startOrStopJetpack(state);
 }
 void jetpackSystem::startOrStopJetpack(bool state) {
-    if (usingJetpack == state || (state && (usedByAI || !jetPackEquiped || !isPlaceFree()))) return;
+    if (usingJetpack == state) return;
+    if (state && (usedByAI || !jetPackEquiped || !isPlaceFree())) return;
     usingJetpack = state;
     if (state) takePlace();
     else waitsToRegenerate = true, lastTimeUsed.set();

@@ -28,8 +28,9 @@ void playerLadderSystem::setLadderDirectionTransform(ref<transform> newLadderDir
 
 bool playerLadderSystem::mayClimb() const {
     const playerController& c = *playerControllerManager;
-    return !c.usedByAI && !c.ignoreExternalActionsActiveState && !c.isDead && c.canRagdollMove && !c.driving && !c.actionActive && !c.gravityPowerActive && !c.flyModeActive
-        && lastTimeJumpedOff.isOver(0.5);
+    const bool isFit = !c.isDead && c.canRagdollMove && !c.driving;
+    const bool isBusy = c.ignoreExternalActionsActiveState || c.actionActive || c.gravityPowerActive || c.flyModeActive;
+    return !c.usedByAI && isFit && !isBusy && lastTimeJumpedOff.isOver(0.5);
 }
 /// In third person whoever listens may change the view; then it climbs.
 void playerLadderSystem::takeNext() {
@@ -117,7 +118,8 @@ void playerLadderSystem::chooseTarget() {
     const vector3 toward = ladderRaycastDirectionTransform->forward();
     const bool goesAside = useLadderHorizontalMovement || useAlwaysHorizontalMovementOnLadder;
     currentPlayerPosition = position;
-    if (moveInLadderCenter && goesAside && std::fabs(currentHorizontalInput) < 0.01f) currentPlayerPosition += project(ladderDirectionTransform->position() - position, ladderDirectionTransform->right());
+    if (moveInLadderCenter && goesAside && std::fabs(currentHorizontalInput) < 0.01f)
+        currentPlayerPosition += project(ladderDirectionTransform->position() - position, ladderDirectionTransform->right());
     rayHit hit;
     ladderEndDetected = !isWallAhead();
     ladderStartDetected = findSolid(position + up * 0.1f, -up, hit, 0.13f, layerToCheckLadderEnd);

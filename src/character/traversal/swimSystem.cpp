@@ -30,7 +30,9 @@ void swimSystem::leaveWater(ref<transform> surface) {
 
 bool swimSystem::isBodyFree() const {
     const playerController& c = *mainPlayerController;
-    return !c.isDead && c.canRagdollMove && !c.driving && !c.ladderFound && !c.wallRunningActive && !c.gravityPowerActive && !c.isHeld(playerController::held::gravity);
+    const bool isFit = !c.isDead && c.canRagdollMove && !c.driving;
+    const bool isTaken = c.ladderFound || c.wallRunningActive || c.gravityPowerActive || c.isHeld(playerController::held::gravity);
+    return isFit && !isTaken;
 }
 /// Whoever takes the body ends the swim; the water around takes it back.
 void swimSystem::step() {

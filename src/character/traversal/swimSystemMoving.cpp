@@ -26,7 +26,8 @@ void swimSystem::updateSwimActiveState() {
 }
 
 vector2 swimSystem::readMovement() {
-    if (overridingMovementToSurfaceActive && cancelReturnToSurfaceIfInputPressed && !upIsHeld && playerInput && !(playerInput->getRealMovementAxisInputAnyType() == vector2())) {
+    const bool steers = playerInput && !(playerInput->getRealMovementAxisInputAnyType() == vector2());
+    if (overridingMovementToSurfaceActive && cancelReturnToSurfaceIfInputPressed && !upIsHeld && steers) {
         trace("cancel movement to surface");
         enableOrDisableVerticalMovementUp(false);
         setDivingState(true);

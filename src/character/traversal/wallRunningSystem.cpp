@@ -16,8 +16,9 @@ void wallRunningSystem::start() {
 bool wallRunningSystem::mayRun() const {
     const playerController& c = *mainPlayerController;
     const auto other = c.getCurrentExternalControllerBehavior();
-    return !(other && other->isBehaviorActive()) && !c.gravityPowerActive && !c.isPlayerOnFFOrZeroGravityModeOn() && !c.useFirstPersonPhysicsInThirdPersonActive
-        && !c.pauseAllPlayerDownForces && !c.ignoreExternalActionsActiveState && !c.actionActive;
+    const bool floats = c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.useFirstPersonPhysicsInThirdPersonActive || c.pauseAllPlayerDownForces;
+    const bool isTaken = other && other->isBehaviorActive(), acts = c.ignoreExternalActionsActiveState || c.actionActive;
+    return !isTaken && !floats && !acts;
 }
 
 /// Its hands reach for an edge: the keys that turn it back to the wall are not its own.
@@ -26,7 +27,8 @@ static bool fallsTowardEdge(const sceneObject& body) {
     return ledges && ledges->movingTowardSurfaceToHang;
 }
 void wallRunningSystem::checkIfActivateExternalForce() {
-    if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed || !mayRun() || fallsTowardEdge(object())) return;
+    if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed) return;
+    if (!mayRun() || fallsTowardEdge(object())) return;
     if (mainPlayerController->verticalInput > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.isOver(0.05))
         for (const bool right : {true, false}) {
             if (!findWall(right, raycastDistance)) continue;

@@ -13,7 +13,8 @@ void outlineObjectSystem::storeRenderElements() {
     for (const auto& r : meshParent->allBelow<renderer>(true)) {
         const sceneObject& part = r->object();
         if (part.get<worldText>()) continue;   // letters would turn into boxes
-        if ((ignoreParticles && part.get<particles>()) || (ignoreLineRenderer && part.get<lineDrawer>()) || (useMeshesToIgnore && checkChildsObjectsToIgnore(&r->object().transform))) continue;
+        if ((ignoreParticles && part.get<particles>()) || (ignoreLineRenderer && part.get<lineDrawer>())) continue;
+        if (useMeshesToIgnore && checkChildsObjectsToIgnore(&r->object().transform)) continue;
         const auto& own = r->ownMaterials();
         if (own.empty() || !own.front()->shader()) continue;
         rendererParts.push_back(r);
@@ -49,7 +50,8 @@ void outlineObjectSystem::copied(const component& original) {
         const auto& all = its[part]->materials();
         for (std::size_t slot = 0; slot < all.size(); ++slot) {
             const std::size_t at = std::find(worn.materials.begin(), worn.materials.end(), all[slot]) - worn.materials.begin();
-            if (all[slot] && at < worn.materials.size()) toUndress.push_back({own[part], static_cast<int>(slot), worn.originalShader[at], worn.isSeenThrough ? worn.originalAlpha[at] : all[slot]->mainColor().a});
+            if (all[slot] && at < worn.materials.size())
+                toUndress.push_back({own[part], static_cast<int>(slot), worn.originalShader[at], worn.isSeenThrough ? worn.originalAlpha[at] : all[slot]->mainColor().a});
         }
     }
 }

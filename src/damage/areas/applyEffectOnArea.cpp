@@ -96,8 +96,8 @@ void applyEffectOnArea::step() {
 
 bool applyEffectOnArea::isAffected(sceneObject& thing) const {
     const auto isIgnored = [this](const ref<sceneObject>& o) { return o && contains(objectsToIgnoreList, o); };
-    return (contains(tagToAffectList, thing.tag()) || layerToAffect.has(thing.layer()))
-        && !(useObjectsToIgnoreList && (isIgnored(&thing) || isIgnored(applyDamage::getCharacterOrVehicle(&thing))));
+    if (!contains(tagToAffectList, thing.tag()) && !layerToAffect.has(thing.layer())) return false;
+    return !(useObjectsToIgnoreList && (isIgnored(&thing) || isIgnored(applyDamage::getCharacterOrVehicle(&thing))));
 }
 /// A character or vehicle with all its parts, else the very thing.
 ref<sceneObject> applyEffectOnArea::whoIs(const ref<collider>& c) const {

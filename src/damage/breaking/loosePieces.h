@@ -16,6 +16,9 @@ public:
     std::vector<ref<material>> rendererParts;  ///< Of the pieces.
     ref<rigidBody> mainRigidbody;              ///< None: its own.
 
+    /// Free of what it was a part of, with a body of its own.
+    static ref<rigidBody> setLoose(sceneObject&);
+
 protected:
     void start() override;
 
@@ -23,8 +26,6 @@ protected:
     void hideWhole();                          ///< What is left of it takes its place: neither seen nor felt any more.
     /// Of a template, in the place of the whole.
     std::vector<ref<meshRenderer>> placePieces(const ref<sceneObject>& broken, const ref<soundClip>&);
-    /// Free of what it was a part of, with a body of its own.
-    static ref<rigidBody> setLoose(sceneObject&);
     void letFade(renderer&);
     void flyApart(vector3 middle, float force, float radius, forceMode);   ///< All that is seen of it, on the way to fading.
     /// A bit less of each in each frame, nothing after five seconds. Answers how many can still be seen.

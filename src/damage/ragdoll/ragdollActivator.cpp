@@ -25,6 +25,14 @@
 
 using held = playerController::held;
 
+/// A copy may lie as the original does. It gets up as that one would.
+void ragdollActivator::copied(const component& from) {
+    const auto& other = dynamic_cast<const ragdollActivator&>(from);
+    figurePlace = other.figurePlace;
+    bonesBefore = other.bonesBefore;
+    previouslyRagdolled = other.previouslyRagdolled;
+    originalTag = other.originalTag;
+}
 void ragdollActivator::created() {
     mainTransform = &object().transform;
     fillFrom(object(), weaponsManager, statesManager, healthManager, mainCollider, playerInput, mainAnimator, playerControllerManager, powersManager,
@@ -45,7 +53,7 @@ void ragdollActivator::created() {
     }
     if (characterBody) {
         const transform& figure = characterBody->transform;
-        figurePlace = {figure.localPosition(), figure.localRotation(), figure.localScale()};
+        if (!figurePlace || currentState == ragdollState::animated) figurePlace = {figure.localPosition(), figure.localRotation(), figure.localScale()};
         if (rootMotionTransform) belly = rootMotionTransform->directionToLocal(figure.forward());
     }
     ragdollAdded = !rigidbodyBodyParts.empty() && hipsRigidbody && characterBody;
@@ -296,19 +304,15 @@ void ragdollActivator::setcheckToGetUpState() {
     if (playerState != healthState::dead) return;
     if (usedByAI) return getUp();
     fillFromScene(checkpointManager);
-    if (checkpointManager && checkpointManager->thereIsLasCheckpoint()) {
-        switch (checkpointManager->deathLoackCheckpointType) {
-        case checkpointSystem::deathLoadCheckpoint::reloadScene:
-            if (playerControllerManager && playerControllerManager->playerManagersParentSceneObject)
-                if (const auto saves = playerControllerManager->playerManagersParentSceneObject->get<saveGameSystem>()) saves->reloadLastCheckpoint();
-            break;
-        case checkpointSystem::deathLoadCheckpoint::respawn:
-            quickGetUp();
-            checkpointManager->respawnPlayer(&object());
-            break;
-        case checkpointSystem::deathLoadCheckpoint::none: getUp(); break;
-        }
-        return;
+    if (checkpointManager && checkpointManager->thereIsLasCheckpoint()) switch (checkpointManager->deathLoackCheckpointType) {
+    case checkpointSystem::deathLoadCheckpoint::reloadScene:
+        if (playerControllerManager && playerControllerManager->playerManagersParentSceneObject)
+            if (const auto saves = playerControllerManager->playerManagersParentSceneObject->get<saveGameSystem>(); saves && saves->reloadLastCheckpoint()) return;
+        break;                                 // nothing was saved there
+    case checkpointSystem::deathLoadCheckpoint::respawn:
+        quickGetUp();
+        return checkpointManager->respawnPlayer(&object());
+    case checkpointSystem::deathLoadCheckpoint::none: return getUp();
     }
     waitsForDeathMenu = false;
     deadMenuTimer = 0.3f;

@@ -67,7 +67,8 @@ void ragdollActivator::followHips() {
 }
 /// The player steers the limp body: with each step, or more frames a second would push it harder.
 void ragdollActivator::step() {
-    if (!canMoveCharacterOnRagdollState || !isRagdollActive() || !hipsRigidbody || !playerInput || !mainCameraTransform) return;
+    if (!canMoveCharacterOnRagdollState || !isRagdollActive()) return;
+    if (!hipsRigidbody || !playerInput || !mainCameraTransform) return;
     playerInput->setIgnorePlayerIsDeadOnCameraAxisState(true);
     if (playerControllerManager) playerControllerManager->letGo(held::look, this);
     const vector2 axis = playerInput->getRealMovementAxisInputAnyType();

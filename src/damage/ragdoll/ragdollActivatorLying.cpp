@@ -103,8 +103,8 @@ void ragdollActivator::setPlayerToRegularState() {
     transform& figure = characterBody->transform;
     placeRoot(figure.position(), heading(figure.rotation()));
     figure.setFollowsParent(true);
-    figure.setLocalPose(figurePlace.position, figurePlace.turn);
-    figure.setLocalScale(figurePlace.scale);
+    figure.setLocalPose(figurePlace->position, figurePlace->turn);
+    figure.setLocalScale(figurePlace->scale);
     if (playerControllerManager) {
         playerControllerManager->letGo(held::capsule, this);
         playerControllerManager->setLastTimeFalling();

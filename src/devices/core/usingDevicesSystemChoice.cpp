@@ -73,7 +73,9 @@ bool usingDevicesSystem::canBeChosen(const deviceInfo& d, bool checkForCameraDis
         const float farthest = d.useCustomMinDistanceToUseDevice ? d.customMinDistanceToUseDevice : minDistanceToUseDevices;
         if (useMinDistanceToUseDevices && distance(place, object().transform.position()) > farthest) return false;
         const vector3 seenPoint = d.useCustomDeviceTransformPosition && d.customDeviceTransformPosition ? d.customDeviceTransformPosition->position() : place;
-        if (useOnlyDeviceIfVisibleOnCamera && !d.ignoreUseOnlyDeviceIfVisibleOnCamera && !playerControllerManager->isUsingDevice() && !screenPlace(seenPoint, mainCamera, nullptr).isOnScreen) return false;
+        if (useOnlyDeviceIfVisibleOnCamera && !d.ignoreUseOnlyDeviceIfVisibleOnCamera && !playerControllerManager->isUsingDevice()
+            && !screenPlace(seenPoint, mainCamera, nullptr).isOnScreen)
+            return false;
     }
     return isFacing(d) && !isBehindObstacle(d);
 }

@@ -65,7 +65,8 @@ void usingDevicesSystem::updateCurrentIconButtonInfo(bool state) { if (currentIc
 void usingDevicesSystem::enableOrDisableTouchButton(bool state) { if (touchButton) touchButton->setActive(state); }
 
 bool usingDevicesSystem::asksForIcon(const deviceInfo& d) const {
-    return d.label && d.label->showIcon && (searchingDevicesWithRaycast || (d.label->iconEnabled && !d.label->getDeviceAction().empty()));
+    if (!d.label || !d.label->showIcon) return false;
+    return searchingDevicesWithRaycast || (d.label->iconEnabled && !d.label->getDeviceAction().empty());
 }
 /// A label may want its icon only later, when a lock opens, say. Who forbids the icon during a use is not overruled.
 void usingDevicesSystem::followLabel(const deviceInfo& chosen) {
@@ -136,7 +137,7 @@ void usingDevicesSystem::showAmount() {
     const auto pickup = objectToUse->getAbove<pickUpObject>();
     currentDeviceIsPickup = bool(pickup);
     if (!currentDeviceAmountTextPanel) return;
-    const bool isShown = pickup && showCurrentDeviceAmount && (pickup->amount > 1 || (pickup->amount == 1 && usePickUpAmountIfEqualToOne));
+    const bool isShown = pickup && showCurrentDeviceAmount && pickup->amount >= (usePickUpAmountIfEqualToOne ? 1 : 2);
     currentDeviceAmountTextPanel->setActive(isShown);
     if (isShown && currentDeviceAmountText) currentDeviceAmountText->setText("x " + toText(pickup->amount));
 }

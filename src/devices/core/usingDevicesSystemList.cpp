@@ -23,7 +23,8 @@ void usingDevicesSystem::triggerLeft(ref<collider> other) {
 }
 void usingDevicesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) { isEnter ? enter(&col->object()) : leave(&col->object()); }
 void usingDevicesSystem::enter(const ref<sceneObject>& thing) {
-    if (!canUseDevices || usedByAI || driving || !isInTagsForDevicesList(thing) || existInDeviceList(thing)) return;
+    if (!canUseDevices || usedByAI || driving) return;
+    if (!isInTagsForDevicesList(thing) || existInDeviceList(thing)) return;
     addDeviceToList(thing);
     if (!deviceList.back()->label) logWarning("WARNING: Device String Action component hasn't been configured on " + thing->name, this);
 }

@@ -39,6 +39,10 @@ void usingDevicesSystem::chooseNamed(const ref<sceneObject>& thing) {
 void usingDevicesSystem::letGo() {
     const auto thing = keeper();
     if (!thing || !playerControllerManager->isUsingDevice()) return;
+    if (const auto vehicle = thing->get<vehicleHUDManager>()) {
+        vehicle->putOut(&object());
+        return checkIfUseIsOver();
+    }
     const auto adapter = thing->get<electronicDevice>();
     if (adapter && adapter->useFreeInteraction) adapter->setDeviceState(false);    // another use would go on with it
     else use(thing);

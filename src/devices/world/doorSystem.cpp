@@ -130,7 +130,8 @@ void doorSystem::switchedOn() {
 }
 void doorSystem::closeBehind() {
     const bool isOpen = doorState == doorCurrentState::opened;
-    if (doorTypeInfo == doorType::trigger || (isOpen && (doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit)))) closeDoors();
+    const bool isShutAgain = doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit);
+    if (doorTypeInfo == doorType::trigger || (isOpen && isShutAgain)) closeDoors();
 }
 void doorSystem::doorsShooted(ref<sceneObject> projectile) {
     if (doorTypeInfo != doorType::shoot || !projectile || !projectile->get<projectileSystem>()) return;

@@ -18,7 +18,8 @@ routine dropPickUpSystem::createDropPickUpObjectsRoutine() {
     if (dropDelay > 0) co_await seconds(dropDelay);
     if (managerPickUpList.empty()) getManagerPickUpList();
     for (const auto& group : dropPickUpList) for (const auto& entry : group->dropPickUpTypeList) {
-        const bool isThere = group->typeIndex >= 0 && group->typeIndex < static_cast<int>(managerPickUpList.size()) && entry->nameIndex >= 0 && entry->nameIndex < static_cast<int>(managerPickUpList[group->typeIndex]->pickUpTypeList.size());
+        const bool isThere = group->typeIndex >= 0 && group->typeIndex < static_cast<int>(managerPickUpList.size()) && entry->nameIndex >= 0
+            && entry->nameIndex < static_cast<int>(managerPickUpList[group->typeIndex]->pickUpTypeList.size());
         const ref<sceneObject> its = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
         if (isThere && !its) logWarning("Warning, the pickups haven't been configured correctly in the pickup manager inspector", this);
         for (int left = its ? entry->count(randomContent) : 0; left > 0; --left) drop(its, entry->each(randomContent));

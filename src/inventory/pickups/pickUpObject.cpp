@@ -44,7 +44,8 @@ void pickUpObject::setFinderType(bool isPlayer, bool isVehicle, bool isCharacter
     finderIsCharacter = isCharacter;
 }
 bool pickUpObject::checkIfCanBePicked() const {
-    return usableByAnything || (usableByPlayer && finderIsPlayer) || (usableByVehicles && finderIsVehicle) || (usableByCharacters && finderIsCharacter);
+    if (usableByAnything || (usableByPlayer && finderIsPlayer)) return true;
+    return (usableByVehicles && finderIsVehicle) || (usableByCharacters && finderIsCharacter);
 }
 void pickUpObject::setCurrentUser(ref<sceneObject> user) {
     if (!user || !isFree()) return;

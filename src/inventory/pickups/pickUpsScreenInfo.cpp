@@ -7,7 +7,8 @@
 static void lift(const ref<uiRect>& line, float by) { if (line) line->setAnchoredPosition(line->anchoredPosition() + vector2{0, by}); }
 
 void pickUpsScreenInfo::add(const std::string& info, bool hasIcon, ref<texture> icon) {
-    if (usedByAI || !pickUpScreenInfoEnabled || !pickupsInfoParent || !originalText || (mainPlayerController && mainPlayerController->isPlayerMenuActive())) return;
+    if (usedByAI || !pickUpScreenInfoEnabled || !pickupsInfoParent || !originalText) return;
+    if (mainPlayerController && mainPlayerController->isPlayerMenuActive()) return;
     const ref<sceneObject> below = &pickupsInfoParent->object();
     const auto line = std::make_shared<pickupScreenInfo>();
     const ref<sceneObject> made = oneMore(originalText, below);

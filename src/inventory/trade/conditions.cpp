@@ -13,8 +13,9 @@ void MVXInventoryConditionSystem::checkIfConditionComplete() {
         if (amount < entry->inventoryAmount || amount < 0) return entry->inventoryAmount < 1;
         return !entry->inventoryIsEquipped || pockets->checkIfInventoryObjectEquipped(entry->inventoryObjectName);
     };
-    setConditionResult(std::all_of(inventoryConditionInfoList.begin(), inventoryConditionInfoList.end(), holds)
-        && (!checkIfInventoryIsEmpty || pockets->isInventoryEmpty()) && (!checkIfAnyWeaponIsEquipped || pockets->isAnyInventoryWeaponEquipped() == anyWeaponMustBeEquipped));
+    const bool isAsEmpty = !checkIfInventoryIsEmpty || pockets->isInventoryEmpty();
+    const bool isAsArmed = !checkIfAnyWeaponIsEquipped || pockets->isAnyInventoryWeaponEquipped() == anyWeaponMustBeEquipped;
+    setConditionResult(isAsEmpty && isAsArmed && std::all_of(inventoryConditionInfoList.begin(), inventoryConditionInfoList.end(), holds));
 }
 void MVXVendorConditionSystem::checkIfConditionComplete() {
     if (!checkIfPlayerAssigned()) return;

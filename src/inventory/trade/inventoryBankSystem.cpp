@@ -29,7 +29,8 @@ void inventoryBankSystem::setInventoryFromInventoryListManager() {
         if (!entry->addObjectToList) continue;
         const auto made = useAsVendorSystem ? goodsFrom(*mainInventoryManager, *entry, *this) : thingFrom(*mainInventoryManager, *entry);
         if (made) bankInventoryList.push_back(made);
-        else logWarning("WARNING: The inventory bank system configured on the object " + object().name + " hasn't the proper inventory objects to pick by the player properly configured. Make sure the inventory list on this component has the correct fields ", this);
+        else logWarning("WARNING: The inventory bank system configured on the object " + object().name
+            + " hasn't the proper inventory objects to pick by the player properly configured. Make sure the inventory list on this component has the correct fields ", this);
     }
     if (useAsVendorSystem) joinSameNames(bankInventoryList, false);        // once, since its screen does so at each visit
 }

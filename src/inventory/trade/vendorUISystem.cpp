@@ -132,7 +132,8 @@ void vendorUISystem::setSellMode() {
     buyingObjects = false;
     sellingObjects = true;
     clearSlots();
-    for (const auto& s : playerInventoryManager->inventoryList) if (s->amount > 0 && s->canBeSold && !s->infiniteAmount) vendorInventoryList.push_back(std::make_shared<inventoryInfo>(playerInventoryManager->asItLeaves(*s)));
+    for (const auto& s : playerInventoryManager->inventoryList)
+        if (s->amount > 0 && s->canBeSold && !s->infiniteAmount) vendorInventoryList.push_back(std::make_shared<inventoryInfo>(playerInventoryManager->asItLeaves(*s)));
     joinSameNames(vendorInventoryList, showDebugPrint);
     const auto all = catalogue();
     for (const auto& what : vendorInventoryList) {
@@ -332,7 +333,9 @@ void vendorUISystem::confirmBuyObject() {
 }
 /// The player's slot that is meant: of firearms this very one.
 static int slotOf(const inventoryInfo& what, const std::vector<std::shared_ptr<inventoryInfo>>& mine) {
-    const auto isIt = [&](const inventoryInfo& s) { return s.isEquiped ? what.isEquiped : !what.isEquiped && s.projectilesInMagazine == what.projectilesInMagazine && s.attachments == what.attachments; };
+    const auto isIt = [&](const inventoryInfo& s) {
+        return s.isEquiped ? what.isEquiped : !what.isEquiped && s.projectilesInMagazine == what.projectilesInMagazine && s.attachments == what.attachments;
+    };
     for (std::size_t i = 0; i < mine.size(); ++i) if (mine[i]->amount > 0 && mine[i]->Name == what.Name && (!what.isFireWeapon() || isIt(*mine[i]))) return static_cast<int>(i);
     return -1;
 }

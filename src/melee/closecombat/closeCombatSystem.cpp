@@ -25,7 +25,8 @@ void closeCombatSystem::frame() {
     if (timerCombat <= 0) disableCombat();
 }
 void closeCombatSystem::lowerFists() {
-    if (!raisedForBlow || timeToLowerFists <= 0 || blockActive || now() < lastTimeComboAttack + timeToLowerFists || !fistsRaised.isOver(timeToLowerFists)) return;
+    if (!raisedForBlow || timeToLowerFists <= 0 || blockActive) return;
+    if (now() < lastTimeComboAttack + timeToLowerFists || !fistsRaised.isOver(timeToLowerFists)) return;
     raisedForBlow = false;
     eventToLowerFists();
 }
@@ -47,8 +48,10 @@ bool closeCombatSystem::hasFreeHands() const {
     const playerController& body = *playerControllerManager;
     if (body.weaponsManager && body.weaponsManager->weaponsAreMoving()) return false;      // between two weapons he has another in mind
     if (body.powersManager && body.powersManager->takesKeys()) return false;
-    return !body.isGravityPowerActive() && body.isPlayerOnGround() && !body.isPlayerUsingPowers() && !body.isPlayerUsingWeapons() && !body.isPlayerUsingMeleeWeapons() && !body.isUsingDevice() && !body.isPlayerDead()
-        && !body.isPlayerMenuActive() && !body.isPlayerNavMeshEnabled() && !(hands && hands->isGrabbedObject());
+    const bool stands = body.isPlayerOnGround() && !body.isGravityPowerActive(), carries = hands && hands->isGrabbedObject();
+    const bool isArmed = body.isPlayerUsingPowers() || body.isPlayerUsingWeapons() || body.isPlayerUsingMeleeWeapons();
+    const bool isBusy = body.isUsingDevice() || body.isPlayerDead() || body.isPlayerMenuActive() || body.isPlayerNavMeshEnabled();
+    return stands && !carries && !isArmed && !isBusy;
 }
 
 // Combos

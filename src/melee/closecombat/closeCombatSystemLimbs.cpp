@@ -11,7 +11,9 @@
 
 static bool isMeant(colliderPlace wanted, colliderPlace limb) {
     using enum colliderPlace;
-    return wanted == both || wanted == limb || (wanted == both_legs && (limb == right_leg || limb == left_leg)) || (wanted == both_arms && (limb == right_arm || limb == left_arm));
+    const bool isLeg = limb == right_leg || limb == left_leg, isArm = limb == right_arm || limb == left_arm;
+    if (wanted == both || wanted == limb) return true;
+    return (wanted == both_legs && isLeg) || (wanted == both_arms && isArm);
 }
 void closeCombatSystem::changeCollidersState(bool state, colliderPlace where, int combatTypeIndex, int attackIndex) {
     damageWindows.stop();

@@ -6,8 +6,8 @@
 
 void cutEffects::strike(const ref<sceneObject>& whole, const stroke& how) const {
     const auto surface = whole->get<surfaceToSlice>();
-    const bool isPushed = applyForcesOnObjectsDetected && (!surface || surface->cutSurfaceEnabled)
-        && (!checkObjectLayerAndTagToApplyForces || (targetToApplyForceLayer.has(whole->layer()) && contains(tagetToApplyForceTagList, whole->tag())));
+    const bool isMeant = !checkObjectLayerAndTagToApplyForces || (targetToApplyForceLayer.has(whole->layer()) && contains(tagetToApplyForceTagList, whole->tag()));
+    const bool isPushed = applyForcesOnObjectsDetected && isMeant && (!surface || surface->cutSurfaceEnabled);
     if (activateDamageOnSlice) {
         hitInfo hit;
         hit.damageAmount = damageAmountToApplyOnSlice;

@@ -12,7 +12,8 @@ struct wholeShape {
     explicit wholeShape(sceneObject& thing) {
         const rotation toOwn = inverse(thing.transform.rotation());
         auto all = thing.allBelow<meshRenderer>();
-        std::erase_if(all, [&](const auto& seen) { return !seen->isEnabled() || !seen->mesh() || seen->object().template getAbove<rigidBody>() != thing.getAbove<rigidBody>(); });  // an axe that sticks in it
+        std::erase_if(all, [&](const auto& seen) { return !seen->isEnabled() || !seen->mesh()
+            || seen->object().template getAbove<rigidBody>() != thing.getAbove<rigidBody>(); });  // an axe that sticks in it
         if (std::ranges::any_of(all, [](const auto& seen) { return !seen->mesh()->shape().joints.empty(); })) return;
         for (const auto& seen : all) add(*seen, thing.transform.position(), toOwn);
     }
@@ -47,7 +48,8 @@ static ref<sceneObject> makePiece(const sceneObject& whole, meshShape shape, con
     seen->setMaterials(materials);
     return piece;
 }
-void sliceSystemUtils::sliceObject(vector3 slicePosition, ref<sceneObject> objectToSlice, vector3 cutDirection, ref<material> crossSectionMaterial, bool& objectSliced, ref<sceneObject>& object1, ref<sceneObject>& object2) {
+void sliceSystemUtils::sliceObject(vector3 slicePosition, ref<sceneObject> objectToSlice, vector3 cutDirection, ref<material> crossSectionMaterial,
+        bool& objectSliced, ref<sceneObject>& object1, ref<sceneObject>& object2) {
     objectSliced = false;
     wholeShape whole(*objectToSlice);
     if (whole.shape.positions.empty()) return;

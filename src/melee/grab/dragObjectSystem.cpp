@@ -60,7 +60,8 @@ bool dragObjectSystem::isLost() const {
     if (!currentPlayerTransform || !currentPlayerTransform->object().isActiveInScene()) return true;
     const auto walker = currentPlayerTransform->object().get<playerController>();
     const auto state = object().get<grabbedObjectState>();         // somebody else has lifted it
-    return (walker && (walker->usedByAI || !walker->canPlayerRagdollMove())) || (state && state->grabbed);
+    const bool isLed = walker && (walker->usedByAI || !walker->canPlayerRagdollMove());
+    return isLed || (state && state->grabbed);
 }
 void dragObjectSystem::dragObject() {
     const auto walker = currentPlayerTransform->object().get<playerController>();

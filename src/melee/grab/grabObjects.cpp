@@ -12,6 +12,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "devices/world/movableDoor.h"
 #include "devices/world/railMechanism.h"
+#include "devices/world/rotatoryGear.h"
 #include "input/playerInputManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabbedObjectState.h"
@@ -85,7 +86,8 @@ void grabObjects::inputGrabObject() {
         object().get<meleeWeaponsGrabbedManager>()->keepWeaponExternally(true);
         choosePhysicalObject(wanted);
     }
-    if (pressIsSpent || grabObjectsInputPaused || !grabObjectsEnabled || isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
+    if (pressIsSpent || grabObjectsInputPaused || !grabObjectsEnabled) return;
+    if (isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
     if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
     holdingLaunchInputActive = false;
     pressIsSpent = true;
@@ -96,7 +98,8 @@ void grabObjects::inputSetAimingState(bool state) {
     if (state) lastTimeAimInput.set();
     else if (lastTimeAimInput.isOver(0.3) && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);       // a tap leaves it on
     const auto fists = object().get<closeCombatSystem>();   // raised, they block with that key
-    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && !isGrabbedObject() && !isArmed() && !(fists && fists->currentPlayerMode);
+    const bool handsAreFree = !isGrabbedObject() && !isArmed() && !(fists && fists->currentPlayerMode);
+    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && handsAreFree;
     if (state ? !mayAim : !aiming) return;
     setAimingState(state || alwaysAims());
     aimsPastHands = state;
@@ -146,7 +149,9 @@ struct takenThing {
 
 bool grabObjects::checkTypeObject(ref<sceneObject> objectToCheck) {
     const auto isNamed = [&](const ref<sceneObject>& o) { return o && contains(ableToGrabTags, o->tag()); };
-    return objectToCheck && (isNamed(objectToCheck) || objectToCheck->get<grabObjectParent>() || (canGrabVehicles && applyDamage::isVehicle(objectToCheck)) || isNamed(applyDamage::getCharacter(objectToCheck)));
+    if (!objectToCheck) return false;
+    if (isNamed(objectToCheck) || objectToCheck->get<grabObjectParent>()) return true;
+    return (canGrabVehicles && applyDamage::isVehicle(objectToCheck)) || isNamed(applyDamage::getCharacter(objectToCheck));
 }
 void grabObjects::grabObject() {
     if (currentPhysicalObjectToGrabFound && grabObjectsPhysicallyEnabled) return take(currentPhysicalObjectToGrabFound, false);

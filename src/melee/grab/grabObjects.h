@@ -224,7 +224,6 @@ private:
     ref<transform> transformParentToCarryObjectOutOfPlayerBody;         // goes where his hands are, and is no part of him
     void setHandsOnObject(bool state);
     void setMovementWhileCarrying(bool state);
-    void slowDown();
     void passThrough(const std::vector<ref<collider>>& parts, bool state, bool hisBodyToo = true) const;
     bool hasAgain(const std::vector<ref<collider>>& parts) const;
     void bringWithinReach(sceneObject& thing) const;

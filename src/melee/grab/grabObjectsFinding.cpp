@@ -24,9 +24,11 @@
 // Aimed at
 
 void grabObjects::scan() {
-    if (aiming && cursorRectTransform && playerCameraManager && !playerCameraManager->isCameraTypeFree() && playerCameraManager->currentLockedCameraCursor)
+    const bool isOnFixedView = playerCameraManager && !playerCameraManager->isCameraTypeFree();
+    if (aiming && cursorRectTransform && isOnFixedView && playerCameraManager->currentLockedCameraCursor)
         cursorRectTransform->setPosition(playerCameraManager->currentLockedCameraCursor->position());
-    if (!aiming || isGrabbedObject() || currentPhysicalObjectToGrabFound || !grabObjectsEnabled || !mainCameraTransform) return;
+    if (!aiming || isGrabbedObject() || currentPhysicalObjectToGrabFound) return;
+    if (!grabObjectsEnabled || !mainCameraTransform) return;
     if (isArmed()) return loseFocus();
     const ray view = aimRay(*mainCameraTransform, middle());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer)) if (hit.distance > 0 && meets(hit)) return focusOn(hit.object);
@@ -125,9 +127,13 @@ void grabObjects::choosePhysicalObject(const ref<sceneObject>& nearest) {
     checkObjectWeight(nearest);
     showName(nearest);
 }
-bool grabObjects::isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const { return objectToCheck && (objectToCheck == currentObjectToGrabFound || objectToCheck == currentPhysicalObjectToGrabFound); }
+bool grabObjects::isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const {
+    return objectToCheck && (objectToCheck == currentObjectToGrabFound || objectToCheck == currentPhysicalObjectToGrabFound);
+}
 bool grabObjects::objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const { return contains(physicalObjectToGrabFoundList, objectToCheck); }
-void grabObjects::addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab) { if (!objectInphysicalObjectToGrabFoundList(objectToGrab)) physicalObjectToGrabFoundList.push_back(objectToGrab); }
+void grabObjects::addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab) {
+    if (!objectInphysicalObjectToGrabFoundList(objectToGrab)) physicalObjectToGrabFoundList.push_back(objectToGrab);
+}
 void grabObjects::removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab) {
     std::erase(physicalObjectToGrabFoundList, objectToGrab);
     if (objectToGrab == currentPhysicalObjectToGrabFound) choosePhysicalObject(nullptr);
@@ -193,6 +199,7 @@ void grabObjects::showDot() {
     if (grabbedObjectCursor) grabbedObjectCursor->setActive(!usedByAI && (aimsPastHands || holdsBeforeView));
 }
 void grabObjects::placeIcon() {
-    const bool isWanted = showGrabObjectIconEnabled && iconRectTransform && currentPhysicalObjectToGrabFound && canTakeInHand() && !(usingDevicesManager && usingDevicesManager->hasDeviceToUse());
+    const bool isOffered = currentPhysicalObjectToGrabFound && canTakeInHand(), usesDevice = usingDevicesManager && usingDevicesManager->hasDeviceToUse();
+    const bool isWanted = showGrabObjectIconEnabled && iconRectTransform && isOffered && !usesDevice;
     enableOrDisableIconButton((isWanted ? screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas()) : screenPlace()).put(iconRectTransform));
 }

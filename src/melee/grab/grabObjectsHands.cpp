@@ -204,24 +204,16 @@ void grabObjects::setHandsOnObject(bool state) {
 void grabObjects::setMovementWhileCarrying(bool state) {
     if (!playerControllerManager) return;
     playerController& bearer = *playerControllerManager;
-    if (carriedHow.changeAnimationSpeed) {
-        if (state) slowDown();
-        else if (bearer.walkSpeed == clamp01(carriedHow.animationSpeed)) bearer.setOriginalWalkSpeed();
-    }
+    if (state && carriedHow.changeAnimationSpeed) bearer.hold(playerController::held::walkSpeed, this, clamp01(carriedHow.animationSpeed));
+    else bearer.letGo(playerController::held::walkSpeed, this);
     if (carriedHow.setNewMovementTreeID) {
         if (state) bearer.setPlayerStatusIDValue(carriedHow.newMovementTreeID);
         else if (bearer.playerStatusID == carriedHow.newMovementTreeID) bearer.resetPlayerStatusID();
     }
     if (carriedHow.applyAnimatorVelocityWithoutMoving) bearer.setApplyAnimatorVelocityWithoutMovingState(state);
 }
-/// Keys and zones choose how fast he walks; with this he gets no faster.
-void grabObjects::slowDown() {
-    const auto& bearer = playerControllerManager;
-    if (bearer && carriedHow.changeAnimationSpeed && bearer->walkSpeed > carriedHow.animationSpeed) bearer->setWalkSpeedValue(carriedHow.animationSpeed);
-}
 void grabObjects::keepHands() {
     if (!currentPhysicalObjectGrabbed) return;
-    slowDown();
     transform& thing = currentPhysicalObjectGrabbed->transform;
     if (slideIntoPose) {
         const float share = slideIntoPose->share();
@@ -234,7 +226,8 @@ void grabObjects::keepHands() {
     if (!box || !box->object().isActiveInScene()) return;
     transform& bumper = box->object().transform;
     const vector3 way = thing.position() - middle();
-    if (const float free = freeWay(middle(), way); free < length(way)) bumper.setPose(middle() + normalized(way) * free, thing.rotation());   // a quick turn put it behind a wall, and now pushes him back
+    if (const float free = freeWay(middle(), way); free < length(way))
+        bumper.setPose(middle() + normalized(way) * free, thing.rotation());   // a quick turn put it behind a wall, and now pushes him back
     // Not with each sway of his steps: a box that moves loses touch with the wall, and who leans on it would shake.
     else if (distance(bumper.position(), thing.position()) > 0.15f || angleBetween(bumper.rotation(), thing.rotation()) > 20)
         bumper.setPose(lerp(bumper.position(), thing.position(), 0.5f), slerp(bumper.rotation(), thing.rotation(), 0.5f));

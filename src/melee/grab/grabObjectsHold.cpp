@@ -95,7 +95,8 @@ vector3 grabObjects::reachable(vector3 target) const {
 }
 bool grabObjects::meets(const rayHit& hit) const {
     const transform& met = hit.object->transform;
-    return !hit.collider->isTrigger && !met.isSameOrBelow(&bearer().transform) && !(objectHeld && (met.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == held.body())));
+    if (hit.collider->isTrigger || met.isSameOrBelow(&bearer().transform)) return false;
+    return !(objectHeld && (met.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == held.body())));
 }
 
 /// It turns as a body does, so that it stays smooth between two steps; otherwise it keeps its stance.
@@ -173,9 +174,10 @@ void grabObjects::showHold(bool state) {
     if (powerSlider) powerSlider->setValue(0);
     const auto outline = objectHeld && floats && enableTransparency ? objectHeld->getBelow<outlineObjectSystem>(true) : nullptr;
     if (outline) outline->setTransparencyState(state, state ? pickableShader : nullptr, alphaTransparency);
-    for (std::size_t i = 0; i < particles.size() && i < 2; ++i) if (particles[i]) particles[i]->setActive(state && i == 0 && floats && useGrabbedParticles && currentGrabMode == grabMode::powers);
+    const bool sparkles = state && floats && useGrabbedParticles && currentGrabMode == grabMode::powers;
+    for (std::size_t i = 0; i < particles.size() && i < 2; ++i) if (particles[i]) particles[i]->setActive(sparkles && i == 0);
     if (const auto old = std::exchange(smoke, nullptr)) world().destroy(old);
-    if (!state || !floats || !useGrabbedParticles || currentGrabMode != grabMode::powers || particles.size() < 4 || !particles[3]) return;
+    if (!sparkles || particles.size() < 4 || !particles[3]) return;
     smoke = world().copy(particles[3], objectHeld->transform.position(), {}, objectHeld);
     smoke->setActive(true);
 }

@@ -35,7 +35,8 @@ void grabObjects::inputReleaseToLaunchObject() {
     const bool wasSpent = std::exchange(pressIsSpent, false), wasHeld = std::exchange(holdingLaunchInputActive, false);
     if (!wasHeld || wasSpent) return;
     const playerController* who = playerControllerManager.get();
-    if (grabObjectsInputPaused || frameTime() <= 0 || (who && (who->playerMenuActive || who->usingSubMenu))) holdTimer = 0;
+    const bool isInMenu = who && (who->playerMenuActive || who->usingSubMenu);
+    if (grabObjectsInputPaused || frameTime() <= 0 || isInMenu) holdTimer = 0;
     else launchObject();
 }
 void grabObjects::endCharge() {
@@ -150,7 +151,8 @@ void grabObjects::showCharge() {
 }
 vector3 grabObjects::pullOn(vector3 place) const {
     const auto state = objectHeld->get<grabbedObjectState>();
-    if ((state && state->insideZeroGravityRoom) || (carryingPhysicalObject && gravityManager && gravityManager->isPlayerInsiderGravityRoom())) return {};
+    const bool bearerFloats = gravityManager && gravityManager->isPlayerInsiderGravityRoom();
+    if ((state && state->insideZeroGravityRoom) || (carryingPhysicalObject && bearerFloats)) return {};
     const auto own = objectHeld->get<artificialObjectGravity>();
     return own ? own->pullAt(place) : worldGravity();
 }

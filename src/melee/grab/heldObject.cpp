@@ -7,6 +7,7 @@
 #include "devices/core/deviceStringAction.h"
 #include "devices/world/objectToPlaceSystem.h"
 #include "devices/world/railMechanism.h"
+#include "devices/world/rotatoryGear.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"

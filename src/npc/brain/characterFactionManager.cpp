@@ -56,9 +56,13 @@ void characterFactionManager::changeCharacterToFactionAndCleanTargetListIngame(c
 
 // Friend or foe
 
-bool characterFactionManager::isCharacterFriendly(const std::string& characterToCheckFactionName) { return factionManager && factionManager->isCharacterFriendly(factionIndex, characterToCheckFactionName); }
+bool characterFactionManager::isCharacterFriendly(const std::string& characterToCheckFactionName) {
+    return factionManager && factionManager->isCharacterFriendly(factionIndex, characterToCheckFactionName);
+}
 bool characterFactionManager::isCharacterEnemy(const std::string& characterToCheckFactionName) { return factionManager && factionManager->isCharacterEnemy(factionIndex, characterToCheckFactionName); }
-bool characterFactionManager::isCharacterNeutral(const std::string& characterToCheckFactionName) { return factionManager && factionManager->isCharacterNeutral(factionIndex, characterToCheckFactionName); }
+bool characterFactionManager::isCharacterNeutral(const std::string& characterToCheckFactionName) {
+    return factionManager && factionManager->isCharacterNeutral(factionIndex, characterToCheckFactionName);
+}
 bool characterFactionManager::isAttackerEnemy(const std::string& characterToCheckFactionName) {
     return factionManager && factionManager->isAttackerEnemy(factionIndex, characterToCheckFactionName, checkForFriendlyFactionAttackers, changeFactionRelationWithFriendlyAttackers);
 }

@@ -59,7 +59,8 @@ void factionSystem::removeEnemiesFromNewFriendFaction(int ownFactionIndex) {
 }
 void factionSystem::removeEnemiesFromCharacter(int ownFactionIndex, ref<transform> characterTransform) {
     const auto members = membersOf(ownFactionIndex);
-    if (std::any_of(members.begin(), members.end(), [&](const auto& member) { return member->characterTransform == characterTransform; })) MVX_Utils::removeEnemiesFromNewFriendFaction(characterTransform);
+    if (std::any_of(members.begin(), members.end(), [&](const auto& member) { return member->characterTransform == characterTransform; }))
+        MVX_Utils::removeEnemiesFromNewFriendFaction(characterTransform);
 }
 bool factionSystem::checkIfCharacterBelongsToFaction(const std::string& factionName, ref<sceneObject> character) {
     const auto side = on<characterFactionManager>(character);
@@ -90,7 +91,9 @@ void factionSystem::discountDetected(const ref<sceneObject>& enemy) {
 // The list of factions
 
 int factionSystem::getFactionIndex(const std::string& factionName) const { return indexNamed(factionList, factionName); }
-bool factionSystem::checkIfFactionExistsInStringList(const std::string& factionName) const { return std::find(factionStringList.begin(), factionStringList.end(), factionName) != factionStringList.end(); }
+bool factionSystem::checkIfFactionExistsInStringList(const std::string& factionName) const {
+    return std::find(factionStringList.begin(), factionStringList.end(), factionName) != factionStringList.end();
+}
 bool factionSystem::factionContainsRelation(int factionIndex, const std::string& otherFactionName) const {
     const factionInfo* own = at(factionIndex);
     return own && (own->Name == otherFactionName || relationOf(factionIndex, otherFactionName));

@@ -20,7 +20,8 @@ void findObjectivesSystem::lookAround() {
     chooseAnew = true;                             // all have moved since
 }
 void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    if (!col || !heedsNews() || col->isTrigger || !layerToCheckTargets.has(col->object().layer()) || col->object().transform.isSameOrBelow(AITransform)) return;
+    if (!col || !heedsNews() || col->isTrigger) return;
+    if (!layerToCheckTargets.has(col->object().layer()) || col->object().transform.isSameOrBelow(AITransform)) return;
     const ref<sceneObject> who = &col->object();
     if (!isEnter) {
         if (avoidLoseTrackOfDetectedTargets) return;
@@ -48,7 +49,9 @@ void findObjectivesSystem::setPauseTargetDetectionOnTriggerDuration(float newDur
 bool findObjectivesSystem::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
     if (!character || character == AISceneObject) return false;
     if (contains(fullEnemyList, character)) return true;
-    const auto isFoe = [&](const characterFactionManager& side) { return damageReceived ? factionManager->isAttackerEnemy(side.getFactionName()) : factionManager->isCharacterEnemy(side.getFactionName()); };
+    const auto isFoe = [&](const characterFactionManager& side) {
+        return damageReceived ? factionManager->isAttackerEnemy(side.getFactionName()) : factionManager->isCharacterEnemy(side.getFactionName());
+    };
     if (const auto side = character->get<characterFactionManager>()) return isFoe(*side);
     const auto vehicle = applyDamage::getVehicleHUDManager(character);
     if (!vehicle) return false;

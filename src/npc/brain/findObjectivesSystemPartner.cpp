@@ -73,7 +73,8 @@ void findObjectivesSystem::followIntoVehicle() {
         return addNotEnemey(partner);
     }
     const bool isThere = AINavMeshManager->getCurrentTarget() == &partner->transform && !AINavMeshManager->isFollowingTarget();
-    if (!isThere || !usingDevicesManager || !playerControllerManager->canCharacterGetOnVehicles() || !currentVehicleHUDManagerToGetOn || currentVehicleHUDManagerToGetOn->isVehicleFull()) return;
+    if (!isThere || !usingDevicesManager || !playerControllerManager->canCharacterGetOnVehicles()) return;
+    if (!currentVehicleHUDManagerToGetOn || currentVehicleHUDManagerToGetOn->isVehicleFull()) return;
     characterOnVehicle = true;
     AINavMeshManager->pauseAI(true);
     usingDevicesManager->addDeviceToList(currentVehicle);

@@ -8,10 +8,12 @@
 
 bool findObjectivesSystem::canDetect(const ref<playerController>& who) const { return !who || !who->isCharacterInStealthMode() || canSeeTargetsOnStealthMode; }
 bool findObjectivesSystem::canSee(const ref<playerController>& who) const {
-    return canDetect(who) && (!who || who->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode);
+    if (!canDetect(who)) return false;
+    return !who || who->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
 }
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
-    if (!currentSuspect || !heedsNews() || onSpotted || isWatching() || !canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
+    if (!currentSuspect || !heedsNews() || onSpotted || isWatching()) return;
+    if (!canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
     resetVerticalCameraRotationActive = false;
     posibleThreat = currentSuspect;
     temporalPlaceToShoot = applyDamage::getPlaceToShoot(currentSuspect);
@@ -20,7 +22,8 @@ void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
     currentTimeCheckingNoise = 0;
 }
 void findObjectivesSystem::cancelCheckSuspect(ref<sceneObject> currentSuspect) {
-    if (!onSpotted && isWatching() && currentSuspect && canCheckSuspect(currentSuspect->layer()) && checkCharacterFaction(currentSuspect, false)) resetCheckThreatValues();
+    const bool watches = !onSpotted && isWatching() && currentSuspect;
+    if (watches && canCheckSuspect(currentSuspect->layer()) && checkCharacterFaction(currentSuspect, false)) resetCheckThreatValues();
 }
 
 void findObjectivesSystem::checkCurrentThreat() {

@@ -30,7 +30,8 @@ bool findObjectivesSystem::chooseTarget() {
         // Before it has spotted anybody each gets a look, the nearest first: one behind a wall hides nobody else.
         if (onSpotted || std::ranges::all_of(enemyInfoList, &enemyInfo::hadItsTurn)) for (const auto& info : enemyInfoList) info->hadItsTurn = false;
         const auto farness = [&](const std::shared_ptr<enemyInfo>& info) {
-            const float away = canDetect(info->enemyPlayerController) ? lengthSquared(info->enemyTransform->position() - AITransform->position()) : endless;     // who sneaks: not while there are others
+            const float away = canDetect(info->enemyPlayerController) ? lengthSquared(info->enemyTransform->position() - AITransform->position())
+                : endless;     // who sneaks: not while there are others
             return std::pair(info->hadItsTurn, away);
         };
         std::shared_ptr<enemyInfo> nearest;
@@ -101,7 +102,8 @@ bool findObjectivesSystem::mayAcquire() {
     if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), way) >= visionRange / 2)
         return length(way) < minDistanceToAdquireTarget && (AICanSeeCurrentTarget || (allowDetectionWhenTooCloseEvenNotVisible && AICanDetectCurrentTarget));
     // One that is being looked for, out of sight, must be found first.
-    if (!AICanSeeCurrentTarget || (foe && checkingThreatNotVisible && !checkingThreatVisible && !alarmed)) return false;
+    if (!AICanSeeCurrentTarget) return false;
+    if (foe && checkingThreatNotVisible && !checkingThreatVisible && !alarmed) return false;
     hasBeenAttacked = enemyAlertActive = false;
     return true;
 }

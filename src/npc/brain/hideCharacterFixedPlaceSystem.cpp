@@ -97,7 +97,8 @@ void hideCharacterFixedPlaceSystem::frame() {
         return;
     }
     if (controller && controller->isCharacterInVisibleState()) showToOthers();     // tall grass took him for gone
-    if (frameTime() > 0 && view && view->isCameraTypeFree() && input && heedsKeys()) {
+    const bool canLook = view && view->isCameraTypeFree();
+    if (frameTime() > 0 && canLook && input && heedsKeys()) {
         look();
         slide();
         zoom();

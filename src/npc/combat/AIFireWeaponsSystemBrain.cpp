@@ -52,8 +52,9 @@ void AIFireWeaponsSystemBrain::checkAttackState() {
 }
 bool AIFireWeaponsSystemBrain::mayShoot() {
     playerWeaponsManager& arms = *mainPlayerWeaponsManager;
-    return arms.canMove && arms.shootWeaponEnabled && arms.isPlayerCarringWeapon() && !arms.currentWeaponIsMoving() && arms.reloadingActionNotActive() && !arms.isActionActiveInPlayer() &&
-           mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !sparesFriend();
+    const bool isRaised = arms.canMove && arms.shootWeaponEnabled && arms.isPlayerCarringWeapon() && !arms.currentWeaponIsMoving();
+    if (!isRaised || !arms.reloadingActionNotActive() || arms.isActionActiveInPlayer()) return false;
+    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !sparesFriend();
 }
 
 // The weapon in hand

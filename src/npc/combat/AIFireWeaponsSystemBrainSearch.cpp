@@ -49,8 +49,9 @@ bool AIFireWeaponsSystemBrain::searchWeapon() {
 }
 bool AIFireWeaponsSystemBrain::canTake(pickUpObject& pickup) const {
     const auto weapon = pickup.object().get<weaponPickup>();
-    return weapon && pickup.isFree() && (pickup.usableByCharacters || pickup.usableByAnything) && mainPlayerWeaponsManager->checkIfWeaponCanBePicked(weapon->nameOfWeapon()) &&
-           mainAINavmeshManager->canWalkTo(pickup.object().transform.position());
+    const bool isForHim = pickup.isFree() && (pickup.usableByCharacters || pickup.usableByAnything);
+    if (!weapon || !isForHim || !mainPlayerWeaponsManager->checkIfWeaponCanBePicked(weapon->nameOfWeapon())) return false;
+    return mainAINavmeshManager->canWalkTo(pickup.object().transform.position());
 }
 /// Who has dropped it stands beside it already, and no trigger tells that he comes.
 void AIFireWeaponsSystemBrain::takeWeapon() {

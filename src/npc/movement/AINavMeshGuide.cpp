@@ -63,7 +63,10 @@ void AINavMesh::setGuidingPartnerActiveState(bool state) {
     if (state && currentTarget) currentPositionTransformToGuide = currentTarget;
     checkForPartnerToGuidDistance = false;
 }
-bool AINavMesh::isGuiding() const { return guidingPartnerActive && currentPositionTransformToGuide && !attacking && (targetIsFriendly || targetIsObject); }
+bool AINavMesh::isGuiding() const {
+    const bool hasWhom = targetIsFriendly || targetIsObject;
+    return guidingPartnerActive && currentPositionTransformToGuide && !attacking && hasWhom;
+}
 void AINavMesh::chooseGuidedPlace() {
     returningToTargetToGuideActive &= isGuiding() && currentTarget == partner;
     if (isGuiding() && !returningToTargetToGuideActive && currentTarget != currentPositionTransformToGuide) setTarget(currentPositionTransformToGuide);

@@ -12,7 +12,8 @@ bool navigationWay::lead(navigationAgent& agent, vector3 to, float tolerance, fl
     const bool reaches = agent.status() == pathStatus::complete && !usingSamplePosition;
     const bool isOld = lastTimeCalculatePath.isOver(rate) && !(reaches && to == lastPathTargetPosition);   // the agent itself minds walls that come and go
     const bool isMyTurn = searches.mine();
-    if (isAsked && !(isMyTurn && (isOld || (reaches && distance(to, lastPathTargetPosition) > tolerance)))) return agent.hasPath();
+    const bool hasMoved = reaches && distance(to, lastPathTargetPosition) > tolerance;
+    if (isAsked && !(isMyTurn && (isOld || hasMoved))) return agent.hasPath();
     isAsked = true;
     lastPathTargetPosition = to;
     lastTimeCalculatePath.set();

@@ -29,9 +29,9 @@ bool obstacleSteering::sees(float angle, float length, float& nearest) const {
 }
 bool obstacleSteering::meetsSomething(const obstacleSteeringSettings& s) const {
     float any = 0;
-    return sees(0, s.dynamicRaycastDistanceForward, any)
-        || sees(60, s.dynamicRaycastDistanceDiagonal, any) || sees(-60, s.dynamicRaycastDistanceDiagonal, any)
-        || sees(90, s.dynamicRaycastDistanceSides, any) || sees(-90, s.dynamicRaycastDistanceSides, any);
+    if (sees(0, s.dynamicRaycastDistanceForward, any)) return true;
+    if (sees(60, s.dynamicRaycastDistanceDiagonal, any) || sees(-60, s.dynamicRaycastDistanceDiagonal, any)) return true;
+    return sees(90, s.dynamicRaycastDistanceSides, any) || sees(-90, s.dynamicRaycastDistanceSides, any);
 }
 void obstacleSteering::goRound(const obstacleSteeringSettings& s, vector3 probe) {
     currentForward = probe;

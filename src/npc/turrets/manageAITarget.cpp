@@ -119,7 +119,8 @@ bool manageAITarget::mayAcquire() {
     if (angleBetween(rayCastPosition->forward(), way) >= visionRange / 2 && !isAlarmed && !ignoreVisionRangeActive)
         return distance(enemyToShoot->transform.position(), object().transform.position()) < minDistanceToAdquireTarget && (isTargetVisibleToAI() || allowDetectionWhenTooCloseEvenNotVisible);
     if (!isTargetVisibleToAI()) return false;
-    if (currentPlayerController && currentPlayerController->isCrouching() && !hackFailed && !checkingThreat && !isAlarmed) return false;
+    const bool isCalm = !hackFailed && !checkingThreat && !isAlarmed;
+    if (isCalm && currentPlayerController && currentPlayerController->isCrouching()) return false;
     hasBeenAttacked = enemyAlertActive = hackFailed = false;
     return true;
 }
@@ -173,7 +174,8 @@ bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToC
 // Suspects and alarms
 
 void manageAITarget::checkSuspect(ref<sceneObject> currentSuspect) {
-    if (onSpotted || posibleThreat || !currentSuspect || !canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
+    if (onSpotted || posibleThreat || !currentSuspect) return;
+    if (!canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
     targetIsVehicle = std::exchange(targetIsDriving, false) || applyDamage::isVehicle(currentSuspect);
     if (checkRaycastToViewTarget && !checkIfTargetIsPhysicallyVisible(currentSuspect, true)) return;
     posibleThreat = currentSuspect;

@@ -21,7 +21,8 @@ void animationSystem::animate(float seconds) {
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.
 bool animatorState::isSeen() const {
-    return owner.posedUnseen || !posed || !shown || shown->isDrawn() || !shown->isEnabled() || !shown->object().isActiveInScene() || picture().cameras.empty();
+    if (owner.posedUnseen || !posed || !shown || picture().cameras.empty()) return true;
+    return shown->isDrawn() || !shown->isEnabled() || !shown->object().isActiveInScene();
 }
 
 /// Which callbacks the components of the object override. Whoever comes stands last, so a look at the end is enough.

@@ -107,7 +107,8 @@ void animator::setLayerWeight(int l, float weight) { if (layerOf(awake(), l)) aw
 ref<transform> animator::bone(bodyBone b) const { return index(b) >= 0 && index(b) < bodyBoneCount ? awake().bones[index(b)] : ref<transform>(); }
 const rootMotionInfo& animator::motion() const { return awake().motion; }
 void animator::matchTarget(const targetMatch& wanted) {
-    if (awake().match.on || awake().layers.empty() || isInTransition(0) || !isPlace(wanted.position) || !isFinite(wanted.turn)) return;
+    if (awake().match.on || awake().layers.empty() || isInTransition(0)) return;
+    if (!isPlace(wanted.position) || !isFinite(wanted.turn)) return;
     auto& p = awake().layers[0].newest();
     const double round = std::floor(p.time);
     if (wanted.to > p.time - round) awake().match = {true, wanted, p.state, round};

@@ -144,7 +144,9 @@ private:
             {bodyBone::leftLowerLeg, {}, 0.05f}, {bodyBone::rightLowerLeg, {}, 0.05f}, {bodyBone::leftFoot, {0, -0.045f, -0.02f}, 0.04f}, {bodyBone::rightFoot, {0, -0.045f, -0.02f}, 0.04f},
             {bodyBone::leftToes, {}, 0.02f}, {bodyBone::rightToes, {}, 0.02f}, {bodyBone::leftToes, {0, -0.005f, 0.06f}, 0.014f}, {bodyBone::rightToes, {0, -0.005f, 0.06f}, 0.014f}};
         float low = 1e9f;
-        for (auto& b : balls) if (body_.has[index(b.bone)]) low = std::min(low, (places_[index(b.bone)] + frames_[index(b.bone)] * (restFrame(index(b.bone)) * b.middle) * body_.size).y - b.radius * body_.size);
+        for (auto& b : balls)
+            if (body_.has[index(b.bone)])
+                low = std::min(low, (places_[index(b.bone)] + frames_[index(b.bone)] * (restFrame(index(b.bone)) * b.middle) * body_.size).y - b.radius * body_.size);
         return low;
     }
     float putFoot(float t, int side, vector3 moved, vector3 angles) {

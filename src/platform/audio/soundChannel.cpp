@@ -110,9 +110,10 @@ void soundChannel::set(const sounding& s) {
     else alSource3f(source_, AL_POSITION, 0, 0, 0);
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
+    const bool isStarved = state == AL_STOPPED && reader_ && !drained_;
     if (s.pitch <= 0) {
         if (state == AL_PLAYING) alSourcePause(source_);
-    } else if (!running_ || state == AL_PAUSED || (state == AL_STOPPED && reader_ && !drained_)) alSourcePlay(source_);
+    } else if (!running_ || state == AL_PAUSED || isStarved) alSourcePlay(source_);
     running_ |= s.pitch > 0;
 }
 bool soundChannel::isEnding() const {

@@ -24,7 +24,8 @@ void pictureSystem::drawShadows(const camera& c) {
     vector3 middle = inverse(turn) * (place.position() + place.forward() * reach * 0.75f);
     middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, std::floor(middle.z / texel) * texel};
     scenery_.toShadow = matrix4::orthographic(-reach, reach, -reach, reach, -depth, depth) * matrix4::viewFrom(turn * middle, turn);
-    shadowsStand_ = scenery_.sunWay.w <= 0 || (shadowsOf_ == meshes.version() && shadowLooks_ == material::changes() && shadowLayers_ == layers && std::equal(std::begin(shadowsTo_.m), std::end(shadowsTo_.m), scenery_.toShadow.m));
+    const bool isSameScene = shadowsOf_ == meshes.version() && shadowLooks_ == material::changes() && shadowLayers_ == layers;
+    shadowsStand_ = scenery_.sunWay.w <= 0 || (isSameScene && std::equal(std::begin(shadowsTo_.m), std::end(shadowsTo_.m), scenery_.toShadow.m));
     if (shadowsStand_) return;
     shadowsOf_ = meshes.version(), shadowLooks_ = material::changes(), shadowLayers_ = layers, shadowsTo_ = scenery_.toShadow;
     const visibleSpace space(scenery_.toShadow);
@@ -144,7 +145,8 @@ void pictureSystem::drawCamera(camera& c) {
 
     const ref<texture> target = c.target;      // as it is now: whoever hears `imageDrawn` may exchange it
     const vector2 whole = target ? vector2{float(target->width()), float(target->height())} : screenSize();
-    const int part[4] = {roundToInt(c.viewport.x * whole.x), roundToInt(c.viewport.y * whole.y), std::max(roundToInt(c.viewport.width * whole.x), 1), std::max(roundToInt(c.viewport.height * whole.y), 1)};
+    const int part[4] = {roundToInt(c.viewport.x * whole.x), roundToInt(c.viewport.y * whole.y), std::max(roundToInt(c.viewport.width * whole.x), 1),
+        std::max(roundToInt(c.viewport.height * whole.y), 1)};
     setScene(c, toClip, {float(part[2]), float(part[3])});
     drawShadows(c);
     card_->scene.fill(&scenery_, sizeof scenery_, true);

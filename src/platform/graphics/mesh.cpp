@@ -11,7 +11,7 @@ void meshShape::computeNormals() {
     for (const auto& part : triangles)
         for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
             const int a = part[i], b = part[i + 1], c = part[i + 2];
-            if (a < 0 || b < 0 || c < 0 || a >= count || b >= count || c >= count) continue;
+            if (std::min({a, b, c}) < 0 || std::max({a, b, c}) >= count) continue;
             const vector3 n = cross(positions[b] - positions[a], positions[c] - positions[a]);  // larger faces count more
             normals[a] += n, normals[b] += n, normals[c] += n;
         }

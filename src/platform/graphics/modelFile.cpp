@@ -86,7 +86,8 @@ public:
             if (from.rotation.size() == 4) to.turn = normalized(mirrored(rotation{at(from.rotation, 0), at(from.rotation, 1), at(from.rotation, 2), at(from.rotation, 3)}));
             if (from.scale.size() == 3) to.scale = {at(from.scale, 0), at(from.scale, 1), at(from.scale, 2)};
             for (int child : from.children)
-                if (child > static_cast<int>(i) || (child >= 0 && child < static_cast<int>(i) && !isAbove(child, static_cast<int>(i)))) if (child < static_cast<int>(result.nodes.size())) result.nodes[child].parent = static_cast<int>(i);
+                if (child > static_cast<int>(i) || (child >= 0 && child < static_cast<int>(i) && !isAbove(child, static_cast<int>(i))))
+                    if (child < static_cast<int>(result.nodes.size())) result.nodes[child].parent = static_cast<int>(i);
         }
     }
     bool isAbove(int node, int of) const {
@@ -146,7 +147,9 @@ public:
         const auto places = find("TEXCOORD_0"), colors = find("COLOR_0"), holders = find("JOINTS_0"), holds = find("WEIGHTS_0");
         for (std::size_t i = 0; i + 1 < places.size(); i += 2) s.places.push_back({places[i], 1 - places[i + 1]});
         const std::size_t parts = s.positions.empty() ? 0 : colors.size() / s.positions.size();
-        if (parts >= 3) for (std::size_t i = 0; i < s.positions.size(); ++i) s.colors.push_back({colors[i * parts], colors[i * parts + 1], colors[i * parts + 2], parts > 3 ? colors[i * parts + 3] : 1});
+        if (parts >= 3)
+            for (std::size_t i = 0; i < s.positions.size(); ++i)
+                s.colors.push_back({colors[i * parts], colors[i * parts + 1], colors[i * parts + 2], parts > 3 ? colors[i * parts + 3] : 1});
         for (std::size_t i = 0; i + 3 < holders.size() && i + 3 < holds.size(); i += 4) {
             s.holders.push_back({});
             s.holds.push_back({});
@@ -196,7 +199,9 @@ public:
                 }
                 if (channel.target_path == "translation") for (vector3 p : points(values)) t.positions.push_back(mirrored(p));
                 else if (channel.target_path == "scale") t.scales = points(values);
-                else if (channel.target_path == "rotation") for (std::size_t i = 0; i + 3 < values.size(); i += 4) t.turns.push_back(normalized(mirrored(rotation{values[i], values[i + 1], values[i + 2], values[i + 3]})));
+                else if (channel.target_path == "rotation")
+                    for (std::size_t i = 0; i + 3 < values.size(); i += 4)
+                        t.turns.push_back(normalized(mirrored(rotation{values[i], values[i + 1], values[i + 2], values[i + 3]})));
                 else continue;
                 if (t.times.empty() || std::max({t.positions.size(), t.scales.size(), t.turns.size()}) < t.times.size()) continue;
                 c.length = std::max(c.length, t.times.back());
@@ -264,7 +269,8 @@ meshShape modelFile::shape(const std::string& only, std::vector<ref<material>>& 
             const auto q = place * s.positions[i];
             all.positions.push_back({q.x, q.y, q.z});
             const vector3 n = s.normals[i];
-            all.normals.push_back(normalized(vector3{back.m[0] * n.x + back.m[1] * n.y + back.m[2] * n.z, back.m[4] * n.x + back.m[5] * n.y + back.m[6] * n.z, back.m[8] * n.x + back.m[9] * n.y + back.m[10] * n.z}));
+            all.normals.push_back(normalized(vector3{back.m[0] * n.x + back.m[1] * n.y + back.m[2] * n.z, back.m[4] * n.x + back.m[5] * n.y + back.m[6] * n.z,
+                back.m[8] * n.x + back.m[9] * n.y + back.m[10] * n.z}));
             all.places.push_back(i < s.places.size() ? s.places[i] : vector2());
             all.colors.push_back(i < s.colors.size() ? s.colors[i] : color::white);
             if (all.joints.empty()) continue;

@@ -44,7 +44,8 @@ void agentState::lookAhead() {
     unsigned char kinds[mostCorners];
     dtPolyRef polygons[mostCorners];
     int count = 0;
-    navigationSystem::get().mesh().query().findStraightPath(corridor_.getPos(), corridor_.getTarget(), corridor_.getPath(), corridor_.getPathCount(), &found[0].x, kinds, polygons, &count, mostCorners);
+    navigationSystem::get().mesh().query().findStraightPath(corridor_.getPos(), corridor_.getTarget(), corridor_.getPath(), corridor_.getPathCount(),
+        &found[0].x, kinds, polygons, &count, mostCorners);
     corners.assign(found, found + count);
     kinds_.assign(kinds, kinds + count);
     polygons_.assign(polygons, polygons + count);

@@ -72,11 +72,11 @@ std::string groundTile::build() const {
     rcFilterLowHangingWalkableObstacles(&silent, c.walkableClimb, *solid);
     rcFilterLedgeSpans(&silent, c.walkableHeight, c.walkableClimb, *solid);
     rcFilterWalkableLowHeightSpans(&silent, c.walkableHeight, *solid);
-    if (!rcBuildCompactHeightfield(&silent, c.walkableHeight, c.walkableClimb, *solid, *open) || !rcErodeWalkableArea(&silent, c.walkableRadius, *open)
-        || !rcBuildDistanceField(&silent, *open) || !rcBuildRegions(&silent, *open, c.borderSize, c.minRegionArea, c.mergeRegionArea)
-        || !rcBuildContours(&silent, *open, c.maxSimplificationError, c.maxEdgeLen, *contours) || contours->nconts == 0
-        || !rcBuildPolyMesh(&silent, *contours, c.maxVertsPerPoly, *polygons) || polygons->npolys == 0
-        || !rcBuildPolyMeshDetail(&silent, *polygons, *open, c.detailSampleDist, c.detailSampleMaxError, *heights)) return {};
+    if (!rcBuildCompactHeightfield(&silent, c.walkableHeight, c.walkableClimb, *solid, *open) || !rcErodeWalkableArea(&silent, c.walkableRadius, *open)) return {};
+    if (!rcBuildDistanceField(&silent, *open) || !rcBuildRegions(&silent, *open, c.borderSize, c.minRegionArea, c.mergeRegionArea)) return {};
+    if (!rcBuildContours(&silent, *open, c.maxSimplificationError, c.maxEdgeLen, *contours) || contours->nconts == 0) return {};
+    if (!rcBuildPolyMesh(&silent, *contours, c.maxVertsPerPoly, *polygons) || polygons->npolys == 0) return {};
+    if (!rcBuildPolyMeshDetail(&silent, *polygons, *open, c.detailSampleDist, c.detailSampleMaxError, *heights)) return {};
     std::fill_n(polygons->flags, polygons->npolys, static_cast<unsigned short>(1));
 
     std::vector<float> ends;

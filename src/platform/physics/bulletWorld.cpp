@@ -34,7 +34,13 @@ static bool contactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, 
     return true;
 }
 
-bulletWorld::bulletWorld() {
+/// Room for as many pairs at once as a crowded place has: 1 MB instead of 5, and it is touched at each start. More come from the heap.
+static btDefaultCollisionConstructionInfo roomForPairs() {
+    btDefaultCollisionConstructionInfo info;
+    info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = 1024;
+    return info;
+}
+bulletWorld::bulletWorld() : configuration_(roomForPairs()) {
     gContactAddedCallback = contactAdded;
     gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = mayCollide;
     simulation.setForceUpdateAllAabbs(false);

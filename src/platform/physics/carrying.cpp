@@ -94,6 +94,12 @@ solid::motion solid::driftOn(const solid& carrier) const {
     const btVector3 aside = bullet.getWorldTransform().getOrigin() - carrier.bullet.getWorldTransform().getOrigin();
     return {carrier.drift.way + carrier.drift.turn.cross(aside), owner->freezeRotation ? btVector3(0, 0, 0) : carrier.drift.turn};
 }
+void solid::feelCart(solid* now) {
+    const btVector3 before = cartSpeed;
+    cartSpeed.setZero();
+    if (now) cartSpeed = toBullet(now->owner->velocity_) + toBullet(now->owner->angularVelocity_).cross(bullet.getWorldTransform().getOrigin() - now->bullet.getWorldTransform().getOrigin());
+    if (std::exchange(cart, now) != now) owner->velocity_ += fromBullet(before - cartSpeed);
+}
 /// A character stands on what is below its feet, anything else on what its weight presses it against; of several things
 /// on the one that is most below its middle.
 void solid::standOn(solid& ground, const btPersistentManifold& contacts, float sign) {

@@ -33,7 +33,8 @@ bool collider::touches(ref<collider> other) const {
     if (!placed_ || !other || !other->placed_) return false;
     physics().settle();
     const placedCollider &a = *placed_, &b = *other->placed_;
-    return a.shape && b.shape && physicsSystem::canNotice(a, b) && !physicsSystem::ignores(*this, *other) && a.touches(b);
+    if (!a.shape || !b.shape) return false;
+    return physicsSystem::canNotice(a, b) && !physicsSystem::ignores(*this, *other) && a.touches(b);
 }
 ref<rigidBody> collider::body() const {
     if (!placed_) return object().getAbove<rigidBody>();

@@ -6,7 +6,8 @@
 
 static bool hasBody(const placedCollider& c) { return c.part && c.part->owner; }
 bool physicsSystem::canNotice(const placedCollider& a, const placedCollider& b) {
-    return (a.isTrigger || b.isTrigger) && (hasBody(a) || hasBody(b)) && (a.part != b.part || !a.part);
+    if (!a.isTrigger && !b.isTrigger) return false;
+    return (hasBody(a) || hasBody(b)) && (a.part != b.part || !a.part);
 }
 bool physicsSystem::collide(const placedCollider& a, const placedCollider& b) { return !ignores(a.owner, b.owner); }
 bool physicsSystem::ignores(const collider& a, const collider& b) { return !a.ignored_.empty() && !b.ignored_.empty() && contains(a.ignored_, &b); }
@@ -113,6 +114,7 @@ void physicsSystem::tell() {
             const ref<rigidBody> body = own->body();
             const ref<sceneObject> holder = body && &body->object() != &own->object() ? &body->object() : nullptr;
             callBack(own->object(), h.what, data);
-            if (holder && own && other && own->placed_ && other->placed_) callBack(*holder, h.what, data);
+            const bool areThere = own && other && own->placed_ && other->placed_;
+            if (holder && areThere) callBack(*holder, h.what, data);
         }
 }

@@ -147,7 +147,8 @@ void physicsSystem::settleJoints() {
         const ref<rigidBody>& other = p->owner.connectedBody;
         solid *const own = body ? body->solid_ : nullptr, *const to = other ? other->solid_ : nullptr;
         const bool hangsOnNobody = !other && other.id == identity();
-        if (!own || !own->inWorld || own == to || (!hangsOnNobody && (!to || !to->inWorld))) return false;
+        if (!own || !own->inWorld || own == to) return false;
+        if (!hangsOnNobody && (!to || !to->inWorld)) return false;
         p->make(*own, to);
         for (solid* s : {own, to}) if (s) s->joints.push_back(p), s->setRestless(true), s->bullet.activate(true);
         bullet_->simulation.addConstraint(p->constraint.get(), true);

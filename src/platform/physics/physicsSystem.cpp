@@ -1,6 +1,7 @@
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/bulletWorld.h"
+#include "platform/scene/inside/arrangement.h"
 
 physicsSystem& physicsSystem::get() {
     static physicsSystem& s = []() -> physicsSystem& {
@@ -24,6 +25,10 @@ physicsSystem::site* physicsSystem::find(const transform& t) { return t.id().slo
 solid* physicsSystem::bodyAbove(const transform* t) {
     for (; t; t = t->parent().get()) if (const site* s = find(*t); s && s->body) return s->body;
     return nullptr;
+}
+solid* physicsSystem::bodyOf(placedCollider& c) {
+    if (std::exchange(c.arrangedIn, arrangement) != arrangement) c.body = bodyAbove(&c.owner.object().transform);
+    return c.body;
 }
 
 // Who comes and goes
@@ -85,7 +90,7 @@ void physicsSystem::leave(rigidBody& b) {
 }
 /// Colliders and bodies whose nearest body above is another one now.
 void physicsSystem::noteBelow(const transform& t) {
-    if (const site* s = find(t)) for (placedCollider* c = s->colliders; c; c = c->nextOnObject) note(*c);
+    if (const site* s = find(t)) for (placedCollider* c = s->colliders; c; c = c->nextOnObject) c->arrangedIn = 0, note(*c);
     for (const transform* child : t.children()) {
         const site* s = find(*child);
         if (s && s->body) s->body->above = bodyAbove(&t);
@@ -210,7 +215,8 @@ void physicsSystem::moved(solid& s) {
     s.follow();
     if (!s.isDynamic() || !itself) s.takenFrom(from);
     if (s.isLost == isWithinReach(s.seenPosition)) note(s);
-    constexpr float far = 0.5f;                // from behind a wall, its old contacts would draw it back
+    // From behind a wall, its old contacts would draw it back. A fast lift keeps those who stand on it.
+    const float far = s.isDynamic() ? 0.5f : std::max(0.5f, solid::fastest * frameTime());
     if (s.inWorld && s.bullet.getWorldTransform().getOrigin().distance2(from.getOrigin()) > far * far)
         bullet_->simulation.getPairCache()->cleanProxyFromPairs(s.bullet.getBroadphaseHandle(), bullet_->simulation.getDispatcher());
     s.bullet.activate(true);
@@ -218,10 +224,11 @@ void physicsSystem::moved(solid& s) {
 
 void physicsSystem::settle(placedCollider& c) {
     const transform& t = c.owner.object().transform;
-    solid* body = bodyAbove(&t);
+    solid* body = bodyOf(c);
     const bool trigger = c.owner.isTrigger;
     const bool isAdrift = !c.part && !trigger; // its body has gone
-    const bool newRole = !std::exchange(c.settled, true) || isAdrift || trigger != c.isTrigger || (c.part && c.part->owner ? c.part : nullptr) != body;
+    const bool isOwned = c.part && c.part->owner, isNew = !std::exchange(c.settled, true);
+    const bool newRole = isNew || isAdrift || trigger != c.isTrigger || (isOwned ? c.part : nullptr) != body;
     const bool dynamic = body && body->isDynamic();
     const vector3 scale = t.worldScale(), difference = scale - c.form.scale;
     bool changed = newRole;
@@ -276,7 +283,8 @@ void physicsSystem::settle(placedCollider& c) {
 
 void physicsSystem::settleGround(placedCollider& c) {
     const auto isObstacle = [](const sceneObject& o) { const auto n = o.getAbove<navigationObstacle>(); return n && n->isEnabled(); };
-    const bool ground = c.shape && !c.isTrigger && (!c.part->owner || (obstacles_ && isObstacle(c.owner.object())));
+    const bool isSolid = c.shape && !c.isTrigger;
+    const bool ground = isSolid && (!c.part->owner || (obstacles_ && isObstacle(c.owner.object())));
     const bounds now = ground ? c.box() : bounds();
     constexpr float noticeable = 0.1f;
     if (ground && c.isGround && distance(now.low(), c.ground.low()) < noticeable && distance(now.high(), c.ground.high()) < noticeable) return;

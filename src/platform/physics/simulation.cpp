@@ -18,13 +18,14 @@ void physicsSystem::push(solid& s, float step) {
     b.pushed_ = false;
     for (placedJoint* j : s.joints) if (!j->other && j->owner.object().parent()) j->hang();
     if (s.carrier) s.drift = s.driftOn(*s.carrier);
+    s.feelCart(b.freezeRotation && s.above && s.above->isDynamic() ? s.above : nullptr);
     btVector3 speed = toBullet(b.velocity_) * std::max(0.f, 1 - b.drag * step);
     speed.setMin({farthest, farthest, farthest});             // it is out of reach soon enough
     speed.setMax({-farthest, -farthest, -farthest});
     btVector3 spin = limited(toBullet(b.angularVelocity_) * std::max(0.f, 1 - b.angularDrag * step), b.maxAngularSpeed);
     if (b.freezeRotation) spin.setZero();
-    s.velocityBefore = toBullet(b.velocity_) + s.drift.way;
-    r.setLinearVelocity(speed * r.getLinearFactor() + s.drift.way);
+    s.velocityBefore = toBullet(b.velocity_) + s.drift.way + s.cartSpeed;
+    r.setLinearVelocity(speed * r.getLinearFactor() + s.drift.way + s.cartSpeed);
     r.setAngularVelocity(spin * r.getAngularFactor() + s.drift.turn);
     s.weight = toBullet(pending.acceleration + (b.useGravity ? b.ownWeight_.value_or(gravity_) : vector3()));
     r.applyCentralForce((toBullet(pending.change) / step + s.weight) * b.mass());
@@ -74,12 +75,14 @@ void physicsSystem::simulate(float step) {
     bullet_->simulation.stepSimulation(step, 0);
 
     eachBody([this](solid& s) {
-        if (!s.isDynamic() || !(s.woke || s.bullet.isActive() || (s.above && s.above->isOnItsWay()))) return;
+        if (!s.isDynamic()) return;
+        if (!(s.woke || s.bullet.isActive() || (s.above && s.above->isOnItsWay()))) return;
         const btTransform there = s.bullet.getWorldTransform() * s.frame.inverse();
         if (!isWithinReach(fromBullet(there.getOrigin()))) return strand(s);
         s.beginStep();
         s.now = there;
-        s.owner->velocity_ = fromBullet(s.bullet.getLinearVelocity());
+        s.feelCart(s.woke ? s.cart : nullptr);
+        s.owner->velocity_ = fromBullet(s.bullet.getLinearVelocity() - s.cartSpeed);
         s.owner->angularVelocity_ = fromBullet(s.bullet.getAngularVelocity());
         s.write(s.now);
     });

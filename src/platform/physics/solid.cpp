@@ -49,10 +49,7 @@ bool solid::hasMovedItself() const {
     const rotation turn = place.localRotation();
     return std::memcmp(&position, &seenLocalPosition, sizeof position) || std::memcmp(&turn, &seenLocalTurn, sizeof turn);
 }
-static bool isJump(const btVector3& way) {
-    constexpr float teleport = 50;            // metres a second: nobody sees or feels such a move
-    return !(way.length() <= teleport * gameTime().frameTime);
-}
+static bool isJump(const btVector3& way) { return !(way.length() <= solid::fastest * gameTime().frameTime); }
 
 /// In a step frames glide over the correction. Between two steps it goes on from there as it would have; who stands still
 /// stays exactly there, but for what is left of a correction.
@@ -83,8 +80,9 @@ void solid::taken(bool itself) {
     if (isDynamic()) now = way * now;
     else if (inStep || itself || !isOnItsWay()) now = there;
     else now = way * now;
+    const bool isTaken = itself || (above && above->isOnItsWay());
     if (!inStep && itself) before = now, movedIn = 0;
-    else if (!inStep || !(itself || (above && above->isOnItsWay())) || isJump(now.getOrigin() - start)) before = way * before;
+    else if (!inStep || !isTaken || isJump(now.getOrigin() - start)) before = way * before;
 }
 
 // Things are moved in frames or in steps, and frames are rarely as long as steps. Contacts need an even speed.

@@ -1,5 +1,6 @@
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/inside/placedWheel.h"
+#include "platform/physics/wheelPicture.h"
 
 // Wheels are solved when all pushes of a step are known, just before Bullet: springs and tyres of one body together, on the
 // speed that it is about to have. So a car stands on a slope as a crate does.
@@ -18,6 +19,14 @@ void wheelCollider::pose(vector3& place, rotation& turn) const {
     const float drop = placed_ ? lerp(placed_->dropBefore, placed_->drop, seen) : 0, angle = placed_ ? lerp(placed_->angleBefore, placed_->angle, seen) : 0;
     place = t.pointToWorld(center) - t.up() * drop;
     turn = t.rotation() * rotation::about(vector3::up, steering) * rotation::about(vector3::right, angle * radiansToDegrees);
+}
+
+void wheelPicture::beforeDrawing() {
+    vector3 place;
+    rotation turn;
+    if (wheel) wheel->pose(place, turn);
+    if (!wheel || (place == place_ && turn == turn_)) return;
+    object().transform.setPose(place_ = place, turn_ = turn);
 }
 
 // What becomes of one wheel in a step

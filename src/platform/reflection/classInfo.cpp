@@ -1,4 +1,4 @@
-#include "platform/reflection/classInfo.h"
+#include "platform/reflection/allClasses.h"
 #include "platform/math/text.h"
 #include <algorithm>
 
@@ -98,6 +98,11 @@ const std::vector<const classInfo*>& classInfo::concreteClasses() const {
     return concrete_;
 }
 
+std::vector<const classInfo*> allClasses() {
+    std::vector<const classInfo*> all;
+    for (const classTable* t : tables()) all.push_back(findClass(t->name));
+    return all;
+}
 std::vector<std::string_view> classNames() {
     std::vector<std::string_view> names;
     for (const classTable* t : tables()) if (t->makeEntity) names.push_back(t->name.substr(t->name.rfind(':') + 1));

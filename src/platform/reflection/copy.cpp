@@ -3,7 +3,7 @@
 
 using namespace reflection;
 
-static void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
+void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
     const auto turned = [&m](const refBase& r) { const auto i = m.entities.find(r.id.slot); return r.alive() && i != m.entities.end() ? i->second : nullptr; };
     switch (t.kind) {
     case valueType::text: *static_cast<std::string*>(to) = *static_cast<const std::string*>(from); break;

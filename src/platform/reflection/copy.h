@@ -9,3 +9,4 @@ public:
 };
 /// Copies all fields deep. References and bindings that point into the copied tree point into the copy; others stay.
 void copyFields(const classInfo&, const void* from, void* to, copyMap&);
+void copyValue(const reflection::valueType&, const void* from, void* to, copyMap&);   ///< One of them.

@@ -148,7 +148,9 @@ static bool isSlip(std::string_view written, std::string_view meant) {
     const std::string_view a = written.substr(same), b = meant.substr(same), last = a.empty() ? b : a;
     if (a.size() < 2 && b.size() < 2) return last.empty() || !(std::isdigit(static_cast<unsigned char>(last[0])) || std::isupper(static_cast<unsigned char>(last[0])));
     const std::string_view restOfA = a.substr(std::min<std::size_t>(1, a.size())), restOfB = b.substr(std::min<std::size_t>(1, b.size()));
-    return restOfA == b || a == restOfB || restOfA == restOfB || (a.size() > 1 && b.size() > 1 && a[0] == b[1] && a[1] == b[0] && a.substr(2) == b.substr(2));
+    if (restOfA == b || a == restOfB || restOfA == restOfB) return true;
+    if (a.size() < 2 || b.size() < 2) return false;
+    return a[0] == b[1] && a[1] == b[0] && a.substr(2) == b.substr(2);
 }
 /// Why a child that the template lacks can't be meant as a new one; empty when it can.
 static std::string whyNotNew(const dataNode& child, std::string_view name, const std::vector<transform*>& unchanged) {

@@ -136,7 +136,8 @@ static int passes(const valueType* own, const valueType* takes) {
     const classInfo *from = findClass(own->name), *to = findClass(takes->name);
     if (takes->name == "entity" || (from && to && from->is(*to))) return 4;
     const auto isInterface = [](const classInfo& c) { return !c.is(classOf<component>()) && !c.is(classOf<asset>()) && &c != &classOf<sceneObject>(); };
-    return !from || !to || to->is(*from) || isInterface(*to) || isInterface(*from) ? 2 : 0;  // what is passed may still be one
+    if (!from || !to || to->is(*from)) return 2;
+    return isInterface(*to) || isInterface(*from) ? 2 : 0;  // what is passed may still be one
 }
 
 /// How well a written argument suits what an operation takes; 0: not at all.
@@ -191,7 +192,8 @@ argument dataReader::constant(const valueType& takes, const dataNode& with) {
 bool dataReader::listener(const valueType& t, binding& to, const dataNode& from) {
     const int before = faults_;
     const dataNode *on = from.find("on"), *call = from.find("call"), *with = from.find("with");
-    if (from.kind != dataNode::object || !call || call->kind != dataNode::text || (on && on->kind != dataNode::text)) {
+    const bool isCall = from.kind == dataNode::object && call && call->kind == dataNode::text;
+    if (!isCall || (on && on->kind != dataNode::text)) {
         fault("expected { \"on\": \"path\", \"call\": \"operation\" }, found " + asWritten(from));
         return false;
     }
@@ -230,7 +232,8 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
         else fault(std::string(name) + " does not take " + (t.element ? std::string(t.element->name) : "nothing") + ", which the event passes");
         return false;
     }
-    if (dot == name.npos && o && o->components().size() > 1 && classOf<component>().hasOperation(name) && to.target != o)
+    const bool isOneOfSeveral = o && o->components().size() > 1 && to.target != o;
+    if (dot == name.npos && isOneOfSeveral && classOf<component>().hasOperation(name))
         fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(to.target->type().name) + "." + std::string(name) + "\"");
     to.passesOwn = !with;
     if (with) {

@@ -13,8 +13,10 @@ scene::construction::~construction() {
     scene& s = world();
     if (--s.constructing_) return;
     const auto all = std::exchange(s.asleep_, {});
-    for (const auto& o : all)  // so that all can be found before the first callback runs
-        if (o && o->active_ && !o->inert_ && (!o->parent() || o->parent()->activeInScene_)) o->activeInScene_ = true;
+    for (const auto& o : all) {  // so that all can be found before the first callback runs
+        const bool isShown = o && o->active_ && (!o->parent() || o->parent()->activeInScene_);
+        if (isShown && !o->inert_) o->activeInScene_ = true;
+    }
     const arrival together(s.constructedAfter_);
     for (const auto& o : all) if (o) o->refresh(!o->parent() || o->parent()->activeInScene_);
 }

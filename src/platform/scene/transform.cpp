@@ -1,6 +1,9 @@
+#include "platform/scene/inside/arrangement.h"
 #include "platform/scene/scene.h"
 #include "platform/scene/steadyList.h"
 #include <algorithm>
+
+unsigned arrangement = 1;
 
 [[gnu::always_inline]] static inline vector3 through(const transform::worldPose& w, vector3 v) { return w.x * v.x + w.y * v.y + w.z * v.z; }
 static float dividedSafely(float a, float b) { return std::isfinite(a / b) ? a / b : 0; }
@@ -30,17 +33,13 @@ void transform::moved() {
 void transform::tellWatchers() { for (unsigned system = 0, w = watchers_; w; ++system, w >>= 1) if (w & 1) ::world().moved_[system].push_back(this); }
 void transform::movedBelow() {
     static constinit std::vector<transform*> open;  // no calls within calls: towers are high
-    const std::size_t bottom = open.size();
-    for (transform* t = this;;) {
-        for (transform* c : t->children_) if (!c->stale_ && c->follows_) {
+    open.assign(1, this);
+    for (std::size_t i = 0; i < open.size(); ++i)    // level by level, so that the memory of many can be on its way at once
+        for (transform* c : open[i]->children_) if (!c->stale_ && c->follows_) {
             c->stale_ = true;
             if (c->watchers_) c->tellWatchers();
-            open.push_back(c);
+            if (!c->children_.empty()) open.push_back(c);
         }
-        if (open.size() == bottom) return;
-        t = open.back();
-        open.pop_back();
-    }
 }
 void transform::watch(int system) {
     watchers_ |= 1u << system;
@@ -129,6 +128,7 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     auto& before = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(before, this);
     parent_ = p;
+    ++arrangement;
     if (p) p->children_.push_back(this);
     else if (!object().isTemplate()) ::world().roots_.push_back(this);
     if (keepWorldPose) {

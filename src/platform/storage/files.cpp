@@ -37,28 +37,39 @@ std::optional<std::string> readFile(const std::string& path) {
 }
 
 static constexpr std::string_view unfinished = ".new";  // ends the name of a file that is being written
-static bool writeAll(int to, std::string_view content) {
+static bool writeAll(int to, std::string_view content, bool waits) {
     while (!content.empty()) {
         const ssize_t n = ::write(to, content.data(), content.size());
         if (n < 0 && errno != EINTR) return false;
         if (n > 0) content.remove_prefix(static_cast<std::size_t>(n));
     }
-    return ::fsync(to) == 0;
+    return !waits || ::fsync(to) == 0;
 }
-bool writeFileSafely(const std::string& path, std::string_view content) {
+static std::string folderOf(const std::string& path) { return fs::path(path).parent_path().string(); }
+static void flushNames(const std::string& folder) { if (const openFile d(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY); d >= 0) ::fsync(d); }
+static bool replace(const std::string& path, std::string_view content, bool waits) {
     std::error_code failed;
-    const std::string folder = fs::path(path).parent_path().string();
+    const std::string folder = folderOf(path);
     if (!folder.empty()) fs::create_directories(folder, failed);
     const std::string beside = path + std::string(unfinished);
     openFile out(beside, O_WRONLY | O_CREAT | O_TRUNC);
     if (out < 0) return false;
-    const bool written = writeAll(out, content);
+    const bool written = writeAll(out, content, waits);
     if (!out.close() || !written || ::rename(beside.c_str(), path.c_str()) != 0) {
         ::unlink(beside.c_str());
         return false;
     }
-    if (const openFile d(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY); d >= 0) ::fsync(d);  // the new name itself
+    if (waits) flushNames(folder);
     return true;
+}
+bool writeFileSafely(const std::string& path, std::string_view content) { return replace(path, content, true); }
+bool writeFileSoon(const std::string& path, std::string_view content) { return replace(path, content, false); }
+bool flushFile(const std::string& path) {
+    const openFile its(path, O_RDONLY);
+    if (its < 0 && errno != ENOENT) return false;
+    const bool isThere = its < 0 || ::fsync(its) == 0;
+    flushNames(folderOf(path));
+    return isThere;
 }
 std::string setFileAside(const std::string& path) {
     std::error_code failed;

@@ -10,6 +10,9 @@
 std::optional<std::string> readFile(const std::string& path);              ///< Empty when it cannot be read.
 /// The old file stays whole until the new one is on the disk, also when the power fails. False: nothing has changed.
 bool writeFileSafely(const std::string& path, std::string_view content);   ///< Makes the folders above it.
+/// The same without waiting for the disk: the old file stays whole until then, unless the power fails. `flushFile` waits.
+bool writeFileSoon(const std::string& path, std::string_view content);
+bool flushFile(const std::string& path);                                   ///< It is on the disk, or gone, and so is its name.
 /// A damaged file is never overwritten: it gets a new name, which is answered; empty when that failed.
 std::string setFileAside(const std::string& path);
 bool fileExists(const std::string& path);

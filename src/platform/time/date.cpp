@@ -12,11 +12,14 @@ std::int64_t localDate() {
     ::localtime_r(&seconds, &here);
     return (sinceEpoch + (until1970 + here.tm_gmtoff) * tenths) | isLocal;
 }
-std::string dateText(std::int64_t date) {
-    if ((date & dateBits) == 0) return {};
-    const std::time_t seconds = (date & dateBits) / tenths - until1970;
+std::int64_t ticksOf(std::int64_t date) { return date & dateBits; }
+static std::string written(std::int64_t date, const char* form) {
+    if (ticksOf(date) == 0) return {};
+    const std::time_t seconds = ticksOf(date) / tenths - until1970;
     std::tm day{};
     char text[32];
     if (!::gmtime_r(&seconds, &day)) return {};  // it is local already
-    return {text, std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", &day)};
+    return {text, std::strftime(text, sizeof text, form, &day)};
 }
+std::string dateText(std::int64_t date) { return written(date, "%d/%m/%y"); }
+std::string hourText(std::int64_t date) { return written(date, "%H:%M"); }

@@ -25,7 +25,8 @@ void uiText::setShrinks(bool state) { write(shrinks, state); }
 float uiText::lay(vector2 room, float pixelsPerUnit) const {
     constexpr float largest = 256;            // of a letter that is drawn pixel by pixel
     const float wanted = std::max(fontSize() * pixelsPerUnit, 1.f), unit = std::max(wanted / largest, 1.f) / pixelsPerUnit;
-    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largest)), wraps ? std::max(room.x / unit, 1.f) : 0.f, lineSpacing, static_cast<int>(alignment()) % 3};
+    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largest)), wraps ? std::max(room.x / unit, 1.f) : 0.f,
+        lineSpacing, static_cast<int>(alignment()) % 3};
     lines_->lay(text(), s);
     constexpr int smallest = 6;
     for (; shrinks && s.pixels > smallest && (lines_->size().x * unit > room.x + 0.5f || lines_->size().y * unit > room.y + 0.5f); lines_->lay(text(), s))

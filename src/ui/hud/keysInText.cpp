@@ -8,7 +8,8 @@
 /// "PageDown" is "Page down" to a player, and some have names of their own.
 static std::string wordsFor(const std::string& key) {
     static constexpr std::pair<std::string_view, std::string_view> own[] = {
-        {"Mouse0", "left mouse"}, {"Mouse1", "right mouse"}, {"Mouse2", "wheel pressed"}, {"LeftShift", "Shift"}, {"LeftControl", "Ctrl"}, {"LeftAlt", "Alt"}, {"Escape", "Esc"}, {"CapsLock", "Caps Lock"}};
+        {"Mouse0", "left mouse"}, {"Mouse1", "right mouse"}, {"Mouse2", "wheel pressed"}, {"LeftShift", "Shift"}, {"LeftControl", "Ctrl"}, {"LeftAlt", "Alt"},
+        {"Escape", "Esc"}, {"CapsLock", "Caps Lock"}};
     for (const auto& [name, words] : own) if (name == key) return std::string(words);
     std::string text;
     for (const char c : key.starts_with("Alpha") ? key.substr(5) : key) {

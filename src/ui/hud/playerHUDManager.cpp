@@ -35,7 +35,9 @@ std::shared_ptr<vehicleHUDElements> playerHUDManager::getHudElements() {
     if (!hudElements) hudElements = std::make_shared<vehicleHUDElements>(*this);
     return hudElements;
 }
-void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setActive(vehicleHUD, state); }
+/// Menus that close show all again, but who walks has no vehicle to look after.
+void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setActive(vehicleHUD, state && showsVehicle()); }
+bool playerHUDManager::showsVehicle() const { return currentVehicleHUDManager && currentVehicleHUDManager->showVehicleHUD; }
 void playerHUDManager::setCurrentVehicleHUD(ref<sceneObject> vehicle) {
     currentVehicle = vehicle;
     currentVehicleHUDManager = on<vehicleHUDManager>(vehicle);

@@ -7,10 +7,7 @@
 
 /// Players come here out of a paused game, too.
 void homeMenu::start() {
-    if (useInitialUIElementSelected) {
-        selectElement({});
-        selectElement(initialUIElementSelected);
-    }
+    if (useInitialUIElementSelected && !selectedElement()) selectElement(initialUIElementSelected);        // unless there is a game to go on with
     pauseAllSounds(false);
     settleTime();
 }

@@ -36,7 +36,8 @@ void radioSystem::frame() {
         if (!movingSongLenghtSlider) showSongPart();
         if (!songPaused && (!source->isPlaying() || source->time() > 0.99f * currentSongLength)) songFinished();
     }
-    if (!songsLoaded && (radioActive || playSongsOnStart) && mainSongsManager && mainSongsManager->allSongsLoaded()) {
+    const bool isWanted = radioActive || playSongsOnStart;
+    if (!songsLoaded && isWanted && mainSongsManager && mainSongsManager->allSongsLoaded()) {
         songsLoaded = true;
         showSongList();
     }

@@ -8,7 +8,8 @@ using playerBars = playerHealthBarManagementSystem;
 void healthBarManagementSystem::addNewPlayer(ref<playerHealthBarManagementSystem> newPlayer) {
     if (enter(playerHealthBarManagementSystemList, newPlayer)) for (const auto& info : healthSliderInfoList) show(*info, *newPlayer);
 }
-int healthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset, float healthAmount, float shieldAmount, const std::string& ownerName,
+int healthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset, float healthAmount,
+    float shieldAmount, const std::string& ownerName,
                                                   color textColor, color sliderColor, bool healthBarSliderActiveOnStart, bool useHealthSlideInfoOnScreen) {
     if (!showSlidersActive) return -1;
     const auto info = healthSliderInfoList.emplace_back(std::make_shared<healthSliderInfo>());

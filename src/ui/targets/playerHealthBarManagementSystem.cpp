@@ -24,7 +24,8 @@ void playerHealthBarManagementSystem::start() {
 
 // Bars come, change and go
 
-void playerHealthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset, float healthAmount, float shieldAmount, const std::string& ownerName,
+void playerHealthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset,
+    float healthAmount, float shieldAmount, const std::string& ownerName,
                                                          color textColor, color sliderColor, int objectID, bool healthBarSliderActiveOnStart, bool useHealthSlideInfoOnScreenValue) {
     const auto info = std::make_shared<healthSliderInfo>();
     info->Name = ownerName;
@@ -131,7 +132,8 @@ void playerHealthBarManagementSystem::pauseOrResumeShowHealthSliders(bool state)
 // Which of them show
 
 void playerHealthBarManagementSystem::step() {
-    if (!showSlidersActive || showSlidersPaused || healthSliderInfoList.empty() || !mainCamera || isLockedCameraHidingBars()) return;
+    if (!showSlidersActive || showSlidersPaused || healthSliderInfoList.empty()) return;
+    if (!mainCamera || isLockedCameraHidingBars()) return;
     currentLayer = playerControllerManager && playerControllerManager->firstPersonActive ? layerForFirstPerson : layer;
     const transform& eye = mainCamera->object().transform;
     cameraPosition = eye.position();

@@ -1,11 +1,113 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "blocks/moment.h"
+#include "platform/physics/rayHit.h"
+#include "platform/scene/sceneObject.h"
 
-/// The up of a vehicle, which may stand on any surface.
+class inputActionManager;
+class vehicleCameraController;
+class vehicleHUDManager;
+
+/// Owns the up of a vehicle. It gives the body its weight, keeps it on round and moving surfaces, lets the driver fly to
+/// any other one, and finds a floor for who falls off one. All of it happens in physics steps.
 class vehicleGravityControl : public component {
 public:
-    bool gravityControlEnabled = false;
+    struct otherSettings {
+        layerMask layer;                       ///< What can be a floor.
+        float speed = 10, accelerateSpeed = 20;  ///< Of a flight.
+        float velocityToSearch = 10;           ///< Falling so fast it looks for a floor, metres a second.
+        float gravityMultiplier = 1;
+        float rayDistance = 0;                 ///< From the middle of its mass to the ground.
+        float vehicleRadius = 0;               ///< How near a floor is when it lands there.
+        ref<transform> centerOfMass;
+        bool canUseGravityControl = false;     ///< The driver may fly to other surfaces.
+        float massDivider = 1000;              ///< That of the vehicle, or it flies faster or slower than others.
+        std::string tagForCircumnavigate = "sphere", tagForMovingObjects = "moving";
+    };
+    otherSettings settings;
+    bool useGravity = true;
+    bool searchNewSurfaceOnHighFallSpeed = true, shakeCameraOnHighFallSpeed = true;
+    float minSpeedToShakeCamera = 10;
+    bool checkSurfaceBelowOnRegularState = false;      ///< What moves under it carries it, without the power too.
+    float timeToSetNullParentOnAir = 0.5f;
+    bool circumnavigateCurrentSurfaceActive = false;   ///< It keeps to the surface that it is on, without the power too.
+    float circumnavigateRotationSpeed = 10;
+    bool useLerpRotation = false;
+    bool checkSurfaceBelowLedge = false;
+    float surfaceBelowLedgeRaycastDistance = 3, belowLedgeRotationSpeed = 10, minAngleDifferenceToAdhereToSurface = 4;
+    ref<transform> gravityAdherenceRaycastParent, surfaceBelowRaycastTransform;    ///< For ledges: turned to where it drives; looks over the edge.
+    bool changeDriverGravityWhenGetsOff = true;        ///< Who gets out stands on the same floor.
+    vector3 regularGravity{0, 1, 0}, currentNormal{0, 1, 0};
+    bool startWithNewGravity = false, useVehicleRotation = false, adjustRotationToSurfaceFound = false;
+    vector3 newGravityToStart{0, 1, 0};
+    event<vector3> setGravityNormalEvent;              ///< For what drives it: its up …
+    event<bool> setGravityControlEnabledEvent;         ///< … and whether it is to keep still.
+    ref<collider> gravityCenterCollider;               ///< On during a flight.
+    ref<rigidBody> mainRigidbody;
+    ref<vehicleCameraController> vehicleCameraManager;
+    ref<vehicleHUDManager> HUDManager;
+    ref<inputActionManager> actionManager;
+
+    // State
+    bool gravityControlEnabled = false;                ///< Somebody drives it.
+    bool OnGround = false;
+    bool gravityPowerActive = false, powerActivated = false;       ///< Still after the landing; only in flight.
+    bool searchingSurface = false, searchingNewSurfaceBelow = false, searchAround = false;
+    bool recalculatingSurface = false, rotating = false, accelerating = false, circumnavigableSurfaceFound = false;
+    bool gravityForcePaused = false, checkDownSpeedActive = true;  ///< Other kinds of vehicles fly by themselves.
+    ref<sceneObject> currentObjectBelowVehicle, fatherDetected;    ///< Under it; what carries it.
 
     void activateGravityPower(vector3 gravityDirection, vector3 rightDirection);
     void deactivateGravityPower();
+    void changeGravityControlState(bool state);        ///< Somebody begins or ends to drive.
+    void setCustomNormal(vector3 normal);              ///< At once.
+    void setUp(vector3 normal);                        ///< Nothing else writes it.
+    void pauseDownForce(bool state) { useGravity = !state, weigh(); }
+    void rotateVehicleToLandSurface(vector3 hitNormal);
+    void setCollisionDetected(const collision&);
+    vector3 getCurrentNormal() const { return currentNormal; }
+    bool isUsingRegularGravity() const { return currentNormal == regularGravity; }
+    bool isGravityPowerActive() const { return gravityPowerActive; }
+    bool changeDriverGravityWhenGetsOffActive() const { return changeDriverGravityWhenGetsOff; }
+    void getCurrentCameraPivot(ref<transform> newPivot) { pivot = newPivot; }
+    void setGravityForcePausedState(bool state) { gravityForcePaused = state, weigh(); }
+    void setCheckDownSpeedActiveState(bool state) { checkDownSpeedActive = state; }
+    void addParent(ref<sceneObject> obj);
+    void removeParent();
+    void setNullParent() { removeParent(); }
+
+    void inputEnableOrDisableGravityControl(bool enableGravityControl);
+    void inputIncreasOrDecreaseGravitySpeed(bool increaseGravitySpeed);
+
+protected:
+    void created() override;
+    void start() override;
+    void step() override;
+    void switchedOff() override;
+
+private:
+    enum class ways { standing, flying, falling };     // the flags follow it
+    void enter(ways);
+    void weigh();
+    bool isFloor(const rayHit&) const;
+    bool findFloor(vector3 from, vector3 way, rayHit&, float length) const;
+    void feelGround();
+    void fly();
+    void fall();
+    void moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection);
+    void land(const rayHit&);
+    void adhere();
+    void checkParent();
+    void boostCamera(bool state, const char* shake) const;
+    vector3 middle() const;
+    float mass() const;
+    routine activateCollider();
+    routine rotateToSurface(vector3 normal, float rotSpeed, bool keepsSpeed);
+
+    ways way = ways::standing;
+    vector3 forwardAxisMovement, forwardAxisCamera, rightAxisCamera, previousNormalDetected;
+    ref<transform> pivot;
+    ref<sceneObject> previousSurfaceBelowVehicle;
+    moment lastTimeParentFound;
+    bool onGroundChecked = false, shaking = false;
+    routineSlot rotateVehicleRoutine, colliderRoutine;
 };

@@ -1,7 +1,10 @@
 #pragma once
 #include "platform/animation/bodyBone.h"
+#include "platform/reflection/event.h"
 #include "platform/scene/transform.h"
 #include <vector>
+
+class actionSystem;
 
 struct IKDrivingPositions {
     std::string Name;
@@ -13,11 +16,33 @@ struct IKDrivingKneePositions {
     ikHint knee = ikHint::rightKnee;
     ref<transform> position;
 };
-/// Where one sits.
+/// Where one sits, and how one gets there and out again.
 struct seatInfo {
+    enum class getOffSide { left, right };
+
     ref<transform> seatTransform;
+    ref<transform> rightGetOffPosition, leftGetOffPosition;
+    getOffSide getOffPlace = getOffSide::left;          ///< The other one if there is no room.
+    float getOffDistance = 0;                           ///< How far below there may be ground.
+    bool isDriverSeat = false;
+    bool standing = false;                              ///< One stands here.
     bool useGrabbingHandID = false;                     ///< Its fingers close about the wheel.
-    int rightGrabbingHandID = 0, leftGrabbingHandID = 0;
+    int rightGrabbingHandID = 1, leftGrabbingHandID = 1;
+    ref<sceneObject> currentPassenger;                  ///< Who sits here, climbs in or climbs out.
+    bool seatIsFree = true;
+    bool currentlyOnFirstPerson = false;                ///< Looks through his own eyes, and feels no bends.
+
+    // Acts for that
+    bool useActionSystemToEnterExitSeat = false;
+    event<> eventOnActionToEnter, eventOnActionToExit, eventToCancelActionEnterAndExit;
+    ref<actionSystem> actionSystemToEnterVehicle, actionSystemToExitVehicle, actionSystemToJumpOffFromVehicle;
+    std::string remoteEventToCancelActionEnterExitInsideVehicle = "Cancel Action Enter Exit Inside Vehicle";
+    std::string remoteEventToCancelActionEnterExitOutsideVehicle = "Cancel Action Enter Exit Outside Vehicle";
+    bool cancelActionEnterExitVehicleIfSpeedTooHigh = true;
+    float minSpeedToCancelActionEnterExitVehicle = 40;  ///< Metres a second: nobody gets in any more.
+    float minSpeedToJumpOffFromVehicle = 30;            ///< As the vehicle measures it: too fast to wait until it stands.
+    float delayToStartJumpOff = 0.5f;
+    bool enterExitActionInProcess = false;
 };
 /// One seat of a vehicle, and how the body of who sits there follows it.
 struct IKDrivingInformation {

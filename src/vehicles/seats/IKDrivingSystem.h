@@ -1,10 +1,196 @@
 #pragma once
-#include "platform/scene/component.h"
+#include "platform/physics/forceMode.h"
+#include "platform/scene/sceneObject.h"
+#include "vehicles/seats/IKDrivingInformation.h"
+#include "vehicles/seats/passengerComponents.h"
+#include <optional>
 
-/// Gets characters into a vehicle and out of it.
+class collider;
+class inputActionManager;
+class vehicleCameraController;
+class vehicleGravityControl;
+class vehicleHUDManager;
+class vehicleWeaponSystem;
+
+/// The seats of a vehicle: who gets which, how one gets in and out, and what a character gives up meanwhile. Stepping out
+/// may be refused or take its time; being put out never.
+///
+/// Seats and places to get off (IKDrivingSystem.cpp); sitting down and standing up (…Body.cpp); what a player has at the wheel
+/// or at a window (…Player.cpp); climbing in and out by acts (…Acts.cpp).
 class IKDrivingSystem : public component {
 public:
-    void openOrCloseControlsMenu(bool state);
-    void setCameraAndWeaponsPauseState(bool state);
+    ref<sceneObject> vehicle, vehicelCameraSceneObject;
+    std::vector<std::shared_ptr<IKDrivingInformation>> IKVehiclePassengersList;     ///< The seats.
+    ref<collider> mainCollider;                         ///< The zone to get in.
+    ref<inputActionManager> actionManager;
+    ref<vehicleCameraController> vehicleCameraManager;
+    ref<vehicleHUDManager> HUDManager;
+    ref<vehicleWeaponSystem> currentVehicleWeaponSystem;
+    ref<vehicleGravityControl> vehicleGravityManager;
+
+    // Who sits there
+    bool hidePlayerFromNPCs = false;
+    bool playerVisibleInVehicle = true, hidePlayerWeaponsWhileDriving = false;
+    bool playerIsAlwaysDriver = true;                   ///< If nobody drives.
+    bool canBeDrivenRemotely = false;                   ///< A player drives it without sitting in it.
+    bool drawFireWeaponIfCarryingPreviously = true, drawMeleeWeaponIfCarryingPreviously = true;
+    bool startGameInThisVehicle = false;
+    ref<sceneObject> playerForVehicle;
+    int resetAnimatorDrivingStateID = 666777;           ///< The act by which who got off at once stands again.
+    bool useRemoteEventsOnPassengers = false;
+    std::vector<std::string> remoteEventNameListGetOn, remoteEventNameListGetOff;
+
+    // The driver's view and screen
+    bool resetCameraRotationWhenGetOn = true, resetCameraRotationWhenGetOff = false;
+    bool setVehicleCameraStateOnGetOn = false, setVehicleCameraStateOnFirstPersonOnGetOn = false;
+    std::string vehicleCameraStateOnGetOn;
+    bool setPlayerCameraStateOnGetOff = false, setPlayerCameraStateOnFirstPersonOnGetOff = false;
+    std::string playerCameraStateOnGetOff;
+    bool activateActionScreen = false;
+    std::string actionScreenName;                       ///< Controls on the screen.
+    bool useEventOnDriverGetOn = false, useEventOnDriverGetOff = false;
+    event<ref<sceneObject>> eventOnDriverGetOn, eventOnDriverGetOff;
+
+    // Bodies that sway and shake
+    bool addCollisionForceDirectionToPassengers = false;
+    vector3 extraCollisionForceAmount = vector3::one;
+    bool useMinCollisionForce = false;
+    float minCollisionForce = 0;
+    bool addAngularDirectionToPassengers = false;
+    float vehicleStabilitySpeed = 1;
+    vector3 extraAngularDirectioAmount;
+
+    // When it blows up
+    bool ejectPlayerWhenDestroyed = false;              ///< Otherwise they die.
+    float ejectingPlayerForce = 0;
+    bool activateFreeFloatingModeOnEject = false;       ///< A player drifts without weight …
+    float activateFreeFloatingModeOnEjectDelay = 0.5f;
+    bool activateFreeFloatingModeOnEjectEnabled = false;        ///< … this one time.
+    bool useExplosionForceWhenDestroyed = false;
+    float explosionRadius = 0, explosionForce = 0, explosionDamage = 0;
+    bool ignoreShield = false;
+    int damageTypeID = -1;
+    bool pushCharactersOnExplosion = true, applyExplosionForceToVehicles = true, killObjectsInRadius = false;
+    float explosionForceToVehiclesMultiplier = 0.2f;
+    ::forceMode forceMode = ::forceMode::impulse;
+    bool useLayerMask = false;
+    layerMask layer;
+    bool useRemoteEventOnObjectsFound = false;
+    std::string removeEventName;
+    bool showDebugPrint = false;
+
+    // State
+    bool isBeingDriven = false, passengersOnVehicle = false, isBeingDrivenRemotely = false, vehicleDestroyed = false;
+    bool controlsMenuOpened = false, cursorUnlocked = false;
+    std::vector<ref<sceneObject>> passengerSceneObjectList;     ///< In the order in which they came.
+    std::vector<ref<sceneObject>> passengersInsideTrigger;
+
+    // Who
+    ref<sceneObject> getcurrentDriver() const;          ///< For others: from some vehicles nobody learns it.
+    ref<sceneObject> driver() const;                    ///< Who sits at the wheel.
+    bool isVehicleFull() const { return passengerSceneObjectList.size() >= IKVehiclePassengersList.size(); }
+    bool isAboard(const ref<sceneObject>& character) const { return character && contains(passengerSceneObjectList, character); }
+    std::vector<ref<sceneObject>> getPassengerSceneObjectList() const { return passengerSceneObjectList; }
+    std::shared_ptr<IKDrivingInformation> getIKVehiclePassengerInfo(ref<sceneObject> passenger) const;
+    int getDriverSeatPassengerIndex() const;            ///< -1 for none, like the next.
+    int getClosestSeatToPassengerIndex(ref<sceneObject> passenger) const;
+    bool checkIfNotDrivenRemotely(bool isPlayer) const { return !(isPlayer && canBeDrivenRemotely); }
+    ref<vehicleHUDManager> getHUDManager() const { return HUDManager; }
+
+    // In and out
+    void checkTriggerInfo(ref<collider> col, bool isEnter);
+    /// For who comes: gives a seat. For who sits there: where he can stand. None: neither is possible.
+    std::optional<vector3> getPassengerGetOffPosition(ref<sceneObject> character);
+    vector3 getGetOffPosition(const IKDrivingInformation& seat) const;
+    bool startOrStopVehicle(ref<sceneObject> character, ref<transform> passengerParent, vector3 normal, vector3 nextPlayerPos);  ///< True at the driver's seat.
+    void putOut(ref<sceneObject> character);            ///< Now: beside it, or on top of it.
+    void getOffFromVehicle();
+    void setDriverExternally(ref<sceneObject> character);
     void setPlayerToStartGameOnThisVehicle(ref<sceneObject> player);
+    void checkStartGameInVehicle();
+
+    // Its end
+    void disableVehicle();
+    void destroyVehicle();
+    void ejectVehiclePassengers(bool ejectPassenger, float ejectForce);
+    void ejectVehiclePassengersOnSelfDestruct(float force) { ejectVehiclePassengers(true, force); }
+
+    // The driver's menu, cursor and camera
+    void openOrCloseControlsMenu(bool state);
+    void inputOpenOrCloseControlsMenu(bool state);
+    void checkDisableShowControlsMenu() { if (controlsMenuOpened) openOrCloseControlsMenu(false); }
+    bool setUnlockCursorState(bool state);              ///< False: not now.
+    void restView(bool state);                          ///< While the cursor is free.
+    void setCameraAndWeaponsPauseState(bool state);     ///< Of a menu that is not its own.
+    void pauseOrPlayVehicleCamera(bool state);
+    void setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform, ref<playerCamera> playerCameraManager);
+    void checkCameraTranslationByPlayerCamera(bool state, ref<playerCamera> playerCameraManager);
+    void stopCameraTranslationByPlayerCamera(ref<playerCamera> playerCameraManager);
+
+    // Bodies that sway and shake
+    void setNewAngularDirection(vector3 newValue) { newAngularDirection = scaled(newValue, extraAngularDirectioAmount); }
+    void applySeatsForces();
+    void setCollisionForceDirectionToPassengers(vector3 forceDirection);
+    void setPassengerFirstPersonState(bool state, ref<sceneObject> passenger);
+
+    void setCanBeDrivenRemotelyState(bool state) { canBeDrivenRemotely = state; }
+    bool getCanBeDrivenRemotelyValue() const { return canBeDrivenRemotely; }
+    void setPlayerVisibleInVehicleState(bool state) { playerVisibleInVehicle = state; }
+    void setResetCameraRotationWhenGetOnState(bool state) { resetCameraRotationWhenGetOn = state; }
+    void setEjectPlayerWhenDestroyedState(bool state) { ejectPlayerWhenDestroyed = state; }
+    void setActivateFreeFloatingModeOnEjectEnabledState(bool state) { activateFreeFloatingModeOnEjectEnabled = state; }
+    void addPassenger();
+    void updateComponent() {}
+
+protected:
+    void created() override;
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    using passenger = std::shared_ptr<passengerComponents>;
+    passenger recordOf(const ref<sceneObject>& character) const;
+    passenger atWheel() const;                          // a player who drives
+    static bool isPlayer(const passengerComponents&);
+    bool isRemote(const passengerComponents& who) const { return canBeDrivenRemotely && isPlayer(who); }
+    void setPassengerInfo(const std::shared_ptr<IKDrivingInformation>& seat, const ref<sceneObject>& character);
+    void setPassengerComponents(passengerComponents&, const ref<sceneObject>& character) const;
+    void removePassengerInfo(const passenger&);
+    void dropGone();
+    void settle();
+    std::optional<vector3> roomBeside(const seatInfo&, seatInfo::getOffSide) const;
+    vector3 placeOnTop() const;
+    void tellPassenger(const passengerComponents&, const std::vector<std::string>& names) const;
+    routine checkStartGameInVehicleRoutine();
+    routine letPassengersPass(std::vector<ref<collider>> limbs);
+
+    // The body
+    void sitDown(const passenger&);
+    void standUp(const passenger&, std::optional<vector3> where, vector3 normal);
+    void sitOnSeat(passengerComponents&);
+    void leaveSeat(passengerComponents&);
+
+    // What a player has here
+    void attend(passengerComponents&);                  // or what he no longer has
+    void takeWheel(passengerComponents&);
+    void leaveWheel(passengerComponents&);
+    void takeWindow(passengerComponents&);
+    void leaveWindow(passengerComponents&);
+    void lendCamera(passengerComponents&);
+    void bringCameraHome(passengerComponents&);
+    void lookAsTheVehicle(passengerComponents&) const;
+    routine adjustCamera(ref<transform> eye, ref<transform> onto);
+
+    // Acts
+    bool usesActs(const passengerComponents&) const;
+    routine climbIn(passenger);
+    routine climbOut(passenger, vector3 normal);
+    void cancelEntry(const passenger&, bool outside);
+    bool isActing(const passengerComponents&) const;
+
+    std::vector<passenger> passengerComponentsList;     // of the same places
+    bool originalCanBeDrivenRemotelyValue = false, checkIfPlayerStartInVehicle = false, getDriverPosition = false;
+    vector3 newAngularDirection;
+    routineSlot startRoutine, CollidersStateRoutine;
 };

@@ -125,7 +125,8 @@ void bowSystem::setPullBowState(bool state) {
     if (state) return debug("start to pull");
     const auto shot = std::exchange(arrow, nullptr);
     const auto info = currentBowWeaponSystemInfo();
-    if (!info || !info->usePullBowMultipliers || pulled <= 0 || !shot || launchOf(&shot->object()) != arrowLaunch || !shot->isFlying()) return;
+    if (!info || !info->usePullBowMultipliers || pulled <= 0) return;
+    if (!shot || launchOf(&shot->object()) != arrowLaunch || !shot->isFlying()) return;
     const float held = static_cast<float>(gameTime().realTime - pulled);
     debug("time " + toText(held));
     const float flight = info->initialPullBowForceRateMultiplier - held / info->pullBowForceRateMultiplier;

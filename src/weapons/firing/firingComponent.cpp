@@ -106,7 +106,8 @@ const projectileInfo& firingComponent::setProjectileInfo() {
 }
 ref<sceneObject> firingComponent::setSeekerProjectileInfo(vector3 shootPosition) {
     const firearmSettings& s = settings();
-    return applyDamage::setSeekerProjectileInfo(shootPosition, s.tagToLocate, false, s.targetOnScreenForSeeker && mainCamera, mainCamera, newProjectileInfo.targetToDamageLayer, object().transform.position(), false, {});
+    return applyDamage::setSeekerProjectileInfo(shootPosition, s.tagToLocate, false, s.targetOnScreenForSeeker && mainCamera, mainCamera,
+        newProjectileInfo.targetToDamageLayer, object().transform.position(), false, {});
 }
 void firingComponent::pushShooter() {
     const firearmSettings& s = settings();
@@ -146,7 +147,8 @@ void firingComponent::raiseAimActions(bool thirdPersonAim, bool firstPersonAim, 
 void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson) {
     if (!parable) return;
     const firearmSettings& s = settings();
-    const bool isWanted = s.launchProjectile && ((usingThirdPerson && s.activateLaunchParableThirdPerson) || (usingFirstPerson && s.activateLaunchParableFirstPerson));
+    const bool isShownOutside = usingThirdPerson && s.activateLaunchParableThirdPerson, isShownInside = usingFirstPerson && s.activateLaunchParableFirstPerson;
+    const bool isWanted = s.launchProjectile && (isShownOutside || isShownInside);
     if (isWanted && !s.projectilePosition.empty()) parable->shootPosition = s.projectilePosition.front();
     parable->changeParableState(isWanted);
 }

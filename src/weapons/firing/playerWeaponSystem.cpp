@@ -75,7 +75,8 @@ void playerWeaponSystem::setWeaponParent(ref<transform> newParent, ref<animator>
 void playerWeaponSystem::enableHUD(bool state) {
     const weaponInfo& s = weaponSettings;
     if (!s.HUD) return;
-    const bool isForbidden = usingDualWeapon && ((carryingWeaponInThirdPerson && !s.useHUDDualWeaponThirdPerson) || (carryingWeaponInFirstPerson && !s.useHUDDualWeaponFirstPerson));
+    const bool hidesOutside = carryingWeaponInThirdPerson && !s.useHUDDualWeaponThirdPerson, hidesInside = carryingWeaponInFirstPerson && !s.useHUDDualWeaponFirstPerson;
+    const bool isForbidden = usingDualWeapon && (hidesOutside || hidesInside);
     s.HUD->setActive(state && s.useHUD && !isForbidden);
     if (s.useHUD) updateAmmoInfo();
 }

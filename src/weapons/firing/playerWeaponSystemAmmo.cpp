@@ -57,7 +57,8 @@ void playerWeaponSystem::getAmmo(int amount) {
     rounds.remainAmmo = std::max(rounds.remainAmmo, 0);
     rounds.auxRemainAmmo = rounds.remainAmmo;
     updateAmmoInfo();
-    if (wasEmpty && (carryingWeaponInFirstPerson || aimingInThirdPerson) && rounds.autoReloadWhenClipEmpty && rounds.hasReserve()) manualReload();
+    const bool isRaised = carryingWeaponInFirstPerson || aimingInThirdPerson;
+    if (wasEmpty && isRaised && rounds.autoReloadWhenClipEmpty && rounds.hasReserve()) manualReload();
 }
 void playerWeaponSystem::getAndUpdateAmmo(int amount) {
     getAmmo(amount);

@@ -37,8 +37,10 @@ void playerWeaponSystem::goOnWithBurst() {
 bool playerWeaponSystem::wantsReload() const {
     const weaponInfo& s = weaponSettings;
     const bool wasAimedOnce = carryingWeaponInFirstPerson || lastTimeAimWeapon.passed() < gameTime().time;
-    return s.weaponUsesAmmo && s.isEmpty() && s.autoReloadWhenClipEmpty && wasAimedOnce && lastTimeAimWeapon.isOver(0.3);
+    const bool isOut = s.weaponUsesAmmo && s.isEmpty();
+    return isOut && s.autoReloadWhenClipEmpty && wasAimedOnce && lastTimeAimWeapon.isOver(0.3);
 }
 bool playerWeaponSystem::isAutomaticReloadDue() const {
-    return !reloading && wantsReload() && weaponSettings.hasReserve() && !IKWeaponManager->moving && !IKWeaponManager->aimingWeaponInProcess;
+    const bool moves = IKWeaponManager->moving || IKWeaponManager->aimingWeaponInProcess;
+    return !reloading && wantsReload() && weaponSettings.hasReserve() && !moves;
 }

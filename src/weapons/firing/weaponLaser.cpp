@@ -103,7 +103,8 @@ void weaponLaser::damageTarget(ref<sceneObject> target, vector3 direction, vecto
     if (!canDamage || !target) return;
     lastTimeLaserDamage.setToBeat(laserDamageRate);
     const weaponInfo& settings = weaponManager->weaponSettings;
-    applyDamage::checkHealth(target, {.damageAmount = laserDamage, .fromDirection = -direction, .damagePosition = point, .attacker = weaponManager->playerControllerSceneObject, .projectile = &object(),
+    applyDamage::checkHealth(target, {.damageAmount = laserDamage, .fromDirection = -direction, .damagePosition = point,
+        .attacker = weaponManager->playerControllerSceneObject, .projectile = &object(),
         .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = settings.ignoreShield, .damageTypeID = settings.damageTypeID});
 }
 void weaponLaser::setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition) {

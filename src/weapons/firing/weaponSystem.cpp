@@ -90,8 +90,8 @@ bool weaponSystem::maySend(bool shootAtKeyDown) {
 }
 void weaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
     if (maySend(shootAtKeyDown)) {
-        if (weaponSettings.automatic && weaponSettings.useBurst && !weaponSettings.isHommingProjectile && trigger != triggers::burst && weaponSettings.burstAmount > 0)
-            pull(triggers::burst);
+        const bool firesBursts = weaponSettings.automatic && weaponSettings.useBurst && weaponSettings.burstAmount > 0;
+        if (firesBursts && !weaponSettings.isHommingProjectile && trigger != triggers::burst) pull(triggers::burst);
         shakeAndRecoil(isThirdPersonView);
         const unsigned before = lettingGo;
         shoot();

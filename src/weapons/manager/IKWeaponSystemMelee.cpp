@@ -10,7 +10,8 @@
 #include "weapons/manager/weaponAnimatorSystem.h"
 
 void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
-    if (meleeAtacking || !currentWeapon || moving || isReloadingWeapon() || weaponsManager->isActionActiveInPlayer()) return;
+    if (meleeAtacking || !currentWeapon || moving) return;
+    if (isReloadingWeapon() || weaponsManager->isActionActiveInPlayer()) return;
     const bool first = inFirstPerson;
     const IKWeaponInfo& info = *view(first);
     if (!info.useMeleeAttack) return;

@@ -8,7 +8,8 @@ void IKWeaponSystem::startMotion(motions next, routine course) {
     else endMotion();
     motion = next;
     takesOut = carrying;
-    moving = next == motions::draw || next == motions::reload || next == motions::wield || next == motions::edit || next == motions::takeBack || (next == motions::aim && !inFirstPerson);
+    const bool changesHands = next == motions::draw || next == motions::reload || next == motions::takeBack, isShown = next == motions::wield || next == motions::edit;
+    moving = changesHands || isShown || (next == motions::aim && !inFirstPerson);
     aimingWeaponInProcess = next == motions::aim;
     jumpingOnProcess = next == motions::jump;
     weaponOnRecoil = next == motions::kick || shootAnimatorActive;
@@ -24,7 +25,9 @@ void IKWeaponSystem::endMotion() {
     weaponOnRecoil = shootAnimatorActive;               // its clip goes on
     if (ended == motions::draw) settleDraw();
     if (ended == motions::reload && reloadAnimatorActive) checkReloadAnimatorState(false);       // its clips end with it
-    if (!inFirstPerson && (ended == motions::aim || ended == motions::wield || (ended == motions::edit && !editingAttachments) || ended == motions::takeBack)) settleHands();
+    const bool isShut = ended == motions::edit && !editingAttachments;
+    const bool isBackInHands = ended == motions::aim || ended == motions::wield || ended == motions::takeBack || isShut;
+    if (!inFirstPerson && isBackInHands) settleHands();
 }
 void IKWeaponSystem::arriveAtOnce() {
     endMotion();

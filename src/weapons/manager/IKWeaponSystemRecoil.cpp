@@ -7,7 +7,10 @@
 void IKWeaponSystem::startRecoil(bool isThirdPersonView) {
     if (!view(!isThirdPersonView)->weaponHasRecoil || !weaponTransform) return;
     disableOtherWeaponsStates();
-    if (!isThirdPersonView && useWeaponAnimatorFirstPerson && (aiming ? mainWeaponAnimatorSystem->useAnimationForRecoilWithAim : mainWeaponAnimatorSystem->useAnimationForRecoilWithoutAim)) checkShootAnimatorState(true);
+    if (!isThirdPersonView && useWeaponAnimatorFirstPerson) {
+        const bool hasClip = aiming ? mainWeaponAnimatorSystem->useAnimationForRecoilWithAim : mainWeaponAnimatorSystem->useAnimationForRecoilWithoutAim;
+        if (hasClip) checkShootAnimatorState(true);
+    }
     if (shootAnimatorActive) {
         if (!aiming) leaveToClips();
         return;

@@ -17,13 +17,15 @@ vector3 IKWeaponSystem::getSwayPosition(vector3 speed, vector3 amount, float mul
     return vector3{amount.x * wave(speed.x), amount.y * wave(speed.y), amount.z * wave(speed.z)} * multiplier;
 }
 
-void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround, bool externalShakingActive, bool usingDevice, bool isThirdPersonView, bool canMove) {
+void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround,
+        bool externalShakingActive, bool usingDevice, bool isThirdPersonView, bool canMove) {
     if (weaponSwayPaused) return;
     mainSwayTargetPosition = {};
     swayTargetRotation = {};
     const weaponSwayInfo& info = *currentSwayInfo;
     currentSwayPositionSmooth = currentSwayRotationSmooth = info.resetSwayRotationSmooth;
-    if (!currentlyUsingSway || !carrying || (isThirdPersonView && (isDeactivateIKIfNotAimingActive() || isUsingDualWeapon()))) return;
+    if (!currentlyUsingSway || !carrying) return;
+    if (isThirdPersonView && (isDeactivateIKIfNotAimingActive() || isUsingDualWeapon())) return;
 
     constexpr float still = 0.01f;
     const bool goes = std::fabs(horizontal) >= still || std::fabs(vertical) >= still, looks = std::fabs(mouseX) >= still || std::fabs(mouseY) >= still;
@@ -33,7 +35,8 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
         playerMoving = goes || looks || !onGround;
         if (playerMoving || externalShakingActive) lastTimeMoved.set();
         if (playerMoving) lastTimePlayerMoving.set();
-        idleActive = !playerMoving && canMove && lastTimeMoved.isOver(timeToActiveWeaponIdle) && !moving && !usingDevice;
+        const bool isStill = !playerMoving && !moving;
+        idleActive = isStill && canMove && !usingDevice && lastTimeMoved.isOver(timeToActiveWeaponIdle);
     }
     if (isThirdPersonView) horizontal = mouseX = mouseY = 0;        // it stays in the hands, whatever one looks at
     const float lookX = std::fabs(mouseX) > info.minMouseAmountForSway ? clamp(mouseX, -1, 1) : 0, lookY = std::fabs(mouseY) > info.minMouseAmountForSway ? clamp(mouseY, -1, 1) : 0;
@@ -51,7 +54,8 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
             place.y = clamp(-lookY * info.swayPositionHorizontal * runningMultiplier, -most, most);
         }
         if (info.useBobPosition && onGround && (std::fabs(horizontal) > still || std::fabs(vertical) > still))
-            place += getSwayPosition(info.bobPositionSpeed, info.bobPositionAmount, (aiming ? info.bobPositionPercentageAiming : 1) * (runs ? info.bobPositionRunningMultiplier : 1) * (info.useInputMultiplierForBobPosition ? input : 1));
+            place += getSwayPosition(info.bobPositionSpeed, info.bobPositionAmount,
+                (aiming ? info.bobPositionPercentageAiming : 1) * (runs ? info.bobPositionRunningMultiplier : 1) * (info.useInputMultiplierForBobPosition ? input : 1));
         if (aiming) place = place * info.swayPositionPercentageAiming;
         else {
             if (std::fabs(vertical) > still) place.z += vertical > 0 ? info.movingExtraPosition.z : -info.movingExtraPosition.z;

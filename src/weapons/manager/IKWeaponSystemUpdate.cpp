@@ -44,8 +44,8 @@ void IKWeaponSystem::checkThirdPerson() {
     if (meleeAtacking || actionActive || m.reloadingWithAnimationActive) return;
     if (weaponSystemManager->aimingInThirdPerson && !aimingWeaponInProcess && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionThirdPerson)
         if (const bool found = isSurfaceAhead(false); found != surfaceDetected) walkOrSurfaceCollision(found);
-    if (info.useRunPosition && carryingWeapon && !moving && !aiming && !checkIfDeactivateIKIfNotAimingActive() && hasNotFiredFor(swingsAfter))
-        walkOrRunWeaponPosition(m.isPlayerMoving() && !m.isObstacleToAvoidMovementFound());
+    const bool isLow = carryingWeapon && !moving && !aiming && !checkIfDeactivateIKIfNotAimingActive();
+    if (info.useRunPosition && isLow && hasNotFiredFor(swingsAfter)) walkOrRunWeaponPosition(m.isPlayerMoving() && !m.isObstacleToAvoidMovementFound());
 }
 void IKWeaponSystem::checkFirstPerson() {
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
@@ -154,7 +154,8 @@ void IKWeaponSystem::setPlayerControllerMovementOriginalValues() { if (weaponsMa
 
 void IKWeaponSystem::setWeaponRegularCursorState(bool firstPersonActive) {
     playerWeaponsManager& m = *weaponsManager;
-    if (firstPersonActive && isPairHeld() && surfaceDetected && !(m.currentRightIKWeapon->surfaceDetected && m.currentLeftIkWeapon->surfaceDetected)) return;
+    if (firstPersonActive && isPairHeld() && surfaceDetected)
+        if (!m.currentRightIKWeapon->surfaceDetected || !m.currentLeftIkWeapon->surfaceDetected) return;
     const bool hides = view(firstPersonActive)->hideCursorOnCollision && surfaceDetected;
     m.enableOrDisableGeneralWeaponCursor(!hides);
     cursorHidden = hides;

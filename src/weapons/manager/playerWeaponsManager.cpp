@@ -31,7 +31,8 @@ void playerWeaponsManager::created() {
     for (const auto& weapon : weaponsList) if (weapon && weapon->weaponSceneObject) connect(*weapon);
 }
 void playerWeaponsManager::fillParts() {
-    fillFrom(object(), playerManager, IKManager, upperBodyRotationManager, headTrackManager, playerInput, ragdollManager, grabObjectsManager, playerInventoryManager, usingDevicesManager, playerScreenObjectivesManager, mainCollider);
+    fillFrom(object(), playerManager, IKManager, upperBodyRotationManager, headTrackManager, playerInput, ragdollManager, grabObjectsManager,
+        playerInventoryManager, usingDevicesManager, playerScreenObjectivesManager, mainCollider);
     if (!playerCameraManager) return;
     if (!mainCamera) mainCamera = playerCameraManager->mainCamera;
     if (!mainCameraTransform) mainCameraTransform = playerCameraManager->mainCameraTransform;
@@ -40,8 +41,14 @@ void playerWeaponsManager::fillParts() {
 void playerWeaponsManager::initializePlayerWeaponsValues() {
     if (std::exchange(isPrepared, true)) return;
     std::erase_if(weaponsList, [](const auto& weapon) { return !weapon; });
-    if (weaponsTransformInThirdPerson) originalWeaponsPositionThirdPerson = weaponsTransformInThirdPerson->localPosition(), originalWeaponsRotationThirdPerson = weaponsTransformInThirdPerson->localRotation();
-    if (weaponsTransformInFirstPerson) originalWeaponsPositionFirstPerson = weaponsTransformInFirstPerson->localPosition(), originalWeaponsRotationFirstPerson = weaponsTransformInFirstPerson->localRotation();
+    if (weaponsTransformInThirdPerson) {
+        originalWeaponsPositionThirdPerson = weaponsTransformInThirdPerson->localPosition();
+        originalWeaponsRotationThirdPerson = weaponsTransformInThirdPerson->localRotation();
+    }
+    if (weaponsTransformInFirstPerson) {
+        originalWeaponsPositionFirstPerson = weaponsTransformInFirstPerson->localPosition();
+        originalWeaponsRotationFirstPerson = weaponsTransformInFirstPerson->localRotation();
+    }
     if (!gameSystemManager) gameSystemManager = world().first<gameManager>();
     canMove = true;
     if (storePickedWeaponsOnInventory) for (const auto& weapon : weaponsList) weapon->setWeaponEnabledState(false);
@@ -69,7 +76,8 @@ void playerWeaponsManager::chooseFirst() {
     initializePlayerWeaponsValues();
     anyWeaponAvailable = checkIfWeaponsAvailable();
     const bool hasOneInHand = isUsingWeapons();         // somebody has given it to him
-    if (anyWeaponAvailable && !hasOneInHand) setFirstWeaponWithLowerKeyNumber();
+    const bool loads = loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->loadEnabled;
+    if (anyWeaponAvailable && !hasOneInHand && !(loads && !storePickedWeaponsOnInventory && checkAndSetWeaponsAvailable())) setFirstWeaponWithLowerKeyNumber();      // a saved game has chosen
     else if (!anyWeaponAvailable) anyWeaponAvailable = checkAndSetWeaponsAvailable();
     if (!anyWeaponAvailable) return;
     getCurrentWeapon();
@@ -120,19 +128,26 @@ void playerWeaponsManager::switchedOn() {
 
 bool playerWeaponsManager::playerIsBusy() {
     const playerController* who = playerManager.get();
-    return (who && (who->usingDevice || who->usingSubMenu || who->playerMenuActive)) || carryingPhysicalObject || editingWeaponAttachments;
+    const bool isElsewhere = who && (who->usingDevice || who->usingSubMenu || who->playerMenuActive);
+    return isElsewhere || carryingPhysicalObject || editingWeaponAttachments;
 }
 bool playerWeaponsManager::isCurrentSelected() const { return usingDualWeapon || (currentIKWeapon && currentIKWeapon->currentWeapon); }
-bool playerWeaponsManager::canUseWeaponsInput() { return canMove && weaponsModeActive && !playerIsBusy() && anyWeaponAvailable && isCurrentSelected(); }
+bool playerWeaponsManager::canUseWeaponsInput() {
+    if (!canMove || !weaponsModeActive || playerIsBusy()) return false;
+    return anyWeaponAvailable && isCurrentSelected();
+}
 bool playerWeaponsManager::canUseCarriedWeaponsInput() { return canUseWeaponsInput() && isUsingWeapons(); }
 bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
     if (!anyWeaponAvailable) return true;
-    return !reloadingWithAnimationActive && !currentWeaponIsMoving() && !(gameSystemManager && gameSystemManager->gamePaused) && !(currentIKWeapon && currentIKWeapon->isReloadingWeapon()) && !weaponsAreMoving();
+    const bool isPaused = gameSystemManager && gameSystemManager->gamePaused;
+    const bool reloads = reloadingWithAnimationActive || (currentIKWeapon && currentIKWeapon->isReloadingWeapon());
+    return !isPaused && !reloads && !currentWeaponIsMoving() && !weaponsAreMoving();
 }
 void playerWeaponsManager::setWeaponsModeActive(bool state) {
     const bool was = std::exchange(weaponsModeActive, state);
     updateCanMoveValue();
-    if (drawKeepWeaponWhenModeChanged && canMove && !playerIsBusy() && checkIfWeaponsAvailable() && (startInitialized || !notActivateWeaponsAtStart)) {
+    const bool hasBegun = startInitialized || !notActivateWeaponsAtStart, isFree = canMove && !playerIsBusy();
+    if (drawKeepWeaponWhenModeChanged && isFree && checkIfWeaponsAvailable() && hasBegun) {
         checkTypeView();
         if (!state) {
             checkIfKeepSingleOrDualWeapon();
@@ -183,7 +198,8 @@ bool playerWeaponsManager::goOn() {
 }
 void playerWeaponsManager::checkKeepAfterDelay() {
     const bool puts = isThirdPersonView ? keepWeaponAfterDelayThirdPerson : keepWeaponAfterDelayFirstPerson;
-    if (puts && !isAimingWeapons() && !isCharacterShooting() && !weaponsAreMoving() && now() > lastTimeWeaponUsed + keepWeaponDelay) checkIfKeepSingleOrDualWeapon();
+    const bool isAtRest = !isAimingWeapons() && !isCharacterShooting() && !weaponsAreMoving();
+    if (puts && isAtRest && now() > lastTimeWeaponUsed + keepWeaponDelay) checkIfKeepSingleOrDualWeapon();
 }
 void playerWeaponsManager::serveRequests() {
     if (drawWhenItIsReady && !isUsingWeapons()) inputDrawWeapon();
@@ -212,7 +228,8 @@ void playerWeaponsManager::checkSwipe() {
     }
 }
 bool playerWeaponsManager::checkNumberKeys() {
-    const bool hasKeys = changeWeaponsWithNumberKeysActive && playerInput && playerInput->playerID <= 1 && !(pauseManager && pauseManager->useTouchControls);
+    const bool isOnScreen = pauseManager && pauseManager->useTouchControls;
+    const bool hasKeys = changeWeaponsWithNumberKeysActive && playerInput && playerInput->playerID <= 1 && !isOnScreen;
     if (!hasKeys || !isReadyToChange()) return false;
     for (int key = 0; key < std::min(weaponsSlotsAmount, 10); ++key) {
         if (!keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + key))) continue;
@@ -237,7 +254,8 @@ void playerWeaponsManager::step() {
     turnPivot();
 }
 void playerWeaponsManager::feedSway() {
-    if (usedByAI || !isCurrentSelected() || !isPlayerCarringWeapon() || editingWeaponAttachments || !cursorLocked || aimingInThirdPerson) return;
+    if (usedByAI || !isCurrentSelected() || !isPlayerCarringWeapon()) return;
+    if (editingWeaponAttachments || !cursorLocked || aimingInThirdPerson) return;
     const playerController& who = *playerManager;
     const bool goes = !pauseCurrentWeaponSwayMovementInputActive && !who.obstacleToAvoidMovementFound;
     movementHorizontalInput = goes ? who.horizontalInput : 0;
@@ -246,11 +264,13 @@ void playerWeaponsManager::feedSway() {
     const bool shakes = headBobManager && headBobManager->externalShakingActive;
     forEachCurrent([&](IKWeaponSystem& weapon) {
         const bool shoots = !usingDualWeapon ? shootingSingleWeapon : &weapon == currentRightIKWeapon.get() ? shootingRightWeapon : shootingLeftWeapon;
-        weapon.setWeaponSway(cameraHorizontalInput, cameraVerticalInput, movementVerticalInput, movementHorizontalInput, running, shoots, swayCanBeActive, shakes, who.usingDevice, isThirdPersonView, canMove);
+        weapon.setWeaponSway(cameraHorizontalInput, cameraVerticalInput, movementVerticalInput, movementHorizontalInput, running, shoots, swayCanBeActive,
+            shakes, who.usingDevice, isThirdPersonView, canMove);
     });
 }
 void playerWeaponsManager::turnPivot() {
-    if (usingDualWeapon || !pivotPointRotationActive || !carryingWeaponInThirdPerson || !isCurrentSelected() || !isCameraTypeFree() || checkToKeepWeaponAfterAimingWeaponFromShooting) return;
+    if (usingDualWeapon || !pivotPointRotationActive || !carryingWeaponInThirdPerson) return;
+    if (!isCurrentSelected() || !isCameraTypeFree() || checkToKeepWeaponAfterAimingWeaponFromShooting) return;
     const ref<transform> pivot = currentIKWeapon->thirdPersonWeaponInfo->weaponPivotPoint;
     if (!pivot) return;
     float yaw = -180;

@@ -50,16 +50,18 @@ void playerWeaponsManager::aimCurrentWeapon(bool state) {
 void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     if (!state) return leaveAim();
     const bool isMeantNow = aimModeInputPressed && isUsingFreeFireMode();  // it was up for a shot only
-    const bool isLow = isPlayerCrouching();
-    if ((aimingInThirdPerson && !isMeantNow) || !weaponsModeActive || !standUpForWeapon()) return;
-    if (upperBodyRotationManager && isLow) upperBodyRotationManager->roseToAim = true;
-    if (isMeantNow) disableFreeFireModeState();
+    if ((aimingInThirdPerson && !isMeantNow) || !weaponsModeActive) return;
     const auto isCarried = [](const IKWeaponSystem& weapon) { return weapon.weaponSystemManager->carryingWeapon(); };     // one of a pair may hang on its holster
     bool handsAreThere = isUsingWeapons();
     forEachCurrent([&](IKWeaponSystem& weapon) {
-        if (isCarried(weapon)) handsAreThere = handsAreThere && (!usingDualWeapon ? weapon.isWeaponHandsOnPositionToAim() : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
+        if (isCarried(weapon))
+            handsAreThere = handsAreThere && (!usingDualWeapon ? weapon.isWeaponHandsOnPositionToAim()
+                : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
     });
-    if (!handsAreThere) return;
+    const bool isLow = isPlayerCrouching();
+    if (!handsAreThere || !standUpForWeapon()) return;
+    if (upperBodyRotationManager && isLow) upperBodyRotationManager->roseToAim = true;
+    if (isMeantNow) disableFreeFireModeState();
     aimingInThirdPerson = true;
     checkPlayerCanJumpWhenAimingState();
     enableOrDisableGrabObjectsManager(true);
@@ -82,7 +84,8 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
 }
 void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     if (!state) return leaveAim();
-    if (aimingInFirstPerson || !weaponsModeActive || usingDualWeapon || !currentIKWeapon->canAimInFirstPerson || currentIKWeapon->moving) return;
+    if (aimingInFirstPerson || !weaponsModeActive || usingDualWeapon) return;
+    if (!currentIKWeapon->canAimInFirstPerson || currentIKWeapon->moving) return;
     const IKWeaponSystem& weapon = *currentIKWeapon;
     aimingInFirstPerson = true;
     enableOrDisableGeneralWeaponCursor(true);
@@ -92,7 +95,8 @@ void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     enableOrDisableWeaponCursor(true);
     if (currentWeaponSystem->weaponSettings.disableHUDInFirstPersonAim) currentWeaponSystem->enableHUD(false);
     changeCameraFov(true);
-    if (weapon.useLowerRotationSpeedAimed && playerCameraManager) playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInFirstPerson, weapon.horizontalRotationSpeedAimedInFirstPerson);
+    if (weapon.useLowerRotationSpeedAimed && playerCameraManager)
+        playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInFirstPerson, weapon.horizontalRotationSpeedAimedInFirstPerson);
     if (playerManager) playerManager->enableOrDisableAiminig(true);
     setAimAssistInFirstPersonState();
 }
@@ -111,6 +115,7 @@ void playerWeaponsManager::leaveAim() {
         activateOrDeactivateAimMode(false);
         setAimAssistInThirdPersonState();
         if (std::exchange(startedToRun, false) && stopRunIfPreviouslyNotRunning && playerManager) playerManager->stopRun();
+        if (playerManager && playerManager->running) playerManager->setRunnningState(true);     // its wide view was that of the aim
     } else {
         changeCameraFov(false);
         if (playerManager) playerManager->enableOrDisableAiminig(false);
@@ -119,7 +124,8 @@ void playerWeaponsManager::leaveAim() {
     if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
     enableOrDisableWeaponCursor(isUsingWeapons());
     const bool wasLow = third && upperBodyRotationManager && std::exchange(upperBodyRotationManager->roseToAim, false);
-    if (wasLow && !playerIsDead && canMove && playerManager && !playerManager->running && !playerManager->actionActive) playerManager->setCrouchState(true);     // he hides again
+    const bool canCrouch = !playerIsDead && canMove && playerManager;
+    if (wasLow && canCrouch && !playerManager->running && !playerManager->actionActive) playerManager->setCrouchState(true);     // he hides again
 }
 void playerWeaponsManager::aimFor(aims why) {
     aimModeInputPressed = why == aims::asked;
@@ -173,7 +179,8 @@ void playerWeaponsManager::activateOrDeactivateAimMode(bool state) {
 void playerWeaponsManager::checkUseCustomCameraStateOnAim() {
     if (!leading() || !playerCameraManager) return;
     const IKWeaponInfo& info = *leading()->thirdPersonWeaponInfo;
-    if (info.useCustomThirdPersonAimActive) playerCameraManager->setUseCustomThirdPersonAimActiveState(true, info.customDefaultThirdPersonAimRightStateName, info.customDefaultThirdPersonAimLeftStateName);
+    if (info.useCustomThirdPersonAimActive)
+        playerCameraManager->setUseCustomThirdPersonAimActiveState(true, info.customDefaultThirdPersonAimRightStateName, info.customDefaultThirdPersonAimLeftStateName);
 }
 void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) { changeExtraRotation = setExtraRotationRoutine(state); }
 routine playerWeaponsManager::setExtraRotationRoutine(bool state) {
@@ -215,7 +222,8 @@ void playerWeaponsManager::setAimAssistInThirdPersonState() {
         if (!aimingInThirdPerson) view.setCurrentLockedCameraCursor(nullptr);
         return;
     }
-    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || (!aimingWeaponFromShooting && aimModeInputPressed) || (!aimingInThirdPerson && !view.lookingAtTarget) || !isFree;
+    const bool aimsByKey = !aimingWeaponFromShooting && aimModeInputPressed, looksAbout = !aimingInThirdPerson && !view.lookingAtTarget;
+    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || looksAbout || !isFree;
     if (!checkAimAssistState) return;
     if (useAimAssistInThirdPerson) prepareAimAssist();
     view.setCurrentLockedCameraCursor(aimingInThirdPerson ? cursorRectTransform : nullptr);

@@ -81,7 +81,8 @@ void playerWeaponsManager::changeToNextWeaponWithAmmo() {
     if (!next || next == currentIKWeapon) return;
     choosedWeapon = getWeaponIndexByName(next->getWeaponSystemName());
     const bool isPairNext = next->weaponConfiguredAsDualWeapon;
-    if (showDebugLog) logInformation("Ammo of the weapon " + currentWeaponName + " is over. Changing to " + (isPairNext ? "dual weapon " + next->getWeaponSystemName() + " and " + next->linkedDualWeaponName : "weapon " + next->getWeaponSystemName()));
+    const std::string chosen = isPairNext ? "dual weapon " + next->getWeaponSystemName() + " and " + next->linkedDualWeaponName : "weapon " + next->getWeaponSystemName();
+    if (showDebugLog) logInformation("Ammo of the weapon " + currentWeaponName + " is over. Changing to " + chosen);
     if (isPairNext) return checkIfChangeWeapon(false);
     unselectCurrent();
     changeToChosen();

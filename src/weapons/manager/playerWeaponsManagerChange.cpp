@@ -15,8 +15,9 @@ void playerWeaponsManager::setChange(changes next, bool keeping) {
     keepingWeapon = keeping;
 }
 bool playerWeaponsManager::isReadyToChange() {
-    return !(gameSystemManager && gameSystemManager->gamePaused) && !reloadingWithAnimationActive && !weaponsAreMoving() && now() > lastTimeReload + 0.5f
-        && currentIKWeapon && !currentIKWeapon->moving && !currentIKWeapon->isReloadingWeapon();
+    const bool isPaused = gameSystemManager && gameSystemManager->gamePaused, hasJustReloaded = now() <= lastTimeReload + 0.5f;
+    if (isPaused || reloadingWithAnimationActive || weaponsAreMoving() || hasJustReloaded) return false;
+    return currentIKWeapon && !currentIKWeapon->moving && !currentIKWeapon->isReloadingWeapon();
 }
 void playerWeaponsManager::changeToChosen() {
     if (usingDualWeapon) return changeSingleWeapon(weaponsList[choosedWeapon]->getWeaponSystemName());
@@ -50,7 +51,8 @@ void playerWeaponsManager::goOnWithChange() {
         handsLetGo.set();
     }
     const auto moves = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->moving; };
-    if (currentWeaponIsMoving() || moves(currentIKWeapon) || moves(previousSingleIKWeapon) || moves(previousRightIKWeapon) || moves(previousLeftIKWeapon)) {
+    const bool pairMoves = moves(previousRightIKWeapon) || moves(previousLeftIKWeapon);
+    if (currentWeaponIsMoving() || moves(currentIKWeapon) || moves(previousSingleIKWeapon) || pairMoves) {
         handsLetGo.set();
         return;
     }

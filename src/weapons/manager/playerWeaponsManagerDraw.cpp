@@ -18,7 +18,8 @@ static bool hasFistsUpForNoBlade(const sceneObject& who) {
 void playerWeaponsManager::inputDrawWeapon() {
     const bool lowersFists = !weaponsModeActive && anyWeaponAvailable && !playerIsBusy() && hasFistsUpForNoBlade(object());
     if (generalWeaponsInputActive && lowersFists) setWeaponsModeActive(true);
-    if (!generalWeaponsInputActive || !canUseWeaponsInput() || usingDualWeapon || currentIKWeapon->moving || weaponsAreMoving()) return;
+    if (!generalWeaponsInputActive || !canUseWeaponsInput()) return;
+    if (usingDualWeapon || currentIKWeapon->moving || weaponsAreMoving()) return;
     if (currentIKWeapon->weaponConfiguredAsDualWeapon) changeToPairOf(*currentIKWeapon);
     else drawOrKeepWeaponInput();
     disableFreeFireModeState();
@@ -43,7 +44,8 @@ void playerWeaponsManager::quickKeepWeaponThirdPersonAction() { moveInHand(false
 
 void playerWeaponsManager::moveInHand(bool draws, bool atOnce) {
     lockCursorAgain();
-    if (draws && isThirdPersonView && playerManager && !playerManager->canCrouchWhenUsingWeaponsOnThirdPerson && !standUpForWeapon()) return;
+    const bool mustStand = isThirdPersonView && playerManager && !playerManager->canCrouchWhenUsingWeaponsOnThirdPerson;
+    if (draws && mustStand && !standUpForWeapon()) return;
     if (!draws) leaveAim();
     else if (!usingDualWeapon) getCurrentWeapon();
     if (atOnce) currentWeaponSystem->setPauseDrawKeepWeaponSound();
@@ -171,7 +173,8 @@ void playerWeaponsManager::grabWeaponWithNoDrawHand() {
 // In one hand
 
 void playerWeaponsManager::inputSetCurrentWeaponAsOneOrTwoHandsWield() {
-    if (!generalWeaponsInputActive || !canUseCarriedWeaponsInput() || usingDualWeapon || !isThirdPersonView || isAimingWeapons() || currentIKWeapon->moving || currentIKWeapon->isReloadingWeapon()) return;
+    if (!generalWeaponsInputActive || !canUseCarriedWeaponsInput() || usingDualWeapon || !isThirdPersonView) return;
+    if (isAimingWeapons() || currentIKWeapon->moving || currentIKWeapon->isReloadingWeapon()) return;
     currentIKWeapon->usingWeaponAsOneHandWield ? setCurrentWeaponAsTwoHandsWield() : setCurrentWeaponAsOneHandWield();
 }
 void playerWeaponsManager::setCurrentWeaponAsOneHandWield() {

@@ -29,7 +29,8 @@ void playerWeaponsManager::inputPressDownOrReleaseDropWeapon(bool holdingButton)
     currentDropForce = 0;
 }
 void playerWeaponsManager::inputHoldDropWeapon() {
-    if (holdingDropButtonToIncreaseForce && generalWeaponsInputActive && canUseCarriedWeaponsInput()) currentDropForce = clamp(currentDropForce + dropIncreaseForceSpeed * frameTime(), 0, maxDropForce);
+    if (holdingDropButtonToIncreaseForce && generalWeaponsInputActive && canUseCarriedWeaponsInput())
+        currentDropForce = clamp(currentDropForce + dropIncreaseForceSpeed * frameTime(), 0, maxDropForce);
 }
 void playerWeaponsManager::dropWeaponByBebugButton() { if (canUseCarriedWeaponsInput()) dropWeapon(); }
 void playerWeaponsManager::dropWeapon() {
@@ -98,7 +99,8 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
     if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->checkObjectDroppedEvent(thing);
 }
 void playerWeaponsManager::dropWeaponWhenPlayerDies() {
-    if (!(dropCurrentWeaponWhenDie || dropAllWeaponsWhenDie) || !weaponsModeActive || (dropWeaponsOnlyIfUsing && !isUsingWeapons())) return;
+    if (!dropCurrentWeaponWhenDie && !dropAllWeaponsWhenDie) return;
+    if (!weaponsModeActive || (dropWeaponsOnlyIfUsing && !isUsingWeapons())) return;
     std::vector<ref<IKWeaponSystem>> lost;              // what is bound to him stays, and what can't lie there
     forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.weaponEnabled && canLieOnGround(weapon)) lost.emplace_back(&weapon); });
     if (dropAllWeaponsWhenDie)

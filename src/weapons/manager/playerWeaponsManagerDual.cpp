@@ -28,7 +28,8 @@ void playerWeaponsManager::changeToPairOf(IKWeaponSystem& weapon) {
 }
 bool playerWeaponsManager::fitBothHands(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
-    return right && left && right != left && right->fitsHand(true) && left->fitsHand(false);
+    const bool areTwo = right && left && right != left;
+    return areTwo && right->fitsHand(true) && left->fitsHand(false);
 }
 void playerWeaponsManager::pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     currentRighWeaponName = rightWeaponName;
@@ -50,7 +51,8 @@ void playerWeaponsManager::setCurrentLeftIKWeaponByName(const std::string& weapo
     if (const auto weapon = getIKWeaponSystem(weaponName); weapon && weapon->weaponEnabled) currentLeftIkWeapon = weapon, currentLeftWeaponSystem = weapon->weaponSystemManager;
 }
 void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
-    if (!activateDualWeaponsEnabled || !canUseWeaponsInput() || usingDualWeapon || weaponsAreMoving() || currentWeaponIsMoving() || !currentIKWeapon->weaponEnabled) return;
+    if (!activateDualWeaponsEnabled || !canUseWeaponsInput() || usingDualWeapon) return;
+    if (weaponsAreMoving() || currentWeaponIsMoving() || !currentIKWeapon->weaponEnabled) return;
     const std::string right = currentIKWeapon->getWeaponSystemName();
     const bool hasSlots = storePickedWeaponsOnInventory && playerInventoryManager;
     std::string left = hasSlots ? playerInventoryManager->getFirstSingleWeaponSlot(right) : std::string();
@@ -162,10 +164,12 @@ void playerWeaponsManager::removeWeaponConfiguredAsDualWeaponState(int keyNumber
 // Its keys
 
 void playerWeaponsManager::inputDrawRightWeapon() {
-    if (generalWeaponsInputActive && canUseWeaponsInput() && usingDualWeapon && !currentWeaponIsMoving() && !changingDualWeapon) keepDualWeaponAndDrawSingle(true);
+    const bool isPairReady = usingDualWeapon && !currentWeaponIsMoving() && !changingDualWeapon;
+    if (generalWeaponsInputActive && canUseWeaponsInput() && isPairReady) keepDualWeaponAndDrawSingle(true);
 }
 void playerWeaponsManager::inputDrawLeftWeapon() {
-    if (generalWeaponsInputActive && canUseWeaponsInput() && usingDualWeapon && !currentWeaponIsMoving() && !changingDualWeapon) keepDualWeaponAndDrawSingle(false);
+    const bool isPairReady = usingDualWeapon && !currentWeaponIsMoving() && !changingDualWeapon;
+    if (generalWeaponsInputActive && canUseWeaponsInput() && isPairReady) keepDualWeaponAndDrawSingle(false);
 }
 void playerWeaponsManager::inputKeepDualWeapons() { inputDrawRightWeapon(); }
 

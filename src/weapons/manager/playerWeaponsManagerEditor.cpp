@@ -12,7 +12,8 @@
 
 void playerWeaponsManager::inputEditWeaponAttachments() {
     if (!generalWeaponsInputActive || !openWeaponAttachmentsMenuEnabled || (!canMove && !editingWeaponAttachments)) return;
-    if (!weaponsModeActive || !anyWeaponAvailable || !isPlayerCarringWeapon() || isAimingWeapons() || weaponsAreMoving() || currentWeaponIsMoving() || !isCurrentSelected()) return;
+    if (!weaponsModeActive || !anyWeaponAvailable || !isPlayerCarringWeapon() || isAimingWeapons()) return;
+    if (weaponsAreMoving() || currentWeaponIsMoving() || !isCurrentSelected()) return;
     if (!isActionActiveInPlayer()) editWeaponAttachments();         // an act has the hands
 }
 void playerWeaponsManager::editWeaponAttachments() {
@@ -22,7 +23,8 @@ void playerWeaponsManager::editWeaponAttachments() {
 
     const auto fittedTo = [&](const ref<IKWeaponSystem>& weapon) {
         const ref<weaponAttachmentSystem> its = weapon ? weapon->getWeaponAttachmentSystem() : nullptr;
-        return its && (its->editingAttachments || (opens && weapon->carrying && its->canBeOpened())) ? its : nullptr;
+        const bool canOpen = opens && its && weapon->carrying && its->canBeOpened();
+        return its && (its->editingAttachments || canOpen) ? its : nullptr;
     };
     currentWeaponAttachmentSystem = usingDualWeapon ? nullptr : fittedTo(currentIKWeapon);
     currentRightWeaponAttachmentSystem = usingDualWeapon ? fittedTo(currentRightIKWeapon) : nullptr;

@@ -20,11 +20,13 @@ playerWeaponsManager::trigger playerWeaponsManager::of(triggers which) {
     return {currentIKWeapon, currentWeaponSystem, shootingSingleWeapon, holdShootActive, singleShotWaits, holdShootWeaponRoutine};
 }
 bool playerWeaponsManager::isTriggerHeard(triggers which) {
-    return generalWeaponsInputActive && fireWeaponsInputActive && shootWeaponEnabled && usingDualWeapon == (which != triggers::single) && canUseWeaponsInput();
+    const bool isOn = generalWeaponsInputActive && fireWeaponsInputActive && shootWeaponEnabled;
+    return isOn && usingDualWeapon == (which != triggers::single) && canUseWeaponsInput();
 }
 bool playerWeaponsManager::mayFire() const {
     const bool isRaised = aimingInThirdPerson || carryingWeaponInFirstPerson;
-    return (isUsingWeapons() || drawWeaponIfFireButtonPressed) && (isRaised || canFireWeaponsWithoutAiming || drawWeaponIfFireButtonPressed) && cursorLocked && !weaponsAreMoving();
+    const bool isReady = isUsingWeapons() && (isRaised || canFireWeaponsWithoutAiming);
+    return (isReady || drawWeaponIfFireButtonPressed) && cursorLocked && !weaponsAreMoving();
 }
 bool playerWeaponsManager::isReadyToFire(triggers which) {
     if (!of(which).weapon->carryingWeapon || of(which).weapon->moving) return false;
@@ -193,7 +195,9 @@ bool playerWeaponsManager::looksAtTag(float reach, layerMask layers, const std::
 }
 void playerWeaponsManager::checkAutoShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
-    const bool shoots = s.autoShootOnTag && canUseWeaponsInput() && (aimingInThirdPerson || carryingWeaponInFirstPerson) && looksAtTag(s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo, false);
+    const bool isUp = aimingInThirdPerson || carryingWeaponInFirstPerson;
+    const bool shoots = s.autoShootOnTag && canUseWeaponsInput() && isUp
+        && looksAtTag(s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo, false);
     if (!shoots && (!autoShooting || isAnyTriggerHeld())) return;
     autoShooting = shoots;
     if (usingDualWeapon) shootDualWeapon(shoots, false, true);
@@ -202,7 +206,8 @@ void playerWeaponsManager::checkAutoShootOnTag() {
 void playerWeaponsManager::checkAvoidShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     const bool isRaised = (carryingWeaponInThirdPerson && aimingInThirdPerson) || carryingWeaponInFirstPerson;
-    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo, s.avoidShootAtLayerToo);
+    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList,
+        s.avoidShootAtLayerToo, s.avoidShootAtLayerToo);
     if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
     shootWeaponEnabled = !avoidShootCurrentlyActive;
     const bool lowers = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot && !carryWeaponInLowerPositionActive;
@@ -211,7 +216,9 @@ void playerWeaponsManager::checkAvoidShootOnTag() {
 void playerWeaponsManager::checkIfCanMarkTargets() {
     const playerWeaponSystem& gun = *currentWeaponSystem;
     if (!canMarkTargets || !gun.canMarkTargets || !playerScreenObjectivesManager) return;
-    const bool marks = isThirdPersonView ? gun.canMarkTargetsOnThirdPerson && aimingInThirdPerson : gun.canMarkTargetsOnFirstPerson && carryingWeaponInFirstPerson && (aimingInFirstPerson || !gun.aimOnFirstPersonToMarkTarget);
+    const bool marksOutside = gun.canMarkTargetsOnThirdPerson && aimingInThirdPerson;
+    const bool marksInside = gun.canMarkTargetsOnFirstPerson && carryingWeaponInFirstPerson && (aimingInFirstPerson || !gun.aimOnFirstPersonToMarkTarget);
+    const bool marks = isThirdPersonView ? marksOutside : marksInside;
     if (!marks || !lookAhead(gun.maxDistanceToMarkTargets, gun.markTargetsLayer)) return;
     currentObjectToMarkTargetDetected = hit.object;
     if (std::exchange(previousObjectToMarkTargetDetected, hit.object) == hit.object) return;
@@ -224,7 +231,9 @@ void playerWeaponsManager::checkIfCanMarkTargets() {
 }
 void playerWeaponsManager::addElementToPlayerList(const objectiveMark& mark) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->addElementToPlayerList(mark); }
 void playerWeaponsManager::addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName) { addElementToPlayerList({.obj = target, .objectiveIconName = iconName}); }
-void playerWeaponsManager::removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(objectToRemove); }
+void playerWeaponsManager::removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove) {
+    if (playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(objectToRemove);
+}
 
 // Its other keys
 

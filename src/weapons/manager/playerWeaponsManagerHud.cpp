@@ -130,7 +130,8 @@ void playerWeaponsManager::enableOrDisableWeaponCursorUnableToShoot(bool state) 
 // Some weapons let the player point at the screen
 
 void playerWeaponsManager::inputLockOrUnLockCursor() {
-    if (!generalWeaponsInputActive || !canMove || !weaponsModeActive || !anyWeaponAvailable || !isCurrentSelected() || !isUsingWeapons() || editingWeaponAttachments) return;
+    if (!generalWeaponsInputActive || !canMove || !weaponsModeActive || !anyWeaponAvailable) return;
+    if (!isCurrentSelected() || !isUsingWeapons() || editingWeaponAttachments) return;
     if (cursorLocked && playerIsBusy()) return;         // a free cursor counts as a menu
     bool isAllowed = false;
     forEachCurrent([&](const IKWeaponSystem& weapon) { isAllowed = isAllowed || (isThirdPersonView ? weapon.canUnlockCursorOnThirdPerson : weapon.canUnlockCursor); });

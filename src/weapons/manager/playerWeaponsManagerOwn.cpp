@@ -89,7 +89,8 @@ ref<IKWeaponSystem> playerWeaponsManager::otherOfPocket(const IKWeaponSystem& we
 
 // Through the pockets
 
-ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponName, bool initializingInventory, bool equippingDualWeapon, const std::string& rightWeaponName, const std::string& lefWeaponName) {
+ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponName, bool initializingInventory, bool equippingDualWeapon,
+        const std::string& rightWeaponName, const std::string& lefWeaponName) {
     initializePlayerWeaponsValues();
     checkTypeView();
     instantiateWeaponInRunTime(weaponName);
@@ -104,7 +105,8 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
         }
     if (!weapon->weaponEnabled) take(*weapon);
     const bool keepsOther = drawPickedWeaponOnlyItNotPreviousWeaponEquipped && equippingPickedWeaponActive && isUsingWeapons();
-    const bool draws = (changeToNextWeaponWhenEquipped || drawWeaponWhenPicked) && !initializingInventory && !keepsOther && !playerIsDead;
+    const bool isWanted = changeToNextWeaponWhenEquipped || drawWeaponWhenPicked;
+    const bool draws = isWanted && !initializingInventory && !keepsOther && !playerIsDead;
     if (!equippingDualWeapon) {
         if (usingDualWeapon && draws && weaponsModeActive) {
             changeSingleWeapon(weaponName);
@@ -118,7 +120,8 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
     if (!weapon) return;
     const auto tellPockets = [&] { if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(weaponName); };
     if (!weapon->weaponEnabled) return tellPockets();
-    const bool isRight = weaponName == currentRighWeaponName, wasPair = usingDualWeapon, wasCurrent = weapon == currentIKWeapon || (wasPair && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon));
+    const bool isRight = weaponName == currentRighWeaponName, wasPair = usingDualWeapon;
+    const bool wasCurrent = weapon == currentIKWeapon || (wasPair && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon));
     const std::string nameToKeep = isRight ? currentLeftWeaponName : currentRighWeaponName;
     if (unequippingDualWeapon && isRight) setRightWeaponAsCurrentSingleWeapon = false;
     const bool wasCarried = wasCurrent && isUsingWeapons();

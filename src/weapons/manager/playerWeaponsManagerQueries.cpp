@@ -87,19 +87,12 @@ void playerWeaponsManager::disableWeaponJumpState() { forEachCurrent([](IKWeapon
 
 // How who carries a weapon walks
 
-/// Others change the walk, too: only a speed that comes from one of his weapons is given back.
-static void giveWalkSpeedBack(playerController& bearer, const std::vector<ref<IKWeaponSystem>>& weapons) {
-    const auto brings = [&](const ref<IKWeaponSystem>& weapon) {
-        const IKWeaponInfo& how = *weapon->thirdPersonWeaponInfo;
-        return (how.useNewCarrySpeed && bearer.walkSpeed == clamp01(how.newCarrySpeed)) || (how.useNewAimSpeed && bearer.walkSpeed == clamp01(how.newAimSpeed));
-    };
-    if (std::any_of(weapons.begin(), weapons.end(), brings)) bearer.setAnimatorGeneralMovementSpeed(0, true);
-}
+/// Keys and zones choose it, too: a weapon only holds him back.
 void playerWeaponsManager::setPlayerControllerMovementValues(bool useNewCarrySpeed, float newCarrySpeed) {
     if (!playerManager) return;
     if (isFirstPersonActive()) playerManager->setNoAnimatorGeneralMovementSpeed(newCarrySpeed, !useNewCarrySpeed);
-    else if (useNewCarrySpeed) playerManager->setAnimatorGeneralMovementSpeed(newCarrySpeed, false);
-    else giveWalkSpeedBack(*playerManager, weaponsList);
+    else if (useNewCarrySpeed) playerManager->hold(playerController::held::walkSpeed, this, clamp01(newCarrySpeed));
+    else playerManager->letGo(playerController::held::walkSpeed, this);
 }
 void playerWeaponsManager::setPlayerControllerCanRunValue(bool canRun) {
     if (!playerManager) return;
@@ -108,7 +101,7 @@ void playerWeaponsManager::setPlayerControllerCanRunValue(bool canRun) {
 }
 void playerWeaponsManager::setPlayerControllerMovementOriginalValues() {
     if (!playerManager) return;
-    giveWalkSpeedBack(*playerManager, weaponsList);
+    playerManager->letGo(playerController::held::walkSpeed, this);
     playerManager->setNoAnimatorGeneralMovementSpeed(0, true);
     playerManager->setAnimatorCanRunState(false, true);
     playerManager->setNoAnimatorCanRunState(false, true);

@@ -29,7 +29,8 @@ void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEd
         const ref<transform> parent = isFirstPerson ? firstPersonParent : thirdPersonParent;
         if (weaponsParent && parent) {
             weaponsParent->setParent(parent);
-            weaponsParent->setLocalPose(isFirstPerson ? originalWeaponsPositionFirstPerson : originalWeaponsPositionThirdPerson, isFirstPerson ? originalWeaponsRotationFirstPerson : originalWeaponsRotationThirdPerson);
+            weaponsParent->setLocalPose(isFirstPerson ? originalWeaponsPositionFirstPerson : originalWeaponsPositionThirdPerson,
+                isFirstPerson ? originalWeaponsRotationFirstPerson : originalWeaponsRotationThirdPerson);
         }
     }
     for (const auto& weapon : weaponsList) hang(*weapon, isFirstPerson, places);

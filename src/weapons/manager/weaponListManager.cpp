@@ -42,11 +42,13 @@ void weaponListManager::switchedOff() {
 bool weaponListManager::canBeOpened() {
     if (!weaponsManager || (pauseManager && pauseManager->isGamePaused())) return false;
     const playerController* who = playerControllerManager.get();
-    return weaponListManagerEnabled && weaponsManager->isWeaponsModeActive() && !(who && (who->usingDevice || who->playerMenuActive));
+    const bool isBusy = who && (who->usingDevice || who->playerMenuActive);
+    return weaponListManagerEnabled && weaponsManager->isWeaponsModeActive() && !isBusy;
 }
 /// It can always be closed: who dies with it open may have no weapons any more.
 void weaponListManager::selectWeaponsSlots(bool state) {
-    if (state == selectingWeapon || (state && (usedByAI || !canBeOpened() || !weaponsManager->checkIfWeaponsAvailable()))) return;
+    if (state == selectingWeapon) return;
+    if (state && (usedByAI || !canBeOpened() || !weaponsManager->checkIfWeaponsAvailable())) return;
     if (state) makePlaces();
     selectingWeapon = state;
     if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
@@ -125,7 +127,8 @@ void weaponListManager::letGo() {
     if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
 }
 void weaponListManager::frame() {
-    if (usedByAI || !weaponListManagerEnabled || !weaponsManager || !weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return letGo();
+    if (usedByAI || !weaponListManagerEnabled || !weaponsManager) return letGo();
+    if (!weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return letGo();
     if (!selectingWeapon && !pauseManager->isUsingTouchControls()) return;
     hand.serve(fingerPressingTouchPanel, timeToShowWeaponSlotsWheel, [this] { return selectingWeapon; }, [this] { selectWeaponsSlots(true); },
         [this](bool heldIt) {
@@ -136,7 +139,8 @@ void weaponListManager::frame() {
 }
 void weaponListManager::follow(vector2 pointer) {
     if (!hand.point(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, mStart, range, rotationHUDSpeed)) return;
-    const auto nearest = nearestInUse(weaponSlotInfoList, &weaponSlotInfo::slotActive, slotArrowIcon->position(), [](const weaponSlotInfo& slot) { return slot.weaponIcon->object().transform.position(); });
+    const auto nearest = nearestInUse(weaponSlotInfoList, &weaponSlotInfo::slotActive, slotArrowIcon->position(),
+        [](const weaponSlotInfo& slot) { return slot.weaponIcon->object().transform.position(); });
     if (nearest) pointAt(nearest);
 }
 void weaponListManager::pointAt(const std::shared_ptr<weaponSlotInfo>& slot) {

@@ -76,7 +76,8 @@ void blackHoleProjectile::gather() {
 /// Who lies limp is held by the limbs. Again after each blow: some have died of it, others have got up.
 void blackHoleProjectile::hold(const ref<sceneObject>& whom) {
     const auto ragdoll = whom->get<ragdollActivator>();
-    if (ragdoll && !ragdoll->isRagdollActive() && applyDamage::checkIfCharacterCanBePushedOnExplosions(whom)) applyDamage::pushRagdoll(whom, normalized(object().transform.position() - whom->transform.position()));
+    if (ragdoll && !ragdoll->isRagdollActive() && applyDamage::checkIfCharacterCanBePushedOnExplosions(whom))
+        applyDamage::pushRagdoll(whom, normalized(object().transform.position() - whom->transform.position()));
     for (const auto& body : ragdoll && ragdoll->isRagdollActive() ? ragdoll->getBodyRigidbodyList() : std::vector{whom->get<rigidBody>()}) {
         if (!body || contains(rigidbodiesToAbsorve, body)) continue;
         body->setKinematic(false);

@@ -62,7 +62,8 @@ static ref<transform> carrierOf(const ref<sceneObject>& surface) {
     return surface->getAbove<rigidBody>() ? ref<transform>(&surface->transform) : decalParent();       // a part, the leaf of a door for one
 }
 
-bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance, layerMask projectilelayer, bool useSorch, bool projectilesPoolEnabled) {
+bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance,
+        layerMask projectilelayer, bool useSorch, bool projectilesPoolEnabled) {
     const vector3 place = projectile->position(), way = projectile->forward();
     const auto kind = kindOf(impactIndex, objectToDamage, place);
     if (!kind) return false;
@@ -105,7 +106,8 @@ void decalManager::setScorch(rotation turned, ref<sceneObject> scorch, const ray
     const auto mark = placeMark(turned, scorch, hit, collision, projectilesPoolEnabled);
     if (mark && published.fadeDecals) fade(mark, published.fadeSpeed, projectilesPoolEnabled);
 }
-void decalManager::setScorchFromList(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale, bool fadeScorch, float timeToFade, bool projectilesPoolEnabled) {
+void decalManager::setScorchFromList(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale,
+        bool fadeScorch, float timeToFade, bool projectilesPoolEnabled) {
     const auto mark = placeMark(turned, scorch, hit, collision, projectilesPoolEnabled);
     if (!mark) return;
     const ref<transform> parent = mark->transform.parent();

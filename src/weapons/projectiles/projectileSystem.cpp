@@ -51,12 +51,14 @@ void projectileSystem::setFalling(bool state) { if (mainRigidbody) mainRigidbody
 /// What is spent may still fall, or roll until it bursts.
 bool projectileSystem::falls() const {
     const projectileInfo& info = currentProjectileInfo;
-    return !projectileAttachedToSurface && (info.useGraivtyOnImpact || (info.useExplosionDelay && !explosionActivatedd && (info.isExplosive || info.isImplosive)));
+    const bool isYetToBurst = info.useExplosionDelay && !explosionActivatedd && (info.isExplosive || info.isImplosive);
+    return !projectileAttachedToSurface && (info.useGraivtyOnImpact || isYetToBurst);
 }
 void projectileSystem::go(flights next) {
     flight = next;
     waits = false;
-    moveByPhysics((next == flights::flying && needsBody() && !currentProjectileInfo.useRayCastShoot) || (next == flights::spent && falls()));
+    const bool fliesAsBody = next == flights::flying && needsBody() && !currentProjectileInfo.useRayCastShoot;
+    moveByPhysics(fliesAsBody || (next == flights::spent && falls()));
 }
 void projectileSystem::moveByPhysics(bool state) {
     if (!mainRigidbody) return;
@@ -107,7 +109,8 @@ void projectileSystem::initializeProjectile() {
         setFalling(info.launchProjectile || info.useGravityOnLaunch);
         mainRigidbody->setVelocity(info.launchProjectile ? thrown : own.forward() * info.projectileSpeed);
     }
-    if (info.projectileParticles && (particles = info.projectilesPoolEnabled ? MVX_PoolingSystem::Spawn(info.projectileParticles, own.position(), own.rotation()) : world().copy(info.projectileParticles, own.position(), own.rotation()))) {
+    if (info.projectileParticles && (particles = info.projectilesPoolEnabled
+        ? MVX_PoolingSystem::Spawn(info.projectileParticles, own.position(), own.rotation()) : world().copy(info.projectileParticles, own.position(), own.rotation()))) {
         particles->setActive(true);
         particles->transform.setParent(&own);
     }

@@ -80,7 +80,8 @@ void projectileSystem::setProjectileScorch() {
 void projectileSystem::leaveMarks() {
     const projectileInfo& info = currentProjectileInfo;
     const transform& own = object().transform;
-    const bool hasOwn = objectToDamage && decalManager::setImpactDecal(decalManager::checkIfHasDecalImpact(objectToDamage), &object().transform, objectToDamage, info.scorchRayCastDistance, info.targetForScorchLayer, true, info.projectilesPoolEnabled);
+    const bool hasOwn = objectToDamage && decalManager::setImpactDecal(decalManager::checkIfHasDecalImpact(objectToDamage), &object().transform, objectToDamage,
+        info.scorchRayCastDistance, info.targetForScorchLayer, true, info.projectilesPoolEnabled);
     if (info.impactSoundEffect && (!hasOwn || info.isExplosive || info.isImplosive)) createImpactSound(info.impactSoundEffect);
     if (hasOwn) return;
     rayHit hit;
@@ -103,7 +104,8 @@ void projectileSystem::createImpactSound(ref<soundClip> impactSoundEffect) {
 void projectileSystem::creatImpactParticles() {
     const projectileInfo& info = currentProjectileInfo;
     const transform& own = object().transform;
-    if (info.impactParticles && !std::exchange(impactParticlesCreated, true)) showBriefly(info.impactParticles, own.position(), own.rotation(), info.projectilesPoolEnabled, info.maxAmountOfPoolElementsOnWeapon);
+    if (info.impactParticles && !std::exchange(impactParticlesCreated, true))
+        showBriefly(info.impactParticles, own.position(), own.rotation(), info.projectilesPoolEnabled, info.maxAmountOfPoolElementsOnWeapon);
 }
 void projectileSystem::checkMapIcon() { if (mainMapObjectInformation) mainMapObjectInformation->removeMapObject(); }
 

@@ -102,7 +102,8 @@ void projectileSystem::findNewTarget() {
 
 /// Of what sticks: a wall that goes leaves nothing in the air.
 bool projectileSystem::isHoldGone() const {
-    return !object().transform.parent() || !objectToDamage || !objectToDamage->isActiveInScene() || (mainHealthManagement && mainHealthManagement->checkIfDeadWithHealthManagement());
+    if (!object().transform.parent() || !objectToDamage || !objectToDamage->isActiveInScene()) return true;
+    return mainHealthManagement && mainHealthManagement->checkIfDeadWithHealthManagement();
 }
 void projectileSystem::age(float deltaTime) {
     projectileInfo& info = currentProjectileInfo;

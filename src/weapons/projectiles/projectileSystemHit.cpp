@@ -127,7 +127,8 @@ void projectileSystem::affectTarget() {
         hit.damageTypeID = info.damageTypeID;
         if (info.projectileDamage > 0) applyDamage::checkHealth(met, hit);
         if (info.damageTargetOverTime)
-            applyDamage::setDamageTargetOverTimeState(met, info.damageOverTimeDelay, info.damageOverTimeDuration, info.damageOverTimeAmount, info.damageOverTimeRate, info.damageOverTimeToDeath, info.damageTypeID);
+            applyDamage::setDamageTargetOverTimeState(met, info.damageOverTimeDelay, info.damageOverTimeDuration, info.damageOverTimeAmount,
+                info.damageOverTimeRate, info.damageOverTimeToDeath, info.damageTypeID);
         if (info.removeDamageOverTimeState) applyDamage::removeDamagetTargetOverTimeState(met);
         if (info.sedateCharacters) applyDamage::sedateCharacter(met, here, info.sedateDelay, info.useWeakSpotToReduceDelay, info.sedateUntilReceiveDamage, info.sedateDuration);
         if (info.pushCharacter) applyDamage::pushAnyCharacter(met, info.pushCharacterForce, info.pushCharacterRagdollForce, forward);

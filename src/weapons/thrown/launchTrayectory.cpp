@@ -22,7 +22,8 @@ bool launchTrayectory::findEnd(vector3 start, vector3& end) const {
     return true;
 }
 void launchTrayectory::beforeDrawing() {
-    if (!parableEnabled || !lineRenderer || !shootPosition || !mainCameraTransform || !character) return;
+    if (!parableEnabled || !lineRenderer || !shootPosition) return;
+    if (!mainCameraTransform || !character) return;
     const vector3 start = shootPosition->position();
     vector3 end;
     const bool found = findEnd(start, end);

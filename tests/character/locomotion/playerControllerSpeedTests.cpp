@@ -1,4 +1,5 @@
 #include "tests/character/playedCourse.h"
+#include "abilities/stats/staminaSystem.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
 #include "platform/animation/animator.h"
@@ -128,6 +129,7 @@ TEST_F(speed, rootMotionThatIsOffStaysOff) {
 }
 
 TEST_F(speed, ofARunIsSeenWhateverCameBetween) {
+    world().first<staminaSystem>()->setUseStaminaEnabledState(false);  // it is a long run
     hands.press(W), hands.press(LeftShift);
     play(1);
     const float wide = rig().mainCamera->fieldOfView;
@@ -140,4 +142,10 @@ TEST_F(speed, ofARunIsSeenWhateverCameBetween) {
         EXPECT_EQ(rig().mainCamera->fieldOfView, wide);
         EXPECT_TRUE(rig().settings.shakingCameraActive);
     }
+    tap(G);
+    play(2);
+    hold({Mouse1}, 0.7f);
+    play(1);
+    ASSERT_TRUE(player().running);
+    EXPECT_EQ(rig().mainCamera->fieldOfView, wide) << "after an aim";
 }

@@ -166,6 +166,9 @@ TEST_F(whatOneCarries, aCrateWeighsOnItsBearerUntilItIsPutDown) {
     walker.increaseWalkSpeedEnabled = true;
     for (const bool isDown : {true, false}) walker.inputSetIncreaseMovementSpeedState(isDown), frames(2);
     EXPECT_NEAR(walker.walkSpeed, 0.6f, 0.01f);
+    walker.setWalkSpeedValue(0.8f);                     // a zone in which one walks slowly
+    hands->dropObject();
+    EXPECT_EQ(walker.walkSpeed, 0.8f);
 }
 TEST_F(whatOneCarries, aCrateThatIsToldToDropFallsAndFreesTheHands) {
     begin();

@@ -199,5 +199,5 @@ TEST_F(soundTests, theGamesOwnSoundsArePlayable) {
     const auto names = filesIn("data/sounds");
     EXPECT_GT(names.size(), 20u);
     setDataFolder("data");
-    for (const auto& name : names) EXPECT_GT(assetNamed<soundClip>("sounds/" + name)->length(), 0.05f) << name;
+    for (const auto& name : names) if (name.ends_with(".ogg")) EXPECT_GT(assetNamed<soundClip>("sounds/" + name)->length(), 0.05f) << name;
 }

@@ -69,7 +69,6 @@ TEST_F(editorTests, aPlacesKeyGoesThroughWhatOneHas) {
         more->attachmentEnabled = more->Name != "Locked";
     }
     open();
-    scriptedInput hands;
     for (const int next : {1, 3, 0, 1}) {
         hands.press(keyCode::Alpha2), frames(1), hands.release(keyCode::Alpha2), frames(1);
         EXPECT_EQ(place.currentAttachmentSelectedIndex, next);

@@ -142,8 +142,7 @@ TEST_F(attachmentsTests, withoutChoosingThemTwoThatAreFoundDoNotBothWork) {
 }
 
 TEST_F(attachmentsTests, roundsOfALargerMagazineGoBackIntoThePockets) {
-    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
-        { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
+    playerScene::makePlayer("playgroundPlayer");
     arms = world().find("player/body")->get<playerWeaponsManager>();
     seconds(1);
     const auto all = [&] { return gun().weaponSettings.clipSize + arms->playerInventoryManager->getInventoryObjectAmountByName("Rifle Ammo"); };

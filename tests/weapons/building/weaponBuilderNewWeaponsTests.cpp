@@ -52,11 +52,8 @@ TEST_F(newWeapons, theMarksmansRifleFiresOneHeavyShotAPress) {
 
 /// All that the place offers can be had with the use key: a weapon from the rack, and from the bench what it fires.
 TEST_F(newWeapons, theArmouryFitsOut) {
-    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
-        { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] }, { "name": "armoury", "template": "playground/armoury" } ])");
-    body = world().find("player/body");
+    playerScene::makePlayer("playgroundPlayer", R"({ "name": "armoury", "template": "playground/armoury" })");
     arms = body->get<playerWeaponsManager>();
-    scriptedInput hands;
     const auto standAt = [&](const std::string& thing, vector3 from) {
         vector3 place = world().find("armoury/" + thing)->transform.position() + from;
         place.y = 0.05f;

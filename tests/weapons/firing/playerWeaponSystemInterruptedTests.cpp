@@ -133,7 +133,6 @@ TEST_F(firearmBrokenOffTests, whatPutsItselfAwayIsAway) {
 }
 
 TEST_F(firearmBrokenOffTests, whoLooksThroughAScopeSeesTheSameWhateverHeDoes) {
-    scriptedInput hands;
     const std::vector<std::pair<const char*, std::function<void()>>> deeds{
         {"wheel", [&] { for (int i = 0; i < 4; ++i) hands.turnWheel(-1), frames(2); }},
         {"jump", [&] { arms->playerManager->inputJump(); }},

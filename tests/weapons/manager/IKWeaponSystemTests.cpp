@@ -81,7 +81,6 @@ TEST_F(armsRigTests, aWeaponStaysInItsHolsterUntilTheHandIsThere) {
     IKWeaponInfo& info = *weapon().thirdPersonWeaponInfo;
     info.useRunPosition = true;
     info.runPosition = info.aimPosition;
-    scriptedInput hands;
     hands.press(keyCode::W);
     seconds(0.5f);
     EXPECT_LT(off(info.keepPosition), 0.01f);

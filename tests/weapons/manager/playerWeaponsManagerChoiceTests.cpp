@@ -81,9 +81,7 @@ TEST_F(armedTests, whoCrouchedAsTheViewChangedHoldsItWithBothHandsOnceUp) {
 TEST_F(armedTests, startsWithOneInHand) {
     for (const bool draws : {false, true}) {
         SCOPED_TRACE(draws);
-        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
-            { "template": "input/actions" }, { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0], "children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "weaponToStartName": "Pistol", "avaliableWeaponList": ["Rifle", "Pistol"] } } ] } ])");
-        body = world().find("player/body");
+        playerScene::makePlayer("armedPlayer", "", R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "weaponToStartName": "Pistol", "avaliableWeaponList": ["Rifle", "Pistol"] } } ])");
         arms = body->get<playerWeaponsManager>();
         arms->drawInitialWeaponSelected = draws;
         seconds(3);
@@ -96,7 +94,6 @@ TEST_F(armedTests, startsWithOneInHand) {
 
 /// A thumb on the panel of weapons, while the other one walks.
 TEST_F(armedTests, aSwipeAsideChangesTheWeapon) {
-    scriptedInput hands;
     hands.setTouchPlatform(true);
     makePlayer();
     arms->pauseManager->useTouchControls = true;

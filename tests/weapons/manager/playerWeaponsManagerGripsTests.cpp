@@ -18,9 +18,7 @@ protected:
         if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(1);
     }
     void makeWithPockets() {
-        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
-            { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
-        body = world().find("player/body");
+        playerScene::makePlayer("playgroundPlayer");
         arms = body->get<playerWeaponsManager>();
         seconds(1);
     }
@@ -109,7 +107,7 @@ TEST_F(gripsTests, roundsForWhoHasThemInThePocketsGoThere) {
 }
 /// By an object that stands above the player in the scene, at its start.
 TEST_F(gripsTests, theFirstWeaponIsThereForWhoeverStartsBefore) {
-    build(R"([ { "name": "ground", "boxCollider": { "size": [200, 1, 200] }, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" }, { "name": "player", "template": "armedPlayer" } ])");
+    playerScene::makePlayer("armedPlayer");
     arms = world().find("player/body")->get<playerWeaponsManager>();
     arms->addAmmoToCurrentWeapon(10);
     arms->enableAllAttachmentsInCurrentWeapon();
@@ -148,7 +146,6 @@ TEST_F(gripsTests, theKeyboardChangesTheFittingsOfWhoHasIt) {
     make();
     arms->playerInput->playerID = 2;
     draw(), edit(2);
-    scriptedInput hands;
     hands.tap(keyCode::Alpha2), frames(2);
     EXPECT_EQ(weapon().getWeaponAttachmentSystem()->attachmentInfoList[1]->currentAttachmentSelectedIndex, 0);
 }

@@ -12,9 +12,7 @@ protected:
     using settings = playerWeaponsManagerSettings;
     /// One who has done nothing yet.
     void make(const std::string& kind) {
-        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
-            { "template": "input/actions" }, { "name": "player", "template": ")" + kind + R"(", "localPosition": [0, 0.05, 0] } ])");
-        body = world().find("player/body");
+        playerScene::makePlayer(kind);
         arms = body->get<playerWeaponsManager>();
     }
     IKWeaponSystem& rig(const std::string& name) const { return *arms->getIKWeaponSystem(name); }

@@ -94,7 +94,6 @@ TEST_F(armsInterruptedTests, nobodyOfASparedLayerIsShot) {
 }
 
 TEST_F(armsInterruptedTests, aFingerLiftedInAMenuSwipesNoMore) {
-    scriptedInput hands;
     hands.setTouchPlatform(true);
     makePlayer();
     arms->pauseManager->useTouchControls = true;
@@ -113,7 +112,6 @@ TEST_F(armsInterruptedTests, aRunBegunForAShotEndsWithTheAim) {
     for (const bool aimsToo : {false, true}) {
         SCOPED_TRACE(aimsToo);
         makePlayer();
-        scriptedInput hands;
         take("Rifle");
         arms->runWhenAimingWeaponInThirdPerson = arms->stopRunIfPreviouslyNotRunning = arms->runAlsoWhenFiringWithoutAiming = true;
         hands.press(keyCode::W), seconds(0.5f);
@@ -154,9 +152,8 @@ TEST_F(armsInterruptedTests, aWeaponTurnedWithTheAimGoesStraightToItsHolster) {
 }
 
 TEST_F(armsInterruptedTests, thePocketsKnowThePairOfTheStart) {
-    build(R"([ { "name": "ground", "boxCollider": { "size": [200, 1, 200] }, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
-        { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0], "children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "startGameWithDualWeapons": true,
-            "drawInitialWeaponSelected": true, "avaliableWeaponList": ["Rifle", "Pistol"], "rightWeaponToStartName": "Pistol", "leftWeaponToStartName": "Rifle" } } ] } ])");
+    playerScene::makePlayer("playgroundPlayer", "", R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "startGameWithDualWeapons": true,
+            "drawInitialWeaponSelected": true, "avaliableWeaponList": ["Rifle", "Pistol"], "rightWeaponToStartName": "Pistol", "leftWeaponToStartName": "Rifle" } } ])");
     arms = world().find("player/body")->get<playerWeaponsManager>();
     seconds(4);
     ASSERT_TRUE(arms->usingDualWeapon);

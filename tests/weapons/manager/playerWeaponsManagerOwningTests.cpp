@@ -21,9 +21,7 @@
 class owningTests : public pocketTest {
 protected:
     void SetUp() override {
-        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
-            { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] }, { "name": "other", "template": "armedPlayer", "localPosition": [20, 0.05, 0] } ])");
-        body = world().find("player/body");
+        playerScene::makePlayer("playgroundPlayer", R"({ "name": "other", "template": "armedPlayer", "localPosition": [20, 0.05, 0] })");
         pockets = body->get<playerComponentsManager>()->mainInventoryManager;
         arms = body->get<playerWeaponsManager>();
         seconds(1);
@@ -70,7 +68,6 @@ protected:
 };
 
 TEST_F(owningTests, aHeldTriggerIsHeldOnceAStep) {
-    scriptedInput hands;
     const auto ear = world().create("ear")->add<witness>();
     auto& settings = gun(*arms, "Pistol").weaponSettings;
     settings.weaponWithAbility = settings.useHoldButton = true;            // what is charged meanwhile
@@ -82,7 +79,6 @@ TEST_F(owningTests, aHeldTriggerIsHeldOnceAStep) {
     EXPECT_NEAR(std::count(ear->heard.begin(), ear->heard.end(), '.'), 50, 1);
 }
 TEST_F(owningTests, aHeldTriggerFiresOnAfterABlow) {
-    scriptedInput hands;
     hands.tap(keyCode::G), seconds(2);
     for (const keyCode trigger : {keyCode::Mouse0, keyCode::Mouse1}) {     // of the left one of a pair
         if (trigger == keyCode::Mouse1) arms->changeDualWeapons("Pistol", "Rifle"), seconds(3);

@@ -23,9 +23,7 @@ protected:
         ASSERT_FALSE(arms->weaponsAreMoving() || arms->currentWeaponIsMoving());
     }
     void makePlaygroundPlayer() {
-        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
-            { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
-        body = world().find("player/body");
+        playerScene::makePlayer("playgroundPlayer");
         arms = body->get<playerWeaponsManager>();
         seconds(1);
     }
@@ -154,10 +152,8 @@ TEST_F(pairsTests, aWeaponInOneHandStaysThereUntilBothAreWanted) {
 }
 
 TEST_F(pairsTests, startsWithTwoInHand) {
-    build(R"([ { "name": "ground", "boxCollider": { "size": [200, 1, 200] }, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
-        { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0], "children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "startGameWithDualWeapons": true,
-            "drawInitialWeaponSelected": true, "avaliableWeaponList": ["Rifle", "Pistol"], "rightWeaponToStartName": "Pistol", "leftWeaponToStartName": "Rifle" } } ] } ])");
-    body = world().find("player/body");
+    playerScene::makePlayer("armedPlayer", "", R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "startGameWithDualWeapons": true,
+            "drawInitialWeaponSelected": true, "avaliableWeaponList": ["Rifle", "Pistol"], "rightWeaponToStartName": "Pistol", "leftWeaponToStartName": "Rifle" } } ])");
     arms = body->get<playerWeaponsManager>();
     seconds(3);
     EXPECT_TRUE(arms->usingDualWeapon && arms->isPlayerCarringWeapon());
@@ -178,7 +174,6 @@ TEST_F(pairsTests, aPairIsAsGoodAfterACrouch) {
 /// The same with weapons in the pockets, by keys.
 TEST_F(pairsTests, thePocketsKnowThePair) {
     makePlaygroundPlayer();
-    scriptedInput hands;
     const auto places = [&] {
         std::string text;
         for (const auto& slot : arms->playerInventoryManager->mainInventoryQuickAccessSlotsSystem->quickAccessSlotInfoList)
@@ -268,7 +263,6 @@ TEST_F(pairsTests, whatIsAimedStaysOnItsGoalInAWalk) {
         two ? takeTwo() : draw();
         two ? arms->inputHoldOrReleaseShootLeftWeapon(true) : arms->inputStartOrStopAimWeapon(true);
         seconds(1);
-        scriptedInput hands;
         hands.press(keyCode::W);
         float most = 0;
         for (int i = 0; i < 75; ++i) {
@@ -289,7 +283,6 @@ TEST_F(pairsTests, whatStaysOfAPairIsInBothHandsWhateverHappensMeanwhile) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makePlaygroundPlayer();
-        scriptedInput hands;
         for (const step& next : c.steps) hands.tap(next.key), seconds(next.time);
         EXPECT_TRUE(weapon().carryingWeapon && !arms->usingDualWeapon && arms->isThirdPersonView);
         EXPECT_LT(handsOff(), 0.03f);

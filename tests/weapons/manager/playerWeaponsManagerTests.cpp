@@ -138,6 +138,25 @@ TEST_F(armedTests, noFistsGoUpBetweenTwoWeapons) {
     EXPECT_TRUE(arms->weaponsModeActive && weapon().carryingWeapon);
 }
 
+TEST_F(armedTests, nobodyRisesToAimBeforeHisHandsAreThere) {
+    makePlayer();
+    const auto who = body->get<playerController>();
+    const auto aimBriefly = [&](float time) {
+        arms->inputStartOrStopAimWeapon(true), seconds(time);
+        arms->inputStartOrStopAimWeapon(false), seconds(1.5f);
+    };
+    who->inputCrouch();
+    seconds(1);
+    arms->inputDrawWeapon();
+    seconds(0.1f);
+    aimBriefly(0.1f);
+    EXPECT_TRUE(who->crouching);
+    who->inputCrouch();
+    seconds(1);
+    aimBriefly(1);
+    EXPECT_FALSE(who->crouching) << "he stood when he aimed";
+}
+
 TEST_F(armedTests, whoRoseForAShotHidesAgain) {
     makePlayer();
     draw();
@@ -224,4 +243,19 @@ TEST_F(armedTests, aWeaponGivesBackOnlyItsOwnWalkingSpeed) {
     arms->inputStartOrStopAimWeapon(false);
     seconds(0.5f);
     EXPECT_EQ(walker->walkSpeed, 1);
+
+    const auto& how = weapon().thirdPersonWeaponInfo;   // put away during a slow walk, it leaves that
+    how->useNewCarrySpeed = true;
+    how->newCarrySpeed = 0.7f;
+    for (int i = 0; i < 2; ++i) arms->inputDrawWeapon(), seconds(2);
+    EXPECT_EQ(walker->walkSpeed, 0.7f);
+    walker->inputSetIncreaseMovementSpeedState(true);
+    arms->inputDrawWeapon();
+    seconds(2);
+    EXPECT_EQ(walker->walkSpeed, 0.5f);
+    arms->inputDrawWeapon();
+    seconds(2);
+    EXPECT_EQ(walker->walkSpeed, 0.5f);
+    walker->inputSetIncreaseMovementSpeedState(true);
+    EXPECT_EQ(walker->walkSpeed, 0.7f);
 }

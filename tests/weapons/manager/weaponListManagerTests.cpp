@@ -25,7 +25,6 @@ protected:
         frames(3);
     }
     std::string chosen() const { return arms->weaponsList[arms->choosedWeapon]->getWeaponSystemName(); }
-    scriptedInput hands;
     ref<weaponListManager> wheel;
     ref<playerCamera> view;
 };

@@ -39,9 +39,7 @@ TEST_F(ammoPickupTests, severalBoxesAtOnceDoNotGoOverTheLimit) {
 }
 
 TEST_F(ammoPickupTests, roundsForAWeaponThatIsMadeWhenItIsNeededAreNotLost) {
-    build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
-        { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
-    body = world().find("player/body");
+    playerScene::makePlayer("playgroundPlayer");
     arms = body->get<playerWeaponsManager>();
     seconds(1);
     const std::string name = "Machine Pistol";

@@ -9,7 +9,7 @@ class bowStall : public rangeLane {
 protected:
     ref<bowSystem> bend(float time) {
         stand("bow", "target/board/middle");
-        input.press(keyCode::Mouse0);
+        hands.press(keyCode::Mouse0);
         seconds(time);
         return player->get<bowSystem>();
     }
@@ -44,13 +44,13 @@ TEST_F(bowStall, shootsArrowsThatStickAndCanBeTakenBack) {
 /// Let go in a menu, it is lowered, and does not shoot afterwards.
 TEST_F(bowStall, doesNotShootWhenLetGoInAMenu) {
     stand("bow", "target/board/middle");
-    input.press(keyCode::Mouse0);
+    hands.press(keyCode::Mouse0);
     seconds(1.2f);
-    input.tap(keyCode::Escape);
+    hands.tap(keyCode::Escape);
     frames(10);
-    input.release(keyCode::Mouse0);
+    hands.release(keyCode::Mouse0);
     frames(10);
-    input.tap(keyCode::Escape);
+    hands.tap(keyCode::Escape);
     seconds(2);
     EXPECT_EQ(lane->shots, 0);
     EXPECT_FALSE(player->get<bowSystem>()->bowLoadedActive);
@@ -70,7 +70,7 @@ TEST_F(bowStall, whoIsStruckWhileHeBendsTheBowCanStillShoot) {
     const auto bow = bend(0.2f);
     applyDamage::checkHealth(player, {.damageAmount = 5, .fromDirection = player->transform.forward(), .damagePosition = player->transform.position() + vector3::up, .canActivateReactionSystemTemporally = true});
     seconds(1.5f);
-    input.release(keyCode::Mouse0);
+    hands.release(keyCode::Mouse0);
     seconds(2);
     fire(1.2f);
     seconds(2);
@@ -80,7 +80,7 @@ TEST_F(bowStall, whoIsStruckWhileHeBendsTheBowCanStillShoot) {
 /// The act of shooting cuts that of loading, too.
 TEST_F(bowStall, theBowStaysUpThroughTheShot) {
     const auto bow = bend(0.9f);
-    input.release(keyCode::Mouse0);
+    hands.release(keyCode::Mouse0);
     seconds(0.2f);
     EXPECT_EQ(lane->shots, 1);
     EXPECT_TRUE(bow->bowLoadedActive);
@@ -97,10 +97,10 @@ TEST_F(bowStall, whoeverIsHandedToTheGameLowersTheBow) {
 }
 TEST_F(bowStall, anEmptyQuiverPutsNoArrowIntoTheHand) {
     const auto bow = bend(0);
-    input.release(keyCode::Mouse0);
+    hands.release(keyCode::Mouse0);
     seconds(3);
     bow->getCurrentSimpleWeaponSystem()->useAmmo(12);
-    input.press(keyCode::Mouse0);
+    hands.press(keyCode::Mouse0);
     seconds(1.5f);
     EXPECT_FALSE(hasArrowInHand());
 }

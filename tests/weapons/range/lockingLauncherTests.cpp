@@ -7,12 +7,12 @@ TEST_F(rangeLane, rocketsFlyToWhomeverOneHasLookedAt) {
     const auto launcher = world().find("range/rocket/gun")->get<lockingLauncher>();
     const auto crate = world().find("range/rocket/crates/b");
     const vector3 before = crate->transform.position();
-    input.press(keyCode::Mouse0);
+    hands.press(keyCode::Mouse0);
     seconds(0.2f);
     lookAt("far/board/middle");
     EXPECT_TRUE(launcher->marks[1]->isActive());
     EXPECT_EQ(lane->shots, 0);
-    input.release(keyCode::Mouse0);
+    hands.release(keyCode::Mouse0);
     seconds(1.2f);
     EXPECT_FALSE(launcher->marks[0]->isActive());
     EXPECT_EQ(lane->shots, launcher->weaponSettings.ammoPerClip - launcher->weaponSettings.clipSize);

@@ -14,14 +14,14 @@ TEST_F(rangeLane, aWoundedFriendGetsWellByTheBeam) {
     seconds(7);
     EXPECT_EQ(target->healthAmount, 20);                // it never ends
 
-    input.press(keyCode::Mouse0);
+    hands.press(keyCode::Mouse0);
     seconds(1);
     lane->reload();                                     // ends the beam, and with it what it does
     seconds(0.1f);
     const float before = target->healthAmount;
     seconds(2);
     EXPECT_EQ(target->healthAmount, before);
-    input.release(keyCode::Mouse0);
+    hands.release(keyCode::Mouse0);
 }
 
 TEST_F(rangeLane, strawBurnsDownForAsLongAsThereAreFlames) {

@@ -7,14 +7,14 @@ TEST_F(rangeLane, aGrenadeBurstsWhereItsArcEnds) {
     stand("grenade", "target/board/middle");
     const auto arc = world().find(path + "/gun")->get<lineDrawer>();
     EXPECT_FALSE(arc->isEnabled());
-    input.press(keyCode::Mouse0);
+    hands.press(keyCode::Mouse0);
     seconds(0.5f);
     ASSERT_TRUE(arc->isEnabled());
     EXPECT_EQ(lane->shots, 0);
     const auto grenade = world().find(path + "/gun/muzzle")->getBelow<explosiveBarrel>();
     ASSERT_TRUE(grenade);
     const vector3 end = arc->points.back();
-    input.release(keyCode::Mouse0);
+    hands.release(keyCode::Mouse0);
     for (int i = 0; i < 100 && !grenade->exploded; ++i) frames(1);
     EXPECT_LT(distance(grenade->object().transform.position(), end), 0.4f);
     EXPECT_FALSE(arc->isEnabled());

@@ -10,9 +10,9 @@ TEST_F(rangeLane, oneMineWaitsForItsTargetAndOneForItsOwner) {
     EXPECT_EQ(lane->hits, 1);
 
     const auto use = [&] {
-        input.press(keyCode::E);
+        hands.press(keyCode::E);
         seconds(0.1f);
-        input.release(keyCode::E);
+        hands.release(keyCode::E);
     };
     lookAt("foot");
     use();

@@ -19,14 +19,14 @@ TEST_F(rangeLane, aPressOfTheRifleFiresABurst) {
         seconds(2);
         EXPECT_FALSE(target()->isDead());
 
-        input.press(keyCode::Mouse0);
+        hands.press(keyCode::Mouse0);
         seconds(0.1f);
         player->transform.setPosition({0, 0.1f, 0});
         seconds(1);
         EXPECT_LT(lane->shots, 9);
         EXPECT_EQ(lane->shots, 30 - rounds(lane).clipSize);
         EXPECT_FALSE(lane->isManned());
-        input.release(keyCode::Mouse0);
+        hands.release(keyCode::Mouse0);
     });
 }
 

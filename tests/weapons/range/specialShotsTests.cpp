@@ -10,7 +10,7 @@ TEST_F(rangeLane, offersAllKindsOfSpecialShots) {
         seconds(1);
         EXPECT_EQ(lane->shots, i + 1);
         EXPECT_EQ(lane->hits, i + 1);
-        input.tap(keyCode::E);
+        hands.tap(keyCode::E);
         seconds(8);
     }
     EXPECT_EQ(lane->title, "Black hole");

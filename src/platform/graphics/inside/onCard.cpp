@@ -1,5 +1,6 @@
 #include "platform/graphics/inside/onCard.h"
 #include "platform/log.h"
+#include "platform/time/counters.h"
 #include <map>
 #include <sstream>
 #include <tuple>
@@ -105,7 +106,8 @@ const shaderOnCard::use* shaderOnCard::begin(drawnAs kind) {
         static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), before = shaderText("frame/surface"), after = shaderText("frame/main");
         const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + defines[static_cast<int>(kind)]
             + (unlit ? "" : "#define LIT\n") + (adds ? "#define ADDS\n" : "") + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
-        slot = std::make_unique<use>(use{program(head + vertex, head + before + (seesBehind ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "") + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
+        slot = std::make_unique<use>(use{program(head + vertex, head + before + (seesBehind ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "")
+            + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
         if (*slot) {
             const program& p = slot->code;
             p.use();
@@ -247,6 +249,8 @@ void meshOnCard::describe() const {
     }
 }
 void meshOnCard::draw(int p, int objects) const {
-    if (p < static_cast<int>(parts.size()) && parts[p].count)
-        glDrawElementsInstanced(GL_TRIANGLES, parts[p].count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(parts[p].first * sizeof(int)), objects);
+    if (p >= static_cast<int>(parts.size()) || !parts[p].count) return;
+    glDrawElementsInstanced(GL_TRIANGLES, parts[p].count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(parts[p].first * sizeof(int)), objects);
+    count(counted::triangles, parts[p].count / 3 * objects);
+    count(counted::vertices, parts[p].count * objects);
 }

@@ -20,7 +20,8 @@ void quadList::setFrame(vector2 zero, vector2 x, vector2 y) { zero_ = zero, x_ =
 void quadList::setClip(vector2 low, vector2 high) { clip_[0] = low.x, clip_[1] = low.y, clip_[2] = high.x, clip_[3] = high.y; }
 void quadList::noClip() { setClip({-1e9f, -1e9f}, {1e9f, 1e9f}); }
 
-void quadList::quad(const ref<texture>& picture, const ref<material>& through, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places, color c, const std::array<float, 4>& shown) {
+void quadList::quad(const ref<texture>& picture, const ref<material>& through, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places,
+    color c, const std::array<float, 4>& shown) {
     if (runs_.empty() || !(runs_.back().picture == picture) || !(runs_.back().through == through))
         runs_.push_back({picture, through, static_cast<int>(corners_.size()) / 4, 0});
     ++runs_.back().count;

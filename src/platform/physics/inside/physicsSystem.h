@@ -76,6 +76,7 @@ private:
     site& at(const transform&);
     site* find(const transform&);
     solid* bodyAbove(const transform*);
+    solid* bodyOf(placedCollider&);
     void note(placedCollider&);
     void note(solid&);
     void noteBelow(const transform&);

@@ -16,6 +16,8 @@ public:
     convex core = convex::ball({0, 0, 0}, 0);///< The same for queries, if it is convex.
     btTransform inBody;                       ///< The same in the frame of its body's object.
     solid* part = nullptr;                    ///< Of what it is a part; null for a trigger that stands alone.
+    solid* body = nullptr;                    ///< The nearest one at its object or above, as long as …
+    unsigned arrangedIn = 0;                  ///< … nothing in the scene hangs elsewhere.
     btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree.
     placedCollider* nextOnObject = nullptr;
     int number = 0;                           ///< Its place among all.

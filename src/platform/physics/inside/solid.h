@@ -9,6 +9,7 @@ class solid : public recycled<solid> {
 public:
     solid(rigidBody*, transform&);
 
+    static constexpr float fastest = 50;      ///< Metres a second: more than that is a jump, which nobody sees or feels.
     rigidBody* const owner;                   ///< Null for a collider that stands alone.
     transform& place;
     btRigidBody bullet;
@@ -41,6 +42,10 @@ public:
     void standOn(solid& ground, const btPersistentManifold&, float sign);  ///< If it does, and nothing is more `under` it.
     void standOnWheels();
     motion driftOn(const solid& carrier) const;
+    // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.
+    solid* cart = nullptr;                    ///< As in the last step …
+    btVector3 cartSpeed{0, 0, 0};             ///< … and how fast that went where the character is.
+    void feelCart(solid*);
 
     bool isDynamic() const { return owner && !owner->isKinematic; }
     bool isAtRest() const { return still >= 3; }

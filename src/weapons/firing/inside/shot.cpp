@@ -17,7 +17,8 @@ bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
     const ref<sceneObject> thing = &met->object();
     if (owner && (thing->transform.isSameOrBelow(&owner->transform) || applyDamage::getCharacterOrVehicle(thing) == owner)) return false;
     static const int armor = layerNamed("Armor Surface");
-    return !met->isTrigger || applyDamage::objectCanBeDamaged(thing) || thing->get<checkCollisionType>() || (armor >= 0 && thing->layer() == armor);
+    if (!met->isTrigger || applyDamage::objectCanBeDamaged(thing)) return true;
+    return thing->get<checkCollisionType>() || (armor >= 0 && thing->layer() == armor);
 }
 bool castShot(const ray& way, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers) {
     const auto findAmong = [&](std::span<const rayHit> all) {

@@ -1,0 +1,69 @@
+#include "ai/graph/Ai.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet {
+
+void Ai::created() {
+    if (!aiGraph) return logError("You need to assign PlixModules.PlixCognet.AiGraph!", this);
+    if (!contextProvider) return logError("Coudln't get IContextProvider from assigned contexProvider object!", this);
+    const auto copyOf = [this](const ref<AiGraph>& original) { return AiGraph::CreateAndInitializeGraph(dontHideInHierarchy, graphStepsPerUpdate, &object(), original, {}); };
+    aiGraph = copyOf(aiGraph);
+    for (const auto& config : secondaryGraphs) if (config && config->aiGraph) instantiatedSecondaryGraphs.push_back(copyOf(config->aiGraph));
+    Initialized();
+}
+std::vector<ref<AiGraph>> Ai::graphs() const {
+    std::vector<ref<AiGraph>> all{aiGraph};
+    all.insert(all.end(), instantiatedSecondaryGraphs.begin(), instantiatedSecondaryGraphs.end());
+    std::erase_if(all, [](const auto& g) { return !g; });
+    return all;
+}
+ref<AiGraph> Ai::MainAiGraph() const {
+    if (isInitialized) return aiGraph;
+    logError("Accessing AiGraph before it's instantation is not allowed to avoid accidental change of AiGraph template data!", this);
+    return {};
+}
+ref<AiVariables> Ai::MainGraphAiVariables() const {
+    const auto main = MainAiGraph();
+    return main ? main->GraphAiVariables() : ref<AiVariables>();
+}
+void Ai::UpdateGraphsContextUsingContextProvider() { UpdateGraphsContext(contextProvider ? contextProvider->GetContext() : ref<IContext>()); }
+void Ai::UpdateGraphsContext(ref<IContext> context) { for (const auto& g : graphs()) g->UpdateContext(context); }
+
+/// Nested graphs share their variables first, since elements add theirs as the context comes; turns are last, so that
+/// nobody thinks before he knows for whom.
+void Ai::start() {
+    if (!isInitialized) return;
+    const auto share = [](const ref<AiGraph>& graph, bool wanted) { if (graph && wanted) for (const auto& one : graph->SubGraphs()) if (one) one->GraphAiVariables(graph->GraphAiVariables()); };
+    share(aiGraph, overrideGraphVariablesForNestedGraphs);
+    std::size_t next = 0;
+    for (const auto& config : secondaryGraphs) if (config && config->aiGraph) share(instantiatedSecondaryGraphs[next++], config->overrideGraphVariablesForNestedGraphs);
+    UpdateGraphsContextUsingContextProvider();
+    for (const auto& graph : graphs()) {
+        const auto own = graph->GraphAiVariables();
+        const auto addTo = [this](const ref<AiVariables>& store) { if (store) for (const auto& r : references) store->AddEngineObjectVariable(r.name, r.value); };
+        addTo(own);
+        for (const auto& one : graph->SubGraphs()) if (one && one->GraphAiVariables() != own) addTo(one->GraphAiVariables());
+    }
+    hasStarted = true;
+    registerGraphs();
+}
+void Ai::registerGraphs() {
+    if (aiGraph) aiGraph->RegisterToLoadBalancingSystem(std::make_shared<AiGraphConfig>(AiGraphConfig{
+        aiGraph, updateFrequency, useCustomLoadBalancerConfig, scalableLoadBalancing, maxAllowedUpdateFrequency, mainGraphLbc, overrideGraphVariablesForNestedGraphs}));
+    std::size_t next = 0;
+    for (const auto& config : secondaryGraphs) {
+        if (!config || !config->aiGraph) continue;
+        if (const auto& copy = instantiatedSecondaryGraphs[next++]) copy->RegisterToLoadBalancingSystem(config);
+    }
+}
+void Ai::switchedOn() { if (isInitialized && hasStarted) registerGraphs(); }
+void Ai::switchedOff() {
+    if (!isInitialized) return;
+    for (const auto& g : graphs()) {
+        g->UnregisterFromLoadBalancingSystem();
+        g->letGo();
+    }
+}
+void Ai::removedFromScene() { if (isInitialized) for (const auto& g : graphs()) world().destroy(&g->object()); }
+
+}

@@ -1,0 +1,94 @@
+#include "ai/graph/AiGraph.h"
+#include "ai/support/turns/LB.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet {
+
+using PlixLoadBalancer::balancedCall;
+using PlixLoadBalancer::LB;
+using PlixLoadBalancer::LoadBalancerType;
+
+// Copies
+
+ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const ref<entity>& whose, const ref<AiGraph>& original, const ref<AiGraph>& parent) {
+    if (!original) return {};
+    for (ref<AiGraph> around = parent; around; around = around->parentGraph)
+        if (around == original || around->copiedFrom == original) {
+            logError("The graph '" + original->object().name + "' contains itself", around.get());
+            return {};
+        }
+    const auto object = world().copy(&original->object());
+    if (!object) return {};
+    object->name = original->object().name;
+    const ref<AiGraph> copy = object->get<AiGraph>();
+    copy->copiedFrom = original;
+    copy->dontHideInHierarchy = dontHide;
+    copy->isRuntimeDebugGraph = true;
+    copy->owner = whose;
+    copy->graphStepsPerUpdate = steps;
+    copy->ParentGraph(parent);
+    copy->tasks.reserve(5);
+    for (const auto& node : copy->nodes) {
+        auto* const nested = dynamic_cast<GraphNode*>(node.get());
+        if (!nested || !nested->graphReference) continue;
+        nested->graphReference = CreateAndInitializeGraph(dontHide, steps, whose, nested->graphReference, copy);
+        if (nested->graphReference) copy->subGraphs.push_back(nested->graphReference);
+    }
+    return copy;
+}
+const std::vector<ref<AiGraph>>& AiGraph::SubGraphs() {
+    if (subGraphsRecursive.empty()) for (const auto& one : subGraphs) {
+        if (!one) continue;
+        subGraphsRecursive.push_back(one);
+        const auto& below = one->SubGraphs();
+        subGraphsRecursive.insert(subGraphsRecursive.end(), below.begin(), below.end());
+    }
+    return subGraphsRecursive;
+}
+void AiGraph::removedFromScene() {
+    UnregisterFromLoadBalancingSystem();
+    letGo();
+    for (const auto& one : SubGraphs()) if (one) world().destroy(&one->object());
+}
+
+// Turns and context
+
+void AiGraph::RegisterToLoadBalancingSystem(const std::shared_ptr<AiGraphConfig>& config) {
+    if (config) aiGraphConfig = config;
+    if (!aiGraphConfig) return;
+    const AiGraphConfig& by = *aiGraphConfig;
+    if (by.overrideGraphVariablesForNestedGraphs) for (const auto& one : SubGraphs()) if (one) one->graphAiVariables = graphAiVariables;
+    LoadBalancerConfig turns(LoadBalancerType::XtimesPerSecond, by.updateFrequency);
+    if (by.useCustomLoadBalancerConfig) turns = by.loadBalancerConfig;
+    else if (by.scalableLoadBalancing) turns = {LoadBalancerType::XtimesPerSecondWithYLimit, by.updateFrequency, false, false, by.maxAllowedUpdateFrequency};
+    LB::Register(this, balancedCall::to<&AiGraph::updateGraphAction>(this), turns);
+}
+void AiGraph::UnregisterFromLoadBalancingSystem() { LB::Unregister(this); }
+void AiGraph::UpdateLoadBalancerConfig(const LoadBalancerConfig& config) {
+    if (!aiGraphConfig) return;
+    aiGraphConfig->loadBalancerConfig = config;
+    RegisterToLoadBalancingSystem({});
+}
+void AiGraph::UpdateContext(ref<IContext> value) {
+    context = value;
+    for (const auto& node : nodes) if (auto* const n = dynamic_cast<CognetNode*>(node.get())) n->Context(value);
+    onContextUpdated();
+}
+
+void AiGraph::UpdateAiGraphForAllElements() {
+    for (const auto& node : nodes) {
+        if (!node) continue;
+        node->graph = this;
+        if (auto* const n = dynamic_cast<CognetNode*>(node.get())) for (const auto& e : n->GetAllGraphElements()) e->AiGraph(this);
+    }
+}
+IAiGraphElement::elements AiGraph::GetAllGraphElements(bool includeSubGraphs) {
+    IAiGraphElement::elements all;
+    const auto append = [&](const IAiGraphElement::elements& more) { all.insert(all.end(), more.begin(), more.end()); };
+    for (const auto& node : nodes) if (auto* const n = dynamic_cast<CognetNode*>(node.get())) append(n->GetAllGraphElements());
+    if (includeSubGraphs) for (const auto& one : SubGraphs()) if (one) append(one->GetAllGraphElements(true));
+    return all;
+}
+void AiGraph::UpdateSceneObjectNames() { for (const auto& e : GetAllGraphElements(false)) e->UpdateSceneObjectName(); }
+
+}

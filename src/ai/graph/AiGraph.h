@@ -1,0 +1,94 @@
+#pragma once
+#include "ai/graph/AiVariables.h"
+#include "ai/graph/CognetNode.h"
+
+namespace PlixModules::PlixCognet {
+
+/// How often a graph has its turn.
+struct AiGraphConfig {
+    ref<PlixCognet::AiGraph> aiGraph;          ///< A template.
+    int updateFrequency = 2;                   ///< Turns a second.
+    bool useCustomLoadBalancerConfig = false;  ///< By `loadBalancerConfig` instead.
+    bool scalableLoadBalancing = false;        ///< All graphs of that frequency together have at most so many as the next says.
+    int maxAllowedUpdateFrequency = 120;
+    LoadBalancerConfig loadBalancerConfig;
+    bool overrideGraphVariablesForNestedGraphs = true;                 ///< Nested graphs remember in the store of this one.
+};
+
+/// A graph that thinks for somebody. In each turn it walks from its root from node to node and does the tasks on its way;
+/// for a running task it waits, and goes on from there when that has stopped.
+/// What hangs below the nodes is what the graph is: docs/scenes.md shows how to write one.
+class AiGraph : public ComponentNodeGraph {
+public:
+    std::string description;
+    ref<entity> owner;                         ///< Whose `Ai` has made this copy.
+    ref<CognetNode> rootNode;                  ///< Where it begins; none: the first node.
+    ref<AiVariables> graphAiVariables;
+    int graphStepsPerUpdate = 9999;            ///< Nodes in one turn.
+    bool dontHideInHierarchy = false, isRuntimeDebugGraph = false;     ///< For editors. The second one is true for running copies.
+
+    /// A copy that can run, nested graphs included. Empty when it would contain itself.
+    static ref<AiGraph> CreateAndInitializeGraph(bool dontHide, int steps, const ref<entity>& whose, const ref<AiGraph>& original, const ref<AiGraph>& parent);
+    void RegisterToLoadBalancingSystem(const std::shared_ptr<AiGraphConfig>&);             ///< None: as before.
+    void UnregisterFromLoadBalancingSystem();
+    void UpdateLoadBalancerConfig(const LoadBalancerConfig&);
+    void UpdateContext(ref<IContext>);
+    void UpdateAiGraphForAllElements();
+    IAiGraphElement::elements GetAllGraphElements(bool includeSubGraphs);
+    void UpdateSceneObjectNames();
+    void letGo();                              ///< Stops thinking altogether: its running task ends and nothing resumes.
+
+    calls<> onContextUpdated, onGraphUpdate;
+
+    const ref<AiVariables>& GraphAiVariables() const { return graphAiVariables; }
+    void GraphAiVariables(ref<AiVariables> value) { graphAiVariables = value; }
+    const ref<CognetNode>& RootNode() const { return rootNode; }
+    void RootNode(ref<CognetNode> value) { rootNode = value; }
+    const ref<AiGraph>& ParentGraph() const { return parentGraph; }
+    void ParentGraph(ref<AiGraph> value) { parentGraph = value, hasParentGraph = bool(value); }
+    int GraphStepsPerUpdate() const { return graphStepsPerUpdate; }
+    void GraphStepsPerUpdate(int value) { graphStepsPerUpdate = value; }
+    const ref<IContext>& Context() const { return context; }
+    LoadBalancerConfig CurrentLoadBalancerConfig() const { return aiGraphConfig ? aiGraphConfig->loadBalancerConfig : LoadBalancerConfig(); }
+    const std::vector<ref<AiGraph>>& SubGraphs();                      ///< All nested ones, depth first.
+    bool IsRuntimeDebugGraph() const { return isRuntimeDebugGraph; }
+    bool SubGraphBlockingTask() const { return subGraphBlockingTask; }
+    void SubGraphBlockingTask(bool);           ///< Here and in all graphs around.
+    const ref<CognetNode>& CurrentNode() const { return currentNode; } ///< Where it goes on at its next turn; none: at its root.
+    const ref<CognetNode>& LastNode() const { return lastNode; }
+    const ref<AiTask>& LastTask() const { return lastTask; }
+    bool BlockingTask() const { return blockingTask; }                 ///< It waits for its last task.
+
+    static void tieBelow(AiGraphElement&);     ///< Its lists, and those of all below, follow their children.
+    static void tellMisplaced(const IAiGraphElement& above, const ::sceneObject& child);
+    static void complain(const entity& element);                       ///< In a catch: once for all copies of a graph.
+
+protected:
+    void prepared() override;
+    void switchedOff() override { letGo(); }
+    void removedFromScene() override;
+
+private:
+    void updateGraphAction(float deltaTime) { UpdateGraph(deltaTime, false); }
+    void gettingBackToBlockingTask();
+    void UpdateGraph(float deltaTime, bool gettingBack);
+    void walk(float deltaTime);
+    bool evaluate(CognetNode&, float deltaTime);                       // false: the walk ends here
+    bool execute(float deltaTime);                                     // the same
+
+    ref<CognetNode> currentNode, lastNode;
+    ref<Stage> currentStage;
+    int portIndexOfWinner = -1;
+    std::vector<ref<AiTask>> tasks;
+    std::size_t nextTask = 0;                  // of those
+    ref<AiTask> lastTask;
+    bool blockingTask = false, subGraphBlockingTask = false, hasParentGraph = false;
+    double blockingTaskStartTime = 0;
+    unsigned walks = 0;                        // whoever is in the middle of one sees that it was ended
+    ref<AiGraph> parentGraph, copiedFrom;
+    std::vector<ref<AiGraph>> subGraphs, subGraphsRecursive;
+    ref<IContext> context;
+    std::shared_ptr<AiGraphConfig> aiGraphConfig;
+};
+
+}

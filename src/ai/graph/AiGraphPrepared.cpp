@@ -1,0 +1,49 @@
+// A graph's data becomes a graph: nodes, what they hold and the ways between them follow from what hangs below what.
+#include "ai/graph/AiGraph.h"
+#include "ai/graph/elements/AiTaskParams.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet {
+
+/// Works each time anew, since a scene may lay a change over a graph.
+void AiGraph::prepared() {
+    collectNodes();
+    if (!rootNode || !contains(nodes, rootNode)) rootNode = nodes.empty() ? nullptr : dynamic_cast<CognetNode*>(nodes.front().get());
+    graphAiVariables = object().getOrAdd<AiVariables>();
+    for (const transform* child : object().transform.children())
+        if (!child->object().get<ComponentNode>()) logError("'" + child->object().name + "' is no node: a graph consists of StageNode, ConditionNode and GraphNode", this);
+    for (const auto& node : nodes) {
+        if (node->_name.empty()) node->_name = node->object().name;
+        if (auto* const n = dynamic_cast<CognetNode*>(node.get())) n->aiGraph = this, n->tie();
+    }
+    UpdateAiGraphForAllElements();
+    for (const auto& node : nodes)
+        if (const NodePort* const way = node->GetPort("input"); node != rootNode && way && !way->IsConnected()) logError("No node leads to '" + node->Name() + "'", node.get());
+}
+
+void AiGraph::tieBelow(AiGraphElement& element) {
+    if (element.graphElementName.empty()) element.graphElementName = element.object().name;
+    element.RemoveNulls();
+    element.RemoveAllSubElements(false);
+    element.UpdateReferences();
+    const auto known = element.GetChildGraphElements();
+    const auto* const chooses = dynamic_cast<const IAiTaskParams*>(&element);
+    for (const transform* child : element.object().transform.children()) {
+        const auto below = child->object().get<IAiGraphElement>();
+        if (!below) continue;                  // it was told just now
+        const auto* const rates = dynamic_cast<const IAiScorer*>(below.get());
+        if (!contains(known, below) || (chooses && !rates)) tellMisplaced(element, child->object());
+        else if (chooses && !chooses->canUse(*rates)) logError("'" + child->object().name + "' rates other things than those among which '" + element.object().name + "' chooses", &element);
+        else if (auto* const next = dynamic_cast<AiGraphElement*>(below.get())) tieBelow(*next);
+    }
+}
+void AiGraph::tellMisplaced(const IAiGraphElement& above, const ::sceneObject& child) {
+    std::string kinds;
+    for (const classInfo* type : above.GetAssignableSubElementTypes()) kinds += (kinds.empty() ? "" : ", ") + std::string(type->name.substr(type->name.rfind(':') + 1));
+    const auto element = child.get<IAiGraphElement>();
+    const auto* const what = dynamic_cast<const entity*>(element.get());
+    const std::string who = "'" + child.name + "' (" + (what ? kindOf(*what) : "no part of a graph") + ")";
+    logError(who + " has no place here; there can be " + (kinds.empty() ? "nothing" : kinds), dynamic_cast<const entity*>(&above));
+}
+
+}

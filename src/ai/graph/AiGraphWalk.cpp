@@ -1,0 +1,117 @@
+#include "ai/graph/AiGraph.h"
+#include "platform/platform.h"
+#include <set>
+
+namespace PlixModules::PlixCognet {
+
+void AiGraph::complain(const entity& element) {
+    static auto& told = *new std::set<std::string>;
+    if (told.insert(element.label()).second) logException(&element);
+}
+
+void AiGraph::SubGraphBlockingTask(bool value) { for (AiGraph* g = this; g; g = g->parentGraph.get()) g->subGraphBlockingTask = value; }
+void AiGraph::letGo() {
+    ++walks;
+    const ref<AiTask> running = blockingTask ? lastTask : ref<AiTask>();
+    if (blockingTask && parentGraph) parentGraph->SubGraphBlockingTask(false);
+    blockingTask = subGraphBlockingTask = false;
+    currentNode = {};
+    tasks.clear();
+    if (running && running->IsExecuting()) {
+        running->resumes({});
+        running->StopExecuting();
+    }
+    for (const auto& one : subGraphs) if (one) one->letGo();
+}
+void AiGraph::gettingBackToBlockingTask() { UpdateGraph(static_cast<float>(gameTime().time - blockingTaskStartTime), true); }
+
+void AiGraph::UpdateGraph(float deltaTime, bool gettingBack) {
+    if ((blockingTask || subGraphBlockingTask) && !gettingBack) return;
+    if (context.isLost() || !object().isActiveInScene()) return;       // there is nobody to think for
+    const unsigned mine = ++walks;
+    onGraphUpdate();
+    if (walks == mine && graphStepsPerUpdate > 0) walk(deltaTime);
+}
+void AiGraph::walk(float deltaTime) {
+    const unsigned mine = walks;
+    if (!blockingTask) tasks.clear();          // of a walk that was ended early
+    for (int step = 0; step < graphStepsPerUpdate; ++step) {
+        if (nodes.empty()) return;
+        if (!currentNode) currentNode = rootNode;
+        if (!currentNode) return;
+        if (!blockingTask) {
+            lastNode = currentNode;
+            nextTask = 0;
+            if (!evaluate(*currentNode, deltaTime) || walks != mine) return;
+        }
+        if (!execute(deltaTime)) return;
+        tasks.clear();
+        if (currentNode) currentNode = currentNode->GetConnectedNode(portIndexOfWinner);
+        if (!currentNode) return;
+    }
+    static auto& told = *new std::set<std::string>;
+    if (graphStepsPerUpdate >= 1000 && told.insert(object().name).second) logWarning("The graph '" + object().name + "' goes round in circles without a running task", lastNode.get());
+}
+
+bool AiGraph::evaluate(CognetNode& node, float deltaTime) {
+    if (auto* const s = dynamic_cast<StageNode*>(&node)) {
+        currentStage = s->stage;
+        const ref<AiUtility> winner = s->stage ? s->stage->Select(deltaTime) : ref<AiUtility>();
+        portIndexOfWinner = winner ? s->GetIndexOfUtility(winner) : -1;
+        if (!winner) currentNode = {};
+        else tasks.insert(tasks.end(), winner->tasks.begin(), winner->tasks.end());
+        return bool(winner);
+    }
+    if (auto* const g = dynamic_cast<GraphNode*>(&node)) {
+        if (!g->graphReference) return false;
+        currentNode = {};
+        portIndexOfWinner = -1;
+        g->graphReference->UpdateGraph(deltaTime, false);
+        return false;
+    }
+    if (auto* const c = dynamic_cast<ConditionNode*>(&node)) {
+        float score = 1;
+        if (AiScorer* const scorer = c->scorer.get()) {
+            try { score = scorer->lastScore = scorer->Score(deltaTime); } catch (...) {
+                complain(*scorer);
+                score = 0;
+            }
+        }
+        portIndexOfWinner = c->lastWinner = score == 0 ? 1 : 0;
+        const auto& next = score == 0 ? c->falseTasks : c->trueTasks;
+        tasks.insert(tasks.end(), next.begin(), next.end());
+    }
+    return true;
+}
+
+/// The tasks of the present step, from where it was left. One of them may end all thinking.
+bool AiGraph::execute(float deltaTime) {
+    const unsigned mine = walks;
+    if (blockingTask) {
+        if (lastTask && lastTask->IsExecuting()) return false;
+        blockingTask = false;
+        if (parentGraph) parentGraph->SubGraphBlockingTask(false);
+    }
+    while (nextTask < tasks.size()) {
+        AiTask* const task = tasks[nextTask++].get();
+        if (!task || !task->enabled) continue;
+        try {
+            if (!task->IsRunningTask()) {
+                lastTask = task;
+                task->Exec(deltaTime);
+            } else if (task->StartExecutingInternal()) {
+                if (walks != mine) { task->StopExecuting(); return false; }
+                lastTask = task;
+                blockingTask = true;
+                if (parentGraph) parentGraph->SubGraphBlockingTask(true);
+                task->resumes({this, &AiGraph::gettingBackToBlockingTask});
+                blockingTaskStartTime = gameTime().time;
+                return false;
+            }
+        } catch (...) { complain(*task); }
+        if (walks != mine) return false;
+    }
+    return true;
+}
+
+}

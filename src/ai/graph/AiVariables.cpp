@@ -1,0 +1,68 @@
+#include "ai/graph/AiVariables.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet {
+
+void AiVariables::created() {
+    const auto fill = [](auto& to, const auto& from, auto valueOf) {
+        to.entries.clear();
+        for (const auto& v : from) to.add(v.name, valueOf(v.value));
+    };
+    const auto itself = [](const auto& v) { return v; };
+    fill(boolsDictionary, bools, itself);
+    fill(intsDictionary, ints, itself);
+    fill(floatsDictionary, floats, itself);
+    fill(stringsDictionary, strings, itself);
+    fill(vector2sDictionary, vectors2, itself);
+    fill(vector3sDictionary, vectors3, itself);
+    fill(vector3ListsDictionary, vectors3Lists, [](const auto& v) { return std::make_shared<std::vector<vector3>>(v); });
+    fill(layerMasksDictionary, layerMasks, itself);
+    fill(animationCurvesDictionary, animationCurves, [](const auto& v) { return std::make_shared<const curve>(v); });
+    fill(engineObjectsDictionary, engineObjects, itself);
+    InitializeOwnDictionaries();
+}
+
+void AiVariables::AddEngineObjectVariable(const std::string& variable, const ref<entity>& value) {
+    if (HasEngineObject(variable)) return logError("There is already EngineObject variable named " + variable, this);
+    engineObjects.push_back({{variable, value}});
+    SetEngineObject(variable, value);
+}
+void AiVariables::AddObjectVariable(const std::string& variable, const argument& value) {
+    if (HasObject(variable)) return logError("There is already object variable named " + variable, this);
+    SetObject(variable, value);
+}
+
+static std::string asText(bool v) { return toText(v); }
+static std::string asText(int v) { return toText(v); }
+static std::string asText(float v) { return toText(v); }
+static std::string asText(const std::string& v) { return v; }
+static std::string asText(vector2 v) { return "(" + toText(v.x) + ", " + toText(v.y) + ")"; }
+static std::string asText(vector3 v) { return "(" + toText(v.x) + ", " + toText(v.y) + ", " + toText(v.z) + ")"; }
+static std::string asText(layerMask v) { return std::to_string(v.bits); }
+static std::string asText(const AiVariables::curveRef& v) { return v ? std::to_string(v->keys.size()) + " keys" : "none"; }
+static std::string asText(const ref<entity>& v) { return v ? v->label() : "none"; }
+static std::string asText(const argument& v) {
+    return v.kind == argument::text ? v.s : v.kind == argument::vector ? asText(v.v) : v.kind == argument::reference ? asText(v.r) : v.kind == argument::none ? "none" : toText(v.number());
+}
+std::vector<std::string> AiVariables::GetAllVariablesAsStrings() const {
+    std::vector<std::string> lines;
+    lines.reserve(55);
+    const auto list = [&](const auto& of) { for (const auto& e : of.entries) lines.push_back(e.name + ": " + asText(e.value)); };
+    list(boolsDictionary);
+    list(intsDictionary);
+    list(floatsDictionary);
+    list(stringsDictionary);
+    list(vector2sDictionary);
+    list(vector3sDictionary);
+    for (const auto& e : vector3ListsDictionary.entries) {
+        lines.push_back(e.name + ":");
+        if (e.value) for (const vector3 v : *e.value) lines.push_back(asText(v));
+    }
+    list(layerMasksDictionary);
+    list(animationCurvesDictionary);
+    list(engineObjectsDictionary);
+    list(objectsDictionary);
+    return lines;
+}
+
+}

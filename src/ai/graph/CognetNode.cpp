@@ -1,0 +1,187 @@
+#include "ai/graph/AiGraph.h"
+#include "ai/graph/structure/NodeDataCache.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet {
+
+using declared = NodeDataCache::declaredPort;
+static declared in(const char* field) { return {field, std::string(nameOf<AiUtility>()), InputAttribute(), {}}; }
+static declared out(const char* field) { return {field, std::string(nameOf<AiUtility>()), {}, OutputAttribute()}; }
+static const NodeDataCache::declares stagePorts(std::string(nameOf<StageNode>()),
+    {in("input"), out("output1"), out("output2"), out("output3"), out("output4"), out("output5"), out("output6"), out("output7")});
+static const NodeDataCache::declares conditionPorts(std::string(nameOf<ConditionNode>()), {in("input"), out("output1"), out("output2")});
+static const NodeDataCache::declares graphPorts(std::string(nameOf<GraphNode>()), {in("input")});
+
+void CognetNode::Context(ref<IContext> value) {
+    context = value;
+    for (const auto& e : GetChildGraphElements()) if (e && e != this) e->Context(value);
+}
+void CognetNode::RemoveAllSubElements(bool destroy) { for (const auto& e : ChildGraphElements()) if (e) RemoveSubElement(e, destroy); }
+void CognetNode::UpdateSceneObjectName() { object().name = "<<<NODE>>> " + upperCase(Name()) + " <<<NODE>>>"; }
+void CognetNode::Init() { aiGraph = dynamic_cast<PlixCognet::AiGraph*>(graph.get()); }
+bool CognetNode::IsRoot() const { return aiGraph && aiGraph->RootNode() == this; }
+bool CognetNode::Destroy() {
+    world().destroy(&object());
+    return true;
+}
+void CognetNode::RemoveElement(const ref<IAiGraphElement>& element, bool destroy) {
+    if (!element) return;
+    if (destroy && element->sceneObject() != &object()) world().destroyNow(element->sceneObject());
+    else world().destroyNow(ref<entity>(dynamic_cast<entity*>(element.get())));
+}
+ref<CognetNode> CognetNode::GetConnectedNode(int portIndex) const {
+    for (const auto& port : ports.values) {
+        if (portIndex < 0 || !port->IsOutput() || portIndex--) continue;
+        return port->connections.empty() ? nullptr : dynamic_cast<CognetNode*>(port->connections.front().node.get());
+    }
+    return {};
+}
+
+// The ways that settings name
+
+void CognetNode::forgetWays() {
+    for (NodePort* const port : Outputs()) {
+        for (const auto& c : std::vector(port->connections)) {
+            if (!c.follows) continue;
+            if (NodePort* const other = c.Port()) std::erase_if(other->connections, [&](const auto& back) { return back.node == this && back.fieldName == port->fieldName(); });
+        }
+        std::erase_if(port->connections, [](const auto& c) { return c.follows; });
+    }
+}
+void CognetNode::leadOn(int portIndex, const ref<CognetNode>& to) {
+    const auto ways = Outputs();
+    if (!to || portIndex >= static_cast<int>(ways.size())) return;
+    to->UpdateStaticPorts();
+    NodePort& way = *ways[static_cast<std::size_t>(portIndex)];
+    way.ClearConnections();
+    way.Connect(to->GetPort("input"));
+    for (auto& c : way.connections) c.follows = true;
+}
+
+// A stage
+
+void StageNode::Context(ref<IContext> value) {
+    context = value;
+    if (stage) stage->Context(value);
+}
+StageNode::elements StageNode::GetAllGraphElements() {
+    elements all{this};
+    if (stage) for (const auto& e : stage->GetAllGraphElements()) all.push_back(e);
+    return all;
+}
+StageNode::elements StageNode::GetChildGraphElements() {
+    elements all{this};
+    if (stage) for (const auto& e : stage->GetChildGraphElements()) all.push_back(e);
+    return all;
+}
+void StageNode::AssignSubSelement(ref<IAiGraphElement> element) {
+    if (auto* const next = dynamic_cast<Stage*>(element.get())) {
+        if (stage && stage != next) RemoveElement(stage, true);
+        stage = next;
+        PassGraphReferenceToAllElements();
+    } else if (stage) stage->AssignSubSelement(element);
+    if (element && !object().isTemplate()) element->Context(context);
+}
+void StageNode::RemoveSubElement(ref<IAiGraphElement> element, bool destroy) { if (stage) stage->RemoveSubElement(element, destroy); }
+int StageNode::GetIndexOfUtility(const ref<AiUtility>& utility) const {
+    if (!stage) return -1;
+    const auto at = std::find(stage->utilities.begin(), stage->utilities.end(), utility);
+    return at == stage->utilities.end() ? -1 : static_cast<int>(at - stage->utilities.begin());
+}
+void StageNode::PassGraphReferenceToAllElements() {
+    if (!stage) return;
+    stage->aiGraph = aiGraph;
+    for (const auto& e : stage->GetAllGraphElements()) e->AiGraph(aiGraph);
+}
+void StageNode::Init() {
+    CognetNode::Init();
+    PassGraphReferenceToAllElements();
+}
+void StageNode::tie() {
+    stage = object().get<Stage>();
+    for (const transform* child : object().transform.children()) if (!stage) stage = child->object().get<Stage>();
+    forgetWays();
+    if (!stage) return logError("A " + kindOf(*this) + " needs a stage that chooses: FirstUtilityWinsStage or HighestUtilityWinsStage", this);
+    AiGraph::tieBelow(*stage);
+    if (&stage->object() != &object()) for (const transform* child : object().transform.children()) if (&child->object() != &stage->object()) AiGraph::tellMisplaced(*this, child->object());
+    for (int i = 0; i < OutputsCount(); ++i) {
+        const AiUtility& utility = *stage->utilities[static_cast<std::size_t>(i)];
+        if (i >= 7 && utility.next) logError("Only the first seven utilities of a stage can lead on: its 'next' has no effect", &utility);
+        leadOn(i, utility.next);
+    }
+}
+
+// A condition
+
+ConditionNode::elements ConditionNode::ChildGraphElements() const {
+    elements all;
+    if (scorer) all.push_back(scorer);
+    all.insert(all.end(), trueTasks.begin(), trueTasks.end());
+    all.insert(all.end(), falseTasks.begin(), falseTasks.end());
+    return all;
+}
+ConditionNode::elements ConditionNode::GetChildGraphElements() {
+    elements all = ChildGraphElements();
+    all.insert(all.begin(), ref<IAiGraphElement>(this));
+    return all;
+}
+ConditionNode::elements ConditionNode::GetAllGraphElements() {
+    elements all{this};
+    if (scorer) all.push_back(scorer);
+    for (const auto* list : {&trueTasks, &falseTasks}) for (const auto& t : *list) if (t) for (const auto& e : t->GetAllGraphElements()) all.push_back(e);
+    return all;
+}
+std::vector<const classInfo*> ConditionNode::GetAssignableSubElementTypes() const { return {&classOf<AiScorer>(), &classOf<AiTask>(), &classOf<AiUtility>()}; }
+void ConditionNode::own(const ref<IAiGraphElement>& element) {
+    element->AiGraph(aiGraph);
+    if (!object().isTemplate()) element->Context(context);
+}
+void ConditionNode::add(AiTask& task) {
+    (addingFalseTask ? falseTasks : trueTasks).push_back(&task);
+    own(&task);
+}
+void ConditionNode::AssignSubSelement(ref<IAiGraphElement> element) {
+    if (auto* const next = dynamic_cast<AiScorer*>(element.get())) {
+        if (scorer && scorer != next) RemoveElement(scorer, true);
+        scorer = next;
+        own(element);
+    } else if (auto* const task = dynamic_cast<AiTask*>(element.get())) add(*task);
+    else if (auto* const utility = dynamic_cast<AiUtility*>(element.get())) {              // only its tasks stay
+        for (const auto& t : std::vector(utility->tasks)) {
+            if (!t) continue;
+            t->object().transform.setParent(&object().transform);
+            add(*t);
+        }
+        RemoveElement(element, true);
+    }
+}
+void ConditionNode::RemoveSubElement(ref<IAiGraphElement> element, bool destroy) {
+    if (!element) return;
+    const bool known = contains(ChildGraphElements(), element);
+    for (auto* list : {&trueTasks, &falseTasks}) std::erase_if(*list, [&](const auto& t) { return t == element; });
+    if (known) RemoveElement(element, destroy);
+}
+void ConditionNode::tie() {
+    const auto isBelow = [this](const ref<AiTask>& t) { return t && t->object().transform.isSameOrBelow(&object().transform); };
+    std::erase_if(falseTasks, [&](const auto& t) { return !isBelow(t); });
+    trueTasks.clear();
+    scorer = object().get<AiScorer>();
+    for (const transform* child : object().transform.children()) {
+        const auto element = child->object().get<IAiGraphElement>();
+        if (auto* const task = dynamic_cast<AiTask*>(element.get())) {
+            if (!contains(falseTasks, ref<AiTask>(task))) trueTasks.push_back(task);
+        } else if (auto* const s = dynamic_cast<AiScorer*>(element.get()); s && !scorer) scorer = s;
+        else AiGraph::tellMisplaced(*this, child->object());
+    }
+    for (const auto& e : ChildGraphElements()) AiGraph::tieBelow(dynamic_cast<AiGraphElement&>(*e));
+    forgetWays();
+    leadOn(0, whenTrue);
+    leadOn(1, whenFalse);
+}
+
+// Another graph
+
+ref<IContext> GraphNode::Context() const { return graphReference ? graphReference->Context() : ref<IContext>(); }
+void GraphNode::Context(ref<IContext> value) { if (graphReference) graphReference->UpdateContext(value); }
+
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "ai/graph/contexts.h"
+#include "platform/scene/component.h"
+
+namespace PlixModules::PlixCognet::Content {
+
+/// Whoever walks about and thinks by graphs, and is no fighter: its object's movement, scanners and waypoints in one.
+class AiAgentGenericContext : public component, public IContext, public IContextProvider, public AI::Contexts::IMovementProvider, public AI::Contexts::IMovementScannerProvider,
+                              public AI::Contexts::IEnvironmentScannerProvider, public AI::Contexts::IMoveTargetProvider, public AI::Contexts::IWaypointsProvider,
+                              public AI::Contexts::INearbyObjectsProvider, public IJobHandlerProvider {
+public:
+    ref<transform> moveTarget;                 ///< Whom it follows.
+    std::vector<ref<transform>> waypoints;
+
+    ref<IContext> GetContext() override { return this; }
+    ref<IMovement> Movement() const override { return movement; }
+    ref<Scanners::IMovementScanner> MovementScanner() const override { return movementScanner; }
+    ref<Scanners::IEnvironmentScanner> EnvironmentScanner() const override { return environmentScanner; }
+    ref<transform> FollowTarget() const override { return moveTarget; }
+    void FollowTarget(ref<transform> value) override { moveTarget = value; }
+    int WaypointsCount() const override { return static_cast<int>(waypoints.size()); }
+    vector3 GetWaypointPosition(int id) const override;
+    std::vector<ref<entity>>& NearbyObjects() override { return nearbyObjects; }
+    ref<TaskHandler> AiJobHandler() const override;
+
+protected:
+    void created() override;
+    void switchedOff() override;               ///< Its jobs end.
+    virtual void CreateAiJobHandler();
+    std::shared_ptr<TaskHandler> aiJobHandler;
+
+private:
+    ref<IMovement> movement;
+    ref<Scanners::IMovementScanner> movementScanner;
+    ref<Scanners::IEnvironmentScanner> environmentScanner;
+    std::vector<ref<entity>> nearbyObjects;
+};
+
+/// Is seen by scans, and hears what its own find.
+class AiAgent : public component, public Scanners::IScannable, public IObjectDetectionCallbacks {
+public:
+    ref<entity> GetObject() override { return this; }
+    calls<ref<entity>>& OnNewObjectDetected() override { return onNewObjectDetected; }
+    calls<ref<entity>>& OnObjectNotDetectedAnymore() override { return onObjectNotDetectedAnymore; }
+
+private:
+    calls<ref<entity>> onNewObjectDetected, onObjectNotDetectedAnymore;
+};
+/// Is seen by scans.
+class Obstacle : public component, public Scanners::IScannable {
+public:
+    ref<entity> GetObject() override { return this; }
+};
+
+}

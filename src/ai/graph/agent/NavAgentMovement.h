@@ -1,0 +1,49 @@
+#pragma once
+#include "ai/graph/contexts.h"
+#include "platform/scene/component.h"
+
+class navigationAgent;
+
+namespace PlixModules::PlixCognet::Content {
+
+/// Walks where its destination is, round everything. A mark that only scans notice keeps its place there free.
+class NavAgentMovement : public component, public IMovement {
+public:
+    bool reserveDestinationPosition = true;
+    int destinationBlockLayer = 9;             ///< Of the mark.
+    bool randomAvoidancePriority = true;       ///< Who gives way to whom is drawn by lot.
+    float atDestinationDistance = 0.2f;        ///< Metres on the ground from where on it has arrived.
+
+    bool AtDestination() const override;
+    vector3 Destination() const override { return destination; }
+    void Destination(vector3) override;        ///< Zero is none.
+    vector3 Velocity() const override;
+    float MovementSpeed() const override;
+    void MovementSpeed(float) override;
+    bool UpdatePosition() const override;
+    void UpdatePosition(bool) override;
+    bool UpdateRotation() const override;
+    void UpdateRotation(bool) override;
+    vector3 Position() const override;
+    void Position(vector3) override;
+    rotation Rotation() const override;
+    ref<transform> Transform() const override;
+    bool ReserveDestinationPosition() const override { return reserveDestinationPosition; }
+    void ReserveDestinationPosition(bool) override;
+    int DestinationBlockLayer() const { return destinationBlockLayer; }
+    void DestinationBlockLayer(int);
+    const ref<sceneObject>& DestinationBlocker() const { return destPosBlocker; }
+
+protected:
+    void created() override;
+    void removedFromScene() override;
+    virtual void CreateDestinationBlocker();
+
+private:
+    float groundDistance() const;
+    ref<navigationAgent> agent;
+    ref<sceneObject> destPosBlocker;
+    vector3 destination;
+};
+
+}

@@ -1,0 +1,9 @@
+#include "ai/graph/agent/VisualDebugger.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet::Content {
+
+/// Only now: the copies are made when their `Ai` is created.
+void visualDebuggerBase::start() { if (const auto ai = object().getBelow<Ai>()) debuggedGraph = ai->MainAiGraph(); }
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "ai/graph/elements/AiGraphElement.h"
+
+namespace PlixModules::PlixCognet::Content::AI {
+
+/// What elements of a graph use of whom they think for, found once when they hear who that is. Empty: he has no such thing,
+/// and who needs it says so when he is asked.
+class agentParts {
+protected:
+    void findParts(const ref<IContext>& of);
+    ref<transform> MoveTarget() const { return moveTargetProvider ? moveTargetProvider->FollowTarget() : ref<transform>(); }
+    void MoveTarget(const ref<transform>& value) const { moveTargetProvider->FollowTarget(value); }
+    std::vector<ref<entity>>& NearbyObjects() const { return nearbyObjectsProvider->NearbyObjects(); }
+
+    ref<IMovement> movement;
+    ref<Scanners::IMovementScanner> movementScanner;
+    ref<Scanners::IEnvironmentScanner> environmentScanner;
+    ref<Contexts::INearbyObjectsProvider> nearbyObjectsProvider;
+    ref<Contexts::IMoveTargetProvider> moveTargetProvider;
+    ref<Contexts::IWaypointsProvider> waypointsProvider;
+};
+
+}

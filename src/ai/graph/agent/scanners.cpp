@@ -1,0 +1,53 @@
+#include "ai/graph/agent/scanners.h"
+#include "ai/graph/agent/NavAgentMovement.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet::Content::Scanners {
+
+void PhysicsEnvironmentScanner::created() { resultsBuffer.resize(static_cast<std::size_t>(std::max(bufferSize, 0))); }
+const std::vector<ref<entity>>& PhysicsEnvironmentScanner::ScanEnvironment(vector3 position, float range) {
+    objects.clear();
+    const int found = overlapSphere(position, range, resultsBuffer, scannerLayerMask);
+    for (int i = 0; i < found; ++i)
+        if (const auto seen = resultsBuffer[static_cast<std::size_t>(i)]->object().get<IScannable>()) objects.push_back(seen->GetObject());
+    return objects;
+}
+
+void PhysicsMovementScanner::created() { own = object().get<NavAgentMovement>(); }
+bool PhysicsMovementScanner::isBlocked(vector3 point) const {
+    std::array<ref<collider>, 8> met;
+    const int count = overlapSphere(point, scannerResolution * 0.5f, met, obstaclesLayerMask);
+    const auto mark = own ? own->DestinationBlocker() : ref<sceneObject>();
+    for (int i = 0; i < count; ++i) if (mark != &met[static_cast<std::size_t>(i)]->object()) return true;
+    return false;
+}
+void PhysicsMovementScanner::ScanPosition(vector3 center, int x, int y) {
+    const vector3 from{center.x + static_cast<float>(x) * scannerResolution, center.y + rayHeight, center.z + static_cast<float>(y) * scannerResolution};
+    rayHit ground;
+    if (findSolid(from, vector3::down, ground, 1000, groundLayerMask) && !isBlocked(ground.point)) nonBlockedPositions->push_back({from.x, ground.point.y, from.z});
+}
+static int halfWidth(float range, float resolution) { return resolution > 0 ? toInt(range / resolution) : 0; }
+const positions& PhysicsMovementScanner::FindWalkablePositions(vector3 position, float range) {
+    nonBlockedPositions->clear();
+    const int n = halfWidth(range, scannerResolution);
+    for (int y = -n; y <= n; ++y) for (int x = -n; x <= n; ++x) ScanPosition(position, x, y);
+    return nonBlockedPositions;
+}
+void PhysicsMovementScanner::SetPositionForLoadBalancedScanning(vector3 position, float range) {
+    nonBlockedPositions->clear();
+    centerPosLb = position;
+    scansCountLb = halfWidth(range, scannerResolution);
+    xLb = yLb = -scansCountLb;
+}
+bool PhysicsMovementScanner::FindWalkablePositionsLoadBalanced(positions& found, int scans) {
+    found = nonBlockedPositions;
+    for (int i = 0; i < scans && yLb <= scansCountLb; ++i) {
+        ScanPosition(centerPosLb, xLb, yLb);
+        if (++xLb > scansCountLb) xLb = -scansCountLb, ++yLb;
+    }
+    return yLb > scansCountLb;
+}
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "ai/graph/contexts.h"
+#include "platform/scene/component.h"
+
+class collider;
+
+namespace PlixModules::PlixCognet::Content {
+
+class NavAgentMovement;
+
+namespace Scanners {
+
+/// Finds what is `IScannable` around a place.
+class PhysicsEnvironmentScanner : public component, public IEnvironmentScanner {
+public:
+    layerMask scannerLayerMask;
+    int bufferSize = 100;                      ///< Colliders that one scan can see.
+
+    const std::vector<ref<entity>>& ScanEnvironment(vector3 position, float range) override;
+
+private:
+    void created() override;
+    std::vector<ref<collider>> resultsBuffer;
+    std::vector<ref<entity>> objects;
+};
+
+/// Finds the points of a square grid around a place on which somebody could stand.
+class PhysicsMovementScanner : public component, public IMovementScanner {
+public:
+    layerMask obstaclesLayerMask;              ///< What blocks a point; its own mark does not.
+    layerMask groundLayerMask;
+    float rayHeight = 3;                       ///< Metres above the middle from where it looks down.
+    float scannerResolution = 2;               ///< Metres from point to point.
+    bool drawDebugRays = false;                ///< For editors.
+
+    const positions& FindWalkablePositions(vector3 position, float range) override;
+    void SetPositionForLoadBalancedScanning(vector3 position, float range) override;
+    bool FindWalkablePositionsLoadBalanced(positions& found, int scans) override;
+
+private:
+    void created() override;
+    void ScanPosition(vector3 center, int x, int y);
+    bool isBlocked(vector3 point) const;
+    ref<NavAgentMovement> own;
+    positions nonBlockedPositions = std::make_shared<std::vector<vector3>>();
+    vector3 centerPosLb;
+    int scansCountLb = 0, xLb = 0, yLb = 0;
+};
+
+}
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "ai/graph/elements/AiGraphElement.h"
+#include <stdexcept>
+
+namespace PlixModules::PlixCognet {
+
+enum class ScorerType { Add, Subtract, Multiply, Divide };             ///< How a score enters the total, which begins at 0.
+inline float entered(ScorerType how, float total, float score) {
+    switch (how) {
+    case ScorerType::Add: return total + score;
+    case ScorerType::Subtract: return total - score;
+    case ScorerType::Multiply: return total * score;
+    case ScorerType::Divide: return total / score;
+    }
+    throw std::out_of_range("scorerType");
+}
+
+/// Turns the situation into a number.
+class AiScorer : public AiGraphElement {
+public:
+    PlixCognet::ScorerType scorerType = PlixCognet::ScorerType::Add;
+    float score = 1;                           ///< What most of them answer when their condition holds, or the weight of what they measure.
+    float lastScore = 0;                       ///< For whoever looks on.
+
+    virtual float Score(float deltaTime) = 0;  ///< The time is -1 when nobody has measured it.
+    /// Asks it, and adds what it answers.
+    float addTo(float total, float deltaTime) { return entered(scorerType, total, lastScore = Score(deltaTime)); }
+};
+class FixedAiScorer : public AiScorer {
+public:
+    float Score(float) override { return score; }
+};
+/// All those of a list that are switched on, in its order.
+inline float total(const std::vector<ref<AiScorer>>& scorers, float deltaTime) {
+    float sum = 0;
+    for (const auto& s : scorers) if (AiScorer* const one = s.get(); one && one->enabled) sum = one->addTo(sum, deltaTime);
+    return sum;
+}
+
+}

@@ -1,0 +1,34 @@
+#include "ai/graph/AiGraph.h"
+#include "ai/support/turns/LB.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet {
+
+using PlixLoadBalancer::balancedCall;
+using PlixLoadBalancer::LB;
+
+void AiTask::Executing(float) { throw std::logic_error(kindOf(*this) + " is a running task and does not say what it does in its turns"); }
+/// What fails in its turn would fail in each: it ends, and the graph goes on.
+void AiTask::executeLb(float deltaTime) {
+    try { Executing(deltaTime); } catch (...) {
+        AiGraph::complain(*this);
+        StopExecuting();
+    }
+}
+bool AiTask::StartExecutingInternal() {
+    if (!StartExecuting()) return false;
+    LB::Register(this, balancedCall::to<&AiTask::executeLb>(this), RunningTaskLbc());
+    isExecuting = true;
+    return true;
+}
+/// Who waits is taken out first: it may start this task again at once.
+void AiTask::StopExecuting() {
+    isExecuting = false;
+    LB::Unregister(this, balancedCall::to<&AiTask::executeLb>(this));
+    const auto listeners = std::exchange(onStoppedExecuting, {});
+    const auto goesOn = std::exchange(waits, {});
+    listeners();
+    goesOn();
+}
+
+}

@@ -1,0 +1,44 @@
+#include "ai/graph/elements/AiTaskParams.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet {
+
+void AiTaskParamsBase::SetScorers(const std::vector<ref<entity>>& list) {
+    scorers.clear();
+    for (const auto& e : list) if (auto* const element = dynamic_cast<AiGraphElement*>(e.get())) scorers.push_back(element);
+}
+void AiTaskParamsBase::RemoveNulls() {
+    AiTask::RemoveNulls();
+    std::erase_if(scorers, [](const auto& s) { return !s; });
+}
+AiTaskParamsBase::elements AiTaskParamsBase::GetChildGraphElements() {
+    elements all{this};
+    all.insert(all.end(), scorers.begin(), scorers.end());
+    return all;
+}
+AiTaskParamsBase::elements AiTaskParamsBase::GetAllGraphElements() {
+    elements all{this};
+    for (const auto& s : scorers) if (s) for (const auto& e : s->GetAllGraphElements()) all.push_back(e);
+    return all;
+}
+std::vector<const classInfo*> AiTaskParamsBase::GetAssignableSubElementTypes() const { return {&classOf<IAiScorer>()}; }
+void AiTaskParamsBase::AssignSubSelement(ref<IAiGraphElement> element) {
+    if (!element) return logError("Cannot assign null graph element!", this);
+    if (auto* const scorer = dynamic_cast<AiGraphElement*>(element.get())) take(scorers, *scorer);
+    AiTask::AssignSubSelement(element);
+}
+void AiTaskParamsBase::forgetSubElement(const ref<IAiGraphElement>& element) {
+    AiTask::forgetSubElement(element);
+    std::erase_if(scorers, [&](const auto& s) { return s == element; });
+}
+float AiTaskParamsBase::totalOf(const argument& one) const {
+    float sum = 0;
+    for (const auto& s : scorers) {
+        AiGraphElement* const element = s.get();
+        if (!element || !element->enabled) continue;
+        if (auto* const scorer = dynamic_cast<IAiScorer*>(element)) sum = entered(scorer->ScorerType(), sum, scorer->Score_(one));
+    }
+    return sum;
+}
+
+}

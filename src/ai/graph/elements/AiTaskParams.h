@@ -1,0 +1,136 @@
+#pragma once
+#include "ai/graph/elements/AiTask.h"
+#include <limits>
+#include <map>
+#include <typeinfo>
+
+namespace PlixModules::PlixCognet {
+
+/// What tasks choose among, handed over whatever its type.
+template <class T> struct candidate { static T from(const argument&); };
+template <> struct candidate<argument> { static const argument& from(const argument& a) { return a; } };
+template <> struct candidate<vector3> {
+    static vector3 from(const argument& a) { return a.kind == argument::vector ? a.v : throw std::bad_cast(); }
+};
+template <class T> struct candidate<ref<T>> {
+    static ref<T> from(const argument& a) {
+        if (!a.r) return {};
+        return &dynamic_cast<T&>(*a.r);
+    }
+};
+
+/// Rates one candidate.
+class IAiScorer {
+public:
+    virtual ~IAiScorer() = default;
+    virtual PlixCognet::ScorerType ScorerType() const = 0;
+    virtual float Score_(const argument& of) = 0;                      ///< Throws when it rates others.
+    virtual bool rates(const std::type_info&) const = 0;
+};
+template <class T> class AiScorerParams : public AiGraphElement, public IAiScorer {
+public:
+    PlixCognet::ScorerType scorerType = PlixCognet::ScorerType::Add;
+    float score = 1;
+
+    PlixCognet::ScorerType ScorerType() const override { return scorerType; }
+    float Score_(const argument& of) override { return Score(candidate<T>::from(of)); }
+    bool rates(const std::type_info& type) const override { return type == typeid(T) || std::is_same_v<T, argument>; }
+    virtual float Score(T of) = 0;
+};
+
+class IAiTaskParams {
+public:
+    virtual ~IAiTaskParams() = default;
+    virtual std::vector<ref<entity>> GetScorers() const = 0;
+    virtual void SetScorers(const std::vector<ref<entity>>&) = 0;
+    virtual bool DrawParamsDebug() const = 0;
+    virtual void DrawParamsDebug(bool) = 0;
+    virtual bool canUse(const IAiScorer&) const = 0;
+};
+
+/// One candidate as an editor shows it.
+template <class T> struct TaskParamsDebugData {
+    T param{};
+    std::map<const entity*, float> scorers;
+    float scoreSum = 0;
+};
+
+/// What parameter tasks have in common, whatever they choose among.
+class AiTaskParamsBase : public AiTask, public IAiTaskParams {
+public:
+    std::vector<ref<AiGraphElement>> scorers;  ///< They rate the candidates, and follow the children.
+    bool showParamsDebug = false, debugValues = false, drawParamsDebug = false;            ///< For editors.
+
+    std::vector<ref<entity>> GetScorers() const override { return {scorers.begin(), scorers.end()}; }
+    void SetScorers(const std::vector<ref<entity>>&) override;
+    bool DrawParamsDebug() const override { return drawParamsDebug; }
+    void DrawParamsDebug(bool value) override { drawParamsDebug = value; }
+    elements ChildGraphElements() const override { return {scorers.begin(), scorers.end()}; }
+    void RemoveNulls() override;
+    elements GetChildGraphElements() override;
+    elements GetAllGraphElements() override;
+    std::vector<const classInfo*> GetAssignableSubElementTypes() const override;
+    void AssignSubSelement(ref<IAiGraphElement>) override;
+
+protected:
+    void forgetSubElement(const ref<IAiGraphElement>&) override;
+    float totalOf(const argument& one) const;  ///< What all scorers say of it.
+};
+
+/// A task that chooses the best of many candidates: all at once, or one a call.
+template <class T> class AiTaskParams : public AiTaskParamsBase {
+public:
+    bool canUse(const IAiScorer& scorer) const override { return scorer.rates(typeid(T)); }
+    /// Of equals the first one; nothing when there is none.
+    virtual T GetBest(const std::vector<T>& of) {
+        float best = none;
+        T winner{};
+        for (const T& one : of) compare(one, best, winner);
+        return winner;
+    }
+    void SetParametersForExecuting(const std::shared_ptr<std::vector<T>>& of) {
+        ResetRunningValues();
+        lbParameters = of;
+    }
+    /// Looks at one more; true when there is no further one.
+    bool GetBestDelayed(T& found) {
+        found = T{};
+        while (lbParameters && currentlyCheckedParameterId < lbParameters->size()) {       // a later scan may have refilled it
+            const T one = (*lbParameters)[currentlyCheckedParameterId++];
+            if (!exists(one)) continue;
+            compare(one, highestScoreDelayed, highestScoredParameter);
+            return false;
+        }
+        found = highestScoredParameter;
+        currentlyCheckedParameterId = 0;
+        highestScoreDelayed = none;
+        return true;
+    }
+    void ResetRunningValues() {
+        highestScoredParameter = T{};
+        currentlyCheckedParameterId = 0;
+        highestScoreDelayed = none;
+    }
+    const std::vector<TaskParamsDebugData<T>>& LastParams() const { return lastParams; }
+
+protected:
+    bool hasParameters() const { return lbParameters && !lbParameters->empty(); }
+
+private:
+    static constexpr float none = std::numeric_limits<float>::lowest();
+    static bool exists(const T& one) {
+        if constexpr (std::is_base_of_v<refBase, T>) return bool(one);
+        else return true;
+    }
+    void compare(const T& one, float& best, T& winner) const {
+        if (!exists(one)) return;
+        if (const float score = totalOf(one); score > best) best = score, winner = one;
+    }
+    std::shared_ptr<std::vector<T>> lbParameters;
+    T highestScoredParameter{};
+    std::size_t currentlyCheckedParameterId = 0;
+    float highestScoreDelayed = none;
+    std::vector<TaskParamsDebugData<T>> lastParams;
+};
+
+}

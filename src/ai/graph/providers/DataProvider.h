@@ -1,0 +1,70 @@
+#pragma once
+#include "ai/graph/AiGraph.h"
+
+namespace PlixModules::PlixCognet::Content::AI::DataProviders {
+
+/// Tells an element of a graph something that it wants to know. It stands right where it is needed:
+/// "range": { "VariableFloatProvider": { "floatName": "Reach" } }
+class DataProviderBase : public component {
+public:
+    ref<PlixCognet::AiGraph> aiGraph;          ///< Found by itself.
+
+    const ref<PlixCognet::AiGraph>& AiGraph() const { return aiGraph; }
+    ref<IContext> Context() const { return aiGraph ? aiGraph->Context() : ref<IContext>(); }
+    virtual std::string Description() const { return {}; }
+    virtual bool ValidateData() const { return true; }                 ///< Whether there is anything to tell.
+    virtual void OnContextUpdated() {}
+    template <class C> ref<C> ContextAs() const { return dynamic_cast<C*>(Context().get()); }
+
+protected:
+    void created() override;
+    AiVariables& variables() const;            ///< Throws without a graph.
+
+private:
+    void contextChanged() { OnContextUpdated(); }
+};
+template <class T> class DataProvider : public DataProviderBase {
+public:
+    virtual T ProvideData() = 0;
+    const T& GetData() { return lastValue = ProvideData(); }
+    const T& LastValue() const { return lastValue; }
+
+private:
+    T lastValue{};
+};
+
+class BoolProvider : public DataProvider<bool> {
+public:
+    operator bool() { return GetData(); }
+};
+class FloatProvider : public DataProvider<float> {
+public:
+    operator float() { return GetData(); }
+    operator int() { return toInt(GetData()); }
+};
+class StringProvider : public DataProvider<std::string> {
+public:
+    operator std::string() { return GetData(); }
+    std::string ToString() { return GetData(); }
+};
+class LayerMaskProvider : public DataProvider<layerMask> {
+public:
+    operator layerMask() { return GetData(); }
+};
+class CurveProvider : public DataProvider<AiVariables::curveRef> {
+public:
+    operator AiVariables::curveRef() { return GetData(); }
+};
+class Vector3Provider : public DataProvider<vector3> {
+public:
+    operator vector3() { return GetData(); }
+};
+class Vector3ListProvider : public DataProvider<Scanners::positions> {
+public:
+    operator Scanners::positions() { return GetData(); }
+};
+
+/// What it tells, or something else where there is none.
+template <class P> auto told(const ref<P>& by, std::remove_cvref_t<decltype(by->GetData())> otherwise = {}) { return by ? by->GetData() : otherwise; }
+
+}

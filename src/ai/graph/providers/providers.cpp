@@ -1,0 +1,21 @@
+#include "ai/graph/providers/providers.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet::Content::AI::DataProviders {
+
+void DataProviderBase::created() {
+    const auto element = object().get<IAiGraphElement>();
+    if (!aiGraph && element) aiGraph = element->AiGraph();
+    if (aiGraph) aiGraph->onContextUpdated.add({this, &DataProviderBase::contextChanged});
+    OnContextUpdated();
+}
+AiVariables& DataProviderBase::variables() const {
+    if (aiGraph && aiGraph->GraphAiVariables()) return *aiGraph->GraphAiVariables();
+    throw std::runtime_error(kindOf(*this) + " belongs to no graph with variables");
+}
+bool MoveTargetPositionProvider::ValidateData() const {
+    const auto by = ContextAs<Contexts::IMoveTargetProvider>();
+    return by && by->FollowTarget();
+}
+
+}

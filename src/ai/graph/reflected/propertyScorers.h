@@ -1,0 +1,107 @@
+#pragma once
+#include "ai/graph/Helpers.h"
+#include "ai/graph/elements/AiTaskParams.h"
+#include "ai/graph/scorers/scorerBases.h"
+#include <future>
+
+namespace PlixModules::PlixCognet {
+enum class ValueComparison { Equals, Lower, Higher };
+}
+
+// Scorers that read a field or an operation of whom the graph thinks for, by its name: "Health".
+namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Scorers {
+
+float numberIn(const argument&);               ///< Throws when it is none.
+std::string textIn(const argument&);
+bool compares(float number, ValueComparison, float with);
+
+class GetProperty : public AiScorer, public IForceUpdate {
+public:
+    std::string property;
+    void ForceUpdate() override;
+
+protected:
+    void OnContextUpdated() override { if (!propertyGetter) ForceUpdate(); }
+    argument GetPropertyValue() const;         ///< Nothing when there is no such member; that was told.
+
+private:
+    Helpers::getter propertyGetter;
+};
+class CompareBool : public GetProperty {
+public:
+    bool value = false;
+    float scoreFalse = 0;
+    float Score(float) override;
+};
+class CompareNumber : public GetProperty {
+public:
+    PlixCognet::ValueComparison valueComparison = PlixCognet::ValueComparison::Equals;
+    float value = 0, scoreFalse = 0;
+    float Score(float) override;
+};
+class CompareString : public GetProperty {
+public:
+    std::string value;
+    float scoreFalse = 0;
+    float Score(float) override;
+};
+class ScoreByNumber : public GetProperty {
+public:
+    float Score(float) override;
+};
+class ScoreByNumberCurve : public GetProperty {
+public:
+    ::curve curve = ::curve::line(0, 0, 1, 1);
+    float maxValue = 1;                        ///< Where the curve ends.
+    float Score(float) override;
+};
+
+/// The same of each candidate. How to read it is worked out for the type of the first one, beside the game unless it must
+/// be known at once; until then there is no value.
+namespace Params {
+
+class GetPropertyParams : public AiScorerParams<argument>, public IForceUpdate {
+public:
+    bool immediatePropertyGetterCreation = false;
+    std::string property;
+    void ForceUpdate() override;
+
+protected:
+    argument GetPropertyValue(const argument& of);
+
+private:
+    Helpers::getter propertyGetter;
+    bool createdGetter = false, threadRun = false;
+    std::future<Helpers::getter> worker;
+};
+class CompareBoolParams : public GetPropertyParams {
+public:
+    bool value = false;
+    float scoreFalse = 0;
+    float Score(argument) override;
+};
+class CompareNumberParams : public GetPropertyParams {
+public:
+    PlixCognet::ValueComparison valueComparison = PlixCognet::ValueComparison::Equals;
+    float value = 0, scoreFalse = 0;
+    float Score(argument) override;
+};
+class CompareStringParams : public GetPropertyParams {
+public:
+    std::string value;
+    float scoreFalse = 0;
+    float Score(argument) override;
+};
+class ScoreByNumberParams : public GetPropertyParams {
+public:
+    float Score(argument) override;
+};
+class ScoreByNumberCurveParams : public GetPropertyParams {
+public:
+    ::curve curve = ::curve::line(0, 0, 1, 1);
+    float maxValue = 1;
+    float Score(argument) override;
+};
+
+}
+}

@@ -1,0 +1,12 @@
+#include "ai/graph/reflected/propertyTasks.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Tasks {
+
+static ref<entity> itself(const ref<IContext>& context) { return dynamic_cast<entity*>(context.get()); }
+void CallMethod::ForceUpdate() { method = Helpers::BuildCallMethodAction(itself(context), methodName); }
+void CallMethod::Execute(float) { if (method) method(itself(context)); }
+void SetProperty::ForceUpdate() { propertySetter = Helpers::BuildPropertySetter(itself(context), property); }
+void SetProperty::Execute(float) { if (propertySetter) propertySetter(itself(context), Value()); }
+
+}

@@ -1,0 +1,30 @@
+#include "ai/graph/scorers/agentScorers.h"
+#include "ai/support/tasks/TaskHandler.h"
+#include "ai/support/tools/EngineTime.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet::Content::AI::Scorers {
+
+float DistanceBetweenTwoPositions::Score(float) {
+    lastDistance = groundDistance(firstPosition->GetData(), secondPosition->GetData());
+    return curve->GetData()->at(normalizes ? lastDistance / maxDistance->GetData() : lastDistance) * score;
+}
+void IsAiJobRunning::OnContextUpdated() {
+    AiAgentBaseScorer::OnContextUpdated();
+    const auto by = GetComponentFromContext<IJobHandlerProvider>();
+    jobHandler = by ? by->AiJobHandler() : nullptr;
+}
+float IsAiJobRunning::Score(float) { return jobHandler->IsTaskRunning(jobName) ? score : scoreNotRunning; }
+float MoveTargetIsInRangeScorer::Score(float) {
+    const auto target = MoveTarget();
+    if (target) for (const auto& near : NearbyObjects())
+        if (const auto* const part = dynamic_cast<component*>(near.get()); part && target == &part->object().transform) return score;
+    return 0;
+}
+float RandomChanceForScore::Score(float) {
+    const double time = gameTime().time, elapsed = std::clamp(time - lastTimeCall, 0.0, 1.0);
+    lastTimeCall = time;
+    return static_cast<float>(randomInt(0, 100)) < static_cast<float>(elapsed) * chancePerSecond->GetData() ? score : 0;
+}
+
+}

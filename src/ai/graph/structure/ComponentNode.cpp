@@ -1,0 +1,69 @@
+#include "ai/graph/structure/ComponentNode.h"
+#include "ai/graph/structure/NodeDataCache.h"
+#include "platform/platform.h"
+#include "platform/scene/dump.h"
+
+namespace PlixModules::PlixCognet {
+
+ref<INodeGraph> ComponentNode::Graph() const { return graph; }
+void ComponentNode::UpdateStaticPorts() { NodeDataCache::UpdatePorts(this, ports); }
+void ComponentNode::enable() {
+    if (graphHotfix) graph = graphHotfix;
+    graphHotfix = {};
+    UpdateStaticPorts();
+    Init();
+}
+
+void ComponentNode::ClearInstancePorts() { for (NodePort* const port : InstancePorts()) RemoveInstancePort(port); }
+void ComponentNode::ClearConnections() { for (NodePort* const port : Ports()) port->ClearConnections(); }
+void ComponentNode::VerifyConnections() { for (NodePort* const port : Ports()) port->VerifyConnections(); }
+argument ComponentNode::GetInputValue(const std::string& fieldName, const argument& otherwise) const {
+    const NodePort* const port = GetPort(fieldName);
+    return port && port->IsConnected() ? port->GetInputValue() : otherwise;
+}
+std::vector<argument> ComponentNode::GetInputValues(const std::string& fieldName, const std::vector<argument>& otherwise) const {
+    NodePort* const port = GetPort(fieldName);
+    return port && port->IsConnected() ? port->GetInputValues() : otherwise;
+}
+std::size_t ComponentNode::hash() const { return std::hash<std::string>()(dump(&object(), dumped::everything)); }
+
+void ComponentNodeGraph::MoveNodeToTop(const ref<INode>& node) {
+    const auto at = std::find(nodes.begin(), nodes.end(), node);
+    if (at == nodes.end()) throw std::invalid_argument("the node belongs to another graph");
+    std::rotate(at, at + 1, nodes.end());
+}
+ref<ComponentNode> ComponentNodeGraph::make(const classInfo& nodeType) {
+    ComponentNode::graphHotfix = this;
+    const ref<ComponentNode> node = dynamic_cast<ComponentNode*>(object().add(nodeType));
+    if (!node) throw std::invalid_argument(std::string(nodeType.name) + " is no node");
+    ComponentNode::graphHotfix = {};
+    node->graph = this;
+    node->enable();                            // it may sleep
+    nodes.push_back(node);
+    return node;
+}
+ref<INode> ComponentNodeGraph::AddNode(const classInfo& nodeType) { return make(nodeType); }
+ref<INode> ComponentNodeGraph::CopyNode(const ref<INode>& source) {
+    const auto* const from = dynamic_cast<ComponentNode*>(source.get());
+    if (!from) throw std::invalid_argument("NodeGraph can only copy nodes scriptable objects");
+    const ref<ComponentNode> node = make(from->type());
+    node->ClearConnections();
+    return node;
+}
+void ComponentNodeGraph::RemoveNode(const ref<INode>& node) {
+    if (!node) return;
+    node->ClearConnections();
+    std::erase_if(nodes, [&](const auto& n) { return n == node; });
+    world().destroy(ref<entity>(dynamic_cast<entity*>(node.get())));
+}
+void ComponentNodeGraph::Clear() { for (const auto& node : std::exchange(nodes, {})) if (node) world().destroy(node); }
+ref<ComponentNodeGraph> ComponentNodeGraph::Copy() const {
+    const auto copy = world().copy(&object());
+    return copy ? copy->get<ComponentNodeGraph>() : ref<ComponentNodeGraph>();
+}
+void ComponentNodeGraph::collectNodes() {
+    nodes = object().allBelow<ComponentNode>(true);
+    for (const auto& node : nodes) node->UpdateStaticPorts();
+}
+
+}

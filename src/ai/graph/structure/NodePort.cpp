@@ -1,0 +1,169 @@
+#include "ai/graph/structure/INode.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet {
+
+NodePort* NodePort::PortConnection::Port() const { return node && !fieldName.empty() ? node->GetPort(fieldName) : nullptr; }
+
+NodePort::NodePort(std::string fieldName, const classInfo* type, IO direction, ConnectionType connectionType, const ref<INode>& node)
+    : _fieldName(std::move(fieldName)), _node(node), _direction(direction), _connectionType(connectionType), _dynamic(true) {
+    if (!node) throw std::invalid_argument("node: nodes must be engine objects to be serialisable");
+    ValueType(type);
+}
+NodePort::NodePort(const NodePort& like, const ref<INode>& node)
+    : _fieldName(like._fieldName), _node(node), _typeQualifiedName(like._typeQualifiedName), _direction(like._direction), _connectionType(like._connectionType), _dynamic(like._dynamic) {
+    if (!node) throw std::invalid_argument("node: nodes must be engine objects to be serialisable");
+}
+
+const classInfo* NodePort::ValueType() const {
+    if (!valueType && !_typeQualifiedName.empty()) valueType = findClass(_typeQualifiedName);
+    return valueType;
+}
+void NodePort::ValueType(const classInfo* type) {
+    valueType = type;
+    if (type) _typeQualifiedName = type->name;
+}
+
+// Connecting
+
+NodePort* NodePort::Connection() const {
+    for (const auto& c : connections) if (NodePort* const other = c.Port()) return other;
+    return nullptr;
+}
+bool NodePort::IsConnectedTo(const NodePort* port) const { return GetConnectionIndex(port) >= 0; }
+int NodePort::GetConnectionIndex(const NodePort* port) const {
+    for (std::size_t i = 0; i < connections.size(); ++i) if (connections[i].Port() == port) return static_cast<int>(i);
+    return -1;
+}
+void NodePort::Connect(NodePort* port) {
+    const auto* const who = dynamic_cast<const entity*>(_node.get());
+    if (!port) return logWarning("Cannot connect to null port", who);
+    if (port == this) return logWarning("Cannot connect port to self.", who);
+    if (IsConnectedTo(port)) return logWarning("Port already connected. ", who);
+    if (port->_direction == _direction) return logWarning(std::string("Cannot connect two ") + (IsInput() ? "input" : "output") + " connections", who);
+    if (port->_connectionType == ConnectionType::Override) port->ClearConnections();
+    if (_connectionType == ConnectionType::Override) ClearConnections();
+    connections.push_back({port->_fieldName, port->_node, {}});
+    if (!port->IsConnectedTo(this)) port->connections.push_back({_fieldName, _node, {}});
+    if (_node) _node->OnCreateConnection(*this, *port);
+    if (port->_node) port->_node->OnCreateConnection(*this, *port);
+}
+void NodePort::drop(const NodePort* other) { std::erase_if(connections, [&](const PortConnection& c) { return c.Port() == other; }); }
+void NodePort::Disconnect(NodePort* port) {
+    drop(port);
+    if (port) port->drop(this);
+    if (_node) _node->OnRemoveConnection(*this);
+    if (port && port->_node) port->_node->OnRemoveConnection(*port);
+}
+void NodePort::Disconnect(int index) { Disconnect(connections.at(static_cast<std::size_t>(index)).Port()); }
+void NodePort::ClearConnections() { while (!connections.empty()) Disconnect(0); }
+NodePort* NodePort::GetConnection(int index) {
+    NodePort* const other = connections.at(static_cast<std::size_t>(index)).Port();
+    if (!other) connections.erase(connections.begin() + index);
+    return other;
+}
+std::vector<NodePort*> NodePort::GetConnections() {
+    std::vector<NodePort*> found;
+    for (int i = 0; i < ConnectionCount(); ++i) if (NodePort* const other = GetConnection(i)) found.push_back(other);
+    return found;
+}
+void NodePort::VerifyConnections() { std::erase_if(connections, [](const PortConnection& c) { return !c.Port(); }); }
+void NodePort::SwapConnections(NodePort& port) {
+    const auto mine = GetConnections(), others = port.GetConnections();
+    ClearConnections();
+    port.ClearConnections();
+    for (NodePort* const p : others) Connect(p);
+    for (NodePort* const p : mine) port.Connect(p);
+}
+void NodePort::AddConnections(NodePort& port) { for (NodePort* const p : port.GetConnections()) Connect(p); }
+void NodePort::MoveConnections(NodePort& port) {
+    for (NodePort* const p : GetConnections()) port.Connect(p);
+    ClearConnections();
+}
+void NodePort::Redirect(const std::vector<ref<INode>>& oldNodes, const std::vector<ref<INode>>& newNodes) {
+    for (auto& c : connections) {
+        const auto at = static_cast<std::size_t>(std::find(oldNodes.begin(), oldNodes.end(), c.node) - oldNodes.begin());
+        if (at < newNodes.size()) c.node = newNodes[at];
+    }
+}
+
+// Reading values
+
+argument NodePort::GetOutputValue() const { return IsInput() || !_node ? argument() : _node->GetValue(*this); }
+bool NodePort::TryGetInputValue(argument& value) const {
+    const NodePort* const other = Connection();
+    value = other ? other->GetOutputValue() : argument();
+    return value.kind != argument::none;
+}
+argument NodePort::GetInputValue() const {
+    argument value;
+    TryGetInputValue(value);
+    return value;
+}
+std::vector<argument> NodePort::GetInputValues() {
+    std::vector<argument> values(connections.size());
+    VerifyConnections();
+    for (std::size_t i = 0; i < connections.size(); ++i) values[i] = connections[i].Port()->GetOutputValue();
+    return values;
+}
+float NodePort::GetInputSum(float otherwise) {
+    const auto values = GetInputValues();
+    float sum = 0;
+    for (const auto& v : values) if (v.kind == argument::real) sum += v.f;
+    return values.empty() ? otherwise : sum;
+}
+int NodePort::GetInputSum(int otherwise) {
+    const auto values = GetInputValues();
+    int sum = 0;
+    for (const auto& v : values) if (v.kind == argument::integer) sum += v.i;
+    return values.empty() ? otherwise : sum;
+}
+
+void NodePortDictionary::verify() const {
+    if (keys.size() != values.size()) throw std::runtime_error("there are " + std::to_string(keys.size()) + " keys and " + std::to_string(values.size())
+        + " values after deserialization. Make sure that both key and value types are serializable.");
+}
+NodePort* NodePortDictionary::find(std::string_view name) const {
+    for (std::size_t i = 0; i < keys.size() && i < values.size(); ++i) if (keys[i] == name) return values[i].get();
+    return nullptr;
+}
+NodePort* NodePortDictionary::find(std::string_view name, IO direction) const {
+    NodePort* const port = find(name);
+    return port && port->direction() == direction ? port : nullptr;
+}
+std::vector<NodePort*> NodePortDictionary::all(bool (*isOne)(const NodePort&)) const {
+    std::vector<NodePort*> found;
+    for (const auto& p : values) if (!isOne || isOne(*p)) found.push_back(p.get());
+    return found;
+}
+NodePort* NodePortDictionary::addDynamic(INode& of, const classInfo* type, IO direction, ConnectionType connectionType, const std::string& fieldName) {
+    std::string called = fieldName;
+    for (int i = 0; called.empty(); ++i) if (const std::string next = "instanceInput_" + std::to_string(i); !find(next)) called = next;
+    if (NodePort* const there = find(called)) {
+        const auto* const part = dynamic_cast<component*>(&of);
+        logWarning("Port '" + called + "' already exists in " + (part ? part->object().name : of.Name()), dynamic_cast<entity*>(&of));
+        return there;
+    }
+    return &add(std::make_shared<NodePort>(called, type, direction, connectionType, &of));
+}
+void NodePortDictionary::removeDynamic(NodePort* port) {
+    if (!port) throw std::invalid_argument("port");
+    if (port->IsStatic()) throw std::invalid_argument("cannot remove static port");
+    port->ClearConnections();
+    remove(std::string(port->fieldName()));
+}
+NodePort& NodePortDictionary::add(std::shared_ptr<NodePort> port) {
+    keys.push_back(port->_fieldName);
+    values.push_back(std::move(port));
+    return *values.back();
+}
+void NodePortDictionary::remove(std::string_view name) {
+    for (std::size_t i = 0; i < keys.size(); ++i) {
+        if (keys[i] != name) continue;
+        keys.erase(keys.begin() + static_cast<std::ptrdiff_t>(i));
+        values.erase(values.begin() + static_cast<std::ptrdiff_t>(i));
+        return;
+    }
+}
+
+}

@@ -1,0 +1,35 @@
+#include "ai/graph/tasks/taskBases.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet::Content::AI::Tasks {
+
+using PlixLoadBalancer::balancedCall;
+
+void AiJob::OnContextUpdated() {
+    AiJobBase::OnContextUpdated();
+    if (!context) return;
+    const auto by = GetComponentFromContext<IJobHandlerProvider>();
+    jobHandler = by ? by->AiJobHandler() : nullptr;
+    if (!jobHandler) return logError("AiJob requires IJobHandlerProvider context!", this);
+    define(balancedCall::to<&AiJob::update>(this), ::action<>(this, &AiJob::starts), ::action<>(this, &AiJob::finishes), jobPriority, name.empty() ? kindOf(*this) : name);
+}
+void AiJob::Execute(float) {
+    if (!jobHandler) return;                   // that was told
+    if (layer != jobLayer) layer = jobLayer;
+    priority = jobPriority;
+    jobHandler->ScheduleTask(this, loadBalancingConfig);
+}
+void AiJob::update(float deltaTime) {
+    if (context) OnJobUpdate(deltaTime);
+    else endWithoutContext();
+}
+void AiJob::endWithoutContext() {
+    if (!CallOnJobFinishWhenNullContext()) onTaskFinish.clear();
+    FinishTask();
+}
+void AiJob::OnDestroy() {
+    AiJobBase::OnDestroy();
+    endWithoutContext();
+}
+
+}

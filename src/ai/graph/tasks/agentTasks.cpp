@@ -1,0 +1,131 @@
+#include "ai/graph/tasks/agentTasks.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCognet::Content::AI::Tasks {
+
+using Scanners::positions;
+using Scorers::groundDistance;
+
+// Walking
+
+static void goToAny(IMovement& movement, const positions& places) {
+    if (!places->empty()) movement.Destination((*places)[static_cast<std::size_t>(randomInt(0, static_cast<int>(places->size())))]);
+}
+void AIWander::Execute(float) { goToAny(*movement, movementScanner->FindWalkablePositions(movement->Position(), static_cast<float>(range))); }
+void AIWanderArea::Execute(float) {
+    const auto target = MoveTarget();
+    const vector2 r = randomInUnitCircle() * static_cast<float>(areaRadius);
+    goToAny(*movement, movementScanner->FindWalkablePositions((target ? target->position() : movement->Position()) + vector3{r.x, 0, r.y}, static_cast<float>(scanRadius)));
+}
+void GoToNextWaypoint::Execute(float) {
+    const int n = waypointsProvider->WaypointsCount();
+    if (!n) return;
+    const auto go = [this](int to) { movement->Destination(waypointsProvider->GetWaypointPosition(to)); };
+    if (told(selectRandomWaypoint)) return go(currentWaypoint = randomInt(0, n));
+    if (told(loop)) {
+        if (currentWaypoint >= n) currentWaypoint = 0;
+        return go(currentWaypoint++);
+    }
+    if (currentWaypoint >= n) goingUp = false, currentWaypoint = n - 2;
+    if (currentWaypoint < 1 && !goingUp) goingUp = true, currentWaypoint = 0;
+    go(currentWaypoint);
+    currentWaypoint += goingUp ? 1 : -1;
+}
+void MoveToPointNearestMoveTarget::Execute(float) {
+    const vector3 target = MoveTarget()->position();
+    const auto& places = *movementScanner->FindWalkablePositions(target, distToTarget);
+    const auto nearest = std::min_element(places.begin(), places.end(), [&](vector3 a, vector3 b) { return groundDistance(a, target) < groundDistance(b, target); });
+    if (nearest != places.end()) movement->Destination(*nearest);
+}
+
+// Choosing
+
+void MoveToBestPosNearFollowTarget::Execute(float) {
+    const auto target = MoveTarget();
+    if (!target) return;
+    const auto& places = movementScanner->FindWalkablePositions(target->position(), distToTarget);
+    if (!places->empty()) movement->Destination(GetBest(*places));
+}
+void MoveToBestPosNearMe::Execute(float) {
+    const auto& places = movementScanner->FindWalkablePositions(movement->Position(), distToTarget);
+    if (!places->empty()) movement->Destination(GetBest(*places));
+}
+void searchForBest::goToBest(const positions& places) { if (places && !places->empty()) movement->Destination(GetBest(*places)); }
+void searchForBest::searchOn() {
+    const bool any = hasParameters();
+    vector3 best;
+    for (int i = 0; i < std::max(parametersPerTick, 1); ++i) {
+        if (!GetBestDelayed(best)) continue;
+        if (any) movement->Destination(best);
+        return StopExecuting();
+    }
+}
+bool MoveToBestPosition::StartExecuting() {
+    SetParametersForExecuting(positionsProvider->GetData());
+    return true;
+}
+bool ScanAndMoveToBestPosition::StartExecuting() {
+    scanningDone = false;
+    movementScanner->SetPositionForLoadBalancedScanning(middle(), scanDistance);
+    return true;
+}
+void ScanAndMoveToBestPosition::Executing(float) {
+    if (scanningDone) return searchOn();
+    positions found;
+    scanningDone = movementScanner->FindWalkablePositionsLoadBalanced(found, std::max(positionScansPerTick, 1));
+    if (scanningDone) SetParametersForExecuting(found);
+}
+
+// Looking
+
+void AiScanSurrounding::OnContextUpdated() {
+    AiAgentBaseTask::OnContextUpdated();
+    detectionCallbacks = GetComponentFromContext<IObjectDetectionCallbacks>();
+    hasDetectionCallbacks = bool(detectionCallbacks);
+}
+void AiScanSurrounding::Scan(bool withCallbacks) { if (environmentScanner) refill(environmentScanner->ScanEnvironment(movement->Position(), range()), withCallbacks); }
+void AiScanSurrounding::refill(const std::vector<ref<entity>>& with, bool withCallbacks) {
+    NearbyObjects().clear();
+    if (!withCallbacks) {
+        for (const auto& one : with) AddToNearbyObjects(one);
+        return;
+    }
+    hash.clear();
+    for (std::size_t i = 0; i < with.size(); ++i) AddToNearbyObjectsDetectionCallbacks(with[i]);
+    toRemove.clear();
+    for (const auto& one : lastDetectedObjects) if (!contains(hash, one)) toRemove.push_back(one);
+    for (std::size_t i = 0; i < toRemove.size(); ++i) if (detectionCallbacks) detectionCallbacks->OnObjectNotDetectedAnymore()(toRemove[i]);
+    std::erase_if(lastDetectedObjects, [this](const auto& one) { return contains(toRemove, one); });
+    toRemove.clear();
+}
+void AiScanSurrounding::AddToNearbyObjectsDetectionCallbacks(const ref<entity>& one) {
+    NearbyObjects().push_back(one);
+    hash.push_back(one);
+    if (contains(lastDetectedObjects, one)) return;
+    lastDetectedObjects.push_back(one);
+    if (detectionCallbacks) detectionCallbacks->OnNewObjectDetected()(one);
+}
+
+void ScanWalkablePositions::OnContextUpdated() {
+    AiAgentBaseTask::OnContextUpdated();
+    const auto store = aiGraph ? aiGraph->GraphAiVariables() : ref<AiVariables>();
+    if (!store || store->AssureVector3ListExist(variablePositions)) return;
+    const auto list = std::make_shared<std::vector<vector3>>();
+    list->reserve(20);
+    store->SetVector3List(variablePositions, list);
+}
+bool ScanWalkablePositions::StartExecuting() {
+    scanningDone = false;
+    if (const auto& list = aiGraph->GraphAiVariables()->GetVector3List(variablePositions)) list->clear();
+    movementScanner->SetPositionForLoadBalancedScanning(middle(), scanDistance);
+    return true;
+}
+void ScanWalkablePositions::Executing(float) {
+    positions found;
+    scanningDone = movementScanner->FindWalkablePositionsLoadBalanced(found, std::max(positionScansPerTick, 1));
+    if (!scanningDone) return;
+    aiGraph->GraphAiVariables()->SetVector3List(variablePositions, found);
+    StopExecuting();
+}
+
+}

@@ -1,0 +1,12 @@
+#include "ai/support/common/ComponentWithEvents.h"
+#include "ai/support/common/switching.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCommonGameLibrary::Gameplay {
+
+void CollectionsActions::EnableBehaviours() { enable(behaviours, true), onEnableBehaviours(); }
+void CollectionsActions::DisableBehaviours() { enable(behaviours, false), onDisableBehaviours(); }
+void CollectionsActions::ActivateSceneObjects() { activate(sceneObjects, true), onActivateSceneObjects(); }
+void CollectionsActions::DeactivateSceneObjects() { activate(sceneObjects, false), onDeactivateSceneObjects(); }
+
+}

@@ -1,0 +1,158 @@
+#include "ai/support/common/LodHandler.h"
+#include "ai/support/turns/LB.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/skinnedRenderer.h"
+#include "platform/physics/queries.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCommonGameLibrary::Rendering {
+
+using PlixLoadBalancer::LB;
+using PlixLoadBalancer::LoadBalancerType;
+
+// Where one looks from
+
+/// Asked by everything that has levels: the cameras are looked for once a frame.
+const std::vector<ref<transform>>& LodSettings::eyes() {
+    if (std::exchange(foundIn, gameTime().frame) == gameTime().frame) return found;
+    found.clear();
+    if (camera) found.push_back(&camera->object().transform);
+    else for (const auto& one : world().all<::camera>())
+        if (one->isEnabled() && one->isOnScreen() && one->layers.has(0)) found.push_back(&one->object().transform);
+    return found;
+}
+ref<transform> LodSettings::CameraTransform() { return eyes().empty() ? ref<transform>() : eyes().front(); }
+float LodSettings::distanceTo(vector3 place) {
+    float least = endless;
+    for (const auto& eye : eyes()) if (eye) least = std::min(least, distance(eye->position(), place));
+    return least;
+}
+
+// One mesh a level
+
+void MeshSwitcher::created() {
+    findComponents();
+    if (lodMeshes.empty() && meshRenderer && meshRenderer->mesh()) lodMeshes.push_back(meshRenderer->mesh);
+}
+void MeshSwitcher::findComponents() { meshRenderer = object().get<::meshRenderer>(); }
+void MeshSwitcher::SetLod(int level, bool setFromEditor) {
+    if (setFromEditor) findComponents();
+    if (level == lodLevel || lodMeshes.empty()) return;
+    lodLevel = clamp(level, 0, static_cast<int>(lodMeshes.size()) - 1);
+    if (!meshRenderer) return;
+    const ref<mesh> its = lodMeshes[static_cast<std::size_t>(lodLevel)];
+    if (its != meshRenderer->mesh()) {
+        meshRenderer->setMesh(its);
+        if (auto* const skin = dynamic_cast<skinnedRenderer*>(meshRenderer.get())) skin->findBones();
+    }
+    meshRenderer->setEnabled(its && !hidden);
+}
+void MeshSwitcher::Show() {
+    hidden = false;
+    if (meshRenderer) meshRenderer->setEnabled(true);
+}
+void MeshSwitcher::Hide() {
+    hidden = true;
+    if (meshRenderer) meshRenderer->setEnabled(false);
+}
+
+// The levels of a thing
+
+void LodHandler::created() {
+    AddLodSwitchers(false);
+    collect();
+    initialized = true;
+    if (automaticallySetRangeBasedOnSize) range = CalculateRangeBasedOnSize(autoSetRangeMul);
+}
+void LodHandler::collect() {
+    lodSwitchers = object().allBelow<MeshSwitcher>();
+    transformToSwitchChildren.clear();
+    if (gosToSwitch) transformToSwitchChildren.assign(gosToSwitch->children().begin(), gosToSwitch->children().end());
+    currentLod = -1;
+    for (const auto& s : lodSwitchers) lodCount = std::max(lodCount, static_cast<int>(s->lodMeshes.size()));
+    if (gosToSwitch) lodCount = gosToSwitch->childCount();
+}
+void LodHandler::AddLodSwitchers(bool log) {
+    for (const auto& shown : object().allBelow<::meshRenderer>(true)) {
+        if (shown->object().get<MeshSwitcher>()) continue;
+        shown->object().add<MeshSwitcher>();
+        if (log) logInformation("Added mesh switcher to " + shown->object().name);
+    }
+}
+bounds LodHandler::GetWorldBounds(const ref<sceneObject>& of) {
+    if (!of) return {};
+    const auto all = of->allBelow<renderer>(true);
+    bounds around = all.empty() ? bounds{of->transform.position(), {}} : all.front()->box();
+    for (const auto& one : all) around.include(one->box());
+    return around;
+}
+float LodHandler::CalculateRangeBasedOnSize(float factor) const { return length(GetWorldBounds(&object()).halfSize) * 2 * 10 * factor; }
+std::vector<ref<renderer>> LodHandler::GetRenderersFromAllLods() const {
+    std::vector<ref<renderer>> all;
+    for (const auto& s : lodSwitchers) if (s && s->MeshRenderer()) all.push_back(s->MeshRenderer());
+    for (const auto& child : transformToSwitchChildren) if (const auto shown = child ? child->object().get<renderer>() : ref<renderer>()) all.push_back(shown);
+    return all;
+}
+
+void LodHandler::start() { UpdateLod(0); }     // its first turn comes a second later
+/// On the real clock: one can fly through a world that stands still.
+void LodHandler::switchedOn() {
+    LB::Register(this, PlixLoadBalancer::balancedCall::to<&LodHandler::UpdateLod>(this), {"lodHandlers", LoadBalancerType::XtimesPerSecond, updateRate, false, true});
+}
+void LodHandler::switchedOff() { if (!updateWhenDisabled) LB::Unregister(this); }
+
+bool LodHandler::IsInCullingRange() const {
+    const auto settings = LodSettings::Instance();
+    return camDist * (settings ? settings->lodBias : 1) < CullDistance();
+}
+void LodHandler::UpdateLod(float) {
+    const auto settings = LodSettings::Instance();
+    if (!initialized || hidden || !settings) return;
+    const float away = settings->distanceTo(object().transform.position());
+    if (away == endless) return;               // nobody looks
+    camDist = away;
+    if (!distanceCulling || IsInCullingRange()) {
+        if (std::exchange(culled, false)) Show();
+        SetLod(clamp(toInt(camDist * settings->lodBias * static_cast<float>(lodCount)), 0, lodCount - 1));
+    } else if (!culled) {
+        HideInternal();
+        culled = true;
+    }
+}
+
+void LodHandler::EditorSetLod(int level) {
+    collect();
+    SetLod(level, true);
+}
+void LodHandler::SetLod(int level, bool setFromEditor) {
+    if (level == currentLod) return;
+    if (gosToSwitch && !hidden) EnableDisableGoLods(level);
+    for (const auto& s : std::vector(lodSwitchers)) if (s) s->SetLod(level, setFromEditor);
+    currentLod = level;
+    onLodChange(level, level);
+}
+void LodHandler::EnableDisableGoLods(int level) {
+    const int count = static_cast<int>(transformToSwitchChildren.size());
+    currentLod = clamp(level, -1, count - 1);
+    const int shown = currentLod;
+    for (int i = 0; i < count; ++i) if (const auto child = transformToSwitchChildren[static_cast<std::size_t>(i)]) child->object().setActive(i == shown);
+}
+
+void LodHandler::Show() {
+    hidden = false;
+    if (distanceCulling && culled) return;
+    if (gosToSwitch) EnableDisableGoLods(currentLod);
+    for (const auto& s : std::vector(lodSwitchers)) if (s) s->Show();
+    onShow();
+}
+void LodHandler::Hide() {
+    HideInternal();
+    hidden = true;
+}
+void LodHandler::HideInternal() {
+    if (gosToSwitch) EnableDisableGoLods(-1);
+    for (const auto& s : std::vector(lodSwitchers)) if (s) s->Hide();
+    onHide();
+}
+
+}

@@ -1,0 +1,123 @@
+#include "ai/support/common/PoolManager.h"
+#include "ai/support/common/PoolableSceneObject.h"
+#include "blocks/riding.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCommonGameLibrary::Pooling {
+
+PoolConfig::PoolConfig(const ref<sceneObject>& original, const ref<transform>& parent, MultiplePoolableHandling handling) : PoolConfig(original, "", parent, handling) {}
+PoolConfig::PoolConfig(const ref<sceneObject>& original, const std::string& poolName, const ref<transform>& parent, MultiplePoolableHandling handling)
+    : optionalName(poolName), template_(original), spawnParent(parent), multiplePoolableHandling(handling) {
+    if (!original) throw std::invalid_argument("Can't create pool with null template");
+}
+std::string PoolConfig::PoolName() const { return !optionalName.empty() ? optionalName : template_ ? template_->name : ""; }
+
+void PoolManager::SingletonInitialization() {
+    if (std::exchange(initialized, true)) return;
+    if (createPoolsOnInitialization) CreatePools();
+}
+void PoolManager::created() {
+    SceneSingleton::created();
+    SingletonInitialization();                 // one that is not the manager has its pools, too
+}
+
+// Making pools
+
+static bool isPoolable(const ref<sceneObject>& original) { return bool(original->get<IPoolable>()); }
+void PoolManager::CreatePools() {
+    if (poolsCreated) return logger.LogWarning("Pools has already been created!", this);
+    const PlixUtilities::stopwatch watch;
+    for (const auto& config : std::vector(poolsConfig)) {
+        if (!config->template_) logger.LogError("pool " + config->optionalName + " template cannot be null!", this);
+        else if (!isPoolable(config->template_)) logger.LogError("template " + config->template_->name + " doesn't have IPoolable component on it!", this);
+        else AddNewPool(config);
+    }
+    logger.LogInfo(object().name + " pool manager initialization: " + toText(watch.milliseconds()) + "ms", this);
+    poolsCreated = true;
+}
+void PoolManager::AddNewPool(const std::shared_ptr<PoolConfig>& config) {
+    if (!config || !config->template_) return logger.LogError("Can't add pool with null template!", this);
+    if (!isPoolable(config->template_)) return logger.LogError("Pool template doesn't have IPoolable component on it!", config->template_.get());
+    const std::string called = config->PoolName();
+    if (living(called)) return logger.LogWarning("Pool with object named " + called + " already exist!", this);
+    std::erase_if(poolsConfig, [&](const auto& c) { return c != config && !c->template_; });   // gone with their scene
+    if (!contains(poolsConfig, config)) poolsConfig.push_back(config);
+    pools[called] = {std::make_shared<ObjectPool<IPoolable>>([config] { return makeFor(*config); }, [config](IPoolable& item) {
+        const auto* const itself = dynamic_cast<PoolableSceneObject*>(&item);
+        auto* const part = dynamic_cast<component*>(&item);
+        if (part && !(itself && itself->setParentOnDespawn)) hangOn(&part->object().transform, config->spawnParent);   // whatever it clung to
+    }), config};
+}
+void PoolManager::CreatePoolIfDoesntExist(const std::shared_ptr<PoolConfig>& config) {
+    const entry* const known = config ? living(config->PoolName()) : nullptr;
+    if (!known) AddNewPool(config);
+    else if (known->config->template_ != config->template_)
+        logger.LogWarning("The pool " + config->PoolName() + " makes copies of another template: give one of them a name of its own", config->template_.get());
+}
+
+/// A copy that sleeps could not be asked to say when it is handed out: it wakes first.
+ref<IPoolable> PoolManager::makeFor(const PoolConfig& config) {
+    const auto copy = world().copy(config.template_, config.spawnParent ? &config.spawnParent->object() : nullptr);
+    if (!copy) return {};
+    copy->setActive(true);
+    const ref<IPoolable> main = copy->get<IPoolable>();
+    std::vector<ref<IPoolable>> others;
+    if (config.multiplePoolableHandling == MultiplePoolableHandling::GetComponents) others = copy->all<IPoolable>();
+    if (config.multiplePoolableHandling == MultiplePoolableHandling::GetComponentsInChildren) others = copy->allBelow<IPoolable>(true);
+    for (const auto& other : others) {
+        if (other == main) continue;
+        main->OnSpawn.add(other->OnSpawn);
+        main->OnDespawn.add(other->OnDespawn);
+    }
+    return main;
+}
+
+// Lending
+
+const PoolManager::entry* PoolManager::living(const std::string& poolName) const {
+    const auto at = pools.find(poolName);
+    return at != pools.end() && at->second.config->template_ ? &at->second : nullptr;
+}
+PoolManager::pool PoolManager::TryGetPool(const std::string& poolName) const {
+    const entry* const found = living(poolName);
+    return found ? found->objects : nullptr;
+}
+ref<IPoolable> PoolManager::GetObject(const std::string& poolName) {
+    if (const pool from = TryGetPool(poolName)) return from->GetObject();
+    throw std::runtime_error("There is no pool " + poolName);
+}
+ref<IPoolable> PoolManager::TryGetObject(const std::string& poolName) {
+    if (const pool from = TryGetPool(poolName)) return from->GetObject();
+    logger.LogInfo("There is no pool " + poolName, this);
+    return {};
+}
+bool PoolManager::ReturnObject(const std::string& poolName, const ref<IPoolable>& item) {
+    if (!item) throw std::invalid_argument("there is no object to return");
+    const pool to = TryGetPool(poolName);
+    const entity* const part = entityAt(item.id);
+    if (to) to->PutObject(item);
+    else logger.LogWarning("There is no pool for object " + part->label(), part);
+    return bool(to);
+}
+std::map<std::string, PoolManager::pool> PoolManager::GetAllPool() const {
+    std::map<std::string, pool> all;
+    for (const auto& [called, one] : pools) all[called] = one.objects;
+    return all;
+}
+std::vector<PoolManager::pool> PoolManager::GetAllPoolsAsArray() const {
+    std::vector<pool> all;
+    for (const auto& [called, one] : pools) all.push_back(one.objects);
+    return all;
+}
+
+void PoolSceneObjectExtensions::CreatePoolIfDoesntExist(const ref<sceneObject>& original, std::shared_ptr<PoolConfig> config) {
+    if (!config) config = std::make_shared<PoolConfig>(original);
+    if (const auto manager = PoolManager::Instance()) manager->CreatePoolIfDoesntExist(config);
+}
+ref<sceneObject> PoolSceneObjectExtensions::objectOf(entity* e) {
+    if (const auto* const part = dynamic_cast<component*>(e)) return &part->object();
+    logError("IPoolable must be of Component type!", e);
+    return {};
+}
+
+}

@@ -1,0 +1,85 @@
+#pragma once
+#include "ai/support/tools/ObjectPool.h"
+#include "ai/support/tools/PlixLogger.h"
+#include "ai/support/tools/SceneSingleton.h"
+
+namespace PlixModules::PlixCommonGameLibrary::Pooling {
+
+using PlixUtilities::IPoolable;
+using PlixUtilities::ObjectPool;
+
+/// Which other parts of a copy hear when it is handed out and comes back.
+enum class MultiplePoolableHandling { None, GetComponents, GetComponentsInChildren };
+
+struct PoolConfig {
+    std::string optionalName;                  ///< Empty: its template's.
+    ref<sceneObject> template_;                ///< Has a part that is `IPoolable`; the first one speaks for it.
+    ref<transform> spawnParent;                ///< Below it hangs what nobody uses; none: at the top of the scene.
+    MultiplePoolableHandling multiplePoolableHandling = MultiplePoolableHandling::None;
+
+    PoolConfig() = default;
+    /// Throws without a template.
+    explicit PoolConfig(const ref<sceneObject>& original, const ref<transform>& parent = {}, MultiplePoolableHandling = MultiplePoolableHandling::None);
+    PoolConfig(const ref<sceneObject>& original, const std::string& poolName, const ref<transform>& parent, MultiplePoolableHandling);
+    std::string PoolName() const;
+};
+
+/// Pools of things by name. Pools stay when the scene goes; what goes with it is made anew.
+class PoolManager : public PlixUtilities::SceneSingleton<PoolManager> {
+public:
+    PlixUtilities::PlixLogger logger{"PoolManager", PlixUtilities::PlixLoggerLogLevel::Warning};
+    bool createPoolsOnInitialization = true;
+    std::vector<std::shared_ptr<PoolConfig>> poolsConfig;              ///< Those that were added later, too.
+
+    void AddNewPool(const std::shared_ptr<PoolConfig>&);
+    void CreatePoolIfDoesntExist(const std::shared_ptr<PoolConfig>&);
+    void CreatePools();                        ///< Once.
+    bool PoolsCreated() const { return poolsCreated; }
+    void PoolsCreated(bool value) { poolsCreated = value; }
+
+    using pool = std::shared_ptr<ObjectPool<IPoolable>>;
+    bool HasPool(const std::string& poolName) const { return bool(TryGetPool(poolName)); }
+    pool TryGetPool(const std::string& poolName) const;                ///< Null when there is none.
+    ref<IPoolable> GetObject(const std::string& poolName);             ///< Throws when there is no such pool.
+    ref<IPoolable> TryGetObject(const std::string& poolName);
+    /// The part of it that is a T; throws when that is another one.
+    template <class T> ref<T> GetObject(const std::string& poolName) { return typed<T>(GetObject(poolName)); }
+    template <class T> ref<T> TryGetObject(const std::string& poolName) { return typed<T>(TryGetObject(poolName)); }
+    bool ReturnObject(const std::string& poolName, const ref<IPoolable>&);                 ///< Without a word to it.
+    std::map<std::string, pool> GetAllPool() const;
+    std::vector<pool> GetAllPoolsAsArray() const;
+
+    void SingletonInitialization() override;
+
+protected:
+    void created() override;
+
+private:
+    struct entry { pool objects; std::shared_ptr<PoolConfig> config; };
+    template <class T> static ref<T> typed(const ref<IPoolable>& item) {
+        if (!item) return {};
+        return &dynamic_cast<T&>(*item);
+    }
+    const entry* living(const std::string& poolName) const;            // whose template lives
+    static ref<IPoolable> makeFor(const PoolConfig&);
+    std::map<std::string, entry> pools;
+    bool initialized = false, poolsCreated = false;
+};
+
+/// The same by the template itself, or by a part of it.
+class PoolSceneObjectExtensions {
+public:
+    static void CreatePoolIfDoesntExist(const ref<sceneObject>& original, std::shared_ptr<PoolConfig> config = {});
+    template <class T> static ref<T> GetFromPool(const ref<sceneObject>& original) { return fromPool<T>(original); }       ///< Empty when there is no pool.
+    template <class T> static bool TryGetFromPool(const ref<sceneObject>& original, ref<T>& item) { return bool(item = fromPool<T>(original)); }
+    template <class T> static ref<T> GetFromPool(const ref<T>& poolable) { return fromPool<T>(objectOf(entityAt(poolable.id))); }
+
+private:
+    static ref<sceneObject> objectOf(entity*);
+    template <class T> static ref<T> fromPool(const ref<sceneObject>& original) {
+        const ref<PoolManager> manager = original ? PoolManager::Instance() : ref<PoolManager>();
+        return manager ? manager->TryGetObject<T>(original->name) : ref<T>();
+    }
+};
+
+}

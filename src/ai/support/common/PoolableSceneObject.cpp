@@ -1,0 +1,55 @@
+#include "ai/support/common/PoolableSceneObject.h"
+#include "ai/support/turns/LB.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/particles.h"
+#include "platform/graphics/trailDrawer.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixCommonGameLibrary::Pooling {
+
+using PlixLoadBalancer::balancedCall;
+using PlixLoadBalancer::LB;
+
+void PoolableSceneObject::created() {
+    using self = PoolableSceneObject;
+    if (automaticallySetComponents) {
+        trailRenderer = object().get<trailDrawer>();
+        rigidbody = object().get<rigidBody>();
+        audioSource = object().get<soundSource>();
+        particleSystem = object().get<particles>();
+    }
+    OnSpawn.add({this, &self::wake});
+    if (setParentOnDespawn) OnDespawn.add({this, &self::leaveParent});
+    if (trailRenderer) OnDespawn.add({this, &self::clearTrail});
+    if (rigidbody) OnDespawn.add({this, &self::stopBody}), OnSpawn.add({this, &self::freeBody});
+    if (audioSource) OnSpawn.add({this, &self::listenToSound}), OnDespawn.add({this, &self::stopSound});
+    if (particleSystem) OnDespawn.add({this, &self::clearParticles});
+    OnDespawn.add({this, &self::sleep});
+}
+
+void PoolableSceneObject::wake() {
+    engineOnSpawn();
+    if (disableSceneObjectOnDespawn) object().setActive(true);
+}
+void PoolableSceneObject::sleep() {
+    engineOnDespawn();
+    if (disableSceneObjectOnDespawn) object().setActive(false);
+}
+void PoolableSceneObject::leaveParent() { object().transform.setParent(parentOnDespawn); }
+void PoolableSceneObject::clearTrail() { if (trailRenderer) trailRenderer->clear(); }
+void PoolableSceneObject::stopBody() { if (rigidbody) rigidbody->setKinematic(true); }
+void PoolableSceneObject::freeBody() { if (rigidbody) rigidbody->setKinematic(false); }
+void PoolableSceneObject::clearParticles() { if (particleSystem) particleSystem->stop(), particleSystem->clear(); }
+void PoolableSceneObject::listenToSound() { LB::Register(this, balancedCall::to<&PoolableSceneObject::WaitForAudioSourceToStoPlaying>(this), 10); }
+void PoolableSceneObject::stopSound() {
+    LB::Unregister(this, balancedCall::to<&PoolableSceneObject::WaitForAudioSourceToStoPlaying>(this));
+    if (audioSource) audioSource->stop();
+}
+void PoolableSceneObject::WaitForAudioSourceToStoPlaying(float) {
+    if (audioSource && audioSource->isPlaying()) return;
+    LB::Unregister(this, balancedCall::to<&PoolableSceneObject::WaitForAudioSourceToStoPlaying>(this));
+    OnDespawn();
+}
+
+}

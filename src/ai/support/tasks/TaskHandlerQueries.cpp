@@ -1,0 +1,58 @@
+#include "ai/support/tasks/TaskHandler.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixLoadBalancer::Tasks {
+
+TaskHandler::tasks TaskHandler::RunningTasks() const {
+    tasks living = runningTasks;
+    std::erase_if(living, [](const auto& task) { return !task; });
+    return living;
+}
+TaskHandler::tasks TaskHandler::Queue() const {
+    tasks all;
+    for (const waiting& w : queue) if (w.task) all.push_back(w.task);
+    return all;
+}
+int TaskHandler::RunningTasksCount() const { return static_cast<int>(std::count_if(runningTasks.begin(), runningTasks.end(), [](const auto& task) { return bool(task); })); }
+int TaskHandler::QueueLength() const { return static_cast<int>(std::count_if(queue.begin(), queue.end(), [](const waiting& w) { return bool(w.task); })); }
+
+static const ref<ILoadBalancedTask>& taskOf(const ref<ILoadBalancedTask>& task) { return task; }
+static const ref<ILoadBalancedTask>& taskOf(const auto& entry) { return entry.task; }
+/// The first one that no other exceeds: upwards with 1, downwards with -1.
+static ref<ILoadBalancedTask> extreme(const auto& list, int direction) {
+    ref<ILoadBalancedTask> best;
+    for (const auto& entry : list)
+        if (const auto& task = taskOf(entry); task && (!best || task->Priority() * direction > best->Priority() * direction)) best = task;
+    return best;
+}
+ref<ILoadBalancedTask> TaskHandler::HighestPriorityRunningTask() const { return extreme(runningTasks, 1); }
+ref<ILoadBalancedTask> TaskHandler::LowestPriorityRunningTask() const { return extreme(runningTasks, -1); }
+ref<ILoadBalancedTask> TaskHandler::HighestPriorityQueuedTask() const { return extreme(queue, 1); }
+ref<ILoadBalancedTask> TaskHandler::LowestPriorityQueuedTask() const { return extreme(queue, -1); }
+int TaskHandler::BusyPriority() const {
+    const auto strongest = HighestPriorityRunningTask();
+    return strongest ? strongest->Priority() : 0;
+}
+
+bool TaskHandler::IsTaskRunning(const ref<ILoadBalancedTask>& task) const { return task && contains(runningTasks, task); }
+bool TaskHandler::IsTaskRunning(const std::string& taskName) const {
+    return std::any_of(runningTasks.begin(), runningTasks.end(), [&](const auto& task) { return task && task->Name() == taskName; });
+}
+bool TaskHandler::IsTaskInQueue(const ref<ILoadBalancedTask>& task) const {
+    return task && std::any_of(queue.begin(), queue.end(), [&](const waiting& w) { return w.task == task; });
+}
+ref<ILoadBalancedTask> TaskHandler::IsLayerBusy(const std::string& layer) const {
+    if (!layer.empty()) for (const auto& task : runningTasks) if (task && task->Layer() == layer) return task;
+    return {};
+}
+
+void TaskHandler::UpdateDebugData() {
+    const auto describe = [](const tasks& from, bool running, std::vector<LoadBalancedTaskInfo>& to) {
+        to.clear();
+        for (const auto& task : from) to.push_back({task->Name(), running, task->Priority(), task->Layer()});
+    };
+    describe(RunningTasks(), true, runningTasksInfo);
+    describe(Queue(), false, queueTasksInfo);
+}
+
+}

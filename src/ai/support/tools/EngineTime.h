@@ -1,0 +1,38 @@
+#pragma once
+#include "platform/scene/component.h"
+#include "platform/time/clock.h"
+
+namespace PlixModules::PlixUtilities {
+
+/// The clock of the AI: the same for everybody in a frame, and a step's own within a step.
+class EngineTime {
+public:
+    static float DeltaTime() { return frameTime(); }
+    static float Time() { return now(); }
+};
+
+/// Says yes as often as wished, to whoever asks at a known pace: wished 10 times a second and asked 60 times, to each sixth question.
+class UpdateCounter {
+public:
+    UpdateCounter(float desiredFrequency, float expectedCallFrequency) : allowUpdatePerCalls(expectedCallFrequency / desiredFrequency) {}
+    bool Update() {
+        const bool now = static_cast<float>(++counter) >= allowUpdatePerCalls;
+        if (now) counter = 0;
+        return now;
+    }
+
+private:
+    float allowUpdatePerCalls;
+    int counter = 0;
+};
+
+/// The game's limit of frames a second, from the creation of this component on.
+class SetFramerate : public component {
+public:
+    int targetFrameRate = 60;
+
+private:
+    void created() override;
+};
+
+}

@@ -1,0 +1,23 @@
+#include "ai/support/tools/InterfaceReferenceSolver.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixUtilities::PlixInterfaceSolver {
+
+static auto& kinds() { static std::vector<InterfaceReferenceSolver::passing> all; return all; }
+bool InterfaceReferenceSolver::learn(passing p) {
+    kinds().push_back(p);
+    return true;
+}
+
+void InterfaceReferenceSolver::AddObjectsWithIterfaces(const std::vector<ref<entity>>& all) {
+    for (const auto& one : all) if (!one) logInformation("InterfaceReferenceSolver, AddObjectsWithIterfaces: Passed object '' is null!");
+    objects.insert(objects.end(), all.begin(), all.end());
+}
+void InterfaceReferenceSolver::PassInterfaces() {
+    const std::vector<ref<entity>> all = objects;
+    for (const auto& needer : all)
+        for (const passing pass : std::vector(kinds()))
+            for (const auto& provider : all) if (needer && provider) pass(*needer, *provider);
+}
+
+}

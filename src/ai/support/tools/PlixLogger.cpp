@@ -1,0 +1,32 @@
+#include "ai/support/tools/PlixLogger.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixUtilities {
+
+bool PlixLogger::IsLogGroupDisabled(const std::string& group) const { return !group.empty() && !contains(logGroups, group); }
+void PlixLogger::Log(const std::string& message, const entity* context, PlixLoggerLogLevel level, const std::string& group) const {
+    if (!globalDebugMode || !debugMode || level < logLevel || IsLogGroupDisabled(group)) return;
+    const std::string line = name + ": " + message;
+    switch (level) {
+    case PlixLoggerLogLevel::Info:
+    case PlixLoggerLogLevel::Log: return logInformation(line, context);
+    case PlixLoggerLogLevel::Warning: return logWarning(line, context);
+    case PlixLoggerLogLevel::Error: return logError(line, context);
+    }
+    throw std::out_of_range("_logLevel");
+}
+
+void PlixLogger::StartMeasure(const std::string& message, const entity* context, PlixLoggerLogLevel level, const std::string& group, const std::string& measureGroup, bool logAtStart) {
+    StopMeasure(measureGroup);
+    if (logAtStart) Log(message + "...", context, level, group);
+    measureLogs[measureGroup] = {{}, message, const_cast<entity*>(context), level, group};
+}
+void PlixLogger::StopMeasure(const std::string& measureGroup) {
+    const auto at = measureLogs.find(measureGroup);
+    if (at == measureLogs.end()) return;
+    const MeasureLog done = at->second;
+    measureLogs.erase(at);
+    Log(done.tsMsg + " done: " + toText(done.sw.milliseconds()) + "ms", done.tsContext.get(), done.tsLogLevel, done.tslogGroup);
+}
+
+}

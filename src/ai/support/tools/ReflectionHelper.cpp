@@ -1,0 +1,100 @@
+#include "ai/support/tools/ReflectionHelper.h"
+#include "platform/platform.h"
+#include "platform/reflection/allClasses.h"
+#include "platform/reflection/copy.h"
+
+namespace PlixModules::PlixUtilities::Reflection {
+
+using reflection::field;
+using reflection::valueType;
+ReflectionHelper::ReflectionSearchIgnoreAttribute::~ReflectionSearchIgnoreAttribute() = default;
+
+static bool canBeMade(const classInfo& type) { return type.table.makeEntity || type.table.makeRecord; }
+static bool derivesDirectly(const classInfo& type, std::string_view base) {
+    return std::any_of(type.table.bases, type.table.bases + type.table.baseCount, [&](const reflection::baseClass& b) { return b.name == base; });
+}
+template <class F> static ReflectionHelper::types typesThat(F&& fit) {
+    ReflectionHelper::types found;
+    for (const classInfo* type : ReflectionHelper::GetTypesFromAllAssemblies()) if (fit(*type)) found.push_back(type);
+    return found;
+}
+static std::string_view simpleName(const classInfo& type) { return type.name.substr(type.name.rfind(':') + 1); }
+
+ReflectionHelper::types ReflectionHelper::GetTypesFromAllAssemblies() { return allClasses(); }
+const classInfo* ReflectionHelper::GetTypeByName(std::string_view wanted) { return GetTypeByName(wanted, GetTypesFromAllAssemblies()); }
+const classInfo* ReflectionHelper::GetTypeByName(std::string_view wanted, const types& among) {
+    const auto at = std::find_if(among.begin(), among.end(), [&](const classInfo* type) { return simpleName(*type) == wanted; });
+    return at == among.end() ? nullptr : *at;
+}
+std::shared_ptr<void> ReflectionHelper::CreateObjectFromName(std::string_view className) {
+    const classInfo* const type = GetTypeByName(className);
+    if (!type || !canBeMade(*type)) throw std::invalid_argument("no class that can be made is called " + std::string(className));
+    if (type->table.makeRecord) return type->table.newRecord();
+    const std::shared_ptr<entity> made(type->table.makeEntity());
+    return {made, dynamic_cast<void*>(made.get())};
+}
+
+ReflectionHelper::types ReflectionHelper::GetDerivedTypes(const classInfo& base) {
+    return typesThat([&](const classInfo& type) { return &type != &base && canBeMade(type) && type.is(base); });
+}
+static bool isInterface(const classInfo& type) { return !canBeMade(type) && !type.table.baseCount; }
+ReflectionHelper::types ReflectionHelper::getSubTypes(const classInfo& base) {
+    if (isInterface(base)) return {};
+    auto found = GetDerivedTypes(base);
+    std::erase_if(found, [](const classInfo* type) { return derivesDirectly(*type, classOf<ReflectionSearchIgnoreAttribute>().name); });
+    return found;
+}
+ReflectionHelper::types ReflectionHelper::getSubTypes(const classInfo& base, const classInfo& attribute) {
+    auto found = getSubTypes(base);
+    std::erase_if(found, [&](const classInfo* type) { return !derivesDirectly(*type, attribute.name); });
+    return found;
+}
+bool ReflectionHelper::IsAssignableToGenericType(const classInfo& type, std::string_view genericName) {
+    const auto end = type.table.bases + type.table.baseCount;
+    return std::any_of(type.table.bases, end, [&](const reflection::baseClass& b) {
+        const classInfo* const base = b.name == genericName ? nullptr : findClass(b.name);
+        return b.name == genericName || (base && IsAssignableToGenericType(*base, genericName));
+    });
+}
+ReflectionHelper::types ReflectionHelper::GetDerivedGenericTypes(std::string_view genericName) {
+    return typesThat([&](const classInfo& type) { return IsAssignableToGenericType(type, genericName); });
+}
+
+std::string ReflectionHelper::ExtractString(const std::string& text, const std::string& tag) {
+    const auto opened = text.find("<" + tag + ">"), from = opened + tag.size() + 2;
+    const auto closed = opened == text.npos ? text.npos : text.find("</" + tag + ">", from);
+    return closed == text.npos ? "" : text.substr(from, closed - from);
+}
+
+// Fields
+
+static bool isSameType(const valueType& a, const valueType& b) {
+    return a.kind == b.kind && a.name == b.name && (!a.element || !b.element || isSameType(*a.element, *b.element));
+}
+void ReflectionHelper::CopyFields(const ref<entity>& source, const ref<entity>& target, bool logAssignments) {
+    const classInfo &from = source->type(), &to = target->type();
+    copyMap none;
+    for (const field& own : to.fields) {
+        const field* const its = from.findField(own.name);
+        if (!its || !isSameType(*its->type, *own.type)) continue;
+        copyValue(*own.type, static_cast<const char*>(dynamic_cast<const void*>(source.get())) + its->offset, static_cast<char*>(dynamic_cast<void*>(target.get())) + own.offset, none);
+        if (logAssignments) logInformation("Copied field " + std::string(own.name) + " from " + source->label() + " to " + target->label(), target.get());
+    }
+}
+ReflectionHelper::fields ReflectionHelper::getSerializedFields(const classInfo& type) { return getSerializedFields(type, nullptr); }
+ReflectionHelper::fields ReflectionHelper::getSerializedFields(const classInfo& type, const classInfo* hiddenBaseType) {
+    fields found;
+    for (const field& f : type.fields) if (!hiddenBaseType || !hiddenBaseType->findField(f.name)) found.push_back(&f);
+    return found;
+}
+ReflectionHelper::fields ReflectionHelper::getFieldsOfType(const classInfo& classType, std::string_view fieldType) {
+    const classInfo* const wanted = findClass(fieldType);
+    fields found;
+    for (const field& f : classType.fields) {
+        const classInfo* const its = f.type->kind == valueType::reference || f.type->kind == valueType::record || f.type->kind == valueType::shared ? findClass(f.type->name) : nullptr;
+        if (f.type->name == fieldType || (its && wanted && its->is(*wanted))) found.push_back(&f);
+    }
+    return found;
+}
+
+}

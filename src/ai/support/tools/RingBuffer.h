@@ -1,0 +1,93 @@
+#pragma once
+#include <iterator>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace PlixModules::PlixUtilities::CircularBuffer {
+
+/// So many of the latest elements, open at both ends. A full one loses what stands at its other end.
+template <class T> class RingBuffer {
+public:
+    explicit RingBuffer(int capacity) : RingBuffer(capacity, {}) {}
+    RingBuffer(int capacity, std::vector<T> items) : size(static_cast<int>(items.size())) {
+        if (capacity < 1) throw std::invalid_argument("Circular buffer cannot have negative or zero capacity.");
+        if (size > capacity) throw std::invalid_argument("Too many items to fit circular buffer");
+        buffer = std::move(items);
+        buffer.resize(static_cast<std::size_t>(capacity));
+        behind = size == capacity ? 0 : size;
+    }
+    int Capacity() const { return static_cast<int>(buffer.size()); }
+    int Size() const { return size; }
+    bool IsEmpty() const { return size == 0; }
+    bool IsFull() const { return size == Capacity(); }
+
+    T& operator[](int index) { return at(place(index)); }              ///< 0 is the front.
+    const T& operator[](int index) const { return at(place(index)); }
+    T& Front() { return at(filled("Cannot access an empty buffer.", start)); }
+    T& Back() { return at(filled("Cannot access an empty buffer.", before(behind))); }
+    void PushBack(T item) {
+        at(behind) = std::move(item);
+        behind = after(behind);
+        if (IsFull()) start = behind;
+        else ++size;
+    }
+    void PushFront(T item) {
+        start = before(start);
+        at(start) = std::move(item);
+        if (IsFull()) behind = start;
+        else ++size;
+    }
+    T PopBack() {
+        behind = filled("Cannot take elements from an empty buffer.", before(behind));
+        --size;
+        return std::exchange(at(behind), T());
+    }
+    T PopFront() {
+        const int first = filled("Cannot take elements from an empty buffer.", start);
+        start = after(start);
+        --size;
+        return std::exchange(at(first), T());
+    }
+    std::vector<T> ToArray() const { return std::vector<T>(begin(), end()); }
+
+    /// Goes from front to back.
+    class iterator {
+    public:
+        using value_type = T;
+        using reference = const T&;
+        using pointer = const T*;
+        using difference_type = std::ptrdiff_t;
+        using iterator_category = std::forward_iterator_tag;
+        iterator(const RingBuffer* of, int index) : of_(of), index_(index) {}
+        const T& operator*() const { return (*of_)[index_]; }
+        iterator& operator++() { ++index_; return *this; }
+        bool operator==(const iterator&) const = default;
+
+    private:
+        const RingBuffer* of_;
+        int index_;
+    };
+    iterator begin() const { return {this, 0}; }
+    iterator end() const { return {this, size}; }
+
+private:
+    T& at(int slot) { return buffer[static_cast<std::size_t>(slot)]; }
+    const T& at(int slot) const { return buffer[static_cast<std::size_t>(slot)]; }
+    int after(int slot) const { return slot + 1 == Capacity() ? 0 : slot + 1; }
+    int before(int slot) const { return slot == 0 ? Capacity() - 1 : slot - 1; }
+    int place(int index) const {
+        if (IsEmpty()) throw std::out_of_range("Cannot access index " + std::to_string(index) + ". Buffer is empty");
+        if (index < 0 || index >= size) throw std::out_of_range("Cannot access index " + std::to_string(index) + ". Buffer size is " + std::to_string(size));
+        return index < Capacity() - start ? start + index : start + index - Capacity();
+    }
+    int filled(const char* complaint, int slot) const {
+        if (IsEmpty()) throw std::logic_error(complaint);
+        return slot;
+    }
+    std::vector<T> buffer;
+    int start = 0, behind = 0, size = 0;       // the slots of the first element and behind the last one
+};
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+#include "platform/scene/scene.h"
+
+namespace PlixModules::PlixUtilities {
+
+/// A manager of which the game has one: `class AudioManager : public SceneSingleton<AudioManager>`. The first who asks for it
+/// finds the scene's, or makes one. It outlives its scene; one that stands in the next scene takes its place.
+template <class T> class SceneSingleton : public component {
+public:
+    std::string name;                          ///< Of its object; empty: its class's own.
+    bool isSingleton = true;                   ///< Off: it is never taken for the manager.
+    bool dontDestroy = true;                   ///< Moves to the top of the scene and survives the loading of another one.
+
+    /// Empty only while a scene is torn down, when nothing can be made.
+    static ref<T> Instance() {
+        if (initialized && instance) return instance;
+        if (!instance) {
+            for (const ref<T>& one : world().all<T>()) if (one->isSingleton) instance = one;
+            if (!instance) {
+                const auto host = world().create(ownName());
+                if (!host) return {};
+                const ref<T> made = host->template add<T>();           // may have become the manager by itself
+                if (initialized && instance) return instance;
+                instance = made;
+            }
+        }
+        initialized = true;                    // first: it may ask for itself
+        SceneSingleton& self = *instance;
+        if (self.dontDestroy) world().keepOverLoads(&self.object());
+        self.SingletonInitialization();
+        self.object().name = self.Name();
+        return instance;
+    }
+    static ref<T> existing() { return instance; }                      ///< Makes none.
+    static void DestroySingleton() {
+        const ref<T> last = Instance();
+        if (!last) return;
+        const ref<sceneObject> host = &last->object();
+        initialized = false;
+        world().destroyNow(last);
+        world().destroyNow(host);
+    }
+
+    virtual std::string Name() const { return name.empty() ? ownName() : name; }
+    virtual void Name(const std::string& value) { name = value; }
+    virtual void SingletonInitialization() {}  ///< Once, when it becomes the manager.
+
+protected:
+    void created() override {
+        if (!isSingleton) return;
+        const ref<T> own = object().template get<T>();
+        if (own == instance) return;
+        before = instance;
+        instance = own;
+        initialized = false;
+        Instance();
+    }
+    ref<T> before;                             ///< Whose place it takes.
+
+private:
+    static std::string ownName() {
+        const std::string_view full = classOf<T>().name;
+        return std::string(full.substr(full.rfind(':') + 1));
+    }
+    static inline ref<T> instance;
+    static inline bool initialized = false;    // holds while the instance lives
+};
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+#include "ai/support/tools/SceneSingleton.h"
+#include "ai/support/turns/LoadBalancerManager.h"
+
+namespace PlixModules::PlixLoadBalancer {
+
+/// What both hosts of balancers have in common.
+template <class T> class balancerHost : public PlixUtilities::SceneSingleton<T> {
+public:
+    void Register(const ref<entity>& owner, const balancedCall& action) { Register(owner, action, {LoadBalancerType::EveryXFrames, 0}); }
+    void Register(const ref<entity>& owner, const balancedCall& action, int frequency, bool calculateDeltaTime = false, bool useUnscaledDt = false) {
+        loadBalancerManager->Register(owner, action, frequency, calculateDeltaTime, useUnscaledDt);
+    }
+    void Register(const ref<entity>& owner, const balancedCall& action, const LoadBalancerConfig& config) { loadBalancerManager->Register(owner, action, config); }
+    void Unregister(ref<entity> owner) { loadBalancerManager->Unregister(owner); }
+    void Unregister(const ref<entity>& owner, const balancedCall& action) {
+        if (!loadBalancerManager->Unregister(owner, action)) logError("Failed to unregister " + (owner ? owner->label() : ""), owner.get());
+    }
+    static void UnregisterStatic(const ref<entity>& owner) {
+        if (const ref<T> host = PlixUtilities::SceneSingleton<T>::existing()) host->loadBalancerManager->Unregister(owner);
+    }
+    static void UnregisterStatic(const ref<entity>& owner, const balancedCall& action) {
+        if (const ref<T> host = PlixUtilities::SceneSingleton<T>::existing()) host->loadBalancerManager->Unregister(owner, action);
+    }
+    /// Lists, on its own object, who has turns.
+    void EnableDebug() { loadBalancerManager->EnableDebug(loadBalancerManager, &this->object(), false); }
+    const LoadBalancerManager& manager() const { return *loadBalancerManager; }
+
+protected:
+    /// Whoever takes the place of another one takes over all who have turns there; that one rests.
+    void makeManager(const char* called) {
+        loadBalancerManager = this->before ? this->before->loadBalancerManager : std::make_shared<LoadBalancerManager>(called);
+    }
+    bool rests() const { return PlixUtilities::SceneSingleton<T>::existing() != this; }
+    std::shared_ptr<LoadBalancerManager> loadBalancerManager;
+};
+
+/// Gives turns in each frame.
+class LoadBalancerSingleton : public balancerHost<LoadBalancerSingleton> {
+public:
+    using balancerHost::Name;
+    std::string Name() const override { return "LoadBalancerManager"; }
+    void SingletonInitialization() override { makeManager("LoadBalancerSingleton"); }
+
+private:
+    void frame() override;
+};
+/// Gives turns in each step of the physics.
+class LoadBalancerFixedSingleton : public balancerHost<LoadBalancerFixedSingleton> {
+public:
+    using balancerHost::Name;
+    std::string Name() const override { return "LoadBalancerFixedManager"; }
+    void SingletonInitialization() override { makeManager("LoadBalancerFixedSingleton"); }
+
+private:
+    void step() override;
+};
+
+/// The short way to turns: `LB::Register(this, balancedCall::to<&door::look>(this), 10);`. Who leaves calls Unregister;
+/// who is destroyed has left.
+template <class Host> class balancerFront {
+public:
+    static void Register(const ref<entity>& owner, const balancedCall& action) { if (const auto host = Host::Instance()) host->Register(owner, action); }  ///< Each time.
+    static void Register(const ref<entity>& owner, const balancedCall& action, int frequency, bool calculateDeltaTime = false, bool useUnscaledDt = false) {
+        if (const auto host = Host::Instance()) host->Register(owner, action, frequency, calculateDeltaTime, useUnscaledDt);       ///< So often in a second.
+    }
+    static void Register(const ref<entity>& owner, const balancedCall& action, const LoadBalancerConfig& config) {
+        if (const auto host = Host::Instance()) host->Register(owner, action, config);
+    }
+    static void Unregister(const ref<entity>& owner) { Host::UnregisterStatic(owner); }
+    static void Unregister(const ref<entity>& owner, const balancedCall& action) { Host::UnregisterStatic(owner, action); }
+};
+class LB : public balancerFront<LoadBalancerSingleton> {};             ///< In frames.
+class LBF : public balancerFront<LoadBalancerFixedSingleton> {};       ///< In steps of the physics.
+
+}

@@ -1,0 +1,31 @@
+#include "ai/support/turns/LoadBalancedBehaviour.h"
+#include "ai/support/turns/LB.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixLoadBalancer {
+
+void LoadBalancedBehaviour::RegisterUpdateLoop() {
+    const auto turn = balancedCall::to<&LoadBalancedBehaviour::LoadBalancedUpdate>(this);
+    registeredFixedUpdate = useFixedUpdateLoop;
+    registered = true;
+    if (useFixedUpdateLoop) LBF::Register(this, turn, LoadBalancerConfig());
+    else LB::Register(this, turn, LoadBalancerConfig());
+}
+void LoadBalancedBehaviour::UnregisterUpdateLoop() {
+    const auto turn = balancedCall::to<&LoadBalancedBehaviour::LoadBalancedUpdate>(this);
+    registered = false;
+    if (registeredFixedUpdate) LBF::Unregister(this, turn);
+    else LB::Unregister(this, turn);
+}
+void LoadBalancedBehaviour::UseFixedUpdateLoop(bool value) {
+    if (std::exchange(useFixedUpdateLoop, value) == value || !registered) return;
+    UnregisterUpdateLoop();
+    RegisterUpdateLoop();
+}
+void LoadBalancedBehaviour::UnregisterAllLbMethods() {
+    LB::Unregister(this);
+    LBF::Unregister(this);
+    registered = false;
+}
+
+}

@@ -1,0 +1,143 @@
+#include "ai/support/turns/LoadBalancer.h"
+#include "platform/platform.h"
+#include "platform/scene/inside/turns.h"
+
+namespace PlixModules::PlixLoadBalancer {
+
+LoadBalancerConfig::LoadBalancerConfig(LoadBalancerType type, int x, bool calculates, bool unscaled, int y) : LoadBalancerConfig("", type, x, calculates, unscaled, y) {}
+LoadBalancerConfig::LoadBalancerConfig(std::string called, LoadBalancerType type, int x, bool calculates, bool unscaled, int y)
+    : name(std::move(called)), loadBalancerType(type), valueX(x), valueY(y), calculateDeltaTime(calculates), useUnscaledDeltaTime(unscaled), dontRemoveWhenEmpty(true) {}
+
+std::string LoadBalancerConfig::ToString() const {
+    static const char* const types[] = {"EveryXFrames", "PercentagePerFrame", "XtimesPerSecond", "FixedNumberPerFrame", "XtimesPerSecondWithYLimit"};
+    const auto type = static_cast<std::size_t>(loadBalancerType);
+    return name + " -" + (type < std::size(types) ? types[type] : std::to_string(type)) + " (x" + toText(valueX) + ") (y" + toText(valueY) + ")"
+        + (calculateDeltaTime ? " -dt" : "") + (useUnscaledDeltaTime ? " -unscaled" : "") + (dontRemoveWhenEmpty ? " -dontRemoveEmpty" : "");
+}
+std::unique_ptr<LoadBalancer> LoadBalancerConfig::GetLoadBalancer() const {
+    switch (loadBalancerType) {
+    case LoadBalancerType::EveryXFrames: return std::make_unique<EveryxFramesLoadBalancer>(*this);
+    case LoadBalancerType::PercentagePerFrame: return std::make_unique<PercentageLoadBalancer>(*this);
+    case LoadBalancerType::XtimesPerSecond: return std::make_unique<TimeIntervalLoadBalancer>(*this);
+    case LoadBalancerType::FixedNumberPerFrame: return std::make_unique<FixedNumberLoadBalancer>(*this);
+    case LoadBalancerType::XtimesPerSecondWithYLimit: return std::make_unique<TimeIntervalWithLimitLoadBalancer>(*this);
+    }
+    throw std::out_of_range("loadBalancerType");
+}
+
+LoadBalancer::LoadBalancer(const LoadBalancerConfig& c) : settings(c) {}
+LoadBalancer::~LoadBalancer() = default;
+
+void LoadBalancer::AddObject(const balancedCall& action) {
+    if (has(action)) throw std::invalid_argument(action.text() + " has its turns here already");
+    ActionPair& pair = actions.emplace_back();
+    pair.action = action;
+    pair.callTime = time;
+    pair.callTick = tick;
+    pair.number = ++lastNumber;
+    if (spareNodes.empty()) { actionToApMap.emplace(action, pair.number); return; }
+    auto node = std::move(spareNodes.back());
+    spareNodes.pop_back();
+    node.key() = action;
+    node.mapped() = pair.number;
+    actionToApMap.insert(std::move(node));
+}
+void LoadBalancer::RemoveObject(const balancedCall& action) {
+    auto node = actionToApMap.extract(action);
+    if (!node) return;
+    std::ranges::lower_bound(actions, node.mapped(), {}, &ActionPair::number)->action = {};
+    spareNodes.push_back(std::move(node));
+    hasGaps = true;
+}
+/// Before anybody is called, so that who has left or is destroyed uses up no turn.
+void LoadBalancer::closeGaps() {
+    if (!std::exchange(hasGaps, false)) return;
+    std::size_t kept = 0, next = 0;
+    for (std::size_t i = 0; i < actions.size(); ++i) {
+        if (i == indexToTick) next = kept;
+        if (actions[i].action) { if (kept != i) actions[kept] = actions[i]; ++kept; }
+        else if (auto node = actionToApMap.extract(actions[i].action)) spareNodes.push_back(std::move(node));
+    }
+    indexToTick = indexToTick >= actions.size() ? 0 : next;
+    actions.resize(kept);
+}
+
+bool LoadBalancer::begin(float deltaTime) {
+    closeGaps();
+    if (actions.empty()) return false;
+    time += deltaTime;
+    ++tick;
+    return true;
+}
+/// All in one: this is what ten thousand calls cost.
+bool LoadBalancer::InvokeAction(int count, int ticksBetween) {
+    std::size_t passedOver = 0;                // in a row
+    const bool tellsTime = settings.calculateDeltaTime;
+    while (count > 0) {
+        if (passedOver >= actions.size()) return false;
+        if (indexToTick >= actions.size()) indexToTick = 0;
+        ActionPair& next = actions[indexToTick++];                     // first: whatever it does, the others have their turns
+        if (!next.action) { hasGaps = true, ++passedOver; continue; }
+        if (next.isNew && next.action.awaitsStart()) { ++passedOver; continue; }
+        passedOver = 0;
+        --count;
+        if (tick - next.callTick <= ticksBetween) continue;
+        next.callTick = tick;
+        next.isNew = false;
+        const float deltaTime = tellsTime ? static_cast<float>(time - std::exchange(next.callTime, time)) : -1;
+        const identity who = next.action.target().id;                  // it may leave meanwhile, and another one take its place
+        if (turnBegins) turnBegins(next.action.typeName());
+        try { next.action.callLiving(deltaTime); } catch (...) { logException(entityAt(who)); }
+    }
+    return true;
+}
+
+void EveryxFramesLoadBalancer::Tick(float deltaTime) {
+    if (begin(deltaTime)) InvokeAction((ActionsCount() + skippedFrames) / (skippedFrames + 1), skippedFrames);
+}
+
+void FixedNumberLoadBalancer::QuantityPerTick(int value) { quantityPerTick = clamp(value, 1, quantityPerTick + 1); }
+void FixedNumberLoadBalancer::Tick(float deltaTime) { if (begin(deltaTime)) InvokeAction(quantityPerTick); }
+
+void PercentageLoadBalancer::PercentPerTick(float value) { percentPerTick = clamp(value, 1, 100); }
+void PercentageLoadBalancer::Tick(float deltaTime) {
+    if (!begin(deltaTime)) return;
+    for (int k = 0; percentPerTick * static_cast<float>(ActionsCount()) * 0.01f > static_cast<float>(k) && InvokeAction(); ++k) {}
+}
+
+int TimeIntervalLoadBalancer::CalculateTickablesToUpdatePerPhase() const { return ActionsCount() * ticksPerInterval; }
+int TimeIntervalWithLimitLoadBalancer::CalculateTickablesToUpdatePerPhase() const {
+    return std::min(ticksPerPhaseLimit, TimeIntervalLoadBalancer::CalculateTickablesToUpdatePerPhase());
+}
+void TimeIntervalLoadBalancer::ResetPhase() {
+    waitingForNextPhase = false;
+    tickablesToUpdatePerPhase = CalculateTickablesToUpdatePerPhase();
+    framesPerPhase = 0;
+    timeLapsedPerPhase -= intervalTime;        // what was too long counts for the next one
+}
+bool TimeIntervalLoadBalancer::callNext() {
+    const bool called = InvokeAction();
+    waitingForNextPhase = --tickablesToUpdatePerPhase <= 0;
+    return called && !waitingForNextPhase;
+}
+void TimeIntervalLoadBalancer::Tick(float deltaTime) {
+    if (!begin(deltaTime)) return;
+    if (tickablesToUpdatePerPhase == -1) ResetPhase();
+    ++framesPerPhase;
+    timeLapsedPerPhase += deltaTime;
+    avgFrameTimePerPhase = timeLapsedPerPhase / static_cast<float>(framesPerPhase);
+    const float remaining = intervalTime - timeLapsedPerPhase;
+    if (!waitingForNextPhase) {
+        const float callsAFrame = static_cast<float>(tickablesToUpdatePerPhase) / (remaining / avgFrameTimePerPhase);
+        if (callsAFrame >= 1) {
+            for (int k = 1; callNext() && callsAFrame > static_cast<float>(k); ++k) {}
+        } else {
+            if (1 / callsAFrame < static_cast<float>(framesToOneTick)) callNext(), framesToOneTick = 0;
+            ++framesToOneTick;
+            waitingForNextPhase = tickablesToUpdatePerPhase <= 0;
+        }
+    }
+    if (remaining < avgFrameTimePerPhase) ResetPhase();
+}
+
+}

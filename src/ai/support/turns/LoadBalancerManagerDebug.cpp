@@ -1,0 +1,33 @@
+#include "ai/support/turns/LoadBalancerManagerDebug.h"
+#include "ai/support/turns/LoadBalancerManager.h"
+#include "platform/platform.h"
+
+namespace PlixModules::PlixLoadBalancer {
+
+void LoadBalancerManagerDebug::AssignLbm(std::shared_ptr<LoadBalancerManager> manager, bool destroysWhenEmpty) {
+    loadBalancerManager = std::move(manager);
+    name = loadBalancerManager->Name();
+    destroyWhenEmpty = destroysWhenEmpty;
+    createdByCode = true;
+}
+
+static ActionObjectPair described(const balancedCall& action) {
+    auto* const owner = dynamic_cast<component*>(action.target().get());
+    return {action.text() + (owner ? " - " + owner->object().name : ""), owner};
+}
+void LoadBalancerManagerDebug::frame() {
+    if (!createdByCode) {
+        object().send("EnableDebug");
+        return world().destroy(this);
+    }
+    if (!loadBalancerManager) return;
+    if (destroyWhenEmpty && !loadBalancerManager->LoadBalancersCount()) return world().destroy(this);
+    loadBalancers.clear();
+    for (const auto& balancer : loadBalancerManager->LoadBalancersDict()) {
+        LoadBalancerDebug& shown = loadBalancers.emplace_back();
+        shown.lbc = balancer->config().ToString();
+        for (const auto& pair : balancer->Actions()) if (pair.action) shown.actions.push_back(described(pair.action));
+    }
+}
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "platform/scene/component.h"
+
+namespace PlixModules::PlixLoadBalancer {
+
+/// What gets turns: an operation of an object, which takes the time since its last turn, or -1 when nobody asked for it.
+/// `balancedCall::to<&LodHandler::UpdateLod>(this)`. Same object, same operation: equal.
+class balancedCall {
+public:
+    balancedCall() = default;
+    template <auto operation, class C> static balancedCall to(C* object) {
+        balancedCall c;
+        c.target_ = object;
+        c.known_ = &known<operation, C>;
+        return c;
+    }
+    void operator()(float deltaTime) const { if (target_) callLiving(deltaTime); }
+    void callLiving(float deltaTime) const { known_->call(static_cast<entity*>(target_.pointer), deltaTime); }     ///< For who has just looked.
+    explicit operator bool() const { return bool(target_); }           ///< Its object lives.
+    bool awaitsStart() const {                 ///< Its object has only just come.
+        const auto* const c = dynamic_cast<component*>(target_.get());
+        return c && c->awaitsStart();
+    }
+    const ref<entity>& target() const { return target_; }
+    std::string_view typeName() const {        ///< Of its object.
+        const std::string_view full = target_ ? target_->type().name : std::string_view();
+        return full.substr(full.rfind(':') + 1);
+    }
+    std::string text() const { return std::string(typeName()) + "." + std::string(known_ ? known_->name : ""); }  ///< "LodHandler.UpdateLod"
+    bool operator==(const balancedCall& o) const { return target_ == o.target_ && operationId() == o.operationId(); }
+    std::size_t hash() const { return std::hash<ref<entity>>()(target_) ^ std::hash<const void*>()(operationId()); }
+
+private:
+    struct operation { void (*call)(entity*, float); std::string_view name; };
+    const void* operationId() const { return known_ ? known_->name.data() : nullptr; }     // whatever class its object was called by
+    template <class B> static void callOn(void (B::*act)(float), std::type_identity_t<B>* self, float deltaTime) { (self->*act)(deltaTime); }
+    /// "UpdateLod", from how the compiler spells the operation.
+    template <auto act> static constexpr std::string_view spelled() {
+        std::string_view s = __PRETTY_FUNCTION__;
+        s.remove_prefix(s.find("act = "));
+        s = s.substr(0, s.find_first_of(";]"));
+        return s.substr(s.rfind("::") + 2);
+    }
+    template <auto act, class C> static constexpr operation known{[](entity* self, float deltaTime) { callOn(act, static_cast<C*>(self), deltaTime); }, spelled<act>()};
+
+    ref<entity> target_;
+    const operation* known_ = nullptr;
+};
+
+}
+template <> struct std::hash<PlixModules::PlixLoadBalancer::balancedCall> {
+    std::size_t operator()(const PlixModules::PlixLoadBalancer::balancedCall& c) const { return c.hash(); }
+};

@@ -1,0 +1,54 @@
+#pragma once
+#include <future>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+/// The files of a saved game, which change together or not at all: whoever is killed on the way finds the old game or the
+/// new one. Changes are remembered until `commit` writes them.
+class saveFolder {
+public:
+    explicit saveFolder(std::string path) : path_(std::move(path)) {}  ///< Ends with "/".
+    static saveFolder& of(const std::string& path);          ///< The game's own, for all who write there.
+
+    std::optional<std::string> read(const std::string& name);          ///< The newest content, written yet or not; empty when there is no such file.
+    void put(const std::string& name, std::string content);
+    void remove(const std::string& name);
+    /// False: the disk refuses, and no file has changed. The changes are forgotten then, or kept for this run.
+    bool commit(bool keepsRefused = false);
+    void settle() { if (cleaning_.valid()) cleaning_.wait(); }             ///< Nothing but the files themselves is there.
+
+    /// A damaged file is kept under another name. The player should hear of it.
+    void setAside(const std::string& name, const std::string& fault);
+    std::vector<std::string> takeDamaged() { return std::exchange(damaged_, {}); }         ///< All since somebody last asked.
+
+private:
+    using contents = std::map<std::string, std::optional<std::string>>;                    // without one: a file that goes
+    void finishLast();
+    bool bringToPlaces();
+    static std::string packed(const contents&);
+    static std::optional<contents> unpacked(std::string_view);
+
+    std::string path_;
+    contents waiting_;                        // since the last commit
+    contents decided_;                        // committed, and not in their places: these had no room, or the disk refused all
+    std::vector<std::string> damaged_;
+    bool lastIsFinished_ = false;
+    std::future<void> cleaning_;
+};
+
+std::uint64_t sumOf(std::string_view);        ///< A number that follows from a text, and hardly from another one.
+
+/// A file of the game by its whole path.
+class savedFile {
+public:
+    explicit savedFile(const std::string& path) : folder_(saveFolder::of(path.substr(0, path.rfind('/') + 1))), name_(path.substr(path.rfind('/') + 1)) {}
+    std::optional<std::string> read() const { return folder_.read(name_); }
+    void put(std::string content) const { folder_.put(name_, std::move(content)); }
+    void setAside(const std::string& fault) const { folder_.setAside(name_, fault); }
+
+private:
+    saveFolder& folder_;
+    std::string name_;
+};

@@ -1,0 +1,47 @@
+#pragma once
+#include "devices/core/atDevice.h"
+
+class securityCamera;
+
+/// A desk with a stick and two buttons that steer a camera, by finger or mouse; the stick goes by the movement keys, too.
+class securityCameraControl : public atDevice {
+public:
+    layerMask layer = layerMask::all;                  ///< Of stick and buttons.
+    float dragDistance = 1;                            ///< Pixels for the whole way of the stick.
+    vector2 clampTiltX, clampTiltZ;                    ///< Degrees that the stick leans: back and forth; left and right.
+    ref<sceneObject> securityCameraSceneObject;
+    ref<sceneObject> joystick, zoomOutButton, zoomInButton;    ///< To be touched.
+    ref<transform> joystickAxisX, joystickAxisZ;       ///< Lean to the side; lean forth.
+    ref<electronicDevice> deviceManager;
+    ref<securityCamera> securityCameraManager;
+    bool controlEnabled = false;
+
+    void activateSecurityControl() { setSecurityCameraControlState(true); }
+    void deactivateSecurityCameraControl() { setSecurityCameraControlState(false); }
+    void setSecurityCameraControlState(bool state);    ///< On only while somebody uses it.
+    void getMainComponents();
+    void rotateCamera(vector2 values);                 ///< The stick leans as far as the camera turns.
+    void checkButtonTranslation(bool state, ref<sceneObject> button, bool value);
+
+protected:
+    void created() override;
+    void frame() override;
+    void switchedOn() override;
+    void switchedOff() override;
+
+private:
+    ref<electronicDevice> adapter() const override { return deviceManager; }
+    void touch(const touchRecord&);
+    void begin(const touchRecord&);
+    void letGoOfStick();
+    void letGoOfButtons();
+    void zoom(bool in);
+    void leanStick();
+    routine resetJoystick();
+    routine pressButton(ref<sceneObject> button, bool value);
+    routineSlot stickSprings, zoomInButtonMoves, zoomOutButtonMoves;
+    bool touching = false, zoomIn = false, zoomOut = false;
+    int stickFinger = -1, buttonFinger = -1;
+    vector2 currentAxisValue, beginTouchPosition, lookAngle;   // the last: to the side, forth
+    vector3 zoomInRests, zoomOutRests;                 // where the buttons are up
+};

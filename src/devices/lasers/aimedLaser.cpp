@@ -1,0 +1,78 @@
+#include "devices/lasers/aimedLaser.h"
+#include "blocks/aimRay.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/time/clock.h"
+#include "weapons/attachments/laserDotOnScreenSystem.h"
+#include "weapons/firing/inside/shot.h"
+
+void aimedLaser::switchLaser(bool state) {
+    laserEnabled = state;
+    if (lRenderer) lRenderer->setEnabled(state);
+    object().transform.setLocalRotation({});
+    if (!state) hideDot();
+}
+void aimedLaser::aim(const ref<sceneObject>& bearer) {
+    transform& own = object().transform;
+    objectDetectedByCamera = nullptr;
+    if (!laserCanBeUsed || !mainCameraTransform) {
+        if (sameObjectFound) rest();
+        return;
+    }
+    const ray view = aimRay(*mainCameraTransform, own.position());
+    rayHit seen;
+    hitPointCameraDirection = view.direction;
+    if (castShot(view, bearer, seen, endless, layer)) {
+        objectDetectedByCamera = seen.object;
+        hitPointCameraDirection = normalized(seen.point - own.position());
+    }
+    if (sameObjectFound) own.setRotation(slerp(own.rotation(), rotation::looking(hitPointCameraDirection), frameTime() * laserRotationSpeed));
+}
+void aimedLaser::rest() {
+    transform& own = object().transform;
+    own.setLocalRotation(slerp(own.localRotation(), {}, frameTime() * laserRotationSpeed));
+}
+void aimedLaser::shine(const ref<sceneObject>& bearer, bool goesForward, bool aims) {
+    const transform& own = object().transform;
+    const vector3 from = own.position();
+    rayHit hit, checked;
+    hittingSurface = castShot({from, goesForward ? own.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
+    if (hittingSurface) {
+        hitPointPosition = hit.point + (offsetReference ? scaled(offsetReference->up(), hitPointOffset) : vector3{});
+        if (std::exchange(lastObjectDetected, hit.object) != hit.object && sendMessageOnContact) touched();
+        if (!laserEnabled) return;                      // by what it has met
+    }
+    objectDetectedByLaser = castShot({from, hitPointCameraDirection}, bearer, checked, endless, layer) ? checked.object : nullptr;
+    sameObjectFound = !aims || objectDetectedByCamera == objectDetectedByLaser;
+    if (!sameObjectFound) {
+        hittingSurface = false;
+        rest();
+    }
+    laserDistance = hittingSurface ? hit.distance : 1000;
+    const transform& ahead = laserCanBeUsed && mainCameraTransform ? *mainCameraTransform : own;
+    if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hitPointPosition : ahead.position() + ahead.forward() * laserDistance});
+    hittingSurface ? showDot(hit.normal) : hideDot();
+}
+
+// Its dot
+
+void aimedLaser::showDot(vector3 normal) {
+    if (!useLaserDot) return;
+    laserDotActive = true;
+    if (!useLaserDotIconOnScreen) {
+        if (laserDot) placeDot(normal);
+        return;
+    }
+    if (!mainLaserDotOnScreenSystem) return;
+    if (!mainLaserDotOnScreenSystem->laserDotActive) mainLaserDotOnScreenSystem->setLasetDotIconActiveState(true);
+    mainLaserDotOnScreenSystem->updateLaserDotPosition(hitPointPosition);
+}
+void aimedLaser::placeDot(vector3 normal) {
+    laserDot->setActive(true);
+    laserDot->transform.setPose(hitPointPosition + normal * 0.01f, rotation::looking(normal, object().transform.up()));
+}
+void aimedLaser::hideDot() {
+    if (!std::exchange(laserDotActive, false)) return;
+    if (useLaserDotIconOnScreen) {
+        if (mainLaserDotOnScreenSystem) mainLaserDotOnScreenSystem->setLasetDotIconActiveState(false);
+    } else if (laserDot) laserDot->setActive(false);
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "devices/lasers/laser.h"
+
+class laserDotOnScreenSystem;
+
+/// A beam to where somebody looks. When something stands between, it turns back to how it is mounted. A dot lies where it ends.
+class aimedLaser : public laser {
+public:
+    layerMask layer{1};
+    bool laserEnabled = true;
+    float laserRotationSpeed = 20;
+    bool useLaserDot = false, useLaserDotIconOnScreen = false;
+    ref<sceneObject> laserDot;
+    ref<laserDotOnScreenSystem> mainLaserDotOnScreenSystem;
+    bool sendMessageOnContact = false;
+    vector3 hitPointOffset;
+    ref<transform> offsetReference;
+    bool laserCanBeUsed = false;                        ///< It follows the eye.
+    ref<transform> mainCameraTransform;                 ///< The eye.
+    bool sameObjectFound = false;                       ///< Eye and laser see the same.
+    bool hittingSurface = false;
+
+protected:
+    void switchedOff() override { hideDot(); }
+    void switchLaser(bool state);
+    void aim(const ref<sceneObject>& bearer);           // who is not in its way
+    /// Draws it: along its own axis, or to where it aims. One that aims at nothing ends wherever it does.
+    void shine(const ref<sceneObject>& bearer, bool goesForward, bool aims = true);
+    virtual void touched() {}                           // it has come to something else
+    virtual void placeDot(vector3 normal);
+    void hideDot();
+    vector3 hitPointCameraDirection = vector3::forward, hitPointPosition;
+    ref<sceneObject> lastObjectDetected, objectDetectedByLaser;
+
+private:
+    void rest();                                        // it turns back to how it is mounted
+    void showDot(vector3 normal);
+    ref<sceneObject> objectDetectedByCamera;
+    bool laserDotActive = false;
+};

@@ -1,0 +1,34 @@
+#include "devices/lasers/simpleLaser.h"
+#include "blocks/on.h"
+#include "camera/playerCamera.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+
+void simpleLaser::setLaserEnabledState(bool state) {
+    switchLaser(state);
+    lastTimeDamageApplied.forget();
+}
+void simpleLaser::beforeDrawing() {
+    if (!laserEnabled) return;
+    animateLaser();
+    const bool aims = laserCanBeUsed && mainCameraTransform;
+    const auto rig = aims ? mainCameraTransform->object().getAbove<playerCamera>() : nullptr;
+    const ref<sceneObject> bearer = rig ? rig->getPlayerControllerSceneObject() : nullptr;
+    aim(bearer);
+    if (!aims) hitPointCameraDirection = object().transform.forward();
+    shine(bearer, useForwardDirection, aims);
+    checkRemoteEvents();
+}
+void simpleLaser::checkRemoteEvents() {
+    if (std::exchange(lastSurfaceDetected, objectDetectedByLaser) == objectDetectedByLaser || !useRemoteEventOnObjectsFound) return;
+    if (const auto its = on<remoteEventSystem>(objectDetectedByLaser)) for (const auto& name : std::vector(remoteEventNameList)) its->callRemoteEvent(name);
+}
+/// What it touched in the last picture; a paused game hurts nobody.
+void simpleLaser::frame() {
+    if (!laserEnabled || !applyDamageActive || !hittingSurface || frameTime() == 0) return;
+    const bool isFirst = !lastTimeDamageApplied.wasEver();
+    if (!isFirst && !lastTimeDamageApplied.isOver(applyDamageRate)) return;
+    isFirst ? lastTimeDamageApplied.set() : lastTimeDamageApplied.setToBeat(applyDamageRate);
+    applyDamage::checkHealth(lastObjectDetected, {.damageAmount = damageAmount, .fromDirection = -object().transform.forward(), .damagePosition = hitPointPosition,
+        .attacker = &object(), .projectile = &object(), .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});
+}

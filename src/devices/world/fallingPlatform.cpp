@@ -1,0 +1,70 @@
+#include "devices/world/fallingPlatform.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/platform.h"
+
+void fallingPlatform::start() {
+    if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
+    for (const auto& c : object().allBelow<collider>()) if (!solid && !c->isTrigger) solid = c;
+    originalPosition = object().transform.position();
+    originalRotation = object().transform.rotation();
+}
+
+/// Who stands there hovers a hair's breadth above it: no collision tells of him.
+bool fallingPlatform::isTouched() const {
+    if (!solid) return false;
+    const bounds box = solid->box();
+    constexpr float near = 0.05f;
+    std::array<ref<collider>, 32> found;
+    const int count = overlapBox(box.center, box.halfSize + vector3::one * near, found);
+    return std::any_of(found.begin(), found.begin() + count, [](const auto& c) { return !c->isTrigger && c->object().hasTag("Player"); });
+}
+void fallingPlatform::noteTouch() {
+    inside = true;
+    if (!std::exchange(checkingToFallPlatform, true)) timeOnPlatform = 0;
+}
+void fallingPlatform::noteExit() { if (std::exchange(inside, false) && resetDelayInExit) timeOnPlatform = 0; }
+
+void fallingPlatform::frame() {
+    if (movePlatformToPosition || !mainRigidbody) return;
+    if (!platformFallen && isTouched()) noteTouch();
+    else noteExit();
+    if (platformFallen && length(mainRigidbody->velocity()) < 1) {
+        fallenTime += frameTime();
+        if (fallenTime > timeToBackInPosition) wayBack = moveToOriginalPosition();
+        return;
+    }
+    if (!inside && !(keepFallCheckOnFirstContact && checkingToFallPlatform)) return;
+    if (fallInTime) timeOnPlatform += frameTime();
+    if (fallInTouch || (fallInTime && timeOnPlatform > fallDelay)) fall();
+}
+void fallingPlatform::fall() {
+    mainRigidbody->setKinematic(false);
+    mainRigidbody->addForce(object().transform.up() * -extraForceInFall);
+    fallenTime = 0;
+    inside = checkingToFallPlatform = false;
+    platformFallen = true;
+}
+
+routine fallingPlatform::moveToOriginalPosition() {
+    transform& self = object().transform;
+    platformFallen = false;
+    movePlatformToPosition = true;
+    mainRigidbody->setKinematic(true);
+    while (distance(self.position(), originalPosition) > 0.01f || angleBetween(self.rotation(), originalRotation) > 0.5f) {
+        const float way = movementSpeed * frameTime();
+        self.setPose(moveToward(self.position(), originalPosition, way), slerp(self.rotation(), originalRotation, 1 - std::exp(-way)));
+        co_await nextFrame();
+    }
+    arrive();
+}
+void fallingPlatform::arrive() {
+    object().transform.setPose(originalPosition, originalRotation);
+    movePlatformToPosition = false;
+}
+void fallingPlatform::switchedOff() {
+    wayBack.stop();
+    noteExit();
+    if (movePlatformToPosition) arrive();
+}

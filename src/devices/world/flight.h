@@ -1,0 +1,28 @@
+#pragma once
+#include "abilities/lastingPower.h"
+#include "platform/math/math.h"
+#include "platform/scene/component.h"
+
+class playerController;
+
+/// Carries a character that was thrown along the arc to where it shall land: left alone, it would jump as well, brake in
+/// the air and fall faster than things do. Whoever throws adds it: `who->getOrAdd<flight>()->begin(…)`.
+class flight : public component, public lastingPower {
+public:
+    void begin(vector3 to, vector3 up, float force);   ///< With a force of 1 it lands there.
+    void letGo() override;
+    bool movesBody() const override { return true; }
+
+protected:
+    void step() override;
+    void switchedOff() override { letGo(); }
+
+private:
+    enum class phase { over, takingOff, flying };
+    vector3 place(float time) const;
+    void takeOff();
+    phase current = phase::over;
+    vector3 target, away, from, speed;                 // `away` from the ground that it leaves
+    float strength = 1, passed = 0, duration = 0;
+    ref<playerController> body;
+};

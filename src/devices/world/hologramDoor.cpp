@@ -1,0 +1,214 @@
+#include "devices/world/hologramDoor.h"
+#include "blocks/glide.h"
+#include "blocks/on.h"
+#include "blocks/runClip.h"
+#include "blocks/screenParts.h"
+#include "devices/world/doorSystem.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+#include "platform/platform.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiRawImage.h"
+
+template <class T> static void gather(const sceneObject& piece, std::vector<ref<T>>& parts, std::vector<color>& colors) {
+    for (const auto& part : piece.allBelow<T>()) parts.push_back(part), colors.push_back(part->color);
+}
+void hologramDoor::start() {
+    if (!doorManager) doorManager = on<doorSystem>(doorToOpen);
+    for (const auto& piece : holograms) {
+        if (!piece) continue;
+        gather(*piece, hologramParts, originalRawImageColors);
+        gather(*piece, otherHologramParts, originalImageColors);
+        if (const auto clips = piece->get<clipPlayer>()) hologramsAnimations.push_back(clips);
+    }
+    for (const auto& ring : hologramCentralRing) if (const auto clips = on<clipPlayer>(ring)) hologramsCentralRingAnimations.push_back(clips);
+    doorLocked = doorManager && doorManager->locked;
+    hasOwnColors = !doorLocked;
+    if (doorLocked) for (const auto& part : hologramParts) part->setColor(lockedColor);
+    regularStateText = doorLocked ? lockedText : unlockedText;
+    setHologramText(regularStateText);
+    if (!audioSource) audioSource = object().get<soundSource>();
+    if (!doorManager || !doorManager->isDoorOpened()) return;
+    setHologramTransparencyAtOnce(true);
+    openingDoor = true;                                // it comes back when that is closed
+}
+
+void hologramDoor::frame() {
+    visitors.takeGone();
+    if (inside && visitors.empty()) exitingDoor();
+    if (!inside) {
+        for (const auto& clips : hologramsAnimations) if (clips && !clips->isPlaying(hologramIdle)) clips->play(hologramIdle);
+    } else if (!std::exchange(insidePlayed, true)) {
+        for (const auto& clips : hologramsAnimations) if (clips) clips->stop();
+        for (const auto& clips : hologramsCentralRingAnimations) if (clips) runClip(*clips, hologramInside, true);
+    }
+    const bool isShut = doorManager && doorManager->isDoorClosed() && !isAboutToOpen();
+    if (!openingDoor || inside || !isShut) return;
+    openingDoor = false;
+    setHologramText(regularStateText);
+    startChangeTransparencyRoutine(false);
+}
+
+// Opening
+
+/// A door that has heard of somebody first, and opens by itself, still takes the panel with it.
+bool hologramDoor::isReadyToOpen() const {
+    if (!doorManager) return false;
+    const bool opensByItself = doorManager->moving && doorManager->enter && !openingDoor;
+    return opensByItself || doorManager->isDoorClosed();
+}
+void hologramDoor::openCurrentDoor() {
+    if (doorLocked || !isReadyToOpen() || hologramOccupied || isAboutToOpen()) return;
+    playSound(openSound);
+    startChangeTransparencyRoutine(true);
+    openingDoor = true;
+    startOpenDoorRoutine();
+    if (useEventOnOpen) eventOnOpen();
+}
+routine hologramDoor::openDoor() {
+    if (openDelay > 0) co_await seconds(openDelay);
+    if (doorManager) doorManager->openDoorsIfClosed();
+}
+void hologramDoor::openHologramDoorByExternalInput() {
+    if (!doorManager) return;
+    const bool isClosed = doorManager->doorState == doorSystem::doorCurrentState::closed;
+    if (isClosed && !hologramOccupied && !isAboutToOpen()) greet(true);
+    if (doorManager->doorState != doorSystem::doorCurrentState::opened) return;
+    exitingDoor();
+    doorManager->changeDoorsStateByButton();
+}
+
+// Who comes and goes
+
+bool hologramDoor::checkIfTagCanOpen(const std::string& tagToCheck) const { return contains(tagListToOpen, tagToCheck); }
+void hologramDoor::triggerEntered(ref<collider> c) {
+    if (!checkIfTagCanOpen(c->object().tag()) || !visitors.enter(c, &c->object())) return;
+    inside = true;
+    enteringDoor();
+}
+void hologramDoor::triggerLeft(ref<collider> c) { if (visitors.leave(c) && visitors.empty()) exitingDoor(); }
+void hologramDoor::greet(bool opens) {
+    if (!doorLocked) setHologramText(openText);
+    if (isAboutToOpen() || !isReadyToOpen()) return;
+    if (doorLocked) return playSound(lockedSound);
+    playSound(enterSound);
+    if (opens) openCurrentDoor();
+}
+void hologramDoor::exitingDoor() {
+    if (doorManager && doorManager->disableDoorOpenCloseAction) return;
+    setHologramText(regularStateText);
+    inside = !visitors.empty();
+    if (std::exchange(insidePlayed, false)) {
+        for (const auto& clips : hologramsCentralRingAnimations) {
+            if (!clips) continue;
+            clips->setTime(hologramInside, clips->length(hologramInside));
+            runClip(*clips, hologramInside, false);
+        }
+        for (const auto& clips : hologramsAnimations) {
+            if (!clips) continue;
+            clips->setTime(hologramIdle, clips->length(hologramIdle));
+            clips->play(hologramIdle);
+        }
+    }
+    if (!openingDoor) playSound(exitSound);
+}
+void hologramDoor::playSound(const ref<soundClip>& clip) { if (audioSource) audioSource->playOnce(clip); }
+
+// Locked
+
+void hologramDoor::lockHologram() {
+    doorLocked = true;
+    regularStateText = lockedText;
+    setHologramText(regularStateText);
+    startSetHologramColorsRoutine(false);
+}
+void hologramDoor::unlockHologram() {
+    doorLocked = false;
+    regularStateText = unlockedText;
+    setHologramText(regularStateText);
+    startSetHologramColorsRoutine(true);
+}
+
+// What one sees of it
+
+void hologramDoor::setHologramText(const std::string& newState) { for (const auto& line : hologramText) write(line, newState); }
+void hologramDoor::setHologramTransparencyAtOnce(bool state) {
+    const auto set = [&](const auto& parts) { for (const auto& part : parts) if (part) part->setAlpha(state ? -1 : 1); };
+    set(hologramParts);
+    set(hologramText);
+    set(otherHologramParts);
+}
+
+void hologramDoor::startChangeTransparencyRoutine(bool state) {
+    stopChangeTransparency();
+    stopSetHologramColors();
+    fadesOut = state;
+    fadeLeft = fadeHologramSpeed > 0 ? 1 / fadeHologramSpeed : 0;
+    hologramOccupied = true;
+    changeTransparencyRoutine = changeTransparency();
+}
+void hologramDoor::stopChangeTransparency() {
+    changeTransparencyRoutine.stop();
+    hologramOccupied = false;
+}
+routine hologramDoor::changeTransparency() {
+    while (fadeLeft > 0) {
+        fade(frameTime());
+        co_await nextFrame();
+    }
+    hologramOccupied = false;
+}
+void hologramDoor::fade(float time) {
+    time = std::min(time, fadeLeft);
+    fadeLeft -= time;
+    const float change = time * 3 * (fadesOut ? -1 : 1);
+    const auto set = [&](const auto& parts, const std::vector<color>* full) {
+        for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i]) parts[i]->setAlpha(clamp(parts[i]->color().a + change, 0, full ? (*full)[i].a : 1));
+    };
+    set(hologramParts, &originalRawImageColors);
+    set(hologramText, nullptr);
+    set(otherHologramParts, &originalImageColors);
+}
+
+void hologramDoor::startSetHologramColorsRoutine(bool useUnlockedColors) {
+    stopSetHologramColors();
+    hasOwnColors = useUnlockedColors;
+    changingColors = true;
+    setHologramColorsRoutine = setHologramColors();
+}
+/// One that is cut off has its tint at once, as far as one sees the panel.
+void hologramDoor::stopSetHologramColors() {
+    setHologramColorsRoutine.stop();
+    if (!std::exchange(changingColors, false)) return;
+    for (std::size_t i = 0; i < hologramParts.size(); ++i) {
+        if (!hologramParts[i]) continue;
+        const color whole = hasOwnColors ? originalRawImageColors[i] : lockedColor;
+        hologramParts[i]->setColor(whole.withAlpha(hologramParts[i]->color().a));
+    }
+}
+routine hologramDoor::setHologramColors() {
+    for (glide way(fadeHologramSpeed > 0 ? 1 / fadeHologramSpeed : 0); !way.isOver();) {
+        tint(way.share());
+        co_await nextFrame();
+    }
+    changingColors = false;
+}
+void hologramDoor::tint(float share) {
+    const auto set = [&](const auto& parts, const std::vector<color>& own) {
+        for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i]) parts[i]->setColor(lerp(parts[i]->color(), hasOwnColors ? own[i] : lockedColor, share));
+    };
+    set(hologramParts, originalRawImageColors);
+    set(otherHologramParts, originalImageColors);
+    if (!hologramOccupied) for (const auto& line : hologramText) if (line) line->setAlpha(lerp(line->color().a, 1, share));
+}
+
+/// What was under way has arrived; a door that it has not opened yet stays closed, and the panel comes back.
+void hologramDoor::switchedOff() {
+    stopOpenDoor();
+    if (hologramOccupied) fade(fadeLeft);
+    stopChangeTransparency();
+    if (changingColors) tint(1);
+    changingColors = false;
+    setHologramColorsRoutine.stop();
+    visitors.clear();
+}

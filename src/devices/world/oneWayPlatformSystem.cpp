@@ -1,0 +1,74 @@
+#include "devices/world/oneWayPlatformSystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/physics/collider.h"
+#include "platform/platform.h"
+
+bool oneWayPlatformSystem::isAbove(const visitor& v) const {
+    const transform& place = platformTransform ? *platformTransform : object().transform;
+    return dot(place.position() - v.who->transform.position(), v.who->transform.up()) > 0;
+}
+bool oneWayPlatformSystem::wantsToDrop(const visitor& v) const {
+    if (!ignoreCollisionOnTop || !v.controller) return false;
+    const bool crouches = v.controller->crouching, pullsBack = v.controller->verticalInput < 0;
+    if (useOnlyCrouchToIgnore && crouches) return true;
+    return pullsBack && (crouches || !playerNeedsToCrouchToIgnore);
+}
+void oneWayPlatformSystem::setSolid(const visitor& v, bool state) { if (platformCollider) for (const auto& part : v.body) if (part) platformCollider->ignore(part, !state); }
+
+void oneWayPlatformSystem::triggerEntered(ref<collider> c) {
+    const ref<sceneObject> who = &c->object();
+    if (c->isTrigger || !contains(tagToCheck, who->tag())) return;
+    const bool isNew = inside.enter(c, who);
+    if (isNew) {
+        visitors.push_back(std::make_shared<visitor>());
+        visitors.back()->who = who;
+        visitors.back()->controller = who->get<playerController>();
+    }
+    for (const auto& v : visitors) {
+        if (v->who != who) continue;
+        if (!contains(v->body, c)) v->body.push_back(c);
+        if (isNew) v->comesFromBelow = ignoreCollisionOnBottom && isAbove(*v);
+        if (v->comesFromBelow || v->drops) setSolid(*v, false);
+        currentPlayerTransform = &who->transform;
+        currentPlayerCollider = c;
+        currentPlayerControllerManager = v->controller;
+    }
+    noteStates();
+}
+void oneWayPlatformSystem::triggerLeft(ref<collider> c) {
+    const ref<sceneObject> who = &c->object();
+    if (inside.leave(c)) leave(who);
+}
+void oneWayPlatformSystem::leave(const ref<sceneObject>& who) {
+    for (const auto& v : std::vector(visitors)) {
+        if (v->who && v->who != who) continue;
+        setSolid(*v, true);
+        if (v->drops && v->controller) v->controller->setcheckOnGroundStatePausedState(false);
+        std::erase(visitors, v);
+    }
+    noteStates();
+}
+void oneWayPlatformSystem::noteStates() {
+    playerFound = !visitors.empty();
+    ignoringPlayerCollider = std::any_of(visitors.begin(), visitors.end(), [](const auto& v) { return v->comesFromBelow; });
+}
+void oneWayPlatformSystem::switchedOff() {
+    inside.clear();
+    for (const auto& v : std::vector(visitors)) leave(v->who);
+}
+
+void oneWayPlatformSystem::frame() {
+    for (const auto& who : inside.takeGone()) leave(who);
+    for (const auto& v : visitors) {
+        if (!v->who) continue;
+        if (v->comesFromBelow && !isAbove(*v)) {
+            v->comesFromBelow = false;
+            setSolid(*v, true);
+        }
+        if (v->drops || v->comesFromBelow || !wantsToDrop(*v)) continue;
+        v->drops = true;
+        setSolid(*v, false);
+        v->controller->setcheckOnGroundStatePausedState(true);
+    }
+    noteStates();
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "blocks/occupants.h"
+#include "platform/scene/component.h"
+#include "platform/scene/transform.h"
+#include <memory>
+
+class playerController;
+
+/// One jumps up through it and lands on it. Who stands on it drops through by pulling back, or by crouching. Its trigger
+/// reaches above and below it.
+class oneWayPlatformSystem : public component {
+public:
+    ref<collider> platformCollider;                    ///< The solid one.
+    ref<transform> platformTransform;                  ///< As high as its top.
+    std::vector<std::string> tagToCheck;
+    bool playerNeedsToCrouchToIgnore = false, useOnlyCrouchToIgnore = false;
+    bool ignoreCollisionOnTop = false;                 ///< One can drop through it …
+    bool ignoreCollisionOnBottom = false;              ///< … and jump up through it.
+
+    bool ignoringPlayerCollider = false, playerFound = false;  ///< Somebody comes from below; somebody is there.
+    ref<transform> currentPlayerTransform;             ///< Who came last.
+    ref<collider> currentPlayerCollider;
+    ref<playerController> currentPlayerControllerManager;
+
+protected:
+    void frame() override;
+    void triggerEntered(ref<collider>) override;
+    void triggerLeft(ref<collider>) override;
+    void switchedOff() override;
+
+private:
+    /// What it does to one of them, and gives back to him alone.
+    struct visitor {
+        ref<sceneObject> who;
+        std::vector<ref<collider>> body;
+        ref<playerController> controller;
+        bool comesFromBelow = false, drops = false;
+    };
+    bool isAbove(const visitor&) const;                // it is higher than he, along his own up
+    bool wantsToDrop(const visitor&) const;
+    void setSolid(const visitor&, bool state);
+    void leave(const ref<sceneObject>& who);
+    void noteStates();
+    std::vector<std::shared_ptr<visitor>> visitors;
+    occupants inside;
+};

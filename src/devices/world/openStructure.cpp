@@ -1,0 +1,46 @@
+#include "devices/world/openStructure.h"
+#include "blocks/on.h"
+#include "platform/graphics/renderer.h"
+#include "platform/physics/collider.h"
+#include "platform/platform.h"
+
+static std::vector<ref<material>> surfacesOf(const ref<sceneObject>& thing) {
+    const auto shown = on<renderer>(thing);
+    return shown ? shown->ownMaterials() : std::vector<ref<material>>();
+}
+
+void openStructure::changeStructureState() {
+    activate = true;
+    option = -option;
+}
+void openStructure::frame() {
+    if (!activate) return;
+    if (!changed) changeShader();
+    bool isThere = objectsToFade.empty();
+    for (const auto& thing : objectsToFade) {
+        for (const auto& surface : surfacesOf(thing)) {
+            const color c = surface->mainColor();
+            const float alpha = c.a + frameTime() * 0.5f * static_cast<float>(option);
+            surface->setMainColor(c.withAlpha(alpha));
+            isThere |= option < 0 ? alpha <= 0 : alpha >= 1;
+        }
+    }
+    if (!isThere) return;
+    activate = false;
+    disableObjects();
+}
+void openStructure::changeShader() {
+    if (option < 0 && transparent) for (const auto& thing : objectsToFade) for (const auto& surface : surfacesOf(thing)) surface->setShader(transparent);
+    changed = true;
+}
+void openStructure::disableObjects() {
+    for (const auto& thing : objectsToFade) {
+        if (const auto solid = on<collider>(thing)) solid->setEnabled(option > 0);
+        if (option < 0) continue;
+        for (const auto& surface : surfacesOf(thing)) {
+            if (normalShader) surface->setShader(normalShader);
+            surface->setMainColor(color::white);
+        }
+    }
+    if (option > 0) changed = false;
+}

@@ -1,0 +1,35 @@
+#include "devices/world/pressurePlate.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+
+/// The plate sinks into its frame.
+void pressurePlate::start() {
+    if (!plate) return;
+    for (const auto& its : plate->allBelow<collider>(true))
+        for (const auto& frame : object().allBelow<collider>(true))
+            if (!frame->object().transform.isSameOrBelow(&plate->transform)) its->ignore(frame);
+}
+
+ref<sceneObject> pressurePlate::weightOf(const ref<collider>& c) const {
+    const auto isIgnored = [&](const sceneObject& thing) { return std::ranges::find(tagsToIgnore, thing.tag()) != tagsToIgnore.end(); };
+    const auto body = c->body();
+    if (!body || isIgnored(c->object()) || isIgnored(body->object()) || (plate && body->object().transform.isSameOrBelow(&plate->transform))) return nullptr;
+    return &body->object();
+}
+void pressurePlate::triggerEntered(ref<collider> c) {
+    const auto thing = weightOf(c);
+    if (thing && objects.enter(c, thing)) usingPlate = true;
+}
+void pressurePlate::triggerLeft(ref<collider> c) { if (objects.leave(c)) lastTimeUsed.set(); }
+
+void pressurePlate::frame() {
+    if (!usingPlate) return;
+    if (!objects.takeGone().empty()) lastTimeUsed.set();
+    if (objects.empty() && lastTimeUsed.isOver(1)) usingPlate = false;
+    else if (const bool wasDown = std::exchange(activeFunctionCalled, isDown()); wasDown != activeFunctionCalled) (wasDown ? lockFunctionCall : unlockFunctionCall)();
+}
+/// By its own up: it may lie on a wall.
+bool pressurePlate::isDown() const {
+    if (!plate || !finalPosition) return false;
+    return dot(plate->transform.position() - finalPosition->position(), object().transform.up()) < std::max(minDistance, 0.f);
+}

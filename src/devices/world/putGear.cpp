@@ -1,0 +1,43 @@
+#include "devices/world/putGear.h"
+#include "blocks/glide.h"
+#include "core/MVX_Utils.h"
+#include "devices/world/rotatoryGear.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+
+void putGear::triggerEntered(ref<collider> c) {
+    const ref<sceneObject> thing = &c->object();
+    if (gear || !initPos || !finalPos || !thing->get<rotatoryGear>()) return;
+    gear = thing;
+    checkToDropObjectOnRail();                         // first: hands put back what they found
+    if (!gear) return;
+    if (const auto body = gear->get<rigidBody>()) world().destroyNow(body);
+    if (parent) gear->transform.setParent(&parent->transform);
+    movePos = initPos->transform.position();
+    disposed = engaged = false;
+    setEnabled(true);                                  // its last one is gone
+    turning = turnGear();
+    eventOnGearPlaced();
+}
+void putGear::checkToDropObjectOnRail() { MVX_Utils::checkDropObject(gear); }
+
+/// It was switched off while it turned one: that one is seated yet.
+void putGear::switchedOn() { if (gear && !disposed) turning = turnGear(); }
+routine putGear::turnGear() {
+    glide way(1);
+    while (!way.isOver()) {
+        co_await nextFrame();
+        if (!gear || !finalPos) co_return;
+        gear->transform.setRotation(slerp(gear->transform.rotation(), finalPos->transform.rotation(), way.share()));
+    }
+    disposed = true;
+}
+void putGear::frame() {
+    if (!disposed || !gear || !finalPos) return;
+    transform& thing = gear->transform;
+    thing.setPosition(moveToward(thing.position(), movePos, 5 * frameTime()));
+    if (!(thing.position() == movePos)) return;
+    if (engaged) setEnabled(false);
+    else movePos = finalPos->transform.position();
+    engaged = !engaged;
+}

@@ -1,0 +1,104 @@
+#include "devices/world/railMechanism.h"
+#include "blocks/glide.h"
+#include "core/MVX_Utils.h"
+
+void railMechanism::start() {
+    if (!objectOnRail) objectOnRail = &object().transform;
+    originalMultiplierValue = multiplierValue;
+    if (!finalPosition) return;
+    if (positionToMoveOnFinal) distanceToPositionToMoveOnFinal = distance(positionToMoveOnFinal->position(), finalPosition->position());
+    const vector3 initPos = initialPositionTransform ? initialPositionTransform->position() : objectOnRail->position();
+    distanceToFinalPosition = distance(finalPosition->position(), initPos);
+}
+
+// In somebody's hands
+
+void railMechanism::setUsingRailState(bool state) {
+    usingRail = state;
+    if (state) {
+        stopResetRoutine();
+        if (objectOnRail) before = objectOnRail->position();
+        if (useEventOnUsingRail) eventOnUsingRail();
+        return;
+    }
+    if (!activated && resetToInitialPositionOndrop) resetPosition(initialPositionTransform, resetToInitialPositionSpeed, false);
+    if (useEventOnDropRail) eventOnDropRail();
+}
+void railMechanism::frame() {
+    if (!usingRail || activated || !objectOnRail) return;
+    checkStop();
+    checkEnd();
+    if (moveObjectsWhileRailIsMoving) moveObjects();
+    if (objectOnRail) before = objectOnRail->position();
+}
+/// Within 5 cm of it, however far a frame goes.
+bool railMechanism::passes(const ref<transform>& place) const {
+    if (!place) return false;
+    const vector3 now = objectOnRail->position(), way = now - before, from = place->position() - before;
+    const float most = lengthSquared(way), share = most > 0 ? clamp01(dot(from, way) / most) : 1;
+    return length(from - way * share) < 0.05f;
+}
+void railMechanism::checkStop() {
+    if (!passes(stopPosition)) return;
+    checkToDropObjectOnRail();
+    restAtStop();
+}
+void railMechanism::checkEnd() {
+    const bool isBeyond = positionToMoveOnFinal && distance(positionToMoveOnFinal->position(), objectOnRail->position()) < distanceToPositionToMoveOnFinal;
+    if (!isBeyond && !passes(finalPosition)) return;
+    checkToDropObjectOnRail();
+    if (!mechanismCanBeEngaged) return restAtStop();
+    if (!checkIfFinalPositionReached) return;
+    engaged();
+    if (usePositionToMoveOnFinal) resetPosition(positionToMoveOnFinal, movementSpeed, false);
+}
+void railMechanism::restAtStop() {
+    resetPosition(positionToMoveOnStop, movementSpeed, false);
+    eventOnMechanismStopped();
+}
+void railMechanism::moveObjects() {
+    if (!finalPosition || !objectOnRail) return;
+    const float way = clamp(distanceToFinalPosition - distance(objectOnRail->position(), finalPosition->position()), 0, distanceToFinalPosition);
+    for (const auto& one : objectsToMoveList) if (one) one->setLocalPosition({one->localPosition().x, one->localPosition().y, way});
+}
+void railMechanism::checkToDropObjectOnRail() { if (objectOnRail) MVX_Utils::checkDropObject(&objectOnRail->object()); }
+void railMechanism::engaged() {
+    activated = true;
+    object().setTag("Untagged");
+    eventOnMechanismConnected();
+}
+
+// By itself
+
+void railMechanism::engageRailAutomatically() {
+    checkToDropObjectOnRail();
+    resetPosition(usePositionToMoveOnFinal ? positionToMoveOnFinal : finalPosition, movementSpeed, true);
+}
+void railMechanism::setReducedVelocity(float newMultiplierValue) {
+    multiplierValue = newMultiplierValue;
+    resetPosition(initialPositionTransform, resetToInitialPositionSpeed, false);
+}
+void railMechanism::stopResetRoutine() {
+    resetRoutine.stop();
+    ahead = {};
+}
+/// Without a speed it stays where it is.
+void railMechanism::resetPosition(ref<transform> targetTransform, float resetMovementSpeed, bool enganeAfterRoutine) {
+    stopResetRoutine();
+    if (!targetTransform || !objectOnRail || resetMovementSpeed <= 0) return;
+    ahead = {targetTransform, resetMovementSpeed, enganeAfterRoutine};
+    switchedOn();
+}
+void railMechanism::switchedOn() {
+    if (!ahead.place || !objectOnRail || !object().isActiveInScene()) return;
+    const vector3 target = ahead.place->position();
+    resetRoutine = moveTo(target, distance(objectOnRail->position(), target) / ahead.speed);
+}
+routine railMechanism::moveTo(vector3 target, float seconds) {
+    glide way(seconds);
+    while (objectOnRail && distance(objectOnRail->position(), target) >= 0.01f) {
+        objectOnRail->setPosition(lerp(objectOnRail->position(), target, way.share(frameTime() * multiplierValue)));
+        co_await nextFrame();
+    }
+    if (std::exchange(ahead, {}).engages) engaged();
+}

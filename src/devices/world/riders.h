@@ -1,0 +1,39 @@
+#pragma once
+#include "platform/scene/transform.h"
+#include <memory>
+#include <vector>
+
+class playerController;
+class vehicleHUDManager;
+
+/// Who rides on a moving thing, for lifts and platforms to derive from. The physics takes along whatever stands there;
+/// characters and vehicles hang on it as well, with their cameras. Who has hold of something else by then, a seat, a ledge,
+/// is left to that.
+struct riders {
+    struct passengersInfo {
+        ref<transform> playerTransform;
+        ref<playerController> playerControllerManager;
+        ref<transform> seat;                           ///< What it hangs on …
+        bool hangs = false;                            ///< … if it does.
+    };
+    struct vehiclesInfo {
+        ref<transform> vehicleTransform;
+        ref<vehicleHUDManager> HUDManager;
+        ref<transform> seat;
+        bool hangs = false;
+    };
+    std::vector<std::shared_ptr<passengersInfo>> passengersInfoList;
+    std::vector<std::shared_ptr<vehiclesInfo>> vehiclesInfoList;
+
+    void addPassenger(ref<transform> newPassenger);
+    void removePassenger(ref<transform> newPassenger); ///< And who is gone.
+    void setPlayerParent(ref<transform> father, ref<transform> newPassenger);      ///< None: back to the world.
+    void setAllPlayersParent(ref<transform> father);
+    void addVehicle(ref<transform> newVehicle);
+    void removeVehicle(ref<transform> newVehicle);
+    void setVehicleParent(ref<transform> father, ref<transform> newVehicle);
+    void setAllVehiclesParent(ref<transform> father);
+
+    /// For each frame of a ride: whoever has stood up from a seat or climbed on from a ledge hangs on it again.
+    void keepPassengersOn(ref<transform> father);
+};

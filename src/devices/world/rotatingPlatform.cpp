@@ -1,0 +1,35 @@
+#include "devices/world/rotatingPlatform.h"
+#include "platform/platform.h"
+
+void rotatingPlatform::stopRotationRoutine() {
+    rotationRoutine.stop();
+    turns = false;
+}
+void rotatingPlatform::setRotationActiveState(bool state) {
+    rotationActive = state;
+    if (state) rotatePlatform();
+    else stopRotationRoutine();
+}
+/// Each step counts from when it was due, so it keeps time at any frame rate.
+routine rotatingPlatform::rotatePlatformRoutine() {
+    transform& self = object().transform;
+    double due = gameTime().time;
+    do {
+        const rotation from = self.localRotation();
+        target = normalized(from * rotation::about(rotationAxis, rotationAmount));
+        turns = true;
+        for (float share = 0; share < 1;) {
+            co_await nextFrame();
+            share = rotationSpeed > 0 ? clamp01(static_cast<float>(gameTime().time - due) / rotationSpeed) : 1;
+            self.setLocalRotation(share < 1 ? from * rotation::about(rotationAxis, rotationAmount * share) : target);
+        }
+        turns = false;
+        due += rotationSpeed + rotationDelay;
+        while (gameTime().time < due) co_await nextFrame();
+    } while (rotationActive);
+}
+/// A step that was under way is done.
+void rotatingPlatform::switchedOff() {
+    if (turns) object().transform.setLocalRotation(target);
+    stopRotationRoutine();
+}

@@ -1,0 +1,116 @@
+#include "input/inputActionManager.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "input/boundActions.h"
+#include "input/playerInputManager.h"
+
+void inputActionManager::setInputManager() { if (findTable()) findActionsByName(multiAxesList, *input, *this); }
+bool inputActionManager::findTable() {
+    if (!input) input = world().first<inputManager>();
+    return bool(input);
+}
+
+void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> driver) {
+    currentDriver = driver;
+    inputActivated = state;
+    playerInput = partOf(driver, &playerComponentsManager::mainPlayerInputManager);
+    driverController = partOf(driver, &playerComponentsManager::mainPlayerController);
+    inputCurrentlyActive = true;
+    inputPaused = false;
+    movementAxis = rawMovementAxis = mouseAxis = mouseMotion = {};
+    horizontal.forget(), vertical.forget();
+    if (!playerInput) return;
+    if (state) nameKeys();
+    if (!playerInput->usingTouchControls) return;
+    if (state) {
+        playerInput->setUsingTouchMovementJoystickState(usingTouchMovementJoystick);
+        playerInput->enableOrDisableTouchMovementJoystickForButtons(true);
+    } else playerInput->setOriginalTouchMovementInputState();
+}
+/// As this driver has them.
+void inputActionManager::nameKeys() {
+    for (const auto& group : multiAxesList)
+        for (const auto& action : group->axes)
+            if (action->showInControlsMenu && action->axesStringIndex >= 0)
+                if (const std::string key = playerInput->getButtonKey(action->Name); !key.empty()) action->keyButton = key;
+}
+
+void inputActionManager::frame() {
+    if (!inputActivated || !playerInput) return;
+    inputPaused = playerInput->inputPausedForExternalComponents;
+    if (inputPaused) return;
+    inputCurrentlyActive = !(driverController && driverController->isPlayerMenuActive());
+    dispatchActions(multiAxesList, static_cast<int>(multiAxesList.size()), [&](const multiAxes& group, const Axes& asked) {
+        return (asked.canBeUsedOnPausedGame || inputCurrentlyActive)
+            && playerInput->checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, asked.axesStringIndex, asked.buttonPressType, asked.canBeUsedOnPausedGame);
+    }, [&](const Axes& fired) {
+        if (showDebugActions) logInformation(fired.Name, this);
+        fired.buttonEvent();
+        return inputActivated && playerInput;
+    });
+    if (inputActivated && playerInput) readAxes();
+}
+void inputActionManager::readAxes() {
+    isUsingTouchControls = playerInput->usingTouchControls;
+    const vector2 given = playerInput->getPlayerMovementAxis();
+    rawMovementAxis = playerInput->getPlayerRawMovementAxis();
+    const auto read = [this](bool asAxis, keysOfAxis& keys, float speed, float driver, float& value, float& raw) {
+        if (asAxis || isUsingTouchControls) {
+            value = driver;
+            keys.target = 0;
+        } else {
+            value = keys.follow(value, speed);
+            raw = std::fabs(value) > 0.01f ? signOf(value) : 0;
+        }
+    };
+    read(useAxisAsHorizontalMovementInput, horizontal, horizontalMovementInputLerpSpeed, given.x, movementAxis.x, rawMovementAxis.x);
+    read(useAxisAsVerticalMovementInput, vertical, verticalMovementInputLerpSpeed, given.y, movementAxis.y, rawMovementAxis.y);
+    mouseAxis = playerInput->getPlayerMouseAxis();
+    mouseMotion = playerInput->getPlayerMouseMotion();
+}
+void inputActionManager::keysOfAxis::press(bool& own, int side, int newValue) {
+    own = newValue != 0;
+    if (own) target = newValue;
+    else if (target != -side) target = (side > 0 ? negativePressed : positivePressed) ? -side : 0;
+}
+float inputActionManager::keysOfAxis::follow(float value, float speed) const { return moveToward(value, static_cast<float>(target), speed * frameTime()); }
+
+/// What counts of the three; nothing while nobody drives, or the driver is busy with something else.
+template <class T> T inputActionManager::heeded(T manual, T overridden, T driver) const {
+    if (inputPaused || !inputCurrentlyActive) return {};
+    return manualControlActive ? manual : overrideInputValuesActive ? overridden : inputActivated ? driver : T();
+}
+vector2 inputActionManager::getPlayerMovementAxis() const { return heeded(vector2{manualHorizontalInput, manualVerticalInput}, overrideInputAxisValue, movementAxis); }
+vector2 inputActionManager::getPlayerRawMovementAxis() const {
+    return heeded(vector2{signOrZero(manualHorizontalInput), signOrZero(manualVerticalInput)}, overrideInputAxisValue, rawMovementAxis);
+}
+vector2 inputActionManager::getPlayerMouseAxis() const { return heeded(vector2{manualMouseHorizontalInput, manualMouseVerticalInput}, mouseAxis, mouseAxis); }
+vector2 inputActionManager::getPlayerMouseMotion() const { return heeded(vector2(), mouseMotion, mouseMotion); }
+
+void inputActionManager::overrideInputValues(vector2 newInputValues, float newFootBrakeValue, float newHandBrakeValue, bool overrideState) {
+    overrideInputAxisValue = newInputValues;
+    footBrake = newFootBrakeValue;
+    handBrake = newHandBrakeValue;
+    overrideInputValuesActive = overrideState;
+}
+
+void inputActionManager::setAllActionsEnabledState(int multiAxesListIndex, bool state) { setAllActionsState(multiAxesList, multiAxesListIndex, state); }
+void inputActionManager::addNewAxes() { if (findTable()) addGroup(multiAxesList, *input); }
+void inputActionManager::addNewAction(int multiAxesIndex) {
+    if (multiAxes* group = groupAt(multiAxesList, multiAxesIndex); findTable() && group) addAction(*group, *input, multiAxesIndex);
+}
+void inputActionManager::updateMultiAxesList() {
+    if (!findTable()) return;
+    for (const auto& group : multiAxesList) {
+        group->multiAxesStringList = groupNames(*input);
+        if (const auto bound = groupAt(input->multiAxesList, group->multiAxesStringIndex)) group->axesName = bound->axesName;
+    }
+}
+void inputActionManager::updateAxesList(int multiAxesListIndex) {
+    multiAxes* group = groupAt(multiAxesList, multiAxesListIndex);
+    if (!findTable() || !group) return;
+    for (const auto& action : group->axes) action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
+}
+void inputActionManager::setAllAxesList(int multiAxesListIndex) {
+    if (multiAxes* group = groupAt(multiAxesList, multiAxesListIndex); findTable() && group) bindAllActions(*group, *input, multiAxesListIndex);
+}

@@ -1,0 +1,82 @@
+#include "save/checkpointSystem.h"
+#include "blocks/screenParts.h"
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "core/playerCharactersManager.h"
+#include "core/playerComponentsManager.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "platform/physics/boxCollider.h"
+#include "platform/physics/queries.h"
+#include "platform/platform.h"
+#include "save/checkpointElement.h"
+#include "save/saveGameSystem.h"
+
+void checkpointSystem::prepared() {
+    for (const auto& its : object().allBelow<checkpointElement>(true)) if (!contains(checkPoinElementtList, its)) checkPoinElementtList.push_back(its);
+    checkPointList.clear();
+    for (const auto& its : checkPoinElementtList) {
+        checkPointList.push_back(&its->object().transform);
+        if (!its->checkpointManager) its->checkpointManager = this;
+    }
+}
+void checkpointSystem::setCurrentCheckpointElement(ref<transform> place) {
+    for (std::size_t i = 0; i < checkPointList.size(); ++i) if (place && checkPointList[i] == place) currentCheckpointElement = checkPoinElementtList[i];
+}
+void checkpointSystem::respawnPlayer(ref<sceneObject> player) {
+    if (!player || !currentCheckpointElement) return;
+    const checkpointElement& its = *currentCheckpointElement;
+    const transform& there = its.useCustomSaveTransform && its.customSaveTransform ? *its.customSaveTransform : its.object().transform;
+    const vector3 up = there.up();
+    const bool hasGround = findSolid(there.position() + up, -up, hit, endless, layerToRespawn);
+    gameManager::placeCharacter(player, hasGround ? hit.point : there.position(), there.rotation());
+}
+void checkpointSystem::disableCheckPoint(int checkpointID) { for (const auto& its : std::vector(checkPoinElementtList)) if (its) show(&its->object(), its->checkpointID != checkpointID); }
+
+// For tools
+
+void checkpointSystem::addNewCheckpoint() {
+    if (!checkPointTemplate) return;
+    const transform* last = checkPointList.empty() ? nullptr : checkPointList.back().get();
+    const ref<sceneObject> made = world().copy(checkPointTemplate, last ? last->position() + last->forward() : object().transform.position(), {}, &object());
+    const int number = static_cast<int>(checkPointList.size()) + 1;
+    made->name = "Checkpoint " + toText(number);
+    if (const auto zone = made->get<boxCollider>()) zone->setSize(triggerScale);
+    const auto its = made->getOrAdd<checkpointElement>();
+    its->setCheckPointManager(this);
+    its->checkpointID = number;
+    checkPointList.push_back(&made->transform);
+    checkPoinElementtList.push_back(its);
+}
+void checkpointSystem::removeCheckpoint(int index) {
+    if (checkPoinElementtList.at(index)) world().destroy(&checkPoinElementtList[index]->object());
+    checkPoinElementtList.erase(checkPoinElementtList.begin() + index);
+    checkPointList.erase(checkPointList.begin() + index);
+}
+void checkpointSystem::removeAllCheckpoints() { while (!checkPoinElementtList.empty()) removeCheckpoint(static_cast<int>(checkPoinElementtList.size()) - 1); }
+
+// One of them
+
+void checkpointElement::switchedOn() { if (mainCollider && !std::exchange(hasWaited, true)) waitRoutine = waitForWhoStandsHere(); }
+void checkpointElement::switchedOff() {
+    waitRoutine.stop();
+    if (mainCollider) mainCollider->setEnabled(true);
+}
+routine checkpointElement::waitForWhoStandsHere() {
+    mainCollider->setEnabled(false);
+    co_await seconds(1);
+    if (mainCollider) mainCollider->setEnabled(true);
+}
+/// A limp body touches nothing. The place of a partner whom the AI leads is no place for his player.
+void checkpointElement::triggerEntered(ref<collider> with) {
+    if ((checkpointAlreadyFound && !saveInEveryTriggerEnter) || !contains(tagToSave, with->object().tag())) return;
+    const auto body = partOf(&with->object(), &playerComponentsManager::mainRagdollActivator);
+    if (body && body->playerState != ragdollActivator::healthState::alive) return;
+    checkpointAlreadyFound = true;
+    const auto parts = with->object().get<playerComponentsManager>();
+    if (!parts) return;
+    const auto players = world().first<playerCharactersManager>();
+    const bool isLed = parts->mainPlayerController && parts->mainPlayerController->isCharacterUsedByAI();
+    const auto saves = isLed && players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->mainSaveGameSystem : parts->mainSaveGameSystem;
+    if (saves) saves->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, checkpointManager ? checkpointManager->checkpointSceneID : 0, overwriteThisCheckpoint, false);
+    if (checkpointManager) checkpointManager->setCurrentCheckpointElement(&object().transform);
+}

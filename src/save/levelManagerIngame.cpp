@@ -1,0 +1,44 @@
+#include "save/levelManagerIngame.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
+#include "platform/platform.h"
+#include "platform/storage/files.h"
+#include "save/saveGameSystem.h"
+
+void levelManagerIngame::setCurrentPlayerAndActivateChangeOfLevel(ref<sceneObject> player) {
+    setCurrentPlayer(player);
+    activateChangeOfLevel();
+}
+/// Who drives here goes on driving there. Nobody sets out without having been saved: he would take the last one's way.
+void levelManagerIngame::activateChangeOfLevel() {
+    if (journey.running()) return;
+    if (setPlayerManually) currentPlayer = playerToConfigure;
+    if (!currentPlayer && searchPlayerByTagIfNotAssigned) currentPlayer = MVX_Utils::findMainPlayerOnScene();
+    if (!currentPlayer) return;
+    ref<sceneObject> traveller = currentPlayer;
+    const auto driver = applyDamage::isVehicle(currentPlayer) ? applyDamage::getVehicleDriver(currentPlayer) : nullptr;
+    if (driver) traveller = driver;
+    const auto parts = traveller->get<playerComponentsManager>();
+    if (!parts || !parts->mainSaveGameSystem || (driver && !(parts->mainPlayerController && parts->mainPlayerController->isPlayerDriving()))) return;
+    currentPlayer = traveller;
+    currentSaveGameSystem = parts->mainSaveGameSystem;
+    if (!currentSaveGameSystem->saveGameCheckpoint(spawPlayerPositionTransform, levelManagerIDToLoad, sceneNumberToLoad, true, true)) return;
+    if (changeLevelWithDelay) journey = goLater();
+    else currentSaveGameSystem->activateAutoLoad();
+}
+routine levelManagerIngame::goLater() {
+    co_await seconds(delayToChangeLevel);
+    if (currentSaveGameSystem) currentSaveGameSystem->activateAutoLoad();
+}
+/// Death decides where he goes on.
+void levelManagerIngame::frame() {
+    if (!journey.running()) return;
+    const auto body = partOf(currentPlayer, &playerComponentsManager::mainPlayerController);
+    if (!body || body->isPlayerDead()) journey.stop();
+}
+void levelManagerIngame::openNextSceneOnEditor() {
+    if (fileExists(sceneFolderPath + "/" + sceneToChangeName + ".json")) return;
+    logInformation("WARNING: Scene called " + sceneToChangeName + " is not located in the path " + sceneFolderPath + ".\n Make sure to configure the path or place the scene file in the current path configured");
+}

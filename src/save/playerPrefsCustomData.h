@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/scene/asset.h"
+#include <memory>
+#include <vector>
+
+/// A setting of the player's own, by name.
+struct playerPrefsCustomInfo {
+    std::string Name;
+    bool valueIsFloat = false;
+    float floatValue = 0;
+    bool boolValue = false;
+};
+/// Such settings in a file, for tools.
+class playerPrefsCustomData : public asset {
+public:
+    std::vector<std::shared_ptr<playerPrefsCustomInfo>> playerPrefsCustomInfoList;
+};

@@ -1,0 +1,50 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+// Stats, skills and options, as saved games hold them: by their places in the lists.
+
+struct persistanceStatInfo {
+    float currentValue = 0;
+    bool currentBoolState = false;
+};
+struct persistancePlayerStatInfo {
+    int playerID = 0;
+    std::vector<std::shared_ptr<persistanceStatInfo>> statsList;
+};
+struct persistancePlayerStatsListBySaveSlotInfo {
+    int saveNumber = 0;
+    std::vector<std::shared_ptr<persistancePlayerStatInfo>> playerStatsList;
+};
+
+struct persistanceSkillInfo {
+    bool skillUnlocked = false, skillActive = false, skillComplete = false;
+    float currentValue = 0;
+    bool currentBoolState = false;
+    int currentSkillLevel = 0;
+};
+struct persistanceCategorySkillInfo {
+    std::vector<std::shared_ptr<persistanceSkillInfo>> skillsList;
+};
+struct persistancePlayerCategorySkillInfo {
+    int playerID = 0;
+    std::vector<std::shared_ptr<persistanceCategorySkillInfo>> categorySkillsList;
+};
+struct persistancePlayerSkillsListBySaveSlotInfo {
+    int saveNumber = 0;
+    std::vector<std::shared_ptr<persistancePlayerCategorySkillInfo>> playerSkillsList;
+};
+
+struct persistanceOptionsInfo {
+    bool currentScrollBarValue = false;
+    float currentSliderValue = 0;
+    bool currentToggleValue = false;
+};
+struct persistancePlayerOptionsInfo {
+    int playerID = 0;
+    std::vector<std::shared_ptr<persistanceOptionsInfo>> optionsList;
+};
+struct persistancePlayerOptionsListBySaveSlotInfo {
+    int saveNumber = 0;
+    std::vector<std::shared_ptr<persistancePlayerOptionsInfo>> playerOptionsList;
+};

@@ -1,0 +1,47 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+// Missions, conversations and the stations that somebody has found, as saved games hold them.
+
+struct persistanceMissionInfo {
+    int missionScene = 0, missionID = 0;
+    bool disableObjectivePanelOnMissionComplete = false;
+    bool missionComplete = false, missionInProcess = false, rewardObtained = false, missionAccepted = false;
+    std::string objectiveName, objectiveDescription, objectiveFullDescription, objectiveLocation, objectiveRewards;
+    std::vector<bool> subObjectiveCompleteList;
+};
+struct persistancePlayerMissionInfo {
+    int playerID = 0;
+    std::vector<std::shared_ptr<persistanceMissionInfo>> missionsList;
+};
+struct persistancePlayerMissionsListBySaveSlotInfo {
+    int saveNumber = 0;
+    std::vector<std::shared_ptr<persistancePlayerMissionInfo>> playerMissionsList;
+};
+
+struct persistanceDialogContentInfo {
+    int dialogContentID = 0, dialogContentScene = 0;
+    int currentDialogIndex = 0;
+};
+struct persistancePlayerDialogContentInfo {
+    int playerID = 0;
+    std::vector<std::shared_ptr<persistanceDialogContentInfo>> dialogContentList;
+};
+struct persistanceDialogContentListBySaveSlotInfo {
+    int saveNumber = 0;
+    std::vector<std::shared_ptr<persistancePlayerDialogContentInfo>> playerDialogContentList;
+};
+
+struct persistanceTravelStationInfo {
+    int sceneNumberToLoad = 0, levelManagerIDToLoad = 0;
+};
+struct persistancePlayerTravelStationInfo {
+    int playerID = 0;
+    std::vector<std::shared_ptr<persistanceTravelStationInfo>> travelStationList;
+};
+struct persistanceTravelStationListBySaveSlotInfo {
+    int saveNumber = 0;
+    std::vector<std::shared_ptr<persistancePlayerTravelStationInfo>> playerTravelStationList;
+};

@@ -1,0 +1,40 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+struct persistanceWeaponAttachmentPlaceInfo;
+
+// Firearms and melee weapons, as saved games hold them.
+
+struct persistanceWeaponInfo {
+    std::string Name;
+    /// Its place among the character's firearms. Below 0 it is one that lies in the pockets (-1 is the first thing there) or in
+    /// the bank (from -1001 on), and tells only what sits on it.
+    int index = 0;
+    bool isWeaponEnabled = false, isCurrentWeapon = false;
+    int remainingAmmo = 0;                     ///< Reserve and magazine.
+    bool weaponUsesAttachment = false;
+    std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> weaponAttachmentPlaceList;
+};
+struct persistanceWeaponListByPlayerInfo {
+    int playerID = 0;
+    std::vector<std::shared_ptr<persistanceWeaponInfo>> weaponList;
+};
+struct persistanceWeaponListBySaveSlotInfo {
+    int saveNumber = 0;
+    std::vector<std::shared_ptr<persistanceWeaponListByPlayerInfo>> playerWeaponList;
+};
+
+struct persistanceMeleeInfo {
+    int weaponActiveIndex = 0;                 ///< Its place among the character's templates.
+    bool isCurrentWeapon = false;
+};
+struct persistanceMeleeWeaponInfo {
+    int playerID = 0;
+    std::vector<std::shared_ptr<persistanceMeleeInfo>> meleeList;
+};
+struct persistanceMeleeWeaponListBySaveSlotInfo {
+    int saveNumber = 0;
+    std::vector<std::shared_ptr<persistanceMeleeWeaponInfo>> meleeWeaponList;
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Keeps one part of a character or of the scene in a file of its own, and gives it back as the next scene begins. What it
+/// writes waits in the folder (`blocks/saveFolder.h`) until whoever saves the whole game has it written.
+class saveGameInfo : public component {
+public:
+    // The slot, the player's number, the file's path, and whether it tells what it does.
+    virtual void saveGame(int, int, const std::string&, bool) {}
+    virtual void loadGame(int, int, const std::string&, bool) {}
+    virtual void saveGameFromEditor(int, int, const std::string&, bool) {}     ///< For tools: writes what data has configured.
+    virtual void initializeValuesOnComponent() {}          ///< For a game that begins without a save.
+};

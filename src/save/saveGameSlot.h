@@ -1,0 +1,8 @@
+#pragma once
+#include "save/saveGameSystem.h"
+
+/// On a slot of a save menu: its parts.
+class saveGameSlot : public component {
+public:
+    std::shared_ptr<saveGameSystem::buttonInfo> buttonInfo;
+};

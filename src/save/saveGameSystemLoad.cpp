@@ -1,0 +1,80 @@
+// Loading: a record is handed to the next scene, and that scene gives everybody what he had.
+#include "blocks/saveFolder.h"
+#include "core/gameManager.h"
+#include "core/playerComponentsManager.h"
+#include "platform/platform.h"
+#include "platform/scene/loading.h"
+#include "platform/storage/preferences.h"
+#include "platform/time/date.h"
+#include "save/saveGameInfo.h"
+#include "save/saveGameSystem.h"
+#include "ui/menuPause.h"
+
+/// Nothing of a pause goes along.
+static void leavePause(const ref<playerComponentsManager>& parts) {
+    const auto menus = parts ? parts->mainPauseManager : nullptr;
+    if (menus && menus->isMenuPaused()) menus->pause();
+}
+void saveGameSystem::loadGame() {
+    if (currentButtonIndex < 0 || !canLoad) return;
+    const record chosen = savedIn(currentButtonIndex);
+    if (!chosen) return logInformation("there is no saved game in slot " + toText(currentButtonIndex + 1), this);
+    if (showDebugInfo) showSaveSlotInfo(chosen, currentButtonIndex);
+    getPlayerComponents();
+    leavePause(mainPlayerComponentsManager);
+    gameManagerComponent->getPlayerPrefsInfo(chosen);
+}
+/// The first slot of that kind.
+bool saveGameSystem::loadSlot(bool buttonInfo::*kind) {
+    startGameSystem();
+    const auto slot = std::ranges::find_if(saveGameListElements, [kind](const auto& its) { return (*its).*kind; });
+    const int index = static_cast<int>(slot - saveGameListElements.begin());
+    if (slot == saveGameListElements.end() || !savedIn(index)) return false;
+    currentButtonIndex = index;
+    currentButton = (*slot)->button;
+    canLoad = true;
+    loadGame();
+    return true;
+}
+bool saveGameSystem::activateAutoLoad() { return loadSlot(&buttonInfo::usedForAutoLoadSave); }
+bool saveGameSystem::reloadLastCheckpoint() { return loadSlot(&buttonInfo::isCheckpointSave); }
+bool saveGameSystem::loadSceneAgain() {
+    const record begun = findGame() && gameManagerComponent->lastSaveNumber >= 0 ? savedIn(gameManagerComponent->lastSaveNumber) : nullptr;
+    return begun && gameManagerComponent->getPlayerPrefsInfo(begun);
+}
+void saveGameSystem::continueGame() {
+    const auto list = loadFile();
+    tellOfDamage();
+    if (list.empty()) return logInformation("WARNING: the game hasn't been saved previously, so there is no game to continue yet");
+    record newest = list.front();
+    for (const record& its : list) if (ticksOf(its->saveDate) > ticksOf(newest->saveDate)) newest = its;
+    gameManagerComponent->getPlayerPrefsInfo(newest);
+}
+void saveGameSystem::newGame() {
+    gameManager::forgetHandOff();              // a run that was killed on its way has left some
+    gamePreferences().set("loadingGame", 0);
+    loadScene(sceneToLoadNewGame);
+}
+
+// As a scene begins
+
+void saveGameSystem::checkGameInfoToLoad(int lastSaveNumber, const std::string& folder, const std::string& extraFileString) {
+    findGame();
+    getPlayerComponents();
+    for (const auto& part : std::vector(saveInfoList))
+        if (part->saveInfoEnabled && part->mainSaveGameInfo)
+            part->mainSaveGameInfo->loadGame(lastSaveNumber, playersNumber(), folder + part->saveFileName + extraFileString, part->showDebugInfo && !ignoreShowDebugInfoOnLoad);
+}
+void saveGameSystem::checkComponentsToInitialize() {
+    if (findGame()) getPlayerComponents(), playersNumber();
+    for (const auto& part : std::vector(saveInfoList)) {
+        if (part->showDebugInfo && !ignoreShowDebugInfoOnLoad) logInformation("initializing values on " + part->Name);
+        if (part->mainSaveGameInfo) part->mainSaveGameInfo->initializeValuesOnComponent();
+    }
+}
+
+void saveGameSystem::tellOfDamage() {
+    if (!messagePanel || currentSaveDataPath.empty()) return;
+    const auto damaged = saveFolder::of(currentSaveDataPath).takeDamaged();
+    if (!damaged.empty()) showMessage("A file of your saved games is damaged. It is kept, and the rest goes on without it: " + damaged.front());
+}

@@ -1,0 +1,145 @@
+// The menu: what it shows of the slots, and which of its buttons can be pressed.
+#include "blocks/screenParts.h"
+#include "blocks/runClip.h"
+#include "blocks/saveFolder.h"
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "core/playerComponentsManager.h"
+#include "devices/core/atDevice.h"
+#include "platform/graphics/texture.h"
+#include "platform/platform.h"
+#include "platform/time/date.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiScrollBar.h"
+#include "save/saveGameSystem.h"
+#include "ui/menuPause.h"
+
+// Opened and closed
+
+void saveGameSystem::activateSaveStation() {
+    const bool state = isUsedNow(object(), usingSaveStation);
+    if (state != usingSaveStation) showStation(state);
+}
+void saveGameSystem::closeSaveStation() {
+    if (!leaveThing(&object(), user()) && usingSaveStation) showStation(false);
+}
+void saveGameSystem::showStation(bool state) {
+    usingSaveStation = state;
+    if (state) {
+        startGameSystem();
+        getPlayerComponents();
+        loadStates();
+        if (scrollBar) scrollBar->setValue(1);
+    }
+    if (mainPlayerController) mainPlayerController->hold({playerController::held::usingDevice}, this, state);
+    const auto menus = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainPauseManager : nullptr;
+    if (menus) menus->openOrCloseIngameMenu("Save Station", state, saveMenu ? &saveMenu->transform : nullptr, false, true);
+    else show(saveMenu, state);
+    if (stationAnimation && !animationName.empty()) runClip(*stationAnimation, animationName, state);
+    chooseNothing();
+}
+void saveGameSystem::openSaveGameMenu() {
+    startGameSystem();
+    loadStates();
+    chooseNothing();
+    getPlayerComponents();
+    setSaveGameTransformInfo(saveStationPosition, true);
+    if (scrollBar) scrollBar->setValue(1);
+}
+
+// The slots
+
+static std::string twoDigits(std::int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); }
+std::string saveGameSystem::convertSecondsIntoHours(float value) const {
+    const std::int64_t whole = std::llround(std::max(value, 0.f) * 1000.0) / 1000;
+    return twoDigits(whole / 3600 % 24) + ":" + twoDigits(whole / 60 % 60) + ":" + twoDigits(whole % 60);
+}
+void saveGameSystem::loadStates() {
+    if (!findGame()) return;
+    const auto list = savedGames();
+    tellOfDamage();
+    if (showDebugInfo) showSaveList(list);
+    for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
+        buttonInfo& slot = *saveGameListElements[i];
+        slot.infoAdded = false;                // another menu may have deleted it
+        for (const record& its : list) {
+            if (its->saveNumber != static_cast<int>(i)) continue;
+            updateSaveSlotContent(its->saveNumber, its);
+            slot.infoAdded = true;
+            if (its->isCheckpointSave && !its->usedForAutoLoadSave) show(slot.slotSceneObject, true);
+        }
+        if (!slot.infoAdded) showEmpty(slot);
+        if (!slot.infoAdded && slot.isCheckpointSave) show(slot.slotSceneObject, false);
+    }
+}
+void saveGameSystem::updateSaveSlotContent(int slotIndex, std::shared_ptr<saveStationInfo> its) {
+    buttonInfo& slot = *saveGameListElements[slotIndex];
+    if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showPicture(slot, slotIndex);
+    write(slot.chapterName, its->chapterNumberAndName);
+    write(slot.saveNumber, "Save " + toText(its->saveNumber + 1));
+    write(slot.playTime, convertSecondsIntoHours(its->playTime));
+    write(slot.saveDate, dateText(its->saveDate));
+    write(slot.saveHour, hourText(its->saveDate));
+}
+void saveGameSystem::showPicture(buttonInfo& slot, int index) {
+    if (!slot.icon) return;
+    show(&slot.icon->object(), true);
+    const auto file = saveFolder::of(currentSaveDataPath).read(pictureOf(index));
+    constexpr std::size_t mostPixels = 4'000'000;
+    auto seen = file ? decodeImage({file->begin(), file->end()}, mostPixels) : std::nullopt;
+    if (!seen) return;
+    pictures.resize(saveGameListElements.size());
+    if (!pictures[index]) pictures[index] = asset::make<texture>("saved game");
+    pictures[index]->setImage(std::move(*seen));
+    slot.icon->setTexture(pictures[index]);
+}
+void saveGameSystem::showEmpty(buttonInfo& slot) {
+    slot.infoAdded = false;
+    if (slot.icon) show(&slot.icon->object(), false);
+    write(slot.chapterName, "Chapter -");
+    write(slot.saveNumber, "Save -");
+    write(slot.playTime, "--:--:--");
+    write(slot.saveDate, "--/--/--");
+    write(slot.saveHour, "--:--");
+}
+
+// Choosing
+
+void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
+    for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
+        const buttonInfo& slot = *saveGameListElements[i];
+        if (!buttonToCheck || !(slot.button == buttonToCheck)) continue;
+        currentButtonIndex = static_cast<int>(i);
+        currentButton = buttonToCheck;
+        changeButtonsColor(true, !slot.isCheckpointSave, slot.infoAdded, !slot.isCheckpointSave && slot.infoAdded);
+    }
+}
+void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load, bool remove) {
+    const auto paint = [this](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? originalColor : disableButtonsColor); };
+    paint(saveButton, save);
+    paint(loadButton, load);
+    paint(deleteButton, remove);
+    canSave = save;
+    canLoad = load;
+    canDelete = remove;
+    if (!keepSelection) {
+        currentButton = nullptr;
+        currentButtonIndex = -1;
+    }
+    for (std::size_t i = 0; i < saveGameListElements.size(); ++i) show(saveGameListElements[i]->pressedIcon, static_cast<int>(i) == currentButtonIndex);
+}
+
+// What the player must know
+
+void saveGameSystem::showMessage(const std::string& message) {
+    logWarning(message, this);
+    ::write(messageText, message);
+    if (messagePanel) messageRoutine = showMessageFor();
+}
+routine saveGameSystem::showMessageFor() {
+    show(messagePanel, true);
+    co_await realSeconds(messageDuration);
+    show(messagePanel, false);
+}

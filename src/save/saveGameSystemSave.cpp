@@ -1,0 +1,198 @@
+// Saving: first all is composed in memory, then written at once, and only then anybody takes it for saved.
+#include "blocks/fill.h"
+#include "blocks/slotRecords.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "core/playerCharactersManager.h"
+#include "core/playerComponentsManager.h"
+#include "devices/core/electronicDevice.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/physics/queries.h"
+#include "platform/platform.h"
+#include "platform/time/date.h"
+#include "save/checkpointSystem.h"
+#include "save/saveGameInfo.h"
+#include "save/saveGameSystem.h"
+
+// Who saves, and where he stands
+
+ref<sceneObject> saveGameSystem::user() const {
+    const auto adapter = isPhysicalSaveStation ? object().get<electronicDevice>() : nullptr;
+    return adapter && adapter->getCurrentPlayer() ? adapter->getCurrentPlayer() : playerControllerSceneObject;
+}
+/// Anew each time: a station serves everybody.
+void saveGameSystem::getPlayerComponents() {
+    playerControllerSceneObject = user();
+    mainPlayerComponentsManager = playerControllerSceneObject ? playerControllerSceneObject->get<playerComponentsManager>() : nullptr;
+    if (!mainPlayerComponentsManager) return;
+    mainPlayerController = mainPlayerComponentsManager->mainPlayerController;
+    mainPlayerCameraManager = mainPlayerComponentsManager->mainPlayerCamera;
+    if (mainPlayerController) playerCameraSceneObject = mainPlayerController->getPlayerCameraSceneObject();
+}
+int saveGameSystem::playersNumber() const {
+    const auto players = gameManagerComponent ? gameManagerComponent->charactersManager : nullptr;
+    return players ? players->savedNumberOf(mainPlayerController) : mainPlayerController ? mainPlayerController->playerID : 0;
+}
+
+static void write(vector3 v, float& x, float& y, float& z) { x = v.x, y = v.y, z = v.z; }
+void saveGameSystem::setSaveGameTransformInfo(ref<transform> savePosition, bool canUsePlayerCameraOrientation) {
+    if (!savePosition) return;
+    saveStationInfo& its = mainSaveStationInfo;
+    write(savePosition->position(), its.saveStationPositionX, its.saveStationPositionY, its.saveStationPositionZ);
+    write(savePosition->eulerAngles(), its.saveStationRotationX, its.saveStationRotationY, its.saveStationRotationZ);
+    its.usePlayerCameraOrientation = usePlayerCameraOrientation && canUsePlayerCameraOrientation && playerCameraSceneObject && mainPlayerCameraManager && mainPlayerCameraManager->pivotCameraTransform;
+    if (!its.usePlayerCameraOrientation) return;
+    write(playerCameraSceneObject->transform.eulerAngles(), its.playerCameraRotationX, its.playerCameraRotationY, its.playerCameraRotationZ);
+    its.playerCameraPivotRotationX = mainPlayerCameraManager->pivotCameraTransform->localEulerAngles().x;
+}
+/// Nobody is saved in a fall that never ends: for that one needs to know where he stood before.
+routine saveGameSystem::noteWhereHeStands() {
+    for (;;) {
+        co_await seconds(1);
+        const auto body = playerControllerSceneObject ? playerControllerSceneObject->get<playerController>() : nullptr;
+        if (!body || !body->isPlayerOnGround() || body->isPlayerDead() || body->isPlayerDriving()) continue;
+        lastPlace = playerControllerSceneObject->transform.position();
+        lastFacing = playerControllerSceneObject->transform.rotation();
+        hasStood = true;
+    }
+}
+bool saveGameSystem::fallsForEver() const {
+    if (!hasStood || !mainPlayerController || mainPlayerController->isPlayerOnGround() || mainPlayerController->isPlayerDriving()) return false;
+    const transform& body = mainPlayerController->object().transform;
+    rayHit ground;
+    constexpr float depths = 200;
+    return !findSolid(body.position() + body.up(), -body.up(), ground, depths, gameManagerComponent->layer, {&body.object().transform});
+}
+
+// The ways to save
+
+void saveGameSystem::saveGame() {
+    const int slot = currentButtonIndex;
+    if (slot < 0 || !canSave) return;
+    if (saveCurrentGame(slot, false, false, -1, -1, false)) saveGameListElements[slot]->infoAdded = true;
+}
+bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int checkpointID, int checkpointSceneID, bool overwriteThisCheckpointActive, bool savingGameToChangeScene) {
+    if (!findGame()) return false;
+    startGameSystem();
+    getPlayerComponents();
+    const auto kind = savingGameToChangeScene ? &buttonInfo::usedForAutoLoadSave : &buttonInfo::isCheckpointSave;
+    int slot = static_cast<int>(saveGameListElements.size()) - 1;
+    while (slot >= 0 && !((*saveGameListElements[slot]).*kind)) --slot;
+    if (slot < 0) return false;
+    if (!overwriteThisCheckpointActive) {
+        const auto& list = gameManagerComponent->getCurrentSaveList();
+        logInformation(toText(static_cast<int>(list.size())));
+        // Who has come back to a checkpoint stands in it: that is nothing new. Once this scene has saved there, all is.
+        const bool hasBegunThere = gameManagerComponent->lastSaveNumber == slot && !contains(gameManagerComponent->savedSlots, slot);
+        for (const record& its : list) {
+            if (its->saveNumber != slot || !hasBegunThere) continue;
+            if (showDebugInfo) logInformation(toText(its->checkpointID) + " " + toText(checkpointID) + " " + toText(its->checkpointSceneID) + " " + toText(checkpointSceneID));
+            if (its->checkpointID != checkpointID || its->checkpointSceneID != checkpointSceneID) continue;
+            if (showDebugInfo) logInformation("trying to save in the same checkpoint where the player has started, save canceled");
+            if (const auto checkpoints = world().first<checkpointSystem>()) checkpoints->disableCheckPoint(checkpointID);
+            return false;
+        }
+    }
+    setSaveGameTransformInfo(customTransform ? customTransform : saveStationPosition, !customTransform);
+    if (!customTransform && fallsForEver()) {
+        write(lastPlace, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
+        write(toEuler(lastFacing), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
+    }
+    const bool isSaved = saveCurrentGame(slot, bool(customTransform), true, checkpointID, checkpointSceneID, savingGameToChangeScene);
+    if (isSaved) playSavingGameAnimation();
+    return isSaved;
+}
+void saveGameSystem::saveGameWhenReturningHomeMenu() { saveGameCheckpoint(nullptr, 0, 0, true, false); }
+void saveGameSystem::playSavingGameAnimation() {
+    const auto clip = useSavingIcon && savingIcon ? savingIcon->get<clipPlayer>() : nullptr;
+    if (!clip) return;
+    clip->stop();
+    clip->setSpeed(savingGameAnimationName, animationSpeed);
+    clip->play(savingGameAnimationName);
+}
+
+// The one writer of records
+
+/// When clocks are set back in autumn, the last game is the newest all the same.
+static std::int64_t dateAfter(const std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& list) {
+    constexpr std::int64_t day = 864'000'000'000;
+    const std::int64_t now = localDate();
+    std::int64_t newest = 0;
+    for (const auto& its : list) newest = std::max(newest, ticksOf(its->saveDate));
+    const std::int64_t ahead = newest - ticksOf(now);
+    return ahead >= 0 && ahead < day ? now + ahead + 1 : now;
+}
+bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransform, bool isCheckpointSave, int checkpointID, int checkpointSceneID, bool savingGameToChangeScene) {
+    if (!findGame()) return false;
+    getPlayerComponents();
+    gameManager& game = *gameManagerComponent;
+    if (game.anyCharacterDead()) return logInformation("somebody lies dead: he would lie there again after each load"), false;
+
+    const saveStationInfo& current = mainSaveStationInfo;
+    auto list = savedGames();
+    const auto old = std::ranges::find(list, saveSlotIndex, [](const record& its) { return its->saveNumber; });
+    if (old != list.end() && showDebugInfo) logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
+    const record made = std::make_shared<saveStationInfo>(old != list.end() ? **old : current);
+    saveStationInfo& its = *made;
+    its.saveStationPositionX = current.saveStationPositionX, its.saveStationPositionY = current.saveStationPositionY, its.saveStationPositionZ = current.saveStationPositionZ;
+    its.saveStationRotationX = current.saveStationRotationX, its.saveStationRotationY = current.saveStationRotationY, its.saveStationRotationZ = current.saveStationRotationZ;
+    its.usePlayerCameraOrientation = current.usePlayerCameraOrientation;
+    if (usePlayerCameraOrientation) {
+        its.playerCameraRotationX = current.playerCameraRotationX, its.playerCameraRotationY = current.playerCameraRotationY, its.playerCameraRotationZ = current.playerCameraRotationZ;
+        its.playerCameraPivotRotationX = current.playerCameraPivotRotationX;
+    }
+    its.playTime = game.playTime + (old != list.end() ? its.playTime : 0);
+    if (isPhysicalSaveStation || useCustomSaveTransform) its.useRaycastToPlacePlayer = true;
+    its.isCheckpointSave = isCheckpointSave;
+    its.checkpointID = checkpointID;
+    its.checkpointSceneID = checkpointSceneID;
+    its.chapterNumberAndName = game.chapterInfo;
+    its.saveNumber = saveSlotIndex;
+    its.saveDate = dateAfter(list);
+    its.saveStationScene = savingGameToChangeScene ? checkpointSceneID : current.saveStationScene;
+    if (savingGameToChangeScene) {
+        its.isPlayerDriving = mainPlayerController && mainPlayerController->isPlayerDriving();
+        if (its.isPlayerDriving) its.currentVehicleName = mainPlayerController->getCurrentVehicleName();
+    }
+    its.savingGameToChangeScene = its.usedForAutoLoadSave = savingGameToChangeScene;
+    if (old != list.end()) *old = made;
+    else list.push_back(made);
+    if (showDebugInfo) showSaveList(list);
+
+    saveFolder& files = saveFolder::of(currentSaveDataPath);
+    if (game.saveCameraCapture) takePicture(saveSlotIndex);
+    writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
+    if (game.charactersManager) game.charactersManager->saveEverybody(saveSlotIndex, this);
+    else if (const auto his = saveInfoList.empty() && mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : ref<saveGameSystem>(this)) his->saveParts(saveSlotIndex);
+    const bool isWritten = files.commit(savingGameToChangeScene);
+    if (!isWritten) showMessage("The disk refuses: the game is not saved");
+    if (!isWritten && !savingGameToChangeScene) return false;              // a way leads on all the same, for this run
+
+    game.setSaveList(std::move(list));
+    game.playTime = 0;
+    game.savedSlots.push_back(saveSlotIndex);
+    if (!isCheckpointSave && saveSlotIndex < static_cast<int>(saveGameListElements.size())) updateSaveSlotContent(saveSlotIndex, made);
+    chooseNothing();
+    if (mainPlayerCameraManager) mainPlayerCameraManager->updateCameraList();
+    return true;
+}
+void saveGameSystem::saveParts(int saveNumber) {
+    if (!findGame()) return;
+    getPlayerComponents();
+    for (const auto& part : std::vector(saveInfoList)) {
+        if (!part->saveInfoEnabled || !part->mainSaveGameInfo) continue;
+        const std::string path = currentSaveDataPath + part->saveFileName + " " + gameManagerComponent->getVersionNumber() + gameManagerComponent->getFileExtension();
+        part->mainSaveGameInfo->saveGame(saveNumber, playersNumber(), path, part->showDebugInfo && !ignoreShowDebugInfoOnSave);
+    }
+}
+void saveGameSystem::saveGameInfoFromEditor(int saveNumberToLoad, const std::string& infoTypeName, const std::string& extraFileString) {
+    if (!findGame()) return;
+    getPlayerComponents();
+    for (const auto& part : std::vector(saveInfoList)) {
+        if (!part->saveInfoEnabled || part->Name != infoTypeName || !part->mainSaveGameInfo) continue;
+        part->mainSaveGameInfo->saveGameFromEditor(saveNumberToLoad, playersNumber(), currentSaveDataPath + part->saveFileName + extraFileString, part->showDebugInfo);
+        saveFolder::of(currentSaveDataPath).commit();
+        return;
+    }
+}

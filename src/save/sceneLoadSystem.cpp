@@ -1,0 +1,42 @@
+#include "save/sceneLoadSystem.h"
+#include "blocks/screenParts.h"
+#include "platform/platform.h"
+#include "platform/scene/loading.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiScrollView.h"
+
+void sceneLoadSystem::start() {
+    for (std::size_t i = 0; i < sceneInfoList.size(); ++i) {
+        sceneInfo& its = *sceneInfoList[i];
+        const int number = static_cast<int>(i) + 1;        // who is not listed keeps his
+        const ref<sceneObject> made = its.addSceneToList && sceneSlotsParent ? oneMore(sceneSlotTemplate, &sceneSlotsParent->object()) : nullptr;
+        if (!made) continue;
+        made->name = "Scene Slot " + toText(number);
+        const auto slot = made->get<sceneSlot>();
+        const auto parts = slot ? slot->mainSceneSlotInfo : nullptr;
+        if (!parts) continue;
+        write(parts->sceneNameText, addSceneNumberToName ? toText(number) + " - " + its.Name : its.Name);
+        write(parts->sceneDescriptionText, its.sceneDescription);
+        if (parts->sceneDescriptionText) parts->sceneDescriptionText->setFontSize(static_cast<float>(its.fontSize));
+        if (parts->sceneImage) parts->sceneImage->setTexture(its.sceneImage);
+        its.sceneButton = parts->sceneButton;
+    }
+    show(sceneSlotTemplate, false);
+    run(scrollToBegin());
+}
+/// Its list has no height before it has been drawn once.
+routine sceneLoadSystem::scrollToBegin() {
+    co_await endOfFrame();
+    show(sceneLoadMenu, true);
+    if (mainScrollRect) mainScrollRect->setVerticalPosition(0), mainScrollRect->setHorizontalPosition(0.5f);
+    if (mainScrollbar) mainScrollbar->setValue(0);
+    show(sceneLoadMenu, false);
+}
+void sceneLoadSystem::loadScene(ref<uiButton> buttonToCheck) {
+    show(mainMenuContent, false);
+    for (const auto& its : sceneInfoList) if (buttonToCheck && its->sceneButton == buttonToCheck) ::loadScene(its->sceneNumber);
+}
+
+void sceneLoadSystem::setSceneNumberInOrder() { setSceneNumberInOrderByIndex(0); }
+void sceneLoadSystem::setSceneNumberInOrderByIndex(int index) { for (std::size_t i = std::max(index, 0), number = 0; i < sceneInfoList.size(); ++i, ++number) sceneInfoList[i]->sceneNumber = startingSceneIndex + static_cast<int>(number); }
+void sceneLoadSystem::listFrom(int index, bool state) { for (std::size_t i = std::max(index, 0); i < sceneInfoList.size(); ++i) sceneInfoList[i]->addSceneToList = state; }

@@ -1,0 +1,56 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class texture;
+class uiButton;
+class uiRawImage;
+class uiScrollBar;
+class uiScrollView;
+class uiText;
+
+/// A list of scenes to choose from. Each begins anew, without a saved game.
+class sceneLoadSystem : public component {
+public:
+    struct sceneInfo {
+        std::string Name, sceneDescription;
+        int sceneNumber = 0;                   ///< By build index.
+        ref<texture> sceneImage;
+        ref<uiButton> sceneButton;             ///< Made at the start.
+        bool addSceneToList = true;
+        int fontSize = 20;                     ///< Of the description.
+    };
+    ref<sceneObject> mainMenuContent;          ///< Hidden once a scene is chosen.
+    ref<sceneObject> sceneLoadMenu, sceneSlotTemplate;
+    ref<transform> sceneSlotsParent;
+    ref<uiScrollBar> mainScrollbar;
+    ref<uiScrollView> mainScrollRect;
+    std::vector<std::shared_ptr<sceneInfo>> sceneInfoList;
+    int startingSceneIndex = 1;
+    bool addSceneNumberToName = true;
+
+    void loadScene(ref<uiButton> buttonToCheck);
+
+    // For tools
+    void setSceneNumberInOrder();
+    void setSceneNumberInOrderByIndex(int index);
+    void enableAddSceneToListByIndex(int index) { listFrom(index, true); }
+    void disableAddSceneToListByIndex(int index) { listFrom(index, false); }
+    void updateComponent() {}
+
+protected:
+    void start() override;
+
+private:
+    void listFrom(int index, bool state);
+    routine scrollToBegin();
+};
+/// On the pattern of an entry: its parts.
+class sceneSlot : public component {
+public:
+    struct sceneSlotInfo {
+        ref<uiText> sceneNameText, sceneDescriptionText;
+        ref<uiRawImage> sceneImage;
+        ref<uiButton> sceneButton;
+    };
+    std::shared_ptr<sceneSlotInfo> mainSceneSlotInfo;
+};

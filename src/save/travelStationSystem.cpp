@@ -1,0 +1,25 @@
+#include "save/travelStationSystem.h"
+#include "character/locomotion/playerController.h"
+#include "devices/core/atDevice.h"
+#include "save/travelStationUISystem.h"
+
+/// While it is open it knows whom it serves.
+void travelStationSystem::setCurrentPlayer(ref<sceneObject> player) {
+    if (usingTravelStation) return;
+    currentPlayer = player;
+    mainPlayerComponentsManager = player ? player->get<playerComponentsManager>() : nullptr;
+    currentTravelStationUISystem = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainTravelStationUISystem : nullptr;
+    if (currentTravelStationUISystem) currentTravelStationUISystem->setCurrentTravelStationSystem(this, true);
+}
+void travelStationSystem::activateTravelStation() { setUsed(isUsedNow(object(), usingTravelStation)); }
+void travelStationSystem::setUsed(bool state) {
+    if (state == usingTravelStation) return;
+    usingTravelStation = state;
+    if (const auto body = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) body->hold({playerController::held::usingDevice}, this, state);
+    if (currentTravelStationUISystem) currentTravelStationUISystem->openOrCloseTravelStationMenu(state);
+}
+void travelStationSystem::switchedOff() {
+    if (!usingTravelStation || world().isClosing()) return;
+    setThingFree(&object());
+    setUsed(false);
+}

@@ -1,0 +1,68 @@
+#pragma once
+#include "save/travelStationSystem.h"
+
+class menuPause;
+class playerController;
+class saveGameSystem;
+class uiText;
+class usingDevicesSystem;
+
+/// The stations that a character has found, and the menu in which he chooses where to go.
+class travelStationUISystem : public component {
+public:
+    struct foundTravelStationInfo { int sceneNumberToLoad = 0, levelManagerIDToLoad = 0; };
+    /// An entry on the screen.
+    struct travelStationPanelInfo {
+        ref<sceneObject> panelSceneObject, pressedPanelIcon;
+        ref<uiText> panelText;
+        int travelStationInfoIndex = 0;        ///< Its destination's place in the station's list.
+    };
+    bool travelStationUIActive = true, menuOpened = false;
+    bool useBlurUIPanel = false;
+    bool saveCurrentTravelStationToSaveFile = true;
+    bool allStationsUnlocked = false;
+    bool showTravelStationFoundPanel = false;
+    float showTraveStationPanelDuration = 1;   ///< Seconds.
+    std::string travelStationFoundExtraMessage = "Travel Station Found";
+    std::vector<std::shared_ptr<foundTravelStationInfo>> foundTravelStationInfoList;
+    ref<travelStationSystem> currentTravelStationSystem;
+    bool useEventIfSystemDisabled = false;
+    event<> eventIfSystemDisabled;
+    ref<sceneObject> travelStationMenu, travelStationPanelTemplate;
+    ref<transform> travelStationPanelParent;
+    ref<sceneObject> travelStationFoundPanel;
+    ref<uiText> travelStationFoundPanelText;
+    ref<menuPause> pauseManager;
+    ref<playerController> playerControllerManager;
+    ref<saveGameSystem> mainSaveGameSystem;
+    ref<usingDevicesSystem> usingDevicesManager;
+    std::vector<std::shared_ptr<travelStationSystem::travelStationInfo>> currentTravelStationInfoList;
+    std::vector<std::shared_ptr<travelStationPanelInfo>> travelStationPanelInfoList;
+    std::shared_ptr<travelStationPanelInfo> currentTravelStationPanelInfo;
+
+    void setCurrentTravelStationSystem(ref<travelStationSystem> station, bool settingPhysicalStation);
+    bool addFound(int sceneNumber, int levelManagerID);    ///< False: he knows it.
+    void openOrCloseTravelStationMenu(bool state);
+    void openOrCloseTravelStationMenuFromTouch();
+    void checkOpenOrCloseTravelStationMenuByButton();
+    void oopenOrCloseTravelStationMenuByButton();
+    void checkPressedButton(ref<sceneObject> panel);
+    void confirmTravelToStationSelected();
+    void setTravelStationInfoList();
+    void showTravelStationFound(const std::string& name) { if (showTravelStationFoundPanel) showTravelStationRoutine = announce(name); }
+    void initializeTravelStationValues() { checkEventOnSystemDisabled(); }
+    void checkEventOnSystemDisabled() { if (!travelStationUIActive && useEventIfSystemDisabled) eventIfSystemDisabled(); }
+
+protected:
+    void switchedOff() override;
+
+private:
+    bool hasFound(int sceneNumber, int levelManagerID) const;
+    routine announce(std::string name);
+    routineSlot showTravelStationRoutine;
+};
+/// On the pattern of an entry: its parts.
+class travelStationPanel : public component {
+public:
+    std::shared_ptr<travelStationUISystem::travelStationPanelInfo> mainTravelStationPanelInfo;
+};

@@ -1,0 +1,35 @@
+#include "save/writers/componentWriter.h"
+#include "platform/platform.h"
+#include "save/saveGameSystem.h"
+
+void componentWriter::saveGame(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    if (isSaved()) saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
+}
+void componentWriter::loadGame(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const loading what = whatToLoad();
+    if (what == loading::asNew) initializeValuesOnComponent();
+    if (what == loading::fromFile) loadGameContent(saveNumberToLoad, playerID, currentSaveDataPath, showDebugInfo);
+}
+void componentWriter::saveGameFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    saveGameContentFromEditor(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
+}
+ref<sceneObject> componentWriter::owner() const {
+    const auto saves = object().getAbove<saveGameSystem>();
+    return saves ? saves->playerControllerSceneObject : nullptr;
+}
+
+void writersReport::line(const std::string& words) const { if (isWanted_) logInformation(words); }
+void writersReport::saved(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID) const {
+    separator();
+    line("EXTRA INFO\n");
+    value(amountLabel, static_cast<int>(amount));
+    value("Current Save Number ", saveNumber);
+    value("Save Located ", saveLocated);
+    value("Player Located ", playerLocated);
+    value("Player ID ", playerID);
+}
+void writersReport::loaded(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
+    separator();
+    value(words, saveNumber);
+    if (!amountLabel.empty()) value(amountLabel, static_cast<int>(amount));
+}

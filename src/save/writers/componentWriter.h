@@ -1,0 +1,45 @@
+#pragma once
+#include "core/playerComponentsManager.h"
+#include "save/saveGameInfo.h"
+
+/// What all writers have in common: they keep and give back something only if it is there and wants it.
+class componentWriter : public saveGameInfo {
+public:
+    void saveGame(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void loadGame(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void saveGameFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+
+protected:
+    enum class loading { nothing, asNew, fromFile };       // "as new": like a game that begins without a save
+    virtual bool isSaved() { return false; }
+    virtual loading whatToLoad() { return loading::nothing; }
+    virtual void saveGameContent(int, int, const std::string&, bool) {}
+    virtual void loadGameContent(int, int, const std::string&, bool) {}
+    virtual void saveGameContentFromEditor(int, int, const std::string&, bool) {}
+    static loading loadIf(bool isThere, bool fromFile) { return !isThere ? loading::nothing : fromFile ? loading::fromFile : loading::asNew; }
+
+    /// A part of the player whose writer this is, wherever his body hangs now.
+    template <class T> ref<T> ownersPart(ref<T> playerComponentsManager::*part) const {
+        const auto his = partOf(owner(), part);
+        return his ? his : world().first<T>();
+    }
+    ref<sceneObject> owner() const;
+};
+
+/// What a writer tells if it is asked to.
+class writersReport {
+public:
+    explicit writersReport(bool isWanted) : isWanted_(isWanted) {}
+    void line(const std::string& words) const;
+    template <class T> void value(const std::string& label, const T& its) const { if (isWanted_) line(label + text(its)); }
+    void separator() const { line("\n\n"); }
+    void begin(const std::string& words) const { separator(), line(words); }
+    /// After a file was searched for the records that this save replaces.
+    void saved(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID) const;
+    void loaded(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const;
+
+private:
+    static std::string text(const std::string& s) { return s; }
+    template <class T> static std::string text(const T& its) { return toText(its); }
+    bool isWanted_;
+};

@@ -1,0 +1,51 @@
+#include "save/writers/saveDialogInfo.h"
+#include "blocks/slotRecords.h"
+#include "core/MVX_Utils.h"
+#include "platform/platform.h"
+#include "world/dialog/dialogContentSystem.h"
+
+void saveDialogInfo::getMainManager() {
+    if (!mainDialogManager) mainDialogManager = MVX_Utils::mainManager<dialogManager>(mainDialogManagerName);
+    if (mainDialogManager && mainDialogManager->dialogContentSystemList.empty()) mainDialogManager->getAllDialogContentSystemOnLevel();
+}
+bool saveDialogInfo::isSaved() {
+    getMainManager();
+    return mainDialogManager && mainDialogManager->dialogSystemEnabled && mainDialogManager->saveCurrentDialogContentToSaveFile;
+}
+saveDialogInfo::loading saveDialogInfo::whatToLoad() {
+    getMainManager();
+    return loadIf(mainDialogManager && mainDialogManager->dialogSystemEnabled, true);
+}
+
+static bool isOf(const persistanceDialogContentInfo& saved, const dialogContentSystem& its) { return saved.dialogContentScene == its.dialogContentScene && saved.dialogContentID == its.dialogContentID; }
+
+std::shared_ptr<persistancePlayerDialogContentInfo> saveDialogInfo::getPersistanceList(int playerID, bool) {
+    const auto kept = std::make_shared<persistancePlayerDialogContentInfo>();
+    kept->playerID = playerID;
+    const auto& here = mainDialogManager->dialogContentSystemList;
+    for (const auto& its : here)
+        if (its) kept->dialogContentList.push_back(std::make_shared<persistanceDialogContentInfo>(persistanceDialogContentInfo{its->dialogContentID, its->dialogContentScene, its->currentDialogIndex}));
+    for (const auto& saved : persistanceInfoList)          // those of other scenes
+        if (std::ranges::none_of(here, [&](const auto& its) { return its && isOf(*saved, *its); })) kept->dialogContentList.push_back(saved);
+    return kept;
+}
+void saveDialogInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    writersReport(showDebugInfo).begin("Saving dialog");
+    slotRecords(currentSaveDataPath, &persistanceDialogContentListBySaveSlotInfo::playerDialogContentList).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
+}
+
+void saveDialogInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Loading dialog");
+    const auto his = slotRecords(currentSaveDataPath, &persistanceDialogContentListBySaveSlotInfo::playerDialogContentList).of(saveNumberToLoad, playerID);
+    persistanceInfoList = his ? his->dialogContentList : decltype(persistanceInfoList)();
+    report.loaded("Dialogs Loaded in Save Number ", saveNumberToLoad, "Number of dialog: ", persistanceInfoList.size());
+    loadInfoOnMainComponent();
+}
+void saveDialogInfo::loadInfoOnMainComponent() {
+    const auto& here = mainDialogManager->dialogContentSystemList;
+    for (const auto& saved : persistanceInfoList) {
+        const auto its = std::ranges::find_if(here, [&](const auto& each) { return each && isOf(*saved, *each); });
+        if (its != here.end()) (*its)->setCompleteDialogIndex(saved->currentDialogIndex);
+    }
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "save/records/storyRecords.h"
+#include "save/writers/componentWriter.h"
+
+class dialogManager;
+
+/// How far the conversations have got, in this scene and in those where the player has been before.
+class saveDialogInfo : public componentWriter {
+public:
+    ref<dialogManager> mainDialogManager;
+    std::string mainDialogManagerName = "Dialog Manager";
+    std::vector<std::shared_ptr<persistanceDialogContentInfo>> persistanceInfoList;        ///< Of the last load.
+
+    void getMainManager();
+    std::shared_ptr<persistancePlayerDialogContentInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    void loadInfoOnMainComponent();
+
+protected:
+    bool isSaved() override;
+    loading whatToLoad() override;
+    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+};

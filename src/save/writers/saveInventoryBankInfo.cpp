@@ -1,0 +1,72 @@
+#include "save/writers/saveInventoryBankInfo.h"
+#include "core/MVX_Utils.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/trade/inventoryBankManager.h"
+#include "platform/platform.h"
+#include "save/writers/thingRecords.h"
+
+void saveInventoryBankInfo::getMainManager() {
+    if (mainInventoryBankManager) return;
+    const auto catalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
+    if (catalogue) mainInventoryBankManager = catalogue->getMainInventoryBankManager();
+}
+bool saveInventoryBankInfo::isSaved() {
+    getMainManager();
+    return mainInventoryBankManager && mainInventoryBankManager->saveCurrentBankInventoryToSaveFile;
+}
+saveInventoryBankInfo::loading saveInventoryBankInfo::whatToLoad() {
+    getMainManager();
+    return loadIf(bool(mainInventoryBankManager), true);
+}
+
+std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceList(int playerID, bool) {
+    mainInventoryBankManager->build();         // it may have slept since the start
+    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>();
+    kept->playerID = playerID;
+    for (const auto& its : mainInventoryBankManager->bankInventoryList)
+        kept->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
+            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteAmount, .inventoryObjectName = its->Name, .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
+            .projectilesInMagazine = its->projectilesInMagazine}));
+    return kept;
+}
+std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
+    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>();
+    kept->playerID = playerID;
+    for (const auto& entry : mainInventoryBankManager->inventoryListManagerList) {
+        kept->inventoryObjectList.push_back(recordOf(*entry));
+        writersReport(showDebugInfo).line(entry->Name + " " + toText(entry->amount));
+    }
+    return kept;
+}
+void saveInventoryBankInfo::keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    savedThings file = savedThingsIn(path);
+    report.separator();
+    report.line("INVENTORY BANK");
+    report.value("Number of objects: ", static_cast<int>(kept->inventoryObjectList.size()));
+    report.value("Current Save Number ", saveNumber);
+    report.value("Save Located ", bool(file.slot(saveNumber)));
+    file.keepShared(saveNumber, kept);
+}
+void saveInventoryBankInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    writersReport(showDebugInfo).begin("Saving inventory bank");
+    keep(saveNumber, currentSaveDataPath, getPersistanceList(playerID, showDebugInfo), showDebugInfo);
+}
+void saveInventoryBankInfo::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    getMainManager();
+    if (mainInventoryBankManager) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
+}
+
+void saveInventoryBankInfo::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Loading inventory bank");
+    const auto its = savedThingsIn(currentSaveDataPath).shared(saveNumberToLoad);
+    isInFile = bool(its);
+    persistanceInfoList.clear();
+    if (its) for (const auto& thing : its->inventoryObjectList) persistanceInfoList.push_back(referenceTo(*thing));
+    report.line("INVENTORY BANK");
+    report.loaded("Inventory Bank Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
+    for (const auto& thing : persistanceInfoList) report.line("Object Name: " + thing->Name + " Amount: " + toText(thing->amount));
+    loadInfoOnMainComponent();
+}
+void saveInventoryBankInfo::loadInfoOnMainComponent() { if (isInFile) mainInventoryBankManager->setNewInventoryListManagerList(persistanceInfoList); }

@@ -1,0 +1,66 @@
+#include "save/writers/saveMeleeWeaponsInfo.h"
+#include "blocks/slotRecords.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/platform.h"
+
+bool saveMeleeWeaponsInfo::isSaved() {
+    const auto his = mainMeleeWeaponsGrabbedManager;
+    return his && his->meleeWeaponsGrabbedManagerEnabled && his->saveCurrentMeleeWeaponListToSaveFile && !his->storePickedWeaponsOnInventory;
+}
+saveMeleeWeaponsInfo::loading saveMeleeWeaponsInfo::whatToLoad() {
+    const auto his = mainMeleeWeaponsGrabbedManager;
+    return loadIf(his && his->meleeWeaponsGrabbedManagerEnabled && !his->storePickedWeaponsOnInventory, true);
+}
+
+std::shared_ptr<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistanceList(int playerID, bool showDebugInfo) {
+    const auto kept = std::make_shared<persistanceMeleeWeaponInfo>();
+    kept->playerID = playerID;
+    for (const auto& its : mainMeleeWeaponsGrabbedManager->meleeWeaponGrabbedInfoList) {
+        kept->meleeList.push_back(std::make_shared<persistanceMeleeInfo>(persistanceMeleeInfo{its->weaponTemplateIndex, its->isCurrentWeapon}));
+        writersReport(showDebugInfo).line("Weapon " + its->Name + " " + toText(its->weaponTemplateIndex) + " " + toText(its->isCurrentWeapon));
+    }
+    return kept;
+}
+void saveMeleeWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Saving melee weapons");
+    slotRecords(currentSaveDataPath, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
+    report.separator();
+    report.value("Melee Weapons Saved in Save Number ", saveNumber);
+}
+
+void saveMeleeWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Loading melee weapons");
+    const auto his = slotRecords(currentSaveDataPath, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList).of(saveNumberToLoad, playerID);
+    isInFile = bool(his);
+    persistanceInfoList = his ? his->meleeList : decltype(persistanceInfoList)();
+    report.loaded("Melee Weapons Loaded in Save Number ", saveNumberToLoad, "Number of Melee Weapons: ", persistanceInfoList.size());
+    loadInfoOnMainComponent();
+}
+/// They take the place of those that data gives to a newcomer. Nothing is in the hand yet; the one that was current is drawn first.
+void saveMeleeWeaponsInfo::loadInfoOnMainComponent() {
+    if (!isInFile) return;
+    meleeWeaponsGrabbedManager& his = *mainMeleeWeaponsGrabbedManager;
+    const auto& originals = his.meleeWeaponTemplateInfoList;
+    auto& owned = his.meleeWeaponGrabbedInfoList;
+    owned.clear();
+    for (const auto& saved : persistanceInfoList) {
+        const bool isThere = saved->weaponActiveIndex >= 0 && saved->weaponActiveIndex < static_cast<int>(originals.size());
+        const auto original = isThere ? originals[saved->weaponActiveIndex] : nullptr;
+        if (!original) continue;
+        if (saved->isCurrentWeapon) his.currentWeaponIndex = static_cast<int>(owned.size());
+        const auto its = owned.emplace_back(std::make_shared<meleeWeaponGrabbedInfo>());
+        its->Name = original->Name;
+        its->weaponTemplateIndex = original->weaponTemplateIndex;
+    }
+    if (!his.isGrabObjectsEnabled()) return;
+    for (const auto& its : owned) {
+        its->weaponInstantiated = true;
+        const auto original = his.getWeaponTemplateByName(its->Name);
+        its->weaponStored = original && original->weaponTemplate ? world().copy(original->weaponTemplate, vector3::up * 1000) : nullptr;
+        if (!its->weaponStored) continue;
+        his.checkObjectMeshToEnableOrDisable(!its->hideWeaponMeshWhenNotUsed, its);
+        its->weaponStored->setActive(false);
+    }
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "save/records/weaponRecords.h"
+#include "save/writers/componentWriter.h"
+
+/// The melee weapons that a character owns, unless they live in his pockets.
+class saveMeleeWeaponsInfo : public componentWriter {
+public:
+    ref<meleeWeaponsGrabbedManager> mainMeleeWeaponsGrabbedManager;
+    std::vector<std::shared_ptr<persistanceMeleeInfo>> persistanceInfoList;    ///< Of the last load.
+
+    std::shared_ptr<persistanceMeleeWeaponInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    void loadInfoOnMainComponent();
+
+protected:
+    bool isSaved() override;
+    loading whatToLoad() override;
+    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+
+private:
+    bool isInFile = false;                     // he was saved in that slot, perhaps without any
+};

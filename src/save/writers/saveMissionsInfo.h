@@ -1,0 +1,24 @@
+#pragma once
+#include "save/records/storyRecords.h"
+#include "save/writers/componentWriter.h"
+
+/// A player's list of missions. Those of this scene go on; of all others the list knows.
+class saveMissionsInfo : public componentWriter {
+public:
+    ref<objectiveLogSystem> mainObjectiveLogSystem;
+    std::vector<std::shared_ptr<persistanceMissionInfo>> persistanceInfoList;  ///< Of the last load.
+    bool showCurrentDebugInfo = false;
+
+    void initializeValues();
+    void initializeValuesOnComponent() override { initializeValues(); }
+    void getMainManager();
+    std::shared_ptr<persistancePlayerMissionInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    void loadInfoOnMainComponent();
+    void debugMissionInfo(std::shared_ptr<persistanceMissionInfo> missionInfo);            ///< On one line.
+
+protected:
+    bool isSaved() override;
+    loading whatToLoad() override;
+    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+};

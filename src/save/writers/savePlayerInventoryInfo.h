@@ -1,0 +1,29 @@
+#pragma once
+#include "save/writers/componentWriter.h"
+
+struct inventoryListElement;
+struct persistanceInventoryListByPlayerInfo;
+
+/// What a character carries.
+class savePlayerInventoryInfo : public componentWriter {
+public:
+    ref<inventoryManager> mainInventoryManager;
+    std::vector<std::shared_ptr<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
+
+    void initializeValues();
+    void initializeValuesOnComponent() override { initializeValues(); }
+    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceInventoryListElement(int playerID, bool showDebugInfo);
+    void loadInfoOnMainComponent();
+
+protected:
+    bool isSaved() override;
+    loading whatToLoad() override;
+    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+
+private:
+    void leaveOutWhatFindsNoRoom();
+    bool isInFile = false;                     // he was saved in that slot, perhaps with nothing
+};

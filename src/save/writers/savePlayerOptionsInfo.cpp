@@ -1,0 +1,47 @@
+#include "save/writers/savePlayerOptionsInfo.h"
+#include "blocks/slotRecords.h"
+#include "platform/platform.h"
+#include "platform/ui/uiSlider.h"
+#include "ui/menus/playerOptionsEditorSystem.h"
+
+bool savePlayerOptionsInfo::isSaved() { return mainPlayerOptionsEditorSystem && mainPlayerOptionsEditorSystem->playerOptionsEditorEnabled && mainPlayerOptionsEditorSystem->saveCurrentPlayerOptionsToSaveFile; }
+savePlayerOptionsInfo::loading savePlayerOptionsInfo::whatToLoad() { return loadIf(mainPlayerOptionsEditorSystem && mainPlayerOptionsEditorSystem->playerOptionsEditorEnabled, true); }
+
+std::shared_ptr<persistancePlayerOptionsInfo> savePlayerOptionsInfo::getPersistanceList(int playerID, bool) {
+    const auto kept = std::make_shared<persistancePlayerOptionsInfo>();
+    kept->playerID = playerID;
+    for (const auto& option : mainPlayerOptionsEditorSystem->optionInfoList)
+        kept->optionsList.push_back(std::make_shared<persistanceOptionsInfo>(persistanceOptionsInfo{option->currentScrollBarValue, option->currentSliderValue, option->currentToggleValue}));
+    return kept;
+}
+void savePlayerOptionsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Saving player options");
+    const auto kept = getPersistanceList(playerID, showDebugInfo);
+    slotRecords file(currentSaveDataPath, &persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList);
+    report.saved("Number of options: ", kept->optionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
+    file.keep(saveNumber, kept);
+}
+
+void savePlayerOptionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Loading player options");
+    const auto his = slotRecords(currentSaveDataPath, &persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList).of(saveNumberToLoad, playerID);
+    persistanceInfoList = his ? his->optionsList : decltype(persistanceInfoList)();
+    report.loaded("Player Options Loaded in Save Number ", saveNumberToLoad, "Number of Player Options: ", persistanceInfoList.size());
+    loadInfoOnMainComponent();
+}
+void savePlayerOptionsInfo::loadInfoOnMainComponent() {
+    if (persistanceInfoList.empty()) return;
+    const auto& options = mainPlayerOptionsEditorSystem->optionInfoList;
+    for (std::size_t i = 0; i < std::min(persistanceInfoList.size(), options.size()); ++i) {
+        const persistanceOptionsInfo& saved = *persistanceInfoList[i];
+        auto& option = *options[i];
+        if (option.useScrollBar) option.currentScrollBarValue = saved.currentScrollBarValue;
+        if (option.useToggle) option.currentToggleValue = saved.currentToggleValue;
+        if (!option.useSlider || !std::isfinite(saved.currentSliderValue)) continue;
+        const auto& slider = option.slider;
+        option.currentSliderValue = slider ? clamp(saved.currentSliderValue, slider->minValue, slider->maxValue) : saved.currentSliderValue;
+    }
+    mainPlayerOptionsEditorSystem->isLoadingGame = true;
+}

@@ -1,0 +1,133 @@
+#include "save/writers/savePlayerWeaponsInfo.h"
+#include "blocks/slotRecords.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/trade/inventoryBankManager.h"
+#include "platform/platform.h"
+#include "weapons/attachments/weaponAttachmentSystem.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+bool savePlayerWeaponsInfo::isSaved() { return mainPlayerWeaponsManager && mainPlayerWeaponsManager->saveCurrentPlayerWeaponsToSaveFile; }
+savePlayerWeaponsInfo::loading savePlayerWeaponsInfo::whatToLoad() { return loadIf(bool(mainPlayerWeaponsManager), mainPlayerWeaponsManager && mainPlayerWeaponsManager->loadCurrentPlayerWeaponsFromSaveFile); }
+void savePlayerWeaponsInfo::initializeValues() { if (mainPlayerWeaponsManager) mainPlayerWeaponsManager->initializePlayerWeaponsValues(); }
+
+// Firearms in pockets and bank. Records count down from here, by the places of the things in their own files.
+static constexpr int firstInPockets = -1, firstInBank = -1001;
+
+static ref<inventoryBankManager> bank() {
+    const auto catalogue = world().first<inventoryListManager>();
+    return catalogue ? catalogue->getMainInventoryBankManager() : nullptr;
+}
+static std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> attachmentsOn(const inventoryInfo& its) {
+    if (!its.isFireWeapon() || !its.isEquiped || !its.mainWeaponObjectInfo) return its.attachments;
+    inventoryInfo now;
+    its.mainWeaponObjectInfo->pack(now);       // in the character's hands, or on his back
+    return now.attachments;
+}
+static void add(persistanceWeaponListByPlayerInfo& kept, const inventoryInfo& its, int index) {
+    const auto fitted = attachmentsOn(its);
+    if (!fitted.empty()) kept.weaponList.push_back(std::make_shared<persistanceWeaponInfo>(persistanceWeaponInfo{.Name = its.Name, .index = index, .weaponUsesAttachment = true, .weaponAttachmentPlaceList = fitted}));
+}
+void savePlayerWeaponsInfo::addThings(persistanceWeaponListByPlayerInfo& kept) const {
+    const auto pockets = mainPlayerWeaponsManager->playerInventoryManager;
+    if (pockets && pockets->hasBegun()) {
+        int place = 0;                         // empty slots are not saved
+        for (const auto& its : pockets->inventoryList) if (its->amount > 0) add(kept, *its, firstInPockets - place++);
+    }
+    if (const auto stored = bank()) for (std::size_t i = 0; i < stored->bankInventoryList.size(); ++i) add(kept, *stored->bankInventoryList[i], firstInBank - static_cast<int>(i));
+}
+/// Pockets and bank build themselves from their lists at their start.
+void savePlayerWeaponsInfo::giveToThings() {
+    const auto pockets = mainPlayerWeaponsManager->playerInventoryManager;
+    const auto stored = bank();
+    const auto give = [](const std::vector<std::shared_ptr<inventoryListElement>>& things, int place, const persistanceWeaponInfo& saved) {
+        if (place < static_cast<int>(things.size()) && things[place]->Name == saved.Name) things[place]->attachments = saved.weaponAttachmentPlaceList;
+    };
+    for (const auto& saved : persistanceInfoList) {
+        if (!saved->weaponUsesAttachment) continue;
+        if (saved->index <= firstInBank) { if (stored) give(stored->inventoryListManagerList, firstInBank - saved->index, *saved); }
+        else if (saved->index <= firstInPockets && pockets) give(pockets->inventoryListManagerList, firstInPockets - saved->index, *saved);
+        else if (pockets)                      // the one that he had equipped, from a file that knows no others
+            for (const auto& thing : pockets->inventoryListManagerList) if (thing->isEquipped && thing->Name == saved->Name && thing->attachments.empty()) thing->attachments = saved->weaponAttachmentPlaceList;
+    }
+}
+
+std::shared_ptr<persistanceWeaponListByPlayerInfo> savePlayerWeaponsInfo::getPersistanceList(int playerID, bool) {
+    playerWeaponsManager& arms = *mainPlayerWeaponsManager;
+    const auto kept = std::make_shared<persistanceWeaponListByPlayerInfo>();
+    kept->playerID = playerID;
+    for (std::size_t i = 0; i < arms.weaponsList.size(); ++i) {
+        IKWeaponSystem& weapon = *arms.weaponsList[i];
+        playerWeaponSystem& gun = *weapon.weaponSystemManager;
+        const auto its = kept->weaponList.emplace_back(std::make_shared<persistanceWeaponInfo>());
+        its->Name = weapon.getWeaponSystemName();
+        its->index = static_cast<int>(i);
+        its->isWeaponEnabled = weapon.weaponEnabled;
+        its->isCurrentWeapon = weapon.currentWeapon;
+        its->remainingAmmo = gun.weaponSettings.remainAmmo + gun.getWeaponClipSize();
+        if (!arms.saveWeaponAttachmentsInfoToSaveFile || !weapon.weaponUsesAttachment || !weapon.mainWeaponAttachmentSystem) continue;
+        its->weaponUsesAttachment = true;
+        its->weaponAttachmentPlaceList = weapon.mainWeaponAttachmentSystem->getPersistanceAttachmentWeaponInfoList();
+    }
+    if (arms.saveWeaponAttachmentsInfoToSaveFile) addThings(*kept);
+    return kept;
+}
+void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Saving player weapons");
+    const auto kept = getPersistanceList(playerID, showDebugInfo);
+    slotRecords file(currentSaveDataPath, &persistanceWeaponListBySaveSlotInfo::playerWeaponList);
+    report.separator();
+    report.value("Number of weapons: ", static_cast<int>(kept->weaponList.size()));
+    report.value("Current Save Number ", saveNumber);
+    report.value("Save Located ", bool(file.slot(saveNumber)));
+    report.value("Player Located ", bool(file.of(saveNumber, playerID)));
+    file.keep(saveNumber, kept);
+}
+
+void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Loading player weapons");
+    const auto his = slotRecords(currentSaveDataPath, &persistanceWeaponListBySaveSlotInfo::playerWeaponList).of(saveNumberToLoad, playerID);
+    persistanceInfoList = his ? his->weaponList : decltype(persistanceInfoList)();
+    report.loaded("Weapons Loaded in Save Number ", saveNumberToLoad, "Weapons amount: ", persistanceInfoList.size());
+    for (const auto& its : persistanceInfoList)
+        report.line("Weapon Name: " + its->Name + " Is Enabled: " + toText(its->isWeaponEnabled) + "Is Current Weapon: " + toText(its->isCurrentWeapon) + " Remain Ammo: " + toText(its->remainingAmmo));
+    loadInfoOnMainComponent();
+}
+/// By its place; if another one stands there now, by its name. Some are made only when somebody needs them.
+ref<IKWeaponSystem> savePlayerWeaponsInfo::weaponOf(const persistanceWeaponInfo& saved) {
+    playerWeaponsManager& arms = *mainPlayerWeaponsManager;
+    if (saved.index < 0) return {};
+    if (saved.isWeaponEnabled) arms.instantiateWeaponInRunTime(saved.Name);
+    const auto there = saved.index < static_cast<int>(arms.weaponsList.size()) ? arms.weaponsList[saved.index] : nullptr;
+    return there && there->getWeaponSystemName() == saved.Name ? there : arms.getIKWeaponSystem(saved.Name);
+}
+void savePlayerWeaponsInfo::loadInfoOnMainComponent() {
+    playerWeaponsManager& arms = *mainPlayerWeaponsManager;
+    arms.initializePlayerWeaponsValues();
+    if (persistanceInfoList.empty() || !arms.loadCurrentPlayerWeaponsFromSaveFile) return;
+    if (!arms.storePickedWeaponsOnInventory) giveToWeapons();
+    else if (arms.loadWeaponAttachmentsInfoFromSaveFile) giveToThings();
+}
+void savePlayerWeaponsInfo::giveToWeapons() {
+    playerWeaponsManager& arms = *mainPlayerWeaponsManager;
+    bool hasCurrent = false;
+    for (const auto& saved : persistanceInfoList) {
+        const auto weapon = weaponOf(*saved);
+        if (!weapon) continue;
+        weapon->setWeaponEnabledState(saved->isWeaponEnabled);
+        weapon->setCurrentWeaponState(saved->isCurrentWeapon);
+        hasCurrent = hasCurrent || saved->isCurrentWeapon;
+        playerWeaponSystem& gun = *weapon->weaponSystemManager;
+        const int total = std::max(saved->remainingAmmo, 0);
+        if (total < gun.getWeaponClipSize()) gun.setInitialProjectilesInMagazine(total);
+        gun.weaponSettings.remainAmmo = gun.weaponSettings.auxRemainAmmo = total - gun.getWeaponClipSize();
+        if (arms.loadWeaponAttachmentsInfoFromSaveFile && saved->weaponUsesAttachment && weapon->mainWeaponAttachmentSystem) weapon->mainWeaponAttachmentSystem->initializeAttachmentValues(saved->weaponAttachmentPlaceList);
+    }
+    if (hasCurrent) return;
+    const auto first = std::ranges::find_if(arms.weaponsList, [](const auto& weapon) { return weapon->weaponEnabled; });
+    if (first != arms.weaponsList.end()) (*first)->setCurrentWeaponState(true);
+}

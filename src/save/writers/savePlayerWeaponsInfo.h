@@ -1,0 +1,32 @@
+#pragma once
+#include "save/records/weaponRecords.h"
+#include "save/writers/componentWriter.h"
+
+class IKWeaponSystem;
+struct inventoryInfo;
+struct inventoryListElement;
+
+/// A character's firearms: rounds, and what sits on them. Those that live in the pockets come back with these; here stands
+/// only what sits on each of them, and on those in the bank.
+class savePlayerWeaponsInfo : public componentWriter {
+public:
+    ref<playerWeaponsManager> mainPlayerWeaponsManager;
+    std::vector<std::shared_ptr<persistanceWeaponInfo>> persistanceInfoList;   ///< Of the last load.
+
+    void initializeValues();
+    void initializeValuesOnComponent() override { initializeValues(); }
+    std::shared_ptr<persistanceWeaponListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    void loadInfoOnMainComponent();
+
+protected:
+    bool isSaved() override;
+    loading whatToLoad() override;
+    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+
+private:
+    void addThings(persistanceWeaponListByPlayerInfo& kept) const;
+    void giveToThings();
+    void giveToWeapons();
+    ref<IKWeaponSystem> weaponOf(const persistanceWeaponInfo& saved);
+};

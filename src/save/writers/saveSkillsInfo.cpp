@@ -1,0 +1,70 @@
+#include "save/writers/saveSkillsInfo.h"
+#include "abilities/stats/playerSkillsSystem.h"
+#include "blocks/slotRecords.h"
+#include "platform/platform.h"
+
+void saveSkillsInfo::getMainManager() { if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = ownersPart(&playerComponentsManager::mainPlayerSkillsSystem); }
+bool saveSkillsInfo::isSaved() {
+    getMainManager();
+    return mainPlayerSkillsSystem && mainPlayerSkillsSystem->playerSkillsActive && mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile;
+}
+saveSkillsInfo::loading saveSkillsInfo::whatToLoad() {
+    getMainManager();
+    return loadIf(mainPlayerSkillsSystem && mainPlayerSkillsSystem->playerSkillsActive, mainPlayerSkillsSystem && mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile);
+}
+/// What a load has begun does not begin again.
+void saveSkillsInfo::initializeValues() {
+    getMainManager();
+    if (!mainPlayerSkillsSystem) return;
+    mainPlayerSkillsSystem->isLoadingGame = false;
+    if (!valuesInitializedOnLoad) mainPlayerSkillsSystem->initializeSkillsValues();
+}
+
+std::shared_ptr<persistancePlayerCategorySkillInfo> saveSkillsInfo::getPersistanceList(int playerID, bool) {
+    const auto kept = std::make_shared<persistancePlayerCategorySkillInfo>();
+    kept->playerID = playerID;
+    for (const auto& category : mainPlayerSkillsSystem->skillCategoryInfoList) {
+        const auto its = kept->categorySkillsList.emplace_back(std::make_shared<persistanceCategorySkillInfo>());
+        for (const auto& skill : category->skillInfoList)
+            its->skillsList.push_back(std::make_shared<persistanceSkillInfo>(persistanceSkillInfo{skill->skillUnlocked, skill->skillActive, skill->skillComplete, skill->currentValue, skill->currentBoolState, skill->currentSkillLevel}));
+    }
+    return kept;
+}
+void saveSkillsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Saving skills");
+    const auto kept = getPersistanceList(playerID, showDebugInfo);
+    slotRecords file(currentSaveDataPath, &persistancePlayerSkillsListBySaveSlotInfo::playerSkillsList);
+    report.saved("Number of skills: ", kept->categorySkillsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
+    file.keep(saveNumber, kept);
+}
+
+void saveSkillsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Loading skills");
+    const auto his = slotRecords(currentSaveDataPath, &persistancePlayerSkillsListBySaveSlotInfo::playerSkillsList).of(saveNumberToLoad, playerID);
+    persistanceInfoList = his ? his->categorySkillsList : decltype(persistanceInfoList)();
+    report.loaded("Skills Loaded in Save Number ", saveNumberToLoad, "", 0);
+    loadInfoOnMainComponent();
+}
+/// There may be more skills now than when he saved.
+void saveSkillsInfo::loadInfoOnMainComponent() {
+    valuesInitializedOnLoad = true;
+    initializeValues();
+    playerSkillsSystem& skills = *mainPlayerSkillsSystem;
+    for (std::size_t i = 0; i < std::min(persistanceInfoList.size(), skills.skillCategoryInfoList.size()); ++i) {
+        const auto& saved = persistanceInfoList[i]->skillsList;
+        const auto& now = skills.skillCategoryInfoList[i]->skillInfoList;
+        for (std::size_t k = 0; k < std::min(saved.size(), now.size()); ++k) {
+            if (!std::isfinite(saved[k]->currentValue)) continue;
+            now[k]->skillUnlocked = saved[k]->skillUnlocked;
+            now[k]->skillActive = saved[k]->skillActive;
+            now[k]->skillComplete = saved[k]->skillComplete;
+            now[k]->currentValue = saved[k]->currentValue;
+            now[k]->currentBoolState = saved[k]->currentBoolState;
+            now[k]->currentSkillLevel = saved[k]->currentSkillLevel;
+        }
+    }
+    skills.isLoadingGame = !persistanceInfoList.empty();
+    skills.initializeSkillsValues();
+}

@@ -1,0 +1,62 @@
+#include "save/writers/saveStatsInfo.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "blocks/slotRecords.h"
+#include "damage/health.h"
+#include "platform/platform.h"
+
+void saveStatsInfo::getMainManager() { if (!mainPlayerStatsSystem) mainPlayerStatsSystem = ownersPart(&playerComponentsManager::mainPlayerStatsSystem); }
+bool saveStatsInfo::isSaved() {
+    getMainManager();
+    return mainPlayerStatsSystem && mainPlayerStatsSystem->playerStatsActive && mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile;
+}
+saveStatsInfo::loading saveStatsInfo::whatToLoad() {
+    getMainManager();
+    return loadIf(mainPlayerStatsSystem && mainPlayerStatsSystem->playerStatsActive, mainPlayerStatsSystem && mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile);
+}
+/// What a load has begun does not begin again.
+void saveStatsInfo::initializeValues() {
+    getMainManager();
+    if (!mainPlayerStatsSystem) return;
+    mainPlayerStatsSystem->isLoadingGame = false;
+    if (!valuesInitializedOnLoad) mainPlayerStatsSystem->initializeStatsValues();
+}
+
+std::shared_ptr<persistancePlayerStatInfo> saveStatsInfo::getPersistanceList(int playerID, bool) {
+    const auto kept = std::make_shared<persistancePlayerStatInfo>();
+    kept->playerID = playerID;
+    for (const auto& stat : mainPlayerStatsSystem->statInfoList) kept->statsList.push_back(std::make_shared<persistanceStatInfo>(persistanceStatInfo{stat->currentValue, stat->currentBoolState}));
+    return kept;
+}
+void saveStatsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Saving stats");
+    const auto kept = getPersistanceList(playerID, showDebugInfo);
+    slotRecords file(currentSaveDataPath, &persistancePlayerStatsListBySaveSlotInfo::playerStatsList);
+    report.saved("Number of stats: ", kept->statsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
+    file.keep(saveNumber, kept);
+}
+
+void saveStatsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Loading stats");
+    const auto his = slotRecords(currentSaveDataPath, &persistancePlayerStatsListBySaveSlotInfo::playerStatsList).of(saveNumberToLoad, playerID);
+    persistanceInfoList = his ? his->statsList : decltype(persistanceInfoList)();
+    report.loaded("Stats Loaded in Save Number ", saveNumberToLoad, "Number of stats: ", persistanceInfoList.size());
+    loadInfoOnMainComponent();
+}
+/// There may be more stats now than when he saved. Who was saved while he lay there has a little life.
+void saveStatsInfo::loadInfoOnMainComponent() {
+    valuesInitializedOnLoad = true;
+    initializeValues();
+    playerStatsSystem& stats = *mainPlayerStatsSystem;
+    const auto life = partOf(owner(), &playerComponentsManager::mainHealth);
+    for (std::size_t i = 0; i < std::min(persistanceInfoList.size(), stats.statInfoList.size()); ++i) {
+        playerStatsSystem::statInfo& stat = *stats.statInfoList[i];
+        const persistanceStatInfo& saved = *persistanceInfoList[i];
+        if (!std::isfinite(saved.currentValue)) continue;
+        stat.currentValue = life && stat.Name == life->healthStatName ? std::max(saved.currentValue, 1.f) : saved.currentValue;
+        stat.currentBoolState = saved.currentBoolState;
+    }
+    stats.isLoadingGame = !persistanceInfoList.empty();
+    stats.initializeStatsValues();
+}

@@ -1,0 +1,35 @@
+#include "save/writers/saveTravelStationInfo.h"
+#include "blocks/slotRecords.h"
+#include "platform/platform.h"
+#include "save/travelStationUISystem.h"
+
+bool saveTravelStationInfo::isSaved() { return mainTravelStationUISystem && mainTravelStationUISystem->travelStationUIActive && mainTravelStationUISystem->saveCurrentTravelStationToSaveFile; }
+saveTravelStationInfo::loading saveTravelStationInfo::whatToLoad() {
+    return loadIf(mainTravelStationUISystem && mainTravelStationUISystem->travelStationUIActive, mainTravelStationUISystem && mainTravelStationUISystem->saveCurrentTravelStationToSaveFile);
+}
+void saveTravelStationInfo::initializeValues() { if (mainTravelStationUISystem) mainTravelStationUISystem->initializeTravelStationValues(); }
+
+std::shared_ptr<persistancePlayerTravelStationInfo> saveTravelStationInfo::getPersistanceList(int playerID, bool) {
+    const auto kept = std::make_shared<persistancePlayerTravelStationInfo>();
+    kept->playerID = playerID;
+    for (const auto& its : mainTravelStationUISystem->foundTravelStationInfoList)
+        kept->travelStationList.push_back(std::make_shared<persistanceTravelStationInfo>(persistanceTravelStationInfo{its->sceneNumberToLoad, its->levelManagerIDToLoad}));
+    return kept;
+}
+void saveTravelStationInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    writersReport(showDebugInfo).begin("Saving travel stations");
+    slotRecords(currentSaveDataPath, &persistanceTravelStationListBySaveSlotInfo::playerTravelStationList).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
+}
+
+void saveTravelStationInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Loading travel stations");
+    const auto his = slotRecords(currentSaveDataPath, &persistanceTravelStationListBySaveSlotInfo::playerTravelStationList).of(saveNumberToLoad, playerID);
+    persistanceInfoList = his ? his->travelStationList : decltype(persistanceInfoList)();
+    report.loaded("Travel Stations Loaded in Save Number ", saveNumberToLoad, "Number of travel station: ", persistanceInfoList.size());
+    loadInfoOnMainComponent();
+}
+void saveTravelStationInfo::loadInfoOnMainComponent() {
+    initializeValues();
+    for (const auto& saved : persistanceInfoList) mainTravelStationUISystem->addFound(saved->sceneNumberToLoad, saved->levelManagerIDToLoad);
+}

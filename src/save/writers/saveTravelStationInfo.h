@@ -1,0 +1,21 @@
+#pragma once
+#include "save/records/storyRecords.h"
+#include "save/writers/componentWriter.h"
+
+/// The travel stations that a character has found.
+class saveTravelStationInfo : public componentWriter {
+public:
+    ref<travelStationUISystem> mainTravelStationUISystem;
+    std::vector<std::shared_ptr<persistanceTravelStationInfo>> persistanceInfoList;        ///< Of the last load.
+
+    void initializeValues();
+    void initializeValuesOnComponent() override { initializeValues(); }
+    std::shared_ptr<persistancePlayerTravelStationInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    void loadInfoOnMainComponent();
+
+protected:
+    bool isSaved() override;
+    loading whatToLoad() override;
+    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+};

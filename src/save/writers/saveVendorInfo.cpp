@@ -1,0 +1,81 @@
+#include "save/writers/saveVendorInfo.h"
+#include "inventory/trade/vendorSystem.h"
+#include "platform/platform.h"
+#include "save/writers/thingRecords.h"
+
+void saveVendorInfo::getMainManager() { if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>(); }
+bool saveVendorInfo::isSaved() {
+    getMainManager();
+    return mainVendorSystem && mainVendorSystem->saveCurrentVendorInventoryToSaveFile;
+}
+saveVendorInfo::loading saveVendorInfo::whatToLoad() {
+    getMainManager();
+    return loadIf(bool(mainVendorSystem), true);
+}
+
+/// What it never runs out of is kept as an endless amount.
+std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(int playerID, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    mainVendorSystem->build();                 // it may have slept since the start
+    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>();
+    kept->playerID = playerID;
+    report.separator();
+    for (const auto& its : mainVendorSystem->vendorInventoryList) {
+        kept->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
+            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteVendorAmountAvailable, .inventoryObjectName = its->Name, .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
+            .vendorPrice = its->vendorPrice, .sellPrice = its->sellPrice, .useMinLevelToBuy = its->useMinLevelToBuy, .minLevelToBuy = its->minLevelToBuy, .spawnObject = its->spawnObject,
+            .projectilesInMagazine = its->projectilesInMagazine}));
+        report.line(its->Name + " " + toText(its->amount));
+    }
+    return kept;
+}
+std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
+    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>();
+    kept->playerID = playerID;
+    for (const auto& entry : mainVendorSystem->inventoryListManagerList) {
+        const auto its = kept->inventoryObjectList.emplace_back(recordOf(*entry));
+        its->vendorPrice = entry->vendorPrice;
+        its->sellPrice = entry->sellPrice;
+        its->useMinLevelToBuy = entry->useMinLevelToBuy;
+        its->minLevelToBuy = entry->minLevelToBuy;
+        its->spawnObject = entry->spawnObject;
+        writersReport(showDebugInfo).line(entry->Name + " " + toText(entry->amount));
+    }
+    return kept;
+}
+void saveVendorInfo::keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    savedThings file = savedThingsIn(path);
+    report.line("VENDOR SYSTEM");
+    report.value("Number of objects: ", static_cast<int>(kept->inventoryObjectList.size()));
+    report.value("Current Save Number ", saveNumber);
+    report.value("Save Located ", bool(file.slot(saveNumber)));
+    file.keepShared(saveNumber, kept);
+}
+void saveVendorInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Saving vendor");
+    const auto kept = getPersistanceList(playerID, showDebugInfo);
+    report.separator();
+    keep(saveNumber, currentSaveDataPath, kept, showDebugInfo);
+    report.separator();
+    for (const auto& its : kept->inventoryObjectList) report.line("Object Name: " + its->Name + " Amount: " + toText(its->amount));
+}
+void saveVendorInfo::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    getMainManager();
+    if (mainVendorSystem) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
+}
+
+void saveVendorInfo::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    const writersReport report(showDebugInfo);
+    report.begin("Loading vendor");
+    const auto its = savedThingsIn(currentSaveDataPath).shared(saveNumberToLoad);
+    isInFile = bool(its);
+    persistanceInfoList.clear();
+    if (its) for (const auto& thing : its->inventoryObjectList) persistanceInfoList.push_back(referenceTo(*thing));
+    report.line("VENDOR SYSTEM");
+    report.loaded("Vendor Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
+    for (const auto& thing : persistanceInfoList) report.line("Object Name: " + thing->Name + " Amount: " + toText(thing->amount));
+    loadInfoOnMainComponent();
+}
+void saveVendorInfo::loadInfoOnMainComponent() { if (isInFile) mainVendorSystem->setNewInventoryListManagerList(persistanceInfoList); }

@@ -1,0 +1,29 @@
+#pragma once
+#include "save/writers/componentWriter.h"
+
+class vendorSystem;
+struct inventoryListElement;
+struct persistanceInventoryListByPlayerInfo;
+
+/// The stock of one shop: the one that data names, else the scene's first. All players share it.
+class saveVendorInfo : public componentWriter {
+public:
+    ref<vendorSystem> mainVendorSystem;
+    std::vector<std::shared_ptr<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
+
+    void getMainManager();
+    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo);
+    void loadInfoOnMainComponent();
+
+protected:
+    bool isSaved() override;
+    loading whatToLoad() override;
+    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+
+private:
+    void keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo);
+    bool isInFile = false;                     // it was saved in that slot, perhaps sold out
+};

@@ -1,0 +1,47 @@
+#pragma once
+#include "blocks/slotRecords.h"
+#include "inventory/inventoryListElement.h"
+#include "save/records/inventoryRecords.h"
+
+// Lists of things, as the pockets, the bank and shops save them: by their places in the catalogue, and by their names, if that has changed since.
+
+using savedThings = slotRecords<persistanceInventoryListBySaveSlotInfo, persistanceInventoryListByPlayerInfo>;
+inline savedThings savedThingsIn(const std::string& path) { return {path, &persistanceInventoryListBySaveSlotInfo::playerInventoryList}; }
+
+/// What pockets, bank or shop begin with, as a record; with `asPockets` also what only pockets know.
+inline std::shared_ptr<persistanceInventoryObjectInfo> recordOf(const inventoryListElement& its, bool asPockets = false) {
+    const auto made = std::make_shared<persistanceInventoryObjectInfo>();
+    made->Name = its.Name.empty() ? its.inventoryObjectName : its.Name;
+    made->amount = its.amount;
+    made->infiniteAmount = its.infiniteAmount;
+    made->inventoryObjectName = its.inventoryObjectName;
+    made->categoryIndex = its.categoryIndex;
+    made->elementIndex = its.elementIndex;
+    if (!asPockets) return made;
+    made->isEquipped = its.isEquipped;
+    made->isWeapon = its.isWeapon;
+    made->isMeleeWeapon = its.isMeleeWeapon;
+    made->projectilesInMagazine = its.projectilesInMagazine;
+    return made;
+}
+/// And back. A price or a level that is no number is left out.
+inline std::shared_ptr<inventoryListElement> referenceTo(const persistanceInventoryObjectInfo& its) {
+    const auto made = std::make_shared<inventoryListElement>();
+    made->Name = its.Name;
+    made->amount = its.amount;
+    made->infiniteAmount = its.infiniteAmount;
+    made->inventoryObjectName = its.inventoryObjectName;
+    made->categoryIndex = its.categoryIndex;
+    made->elementIndex = its.elementIndex;
+    made->isEquipped = its.isEquipped;
+    made->isWeapon = its.isWeapon;
+    made->isMeleeWeapon = its.isMeleeWeapon;
+    made->projectilesInMagazine = std::max(its.projectilesInMagazine, -1);
+    const auto sound = [](float number) { return std::isfinite(number) ? number : 0; };
+    made->vendorPrice = sound(its.vendorPrice);
+    made->sellPrice = sound(its.sellPrice);
+    made->useMinLevelToBuy = its.useMinLevelToBuy;
+    made->minLevelToBuy = sound(its.minLevelToBuy);
+    made->spawnObject = its.spawnObject;
+    return made;
+}

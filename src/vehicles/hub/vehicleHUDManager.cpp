@@ -1,0 +1,211 @@
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "blocks/fill.h"
+#include "blocks/refillable.h"
+#include "core/playerComponentsManager.h"
+#include "inventory/useInventoryObject.h"
+#include "npc/brain/friendListManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/particles.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
+#include "ui/hud/playerHUDManager.h"
+#include "ui/targets/damageInScreen.h"
+#include "vehicles/hub/vehicleController.h"
+#include "vehicles/hub/vehicleDamageReceiver.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+#include "vehicles/seats/vehicleCameraController.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+#include "world/map/mapObjectInformation.h"
+
+// What a vehicle has, what it does for what drives it, and what its driver sees of it.
+
+static void show(const ref<sceneObject>& part, bool state) { if (part) part->setActive(state); }
+static void write(const ref<uiText>& text, const std::string& words) { if (text) text->setText(words); }
+
+void vehicleHUDManager::created() {
+    fillFrom(object(), mainRigidbody, mainVehicleController, vehicleGravitymanager, damageInScreenManager, mapInformationManager);
+    if (gasTankSceneObject && !gasTankManager) gasTankManager = gasTankSceneObject->get<useInventoryObject>();
+}
+void vehicleHUDManager::start() {
+    maxhealthAmount = auxHealthAmount = healthAmount;
+    maxBoostAmount = auxPowerAmount = boostAmount;
+    maxFuelAmount = fuelAmount;
+    if (startWithGasTankEmpty) fuelAmount = 0;
+    auxFuelAmount = fuelAmount;
+    if (gasTankSceneObject) setGasTankState(startWithGasTankEmpty);
+    for (const auto& fire : fireParticles) if (fire) fire->object().setActive(false);
+    startFunctionCalled = true;
+    settle();
+}
+void vehicleHUDManager::frame() {
+    if (isBeingDriven) {
+        regenerateAll();
+        if (IKDrivingManager) IKDrivingManager->applySeatsForces();
+    }
+    if (!projectilesReceived.empty() && lastDamageTime.isOver(3)) projectilesReceived.clear();
+    if (destroyed && !vehicleDisabled) fadeAway();
+}
+
+// Health, energy and fuel
+
+void vehicleHUDManager::regenerateAll() {
+    regenerate({regenerateHealth, constantHealthRegenerate, regenerateHealthSpeed, regenerateHealthTime, regenerateHealthAmount, healthAmount, maxhealthAmount}, lastDamageTime, &vehicleHUDManager::getHealth);
+    regenerate({regenerateBoost, constantBoostRegenerate, regenerateBoostSpeed, regenerateBoostTime, regenerateBoostAmount, boostAmount, maxBoostAmount}, lastBoostTime, &vehicleHUDManager::getEnergy);
+    regenerate({regenerateFuel, constantFuelRegenerate, regenerateFuelSpeed, regenerateFuelTime, regenerateFuelAmount, fuelAmount, maxFuelAmount}, lastFuelTime, &vehicleHUDManager::getFuel);
+}
+void vehicleHUDManager::regenerate(const comingBack& what, moment& last, void (vehicleHUDManager::*give)(float)) {
+    if (!what.wanted || destroyed || what.has >= what.most || !last.isOver(what.wait)) return;
+    if (what.constant) {
+        if (what.speed > 0) (this->*give)(frameTime() * what.speed);
+    } else {
+        last.setToBeat(what.wait);
+        (this->*give)(what.amount);
+    }
+}
+
+void vehicleHUDManager::showAmount(const ref<uiSlider>& bar, float value) const { if (bar && isBeingDriven) bar->setValue(value); }
+void vehicleHUDManager::showFuel() { if (currentHUDElements) showAmount(currentHUDElements->vehicleFuel, fuelAmount); }
+
+void vehicleHUDManager::getHealth(float amount) {
+    if (destroyed) return;
+    healthAmount = auxHealthAmount = std::min(maxhealthAmount, healthAmount + amount);
+    if (currentHUDElements) showAmount(currentHUDElements->vehicleHealth, healthAmount);
+    changeDamageParticlesValue(false, amount);
+    if (damageInScreenManager) damageInScreenManager->showScreenInfo(amount, false, {}, healthAmount, 0);
+}
+float vehicleHUDManager::getHealthAmountToPick(float amount) { return refillable(healthAmount, maxhealthAmount, auxHealthAmount).reserve(amount); }
+void vehicleHUDManager::getEnergy(float amount) {
+    if (destroyed) return;
+    boostAmount = auxPowerAmount = std::min(maxBoostAmount, boostAmount + amount);
+    if (currentHUDElements) showAmount(currentHUDElements->vehicleBoost, boostAmount);
+}
+void vehicleHUDManager::removeEnergy(float amount) {
+    boostAmount = auxPowerAmount = std::max(boostAmount - amount, 0.f);
+    if (currentHUDElements) showAmount(currentHUDElements->vehicleBoost, boostAmount);
+}
+void vehicleHUDManager::getFuel(float amount) {
+    if (destroyed) return;
+    fuelAmount += amount;
+    if (fuelAmount > maxFuelAmount) {
+        fuelAmount = maxFuelAmount;
+        setGasTankState(false);
+    }
+    auxFuelAmount = fuelAmount;
+    showFuel();
+}
+void vehicleHUDManager::removeFuel(float amount) {
+    if (!vehicleUseFuel) return;
+    if (infiniteFuel) fuelAmount = maxFuelAmount;
+    else if (fuelAmount > 0) {
+        fuelAmount = auxFuelAmount = std::max(fuelAmount - amount, 0.f);
+        if (fuelAmount < maxFuelAmount) setGasTankState(true);
+    }
+    showFuel();
+}
+void vehicleHUDManager::refillFuelTank() { if (gasTankManager) getFuel(static_cast<float>(gasTankManager->getCurrentAmountUsed())); }
+void vehicleHUDManager::setGasTankState(bool state) { if (gasTankManager) gasTankManager->enableOrDisableTrigger(state); }
+
+// For what drives it
+
+bool vehicleHUDManager::useBoost(bool moving) {
+    if (!moving || (!infiniteBoost && boostAmount <= 0)) return false;
+    if (infiniteBoost) boostAmount = maxBoostAmount;
+    else boostAmount = auxPowerAmount = std::max(boostAmount - frameTime() * boostUseRate, 0.f);
+    if (currentHUDElements) showAmount(currentHUDElements->vehicleBoost, boostAmount);
+    lastBoostTime.set();
+    return true;
+}
+bool vehicleHUDManager::useFuel() {
+    if (!vehicleUseFuel) return true;
+    if (!infiniteFuel && fuelAmount <= 0) return false;
+    removeFuel(frameTime() * fuelUseRate);
+    lastFuelTime.set();
+    return true;
+}
+void vehicleHUDManager::activateHorn() {
+    if (useHornEvent) hornEvent();
+    const auto friends = useHornToCallFriends && IKDrivingManager ? partOf(IKDrivingManager->driver(), &playerComponentsManager::mainFriendListManager) : nullptr;
+    if (!friends) return;
+    if (callOnlyFoundFriends) friends->callToFriends();
+    else friends->findFriendsInRadius(radiusToCallFriends);
+}
+void vehicleHUDManager::startBrakeVehicleToStopCompletely() { if (mainVehicleController) mainVehicleController->startBrakeVehicleToStopCompletely(); }
+void vehicleHUDManager::endBrakeVehicleToStopCompletely() { if (mainVehicleController) mainVehicleController->endBrakeVehicleToStopCompletely(); }
+float vehicleHUDManager::getCurrentSpeed() const { return mainVehicleController ? mainVehicleController->getCurrentSpeed() : 0; }
+vector3 vehicleHUDManager::currentVehicleVelocity() const { return mainRigidbody ? mainRigidbody->velocity() : vector3(); }
+vector3 vehicleHUDManager::up() const { return vehicleGravitymanager ? vehicleGravitymanager->getCurrentNormal() : vector3::up; }
+void vehicleHUDManager::useJumpPlatformWithKeyButton(bool state, float newJumpPower) {
+    if (!useJumpPlatformEvents) return;
+    if (state) setNewJumpPowerEvent(newJumpPower);
+    else setOriginalJumpPowerEvent();
+}
+
+// What its driver sees
+
+void vehicleHUDManager::getSpeed(float speed, float maxSpeed) {
+    if (currentHUDElements) write(currentHUDElements->currentSpeed, toText(roundToInt(speed)) + " / " + toText(maxSpeed));
+}
+/// One panel serves all vehicles: it learns this one's limits.
+void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, std::shared_ptr<vehicleHUDElements> hudElements, bool drivingState) {
+    currentVehicleHUDInfo = drivingState ? newVehicleHUDInfo : nullptr;
+    currentHUDElements = drivingState ? hudElements : nullptr;
+    if (!hudElements) return;
+    const vehicleHUDElements& panel = *hudElements;
+    const auto fill = [](const ref<uiSlider>& bar, float most, float has) {
+        if (!bar) return;
+        bar->setMaxValue(std::max(most, 0.001f));
+        bar->setValue(has);
+    };
+    fill(panel.vehicleHealth, maxhealthAmount, healthAmount);
+    fill(panel.vehicleBoost, maxBoostAmount, boostAmount);
+    const bool armed = weaponsManager && weaponsManager->isEnabled();
+    if (armed) weaponsManager->changeWeaponState(drivingState);
+    show(panel.ammoContent, armed);
+    show(panel.vehicleCursor, armed);
+    show(panel.healthContent, !invincible);
+    show(panel.energyContent, !infiniteFuel);
+    show(panel.fuelContent, vehicleUseFuel);
+    if (vehicleUseFuel) fill(panel.vehicleFuel, maxFuelAmount, fuelAmount);
+    if (showVehicleSpeed) show(panel.speedContent, drivingState);
+}
+void vehicleHUDManager::setFuelInfo() {
+    const auto bar = currentHUDElements ? currentHUDElements->vehicleFuel : nullptr;
+    if (!bar) return;
+    bar->setMaxValue(maxFuelAmount);
+    bar->setValue(fuelAmount);
+}
+void vehicleHUDManager::setWeaponName(const std::string& name, int ammoPerClip, int clipSize) {
+    if (!currentHUDElements || !currentHUDElements->weaponName) return;
+    write(currentHUDElements->weaponName, name);
+    if (const auto& bar = currentHUDElements->vehicleAmmo) bar->setMaxValue(static_cast<float>(ammoPerClip)), bar->setValue(static_cast<float>(clipSize));
+}
+void vehicleHUDManager::useAmmo(int clipSize, const std::string& remainAmmo) {
+    if (!currentHUDElements || !currentHUDElements->ammoInfo) return;
+    write(currentHUDElements->ammoInfo, toText(clipSize) + "/" + (remainAmmo == "-1" ? "Inf" : remainAmmo));
+    if (const auto& bar = currentHUDElements->vehicleAmmo) bar->setValue(static_cast<float>(clipSize));
+}
+void vehicleHUDManager::setWeaponState(bool state) {
+    if (!weaponsManager || !weaponsManager->isEnabled()) return;
+    weaponsManager->changeWeaponState(state);
+    if (!currentHUDElements || !currentHUDElements->ammoContent) return;
+    show(currentHUDElements->ammoContent, state);
+    show(currentHUDElements->vehicleCursor, state);
+}
+void vehicleHUDManager::getAmmo(const std::string& ammoName, int amount) { if (weaponsManager && weaponsManager->isEnabled()) weaponsManager->getAmmo(ammoName, amount); }
+
+// Asked by others
+
+ref<sceneObject> vehicleHUDManager::getCurrentDriver() { return IKDrivingManager ? IKDrivingManager->getcurrentDriver() : nullptr; }
+bool vehicleHUDManager::isVehicleFull() { return IKDrivingManager && IKDrivingManager->isVehicleFull(); }
+bool vehicleHUDManager::checkIfDetectSurfaceBelongToVehicle(ref<collider> surfaceFound) const { return surfaceFound && contains(colliderParts, surfaceFound); }
+ref<collider> vehicleHUDManager::getVehicleCollider() {
+    for (const auto& part : colliderParts) if (part && part->object().get<vehicleDamageReceiver>()) return part;
+    return {};
+}
+ref<soundSource> vehicleHUDManager::getAudioSourceElement(const std::string& name) {
+    for (const auto& entry : audioSourceList) if (entry.audioSourceName == name) return entry.audioSource;
+    return {};
+}

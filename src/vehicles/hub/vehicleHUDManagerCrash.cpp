@@ -1,0 +1,182 @@
+#include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+#include "damage/breaking/loosePieces.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/meshRenderer.h"
+#include "platform/physics/boxCollider.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/layers.h"
+#include "vehicles/hub/vehicleController.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+#include "world/map/mapObjectInformation.h"
+
+// What a crash does to the vehicle, to what it hits and to who is in it; and how it blows apart.
+
+void vehicleHUDManager::collisionEntered(const collision& c) {
+    if (destroyed || c.contacts.empty() || !c.own || c.own->body() != mainRigidbody) return;
+    if (mainVehicleController) mainVehicleController->setCollisionDetected(c);
+    if (vehicleGravitymanager) vehicleGravitymanager->setCollisionDetected(c);
+    const vector3 contact = c.contacts.front().point, place = object().transform.position(), toward = normalized(contact - place);
+    const float speed = length(c.relativeVelocity);
+    const bool aboard = passengersOnVehicle;
+
+    if (aboard && launchDriverOnCollision && speed > minCollisionVelocityToLaunch) {
+        const vector3 way = normalized(contact + object().transform.directionToWorld(launchDirectionOffset) - place);
+        launchCharacterOnVehicleCollision(way * std::max(extraCollisionForce, 1.f), speed);
+    }
+    if (receiveDamageFromCollision && speed > minVelocityToDamageCollision) hurtByCrash(contact, speed);
+    if (damageObjectsOnCollision) hurtWhatItHit(c, speed);
+    if (aboard && IKDrivingManager) IKDrivingManager->setCollisionForceDirectionToPassengers(toward * speed);
+}
+void vehicleHUDManager::hurtByCrash(vector3 contact, float speed) {
+    hitInfo hit;
+    hit.damageAmount = (useCurrentVelocityAsDamage ? speed : defaultDamageCollision) * (collisionDamageMultiplier > 0 ? collisionDamageMultiplier : 1);
+    hit.fromDirection = normalized(contact - object().transform.position());
+    hit.damagePosition = contact;
+    hit.attacker = hit.projectile = &object();
+    hit.searchClosestWeakSpot = true;
+    if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
+    applyDamage::checkHealth(&object(), hit);
+}
+/// By the speed that it had: whoever stops it is hurt.
+void vehicleHUDManager::hurtWhatItHit(const collision& c, float speed) {
+    const float own = length(c.velocity);
+    if (showDebugLogCollisions) {
+        logInformation("Collision Relative Velocity: " + toText(speed), this);
+        logInformation("Vehicle Velocity: " + toText(own), this);
+    }
+    if (speed <= minCollisionVelocityToDamage || own <= minVehicleVelocityToDamage || !c.object) return;
+    hitInfo hit;
+    hit.damageAmount = speed * damageMultiplierOnCollision;
+    hit.fromDirection = c.contacts.front().normal;
+    hit.damagePosition = c.contacts.front().point;
+    hit.attacker = hit.projectile = &object();
+    hit.searchClosestWeakSpot = true;
+    hit.ignoreShield = ignoreShieldOnCollision;
+    hit.damageTypeID = damageTypeID;
+    if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
+    const auto met = c.object;
+    applyDamage::checkHealth(met, hit);
+    const auto events = useRemoteEventOnObjectsFound && met ? met->get<remoteEventSystem>() : nullptr;
+    if (events) for (const std::string& name : std::vector(remoteEventNameList)) if (events) events->callRemoteEvent(name);
+}
+
+/// Whoever has a limp body flies in it; others only stand outside.
+void vehicleHUDManager::launchCharacterOnVehicleCollision(vector3 collisionDirection, float collisionVelocity) {
+    if (!IKDrivingManager) return;
+    const auto farDriver = IKDrivingManager->canBeDrivenRemotely ? IKDrivingManager->driver() : nullptr;
+    for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) {
+        if (!who || who == farDriver) continue;
+        putOut(who);
+        if (const auto limp = partOf(who, &playerComponentsManager::mainRagdollActivator)) {
+            if (ignoreRagdollCollider) limp->ignoreCollisionWithBodyColliderList(colliderParts);
+            limp->pushFullCharacter(collisionDirection);
+        }
+        if (!applyDamageToDriver || !who) continue;
+        hitInfo hit;
+        hit.damageAmount = useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount;
+        hit.fromDirection = collisionDirection;
+        hit.damagePosition = who->transform.position();
+        hit.attacker = hit.projectile = &object();
+        hit.searchClosestWeakSpot = true;
+        hit.ignoreShield = ignoreShieldOnLaunch;
+        applyDamage::checkHealth(who, hit);
+    }
+}
+void vehicleHUDManager::debugLaunchCharacterOnVehicleCollision() {
+    if (!passengersOnVehicle || !launchDriverOnCollision) return;
+    const vector3 way = normalized(debugLaunchCharacterPosition + object().transform.directionToWorld(launchDirectionOffset)) * std::max(extraCollisionForce, 1.f);
+    logInformation("thrown toward " + toText(way.x) + " " + toText(way.y) + " " + toText(way.z), this);
+    launchCharacterOnVehicleCollision(way, debugLaunchCharacterSpeed);
+}
+
+// The end
+
+void vehicleHUDManager::destroyVehicleAtOnce() {
+    putEverybodyOut();
+    if (IKDrivingManager) IKDrivingManager->destroyVehicle();
+    else world().destroy(&object());
+}
+
+void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
+    const auto self = ref<vehicleHUDManager>(this);
+    const transform& own = object().transform;
+    std::vector<ref<collider>> people;             // before they fly
+    if (IKDrivingManager) for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) if (who) people.push_back(who->get<collider>());
+    disableUnlockedCursor();
+    if (IKDrivingManager) IKDrivingManager->disableVehicle();
+    if (!self || !object().isActiveInScene()) return;
+
+    if (const auto blast = world().copy(destroyedParticles, own.position(), own.rotation())) blast->transform.setParent(&object().transform);
+    if (destroyedSource) destroyedSource->playOnce(destroyedSound);
+    if (mainRigidbody) {
+        mainRigidbody->setVelocity({});
+        mainRigidbody->setKinematic(true);
+    }
+    for (const auto& part : colliderWithoutMeshesParts) if (part) part->setEnabled(false);
+    for (const auto& piece : vehiclePartInfoList) {
+        if (!piece->mainRenderer || !piece->mainRenderer->isEnabled() || !piece->vehiclePartSceneObject) continue;
+        if (fadeVehiclePiecesOnDestroyed && removePiecesWhenDestroyed) letFade(*piece->mainRenderer);
+        piece->vehiclePartSceneObject->setLayer(layerNamed("Ignore Raycast"));
+        if (useCustomVehiclePartsToDestroy) continue;
+        makeSolid(*piece, people);
+        blowOff(*piece, damagePosition, vehicleExplosionForce, vehicleExplosionRadius, vehicleExplosionForceMode);
+    }
+    if (useCustomVehiclePartsToDestroy) {
+        for (const auto& piece : customVehiclePartsListToDestroy) {
+            if (!piece->vehiclePartSceneObject) continue;
+            if (piece->addCollider) makeSolid(*piece, people);
+            blowOff(*piece, damagePosition, customVehiclePartsExplosionForce, customVehiclePartsExplosionRadius, customVehiclePartsExplosionForceMode);
+        }
+        if (useEventOnCustomVehicleParts) eventOnCustomVehicleParts();
+    }
+    if (self && mapInformationManager) mapInformationManager->removeMapObject();
+    if (self) callEventOnDestroyed();
+}
+void vehicleHUDManager::blowOff(vehiclePartInfo& piece, vector3 middle, float force, float radius, forceMode mode) {
+    piece.mainRigidbody = loosePieces::setLoose(*piece.vehiclePartSceneObject);
+    piece.mainRigidbody->setKinematic(false);
+    piece.mainRigidbody->setUseGravity(true);
+    piece.mainRigidbody->addExplosionForce(force, middle, radius, 3, mode);
+}
+/// Who was in it does not stumble over the pieces.
+void vehicleHUDManager::makeSolid(vehiclePartInfo& piece, const std::vector<ref<collider>>& people) {
+    if (!piece.mainCollider) piece.mainCollider = piece.vehiclePartSceneObject->add<boxCollider>();
+    else piece.mainCollider->setMaterial(nullptr);
+    piece.mainCollider->setEnabled(true);
+    colliderWithMeshesParts.push_back(piece.mainCollider);
+    for (const auto& who : people) if (who) piece.mainCollider->ignore(who);
+}
+void vehicleHUDManager::letFade(renderer& piece) {
+    if (!destroyedMeshShader) destroyedMeshShader = shaderNamed("transparent");
+    for (const auto& m : piece.ownMaterials()) {
+        if (!m) continue;
+        m->setShader(destroyedMeshShader);
+        rendererParts.push_back(m);
+    }
+}
+void vehicleHUDManager::fadeAway() {
+    bool gone = !removePiecesWhenDestroyed;
+    if (removePiecesWhenDestroyed) {
+        timeToFadePieces = std::max(timeToFadePieces - frameTime(), 0.f);
+        if (timeToFadePieces > 0) return;
+        gone = true;
+        if (fadeVehiclePiecesOnDestroyed) for (const auto& m : rendererParts) {
+            if (!m) continue;
+            color c = m->mainColor();
+            c.a -= frameTime() / 5;
+            m->setMainColor(c);
+            if (c.a > 0) gone = false;
+        }
+    }
+    if (!gone) return;
+    vehicleDisabled = true;
+    if (!removePiecesWhenDestroyed) return;
+    if (IKDrivingManager) IKDrivingManager->destroyVehicle();
+    else world().destroy(&object());
+}

@@ -1,0 +1,110 @@
+#include "blocks/launches.h"
+#include "platform/graphics/particles.h"
+#include "platform/physics/queries.h"
+#include "ui/hud/playerHUDManager.h"
+#include "ui/targets/damageInScreen.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/vehicleCameraController.h"
+
+// One way in for all that hurts a vehicle.
+
+void vehicleHUDManager::take(const hitInfo& hit, bool kills) {
+    if (!hit.damageConstant && !kills && hasCountedAlready(hit.projectile)) return;
+    float amount = hit.damageAmount;
+    if (invincible || amount <= 0 || destroyed) return;
+    if (isBeingDriven && vehicleCameraManager && vehicleCameraManager->shakeSettings.useDamageShake) vehicleCameraManager->setDamageCameraShake();
+
+    const int index = useWeakSpots && hit.searchClosestWeakSpot ? getClosesWeakSpotIndex(hit.damagePosition) : -1;
+    const auto spot = index < 0 ? nullptr : advancedSettings.damageReceiverList[index];
+    if (spot && amount < healthAmount) amount = meetWeakSpot(*spot, amount);
+
+    const float dealt = std::min(amount, healthAmount);
+    healthAmount = auxHealthAmount = healthAmount - dealt;
+    lastDamageTime.set();
+    if (currentHUDElements) showAmount(currentHUDElements->vehicleHealth, healthAmount);
+    if (damageInScreenManager) damageInScreenManager->showScreenInfo(dealt, true, hit.fromDirection, healthAmount, 0);
+    changeDamageParticlesValue(true, dealt);
+    if (healthAmount <= 0) {
+        destroyed = true;
+        destroyVehicle(hit.damagePosition);
+    }
+    if (spot && (spot->sendFunctionWhenDamage || (spot->sendFunctionWhenDie && destroyed))) spot->damageFunction();
+}
+/// One launch of a projectile meets several parts, but counts once.
+bool vehicleHUDManager::hasCountedAlready(const ref<sceneObject>& projectile) {
+    if (!projectile) return false;
+    const unsigned launch = launchOf(projectile);
+    std::erase_if(projectilesReceived, [](const counted& c) { return !c.projectile; });
+    for (const counted& c : projectilesReceived) if (c.projectile == projectile && c.launch == launch) return true;
+    projectilesReceived.push_back({projectile, launch});
+    return false;
+}
+/// Answers what it comes to there.
+float vehicleHUDManager::meetWeakSpot(damageReceiverInfo& spot, float amount) {
+    if (spot.killedWithOneShoot && (!spot.needMinValueToBeKilled || amount > spot.minValueToBeKilled)) amount = healthAmount;
+    if (!spot.useHealthAmountOnSpot || spot.healthAmountOnSpotEmtpy) return amount;
+    spot.healhtAmountOnSpot -= amount;
+    if (spot.healhtAmountOnSpot > 0) return amount;
+    spot.healthAmountOnSpotEmtpy = true;
+    const bool kills = spot.killCharacterOnEmtpyHealthAmountOnSpot;
+    spot.eventOnEmtpyHealthAmountOnSpot();
+    return kills ? healthAmount : amount;
+}
+int vehicleHUDManager::getClosesWeakSpotIndex(vector3 collisionPosition) const {
+    int closest = -1;
+    float least = endless;
+    const auto& spots = advancedSettings.damageReceiverList;
+    for (std::size_t i = 0; i < spots.size(); ++i) {
+        if (!spots[i]->spotTransform) {
+            logWarning("WARNING: some damage spot is not configured properly in the vehicle " + vehicleName, this);
+            continue;
+        }
+        const float away = distance(spots[i]->spotTransform->position(), collisionPosition);
+        if (away < least) least = away, closest = static_cast<int>(i);
+    }
+    return closest;
+}
+
+hitInfo vehicleHUDManager::ownHit(float amount) const {
+    hitInfo hit;
+    hit.damageAmount = amount;
+    hit.fromDirection = object().transform.forward();
+    hit.damagePosition = object().transform.position() + object().transform.up() * 1.5f;
+    hit.attacker = hit.projectile = &object();
+    return hit;
+}
+void vehicleHUDManager::hurtItself(float amount, bool kills) { take(ownHit(amount), kills); }
+
+void vehicleHUDManager::setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int) {
+    damageOverTimeRoutine = takeDamageOverTime(damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath);
+}
+routine vehicleHUDManager::takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath) {
+    co_await seconds(delay);
+    moment begin, last;
+    begin.set(), last.set();
+    while (!destroyed && (!begin.isOver(duration) || toDeath)) {
+        if (last.isOver(rate)) {
+            last.setToBeat(rate);
+            hitInfo hit = ownHit(amount);
+            hit.damageConstant = true;
+            take(hit, false);
+        }
+        co_await nextFrame();
+    }
+}
+
+/// It burns and smokes while little health is left, the more the less there is.
+void vehicleHUDManager::changeDamageParticlesValue(bool damaging, float amount) {
+    if (!damageParticles) return;
+    const bool burns = healthAmount > 0 && healthAmount <= maxhealthAmount * healthPercentageDamageParticles / 100;
+    for (const auto& fire : fireParticles) {
+        if (!fire) continue;
+        if (healthAmount <= 0) fire->object().setActive(false);
+        else if (burns) {
+            fire->object().setActive(true);
+            fire->loop = true;
+            if (!fire->isEmitting()) fire->play();
+            fire->sizeMultiplier = std::max(fire->sizeMultiplier + (damaging ? amount : -amount) * 0.05f, 0.1f);
+        } else if (fire->isEmitting()) fire->loop = false;
+    }
+}

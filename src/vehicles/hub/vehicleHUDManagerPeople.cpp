@@ -1,0 +1,139 @@
+#include "core/behaviours/audioClipBip.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "platform/physics/collider.h"
+#include "platform/scene/layers.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+#include "vehicles/seats/vehicleCameraController.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+
+// Getting in and out, and what the vehicle does when somebody has.
+
+void vehicleHUDManager::addOrRemovePassengerToVehicle() {
+    if (!IKDrivingManager || !currentPassenger) return;
+    disableUnlockedCursor();
+    if (const auto place = IKDrivingManager->getPassengerGetOffPosition(currentPassenger)) IKDrivingManager->startOrStopVehicle(currentPassenger, passengersParent, up(), *place);
+}
+/// Without the use key; until somebody gets in or out again, nobody counts as aboard.
+void vehicleHUDManager::manualStartOrStopVehicle(bool state, ref<sceneObject> passenger) {
+    if (!IKDrivingManager || !passenger) return;
+    disableUnlockedCursor();
+    if (!state) putOut(passenger);
+    else if (!IKDrivingManager->isAboard(passenger) && IKDrivingManager->getPassengerGetOffPosition(passenger))
+        IKDrivingManager->startOrStopVehicle(passenger, passengersParent, up(), passenger->transform.position());
+    passengersOnVehicle = false;
+}
+void vehicleHUDManager::putOut(ref<sceneObject> character) { if (IKDrivingManager) IKDrivingManager->putOut(character); }
+void vehicleHUDManager::putEverybodyOut() {
+    disableUnlockedCursor();
+    if (IKDrivingManager) for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) putOut(who);
+}
+
+/// The driver's seat says who drives; the engine, the guns and all who listen follow. Nobody is told of what has not changed.
+void vehicleHUDManager::settle() {
+    if (!startFunctionCalled) return;
+    const int people = IKDrivingManager ? static_cast<int>(IKDrivingManager->getPassengerSceneObjectList().size()) : 0;
+    const bool driven = !destroyed && (usedByAI || (IKDrivingManager && IKDrivingManager->driver()));
+    passengersOnVehicle = people > 0;
+    const bool moved = std::exchange(peopleBefore, people) != people, changed = std::exchange(isBeingDriven, driven) != driven;
+    if (changed && !driven) disableUnlockedCursor();
+    if (moved) passengerGettingOnOffEvent();
+    if (changed) changeVehicleStateEvent();
+    if (moved || changed) driven ? callEventOnGetOn() : callEventOnGetOff();
+}
+/// Parts of the body touch all kinds of zones; only one of them lets people in.
+void vehicleHUDManager::checkTriggerInfo(ref<collider> col, bool isEnter) {
+    if (destroyed || !IKDrivingManager || !col || !layerForPassengers.has(col->object().layer())) return;
+    if (IKDrivingManager->mainCollider && IKDrivingManager->mainCollider->touches(col) == isEnter) IKDrivingManager->checkTriggerInfo(col, isEnter);
+}
+void vehicleHUDManager::switchedOff() {
+    if (world().isClosing()) return;
+    selfDestructionActivated = false;
+    putEverybodyOut();
+}
+
+// Thrown out
+
+void vehicleHUDManager::ejectFromVehicle() {
+    if (!IKDrivingManager) return;
+    disableUnlockedCursor();
+    previousPassengerSceneObjectList = IKDrivingManager->getPassengerSceneObjectList();
+    checkIgnorPassengersCollidersState();
+    IKDrivingManager->ejectVehiclePassengersOnSelfDestruct(ejectPassengerFoce);
+}
+void vehicleHUDManager::ejectFromVehicleWithFreeFloatingMode() {
+    if (IKDrivingManager) IKDrivingManager->setActivateFreeFloatingModeOnEjectEnabledState(true);
+    ejectFromVehicle();
+}
+void vehicleHUDManager::checkIgnorPassengersCollidersState() { CollidersStateRoutine = letEjectedPass(); }
+routine vehicleHUDManager::letEjectedPass() {
+    changeIgnorePassengerCollidersState(true);
+    co_await seconds(1);
+    changeIgnorePassengerCollidersState(false);
+    previousPassengerSceneObjectList.clear();
+}
+void vehicleHUDManager::changeIgnorePassengerCollidersState(bool state) {
+    for (const auto& who : previousPassengerSceneObjectList)
+        if (const auto body = partOf(who, &playerComponentsManager::mainPlayerController); body && body->getMainCollider())
+            for (const auto& part : colliderParts) if (part) part->ignore(body->getMainCollider(), state);
+}
+
+// Its own end
+
+void vehicleHUDManager::activateSelfDestruction() {
+    if (!selfDestructionActivated) return void(selfDestructionRoutine = selfDestructVehicle());
+    selfDestructionRoutine.stop();
+    if (selfDestructAudioClipBipManager) selfDestructAudioClipBipManager->disableBip();
+}
+routine vehicleHUDManager::selfDestructVehicle() {
+    const whileRunning counting(selfDestructionActivated, selfDestructionRoutine);
+    selfDestructAudioClipBipManager = selfDestructDelay > 0 ? object().getBelow<audioClipBip>() : nullptr;
+    if (selfDestructAudioClipBipManager) selfDestructAudioClipBipManager->increasePlayTime(selfDestructDelay);
+    if (ejectPassengerOnSelfDestruct) ejectFromVehicle();
+    else if (getOffPassengersOnSelfDestruct && IKDrivingManager)
+        for (const auto& who : IKDrivingManager->getPassengerSceneObjectList())
+            if (const auto user = partOf(who, &playerComponentsManager::mainUsingDevicesSystem)) user->useDevice();
+    co_await seconds(selfDestructDelay);
+    destroyVehicle();
+}
+
+// The cursor, and the driver's keys
+
+void vehicleHUDManager::setUnlockCursorState(bool state) {
+    if (!IKDrivingManager || !vehicleCameraManager || !vehicleCameraManager->currentState || !vehicleCameraManager->currentState->canUnlockCursor) return;
+    cursorUnlocked = IKDrivingManager->setUnlockCursorState(state) && state;
+}
+void vehicleHUDManager::disableUnlockedCursor() {
+    if (canUnlockCursor && std::exchange(cursorUnlocked, false) && IKDrivingManager) IKDrivingManager->setUnlockCursorState(false);
+}
+void vehicleHUDManager::inputShowControlsMenu() { if (isBeingDriven && IKDrivingManager) IKDrivingManager->inputOpenOrCloseControlsMenu(!IKDrivingManager->controlsMenuOpened); }
+void vehicleHUDManager::inputHoldOrReleaseSecondaryButton(bool holdingButton) {
+    if (isBeingDriven && canUnlockCursor && cursorUnlocked && IKDrivingManager) IKDrivingManager->restView(!holdingButton);
+}
+void vehicleHUDManager::inputGetOffFromVehicle() { if (isBeingDriven && IKDrivingManager) IKDrivingManager->getOffFromVehicle(); }
+
+void vehicleHUDManager::setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform, ref<playerCamera> playerCameraManager) {
+    if (IKDrivingManager) IKDrivingManager->setPlayerCameraParentAndPosition(mainCameraTransform, playerCameraManager);
+    if (vehicleCameraManager) vehicleCameraManager->tellWeapons();
+}
+void vehicleHUDManager::setVehicleAndCameraParent(ref<transform> newParent) {
+    if (vehicleCameraManager) vehicleCameraManager->setVehicleAndCameraParent(newParent);
+    vehicleSetAsChildOfParent = bool(newParent);
+}
+
+// Colliders
+
+void vehicleHUDManager::ignoreCollisionWithVehicleColliderList(const std::vector<ref<collider>>& colliderList, bool state) {
+    for (const auto& other : colliderList) ignoreCollisionWithVehicleColliderList(other, state);
+}
+void vehicleHUDManager::ignoreCollisionWithVehicleColliderList(ref<collider> colliderToIgnore, bool state) {
+    if (colliderToIgnore) for (const auto& part : colliderWithMeshesParts) if (part) part->ignore(colliderToIgnore, state);
+}
+static void putOnLayer(const std::vector<ref<collider>>& parts, int layer) { if (layer >= 0) for (const auto& part : parts) if (part) part->object().setLayer(layer); }
+void vehicleHUDManager::setVehiceColliderWithMeshListLayer(const std::string& newLayerName) { putOnLayer(colliderWithMeshesParts, layerNamed(newLayerName)); }
+void vehicleHUDManager::setVehiceColliderListLayer(const std::string& newLayerName) { putOnLayer(colliderParts, layerNamed(newLayerName)); }
+void vehicleHUDManager::setVehicleOriginalListLayer() {
+    for (std::size_t i = 0; i < std::min(colliderParts.size(), colliderLayerIndexParts.size()); ++i) if (colliderParts[i]) colliderParts[i]->object().setLayer(colliderLayerIndexParts[i]);
+}

@@ -1,0 +1,116 @@
+#include "vehicles/models/carController.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/physics/wheelCollider.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+
+// How a car drives: by motor, brake and steering of its wheels. Their grip and its weight are the physics' business.
+
+void carController::created() {
+    wheeledModel::created();
+    if (mainRigidbody) mainRigidbody->maxAngularSpeed = 5;
+    std::erase_if(wheelsList, [](const auto& w) { return !w->wheelCollider || !w->wheelMesh; });
+    wheels.assign(wheelsList.begin(), wheelsList.end());
+    for (const auto& w : wheelsList) {
+        const vector3 wheel = w->wheelMesh->transform.localPosition();
+        if (w->mudGuard) w->mudGuardOriginalLocalEuler = w->mudGuard->transform.localEulerAngles(), w->mudGuardOffset = w->mudGuard->transform.localPosition() - wheel;
+        if (w->suspension) w->suspensionOffset = w->suspension->transform.localPosition() - wheel;
+    }
+}
+
+// Each frame: steering and gears
+
+void carController::steer() {
+    if (changingGear) motorInput = std::min(motorInput, 0.f);
+    steerInput = lerp(steerInput, horizontalAxis, frameTime() * settings.steerInputSpeed);
+    currentRearRPM = 0;
+    for (const auto& w : wheelsList) {
+        if (w->steerable) w->wheelCollider->steering = steerInput * settings.steerAngleLimit * (w->reverseSteer ? -1.f : 1.f);
+        if (w->powered) currentRearRPM += w->wheelCollider->turnsAMinute();
+    }
+    shiftGears(currentRearRPM, 0);
+}
+
+// Each physics step
+
+bool carController::allOnGround(bool Wheels::*kind) const {
+    return std::all_of(wheelsList.begin(), wheelsList.end(), [kind](const auto& w) { return !((*w).*kind) || w->wheelCollider->isOnGround(); });
+}
+void carController::drive() {
+    if (isParked()) {
+        currentSpeed = length(mainRigidbody->velocity()) * 3;
+        return holdStill();
+    }
+    for (const auto& w : wheelsList) tiltByLoad(*w);
+    brakeWheels();
+    keepFromRolling(&Wheels::steerable);
+    keepFromRolling(&Wheels::powered);
+    const vector3 velocity = mainRigidbody->velocity();
+    if (allOnGround(&Wheels::powered)) {
+        constexpr float help = 5000;           // it turns in willingly
+        mainRigidbody->addTorque(object().transform.up() * (steerInput * help));
+    }
+    currentSpeed = length(velocity) * 3;
+    const float ahead = dot(velocity, object().transform.forward());
+    mainRigidbody->drag = clamp01((ahead - std::exchange(lastVelocity, ahead)) / frameTime() / 50);
+    limitSteering();
+    reversing = motorInput <= 0 && currentRearRPM < 20;
+    pushWheels();
+    levelInAir();
+    leaveMarks();
+}
+void carController::brakeWheels() {
+    const float brake = settings.brake;
+    const bool stops = isBraking(), coasts = std::fabs(motorInput) <= 0.05f && !changingGear, turnsBack = motorInput < 0 && !reversing;
+    for (const auto& w : wheelsList) {
+        const bool front = w->steerable;
+        w->wheelCollider->brake = stops ? (front ? brake / 10 : brake * 15) : coasts ? brake / 25 : turnsBack ? std::fabs(motorInput) * brake * (front ? 1 : 0.5f) : 0;
+    }
+}
+/// What a bend lifts on one side is pressed down there, and up on the other.
+void carController::keepFromRolling(bool Wheels::*kind) {
+    float difference = 0;
+    const auto travel = [](const wheelCollider& c) {
+        if (!c.isOnGround()) return 1.f;
+        const vector3 contact = c.object().transform.pointToLocal(c.ground().point);
+        return clamp((c.center.y - contact.y - c.radius) / std::max(c.travel, 0.001f), 0, 1);
+    };
+    for (const auto& w : wheelsList) if ((*w).*kind) difference += w->leftSide ? travel(*w->wheelCollider) : w->rightSide ? -travel(*w->wheelCollider) : 0;
+    for (const auto& w : wheelsList) {
+        if (!((*w).*kind) || !w->wheelCollider->isOnGround()) continue;
+        const transform& place = w->wheelCollider->object().transform;
+        mainRigidbody->addForceAt(place.up() * ((w->leftSide ? -1.f : 1.f) * difference * settings.antiRoll), place.position());
+    }
+}
+void carController::pushWheels() {
+    const bool races = currentSpeed > settings.maxForwardSpeed || std::fabs(currentRearRPM * 0.5f) > 3000;
+    const float power = gearPower();
+    const bool goesBack = currentSpeed < settings.maxBackWardSpeed && std::fabs(currentRearRPM * 0.5f) < settings.rearEngineTorque + 500;
+    for (const auto& w : wheelsList) {
+        if (!w->powered) continue;
+        w->wheelCollider->motor = usingGravityControl ? 0 : reversing ? (goesBack ? motorInput * settings.rearEngineTorque : 0) : races ? 0 : power * settings.engineTorque * clamp01(motorInput) * boostInput;
+    }
+}
+/// On a long jump it comes down on its wheels, nose ahead.
+void carController::levelInAir() {
+    if (anyOnGround || !settings.preserveDirectionWhileInAir || colliding || rotating || currentSpeed <= 5) {
+        timeToStabilize = 0;
+        return;
+    }
+    constexpr float patience = 0.6f;
+    timeToStabilize += frameTime();
+    if (timeToStabilize < patience) return;
+    const transform& own = object().transform;
+    const vector3 lean = own.directionToLocal(cross(own.up(), normal)), turn = own.directionToLocal(cross(own.forward(), normalized(projectOnPlane(mainRigidbody->velocity(), own.up()))));
+    const auto angle = [](float sine) { return std::asin(clamp(sine, -1, 1)) * radiansToDegrees * frameTime(); };
+    object().transform.turn({angle(lean.x), angle(turn.y), angle(lean.z)});
+    mainRigidbody->setAngularVelocity({});
+}
+void carController::tiltByLoad(Wheels& w) const {
+    const float tilt = lerp(-1, 1, w.wheelCollider->ground().load / std::max(settings.steerWheelRotationPercentage, 1.f)) * (w.leftSide ? -1.f : 1.f);
+    if (std::fabs(tilt - w.lastWheelColliderRotationValue) <= 0.01f) return;
+    w.lastWheelColliderRotationValue = tilt;
+    transform& place = w.wheelCollider->object().transform;
+    const vector3 turned = place.localEulerAngles();
+    place.setLocalEulerAngles({turned.x, turned.y, tilt});
+}

@@ -1,0 +1,68 @@
+#include "platform/physics/rigidBody.h"
+#include "platform/physics/wheelCollider.h"
+#include "vehicles/models/carController.h"
+
+// What one sees and hears of a car.
+
+void carController::lateFrame() {
+    if (isParked() && mainRigidbody && mainRigidbody->isAsleep()) return;
+    placeWheels();
+    leanChassis();
+    soundEngine(currentRearRPM, reversing ? std::fabs(motorInput) : motorInput);
+    float sideways = 0, forward = 0, both = 0;             // of the wheels on the right
+    for (const auto& w : wheelsList) {
+        if (!w->rightSide) continue;
+        if (w->powered) sideways = w->wheelSlipAmountSideways;
+        if (w->powered || w->steerable) forward = std::max(forward, w->wheelSlipAmountForward), both += w->wheelSlipAmountForward;
+    }
+    soundSkids(sideways, forward, both);
+    smokeOfTyres();
+    smoke(10, 10, 0.1f);
+}
+
+void carController::placeWheels() {
+    const float assistance = driftAngle / static_cast<float>(std::max(settings.steeringAssistanceDivider, 1));
+    for (const auto& w : wheelsList) {
+        vector3 place;
+        rotation turned;
+        w->wheelCollider->pose(place, turned);
+        if (w->steerable) turned = rotation::about(object().transform.up(), assistance) * turned;
+        transform& wheel = w->wheelMesh->transform;
+        wheel.setPose(place, turned);
+        if (w->mudGuard) {
+            w->mudGuard->transform.setLocalPosition(wheel.localPosition() + w->mudGuardOffset);
+            if (w->steerable) w->mudGuard->transform.setLocalEulerAngles(w->mudGuardOriginalLocalEuler + vector3{0, settings.steerAngleLimit * steerInput, 0});
+        }
+        if (w->suspension) w->suspension->transform.setLocalPosition(wheel.localPosition() + w->suspensionOffset);
+        if (w->powered && w->rightSide) driftAngle = lerp(driftAngle, clamp(w->wheelCollider->ground().sidewaysSlip, settings.driftAngleLimit.x, settings.driftAngleLimit.y), 2 * frameTime());
+    }
+    if (otherCarParts.SteeringWheel) {
+        const vector3 turned = otherCarParts.SteeringWheel->localEulerAngles();
+        otherCarParts.SteeringWheel->setLocalEulerAngles({turned.x, turned.y, 2 * assistance - settings.steerAngleLimit * steerInput});
+    }
+}
+void carController::leanChassis() {
+    if (bouncingVehicle || !otherCarParts.chassis || !mainRigidbody) return;
+    const vector3 spin = object().transform.directionToLocal(mainRigidbody->angularVelocity());
+    const float most = settings.chassisLeanLimit, share = 3 * frameTime();
+    verticalLean = clamp(lerp(verticalLean, spin.x * settings.chassisLean.y, share), -most, most);
+    horizontalLean = clamp(lerp(horizontalLean, -spin.y * settings.chassisLean.x, share), -most, most);      // outward
+    otherCarParts.chassis->transform.setLocalEulerAngles({verticalLean, 0, horizontalLean});
+}
+/// It sinks where somebody gets in, and swings back.
+void carController::vehicleBounceMovement(float horizontalLeanAmount, float verticalLeanAmount) {
+    if (bounceVehicleOnPassengerGettingOnOff && otherCarParts.chassis) bounceRoutine = vehicleBounceMovementRoutine(horizontalLeanAmount, verticalLeanAmount);
+}
+routine carController::vehicleBounceMovementRoutine(float horizontalLeanAmount, float verticalLeanAmount) {
+    const whileRunning bouncing(bouncingVehicle, bounceRoutine);
+    const float most = settings.chassisLeanLimit;
+    horizontalLean = clamp(horizontalLeanAmount, -most, most);
+    verticalLean = clamp(verticalLeanAmount, -most, most);
+    transform& chassis = otherCarParts.chassis->transform;
+    const rotation from = chassis.localRotation(), to = rotation::fromEuler(verticalLean, 0, horizontalLean);
+    for (float t = 0; t < 1 && settings.leanPassengerSpeed > 0;) {
+        t += frameTime() * settings.leanPassengerSpeed;
+        chassis.setLocalRotation(slerp(from, to, t));
+        co_await nextFrame();
+    }
+}

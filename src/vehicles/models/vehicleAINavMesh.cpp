@@ -1,0 +1,47 @@
+#include "vehicles/models/vehicleAINavMesh.h"
+#include "blocks/fill.h"
+#include "input/inputActionManager.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/rigidBody.h"
+
+void vehicleAINavMesh::created() {
+    fillFrom(object(), m_Rigidbody, mainInputActionManager);
+    m_RandomPerlin = randomFloat(0, 100);
+}
+void vehicleAINavMesh::switchedOff() { if (mainInputActionManager) mainInputActionManager->overrideInputValues({}, 0, 0, false); }
+
+void vehicleAINavMesh::step() {
+    if (!m_Rigidbody || !mainInputActionManager) return;
+    constexpr float milesAnHour = 2.2369363f;
+    currentSpeed = length(m_Rigidbody->velocity()) * milesAnHour;
+    if (!m_Target || !m_Driving) return mainInputActionManager->overrideInputValues({}, -1, 1, true);
+
+    const float time = now();
+    const bool avoids = gameTime().time < avoidsUntil;
+    const float wanted = wantedSpeed() * (avoids ? m_AvoidOtherCarSlowdown : 1);
+    const float aside = avoids ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
+    const vector3 aim = object().transform.pointToLocal(m_Target->position() + m_Target->right() * aside);
+    const float throttle = clamp((wanted - currentSpeed) * (wanted < currentSpeed ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
+        * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
+    const float steering = clamp(std::atan2(aim.x, aim.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
+    mainInputActionManager->overrideInputValues({steering, throttle}, throttle, 0, true);
+    if (m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
+}
+float vehicleAINavMesh::wantedSpeed() const {
+    if (m_BrakeCondition == BrakeCondition::NeverBrake) return maxSpeed;
+    const float spin = length(m_Rigidbody->angularVelocity()) * m_CautiousAngularVelocityFactor;
+    float caution = inverseLerp(0, m_CautiousMaxAngle, spin);
+    if (m_BrakeCondition == BrakeCondition::TargetDirectionDifference) {
+        const vector3 heading = length(m_Rigidbody->velocity()) > maxSpeed * 0.1f ? m_Rigidbody->velocity() : object().transform.forward();
+        caution = std::max(caution, inverseLerp(0, m_CautiousMaxAngle, angleBetween(m_Target->forward(), heading)));
+    } else caution = std::max(caution, inverseLerp(m_CautiousMaxDistance, 0, distance(m_Target->position(), object().transform.position())));
+    return lerp(maxSpeed, maxSpeed * m_CautiousSpeedFactor, caution);
+}
+/// Who is ahead goes first; one passes on his other side.
+void vehicleAINavMesh::collisionStayed(const collision& c) {
+    if (!c.body || !c.body->object().get<vehicleAINavMesh>()) return;
+    avoidsUntil = gameTime().time + 1;
+    const vector3 other = object().transform.pointToLocal(c.body->object().transform.position());
+    m_AvoidOtherCarSlowdown = other.z > 0 ? 0.5f : 1;
+    m_AvoidPathOffset = -m_LateralWanderDistance * signOf(other.x);
+}

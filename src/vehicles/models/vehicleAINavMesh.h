@@ -1,0 +1,41 @@
+#pragma once
+#include "blocks/moment.h"
+#include "platform/scene/sceneObject.h"
+
+class inputActionManager;
+class rigidBody;
+
+/// Drives a vehicle toward a target as a person would: slower before corners and near the goal, never quite straight, and
+/// giving way to others like it.
+class vehicleAINavMesh : public component {
+public:
+    enum class BrakeCondition { NeverBrake, TargetDirectionDifference, TargetDistance };
+
+    float maxSpeed = 0;                        ///< Miles an hour, like all its speeds.
+    float m_CautiousSpeedFactor = 0.05f;       ///< Of that, at full caution.
+    float m_CautiousMaxAngle = 50, m_CautiousMaxDistance = 100, m_CautiousAngularVelocityFactor = 30;
+    float m_SteerSensitivity = 0.05f, m_AccelSensitivity = 0.04f, m_BrakeSensitivity = 1;
+    float m_LateralWanderDistance = 3, m_LateralWanderSpeed = 0.1f, m_AccelWanderAmount = 0.1f, m_AccelWanderSpeed = 0.1f;
+    BrakeCondition m_BrakeCondition = BrakeCondition::TargetDistance;
+    bool m_Driving = false;
+    ref<transform> m_Target;
+    bool m_StopWhenTargetReached = false;
+    float m_ReachTargetThreshold = 2;
+    ref<inputActionManager> mainInputActionManager;
+    ref<rigidBody> m_Rigidbody;
+    float currentSpeed = 0;
+
+    void SetTarget(ref<transform> target) { m_Target = target, m_Driving = true; }
+
+protected:
+    void created() override;
+    void step() override;
+    void switchedOff() override;
+    void collisionStayed(const collision&) override;
+
+private:
+    float wantedSpeed() const;
+    float m_RandomPerlin = 0;                  // nobody wanders like another
+    double avoidsUntil = 0;
+    float m_AvoidOtherCarSlowdown = 0, m_AvoidPathOffset = 0;
+};

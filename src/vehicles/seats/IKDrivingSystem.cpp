@@ -1,0 +1,390 @@
+#include "vehicles/seats/IKDrivingSystem.h"
+#include "blocks/on.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "input/inputActionManager.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/vehicleCameraController.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+
+// Who gets which seat, and where one can stand afterwards.
+
+using parts = playerComponentsManager;
+
+void IKDrivingSystem::created() {
+    if (!vehicle && HUDManager) vehicle = &HUDManager->object();
+    if (!vehicelCameraSceneObject && vehicleCameraManager) vehicelCameraSceneObject = &vehicleCameraManager->object();
+    originalCanBeDrivenRemotelyValue = canBeDrivenRemotely;
+}
+void IKDrivingSystem::start() { startRoutine = checkStartGameInVehicleRoutine(); }
+void IKDrivingSystem::frame() {
+    dropGone();
+    for (const auto& who : std::vector(passengerComponentsList)) {
+        if (!who->currentPassenger->isActiveInScene()) putOut(who->currentPassenger);
+        else if (who->phase == passengerComponents::phases::sitting) attend(*who);     // the game may lead him now, or no longer
+    }
+}
+void IKDrivingSystem::switchedOff() { if (!world().isClosing()) for (const auto& who : getPassengerSceneObjectList()) putOut(who); }
+
+// Who
+
+IKDrivingSystem::passenger IKDrivingSystem::recordOf(const ref<sceneObject>& character) const {
+    for (const auto& who : passengerComponentsList) if (character && who->currentPassenger == character) return who;
+    return {};
+}
+bool IKDrivingSystem::isPlayer(const passengerComponents& who) { return who.playerControllerManager && !who.playerControllerManager->isCharacterUsedByAI(); }
+static bool drives(const passengerComponents& who) { return who.passengerOnDriverSeat && who.phase == passengerComponents::phases::sitting; }
+ref<sceneObject> IKDrivingSystem::driver() const {
+    for (const auto& who : passengerComponentsList) if (drives(*who)) return who->currentPassenger;
+    return {};
+}
+ref<sceneObject> IKDrivingSystem::getcurrentDriver() const {
+    if (hidePlayerFromNPCs) return {};
+    const auto sits = [this](bool atWheel) -> ref<sceneObject> {
+        for (const auto& seat : IKVehiclePassengersList) if (const seatInfo& s = seat->vehicleSeatInfo; !s.seatIsFree && (s.isDriverSeat || !atWheel)) return s.currentPassenger;
+        return {};
+    };
+    const auto first = sits(true);
+    return first ? first : sits(false);
+}
+std::shared_ptr<IKDrivingInformation> IKDrivingSystem::getIKVehiclePassengerInfo(ref<sceneObject> character) const {
+    const auto who = recordOf(character);
+    return who ? who->seat : nullptr;
+}
+
+// Seats
+
+int IKDrivingSystem::getDriverSeatPassengerIndex() const {
+    for (std::size_t i = 0; i < IKVehiclePassengersList.size(); ++i) if (const seatInfo& s = IKVehiclePassengersList[i]->vehicleSeatInfo; s.isDriverSeat && s.seatIsFree) return static_cast<int>(i);
+    return -1;
+}
+int IKDrivingSystem::getClosestSeatToPassengerIndex(ref<sceneObject> character) const {
+    const auto body = character->get<playerController>();
+    int closest = -1;
+    float least = endless;
+    for (std::size_t i = 0; i < IKVehiclePassengersList.size(); ++i) {
+        const seatInfo& s = IKVehiclePassengersList[i]->vehicleSeatInfo;
+        if (!s.seatIsFree || !s.seatTransform || (s.isDriverSeat && body && !body->canCharacterDrive())) continue;
+        const float away = distance(s.seatTransform->position(), character->transform.position());
+        if (away < least) least = away, closest = static_cast<int>(i);
+    }
+    return closest;
+}
+std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObject> character) {
+    if (const auto who = recordOf(character)) {
+        const seatInfo& seat = who->seat->vehicleSeatInfo;
+        if (who->phase != passengerComponents::phases::sitting || !who->passengerPhysicallyOnVehicle) return character->transform.position();
+        const auto other = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
+        if (const auto place = roomBeside(seat, seat.getOffPlace)) return place;
+        if (showDebugPrint) logInformation("Checking the other side to get off", this);
+        return roomBeside(seat, other);
+    }
+    const auto body = character ? character->get<playerController>() : nullptr;
+    if (!body) logWarning("WARNING: player not found", this);
+    if (vehicleDestroyed || isVehicleFull() || !character) return {};
+    const bool wantsWheel = body && !body->isCharacterUsedByAI() && playerIsAlwaysDriver;
+    if (wantsWheel && showDebugPrint)
+        logInformation(isBeingDriven ? "vehicle is already being driven, setting new character as passenger" : "vehicle is not being driven, setting new character as driver", this);
+    int index = getDriverPosition || (wantsWheel && !isBeingDriven) ? getDriverSeatPassengerIndex() : -1;
+    if (index < 0 && !getDriverPosition) index = getClosestSeatToPassengerIndex(character);
+    if (index < 0) return {};
+    setPassengerInfo(IKVehiclePassengersList[index], character);
+    return vector3();
+}
+vector3 IKDrivingSystem::getGetOffPosition(const IKDrivingInformation& seat) const {
+    const seatInfo& s = seat.vehicleSeatInfo;
+    const auto& place = s.getOffPlace == seatInfo::getOffSide::right ? s.rightGetOffPosition : s.leftGetOffPosition;
+    return place ? place->position() : placeOnTop();
+}
+/// Nothing but the vehicle and who rides in it stands between the seat and that place.
+std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInfo::getOffSide side) const {
+    const bool right = side == seatInfo::getOffSide::right;
+    const auto& place = right ? seat.rightGetOffPosition : seat.leftGetOffPosition;
+    if (!place || !seat.seatTransform) return {};
+    const vector3 up = HUDManager->up(), to = place->position(), from = to + project(seat.seatTransform->position() - to, place->right());
+    const ref<transform> own = &vehicle->transform;
+    constexpr float thickness = 0.1f, height = 0.5f;
+    rayHit hit;
+    if (findSolid(from + up * height, thickness, to - from, hit, distance(from, to), HUDManager->layer, {own})) {
+        if (showDebugPrint) {
+            logInformation(std::string("Obstacle detected at the ") + (right ? "right" : "left") + " side", this);
+            logInformation("Obstacle detected is " + hit.object->name + " at a distance of " + toText(hit.distance), this);
+        }
+        return {};
+    }
+    return findSolid(to + up * height, -up, hit, seat.getOffDistance + height, HUDManager->layer, {own}) ? hit.point : to;
+}
+vector3 IKDrivingSystem::placeOnTop() const {
+    const vector3 up = HUDManager->up(), middle = vehicle->transform.position();
+    constexpr float highest = 6, headroom = 2;
+    rayHit hit;
+    const float room = findSolid(middle, up, hit, highest, HUDManager->layer, {&vehicle->transform}) ? std::max(hit.distance - headroom, 0.f) : highest;
+    return findSolid(middle + up * room, -up, hit, room) ? hit.point : middle + up * room;
+}
+
+// Records
+
+void IKDrivingSystem::setPassengerInfo(const std::shared_ptr<IKDrivingInformation>& seat, const ref<sceneObject>& character) {
+    const auto who = std::make_shared<passengerComponents>();
+    setPassengerComponents(*who, character);
+    who->seat = seat;
+    seat->vehicleSeatInfo.currentPassenger = character;
+    seat->vehicleSeatInfo.seatIsFree = false;
+    who->passengerOnDriverSeat = seat->vehicleSeatInfo.isDriverSeat;
+    passengerSceneObjectList.push_back(character);
+    passengerComponentsList.push_back(who);
+    passengersOnVehicle = true;
+}
+void IKDrivingSystem::setPassengerComponents(passengerComponents& who, const ref<sceneObject>& character) const {
+    who.currentPassenger = character;
+    who.playerControllerManager = character->get<playerController>();
+    who.usingDevicesManager = partOf(character, &parts::mainUsingDevicesSystem);
+    who.playerCameraManager = partOf(character, &parts::mainPlayerCamera);
+    who.playerGravityManager = partOf(character, &parts::mainGravitySystem);
+    who.playerWeaponManager = partOf(character, &parts::mainPlayerWeaponsManager);
+    who.mainRigidbody = character->get<rigidBody>();
+    who.IKManager = partOf(character, &parts::mainIKSystem);
+    who.healthManager = partOf(character, &parts::mainHealth);
+    who.statesManager = partOf(character, &parts::mainPlayerStatesManager);
+    who.pauseManager = partOf(character, &parts::mainPauseManager);
+    who.mainPlayerHUDManager = partOf(character, &parts::mainPlayerHUDManager);
+    who.mainRemoteEventSystem = partOf(character, &parts::mainRemoteEventSystem);
+    who.mainPlayerActionSystem = partOf(character, &parts::mainPlayerActionSystem);
+}
+void IKDrivingSystem::removePassengerInfo(const passenger& who) {
+    who->actionSystemRoutine.stop();
+    seatInfo& seat = who->seat->vehicleSeatInfo;
+    seat.currentPassenger = nullptr;
+    seat.seatIsFree = true;
+    seat.enterExitActionInProcess = false;
+    const auto at = std::find(passengerComponentsList.begin(), passengerComponentsList.end(), who);
+    if (at == passengerComponentsList.end()) return;
+    passengerSceneObjectList.erase(passengerSceneObjectList.begin() + (at - passengerComponentsList.begin()));
+    passengerComponentsList.erase(at);
+    passengersOnVehicle = !passengerSceneObjectList.empty();
+    canBeDrivenRemotely = originalCanBeDrivenRemotelyValue;
+}
+/// Who is destroyed cannot get out.
+void IKDrivingSystem::dropGone() {
+    const auto before = passengerComponentsList.size();
+    for (const auto& who : std::vector(passengerComponentsList)) if (!who->currentPassenger) removePassengerInfo(who);
+    if (passengerComponentsList.size() != before) settle();
+}
+void IKDrivingSystem::settle() {
+    isBeingDriven = bool(driver());
+    const auto who = atWheel();
+    isBeingDrivenRemotely = who && !who->passengerPhysicallyOnVehicle;
+    if (HUDManager) HUDManager->settle();
+}
+void IKDrivingSystem::tellPassenger(const passengerComponents& who, const std::vector<std::string>& names) const {
+    const auto events = who.mainRemoteEventSystem;
+    if (useRemoteEventsOnPassengers && events) for (const std::string& name : std::vector(names)) if (events) events->callRemoteEvent(name);
+}
+void IKDrivingSystem::addPassenger() {
+    IKVehiclePassengersList.push_back(std::make_shared<IKDrivingInformation>());
+    IKVehiclePassengersList.back()->Name = "New Seat";
+}
+
+// In and out
+
+/// The vehicle offers itself to whoever stands in its zone. Bodies that are switched off leave unheard.
+void IKDrivingSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
+    const ref<sceneObject> who = &col->object();
+    const auto body = who->get<playerController>();
+    const auto user = body ? partOf(who, &parts::mainUsingDevicesSystem) : nullptr;
+    if (!user) return;
+    if (isEnter) {
+        if (!body->canCharacterGetOnVehicles() || isAboard(who)) return;
+        user->setCurrentVehicle(vehicle);
+        if (!user->usedByAI) user->addDeviceToList(vehicle);
+        if (!contains(passengersInsideTrigger, who)) passengersInsideTrigger.push_back(who);
+    } else {
+        std::erase(passengersInsideTrigger, who);
+        if (isAboard(who)) return;
+        user->removeDeviceFromList(vehicle);
+        user->removeCurrentVehicle(vehicle);
+    }
+}
+bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transform>, vector3 normal, vector3 nextPlayerPos) {
+    using phases = passengerComponents::phases;
+    const auto who = recordOf(character);
+    if (!who) return false;
+    const bool wheel = who->passengerOnDriverSeat;
+    switch (who->phase) {
+    case phases::boarding:
+        if (usesActs(*who)) who->actionSystemRoutine = climbIn(who);
+        else sitDown(who);
+        break;
+    case phases::climbingIn:
+        logInformation("character was entering on vehicle, but that is going to be cancelled", this);
+        cancelEntry(who, !who->currentPassenger->transform.parent());
+        break;
+    case phases::sitting:
+        checkDisableShowControlsMenu();
+        if (usesActs(*who)) who->actionSystemRoutine = climbOut(who, normal);
+        else standUp(who, nextPlayerPos, normal);
+        break;
+    case phases::braking:                               // he stays, after all
+        logInformation("character entering from vehicle already in process", this);
+        who->actionSystemRoutine.stop();
+        who->phase = phases::sitting;
+        settle();
+        break;
+    case phases::climbingOut: break;
+    }
+    return wheel;
+}
+void IKDrivingSystem::putOut(ref<sceneObject> character) {
+    using phases = passengerComponents::phases;
+    const auto who = recordOf(character);
+    if (!who) return;
+    if (who->phase == phases::boarding || who->phase == phases::climbingIn) return cancelEntry(who, false);
+    checkDisableShowControlsMenu();
+    std::optional<vector3> place;
+    if (who->passengerPhysicallyOnVehicle && who->phase != phases::climbingOut) {
+        who->phase = phases::sitting;
+        place = getPassengerGetOffPosition(character);
+        if (!place) place = placeOnTop();
+    }
+    standUp(who, place, HUDManager->up());
+}
+void IKDrivingSystem::getOffFromVehicle() {
+    const auto who = recordOf(driver());
+    if (who && who->usingDevicesManager) who->usingDevicesManager->useDevice();
+}
+
+void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject> player) {
+    playerForVehicle = player;
+    startGameInThisVehicle = true;
+    checkIfPlayerStartInVehicle = false;
+}
+routine IKDrivingSystem::checkStartGameInVehicleRoutine() {
+    co_await seconds(0.01);
+    checkStartGameInVehicle();
+}
+void IKDrivingSystem::checkStartGameInVehicle() {
+    if (checkIfPlayerStartInVehicle) return;
+    if (startGameInThisVehicle) {
+        if (playerForVehicle) setDriverExternally(playerForVehicle);
+        else logWarning("Warning: assign the player to drive this car in the field Player For Vehicle in IK Driving System inspector", this);
+    }
+    checkIfPlayerStartInVehicle = true;
+}
+void IKDrivingSystem::setDriverExternally(ref<sceneObject> character) {
+    const auto user = partOf(character, &parts::mainUsingDevicesSystem);
+    if (!user) return;
+    user->clearDeviceList();
+    user->addDeviceToList(vehicle);
+    user->setCurrentVehicle(vehicle);
+    getDriverPosition = true;
+    user->useCurrentDevice(vehicle);
+    getDriverPosition = false;
+}
+
+// Its end
+
+void IKDrivingSystem::disableVehicle() {
+    vehicleDestroyed = true;
+    if (mainCollider) mainCollider->setEnabled(false);
+    ejectVehiclePassengers(ejectPlayerWhenDestroyed, ejectingPlayerForce);
+    if (currentVehicleWeaponSystem && currentVehicleWeaponSystem->isEnabled()) currentVehicleWeaponSystem->changeWeaponState(false);
+    if (vehicleCameraManager) vehicleCameraManager->setEnabled(false);
+    if (vehicle) vehicle->send("disableVehicle");
+    if (vehicleGravityManager) vehicleGravityManager->setEnabled(false);
+    for (const auto& who : std::exchange(passengersInsideTrigger, {}))
+        if (const auto user = partOf(who, &parts::mainUsingDevicesSystem)) {
+            user->removeDeviceFromList(vehicle);
+            user->removeCurrentVehicle(vehicle);
+        }
+    if (!useExplosionForceWhenDestroyed || !vehicle) return;
+    applyDamage::explosion blast;
+    blast.explosionPosition = vehicle->transform.position();
+    blast.explosionRadius = explosionRadius;
+    blast.userLayerMask = useLayerMask;
+    blast.layerToSearch = layer;
+    blast.explosionOwner = vehicle;
+    blast.explosionOwnerTransform = &vehicle->transform;
+    blast.canDamageProjectileOwner = true;
+    blast.projectileSceneObject = &object();
+    blast.killObjectsInRadius = killObjectsInRadius;
+    blast.explosionDamage = explosionDamage;
+    blast.pushCharacters = pushCharactersOnExplosion;
+    blast.applyExplosionForceToVehicles = applyExplosionForceToVehicles;
+    blast.explosionForceToVehiclesMultiplier = explosionForceToVehiclesMultiplier;
+    blast.explosionForce = explosionForce;
+    blast.forceMode = forceMode;
+    blast.ignoreShield = ignoreShield;
+    blast.checkForRemoteEventsOnObject = useRemoteEventOnObjectsFound;
+    blast.remoteEventNameToActivate = removeEventName;
+    blast.damageTypeID = damageTypeID;
+    applyDamage::setExplosion(blast);
+}
+/// The rig may still show somebody's picture: he has it back first.
+void IKDrivingSystem::destroyVehicle() {
+    for (const auto& who : getPassengerSceneObjectList()) putOut(who);
+    for (const auto& part : {vehicelCameraSceneObject, vehicle, ref<sceneObject>(&object())}) if (part) world().destroy(part);
+}
+/// They fly up, or die; who only drives from afar does neither.
+void IKDrivingSystem::ejectVehiclePassengers(bool ejectPassenger, float ejectForce) {
+    std::vector<ref<collider>> limbs;
+    for (const auto& who : std::vector(passengerComponentsList)) {
+        const bool inside = who->passengerPhysicallyOnVehicle;
+        const auto character = who->currentPassenger;
+        putOut(character);
+        if (!inside || !character) continue;
+        if (const auto limp = vehicleDestroyed ? partOf(character, &parts::mainRagdollActivator) : nullptr) limbs.insert(limbs.end(), limp->colliderBodyParts.begin(), limp->colliderBodyParts.end());
+        if (ejectPassenger) {
+            const bool floats = activateFreeFloatingModeOnEject || std::exchange(activateFreeFloatingModeOnEjectEnabled, false);
+            if (floats && isPlayer(*who) && who->playerGravityManager) who->playerGravityManager->setfreeFloatingModeOnStateWithDelay(activateFreeFloatingModeOnEjectDelay, true);
+            who->playerControllerManager->ejectPlayerFromVehicle(ejectForce);
+        } else {
+            hitInfo hit;
+            hit.damagePosition = vehicle->transform.position();
+            hit.fromDirection = normalized(character->transform.position() - hit.damagePosition);
+            hit.attacker = hit.projectile = vehicle;
+            applyDamage::killCharacter(character, hit);
+        }
+    }
+    if (vehicleDestroyed) CollidersStateRoutine = letPassengersPass(limbs);
+}
+routine IKDrivingSystem::letPassengersPass(std::vector<ref<collider>> limbs) {
+    if (!limbs.empty()) {
+        HUDManager->ignoreCollisionWithVehicleColliderList(limbs, true);
+        co_await seconds(1);
+        HUDManager->ignoreCollisionWithVehicleColliderList(limbs, false);
+    }
+    co_await seconds(0.5);
+    HUDManager->setVehiceColliderWithMeshListLayer("Default");
+}
+
+// Bodies that sway and shake
+
+/// Forward and sideways are exchanged: who is pushed ahead leans about the axis to his side.
+static vector3 asTurn(vector3 push) { return {push.z, push.y, push.x}; }
+
+void IKDrivingSystem::applySeatsForces() {
+    if (!addAngularDirectionToPassengers || !isBeingDriven) return;
+    for (const auto& seat : IKVehiclePassengersList) {
+        const seatInfo& s = seat->vehicleSeatInfo;
+        if (s.seatIsFree) continue;
+        if (!s.currentlyOnFirstPerson) newAngularDirection = lerp(newAngularDirection, {}, frameTime() * vehicleStabilitySpeed);
+        seat->currentAngularDirection = s.currentlyOnFirstPerson ? vector3() : asTurn(newAngularDirection);
+    }
+}
+void IKDrivingSystem::setCollisionForceDirectionToPassengers(vector3 forceDirection) {
+    if (!addCollisionForceDirectionToPassengers || !isBeingDriven || (useMinCollisionForce && length(forceDirection) <= minCollisionForce)) return;
+    for (const auto& seat : IKVehiclePassengersList)
+        if (!seat->vehicleSeatInfo.seatIsFree && !seat->vehicleSeatInfo.currentlyOnFirstPerson) seat->currentSeatShake = asTurn(scaled(forceDirection, extraCollisionForceAmount));
+}
+void IKDrivingSystem::setPassengerFirstPersonState(bool state, ref<sceneObject> character) {
+    if (addCollisionForceDirectionToPassengers || addAngularDirectionToPassengers)
+        for (const auto& seat : IKVehiclePassengersList) if (character && seat->vehicleSeatInfo.currentPassenger == character) seat->vehicleSeatInfo.currentlyOnFirstPerson = state;
+}

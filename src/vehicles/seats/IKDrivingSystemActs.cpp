@@ -1,0 +1,140 @@
+// Climbing in and out: the character's acts, watched until they are over.
+#include "blocks/riding.h"
+#include "character/actions/actionSystem.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/remoteEventSystem.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/rigidBody.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+#include "vehicles/seats/vehicleCameraController.h"
+
+using phases = passengerComponents::phases;
+using held = playerController::held;
+
+/// In first person one is simply there, and so is who drives from afar.
+bool IKDrivingSystem::usesActs(const passengerComponents& who) const {
+    const seatInfo& seat = who.seat->vehicleSeatInfo;
+    const bool ownEyes = who.playerControllerManager->isPlayerOnFirstPerson() || (who.phase == phases::sitting && vehicleCameraManager && vehicleCameraManager->isFirstPersonActive());
+    return !vehicleDestroyed && !ownEyes && !getDriverPosition && !isRemote(who) && seat.useActionSystemToEnterExitSeat && who.mainPlayerActionSystem && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle;
+}
+bool IKDrivingSystem::isActing(const passengerComponents& who) const { return who.playerControllerManager->isActionActive() || who.mainPlayerActionSystem->walkingToDirectionActive; }
+
+routine IKDrivingSystem::climbIn(passenger who) {
+    playerController& body = *who->playerControllerManager;
+    seatInfo& seat = who->seat->vehicleSeatInfo;
+    const auto acts = who->mainPlayerActionSystem;
+    const ref<sceneObject> character = who->currentPassenger;
+    who->phase = phases::climbingIn;
+    seat.enterExitActionInProcess = true;
+    body.setTemporalVehicle(vehicle);
+    body.setActionToGetOnVehicleActiveState(true);
+    seat.eventOnActionToEnter();
+    seat.actionSystemToEnterVehicle->setPlayerActionActive(character);
+    acts->playCurrentAnimation();
+    bool attached = false;
+    while (who->currentPassenger && isActing(*who)) {
+        const bool approaches = acts->walkingToDirectionActive || acts->rotatingTowardFacingDirection;
+        const float away = distance(character->transform.position(), vehicle->transform.position());
+        if (!attached && !approaches) {                 // from here on he goes where the vehicle goes, and touches nothing
+            attached = true;
+            body.hold(held::capsule, this);
+            ride(&character->transform, &vehicle->transform);
+        }
+        if (attached) body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
+        constexpr float farthestWay = 20, farthestHold = 5;
+        bool over = !attached && away > farthestWay;
+        if (seat.cancelActionEnterExitVehicleIfSpeedTooHigh) {
+            if (length(HUDManager->currentVehicleVelocity()) > seat.minSpeedToCancelActionEnterExitVehicle) logInformation("Vehicle too fast, stopping the action", this), over = true;
+            if (attached && away > farthestHold + HUDManager->vehicleRadius) logInformation("Too far from vehicle, cancelling", this), over = true;
+            if (over) {
+                cancelEntry(who, !attached);
+                co_return;
+            }
+        }
+        co_await nextFrame();
+    }
+    if (!who->currentPassenger) co_return;
+    body.setExtraCharacterVelocity({});
+    seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
+    body.setActionToGetOnVehicleActiveState(false);
+    sitDown(who);
+}
+/// He has never sat there: only what the act had begun is undone.
+void IKDrivingSystem::cancelEntry(const passenger& who, bool outside) {
+    const ref<sceneObject> character = who->currentPassenger;
+    playerController& body = *who->playerControllerManager;
+    const seatInfo& seat = who->seat->vehicleSeatInfo;
+    const bool acted = who->phase == phases::climbingIn;
+    removePassengerInfo(who);
+    body.setActionToGetOnVehicleActiveState(false);
+    body.setTemporalVehicle(nullptr);
+    body.setExtraCharacterVelocity({});
+    if (acted) {
+        logInformation("CANCELLING", this);
+        if (character->transform.isSameOrBelow(&vehicle->transform)) ride(&character->transform, nullptr);
+        if (seat.actionSystemToEnterVehicle) seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
+        if (who->mainPlayerActionSystem) who->mainPlayerActionSystem->stopAllActions();
+    }
+    body.letGoAll(this);
+    settle();
+    if (!acted) return;
+    logInformation(std::string("Cancelling action outside of vehicle ") + (outside ? "True" : "False"), this);
+    const auto events = who->mainRemoteEventSystem;
+    if (events) events->callRemoteEvent(outside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle);
+    seat.eventToCancelActionEnterAndExit();
+}
+
+/// The vehicle's brake is let go of however this ends.
+struct brakeToStop {
+    explicit brakeToStop(const ref<vehicleHUDManager>& v) : vehicle(v) { vehicle->startBrakeVehicleToStopCompletely(); }
+    ~brakeToStop() { if (vehicle) vehicle->endBrakeVehicleToStopCompletely(); }
+    brakeToStop(const brakeToStop&) = delete;
+    ref<vehicleHUDManager> vehicle;
+};
+
+/// Out of a slow vehicle one steps when it stands, off a fast one one jumps. The view comes back at the end, for a jump sooner.
+routine IKDrivingSystem::climbOut(passenger who, vector3 normal) {
+    playerController& body = *who->playerControllerManager;
+    seatInfo& seat = who->seat->vehicleSeatInfo;
+    const ref<sceneObject> character = who->currentPassenger;
+    const bool jumps = std::fabs(HUDManager->getCurrentSpeed()) > seat.minSpeedToJumpOffFromVehicle && seat.actionSystemToJumpOffFromVehicle;
+    who->phase = phases::braking;
+    seat.enterExitActionInProcess = true;
+    settle();
+    if (!jumps) {
+        const brakeToStop braking(HUDManager);
+        constexpr float longest = 20, standing = 0.1f;
+        for (float time = 0; time < longest && std::fabs(HUDManager->getCurrentSpeed()) >= standing; time += frameTime()) co_await nextFrame();
+    }
+    if (!who->currentPassenger) co_return;
+    who->phase = phases::climbingOut;
+    body.setTemporalVehicle(nullptr);
+    seat.eventOnActionToExit();
+    const auto act = jumps ? seat.actionSystemToJumpOffFromVehicle : seat.actionSystemToExitVehicle;
+    who->seat->adjustPassengerPositionActive = false;
+    who->seat->disableIKOnPassengerSmoothly = true;
+    body.enableOrDisablePlayerControllerScript(true);
+    body.setAnimatorState(true);
+    if (who->mainRigidbody) who->mainRigidbody->setKinematic(false);
+    body.letGo(held::usingDevice, this);
+    body.setActionToGetOffFromVehicleActiveState(true);
+    act->setPlayerActionActive(character);
+    who->mainPlayerActionSystem->playCurrentAnimation();
+    if (jumps) {
+        for (float time = 0; time < seat.delayToStartJumpOff; time += frameTime()) {
+            body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
+            co_await nextFrame();
+        }
+        if (!who->currentPassenger) co_return;
+        body.setExtraCharacterVelocity({});
+        ride(&character->transform, nullptr);
+        if (who->cameraLent) bringCameraHome(*who);
+    }
+    while (who->currentPassenger && isActing(*who)) co_await nextFrame();
+    if (!who->currentPassenger) co_return;
+    act->setPlayerActionDeactivate(character);
+    body.setActionToGetOffFromVehicleActiveState(false);
+    standUp(who, {}, normal);
+}

@@ -1,0 +1,114 @@
+// Sitting down and standing up: what a character gives up for the ride, and gets back however it ends.
+#include "blocks/riding.h"
+#include "character/actions/playerActionSystem.h"
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "core/MVX_Utils.h"
+#include "core/playerStatesManager.h"
+#include "damage/health.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/collider.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+using held = playerController::held;
+static constexpr int sitting = animatorId("Driving"), riding = animatorId("Riding");        // of the body's controller: in a seat, or upright
+
+void IKDrivingSystem::sitDown(const passenger& who) {
+    playerController& body = *who->playerControllerManager;
+    who->phase = passengerComponents::phases::sitting;
+    who->passengerPhysicallyOnVehicle = !isRemote(*who);
+    who->seat->vehicleSeatInfo.enterExitActionInProcess = false;
+    who->carryingFireWeaponsPrevioulsy = who->playerWeaponManager && who->playerWeaponManager->isUsingWeapons();
+    who->carryingMeleeWeaponsPreviously = body.isPlayerUsingMeleeWeapons();
+    who->previousPlayerStatusID = std::exchange(body.playerStatusID, 0);
+    who->previousIdleID = std::exchange(body.currentIdleID, 0);
+    who->previousStrafeID = std::exchange(body.currentStrafeID, 0);
+
+    body.setDrivingState(true, vehicle, HUDManager->vehicleName);
+    body.setDrivingRemotelyState(!who->passengerPhysicallyOnVehicle);
+    body.hold({held::movement, held::headBob, held::footsteps, held::wheel, held::headTracking, held::usingDevice}, this);
+    if (who->statesManager) who->statesManager->checkPlayerStates();
+    if (who->passengerPhysicallyOnVehicle) sitOnSeat(*who);
+    else if (mainCollider) mainCollider->setEnabled(false);
+    if (who->healthManager) who->healthManager->setSliderVisibleState(false);
+    if (const auto& user = who->usingDevicesManager) {
+        user->setCurrentVehicle(vehicle);
+        user->setDrivingState(true);
+        user->clearDeviceListButOne(vehicle);
+        user->setUseDeviceButtonEnabledState(true);
+    }
+    attend(*who);
+    settle();
+    tellPassenger(*who, remoteEventNameListGetOn);
+}
+/// The body hangs on the vehicle, and touches nothing: solid inside it, it would push it away.
+void IKDrivingSystem::sitOnSeat(passengerComponents& who) {
+    playerController& body = *who.playerControllerManager;
+    const transform& seat = *who.seat->vehicleSeatInfo.seatTransform;
+    const ref<transform> character = &who.currentPassenger->transform;
+    body.hold({held::capsule, held::gravity, held::groundCheck, held::feet}, this);
+    if (!playerVisibleInVehicle) body.hold(held::body, this);
+    else if (who.playerWeaponManager && hidePlayerWeaponsWhileDriving) who.playerWeaponManager->enableOrDisableEnabledWeaponsMesh(false);
+    body.enableOrDisablePlayerControllerScript(false);
+    if (who.mainRigidbody) who.mainRigidbody->setKinematic(true);
+    ride(character, HUDManager->passengersParent ? HUDManager->passengersParent : ref<transform>(&vehicle->transform));
+    character->setPose(seat.position(), seat.rotation());
+    body.setPlayerSetAsChildOfParentState(true);
+    who.seat->adjustPassengerPositionActive = true;
+    who.seat->disableIKOnPassengerSmoothly = false;
+    who.seat->currentDriveIkWeightValue = 1;
+    if (who.IKManager) who.IKManager->setDrivingState(true, who.seat);
+    if (body.animator) body.animator->setBool(who.seat->vehicleSeatInfo.standing ? riding : sitting, true);
+}
+
+/// First his picture, then his body, then whoever listens.
+void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where, vector3 normal) {
+    const auto character = who->currentPassenger;
+    const bool inside = who->passengerPhysicallyOnVehicle;
+    removePassengerInfo(who);
+    if (who->place == passengerComponents::places::wheel) leaveWheel(*who);
+    if (who->place == passengerComponents::places::window) leaveWindow(*who);
+    playerController& body = *who->playerControllerManager;
+    body.setDrivingState(false, {}, "");
+    body.setDrivingRemotelyState(false);
+    body.setTemporalVehicle(nullptr);
+    if (inside) leaveSeat(*who);
+    else if (mainCollider) mainCollider->setEnabled(!vehicleDestroyed);
+    body.letGoAll(this);
+    if (inside) {
+        const bool takesItsUp = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive();
+        const vector3 up = takesItsUp ? normal : body.getCurrentNormal(), ahead = projectOnPlane(vehicle->transform.forward(), up);
+        if (where) gameManager::placeCharacter(character, *where, rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
+        if (where && who->mainPlayerActionSystem) who->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);
+    }
+    if (who->cameraLent) bringCameraHome(*who);
+    body.playerStatusID = who->previousPlayerStatusID;
+    body.currentIdleID = who->previousIdleID;
+    body.currentStrafeID = who->previousStrafeID;
+    if (who->healthManager) who->healthManager->setSliderVisibleState(true);
+    if (const auto& user = who->usingDevicesManager) {
+        user->setDrivingState(false);
+        user->removeDeviceFromList(vehicle);
+        user->removeCurrentVehicle(vehicle);
+    }
+    if (inside && !body.isPlayerDead()) {
+        if (drawFireWeaponIfCarryingPreviously && who->carryingFireWeaponsPrevioulsy && who->playerWeaponManager) who->playerWeaponManager->checkIfDrawSingleOrDualWeapon();
+        if (drawMeleeWeaponIfCarryingPreviously && who->carryingMeleeWeaponsPreviously) MVX_Utils::drawMeleeWeaponGrabbed(character);
+    }
+    settle();
+    if (character) tellPassenger(*who, remoteEventNameListGetOff);
+}
+void IKDrivingSystem::leaveSeat(passengerComponents& who) {
+    playerController& body = *who.playerControllerManager;
+    if (who.IKManager) who.IKManager->setDrivingState(false, nullptr);
+    for (const int pose : {sitting, riding}) if (body.animator) body.animator->setBool(pose, false);
+    ride(&who.currentPassenger->transform, nullptr);
+    if (who.mainRigidbody) who.mainRigidbody->setKinematic(false);
+    body.setPlayerSetAsChildOfParentState(false);
+    body.enableOrDisablePlayerControllerScript(true);
+    if (who.playerWeaponManager && hidePlayerWeaponsWhileDriving) who.playerWeaponManager->enableOrDisableEnabledWeaponsMesh(true);
+}

@@ -1,0 +1,218 @@
+// What only a player has in a vehicle: at the wheel its camera, keys and instruments, at a window a look around. He gives
+// them up with the seat, or when the game begins to lead his character.
+#include "blocks/riding.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "input/inputActionManager.h"
+#include "input/playerInputManager.h"
+#include "platform/graphics/camera.h"
+#include "ui/hud/playerHUDManager.h"
+#include "ui/menuPause.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+#include "vehicles/seats/vehicleCameraController.h"
+#include "world/map/mapSystem.h"
+
+using places = passengerComponents::places;
+using held = playerController::held;
+
+void IKDrivingSystem::attend(passengerComponents& who) {
+    const places wanted = !isPlayer(who) ? places::none : who.passengerOnDriverSeat ? places::wheel : places::window;
+    if (wanted == who.place) return;
+    if (who.place == places::wheel) leaveWheel(who);
+    else if (who.place == places::window) leaveWindow(who);
+    if (who.cameraLent) bringCameraHome(who);
+    if (wanted == places::wheel) takeWheel(who);
+    else if (wanted == places::window) takeWindow(who);
+}
+IKDrivingSystem::passenger IKDrivingSystem::atWheel() const {
+    for (const auto& who : passengerComponentsList) if (who->place == places::wheel) return who;
+    return {};
+}
+
+// The wheel
+
+void IKDrivingSystem::takeWheel(passengerComponents& who) {
+    who.place = places::wheel;
+    playerController& body = *who.playerControllerManager;
+    const auto& rig = who.playerCameraManager;
+    if (vehicleCameraManager && rig) {
+        const bool firstPerson = rig->isFirstPersonActive();
+        if (firstPerson) body.hold(held::bodyShown, this);
+        vehicleCameraManager->getPlayer(who.currentPassenger);
+        vehicleCameraManager->setCameraPosition(firstPerson);
+        vehicleCameraManager->changeCameraDrivingState(true, resetCameraRotationWhenGetOn);
+        if (rig->isCameraTypeFree()) lendCamera(who);
+        vehicleCameraManager->setCheckCameraShakeActiveState(true);
+    }
+    if (actionManager) actionManager->enableOrDisableInput(true, who.currentPassenger);
+    if (const auto& hud = who.mainPlayerHUDManager) {
+        hud->setControlList(actionManager);
+        hud->setCurrentVehicleHUD(vehicle);
+        hud->enableOrDisableHUD(false);
+        if (HUDManager->showVehicleHUD) {
+            hud->enableOrDisableVehicleHUD(true);
+            HUDManager->getHUDBars(hud, hud->getHudElements(), true);
+        }
+    }
+    const auto keys = activateActionScreen ? partOf(who.currentPassenger, &playerComponentsManager::mainPlayerInputManager) : nullptr;
+    if (keys) keys->enableOrDisableActionScreen(actionScreenName, true);
+    const auto map = who.passengerPhysicallyOnVehicle ? nullptr : partOf(who.currentPassenger, &playerComponentsManager::mainMapSystem);
+    if (map) map->setNewObjectToFollow(vehicle);
+    if (useEventOnDriverGetOn) eventOnDriverGetOn(who.currentPassenger);
+}
+void IKDrivingSystem::leaveWheel(passengerComponents& who) {
+    who.place = places::none;
+    checkDisableShowControlsMenu();
+    playerController& body = *who.playerControllerManager;
+    if (vehicleCameraManager) {
+        vehicleCameraManager->setCheckCameraShakeActiveState(false);
+        vehicleCameraManager->changeCameraDrivingState(false, false);
+    }
+    body.letGo(held::bodyShown, this);
+    if (actionManager) actionManager->enableOrDisableInput(false, who.currentPassenger);
+    if (const auto& menus = who.pauseManager) menus->letGoAll(this);
+    cursorUnlocked = false;
+    if (const auto& hud = who.mainPlayerHUDManager) {
+        HUDManager->getHUDBars(hud, hud->getHudElements(), false);
+        hud->enableOrDisableVehicleHUD(false);
+        hud->setCurrentVehicleHUD(nullptr);
+        hud->enableOrDisableHUD(true);
+    }
+    const auto keys = activateActionScreen ? partOf(who.currentPassenger, &playerComponentsManager::mainPlayerInputManager) : nullptr;
+    if (keys) keys->enableOrDisableActionScreen(actionScreenName, false);
+    if (const auto map = partOf(who.currentPassenger, &playerComponentsManager::mainMapSystem)) map->setNewObjectToFollow(who.currentPassenger);
+    if (useEventOnDriverGetOff) eventOnDriverGetOff(who.currentPassenger);
+}
+
+// A window: his own camera follows the vehicle
+
+void IKDrivingSystem::takeWindow(passengerComponents& who) {
+    who.place = places::window;
+    const auto& rig = who.playerCameraManager;
+    if (!rig || !rig->isCameraTypeFree() || !vehicleCameraManager) return;
+    who.leftFirstPerson = rig->leaveFirstPerson();
+    rig->setCameraState(rig->getDefaultVehiclePassengerStateName());
+    if (const auto& view = vehicleCameraManager->currentState; view && view->pivotTransform && !view->firstPersonCamera)
+        rig->configureCurrentLerpState(view->pivotTransform->localPosition(), {0, 0, -view->originalDist});
+    rig->setTargetToFollow(&vehicleCameraManager->object().transform);
+    rig->resetCurrentCameraStateAtOnce();
+    if (resetCameraRotationWhenGetOn) rig->playerCameraTransform->setRotation(vehicleCameraManager->uprightAlong(vehicle->transform.forward()));
+}
+void IKDrivingSystem::leaveWindow(passengerComponents& who) {
+    who.place = places::none;
+    const auto& rig = who.playerCameraManager;
+    if (!rig || rig->targetToFollow != ref<transform>(vehicleCameraManager ? &vehicleCameraManager->object().transform : nullptr)) return;
+    rig->setOriginalTargetToFollow();
+    if (!rig->isCameraTypeFree()) return;
+    rig->setCameraState(rig->getDefaultThirdPersonStateName());
+    rig->resetCurrentCameraStateAtOnce();
+    if (std::exchange(who.leftFirstPerson, false)) rig->returnToFirstPerson();
+}
+
+// The picture goes into the vehicle and back
+
+/// It slides onto its place, but is there at once when the game begins at the wheel.
+void IKDrivingSystem::lendCamera(passengerComponents& who) {
+    const auto eye = who.playerCameraManager->mainCamera;
+    const auto place = vehicleCameraManager->getCurrentCameraTransform();
+    if (!eye || !place) return;
+    who.cameraLent = true;
+    who.playerControllerManager->hold(held::look, this);
+    vehicleCameraManager->adjustCameraToCurrentCollisionDistance();
+    const ref<transform> t = &eye->object().transform;
+    hangOn(t, place);
+    t->setOutlivesParent(true);
+    if (startGameInThisVehicle && !checkIfPlayerStartInVehicle) t->setLocalPose({}, {});
+    else who.playerCameraManager->setVehicleCameraMovementRoutine(adjustCamera(t, place));
+}
+routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> onto) {
+    const vector3 place = eye->localPosition();
+    const rotation turned = eye->localRotation();
+    for (float t = 2 * frameTime(); t < 1; t += 2 * frameTime()) {
+        eye->setLocalPose(lerp(place, {}, t), lerp(turned, {}, t));
+        co_await nextFrame();
+        if (!eye || eye->parent() == nullptr || !eye->isSameOrBelow(vehicelCameraSceneObject ? ref<transform>(&vehicelCameraSceneObject->transform) : onto)) co_return;
+    }
+    eye->setLocalPose({}, {});
+}
+/// It looks on as it did from the vehicle; from where it was it glides to the character.
+void IKDrivingSystem::bringCameraHome(passengerComponents& who) {
+    who.cameraLent = false;
+    const auto& rig = who.playerCameraManager;
+    const auto eye = rig ? rig->mainCamera : nullptr;
+    who.playerControllerManager->letGo(held::look, this);
+    if (!eye) return;
+    rig->getVehicleCameraMovementRoutine().stop();
+    transform& t = eye->object().transform;
+    const vector3 seenFrom = t.position();
+    const rotation seenAlong = t.rotation();
+    lookAsTheVehicle(who);
+    if (setPlayerCameraStateOnGetOff && !vehicleDestroyed) {
+        rig->changeCameraToThirdOrFirstView(setPlayerCameraStateOnFirstPersonOnGetOff);
+        if (!setPlayerCameraStateOnFirstPersonOnGetOff) rig->setCameraState(playerCameraStateOnGetOff);
+    }
+    hangOn(&t, rig->getCameraTransform());
+    t.setLocalPose({}, {});
+    rig->resetCurrentCameraStateAtOnce();
+    rig->configureCameraAndPivotPositionAtOnce();
+    rig->setPreviousCharacterControl(rig->previousCharacterControl, seenFrom, seenAlong, rig->previousCharacterControlInFirstPersonView);
+    rig->adjustCameraToPreviousCharacterSmoothly();
+}
+void IKDrivingSystem::lookAsTheVehicle(passengerComponents& who) const {
+    if (!vehicleCameraManager || !vehicle) return;
+    playerCamera& rig = *who.playerCameraManager;
+    const vector3 up = who.playerControllerManager->getCurrentNormal(), way = resetCameraRotationWhenGetOff ? vehicle->transform.forward() : vehicleCameraManager->lookingAlong();
+    const vector3 level = projectOnPlane(way, up);
+    const float pitch = resetCameraRotationWhenGetOff || length(level) < 0.01f ? 0 : signedAngle(level, way, cross(up, level));
+    if (length(level) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(level, up));
+    rig.setLookAngleValue({0, pitch});
+    rig.getPivotCameraTransform()->setLocalRotation(rotation::fromEuler(pitch, 0, 0));
+}
+void IKDrivingSystem::setPlayerCameraParentAndPosition(ref<transform>, ref<playerCamera> playerCameraManager) {
+    for (const auto& who : passengerComponentsList) {
+        if (who->playerCameraManager != playerCameraManager) continue;
+        if (who->place == places::wheel) {
+            if (vehicleCameraManager) vehicleCameraManager->changeCameraDrivingState(true, true);
+            return lendCamera(*who);
+        }
+        leaveWindow(*who);
+        return takeWindow(*who);
+    }
+}
+void IKDrivingSystem::checkCameraTranslationByPlayerCamera(bool state, ref<playerCamera> playerCameraManager) {
+    for (const auto& who : passengerComponentsList) if (who->playerCameraManager == playerCameraManager && who->place == places::wheel && who->cameraLent != state) state ? lendCamera(*who) : bringCameraHome(*who);
+}
+void IKDrivingSystem::stopCameraTranslationByPlayerCamera(ref<playerCamera> playerCameraManager) { if (playerCameraManager) playerCameraManager->getVehicleCameraMovementRoutine().stop(); }
+
+// The menu of his keys, and a free cursor
+
+void IKDrivingSystem::openOrCloseControlsMenu(bool state) {
+    const auto who = atWheel();
+    if (state == controlsMenuOpened || !who || !who->pauseManager) return;
+    if (state && (who->playerControllerManager->isPlayerMenuActive() || !who->playerControllerManager->isUsingDevice())) return;
+    controlsMenuOpened = state;
+    const auto& hud = who->mainPlayerHUDManager;
+    const ref<transform> panel = hud && hud->vehicleControlsMenu ? &hud->vehicleControlsMenu->transform : nullptr;
+    if (vehicleCameraManager) vehicleCameraManager->rest(vehicleCameraController::rests::controls, state, this);
+    who->pauseManager->openOrCloseIngameMenu("Vehicle Controls", state, panel, hud && hud->useBlurUIPanel, false);
+    if (hud) hud->openOrCloseControlsMenu(state);
+}
+void IKDrivingSystem::inputOpenOrCloseControlsMenu(bool state) {
+    const auto who = atWheel();
+    if (who && who->pauseManager && !who->pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCloseControlsMenu(state);
+}
+/// He drives on meanwhile, and looks around by the secondary button.
+bool IKDrivingSystem::setUnlockCursorState(bool state) {
+    const auto who = atWheel();
+    if (!who || !who->pauseManager || (state && (who->playerControllerManager->isPlayerMenuActive() || !who->playerControllerManager->isUsingDevice()))) return false;
+    cursorUnlocked = state;
+    who->pauseManager->hold({menuPause::held::cursor, menuPause::held::touchZones}, this, state);
+    restView(state);
+    return true;
+}
+void IKDrivingSystem::restView(bool state) { if (vehicleCameraManager) vehicleCameraManager->rest(vehicleCameraController::rests::cursor, state, this); }
+void IKDrivingSystem::setCameraAndWeaponsPauseState(bool state) { if (vehicleCameraManager) vehicleCameraManager->rest(vehicleCameraController::rests::others, state, this); }
+void IKDrivingSystem::pauseOrPlayVehicleCamera(bool state) { if (vehicleCameraManager) vehicleCameraManager->pauseOrPlayVehicleCamera(state); }

@@ -1,0 +1,52 @@
+#pragma once
+#include "platform/scene/ref.h"
+#include "platform/time/routine.h"
+#include <memory>
+
+class gravitySystem;
+class health;
+class IKSystem;
+class menuPause;
+class playerActionSystem;
+class playerCamera;
+class playerController;
+class playerHUDManager;
+class playerStatesManager;
+class playerWeaponsManager;
+class remoteEventSystem;
+class rigidBody;
+class sceneObject;
+class transform;
+class usingDevicesSystem;
+struct IKDrivingInformation;
+
+/// Who is aboard a vehicle: his parts, his seat, and what he had before.
+struct passengerComponents {
+    enum class phases { boarding, climbingIn, sitting, braking, climbingOut };
+    enum class places { none, wheel, window };          ///< What a player has here. Who is led by the game only sits.
+
+    ref<sceneObject> currentPassenger;
+    ref<playerController> playerControllerManager;
+    ref<usingDevicesSystem> usingDevicesManager;
+    ref<playerCamera> playerCameraManager;
+    ref<gravitySystem> playerGravityManager;
+    ref<playerWeaponsManager> playerWeaponManager;
+    ref<rigidBody> mainRigidbody;
+    ref<IKSystem> IKManager;
+    ref<health> healthManager;
+    ref<playerStatesManager> statesManager;
+    ref<menuPause> pauseManager;
+    ref<playerHUDManager> mainPlayerHUDManager;
+    ref<remoteEventSystem> mainRemoteEventSystem;
+    ref<playerActionSystem> mainPlayerActionSystem;
+
+    std::shared_ptr<IKDrivingInformation> seat;
+    phases phase = phases::boarding;
+    places place = places::none;
+    bool passengerPhysicallyOnVehicle = false;          ///< Otherwise he drives it from afar.
+    bool passengerOnDriverSeat = false;
+    bool carryingFireWeaponsPrevioulsy = false, carryingMeleeWeaponsPreviously = false;
+    int previousPlayerStatusID = 0, previousIdleID = 0, previousStrafeID = 0;
+    bool cameraLent = false, leftFirstPerson = false;
+    routineSlot actionSystemRoutine;
+};

@@ -1,0 +1,189 @@
+#include "vehicles/seats/vehicleCameraController.h"
+#include "blocks/lookInput.h"
+#include "blocks/riding.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "input/inputActionManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+#include "vehicles/seats/vehicleCameraShake.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+
+void vehicleCameraController::created() {
+    for (const auto& state : vehicleCameraStates) {
+        if (state->cameraTransform) state->originalDist = length(state->cameraTransform->localPosition());
+        if (state->pivotTransform) state->originalPivotPosition = state->pivotTransform->localPosition();
+    }
+    originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
+    if (!shakingManager) shakingManager = object().get<vehicleCameraShake>();
+    setCameraState(currentStateName);
+    if (!currentState) return;
+    originalCameraDistance = currentCameraDistance = currentState->originalDist;
+}
+void vehicleCameraController::start() {
+    tellWeapons();
+    if (gravityControl) gravityControl->getCurrentCameraPivot(getCurrentCameraPivot());
+}
+/// A picture that hangs here goes home by itself.
+void vehicleCameraController::switchedOff() {
+    moveCamera.stop();
+    boosting = releaseCamera = pickCamera = false;
+}
+void vehicleCameraController::rest(rests what, bool state, ref<component> by) {
+    if (state) rests_.hold(what, by);
+    else rests_.letGo(what, by);
+    cameraPaused = false;
+    for (const rests r : {rests::controls, rests::cursor, rests::others, rests::modes, rests::plain}) cameraPaused |= rests_.isHeld(r);
+}
+vector3 vehicleCameraController::up() const { return hudManager ? hudManager->up() : vector3::up; }
+
+// Each frame, when everything has moved
+
+void vehicleCameraController::lateFrame() {
+    if (!vehicle) return;
+    followVehicle();
+    updateBoost();
+    if (!heedsKeys() || !currentState) return;
+    isFirstPerson = currentState->firstPersonCamera;
+    if (currentState->cameraFixed) turnAfterVehicle();
+    else turnByLook();
+    if (!isFirstPerson || currentState->cameraFixed) placeCamera();
+}
+void vehicleCameraController::followVehicle() { if (followVehiclePosition) object().transform.setPosition(vehicle->transform.position()); }
+void vehicleCameraController::updateBoost() {
+    if (!boosting || !currentState) return;
+    const float near = currentState->originalDist, far = near + maximumBoostDistance;
+    originalCameraDistance = moveToward(originalCameraDistance, releaseCamera ? far : near, frameTime() * cameraBoostSpeed);
+    if (!pickCamera || originalCameraDistance != near) return;
+    pickCamera = boosting = false;
+}
+/// Driving backward it looks back.
+void vehicleCameraController::turnAfterVehicle() {
+    transform& rig = object().transform;
+    const transform& body = vehicle->transform;
+    const float ahead = mainRigidbody ? dot(mainRigidbody->velocity(), body.forward()) * 3 : 0;
+    const float sine = dot(cross(rig.right(), body.right()), rig.up());
+    const float angle = std::asin(clamp(sine, -1, 1)) * radiansToDegrees * (ahead < -2 ? -1.f : 1.f);
+    rig.turn({0, angle * (1 - std::exp(-rotationDamping * frameTime())), 0});
+}
+
+vehicleCameraController::pace vehicleCameraController::speeds() const {
+    if (currentState->firstPersonCamera) return {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed};
+    return {thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
+}
+void vehicleCameraController::turnByLook() {
+    const vehicleCameraStateInfo& state = *currentState;
+    transform &rig = object().transform, &pivot = *state.pivotTransform, &eye = *state.cameraTransform;
+    const bool locked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
+    if (state.useRotationInput && actionManager) {
+        const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), frameTime());
+        const auto [vertical, horizontal] = speeds();
+        const bool turnsRig = !state.firstPersonCamera || state.rotateMainCameraOnFirstPerson;
+        lookAngle.y = clamp(lookAngle.y - look.y * vertical, -state.xLimits.x, state.xLimits.y);
+        lookAngle.x = turnsRig ? look.x * horizontal : clamp(lookAngle.x + look.x * horizontal, -state.yLimits.x, state.yLimits.y);
+
+        const bool first = state.firstPersonCamera, smooth = useSmoothCameraRotation && (first ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson);
+        const float upSpeed = first ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
+        const float sideSpeed = first ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
+        const auto share = [smooth](float speed) { return smooth ? 1 - std::exp(-speed * frameTime()) : 1; };
+        if (turnsRig) {
+            pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), share(upSpeed)));
+            smoothTurn += lookAngle.x;         // what is still to be turned
+            const float turn = smoothTurn * share(sideSpeed);
+            smoothTurn -= turn;
+            rig.turn({0, turn, 0});
+        } else {
+            pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), share(upSpeed)));
+            eye.setLocalRotation(slerp(eye.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), share(upSpeed)));
+        }
+    }
+    if (state.useIdentityRotation || locked) rig.setRotation(rotation::between(vector3::up, up()));
+}
+
+/// Walls bring it closer at once; it goes back softly.
+void vehicleCameraController::placeCamera() {
+    currentCameraDistance = clamp(checkCameraCollision(), 0, std::max(originalCameraDistance, 0.f));
+    currentState->cameraTransform->setLocalPosition({0, 0, -currentCameraDistance});
+}
+float vehicleCameraController::checkCameraCollision() {
+    const transform& pivot = *currentState->pivotTransform;
+    rayHit hit;
+    const bool met = findSolid(pivot.position(), clipCastRadius, -pivot.forward(), hit, originalCameraDistance, layer, {&vehicle->transform});     // who rides along hangs below it
+    const float wanted = clamp(met ? -pivot.pointToLocal(hit.point).z : originalCameraDistance, 0, std::max(originalCameraDistance, 0.f));
+    return smoothDamp(currentCameraDistance, wanted, cameraSpeed, currentCameraDistance > wanted ? 0 : backClipSpeed, frameTime());
+}
+void vehicleCameraController::adjustCameraToCurrentCollisionDistance() {
+    followVehicle();
+    if (currentState && vehicle && !currentState->firstPersonCamera) placeCamera();
+}
+void vehicleCameraController::setVehicleAndCameraParent(ref<transform> newParent) {
+    for (const ref<transform>& t : {ref<transform>(vehicle ? &vehicle->transform : nullptr), ref<transform>(&object().transform)}) if (t) ride(t, newParent);
+}
+
+// Where it looks
+
+vector3 vehicleCameraController::lookingAlong() const { return getCurrentCameraTransform() ? getCurrentCameraTransform()->forward() : object().transform.forward(); }
+vector3 vehicleCameraController::getLookDirection() const {
+    if (!currentState) return object().transform.forward();
+    const vector3 way = currentState->firstPersonCamera ? currentState->pivotTransform->forward() : object().transform.forward();
+    return currentState->useDeadZoneForCameraSteer && angleBetween(way, vector3::forward) < currentState->deadZoneAngle ? vector3::forward : way;
+}
+rotation vehicleCameraController::uprightAlong(vector3 way) const {
+    const vector3 level = projectOnPlane(way, up());
+    return length(level) > 0.01f ? rotation::looking(level, up()) : turnedToward(up(), object().transform);
+}
+void vehicleCameraController::resetCameraRotation() {
+    if (!currentState) return;
+    currentState->pivotTransform->setLocalRotation({});
+    currentState->cameraTransform->setLocalRotation({});
+}
+void vehicleCameraController::resetAxisCameraRotationToVehicleForwardDirection() { if (vehicle) object().transform.setRotation(uprightAlong(vehicle->transform.forward())); }
+
+void vehicleCameraController::changeRotationSpeedValue(float newVerticalRotationValue, float newHorizontalRotationValue) {
+    const bool first = currentState && currentState->firstPersonCamera;
+    (first ? firstPersonVerticalRotationSpeed : thirdPersonVerticalRotationSpeed) = newVerticalRotationValue;
+    (first ? firstPersonHorizontalRotationSpeed : thirdPersonHorizontalRotationSpeed) = newHorizontalRotationValue;
+}
+void vehicleCameraController::setOriginalRotationSpeed() {
+    firstPersonVerticalRotationSpeed = originalSpeeds[0], firstPersonHorizontalRotationSpeed = originalSpeeds[1];
+    thirdPersonVerticalRotationSpeed = originalSpeeds[2], thirdPersonHorizontalRotationSpeed = originalSpeeds[3];
+}
+void vehicleCameraController::setZoom(bool state) {
+    if (!zoomEnabled || !currentState || !currentState->canUseZoom) return;
+    usingZoomOn = state;
+    if (state) changeRotationSpeedValue(currentState->verticalRotationSpeedZoomIn, currentState->horizontalRotationSpeedZoomIn);
+    else setOriginalRotationSpeed();
+    if (playerCameraManager) playerCameraManager->setMainCameraFov(state ? currentState->zoomFovValue : originalCameraFov, currentState->zoomSpeed);
+}
+void vehicleCameraController::disableZoom() { if (std::exchange(usingZoomOn, false)) setOriginalRotationSpeed(); }
+void vehicleCameraController::inputTakeCapture() { if (heedsKeys() && playerCameraManager) playerCameraManager->takeCapture(); }
+
+// Shakes
+
+void vehicleCameraController::usingBoost(bool state, const std::string& shakeName) {
+    if (!checkCameraShakeActive) return;
+    boosting = true;
+    releaseCamera = state;
+    pickCamera = !state;
+    if (!shakingManager) return;
+    if (state) shakingManager->startShake(shakeName);
+    else shakingManager->stopShake();
+}
+void vehicleCameraController::setCheckCameraShakeActiveState(bool state) {
+    checkCameraShakeActive = state;
+    if (shakingManager) shakingManager->setVehicleActiveState(state);
+    if (state) return;
+    releaseCamera = false;
+    pickCamera = true;
+    if (shakingManager) shakingManager->stopShake();
+}
+void vehicleCameraController::setCameraExternalShake(std::shared_ptr<externalShakeInfo> externalShake) { if (shakingManager && externalShake) shakingManager->setExternalShakeState(externalShake); }
+void vehicleCameraController::setDamageCameraShake() {
+    const shakeSettingsInfo& s = shakeSettings;
+    if (isFirstPerson ? s.useDamageShakeInFirstPerson : s.useDamageShakeInThirdPerson) setCameraExternalShake(isFirstPerson && !s.sameValueBothViews ? s.firstPersonDamageShake : s.thirdPersonDamageShake);
+}

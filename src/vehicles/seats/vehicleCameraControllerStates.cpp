@@ -1,0 +1,138 @@
+#include "blocks/named.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "platform/graphics/camera.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+#include "vehicles/seats/vehicleCameraController.h"
+#include "vehicles/seats/vehicleCameraShake.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+
+// One view after another, and who looks through them.
+
+void vehicleCameraController::tellWeapons() { if (weaponManager && currentState) weaponManager->getCameraInfo(currentState->cameraTransform, currentState->useRotationInput); }
+
+void vehicleCameraController::chooseState(int index) {
+    if (index < 0 || index >= static_cast<int>(vehicleCameraStates.size())) return;
+    currentState = std::make_shared<vehicleCameraStateInfo>(*vehicleCameraStates[index]);
+    currentStateName = currentState->name;
+    cameraStateIndex = index;
+    isFirstPerson = currentState->firstPersonCamera;
+}
+void vehicleCameraController::setCameraState(const std::string& stateName) {
+    chooseState(indexNamed(vehicleCameraStates, stateName, &vehicleCameraStateInfo::name));
+    if (hudManager) hudManager->disableUnlockedCursor();
+    disableZoom();
+    if (!currentState) return;
+    if (IKDrivingManager) IKDrivingManager->setPassengerFirstPersonState(currentState->firstPersonCamera, player);
+    if (sendCurrentCameraTransformOnChangeState) eventToSendCurrentCameraTransformOnChangeState(currentState->cameraTransform);
+}
+void vehicleCameraController::setFirstOrThirdPerson(bool state) {
+    for (std::size_t i = 0; i < vehicleCameraStates.size(); ++i)
+        if (vehicleCameraStates[i]->firstPersonCamera == state) return setCameraState(std::string(vehicleCameraStates[i]->name));
+}
+void vehicleCameraController::changeCameraPosition() {
+    if (playerCameraManager && !playerCameraManager->isCameraTypeFree()) return logInformation("camera is locked", this);
+    if (!cameraChangeEnabled) return;
+    const int next = nextThat(vehicleCameraStates, cameraStateIndex, [](const auto& state) { return state->enabled; });
+    if (next < 0) return logWarning("error", this);
+    cameraStateIndex = next;
+    updateCameraPositionOnCameraStateChange(false);
+}
+/// Who gets on has his picture brought by the seats; who changes the view gets it here.
+void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSmoothTransition) {
+    if (cameraStateIndex < 0 || cameraStateIndex >= static_cast<int>(vehicleCameraStates.size())) return;
+    if (currentState) nextPivotPositon = currentState->pivotTransform->position();
+    setCameraState(std::string(vehicleCameraStates[cameraStateIndex]->name));
+    const vehicleCameraStateInfo& state = *currentState;
+    lookAngle = {};
+    smoothTurn = 0;
+    const auto eye = playerCameraManager ? playerCameraManager->mainCamera : nullptr;
+    if (!useSmoothTransition) {
+        if (!(state.xLimits == vector2()) || !(state.yLimits == vector2()) || state.cameraFixed) resetCameraRotation();
+        if (eye && playerCameraManager->isCameraTypeFree()) {
+            playerCameraManager->getVehicleCameraMovementRoutine().stop();
+            eye->object().transform.setParent(state.cameraTransform);
+            eye->object().transform.setLocalPose({}, {});
+        }
+        if (state.smoothTransition && smoothBetweenState > 0) checkCameraTranslation();
+        else originalCameraDistance = state.originalDist;
+    }
+    if (gravityControl) gravityControl->getCurrentCameraPivot(state.pivotTransform);
+    if (shakingManager && eye) shakingManager->getCurrentCameraTransform(&eye->object().transform);
+    tellWeapons();
+    if (playerManager) playerManager->changeHeadScale(state.firstPersonCamera);
+    if (!playerCameraManager) return;
+    const float wide = state.useNewCameraFov ? state.newCameraFov : playerCameraManager->getOriginalCameraFov();
+    if (wide == originalCameraFov) return;
+    originalCameraFov = wide;
+    if (smoothTransitionsInNewCameraFov) playerCameraManager->setMainCameraFov(wide, state.zoomSpeed);
+    else playerCameraManager->quickChangeFovValue(wide);
+}
+routine vehicleCameraController::changeCamerCollisionDistanceRoutine() {
+    const auto state = currentState;
+    transform& pivot = *state->pivotTransform;
+    pivot.setPosition(nextPivotPositon);
+    const vector3 from = pivot.localPosition();
+    const float distanceBefore = originalCameraDistance;
+    for (float t = frameTime() * smoothBetweenState; t < 1; t += frameTime() * smoothBetweenState) {
+        originalCameraDistance = lerp(distanceBefore, state->originalDist, t);
+        pivot.setLocalPosition(lerp(from, state->originalPivotPosition, t));
+        co_await nextFrame();
+    }
+    originalCameraDistance = state->originalDist;
+    pivot.setLocalPosition(state->originalPivotPosition);
+}
+
+// Who drives
+
+void vehicleCameraController::getPlayer(ref<sceneObject> playerElement) {
+    player = playerElement;
+    playerManager = player ? player->get<playerController>() : nullptr;
+    playerCameraManager = playerManager ? playerManager->getPlayerCameraManager() : nullptr;
+    const auto eye = playerCameraManager ? playerCameraManager->mainCamera : nullptr;
+    if (shakingManager) shakingManager->getCurrentCameraTransform(eye ? ref<transform>(&eye->object().transform) : nullptr);
+}
+void vehicleCameraController::setCameraPosition(bool state) {
+    const auto& seats = IKDrivingManager;
+    const int wanted = seats && seats->setVehicleCameraStateOnGetOn ? indexNamedInAnyCase(vehicleCameraStates, seats->vehicleCameraStateOnGetOn, &vehicleCameraStateInfo::name) : -1;
+    firstCameraEnabled = wanted < 0 ? state : seats->setVehicleCameraStateOnFirstPersonOnGetOn;
+    if (wanted >= 0) {
+        cameraStateIndex = wanted;
+        updateCameraPositionOnCameraStateChange(true);
+    } else setFirstOrThirdPerson(state);
+    tellWeapons();
+}
+void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCameraRotationWhenGetOn) {
+    drivingVehicle = state;
+    if (!currentState) return;
+    const vehicleCameraStateInfo& view = *currentState;
+    if (!state) {
+        pickCamera = boosting = releaseCamera = false;
+        moveCamera.stop();
+        view.pivotTransform->setLocalPosition(view.originalPivotPosition);
+        originalCameraDistance = view.originalDist;
+        if (playerManager) playerManager->changeHeadScale(playerCameraManager && playerCameraManager->isFirstPersonActive());
+        disableZoom();
+        if (playerCameraManager) playerCameraManager->setMainCameraFov(playerCameraManager->getOriginalCameraFov(), view.zoomSpeed);
+        for (const rests r : {rests::controls, rests::cursor, rests::others, rests::plain}) for (const ref<component>& by : {ref<component>(IKDrivingManager), ref<component>(this)}) rest(r, false, by);
+        return;
+    }
+    if (playerManager) playerManager->changeHeadScale(firstCameraEnabled && view.firstPersonCamera);
+    originalCameraDistance = view.originalDist;
+    smoothTurn = 0;
+    lookAngle = {};
+    resetCameraRotation();
+    view.cameraTransform->setLocalPosition({0, 0, view.firstPersonCamera ? -view.originalDist : -originalCameraDistance});
+    resetAxisCameraRotationToVehicleForwardDirection();
+    if (!resetCameraRotationWhenGetOn && playerCameraManager) {        // one looks on the way that one did
+        lookAngle.y = clamp(deltaAngle(0, playerCameraManager->getPivotCameraTransform()->localEulerAngles().x), -view.xLimits.x, view.xLimits.y);
+        (view.firstPersonCamera && !view.rotateMainCameraOnFirstPerson ? view.cameraTransform : view.pivotTransform)->setLocalRotation(rotation::fromEuler(lookAngle.y, 0, 0));
+        object().transform.setRotation(uprightAlong(playerCameraManager->playerCameraTransform->forward()));
+    }
+    if (!playerCameraManager) return;
+    originalCameraFov = view.useNewCameraFov ? view.newCameraFov : playerCameraManager->getOriginalCameraFov();
+    playerCameraManager->setMainCameraFov(originalCameraFov, view.zoomSpeed);
+    if (playerCameraManager->usingZoomOn) playerCameraManager->setUsingZoomOnValue(false);
+}

@@ -1,0 +1,55 @@
+#include "vehicles/seats/vehicleCameraShake.h"
+#include "blocks/named.h"
+
+void vehicleCameraShake::lateFrame() {
+    if (mainCamera && headBobEnabled && shakingActive && playerBobState && playerBobState->stateEnabled) movementBob(*playerBobState);
+}
+void vehicleCameraShake::movementBob(const bobStates& wave) {
+    const float t = now();
+    const vector3 eulTarget{std::sin(t * wave.eulSpeed.x) * wave.eulAmount.x, std::cos(t * wave.eulSpeed.y) * wave.eulAmount.y, std::sin(t * wave.eulSpeed.z) * wave.eulAmount.z};
+    mainCamera->setLocalRotation(lerp(mainCamera->localRotation(), rotation::fromEuler(eulTarget), frameTime() * wave.eulSmooth));
+}
+/// A hit goes before a way of moving, which goes on afterwards.
+void vehicleCameraShake::startShake(const std::string& shakeName) {
+    if (externalShake && shakeName != externalForceStateName) return void(shakeBefore = shakeName);
+    const auto chosen = lastNamed(bobStatesList, shakeName);
+    if (!chosen) return;
+    for (const auto& state : bobStatesList) state->isCurrentState = state->Name == shakeName;
+    playerBobState = chosen;
+    currentBobStateName = shakeName;
+    shakingActive = true;
+    routineToStop.stop();
+}
+void vehicleCameraShake::stopShake() {
+    shakeBefore.clear();
+    if (externalShake || !std::exchange(shakingActive, false)) return;
+    if (mainCamera && vehicleActive) routineToStop = resetCameraTransform();
+}
+routine vehicleCameraShake::resetCameraTransform() {
+    const ref<transform> eye = mainCamera;
+    const rotation from = eye->localRotation();
+    for (float i = frameTime() * ResetSpeed; ResetSpeed > 0; i += frameTime() * ResetSpeed) {
+        if (!eye || !vehicleActive) co_return;
+        eye->setLocalRotation(lerp(from, {}, i));
+        if (i >= 1) co_return;
+        co_await nextFrame();
+    }
+}
+void vehicleCameraShake::setExternalShakeState(std::shared_ptr<externalShakeInfo> shakeInfo) {
+    const auto wave = lastNamed(bobStatesList, externalForceStateName);
+    if (!wave) return;
+    if (!externalShake) shakeBefore = shakingActive ? currentBobStateName : "";
+    wave->eulAmount = shakeInfo->shakeRotation;
+    wave->eulSpeed = shakeInfo->shakeRotationSpeed;
+    wave->eulSmooth = shakeInfo->shakeRotationSmooth;
+    externalForceRoutine = setExternalShakeDurationRoutine(shakeInfo->shakeDuration);
+    startShake(externalForceStateName);
+}
+routine vehicleCameraShake::setExternalShakeDurationRoutine(float duration) {
+    const whileRunning shaking(externalShake, externalForceRoutine);
+    co_await seconds(duration);
+    externalShake = false;
+    const std::string before = std::exchange(shakeBefore, "");
+    if (before.empty()) stopShake();
+    else startShake(before);
+}

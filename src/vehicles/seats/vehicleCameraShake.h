@@ -1,0 +1,41 @@
+#pragma once
+#include "camera/externalShakeInfo.h"
+#include "platform/scene/transform.h"
+#include "platform/time/routine.h"
+
+/// Rocks the driver's picture: in a named way while the vehicle boosts or falls, and for a moment when it is hit or fires.
+class vehicleCameraShake : public component {
+public:
+    struct bobStates {
+        std::string Name;
+        vector3 eulAmount;                     ///< Degrees.
+        vector3 eulSpeed;                      ///< Radians a second.
+        float eulSmooth = 0;                   ///< How closely the picture follows the wave.
+        bool stateEnabled = false, isCurrentState = false;
+    };
+    std::vector<std::shared_ptr<bobStates>> bobStatesList;
+    bool headBobEnabled = false;
+    float ResetSpeed = 0;                      ///< Back to rest, in so much of a second: 2 takes half of one.
+    std::string externalForceStateName;        ///< The one that hits play in.
+
+    bool shakingActive = false, externalShake = false, vehicleActive = false;
+    std::shared_ptr<bobStates> playerBobState;
+    std::string currentBobStateName;
+    ref<transform> mainCamera;
+
+    void startShake(const std::string& shakeName);
+    void stopShake();
+    void setExternalShakeState(std::shared_ptr<externalShakeInfo> shakeInfo);
+    void getCurrentCameraTransform(ref<transform> currentCameraTransform) { mainCamera = currentCameraTransform; }
+    void setVehicleActiveState(bool state) { vehicleActive = state; }
+
+protected:
+    void lateFrame() override;
+
+private:
+    void movementBob(const bobStates&);
+    routine resetCameraTransform();
+    routine setExternalShakeDurationRoutine(float duration);
+    std::string shakeBefore;                   // that a hit has interrupted
+    routineSlot routineToStop, externalForceRoutine;
+};

@@ -1,0 +1,83 @@
+#include "blocks/saveFolder.h"
+#include "platform/storage/files.h"
+#include "tests/support/testScene.h"
+#include <filesystem>
+
+class saveFolderTests : public testScene {
+protected:
+    const std::string path = persistentFolder() + "/Save/";
+    std::vector<std::string> there() const { return filesIn(path); }
+};
+
+TEST_F(saveFolderTests, changesAllOrNothing) {
+    saveFolder folder(path);
+    folder.put("a", "1");
+    folder.put("b", std::string("two\nlines\0", 10));
+    EXPECT_EQ(folder.read("a"), "1") << "the newest content, written yet or not";
+    EXPECT_TRUE(there().empty());
+    EXPECT_TRUE(folder.commit());
+    folder.settle();
+    EXPECT_EQ(there(), (std::vector<std::string>{"a", "b"}));
+    folder.remove("a");
+    folder.put("b", "3");
+    EXPECT_FALSE(folder.read("a"));
+    EXPECT_TRUE(folder.commit());
+    folder.settle();
+    EXPECT_EQ(there(), std::vector<std::string>{"b"});
+    EXPECT_EQ(saveFolder(path).read("b"), "3");
+}
+
+/// Killed after the one file was written and before the others were.
+TEST_F(saveFolderTests, theNextRunFinishesWhatWasBegun) {
+    std::filesystem::create_directories(path + "b");       // nothing can take its place
+    saveFolder folder(path);
+    expectLog("no room for all files");
+    folder.put("a", "1");
+    folder.put("b", std::string(70'000, '\n'));
+    EXPECT_TRUE(folder.commit()) << "it is saved";
+    EXPECT_EQ(there(), (std::vector<std::string>{"Unfinished Save", "a"}));
+    EXPECT_EQ(folder.read("b")->size(), 70'000u);
+    std::filesystem::remove(path + "b");
+    EXPECT_EQ(saveFolder(path).read("b"), folder.read("b"));   // which waits for the disk as it goes
+    EXPECT_EQ(there(), (std::vector<std::string>{"a", "b"}));
+}
+
+TEST_F(saveFolderTests, aDamagedOrHostileListIsSetAside) {
+    std::filesystem::create_directories(path + "b");
+    expectAnyLog();
+    saveFolder folder(path);
+    folder.put("b", "two");
+    folder.commit();
+    const std::string whole = readFile(path + "Unfinished Save").value();
+    std::filesystem::remove(path + "b");
+    for (std::size_t i = 0; i < whole.size(); ++i) {
+        std::string altered = whole;
+        altered[i] ^= 1 << i % 8;
+        writeFileSafely(path + "Unfinished Save", altered);
+        saveFolder next(path);
+        EXPECT_FALSE(next.read("b")) << i;
+        EXPECT_EQ(next.takeDamaged(), std::vector<std::string>{"Unfinished Save"});
+    }
+    for (const char* name : {"../outside", "/tmp/outside", "..", ""}) {
+        saveFolder other(persistentFolder() + "/other/");
+        std::filesystem::create_directories(persistentFolder() + "/other/" + name + "/x");
+        other.put(name, "!");
+        other.commit();
+        if (const auto list = readFile(persistentFolder() + "/other/Unfinished Save")) writeFileSafely(path + "Unfinished Save", *list);
+        saveFolder next(path);
+        next.read("a");
+        EXPECT_FALSE(next.takeDamaged().empty()) << name;
+        std::filesystem::remove_all(persistentFolder() + "/other");
+    }
+}
+
+TEST_F(saveFolderTests, whatTheDiskRefusesIsForgottenOrKeptForThisRun) {
+    writeFileSafely(persistentFolder() + "/file", "no folder");
+    saveFolder folder(persistentFolder() + "/file/");
+    folder.put("a", "1");
+    EXPECT_FALSE(folder.commit());
+    EXPECT_FALSE(folder.read("a"));
+    folder.put("a", "1");
+    EXPECT_FALSE(folder.commit(true));
+    EXPECT_EQ(folder.read("a"), "1");
+}

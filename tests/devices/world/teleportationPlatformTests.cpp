@@ -1,0 +1,55 @@
+#include "devices/world/teleportationPlatform.h"
+#include "character/locomotion/playerController.h"
+#include "tests/support/playerScene.h"
+#include "tests/support/witness.h"
+
+class teleportTests : public playerScene {
+protected:
+    void make(const std::string& here = "", const std::string& there = "") {
+        const auto one = [](const std::string& name, int z, const std::string& other, const std::string& settings) {
+            return R"({ "name": ")" + name + R"(", "localPosition": [0, 0, )" + std::to_string(z) + R"(], "witness": {}, "boxCollider": { "isTrigger": true, "size": [2, 2, 2], "center": [0, 1, 0] }, "teleportationPlatform": { "platformToMove": "scene:)" + other
+                + R"(", "useButtonToActivate": true, "callEventOnTeleport": true, "eventOnTeleport": [ { "call": "hear", "with": "sent" } ], "objectRotationTransform": "facing")" + settings + R"( }, "children": [ { "name": "facing", "localRotation": [0, 90, 0] } ] })";
+        };
+        build("[ " + one("here", 10, "there", here) + ", " + one("there", 40, "here", there) + " ]");
+        from = world().find("here")->get<teleportationPlatform>();
+        seconds(0.1f);
+    }
+    ref<teleportationPlatform> from;
+};
+
+TEST_F(teleportTests, sendsWhoIsOnItThereAndBack) {
+    makePlayer();
+    make("", R"(, "setObjectRotation": true)");
+    from->activateDevice();                              // nobody is on it
+    body->transform.setPosition({0, 0.05f, 10});
+    seconds(0.3f);
+    from->setTeleportEnabledState(false);
+    from->activateDevice();
+    EXPECT_NEAR(body->transform.position().z, 10, 0.1f);
+    from->setTeleportEnabledState(true);
+    from->activateDevice();
+    seconds(0.3f);
+    EXPECT_LT(distance(body->transform.position(), {0, 0, 40}), 0.1f);
+    EXPECT_NEAR(angleBetween(body->transform.forward(), vector3::right), 0, 2);
+    EXPECT_FALSE(from->objectInside);
+    from->platformToMoveManager->activateDevice();
+    seconds(0.3f);
+    EXPECT_NEAR(body->transform.position().z, 10, 0.1f);
+    from->activateDevice();
+    EXPECT_EQ(from->object().get<witness>()->take(), "sent");  // the first time only
+}
+
+TEST_F(teleportTests, thingsArriveOnTheGroundAndTheNextOneFollows) {
+    makePlayer();
+    make();
+    const auto crate = build(R"({ "name": "crate", "localPosition": [0, 0.5, 10], "boxCollider": {}, "rigidBody": {} })");
+    seconds(0.2f);
+    body->transform.setPosition({0.8f, 0.05f, 10.7f});
+    seconds(0.2f);
+    from->activateDevice();
+    seconds(0.5f);
+    EXPECT_LT(distance(crate->transform.position(), {0, 0.5f, 40}), 0.05f);
+    from->activateDevice();
+    seconds(0.2f);
+    EXPECT_GT(body->transform.position().z, 35);
+}

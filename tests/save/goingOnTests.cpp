@@ -1,0 +1,164 @@
+#include "abilities/stats/playerExperienceSystem.h"
+#include "abilities/stats/playerSkillsSystem.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "core/playerCharactersManager.h"
+#include "damage/health.h"
+#include "inventory/inventoryListManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/trade/currencySystem.h"
+#include "inventory/trade/inventoryBankManager.h"
+#include "inventory/trade/vendorSystem.h"
+#include "platform/storage/preferences.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiButton.h"
+#include "save/saveGameSystem.h"
+#include "tests/save/playedWays.h"
+#include "ui/menuPause.h"
+#include "ui/menus/playerOptionsEditorSystem.h"
+#include "weapons/attachments/weaponAttachmentSystem.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "world/dialog/dialogContentSystem.h"
+#include "world/missions/objectiveEventSystem.h"
+#include "world/missions/objectiveLogSystem.h"
+
+/// The playground, left and entered again.
+class goingOn : public playedWays {
+protected:
+    /// Home, and on again from there.
+    void goHomeAndContinue() {
+        his<menuPause>()->confirmGoToHomeMenu();
+        seconds(0.2f);
+        ASSERT_EQ(currentScene(), sceneNamed("home"));
+        const auto entry = world().find("menu/first/entries/continue");
+        ASSERT_TRUE(entry->isActive() && selectedElement() == entry);
+        entry->get<uiButton>()->click();
+        seconds(0.6f);
+    }
+    static std::string things(int number = 1) {
+        std::string all;
+        for (const auto& its : his<inventoryManager>(number)->inventoryList) {
+            if (its->amount < 1) continue;
+            all += its->Name + " " + toText(its->amount) + (its->isEquiped ? "*" : "");
+            if (its->isFireWeapon()) all += "/" + toText(its->isEquiped ? its->mainWeaponObjectInfo->getProjectilesInWeaponMagazine() : its->projectilesInMagazine);
+            all += ", ";
+        }
+        return all;
+    }
+};
+
+TEST_F(goingOn, givesBackAllThatSomebodyHas) {
+    enter("playground");
+    const std::string atFirst = things();
+    EXPECT_EQ(his<health>()->healthAmount, 100) << "a new game begins as its data says";
+    EXPECT_EQ(his<currencySystem>()->getCurrentMoneyAmount(), 50);
+
+    const auto pockets = his<inventoryManager>();
+    pockets->tryToPickUpObjectByName("Apple", 3);
+    pockets->removeObjectAmountFromInventoryByName("Rifle Ammo", 100);
+    his<currencySystem>()->increaseTotalMoneyAmount(70);
+    player()->get<health>()->takeConstantDamageWithoutShield(30);
+    const auto skills = his<playerSkillsSystem>();
+    skills->getSkillByName("Quick Fire");
+    const auto options = his<playerOptionsEditorSystem>();
+    options->optionInfoList[1]->currentSliderValue = 1.5f;
+    world().first<inventoryListManager>()->getMainInventoryBankManager()->bankInventoryList.clear();
+    world().first<vendorSystem>()->vendorInventoryList[1]->amount = 2;
+    const auto rifle = his<playerWeaponsManager>()->getIKWeaponSystem("Rifle");
+    rifle->weaponSystemManager->setCurrentProjectilesInMagazine(7);
+    const vector3 place = player()->transform.position() + vector3{1.5f, 0, -2};
+    player()->transform.setPosition(place);
+    frames(20);
+    const std::string had = things();
+    EXPECT_NE(had, atFirst);
+
+    for (int i = 0; i < 3; ++i) {              // nothing doubles, however often
+        SCOPED_TRACE(i);
+        goHomeAndContinue();
+        EXPECT_EQ(currentScene(), sceneNamed("playground"));
+        EXPECT_EQ(things(), had);
+        EXPECT_EQ(his<currencySystem>()->getCurrentMoneyAmount(), 120);
+        EXPECT_NEAR(player()->get<health>()->healthAmount, 70, 1);
+        EXPECT_TRUE(his<playerSkillsSystem>()->skillCategoryInfoList[1]->skillInfoList[1]->skillComplete);
+        EXPECT_EQ(his<playerOptionsEditorSystem>()->optionInfoList[1]->currentSliderValue, 1.5f);
+        EXPECT_TRUE(world().first<inventoryListManager>()->getMainInventoryBankManager()->bankInventoryList.empty());
+        EXPECT_EQ(world().first<vendorSystem>()->vendorInventoryList[1]->amount, 2);
+        EXPECT_TRUE(world().first<vendorSystem>()->vendorInventoryList[0]->infiniteVendorAmountAvailable) << "apples never run out";
+        EXPECT_LT(distance(player()->transform.position(), place), 0.3f);
+    }
+}
+
+TEST_F(goingOn, goesOnWithMissionsAndTalk) {
+    enter("playground");
+    const auto mission = [](const char* name) { return world().find(std::string("yard/village/tasks/board/") + name)->get<objectiveEventSystem>(); };
+    mission("jars")->startObjective();
+    mission("jars")->addSubObjectiveComplete("red");
+    mission("house")->startObjective();
+    mission("house")->addSubObjectiveComplete("roof");
+    mission("house")->addSubObjectiveComplete("hall");
+    ASSERT_TRUE(mission("house")->isObjectiveComplete());
+    const auto talker = world().first<dialogContentSystem>();
+    talker->setNextCompleteDialogIndex();
+    const int reached = talker->currentDialogIndex;
+    ASSERT_GT(reached, 0);
+    for (int i = 0; i < 2; ++i) {
+        goHomeAndContinue();
+        EXPECT_TRUE(mission("jars")->isObjectiveInProcess() && mission("jars")->objectiveInfoList[0]->subObjectiveComplete && !mission("jars")->objectiveInfoList[1]->subObjectiveComplete);
+        EXPECT_TRUE(mission("house")->isObjectiveComplete() && mission("house")->isRewardsObtained());
+        EXPECT_EQ(his<objectiveLogSystem>()->objectiveSlotInfoList.size(), 2u);
+        EXPECT_EQ(world().first<dialogContentSystem>()->currentDialogIndex, reached);
+    }
+    mission("jars")->addSubObjectiveComplete("green");
+    mission("jars")->addSubObjectiveComplete("blue");
+    EXPECT_TRUE(mission("jars")->isObjectiveComplete());
+}
+
+TEST_F(goingOn, standsWhereOneStoodOnAnySurface) {
+    enter("playground");
+    const auto body = player();
+    const vector3 planet = world().find("yard/planet")->transform.position();
+    const float radius = 3;
+    gameManager::placeCharacter(body, planet - vector3::up * (radius + 0.2f), rotation::fromEuler(vector3{180, 0, 0}));
+    seconds(1);
+    const vector3 place = body->transform.position(), up = body->transform.up();
+    ASSERT_LT(up.y, -0.9f) << "head down";
+    goHomeAndContinue();
+    EXPECT_LT(distance(player()->transform.position(), place), 0.4f);
+    EXPECT_GT(dot(player()->transform.up(), up), 0.95f);
+    EXPECT_FALSE(player()->get<gravitySystem>()->isUsingRegularGravity()) << "the key leads back to the ground";
+}
+
+TEST_F(goingOn, isForBothPlayers) {
+    enter("playgroundForTwo");
+    his<inventoryManager>(1)->tryToPickUpObjectByName("Apple", 2);
+    his<inventoryManager>(2)->tryToPickUpObjectByName("Bread", 4);
+    const std::string first = things(1), second = things(2);
+    ASSERT_NE(first, second);
+    goHomeAndContinue();
+    EXPECT_EQ(things(1), first);
+    EXPECT_EQ(things(2), second);
+}
+
+TEST_F(goingOn, leavesTheVolumeToThePlayer) {
+    enter("playground");
+    gamePreferences().set("Option Volume Slider", 0.25f);
+    goHomeAndContinue();
+    EXPECT_EQ(gamePreferences().number("Option Volume Slider"), 0.25f);
+    his<saveGameSystem>()->newGame();
+    seconds(0.5f);
+    EXPECT_EQ(gamePreferences().number("Option Volume Slider"), 0.25f);
+    EXPECT_FALSE(gamePreferences().has("saveNumber"));
+}
+
+TEST_F(goingOn, savesNobodyWhoLiesDead) {
+    enter("playground");
+    player()->get<health>()->killByButton();
+    seconds(1);
+    his<menuPause>()->confirmGoToHomeMenu();
+    seconds(0.2f);
+    EXPECT_FALSE(world().find("menu/first/entries/continue")->isActive());
+}

@@ -1,0 +1,94 @@
+#include "abilities/stats/playerSkillsSystem.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "blocks/slotRecords.h"
+#include "core/gameManager.h"
+#include "platform/storage/files.h"
+#include "save/records/characterRecords.h"
+#include "save/saveGameSystem.h"
+#include "tests/support/testScene.h"
+#include "ui/menus/playerOptionsEditorSystem.h"
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
+/// A game that does nothing but save, and somebody who kills it. `tools/killSaves 1000` does it more often.
+class killedSaves : public testScene {
+protected:
+    static int times() {
+        const char* wanted = std::getenv("KILLED_SAVES");
+        return wanted ? std::atoi(wanted) : 100;
+    }
+    /// One number stands in all files.
+    static void goOnForEver(int number, int told) {
+        const auto saves = world().first<saveGameSystem>();
+        for (;; ++number) {
+            world().first<gameManager>()->chapterInfo = toText(number);
+            world().first<playerStatsSystem>()->statInfoList[0]->currentValue = static_cast<float>(number);
+            world().first<playerSkillsSystem>()->skillCategoryInfoList[0]->skillInfoList[0]->currentSkillLevel = number;
+            world().first<playerOptionsEditorSystem>()->optionInfoList[0]->currentSliderValue = static_cast<float>(number);
+            const bool isSaved = number % 3 ? saves->saveGameCheckpoint(nullptr, 0, 1, true, number % 3 == 1) : saves->saveCurrentGame(0, false, false, -1, -1, false);
+            if (!isSaved || write(told, &number, sizeof number) < 0) _exit(1);
+        }
+    }
+    template <class T> static std::vector<std::shared_ptr<T>> read(saveFolder& folder, const std::string& name) {
+        const auto content = folder.read(name + " 3-01.txt");
+        if (!content) return {};
+        std::string_view data = *content;
+        std::string fault;
+        const auto list = fromNrbf<std::vector<std::shared_ptr<T>>>(data, fault);
+        EXPECT_TRUE(list) << name << ": " << fault;
+        return list.value_or(std::vector<std::shared_ptr<T>>());
+    }
+    /// The newest number; each slot has its own in all files.
+    static int look(const std::string& path) {
+        saveFolder folder(path);               // as the next run finds it
+        const auto slots = read<saveGameSystem::saveStationInfo>(folder, "Save State");
+        const auto stats = read<persistancePlayerStatsListBySaveSlotInfo>(folder, "Stats");
+        const auto skills = read<persistancePlayerSkillsListBySaveSlotInfo>(folder, "Skills");
+        const auto options = read<persistancePlayerOptionsListBySaveSlotInfo>(folder, "Options");
+        EXPECT_TRUE(slots.size() == stats.size() && slots.size() == skills.size() && slots.size() == options.size());
+        int newest = 0;
+        for (std::size_t i = 0; i < slots.size() && !testing::Test::HasFailure(); ++i) {
+            const int number = std::stoi(slots[i]->chapterNumberAndName);
+            EXPECT_EQ(slots[i]->saveNumber, stats[i]->saveNumber);
+            EXPECT_EQ(stats[i]->playerStatsList.at(0)->statsList.at(0)->currentValue, number);
+            EXPECT_EQ(skills[i]->playerSkillsList.at(0)->categorySkillsList.at(0)->skillsList.at(0)->currentSkillLevel, number);
+            EXPECT_EQ(options[i]->playerOptionsList.at(0)->optionsList.at(0)->currentSliderValue, number);
+            newest = std::max(newest, number);
+        }
+        return newest;
+    }
+};
+
+TEST_F(killedSaves, areTheOldGameOrTheNewOneAndWhole) {
+    build(R"([ { "name": "game", "gameManager": { "loadEnabled": true } },
+        { "name": "player", "playerStatsSystem": { "saveCurrentPlayerStatsToSaveFile": true, "statInfoList": [ { "Name": "Number" } ] },
+          "playerSkillsSystem": { "saveCurrentPlayerSkillsToSaveFile": true, "skillCategoryInfoList": [ { "Name": "All", "skillInfoList": [ { "Name": "Number" } ] } ] },
+          "playerOptionsEditorSystem": { "optionInfoList": [ { "Name": "Number" } ] },
+          "saveGameSystem": { "isPhysicalSaveStation": false, "saveInfoList": [
+            { "saveFileName": "Stats", "mainSaveGameInfo": "stats" }, { "saveFileName": "Skills", "mainSaveGameInfo": "skills" }, { "saveFileName": "Options", "mainSaveGameInfo": "options" } ] },
+          "children": [ { "name": "stats", "saveStatsInfo": { "mainPlayerStatsSystem": ".." } }, { "name": "skills", "saveSkillsInfo": { "mainPlayerSkillsSystem": ".." } }, { "name": "options", "savePlayerOptionsInfo": { "mainPlayerOptionsEditorSystem": ".." } } ] } ])");
+    const std::string path = world().first<gameManager>()->getDataPath();
+    int last = 0, killed = 0;
+    for (int i = 0; i < times() && !HasFailure(); ++i) {
+        int told[2];
+        ASSERT_EQ(pipe(told), 0);
+        const pid_t game = fork();
+        if (game == 0) goOnForEver(last + 1, told[1]);
+        ASSERT_GT(game, 0);
+        close(told[1]);
+        usleep(static_cast<useconds_t>(randomInt(2000, 25'000)));
+        kill(game, SIGKILL);
+        int how = 0;
+        waitpid(game, &how, 0);
+        killed += WIFSIGNALED(how);
+        int promised = last;
+        for (int number; ::read(told[0], &number, sizeof number) == sizeof number;) promised = number;
+        close(told[0]);
+        const int found = look(path);
+        EXPECT_TRUE(found == promised || found == promised + 1) << found << " of " << promised;
+        last = found;
+    }
+    EXPECT_EQ(killed, times());
+    EXPECT_GT(last, times() / 4) << "it has saved meanwhile";
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "core/playerComponentsManager.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "tests/support/testScene.h"
+
+/// Scenes of the game, entered, left and entered again.
+class playedWays : public testScene {
+protected:
+    scriptedInput hands;
+    static ref<sceneObject> player(const std::string& part = "body", int number = 1) { return world().find("players/Player " + std::to_string(number) + "/" + part); }
+    /// A part of his, wherever it is.
+    template <class T> static ref<T> his(int number = 1) { return player(".", number)->getBelow<T>(true); }
+    void enter(const char* scene) {
+        loadScene(sceneNamed(scene));
+        seconds(0.6f);
+    }
+};

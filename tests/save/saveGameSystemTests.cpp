@@ -1,0 +1,192 @@
+#include "blocks/saveFolder.h"
+#include "core/gameManager.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/window.h"
+#include "platform/scene/loading.h"
+#include "platform/storage/files.h"
+#include "platform/storage/preferences.h"
+#include "platform/time/date.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiText.h"
+#include "save/checkpointElement.h"
+#include "save/checkpointSystem.h"
+#include "save/saveGameInfoHelper.h"
+#include "save/saveGameSystem.h"
+#include "tests/support/testScene.h"
+#include <filesystem>
+
+/// A menu of saved games, and nobody else.
+class saveMenus : public testScene {
+protected:
+    ref<saveGameSystem> saves;
+    ref<gameManager> game;
+    static constexpr const char* scene = R"([ { "name": "game", "gameManager": { "loadEnabled": true, "slotBySaveStation": 3, "chapterInfo": "One" } },
+        { "name": "sheet", "canvas": {}, "children": [ { "name": "saves", "template": "ui/saves", "saveGameSystem": { "isPhysicalSaveStation": false, "saveStationPosition": "mark", "saveMenu": ".", "saveGameList": "list/view/content",
+              "saveButton": "save", "loadButton": "load", "deleteButton": "delete", "disableButtonsColor": "#000000" }, "children": [ { "name": "mark" } ] } ] } ])";
+    void begin() {
+        world().clear();
+        build(scene);
+        game = world().first<gameManager>();
+        world().find("sheet/saves")->setActive(true);
+        saves = world().find("sheet/saves")->get<saveGameSystem>();
+        frames(2);
+        saves->openSaveGameMenu();
+    }
+    void SetUp() override {
+        setPersistentFolder(persistentFolder() + "/.");    // as if the game had been started again
+        begin();
+    }
+    void choose(int slot) { saves->getSaveButtonSelected(saves->saveGameListElements[slot]->button); }
+    void save(int slot) { choose(slot), saves->saveGame(); }
+    std::string shown(int slot) const {
+        const auto& its = *saves->saveGameListElements[slot];
+        return its.chapterName->text() + "|" + its.saveNumber->text() + "|" + its.playTime->text();
+    }
+    std::string can() const { return std::string(saves->canSave ? "s" : "-") + (saves->canLoad ? "l" : "-") + (saves->canDelete ? "d" : "-"); }
+    saveGameSystem::saveStationInfo savedIn(int slot) const {
+        for (const auto& its : saves->loadFile()) if (its->saveNumber == slot) return *its;
+        return {};
+    }
+};
+
+TEST_F(saveMenus, haveSlotsForPlayersForCheckpointsAndForTheWay) {
+    std::string all;
+    for (const auto& slot : saves->saveGameListElements)
+        all += slot->slotSceneObject->name + (slot->slotSceneObject->isActive() ? "" : " hidden") + (slot->isCheckpointSave ? " checkpoint" : "") + (slot->usedForAutoLoadSave ? " way" : "") + ", ";
+    EXPECT_EQ(all, "slot, Save Game Slot 2, Save Game Slot 3, Save Game Slot 4 hidden checkpoint, Save Game Slot 5 hidden way, ");
+    saves->startGameSystem();
+    EXPECT_EQ(saves->saveGameListElements.size(), 5u) << "once";
+}
+
+TEST_F(saveMenus, keepOneGameInEachSlotAndAddUpItsTime) {
+    EXPECT_EQ(shown(1), "Chapter -|Save -|--:--:--");
+    choose(1);
+    EXPECT_EQ(can(), "s--");
+    game->playTime = 3600;
+    saves->saveGame();
+    EXPECT_EQ(can(), "---");
+    EXPECT_LT(game->playTime, 1);
+    const auto first = savedIn(1).saveDate;
+    game->playTime = 125;
+    save(1);
+    EXPECT_EQ(saves->loadFile().size(), 1u);
+    EXPECT_EQ(shown(1), "One|Save 2|01:02:05");
+    EXPECT_GT(ticksOf(savedIn(1).saveDate), ticksOf(first));
+    choose(1);
+    EXPECT_EQ(can(), "sld");
+
+    begin();                                   // the next run
+    EXPECT_EQ(shown(1), "One|Save 2|01:02:05");
+    EXPECT_EQ(shown(0), "Chapter -|Save -|--:--:--");
+    choose(1);
+    saves->deleteGame();
+    EXPECT_TRUE(saves->loadFile().empty());
+    EXPECT_EQ(shown(1), "Chapter -|Save -|--:--:--");
+    choose(1);
+    EXPECT_EQ(can(), "s--");
+    EXPECT_EQ(saves->convertSecondsIntoHours(90'000), "01:00:00") << "days are not shown";
+}
+
+TEST_F(saveMenus, goOnWithTheNewestGame) {
+    saves->continueGame();
+    EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "WARNING: the game hasn't been saved previously, so there is no game to continue yet"; }));
+    const int there = sceneNamed("boxes");
+    saves->mainSaveStationInfo.saveStationScene = there;
+    save(2), save(0), save(1);
+    saves->continueGame();
+    EXPECT_EQ(gamePreferences().integer("saveNumber"), 1);
+    frames(2);
+    EXPECT_EQ(currentScene(), there);
+}
+
+TEST_F(saveMenus, refuseWhatLeadsNowhere) {
+    expectLog("leads to scene 99");
+    saves->mainSaveStationInfo.saveStationScene = 99;
+    save(0);
+    choose(0);
+    saves->loadGame();
+    EXPECT_FALSE(gamePreferences().has("loadingGame"));
+    choose(0);
+    const auto list = game->getCurrentSaveList();
+    game->setSaveList({std::make_shared<saveGameSystem::saveStationInfo>(saveGameSystem::saveStationInfo{.saveNumber = 2})});  // another menu has deleted it
+    saves->loadGame();
+    EXPECT_FALSE(gamePreferences().has("loadingGame"));
+}
+
+TEST_F(saveMenus, leaveTheOldGameWhenTheDiskRefuses) {
+    save(0);
+    for (int i = 0; i < 3; ++i) expectLog("disk refuses");
+    saveFolder::of(game->getDataPath()).settle();
+    std::filesystem::create_directories(game->getDataPath() + "Unfinished Save/full");     // nothing can be written there
+    game->playTime = 100;
+    save(0), save(1);
+    EXPECT_EQ(saves->loadFile().size(), 1u);
+    EXPECT_GE(game->playTime, 100) << "it counts for the next save";
+    EXPECT_EQ(shown(1), "Chapter -|Save -|--:--:--");
+    EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, sceneNamed("boxes"), true, true)) << "nobody is locked in";
+    EXPECT_TRUE(saves->activateAutoLoad());
+    frames(2);
+    EXPECT_EQ(currentScene(), sceneNamed("boxes"));
+}
+
+TEST_F(saveMenus, setADamagedFileAside) {
+    save(0);
+    const std::string file = game->getDataPath() + "Save State 3-01.txt";
+    std::string content = readFile(file).value();
+    content[content.size() / 2] ^= 64;
+    writeFileSafely(file, content.substr(0, content.size() - 3));
+    expectLog("is damaged");
+    begin();
+    EXPECT_EQ(shown(0), "Chapter -|Save -|--:--:--");
+    EXPECT_TRUE(fileExists(file + ".damaged"));
+    save(1);
+    EXPECT_EQ(saves->loadFile().size(), 1u);
+}
+
+TEST_F(saveMenus, showWhatOneSawWhenOneSaved) {
+    ASSERT_TRUE(openWindow("test", true));
+    build(R"({ "name": "eye", "camera": { "clears": "color", "background": "#ff0000" } })");
+    saves->photoCapturer = world().find("eye")->get<camera>();
+    save(2);
+    const auto file = readFile(game->getDataPath() + "Save State 3-01_2.png").value();
+    const auto seen = decodeImage({file.begin(), file.end()});
+    ASSERT_TRUE(seen);
+    EXPECT_TRUE(seen->width == 240 && seen->height == 135 && seen->at(200, 100)[0] > 200 && seen->at(200, 100)[1] < 50);
+    EXPECT_TRUE(saves->saveGameListElements[2]->icon->object().isActive());
+    choose(2);
+    saves->deleteGame();
+    EXPECT_FALSE(fileExists(game->getDataPath() + "Save State 3-01_2.png"));
+}
+
+/// Who comes back to a checkpoint stands in it. That is refused once, and only in that scene.
+TEST_F(saveMenus, refuseACheckpointWhereOneHasJustBegun) {
+    build(R"({ "name": "checkpoints", "checkpointSystem": {}, "children": [ { "name": "1", "checkpointElement": { "checkpointID": 1 } }, { "name": "2", "checkpointElement": { "checkpointID": 2 } } ] })");
+    const auto isOn = [](const char* name) { return world().find(std::string("checkpoints/") + name)->isActive(); };
+    const auto saveAt = [&](int id, bool overwrites = false) { return saves->saveGameCheckpoint(nullptr, id, 7, overwrites, false); };
+    EXPECT_TRUE(saveAt(1) && saveAt(1)) << "a new game";
+    EXPECT_EQ(savedIn(3).checkpointID, 1);
+    game->savedSlots.clear();
+    game->lastSaveNumber = 3;                  // as after a load of that slot
+    EXPECT_FALSE(saveAt(1));
+    EXPECT_TRUE(!isOn("1") && isOn("2"));
+    EXPECT_TRUE(saveAt(1, true));
+    EXPECT_TRUE(saveAt(2) && saveAt(2));
+    saves->saveGameWhenReturningHomeMenu();
+    EXPECT_TRUE(savedIn(3).isCheckpointSave && savedIn(3).checkpointID == 0);
+}
+
+TEST_F(saveMenus, tellTheHomeMenuWhetherThereIsAGame) {
+    const auto ask = [&] {
+        const auto helper = build(R"({ "name": "helper", "saveGameInfoHelper": { "mainSaveGameSystem": "scene:sheet/saves", "eventOnGameSavesLocated": [ { "on": "yes", "call": "setActive", "with": true } ],
+            "eventOnGameSavesNotLocated": [ { "on": "no", "call": "setActive", "with": true } ] }, "children": [ { "name": "yes", "active": false }, { "name": "no", "active": false } ] })");
+        frames(2);
+        const std::string answer = std::string(helper->transform.find("yes")->object().isActive() ? "yes" : "") + (helper->transform.find("no")->object().isActive() ? "no" : "");
+        world().destroyNow(helper);
+        return answer;
+    };
+    EXPECT_EQ(ask(), "no");
+    save(0);
+    EXPECT_EQ(ask(), "yes");
+}

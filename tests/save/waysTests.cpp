@@ -1,0 +1,206 @@
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "core/playerCharactersManager.h"
+#include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "inventory/inventoryManager.h"
+#include "platform/ui/uiButton.h"
+#include "save/checkpointSystem.h"
+#include "save/levelManagerIngame.h"
+#include "save/quickTravelStationSystem.h"
+#include "save/saveGameSystem.h"
+#include "save/travelStationSystem.h"
+#include "save/travelStationUISystem.h"
+#include "tests/save/playedWays.h"
+#include "ui/menuPause.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+
+class ways : public playedWays {
+protected:
+    void stand(const std::string& where, vector3 beside = {}) {
+        const transform& there = world().find(where)->transform;
+        gameManager::placeCharacter(player(), there.pointToWorld(beside), there.rotation());
+        seconds(0.3f);
+    }
+    static int apples() { return his<inventoryManager>()->getInventoryObjectAmountByName("Apple"); }
+    static vector3 place(const std::string& what) { return world().find(what)->transform.position(); }
+};
+
+TEST_F(ways, leadIntoAnotherSceneAndBack) {
+    enter("playground");
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
+    gameManager::placeCharacter(player(), place("yard/travel/way") + vector3{0, 0.1f, 1.4f}, rotation::fromEuler(vector3{0, 180, 0}));
+    hands.press(keyCode::W);
+    for (int i = 0; i < 200 && currentScene() != sceneNamed("island"); ++i) frames(1);
+    hands.release(keyCode::W);
+    seconds(0.6f);
+    ASSERT_EQ(currentScene(), sceneNamed("island")) << "through the arch";
+    EXPECT_LT(distance(player()->transform.position(), place("way/before")), 0.7f);
+    EXPECT_EQ(apples(), 2);
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 1);
+    world().find("way")->get<levelManagerIngame>()->activateChangeOfLevel();
+    seconds(0.6f);
+    ASSERT_EQ(currentScene(), sceneNamed("playground"));
+    EXPECT_LT(distance(player()->transform.position(), place("yard/travel/way/before")), 0.7f);
+    EXPECT_EQ(apples(), 3);
+
+    his<menuPause>()->restart();               // from the way in, with all that one had then
+    seconds(0.6f);
+    EXPECT_LT(distance(player()->transform.position(), place("yard/travel/way/before")), 0.7f);
+    EXPECT_EQ(apples(), 3);
+}
+
+TEST_F(ways, waitWhenToldToAndEndWithDeath) {
+    enter("playground");
+    const auto way = world().find("yard/travel/way")->get<levelManagerIngame>();
+    way->changeLevelWithDelay = true;
+    way->delayToChangeLevel = 1;
+    way->setCurrentPlayerAndActivateChangeOfLevel(player());
+    seconds(0.5f);
+    EXPECT_EQ(currentScene(), sceneNamed("playground"));
+    player()->get<health>()->killByButton();
+    seconds(2);
+    EXPECT_EQ(currentScene(), sceneNamed("playground"));
+    way->activateChangeOfLevel();
+    seconds(2);
+    EXPECT_EQ(currentScene(), sceneNamed("playground")) << "nobody sets out dead";
+}
+
+TEST_F(ways, takeTheCarAlong) {
+    enter("playground");
+    const ref<sceneObject> car = world().copy(templateNamed("vehicles/car"), place("yard/travel") + vector3{0, 0.4f, 0});
+    seconds(0.5f);
+    const ref<sceneObject> driver = player();
+    car->getBelow<IKDrivingSystem>()->setDriverExternally(driver);
+    seconds(2);
+    ASSERT_TRUE(driver->get<playerController>()->isPlayerDriving());
+    world().find("yard/travel/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(&driver->get<playerController>()->currentVehicle->transform.object());
+    seconds(3);
+    ASSERT_EQ(currentScene(), sceneNamed("island"));
+    EXPECT_TRUE(world().first<playerCharactersManager>()->getMainPlayerController()->isPlayerDriving());
+    EXPECT_EQ(world().all<IKDrivingSystem>().size(), 1u);
+}
+
+TEST_F(ways, leadToStationsThatOneHasFound) {
+    enter("playground");
+    const auto use = [&](const std::string& station) {
+        stand(station + "/before");
+        world().find(station)->get<travelStationSystem>()->setCurrentPlayer(player());
+        return his<travelStationUISystem>();
+    };
+    const auto names = [&] {
+        std::string all;
+        for (const auto& panel : his<travelStationUISystem>()->travelStationPanelInfoList) all += his<travelStationUISystem>()->currentTravelStationInfoList[panel->travelStationInfoIndex]->Name + " ";
+        return all;
+    };
+    auto menu = use("yard/travel/station");
+    menu->openOrCloseTravelStationMenu(true);
+    EXPECT_EQ(names(), "Playground ");
+    menu->confirmTravelToStationSelected();
+    frames(3);
+    EXPECT_EQ(currentScene(), sceneNamed("playground")) << "he is there";
+    menu->openOrCloseTravelStationMenu(false);
+    world().find("yard/travel/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player());
+    seconds(0.6f);
+    menu = use("station");
+    menu->openOrCloseTravelStationMenu(true);
+    EXPECT_EQ(names(), "Playground Island ");
+    menu->checkPressedButton(menu->travelStationPanelInfoList[0]->panelSceneObject);
+    menu->confirmTravelToStationSelected();
+    seconds(0.6f);
+    ASSERT_EQ(currentScene(), sceneNamed("playground"));
+    EXPECT_LT(distance(player()->transform.position(), place("yard/travel/station/before")), 0.7f);
+    EXPECT_EQ(his<travelStationUISystem>()->foundTravelStationInfoList.size(), 2u);
+}
+
+TEST_F(ways, leadOverTheMapOntoAWall) {
+    enter("playground");
+    const auto stone = world().find("yard/travel/wall/stone")->get<quickTravelStationSystem>();
+    EXPECT_FALSE(stone->stationActivated);
+    stand("yard/travel/wall/stone", {-0.8f, 1, 0});
+    gameManager::placeCharacter(player(), place("yard/travel/wall") + vector3{-1.2f, -2.4f, 0}, {});
+    seconds(0.5f);
+    EXPECT_TRUE(stone->stationActivated) << "he has touched it";
+    gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
+    seconds(0.5f);
+    stone->travelToThisStation(&player()->transform);
+    seconds(1.5f);
+    const vector3 up = player()->transform.up();
+    EXPECT_LT(up.x, -0.95f) << "the wall is his floor";
+    EXPECT_LT(distance(player()->transform.position(), stone->quickTravelTransform->position()), 1);
+    EXPECT_TRUE(player()->get<playerController>()->isPlayerOnGround());
+}
+
+TEST_F(ways, goOnFromACheckpointAfterADeath) {
+    enter("playground");
+    seconds(1);                                // it does not listen before
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
+    stand("yard/travel/checkpoints/ring");
+    const auto checkpoints = world().first<checkpointSystem>();
+    ASSERT_TRUE(checkpoints->thereIsLasCheckpoint());
+    his<inventoryManager>()->removeObjectAmountFromInventoryByName("Apple", 2);
+    gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
+    player()->get<health>()->killByButton();
+    seconds(2);
+    player()->get<ragdollActivator>()->setcheckToGetUpState();
+    seconds(0.6f);
+    EXPECT_FALSE(player()->get<health>()->dead);
+    EXPECT_EQ(apples(), 2);
+    EXPECT_LT(distance(player()->transform.position(), place("yard/travel/checkpoints/ring")), 0.5f);
+
+    // Without a saved game he gets up as without a checkpoint.
+    seconds(1.5f);
+    world().first<checkpointSystem>()->setCurrentCheckpointElement(&world().find("yard/travel/checkpoints/ring")->transform);
+    const auto saves = his<saveGameSystem>();
+    for (const auto& its : saves->loadFile()) {
+        saves->currentButtonIndex = its->saveNumber;
+        saves->canDelete = true;
+        saves->deleteGame();
+    }
+    player()->get<health>()->killByButton();
+    seconds(2);
+    player()->get<ragdollActivator>()->setcheckToGetUpState();
+    seconds(8);
+    EXPECT_FALSE(player()->get<health>()->dead);
+
+    world().first<checkpointSystem>()->deathLoackCheckpointType = checkpointSystem::deathLoadCheckpoint::respawn;
+    gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
+    player()->get<health>()->killByButton();
+    seconds(2);
+    player()->get<ragdollActivator>()->setcheckToGetUpState();
+    seconds(0.5f);
+    EXPECT_FALSE(player()->get<health>()->dead);
+    EXPECT_LT(distance(player()->transform.position(), place("yard/travel/checkpoints/ring")), 0.5f);
+}
+
+TEST_F(ways, beginAtAPillarThatSaves) {
+    enter("playground");
+    const std::string pillar = "yard/saveStation";
+    stand(pillar, {0, 0.1f, 1.4f});
+    player()->transform.lookAt(place(pillar));
+    seconds(0.3f);
+    const auto station = world().find(pillar)->get<saveGameSystem>();
+    const auto menus = his<menuPause>();
+    const auto isOpen = [&] { return station->usingSaveStation && world().find(pillar + "/screen/saves")->isActiveInScene(); };
+    const auto press = [&](const std::string& what) { world().find(pillar + "/screen/saves/" + what)->get<uiButton>()->click(), frames(2); };
+    hands.tap(keyCode::E), frames(5);
+    ASSERT_TRUE(isOpen());
+    EXPECT_FALSE(player()->get<playerController>()->canPlayerMove());
+    press("list/view/content/Save Game Slot 2");
+    press("save");
+    EXPECT_TRUE(station->saveGameListElements[1]->infoAdded);
+    hands.tap(keyCode::Escape), frames(5);
+    EXPECT_TRUE(!isOpen() && !menus->gamePaused && player()->get<playerController>()->canPlayerMove());
+    hands.tap(keyCode::E), frames(5);
+    ASSERT_TRUE(isOpen()) << "again";
+    press("list/view/content/Save Game Slot 2");
+    press("load");
+    seconds(0.6f);
+    EXPECT_LT(distance(player()->transform.position(), place(pillar + "/place")), 0.3f);
+    EXPECT_TRUE(player()->get<playerController>()->canPlayerMove());
+    hands.tap(keyCode::E), frames(5);
+    player()->get<health>()->killByButton();
+    frames(5);
+    EXPECT_FALSE(world().find(pillar)->get<saveGameSystem>()->usingSaveStation);
+}

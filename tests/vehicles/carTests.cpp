@@ -1,0 +1,155 @@
+#include "damage/applyDamage.h"
+#include "tests/vehicles/vehicleScene.h"
+#include "ui/hud/playerHUDManager.h"
+#include "ui/menuPause.h"
+#include "vehicles/models/carController.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/vehicleCameraController.h"
+
+class cars : public vehicleScene {
+protected:
+    void makeCar(std::string_view more = "", std::string_view his = "") { makeVehicle("car", more, his); }
+};
+
+TEST_F(cars, driveSteerBrakeAndLetGoOfTheirDriver) {
+    atAllRates([&] {
+        makeCar(R"({ "template": "managers/pickups" }, { "name": "can", "template": "things/fuel", "localPosition": [2.2, 0.3, 10] })");
+        const transform& place = car->transform;
+        const vector3 parked = place.position();
+        getIn();
+        ASSERT_EQ(seats->driver(), body);
+        EXPECT_TRUE(hub->isBeingDriven);
+        EXPECT_FALSE(hasHisPicture());
+        EXPECT_LT(distance(body->transform.position(), place.position()), 1.5f);
+        hub->removeFuel(30);
+        hold({keyCode::W}, 3);
+        const vector3 ahead = place.position();
+        EXPECT_GT(ahead.z - parked.z, 12);
+        EXPECT_LT(std::fabs(ahead.x - parked.x), 1);           // it keeps its line
+        EXPECT_FALSE(world().find("can"));
+        hold({keyCode::W, keyCode::D}, 1.5f);
+        EXPECT_GT(place.position().x - ahead.x, 1);
+        EXPECT_GT(place.up().y, 0.95f);
+        hold({keyCode::Space}, 3);
+        EXPECT_LT(length(hub->currentVehicleVelocity()), 0.3f);
+        getIn();                                               // and out
+        EXPECT_FALSE(hub->isBeingDriven);
+        expectFree();
+    });
+}
+TEST_F(cars, standStillOnSlopesAndSleep) {
+    for (const float slope : {0.f, 12.f, 28.f}) {
+        SCOPED_TRACE(slope);
+        build(R"([ { "name": "ground", "localRotation": [)" + toText(slope) + R"(, 0, 0], "boxCollider": { "size": [40, 1, 60], "center": [0, -0.5, 0] } },
+                   { "name": "car", "template": "vehicles/car", "localPosition": [0, 0.8, 0], "localRotation": [)" + toText(slope) + R"(, 0, 0] }, { "template": "input/actions" } ])");
+        const auto body = world().find("car/body")->get<rigidBody>();
+        seconds(3);
+        const vector3 settled = body->object().transform.position();
+        seconds(5);
+        EXPECT_LT(distance(settled, body->object().transform.position()), 0.02f);
+        EXPECT_TRUE(body->isAsleep());
+        world().clear(true);
+    }
+}
+TEST_F(cars, letSomebodyOutWhateverEndsTheRide) {
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"the car blows up", [&] { hub->destroyVehicle(); }},
+        {"it is gone at once", [&] { hub->destroyVehicleAtOnce(); }},
+        {"it is switched off", [&] { car->setActive(false); }},
+        {"it throws him out", [&] { hub->ejectFromVehicle(); }},
+        {"somebody says so", [&] { hub->putOut(body); }}};
+    for (const auto& [what, end] : ends) {
+        SCOPED_TRACE(what);
+        makeCar();
+        getIn();
+        ASSERT_EQ(seats->driver(), body);
+        hold({keyCode::W}, 1);
+        end();
+        seconds(0.5f);
+        EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
+        EXPECT_TRUE(hasHisPicture());
+        seconds(9);                                            // a wreck has faded
+        EXPECT_TRUE(hasHisPicture());
+        world().clear(true);
+    }
+}
+TEST_F(cars, letNobodyOutWhereThereIsNoRoomButPutThemOutAnyway) {
+    makeCar(R"({ "name": "left", "localPosition": [1.5, 1.5, 30], "boxCollider": { "size": [0.4, 3, 8] } }, { "name": "right", "localPosition": [4.5, 1.5, 30], "boxCollider": { "size": [0.4, 3, 8] } })");
+    getIn();
+    car->transform.setPosition({3, car->transform.position().y, 30});
+    seconds(0.3f);
+    getIn();
+    EXPECT_TRUE(body->get<playerController>()->isPlayerDriving());
+    hub->putOut(body);
+    seconds(0.2f);
+    EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
+    EXPECT_GT(body->transform.position().y, 0.5f);             // on top of it
+}
+TEST_F(cars, keepWhoTheGameLeadsAndGiveThePlayerAllBack) {
+    makeCar();
+    getIn();
+    playerController& him = *body->get<playerController>();
+    him.setUsedByAIState(true);
+    seconds(0.2f);
+    EXPECT_TRUE(him.isPlayerDriving());
+    EXPECT_TRUE(hasHisPicture());
+    EXPECT_FALSE(part<playerHUDManager>()->vehicleHUD->isActive());
+    him.setUsedByAIState(false);
+    seconds(1);
+    EXPECT_FALSE(hasHisPicture());
+    EXPECT_TRUE(part<playerHUDManager>()->vehicleHUD->isActive());
+    him.setUsedByAIState(true);
+    seconds(0.2f);
+    hub->putOut(body);
+    him.setUsedByAIState(false);
+    seconds(1);
+    expectFree();
+}
+TEST_F(cars, flyToAWallAndLetPeopleOutThere) {
+    makeCar(R"({ "name": "wall", "localPosition": [0, 20, 40], "boxCollider": { "size": [80, 40, 1] } })");
+    getIn();
+    tap(keyCode::F);
+    for (int i = 0; i < 300 && length(car->get<vehicleGravityControl>()->getCurrentNormal() - vector3::back) > 0.01f; ++i) frames(1);
+    seconds(2);
+    EXPECT_LT(angleBetween(car->transform.up(), vector3::back), 12);
+    EXPECT_LT(length(hub->currentVehicleVelocity()), 1);       // it stands there
+    getIn();
+    EXPECT_LT(angleBetween(body->transform.up(), vector3::back), 5);
+    EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
+}
+TEST_F(cars, showTheirKeysAndACursor) {
+    makeCar();
+    getIn();
+    const auto view = hub->vehicleCameraManager;
+    tap(keyCode::Tab);
+    EXPECT_TRUE(seats->controlsMenuOpened);
+    EXPECT_TRUE(view->cameraPaused);
+    EXPECT_FALSE(part<playerHUDManager>()->actionList.empty());
+    tap(keyCode::Escape);
+    seconds(0.3f);
+    EXPECT_FALSE(seats->controlsMenuOpened);
+    EXPECT_FALSE(view->cameraPaused);
+    tap(keyCode::C);
+    EXPECT_TRUE(hub->cursorUnlocked);
+    hub->destroyVehicle();
+    seconds(0.2f);
+    EXPECT_FALSE(hub->cursorUnlocked);
+    EXPECT_FALSE(part<menuPause>()->needsView());
+}
+TEST_F(cars, haveTwoPeopleWhoComeAndGo) {
+    makeCar(R"({ "name": "other", "template": "characterBody", "localPosition": [6, 0.05, 0], "playerController": { "usedByAI": true } })");
+    const ref<sceneObject> other = world().find("other");
+    getIn();
+    hub->setCurrentPassenger(other);
+    hub->activateDevice();
+    seconds(0.3f);
+    EXPECT_EQ(seats->getPassengerSceneObjectList().size(), 2u);
+    EXPECT_EQ(seats->driver(), body);
+    getIn();                                                   // the driver leaves
+    EXPECT_FALSE(hub->isBeingDriven);
+    EXPECT_TRUE(hub->passengersOnVehicle);
+    expectFree();
+    hub->ejectFromVehicle();
+    seconds(0.3f);
+    EXPECT_FALSE(hub->passengersOnVehicle);
+}

@@ -1,0 +1,34 @@
+#include "platform/physics/rigidBody.h"
+#include "tests/support/testScene.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/skidsManager.h"
+#include "vehicles/models/vehicleAINavMesh.h"
+
+class selfDriving : public testScene {};
+
+TEST_F(selfDriving, carsReachTheirGoal) {
+    atAllRates([&] {
+        build(R"([ { "name": "ground", "boxCollider": { "size": [200, 1, 200], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "goal", "localPosition": [14, 0, 50] },
+                   { "name": "car", "template": "vehicles/car", "localPosition": [0, 0.75, 0], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true }, "vehicleAINavMesh": { "maxSpeed": 25, "m_Driving": true, "m_StopWhenTargetReached": true, "m_ReachTargetThreshold": 5,
+                       "m_Target": "scene:goal", "mainInputActionManager": "../seats", "m_CautiousMaxDistance": 20 } } ] } ])");
+        const auto car = world().find("car/body");
+        const auto driver = car->get<vehicleAINavMesh>();
+        seconds(20);
+        EXPECT_FALSE(driver->m_Driving);
+        EXPECT_LT(distance(car->transform.position(), {14, 0.6f, 50}), 8);
+        seconds(3);
+        EXPECT_LT(length(car->get<rigidBody>()->velocity()), 0.3f);
+    });
+}
+TEST_F(selfDriving, tyresLeaveMarksThatAreForgottenInTheirOrder) {
+    const auto marks = build(R"({ "name": "marks", "skidsManager": { "maxMarks": 10, "originalMesh": "lines" }, "children": [ { "name": "lines", "meshRenderer": {} } ] })")->get<skidsManager>();
+    int last = -1;
+    for (int i = 0; i < 25; ++i) {
+        last = marks->AddSkidMark({0, 0, static_cast<float>(i)}, vector3::up, 0.5f, last);
+        EXPECT_EQ(last, i);
+        frames(1);
+    }
+    EXPECT_EQ(marks->AddSkidMark({}, vector3::up, -0.1f, -1), -1);
+    marks->setSkidsEnabledState(false);
+    EXPECT_EQ(marks->AddSkidMark({}, vector3::up, 1, -1), -1);
+}
