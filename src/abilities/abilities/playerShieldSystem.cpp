@@ -90,4 +90,4 @@ void playerShieldSystem::deactivateLaserForceField() {
     show(playerLaserSceneObject, false);
     if (laserPlayerManager) laserPlayerManager->removeLaserInfo();
 }
-void playerShieldSystem::setLaserRefractionLimit(int value) { if (laserPlayerManager) laserPlayerManager->reflactionLimit = value + 1; }
+void playerShieldSystem::setLaserRefractionLimit(int value) { if (laserPlayerManager) laserPlayerManager->setReflections(value); }

@@ -1,6 +1,6 @@
 #pragma once
 #include "abilities/abilities/abilityInfo.h"
-#include "devices/lasers/laser.h"
+#include "devices/lasers/laserShield.h"
 
 class armorSurfaceSystem;
 class laserPlayer;
@@ -8,7 +8,7 @@ class otherPowers;
 
 /// A shield before the character: it catches what others fire, and throws it back at the next press. A level's laser beam
 /// makes a force field of it, which throws the beam on to where a power is aimed.
-class playerShieldSystem : public abilityInfo {
+class playerShieldSystem : public abilityInfo, public laserShield {
 public:
     bool shieldEnabled = false, shieldActive = false;
     bool laserActive = false, laserAbilityEnabled = true;      ///< The force field.
@@ -38,10 +38,10 @@ public:
     void returnEnemyProjectiles();
 
     // Told by emitters
-    void setLaser(ref<sceneObject> l, laser::laserType type);
-    void activateLaserForceField(vector3 pos);
-    void deactivateLaserForceField();
-    void setLaserRefractionLimit(int value);
+    void setLaser(ref<sceneObject> l, laser::laserType type) override;
+    void activateLaserForceField(vector3 pos) override;
+    void deactivateLaserForceField() override;
+    void setLaserRefractionLimit(int value) override;
 
 private:
     bool isShown() const;

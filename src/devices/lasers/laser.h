@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/math/math.h"
 #include "platform/scene/component.h"
 
 class lineDrawer;
@@ -17,6 +18,8 @@ public:
     float laserDistance = 0;                            ///< How long it is now.
 
     void animateLaser();                                ///< Each frame.
+    color beamColor() const;                            ///< By which beams and what they are made for know each other.
+    void setBeamColor(color);
 
 protected:
     void created() override;
