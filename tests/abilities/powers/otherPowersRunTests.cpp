@@ -44,7 +44,7 @@ TEST_F(powerRun, isWatchedInMenusToo) {
     seconds(0.5f);
     its = part<otherPowers>();
     hands.press(keyCode::W);
-    tap(keyCode::LeftShift, 0.06f);
+    hold({keyCode::LeftShift}, 0.06f);
     seconds(0.5f);
     EXPECT_TRUE(its->running);
     hands.tap(keyCode::I);

@@ -52,8 +52,8 @@ TEST_F(powerShots, aBurstGoesOnByItself) {
         its->currentPower->automatic = its->currentPower->useBurst = true;
         its->currentPower->burstAmount = 3;
         its->currentPower->fireRate = 0.1f;
-        tap(keyCode::Mouse0, 0.05f);
-        tap(keyCode::Mouse0, 0.05f);           // ignored
+        hold({keyCode::Mouse0}, 0.05f);
+        hold({keyCode::Mouse0}, 0.05f);           // ignored
         seconds(0.7f);
         EXPECT_FLOAT_EQ(spent() / 4, 3);
         EXPECT_FALSE(its->shootingBurst);
