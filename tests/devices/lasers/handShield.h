@@ -26,7 +26,7 @@ public:
     void setLaserRefractionLimit(int value) override { beam->setReflections(value); }
 };
 /// Who has it, in place of `{ "template": "character" }`.
-inline constexpr const char* whoHasHandShield = R"("children": [ { "name": "body", "playerAbilitiesSystem": { "abilityInfoList": { "+": ["shieldInHand"] } }, "children": [
+inline constexpr const char* whoHasHandShield = R"("children": [ { "name": "body", "playerAbilitiesSystem": { "abilityInfoList": ["shieldInHand"] }, "children": [
     { "name": "shieldInHand", "handShield": { "Name": "Shield", "abilityEnabled": true, "shield": "wall", "beam": "beam" }, "children": [
         { "name": "beam", "active": false, "lineDrawer": { "materials": ["beam"] }, "laserPlayer": {} },
         { "name": "wall", "active": false, "layer": "Armor Surface", "localPosition": [0, 1.15, 0.95], "rigidBody": { "isKinematic": true }, "boxCollider": { "size": [1.5, 1.9, 0.12], "isTrigger": true } } ] } ] } ])";

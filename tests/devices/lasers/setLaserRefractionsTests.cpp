@@ -13,7 +13,7 @@ TEST_F(setLaserRefractionsTests, aSliderSaysHowOftenTheThrownBeamBounces) {
     const auto words = world().find("sheet/text")->get<uiText>();
     slider->setValue(3);
     EXPECT_EQ(std::string(words->text), "3");
-    const auto beam = part<laserPlayer>();
+    const auto beam = part<handShield>()->beam;
     beam->object().setActive(true);
     frames(1);
     EXPECT_EQ(beam->reflactionLimit, 4) << "also when it shines for the first time afterwards";
