@@ -1,3 +1,5 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "core/playerStatesManager.h"
 #include "devices/lasers/refractionCube.h"
 #include "devices/world/doorSystem.h"
 #include "devices/world/mechanismPart.h"
@@ -5,7 +7,6 @@
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
-#include "tests/devices/lasers/handShield.h"
 #include "tests/support/testScene.h"
 
 /// The row of rooms that machines open, played by a player's hands.
@@ -13,7 +14,7 @@ class machineRooms : public testScene {
 protected:
     void standAt(vector3 place, float turned = 0) {
         build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "place", "template": "playground/machines" }, { "template": "input/actions" } ])");
-        build(R"({ "name": "player", "template": "character", )" + std::string(whoHasHandShield) + "}")->transform.setPose(place, rotation::fromEuler(0, turned, 0));
+        build(R"({ "name": "player", "template": "character" })")->transform.setPose(place, rotation::fromEuler(0, turned, 0));
         body = world().find("player/body");
         eye = &body->get<grabObjects>()->mainCamera->object().transform;
         seconds(1);
@@ -78,14 +79,22 @@ TEST_F(machineRooms, aCrateOnThePlateHoldsTheDoorOpen) {
 TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
     standAt({0.5f, 0.05f, 9});
     const refractionCube& cube = *thing("beams/cube").get<refractionCube>();
-    lookAt(placeOf("beams/cube"), 2);
+    body->get<playerAbilitiesSystem>()->chooseToUse("Shield");
+    body->get<playerStatesManager>()->setPlayerModeByName("Powers");
+    seconds(0.5f);
+    const auto throwAt = [&](const char* goal) {
+        keys.press(keyCode::Mouse1), seconds(0.3f);
+        lookAt(placeOf(goal), 2);
+        keys.release(keyCode::Mouse1), seconds(1.5f);
+    };
+    throwAt("beams/cube");
     ASSERT_TRUE(cube.isRefracting());
     seconds(1);
     ASSERT_TRUE(cube.isRefracting()) << "he stands still in the beam";
     const transform& blue = thing("beams/cube/emitter").transform;
     const vector3 way = blue.forward() * 2.3f;
     for (const vector3 place : {vector3(1.8f, 0, 9.4f), {1.8f, 0, 13.6f}, {blue.position().x + way.x, 0, blue.position().z + way.z}}) body->transform.setPosition(place + vector3::up * 0.05f), seconds(0.3f);
-    lookAt(placeOf("beams/receiver"), 3.5f);
+    throwAt("beams/receiver");
     EXPECT_TRUE(isOpen("beams"));
     body->transform.setPosition({1.8f, 0.05f, 12.5f}), seconds(0.5f);
     body->transform.setPosition({0.3f, 0.05f, 10.2f}), seconds(3);

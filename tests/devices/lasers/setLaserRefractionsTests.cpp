@@ -1,11 +1,11 @@
+#include "devices/lasers/laserPlayer.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
-#include "tests/devices/lasers/handShield.h"
 #include "tests/support/playerScene.h"
 
 class setLaserRefractionsTests : public playerScene {};
 TEST_F(setLaserRefractionsTests, aSliderSaysHowOftenTheThrownBeamBounces) {
-    makePlayer("character", "", whoHasHandShield);
+    makePlayer();
     build(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "text", "uiText": {} },
         { "name": "bounces", "uiSlider": { "maxValue": 6, "wholeNumbers": true, "onChange": [ { "call": "getSliderValue" } ] }, "setLaserRefractions": { "objectToChange": "scene:player/body", "textValue": "../text" } } ] })");
     frames(1);
@@ -13,7 +13,7 @@ TEST_F(setLaserRefractionsTests, aSliderSaysHowOftenTheThrownBeamBounces) {
     const auto words = world().find("sheet/text")->get<uiText>();
     slider->setValue(3);
     EXPECT_EQ(std::string(words->text), "3");
-    const auto beam = part<handShield>()->beam;
+    const auto beam = part<laserPlayer>();
     beam->object().setActive(true);
     frames(1);
     EXPECT_EQ(beam->reflactionLimit, 4) << "also when it shines for the first time afterwards";
