@@ -51,22 +51,21 @@ void flashlight::playSound(bool state) {
 
 void flashlight::frame() {
     if (!usedThroughWeaponSystem || !weaponManager) return;
-    if (isActivated) {
-        turnLight();
-        if (!infiniteEnergy && !battery.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) {
-            setFlashlightState(false);
-            reloading = true;
-        }
-    } else if (reloading && supply::isBack(*weaponManager)) {
+    if (isActivated && !infiniteEnergy && !battery.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) {
+        setFlashlightState(false);
+        reloading = true;
+    } else if (!isActivated && reloading && supply::isBack(*weaponManager)) {
         setFlashlightState(true);
         reloading = false;
     }
-    if (usingFlashlight && !infiniteEnergy && useFlashlightIndicatorPanel && mainSlider) mainSlider->setValue(static_cast<float>(weaponManager->getWeaponClipSize()));
+    showCharge();
 }
+void flashlight::showCharge() { if (usingFlashlight && !infiniteEnergy && useFlashlightIndicatorPanel && mainSlider) mainSlider->setValue(static_cast<float>(weaponManager->getWeaponClipSize())); }
+void flashlight::beforeDrawing() { if (usedThroughWeaponSystem && weaponManager && isActivated) turnLight(); }
 /// Toward the view while it is raised, else back to how it lies in the hand.
 void flashlight::turnLight() {
-    if (!mainCameraTransform) return void(mainCameraTransform = weaponManager->getMainCameraTransform());
-    if (!mainLight) return;
+    if (!mainCameraTransform) mainCameraTransform = weaponManager->getMainCameraTransform();
+    if (!mainCameraTransform || !mainLight) return;
     transform& light = mainLight->transform;
     const float share = 1 - std::exp(-lightRotationSpeed * frameTime());
     const bool isRaised = weaponManager->aimingInThirdPerson || weaponManager->carryingWeaponInFirstPerson;

@@ -49,8 +49,10 @@ protected:
     void created() override;
     void start() override;
     void frame() override;
+    void beforeDrawing() override;
 
 private:
+    void showCharge();
     void turnLight();
     supply battery;
     float originalIntensity = 0;

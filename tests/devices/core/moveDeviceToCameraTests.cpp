@@ -185,3 +185,23 @@ TEST_F(noteTest, itsPlacesWantToBePressedInOrder) {
     play(0.9f);
     EXPECT_FALSE(note->get<boxCollider>()->isEnabled());       // it was the last time
 }
+
+TEST_F(noteTest, aFindIsLookedAtBeforeItIsTakenOrLeft) {
+    for (const bool takes : {true, false}) {
+        makePlayer(R"({ "name": "gem", "template": "things/gem", "localPosition": [0, 0.2, 1], "pickUpObject": { "canBeExamined": true, "usePickupIconOnScreen": false }, "electronicDevice": { "useOnlyForTrigger": false, "useMoveCameraToDevice": true },
+            "moveDeviceToCamera": { "distanceFromCamera": 0.8, "objectHasActiveRigidbody": true, "colliderListToDisable": ["."], "activateExaminateObjectSystem": true },
+            "examineObjectSystem": { "activateActionScreen": false, "useSecundaryCancelExamineFunction": true, "secundaryCancelExamineFunction": [ { "call": "cancelPickObject" } ] } }, { "template": "managers/things" }, )");
+        const ref<sceneObject> gem = world().find("gem");
+        const vector3 lay = gem->transform.position();
+        user = part<usingDevicesSystem>();
+        user->useDevice();
+        play(0.7f);
+        EXPECT_TRUE(gem->transform.parent() == ref<transform>(&eye()) && user->isExaminingObject());
+        takes ? user->useDevice() : hands.tap(keyCode::X);
+        play(0.9f);
+        EXPECT_EQ(gem && gem->isActive(), !takes);
+        if (!takes) EXPECT_LT(distance(gem->transform.position(), lay), 0.05f);
+        EXPECT_TRUE(!user->isExaminingObject() && !rig->playerControllerManager->isUsingDevice() && rig->playerControllerManager->canPlayerMove());
+        world().clear(true);
+    }
+}
