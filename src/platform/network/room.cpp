@@ -127,6 +127,8 @@ public:
 
     void readInput() override {
         if (place_ != away) {
+            if (lastFrame_ > 0 && place_ == inRoom) longestFrame_ = std::max(longestFrame_, now() - lastFrame_);
+            lastFrame_ = now();
             link_.serve([this](std::string_view message) { hear(message); });
             notice();
         }
@@ -374,6 +376,7 @@ private:
     std::uint8_t me_ = 0, master_ = 0;
     bool isOpener_ = false;
     std::size_t poseBytes_ = 0;               // of the last moment at which anything moved
+    double lastFrame_ = 0, longestFrame_ = 0;
     double clockAhead_ = 0, quickest_ = 1e6, askedTime_ = 0;
 };
 
@@ -394,7 +397,7 @@ std::string roomSystem::report() const {
         const vector3 p = body.transform.position();
         all += " at " + toText(p.x, 1) + " " + toText(p.y, 1) + " " + toText(p.z, 1) + "\n";
     }
-    return all + "the longest gap in somebody's way took " + toText(static_cast<float>(longest), 2) + " s\n";
+    return all + "the longest gap in somebody's way took " + toText(static_cast<float>(longest), 2) + " s, the longest frame here " + toText(static_cast<float>(longestFrame_), 2) + " s\n";
 }
 
 void room::connect(const std::string& address) { roomSystem::get().connect(address); }

@@ -278,7 +278,11 @@ struct roomServer::inner {
             return;
         }
         auto* const g = static_cast<guest*>(e.peer->data);
-        if (e.type == ENET_EVENT_TYPE_DISCONNECT) { if (g) forget(*g); return; }
+        if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
+            if (g) logInformation(g->who + " has gone" + (e.data == goodbye ? "" : " silent"));
+            if (g) forget(*g);
+            return;
+        }
         const std::string whole(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
         enet_packet_destroy(e.packet);
         if (!g) return;
