@@ -86,8 +86,7 @@ void hologramDoor::triggerEntered(ref<collider> c) {
 void hologramDoor::triggerLeft(ref<collider> c) { if (visitors.leave(c) && visitors.empty()) exitingDoor(); }
 void hologramDoor::greet(bool opens) {
     if (!doorLocked) setHologramText(openText);
-    const bool hasOpened = openingDoor && !(doorManager && doorManager->isDoorClosed() && !isAboutToOpen());
-    if (hasOpened || !isReadyToOpen()) return;
+    if (isAboutToOpen() || !isReadyToOpen()) return;
     if (doorLocked) return playSound(lockedSound);
     playSound(enterSound);
     if (opens) openCurrentDoor();
