@@ -113,6 +113,23 @@ TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     play(5);
     EXPECT_TRUE(!enemy || !enemy->object().isActive());
 }
+TEST_F(roomIsland, usesAnEnemyAgain) {
+    ASSERT_TRUE(until([] { return world().first<roomEnemy>(); }));
+    const auto enemy = world().first<roomEnemy>();
+    const auto fighter = enemy->object().get<sharedObject>()->moving;
+    play(1);
+    enemy->RPCDamage(30);
+    play(0.2f);
+    EXPECT_EQ(fighter->get<health>()->healthAmount, 31);
+    enemy->object().setActive(false);
+    enemy->object().transform.setPosition({10, 0.05f, 10});
+    enemy->object().setActive(true);
+    play(0.2f);
+    EXPECT_EQ(enemy->healthAmount, 60);
+    EXPECT_TRUE(fighter->isActiveInScene());
+    EXPECT_EQ(fighter->get<health>()->healthAmount, 61);
+    EXPECT_LT(distance(fighter->transform.position(), {10, 0, 10}), 0.5f);
+}
 TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {
     room::disconnect();
     play(0.2f);
