@@ -13,6 +13,12 @@ namespace {                                   // names that others may have, too
 
 double seconds() { return enet_time_get() / 1000.0; }
 
+/// What strangers send may hold anything; a log is read on a screen.
+std::string printable(std::string text) {
+    for (char& c : text) if (c < ' ' || c > '~') c = '?';
+    return text;
+}
+
 /// So many a second, and some at once.
 class allowance {
 public:
@@ -143,6 +149,7 @@ struct roomServer::inner {
         r.name = name;
         r.limit = static_cast<std::size_t>(std::min(limit, mostPlayers));
         openingUntil = 0;
+        logInformation(g.who + " has opened " + printable(name));
         send(g, message::opened);
         enter(g, r);
         for (guest& w : guests) if (w.waitsUntil > 0) w.waitsUntil = 1e-3;     // now
@@ -199,7 +206,7 @@ struct roomServer::inner {
         from.end();
         const thing* const t = find(g, number);
         if (!t) return;
-        if (!contains(t->is.calls, operation)) throw damagedPacket("nobody may call \"" + operation + "\"");
+        if (!contains(t->is.calls, operation)) throw damagedPacket("nobody may call \"" + printable(operation) + "\"");
         tell(*g.in, whole);                   // its caller, too: so all hear it in one order
     }
     void state(guest& g, packetReader& from, const std::string& whole) {
@@ -234,7 +241,7 @@ struct roomServer::inner {
         if (const int its = from.get<std::uint16_t>(); its != protocol) throw damagedPacket("it speaks version " + std::to_string(its) + " and not " + std::to_string(protocol));
         const std::string version = from.text(longestName);
         from.end();
-        if (version != is.version) throw damagedPacket("it plays version \"" + version + "\" and not " + is.version);
+        if (version != is.version) throw damagedPacket("it plays version \"" + printable(version) + "\" and not " + is.version);
         g.isGreeted = true;
         send(g, message::welcome);
     }

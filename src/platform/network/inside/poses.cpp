@@ -91,7 +91,7 @@ static constexpr double repeated = 0.3, refreshed = 3, calm = 0.15;
 
 static std::vector<std::int32_t> valuesOf(const animator& moves) {
     std::vector<std::int32_t> all;
-    for (const float v : moves.values()) all.push_back(static_cast<std::int32_t>(clamp(std::round(v * 100), -1e9f, 1e9f)));
+    for (const float v : moves.values()) all.push_back(roundToInt(clamp(v * 100, -1e9f, 1e9f)));
     all.resize(std::min<std::size_t>(all.size(), pose::firstLayer));
     return all;
 }
