@@ -14,7 +14,7 @@ using namespace network;
 roomListener::~roomListener() = default;
 
 static constexpr double usualInterval = 0.05, busyInterval = 0.1;          // seconds between two poses; of the room's things, when many move
-static constexpr std::size_t busyBytes = 600;  // of one moment
+static constexpr std::size_t busyBytes = 640;  // of one moment
 
 /// The player's way to others, and all that he shares with them. Messages come before a frame's steps; what is new goes out at
 /// its end, when what was destroyed is gone.
@@ -292,11 +292,14 @@ private:
         if (t && t->object && !t->isMine) apply(told, *t->shared);
     }
     void moved(packetReader& from, bool rests) {
-        from.get<std::uint8_t>();
-        const double sent = from.get<std::uint32_t>() / 1000.0;
-        while (!from.left.empty()) {
-            const pose p = pose::read(from);
-            if (thing* const t = find(p.number); t && !t->isMine) t->track.add(p, sent, now(), rests);
+        while (!from.left.empty()) {          // of one player after the other
+            from.get<std::uint8_t>();
+            const double sent = from.get<std::uint32_t>() / 1000.0;
+            const std::string all = from.text();
+            for (packetReader his(all); !his.left.empty();) {
+                const pose p = pose::read(his);
+                if (thing* const t = find(p.number); t && !t->isMine) t->track.add(p, sent, now(), rests);
+            }
         }
     }
     void setClock(packetReader& from) {

@@ -41,6 +41,9 @@ struct playersRoom {
     std::size_t limit = 0;
     std::vector<guest*> members;              // the longest first: he is the master
     std::map<std::uint16_t, thing> things;
+    struct moved { std::uint8_t by; std::string how; };
+    std::vector<moved> poses;                 // since they were passed on
+    double posesAt = 0;
 };
 struct guest {
     ENetPeer* peer = nullptr;
@@ -221,19 +224,40 @@ struct roomServer::inner {
     }
     void poses(guest& g, packetReader& from, message kind) {
         const auto time = from.get<std::uint32_t>();
-        packetWriter passed(kind);
-        passed.put(g.place).put(time);
-        const std::size_t empty = passed.bytes.size();
+        std::string known;
         while (!from.left.empty()) {
             const std::string_view bytes = pose::next(from);
             thing* const t = find(g, pose::numberOf(bytes));
             if (!t || !mayMove(g, *t)) continue;           // the quick ones may come from before a change
-            passed.bytes += bytes;
+            known += bytes;
             if (kind == message::rest || t->is.pose.empty()) t->is.pose = bytes;
             packetReader again(bytes);
             t->is.place = pose::read(again).place;
         }
-        if (passed.bytes.size() > empty) tell(*g.in, passed.bytes, &g, kind == message::rest);
+        if (known.empty()) return;
+        std::string how = packetWriter().put(g.place).put(time).text(known).bytes;
+        if (kind == message::rest) tell(*g.in, packetWriter(kind).bytes + how, &g);
+        else g.in->poses.push_back({g.place, std::move(how)});
+    }
+    /// All that has moved goes out together: a packet's head costs more than a pose.
+    void passPosesOn() {
+        for (playersRoom& r : rooms) {
+            if (r.poses.empty() || seconds() - r.posesAt < 0.045) continue;
+            r.posesAt = seconds();
+            for (const guest* g : r.members) {
+                packetWriter all(message::poses);
+                for (const playersRoom::moved& m : r.poses) {
+                    if (m.by == g->place) continue;
+                    if (all.bytes.size() + m.how.size() > largestPose + 60) {
+                        send(*g, all.bytes, false);
+                        all = packetWriter(message::poses);
+                    }
+                    all.bytes += m.how;
+                }
+                if (all.bytes.size() > 1) send(*g, all.bytes, false);
+            }
+            r.poses.clear();
+        }
     }
 
     void greet(guest& g, packetReader& from) {
@@ -335,6 +359,7 @@ void roomServer::serve(int milliseconds) {
     ENetEvent e;
     int most = 1000;                          // a flood does not keep it from the rest
     for (int wait = milliseconds; most-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->happened(e);
+    inner_->passPosesOn();
     inner_->letWaitersIn();
     inner_->sendAwayTheSilent();
     enet_host_flush(inner_->host);

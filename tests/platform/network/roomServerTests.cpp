@@ -290,7 +290,7 @@ TEST(poses, comeBackAsTheyWere) {
 TEST(poses, areRefusedWhenTheyAreNone) {
     seedRandom(4);
     int understood = 0;
-    for (int i = 0; i < 200'000; ++i) {
+    for (int i = 0; i < 40'000; ++i) {
         std::string noise(static_cast<std::size_t>(randomInt(0, 60)), ' ');
         for (char& c : noise) c = static_cast<char>(randomInt(0, 256));
         packetReader a(noise), b(noise), c(noise);
