@@ -67,7 +67,7 @@ void playerCamera::zoomFixedView(bool state) {
 static bool blocksWithThatKey(const ref<playerController>& body) {
     if (!body) return false;
     const auto fists = body->object().get<closeCombatSystem>();
-    if (body->powersManager && body->powersManager->takesKeys()) return true;          // it aims them
+    if (body->powersManager && body->powersManager->isPowersModeActive()) return true; // it aims them
     return body->isPlayerUsingMeleeWeapons() || (fists && fists->currentPlayerMode);
 }
 void playerCamera::inputZoom() {

@@ -97,6 +97,6 @@ TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
     throwAt("beams/receiver");
     EXPECT_TRUE(isOpen("beams"));
     body->transform.setPosition({1.8f, 0.05f, 12.5f}), seconds(0.5f);
-    body->transform.setPosition({0.3f, 0.05f, 10.2f}), seconds(3);
+    body->transform.setPosition({-0.3f, 0.05f, 10.2f}), seconds(3);
     EXPECT_FALSE(cube.isRefracting() || isOpen("beams")) << "he crosses the first beam";
 }
