@@ -88,6 +88,7 @@ std::vector<saveGameSystem::record> saveGameSystem::loadFile() {
     if (!findGame()) return {};
     auto list = readRecords<saveStationInfo>(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"));
     for (const auto& its : list) if (!std::isfinite(its->playTime)) its->playTime = 0;
+    tellOfDamage();
     return list;
 }
 /// The scene's own list, which all menus share.
@@ -159,7 +160,8 @@ bool saveGameSystem::takePicture(int slot) {
     eyes->target = before;
     eyes->viewport = part;
     const auto file = encodePng(picture->read());
-    files.put(pictureOf(slot), {reinterpret_cast<const char*>(file.data()), file.size()});
+    if (file.empty()) files.remove(pictureOf(slot));
+    else files.put(pictureOf(slot), {reinterpret_cast<const char*>(file.data()), file.size()});
     asset::discard(picture);
     setPhotoCapturerState(false);
     return true;

@@ -44,13 +44,14 @@ bool saveGameSystem::loadSceneAgain() {
 }
 void saveGameSystem::continueGame() {
     const auto list = loadFile();
-    tellOfDamage();
     if (list.empty()) return logInformation("WARNING: the game hasn't been saved previously, so there is no game to continue yet");
     record newest = list.front();
     for (const record& its : list) if (ticksOf(its->saveDate) > ticksOf(newest->saveDate)) newest = its;
     gameManagerComponent->getPlayerPrefsInfo(newest);
 }
 void saveGameSystem::newGame() {
+    getPlayerComponents();
+    leavePause(mainPlayerComponentsManager);
     gameManager::forgetHandOff();              // a run that was killed on its way has left some
     gamePreferences().set("loadingGame", 0);
     loadScene(sceneToLoadNewGame);

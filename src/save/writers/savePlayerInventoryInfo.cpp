@@ -5,7 +5,9 @@
 #include "weapons/manager/weaponObjectInfo.h"
 
 bool savePlayerInventoryInfo::isSaved() { return mainInventoryManager && mainInventoryManager->saveCurrentPlayerInventoryToSaveFile; }
-savePlayerInventoryInfo::loading savePlayerInventoryInfo::whatToLoad() { return loadIf(bool(mainInventoryManager), mainInventoryManager && mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile); }
+savePlayerInventoryInfo::loading savePlayerInventoryInfo::whatToLoad() {
+    return loadIf(bool(mainInventoryManager), mainInventoryManager && mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile);
+}
 void savePlayerInventoryInfo::initializeValues() { if (mainInventoryManager) mainInventoryManager->initializeInventoryValues(); }
 
 static void tell(const writersReport& report, const std::string& name, int amount) { report.line("Object Name: " + name + " Amount: " + toText(amount)); }
@@ -30,7 +32,8 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::g
     for (const auto& its : pockets.inventoryList) {
         if (its->amount < 1 || !pockets.hasBegun()) continue;
         kept->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
-            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteAmount, .inventoryObjectName = its->Name, .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
+            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteAmount, .inventoryObjectName = its->Name,
+            .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
             .isEquipped = its->isEquiped, .isWeapon = its->isWeapon, .isMeleeWeapon = its->isMeleeWeapon, .projectilesInMagazine = roundsIn(*its)}));
     }
     report.separator();
