@@ -19,8 +19,8 @@
 void saveGameSystem::start() {
     startGameSystem();
     tellOfDamage();
-    if (!isPhysicalSaveStation && playerControllerSceneObject) placeRoutine = noteWhereHeStands();
 }
+void saveGameSystem::switchedOn() { if (!isPhysicalSaveStation && playerControllerSceneObject) placeRoutine = noteWhereHeStands(); }
 void saveGameSystem::switchedOff() {
     if (usingSaveStation && !world().isClosing()) closeSaveStation();
     show(messagePanel, false);
@@ -63,6 +63,12 @@ void saveGameSystem::buildSlots() {
     for (int i = 0; i < regular; ++i) addSlot(false, false);
     for (int i = 0; i < checkpointSlotsAmount; ++i) addSlot(true, false);
     addSlot(false, true);
+}
+/// Of several ones for checkpoints the last serves for all; -1: there is none.
+int saveGameSystem::lastSlot(bool buttonInfo::*kind) const {
+    int slot = static_cast<int>(saveGameListElements.size()) - 1;
+    while (slot >= 0 && !((*saveGameListElements[slot]).*kind)) --slot;
+    return slot;
 }
 std::shared_ptr<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheckpointSave, bool usedForAutoLoadSave) {
     std::shared_ptr<buttonInfo> slot;

@@ -24,14 +24,12 @@ void saveGameSystem::loadGame() {
     leavePause(mainPlayerComponentsManager);
     gameManagerComponent->getPlayerPrefsInfo(chosen);
 }
-/// The first slot of that kind.
 bool saveGameSystem::loadSlot(bool buttonInfo::*kind) {
     startGameSystem();
-    const auto slot = std::ranges::find_if(saveGameListElements, [kind](const auto& its) { return (*its).*kind; });
-    const int index = static_cast<int>(slot - saveGameListElements.begin());
-    if (slot == saveGameListElements.end() || !savedIn(index)) return false;
+    const int index = lastSlot(kind);
+    if (index < 0 || !savedIn(index)) return false;
     currentButtonIndex = index;
-    currentButton = (*slot)->button;
+    currentButton = saveGameListElements[index]->button;
     canLoad = true;
     loadGame();
     return true;

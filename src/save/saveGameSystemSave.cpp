@@ -77,9 +77,7 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
     if (!findGame()) return false;
     startGameSystem();
     getPlayerComponents();
-    const auto kind = savingGameToChangeScene ? &buttonInfo::usedForAutoLoadSave : &buttonInfo::isCheckpointSave;
-    int slot = static_cast<int>(saveGameListElements.size()) - 1;
-    while (slot >= 0 && !((*saveGameListElements[slot]).*kind)) --slot;
+    const int slot = lastSlot(savingGameToChangeScene ? &buttonInfo::usedForAutoLoadSave : &buttonInfo::isCheckpointSave);
     if (slot < 0) return false;
     if (!overwriteThisCheckpointActive) {
         const auto& list = gameManagerComponent->getCurrentSaveList();

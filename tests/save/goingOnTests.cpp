@@ -192,6 +192,30 @@ TEST_F(goingOn, whateverOneWasDoing) {
     }
 }
 
+TEST_F(goingOn, fromTheMenuBehindThePause) {
+    enter("playground");
+    const vector3 place = player()->transform.position();
+    const auto menus = his<menuPause>();
+    const auto press = [this](const std::string& what) { player("menus/pause/" + what)->get<uiButton>()->click(), frames(2); };
+    menus->inputPauseGame();
+    frames(2);
+    press("menu/entries/saves");
+    press("saves/list/view/content/Save Game Slot 3");
+    press("saves/save");
+    press("saves/back");
+    press("menu/entries/resume");
+    EXPECT_FALSE(menus->gamePaused);
+    player()->transform.setPosition(place + vector3{3, 0, 0});
+    menus->inputPauseGame();
+    frames(2);
+    press("menu/entries/saves");
+    press("saves/list/view/content/Save Game Slot 3");
+    press("saves/load");
+    seconds(0.6f);
+    EXPECT_LT(distance(player()->transform.position(), place), 0.2f);
+    EXPECT_TRUE(gameTime().scale == 1 && player()->get<playerController>()->canPlayerMove() && !his<menuPause>()->gamePaused);
+}
+
 TEST_F(goingOn, worksInTheArenaToo) {
     enter("arena");
     his<inventoryManager>()->tryToPickUpObjectByName("Rifle", 1);

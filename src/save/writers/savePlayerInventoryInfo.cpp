@@ -62,7 +62,7 @@ void savePlayerInventoryInfo::saveGameContent(int saveNumber, int playerID, cons
     const auto kept = getPersistanceList(playerID, showDebugInfo);
     savedThings file = savedThingsIn(currentSaveDataPath);
     report.value("Number of save list for player inventory ", static_cast<int>(file.slotCount()));
-    report.saved("PLAYER INVENTORY\nNumber of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
+    report.saved("Number of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
     report.value("Save List Index ", file.place(saveNumber, playerID));
     file.keep(saveNumber, kept);
 }
@@ -71,7 +71,7 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
     const auto kept = getPersistanceInventoryListElement(playerID, showDebugInfo);
     savedThings file = savedThingsIn(currentSaveDataPath);
     const auto old = file.of(saveNumber, playerID);
-    writersReport(showDebugInfo).saved("PLAYER INVENTORY\nNumber of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID);
+    writersReport(showDebugInfo).saved("Number of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID, "PLAYER INVENTORY");
     if (old) {
         kept->inventorySlotAmount = old->inventorySlotAmount;
         kept->infiniteSlots = old->infiniteSlots;
