@@ -1,15 +1,20 @@
+#include "online/MultiplayerManager.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/window.h"
 #include "platform/input/recordedInput.h"
 #include "platform/log.h"
+#include "platform/network/room.h"
+#include "platform/network/roomServer.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/canvas.h"
+#include <chrono>
 #include <cstdio>
+#include <thread>
 
 static constexpr char help[] = R"(antipode [options]
     --scene NAME|INDEX   begins there instead of in the first scene
@@ -18,11 +23,14 @@ static constexpr char help[] = R"(antipode [options]
     --picture FILE       the same, and saves the last frame as a PNG file
     --film FOLDER        the same, and saves every frame there
     --check-data         reads every file of the game's data and names all faults
+    --rooms [PORT]       is no game but the place where games meet: a server for all who can reach this machine
+    --for-this-machine   it serves nobody else, and ends half a minute after its last guest
 )";
 
 struct options {
     std::string scene = "0", input, picture, film, frames, wrong;
-    bool checksData = false, wantsHelp = false;
+    bool checksData = false, wantsHelp = false, isServer = false;
+    roomServer::settings server{7077, false, MultiplayerManager::newestVersion};
 
     options(int count, char** words) {
         const std::pair<std::string_view, std::string*> known[] = {{"--scene", &scene}, {"--input", &input}, {"--frames", &frames}, {"--picture", &picture}, {"--film", &film}};
@@ -31,6 +39,11 @@ struct options {
             const auto k = std::find_if(std::begin(known), std::end(known), [word](auto& x) { return x.first == word; });
             if (word == "--check-data") checksData = true;
             else if (word == "--help") wantsHelp = true;
+            else if (word == "--for-this-machine") server.forThisMachine = true;
+            else if (word == "--rooms") {
+                isServer = true;
+                if (i + 1 < count && parseInteger(words[i + 1], server.port)) ++i;
+            }
             else if (k == std::end(known)) wrong = "there is no option " + std::string(word);
             else if (++i == count) wrong = std::string(word) + " needs a value";
             else *k->second = words[i];
@@ -90,6 +103,24 @@ private:
     std::vector<placed> before;
 };
 
+static int serveRooms(const roomServer::settings& how) {
+    roomServer server(how);
+    if (!server.port()) return 1;
+    std::printf("players meet at port %d\n", server.port());
+    std::fflush(stdout);
+    while (!server.isDone()) server.serve(10);
+    return 0;
+}
+
+/// Unseen frames go as fast as they can, but other players and their server live by the clock.
+static void keepPaceWithOthers() {
+    using namespace std::chrono;
+    static steady_clock::time_point next;
+    if (!room::isWanted()) return;
+    next = std::max(next + milliseconds(20), steady_clock::now() - milliseconds(100));
+    std::this_thread::sleep_until(next);
+}
+
 /// Nobody watches: frames of equal length, as fast as they go, with the same result each time.
 static int playUnseen(const options& o, report& happened) {
     int frames = 500;
@@ -100,6 +131,7 @@ static int playUnseen(const options& o, report& happened) {
     happened.begin();
     for (int i = 1; i <= frames && !isQuitting(); ++i) {
         if (i == frames) showPicture(true);
+        keepPaceWithOthers();
         world().oneFrame(0.02f);
         if (o.film.empty() || savePicture(o.film + "/" + std::to_string(100'000 + i) + ".png")) continue;
         logError("the pictures could not be saved in " + o.film);
@@ -107,6 +139,7 @@ static int playUnseen(const options& o, report& happened) {
     }
     std::printf("after %s seconds:\n", toText(static_cast<float>(frames) * 0.02f, 2).c_str());
     happened.tell();
+    std::fputs(room::report().c_str(), stdout);
     if (!o.picture.empty() && !savePicture(o.picture)) logError("the picture could not be saved as " + o.picture);
     return happened.faults ? 1 : 0;
 }
@@ -116,6 +149,7 @@ int main(int count, char** words) {
     if (!o.wrong.empty()) { std::fprintf(stderr, "%s\n%s", o.wrong.c_str(), help); return 2; }
     if (o.wantsHelp) { std::fputs(help, stdout); return 0; }
     if (o.checksData) return checkData() ? 1 : 0;
+    if (o.isServer) return serveRooms(o.server);
 
     int index = sceneNamed(o.scene);
     if (index < 0 && !parseInteger(o.scene, index)) { logError("there is no scene named " + o.scene); return 2; }

@@ -1,4 +1,5 @@
 #include "blocks/timeScale.h"
+#include "platform/network/room.h"
 #include "platform/platform.h"
 
 struct timeHolder { float scale; ref<entity> by; std::string what; };
@@ -10,6 +11,7 @@ void settleTime() {
     float scale = 1;
     for (const timeHolder& h : holders()) scale = h.scale;
     for (const timeHolder& h : holders()) if (h.scale <= 0) scale = 0;
+    if (room::players() > 1) scale = 1;       // nobody stops it for others
     gameTime().scale = scale;
     if (scale > 0) gameTime().fixedStep = 0.02f * scale;  // in a pause it stays, so that nothing jumps afterwards
 }

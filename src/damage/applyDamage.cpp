@@ -27,7 +27,17 @@ static void damageEnemy(roomEnemy& enemy, int amount) {
     else if (const auto shared = enemy.object().get<sharedObject>()) shared->callEverywhere("RPCDamage", amount);
 }
 
+/// Who fights for an enemy of a room, or shows it, hangs below it: the enemy alone decides how that one is.
+static ref<roomEnemy> enemyAbove(const ref<sceneObject>& figure) {
+    const auto above = figure ? figure->parent() : ref<sceneObject>();
+    return above ? above->getAbove<roomEnemy>() : ref<roomEnemy>();
+}
+
 bool applyDamage::checkCanBeDamaged(ref<sceneObject> objectToDamage, const hitInfo& hit) {
+    if (const auto enemy = enemyAbove(objectToDamage)) {
+        damageEnemy(*enemy, toInt(hit.damageAmount));
+        return true;
+    }
     if (const auto taker = getHealthManagement(objectToDamage)) {
         taker->setDamageWithHealthManagement(hit);
         return true;

@@ -9,4 +9,5 @@ public:
 
 protected:
     void created() override { staticIsMultiplayer = isMultiplayer; }
+    void removedFromScene() override { staticIsMultiplayer = false; }
 };

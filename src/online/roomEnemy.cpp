@@ -1,9 +1,81 @@
 #include "online/roomEnemy.h"
+#include "damage/applyDamage.h"
+#include "damage/healthManagement.h"
+#include "melee/closecombat/closeCombatSystem.h"
+#include "platform/animation/animator.h"
+#include "platform/network/sharedObject.h"
+#include "platform/platform.h"
+
+void roomEnemy::created() {
+    fullHealth = healthAmount;
+    if (const auto view = object().get<sharedObject>(); view && view->moving) fighterPlace = view->moving->transform.localPosition();
+}
+bool roomEnemy::isMine() const {
+    const auto view = object().get<sharedObject>();
+    return !view || view->isMine();
+}
 
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     if (amount <= 0 || healthAmount <= 0) return;
     healthAmount = std::max(healthAmount - amount, 0);
+    feel(amount);
     if (healthAmount == 0) eventOnDeath();
 }
-
+/// The fighter flinches, and his bar sinks; he has a little more to lose, so that he never dies by himself.
+void roomEnemy::feel(int amount) {
+    const auto view = object().get<sharedObject>();
+    const auto body = view && view->isMine() && view->moving && healthAmount > 0 ? view->moving->get<healthManagement>() : ref<healthManagement>();
+    if (!body) return;
+    hitInfo hit;
+    hit.damageAmount = static_cast<float>(amount);
+    hit.damagePosition = view->moving->transform.position() + view->moving->transform.up();
+    hit.damageCanBeBlocked = false;
+    body->setDamageWithHealthManagement(hit);
+}
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }
+
+/// Its owner's player feels the fists themselves.
+void roomEnemy::RPCBlow() {
+    const auto view = object().get<sharedObject>();
+    if (isMine() || !view->doll || healthAmount <= 0) return;
+    const transform& its = view->doll->transform;
+    for (const auto& player : world().allWithTag("Player")) {
+        const vector3 way = player->transform.position() - its.position();
+        if (length(way) > blowReach || dot(way, its.forward()) < 0) continue;
+        hitInfo hit;
+        hit.damageAmount = blowDamage;
+        hit.fromDirection = -normalized(way);
+        hit.damagePosition = player->transform.position() + player->transform.up();
+        hit.attacker = view->doll;
+        applyDamage::checkHealth(player, hit);
+    }
+}
+
+void roomEnemy::frame() {
+    showWhatItIs();
+    if (!isMine()) return;
+    if (healthAmount <= 0) {
+        if (!died.wasEver()) died.set();
+        if (died.isOver(timeToLie)) object().setActive(false);
+    } else if (fists && fists->isAttackInProcess() && lastBlow.isOver(timeBetweenBlows)) {
+        lastBlow.set();
+        if (const auto view = object().get<sharedObject>()) view->callEverywhere("RPCBlow");
+    }
+}
+/// The fighter at home, the doll elsewhere; of the dead there is a doll only.
+void roomEnemy::showWhatItIs() {
+    const auto view = object().get<sharedObject>();
+    if (!view || !view->doll || !fighter) return;
+    const bool isAlive = healthAmount > 0, needsDoll = !isAlive || !view->isMine();
+    if (!isAlive && fighter->isActive() && view->isMine() && view->moving) view->doll->transform.setPose(view->moving->transform.position(), view->moving->transform.rotation());
+    fighter->setActive(isAlive);
+    view->doll->setActive(needsDoll);
+    if (const auto moves = view->doll->get<animator>(); moves && needsDoll) moves->setBool("Dead", !isAlive);
+}
+void roomEnemy::ResetAI() {
+    healthAmount = fullHealth;
+    died.forget();
+    const auto view = object().get<sharedObject>();
+    if (view && view->moving) view->moving->transform.setLocalPosition(fighterPlace);
+    showWhatItIs();
+}

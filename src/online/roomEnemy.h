@@ -1,14 +1,36 @@
 #pragma once
+#include "blocks/moment.h"
 #include "platform/scene/component.h"
 
+class closeCombatSystem;
+
 /// An enemy that has no `health` but counts whole points of its own, so that all players of a room can fight it together:
-/// a `sharedObject` beside it takes the hits to every copy.
+/// a `sharedObject` beside it takes the hits to every copy. It fights in its owner's game; all others see its doll, which
+/// strikes the player at home there. Dead, the doll lies there for a while, then all of it is switched off.
 class roomEnemy : public component {
 public:
     enum class attackerKind { player, other };
     int healthAmount = 100;
     event<> eventOnDeath;
+    ref<sceneObject> fighter;                 ///< Thinks and fights, while it lives.
+    ref<closeCombatSystem> fists;             ///< The fighter's.
+    float blowDamage = 6, blowReach = 1.9f, timeBetweenBlows = 0.9f;       ///< Points, metres, seconds.
+    float timeToLie = 4;                      ///< Seconds.
 
     void damage(int amount, attackerKind, ref<transform> attacker, int ragdollForce, bool criticalHit);
     void RPCDamage(int amount);                ///< The same, called by any player of the room.
+    void RPCBlow();                            ///< It strikes, wherever it is seen.
+    void ResetAI();                            ///< Fresh, for another life.
+
+protected:
+    void created() override;
+    void frame() override;
+
+private:
+    bool isMine() const;
+    void feel(int amount);
+    void showWhatItIs();
+    int fullHealth = 0;
+    vector3 fighterPlace;
+    moment lastBlow, died;
 };

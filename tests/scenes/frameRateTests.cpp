@@ -3,6 +3,8 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKFootSystem.h"
 #include "damage/health.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "devices/world/flight.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
 #include "platform/input/scriptedInput.h"
@@ -68,6 +70,27 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
             const auto gravity = body->get<gravitySystem>();
             gravity->teleportPlayer({0, 3, 8}, 8, vector3::back, 3);
             return until([&] { return !gravity->isTeleportInProcess(); });
+        }},
+        {"metres that a throw of 20 carries", 0.3f, [&] {
+            makePlayer();
+            body->getOrAdd<flight>()->begin({0, 0, 20}, vector3::up, 1);
+            seconds(2);
+            return body->transform.position().z;
+        }},
+        {"metres that a platform has gone in 9 s of mark to mark", 0.2f, [&] {
+            const auto ferry = build(R"([ { "name": "ferry", "waypointPlatform": { "wayPoints": ["scene:a", "scene:b"], "repeatWaypoints": true, "waitTimeBetweenPoints": 0.5, "movementSpeed": 2 } }, { "name": "a" }, { "name": "b", "localPosition": [0, 0, 3] } ])");
+            seconds(9);
+            return ferry->transform.position().z;
+        }},
+        {"seconds until a note is back on its table", 0.1f, [&] {
+            makePlayer("armedPlayer", R"({ "name": "note", "template": "playground/lenses/note", "localPosition": [0, 1, 1], "examineObjectSystem": { "activateActionScreen": false } })");
+            const auto note = world().find("note");
+            const auto user = part<usingDevicesSystem>();
+            const vector3 table = note->transform.position();
+            user->useDevice();
+            seconds(1);
+            user->useDevice();
+            return until([&] { return distance(note->transform.position(), table) < 0.001f; });
         }},
         {"metres that a soapbox rolls after a push", 0.05f, [&] {
             build(R"([ { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [99, 1, 99] } }, { "name": "cart", "template": "playground/cart", "children": [ { "name": "crates", "active": false } ] } ])");

@@ -31,7 +31,7 @@ TEST_F(home, isLeftByKeysAndGamepad) {
         loadScene(0);
         frames(10);
         EXPECT_EQ(selectedElement(), entry("first/entries/play"));
-        press(keyCode::DownArrow), press(keyCode::DownArrow);
+        press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow);
         press(confirm);                        // the scenes
         EXPECT_EQ(selectedElement(), entry("scenes/entries/playground"));
         press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow);
@@ -50,13 +50,22 @@ TEST_F(home, isLeftByMouseAndFinger) {
     press(keyCode::Mouse0);
     EXPECT_EQ(currentScene(), sceneNamed("arena"));
 }
+TEST_F(home, leadsToTheIslandOfOthers) {
+    press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);
+    EXPECT_TRUE(entry("loading")->isActive());
+    for (int i = 0; i < 2000 && currentScene() == 0; ++i) frames(1);
+    EXPECT_EQ(currentScene(), sceneNamed("room"));
+    frames(5);
+    press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);      // and back
+    EXPECT_EQ(currentScene(), 0);
+}
 /// Every option can be reached without a mouse, and whoever tapped somewhere can go on by keys.
 TEST_F(home, hasOptionsForEveryHand) {
     gamePreferences().removeAll();
     const std::string bar = "options/entries/upsideDown/switch";
     const auto isOn = [&] { return entry(bar)->get<uiScrollBar>()->value() == 1; };
     const auto slider = [](const std::string& name) { return entry("options/entries/" + name + "/slider")->get<uiSlider>()->value(); };
-    press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);
+    press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);
     press(keyCode::UpArrow), press(keyCode::UpArrow);
     ASSERT_EQ(selectedElement(), entry(bar));
     press(keyCode::Return);

@@ -443,6 +443,30 @@ static void vehicles() {
     save("crash", inRoom(crash, 1.5f, 0.4f), 0.6f);
 }
 
+/// An instrument with strings, from one C to the next, and what a lock says to a right and to a wrong code.
+static void riddles() {
+    const auto string = [](float hertz) {
+        wave note;
+        for (int partial = 1; partial <= 6; ++partial) {
+            const float p = static_cast<float>(partial);
+            add(note, tone(hertz * p * (1 + 0.0004f * p * p), 1.6f, 0.34f / p), 0, 0.6f / (p * p));
+        }
+        return note;
+    };
+    const struct { const char* name; float hertz; } notes[] = {{"noteC", 261.6f}, {"noteD", 293.7f}, {"noteE", 329.6f}, {"noteF", 349.2f}, {"noteG", 392}, {"noteA", 440}, {"noteB", 493.9f}, {"noteHighC", 523.3f}};
+    for (const auto& [name, hertz] : notes) save(name, inRoom(string(hertz), 1, 0.25f), 0.5f);
+    wave right;
+    add(right, tone(660, 0.3f, 0.07f), 0, 0.6f);
+    add(right, tone(990, 0.4f, 0.09f), 0.11f, 0.6f);
+    save("right", right, 0.35f);
+    wave wrong(samples(0.32f));
+    for (std::size_t i = 0; i < wrong.size(); ++i) {
+        const float t = static_cast<float>(i) / rate, swell = std::min({t / 0.01f, (0.32f - t) / 0.03f, 1.f});
+        for (int partial = 1; partial <= 7; partial += 2) wrong[i] += std::sin(2 * pi * 130 * static_cast<float>(partial) * t) / static_cast<float>(partial) * swell;
+    }
+    save("wrong", wrong, 0.3f);
+}
+
 int main(int count, char** words) {
     if (count != 2) return std::fputs("makeSounds FOLDER\n", stderr), 2;
     folder = words[1];
@@ -458,4 +482,5 @@ int main(int count, char** words) {
     blows();
     blades();
     vehicles();
+    riddles();
 }

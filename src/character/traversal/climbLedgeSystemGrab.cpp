@@ -98,7 +98,9 @@ void climbLedgeSystem::keepMarksOn(sceneObject& surface) {
 /// Body and camera hang on it, too.
 void climbLedgeSystem::rideOnLedge() {
     keepMarksOn(heldSurface->object());
-    previousParent = playerControllerManager->isPlayerSetAsChildOfParent() ? playerTransform->parent() : nullptr;
+    const bool comesFromPlatform = playerControllerManager->isMovingOnPlatformActive();        // which takes him back by itself if he is still there
+    previousParent = playerControllerManager->isPlayerSetAsChildOfParent() && !comesFromPlatform ? playerTransform->parent() : nullptr;
+    playerControllerManager->setMovingOnPlatformActiveState(false);
     playerControllerManager->setPlayerAndCameraParent(onLedge.carrier);
     onLedge.seat = playerTransform->parent();
     ridesLedge = true;

@@ -30,9 +30,10 @@ bool atDevice::hearsHands() const {
     return menus && !menus->needsView() && !menus->isGamePaused();
 }
 /// Of several players the keyboard belongs to whoever plays by keys alone.
-bool atDevice::keyWentDown(keyCode key) const {
+bool atDevice::keyWentDown(keyCode key) const { return ::keyWentDown(key) && hasKeyboard(); }
+bool atDevice::hasKeyboard() const {
     const auto keys = partOf(user(), &playerComponentsManager::mainPlayerInputManager);
-    if (!::keyWentDown(key) || !keys || !keys->input || !hearsHands()) return false;
+    if (!keys || !keys->input || !hearsHands()) return false;
     const auto everybody = world().all<playerInputManager>();
     const bool isFree = std::none_of(everybody.begin(), everybody.end(), [](const auto& others) { return others->useOnlyKeyboard; });
     return keys->useOnlyKeyboard || (isFree && keys->input->isKeyboardOf(false));

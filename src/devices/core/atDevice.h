@@ -38,6 +38,8 @@ protected:
     virtual ref<sceneObject> user() const;             ///< Nobody while it is not in use. Without an adapter: for the thing to say.
 
     ref<camera> view() const;                          ///< Its user's own.
+    bool hearsHands() const;                           ///< Somebody uses it, and no pause or menu is in the way.
+    bool hasKeyboard() const;                          ///< The same of the keys.
     /// Mouse and fingers that went down in that view, until they are up. One that a pause, a menu or the end of the use takes
     /// away is `Canceled`, once. Ask in each frame of the use; several times in one is the same.
     const std::vector<touchRecord>& pointers();
@@ -47,7 +49,6 @@ protected:
     void leaveLater(float delay) { leaving_ = leaveAfter(delay); }
 
 private:
-    bool hearsHands() const;
     routine leaveAfter(float delay);
     routineSlot leaving_;
     bool wasUsed_ = false;

@@ -7,6 +7,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/scenePointer.h"
 
 /// Somebody may come near while the one before him is still here.
 void moveCameraToDevice::setCurrentPlayer(ref<sceneObject> player) {
@@ -50,6 +51,9 @@ void moveCameraToDevice::end(bool atOnce) {
 
 // The camera, there and back
 
+/// Who stands before a thing can press what there is on it, and nobody else.
+static void reachThings(const ref<camera>& eye, bool state) { if (const auto hand = eye ? eye->object().get<scenePointer>() : nullptr) hand->setEnabled(state); }
+
 void moveCameraToDevice::lendCamera() {
     const auto eye = borrowed.camera ? borrowed.camera->getMainCamera() : nullptr;
     const auto there = viewpoint();
@@ -57,6 +61,7 @@ void moveCameraToDevice::lendCamera() {
     const ref<transform> t = &eye->object().transform;
     if (!mainCamera || !isCameraOurs()) cameraParentTransform = t->parent();
     mainCamera = eye;
+    reachThings(eye, true);
     const auto lend = [&](const ref<transform>& thing) {
         hangOn(thing, there);
         thing->setOutlivesParent(true);        // a viewpoint may stand outside its device, and go alone
@@ -78,6 +83,7 @@ bool moveCameraToDevice::isCameraOurs() const {
 }
 void moveCameraToDevice::bringCameraHome(bool atOnce) {
     const auto eye = mainCamera;
+    if (!secondMoveCameraToDevice) reachThings(eye, false);
     for (const auto& sheet : object().allBelow<canvas>()) if (eye && sheet->drawnBy() == eye) sheet->setDrawnBy({});
     if (eye && cameraParentTransform && isCameraOurs()) {
         const ref<transform> t = &eye->object().transform;

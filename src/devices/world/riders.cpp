@@ -10,10 +10,11 @@ static bool isFree(const playerController& body) {
 }
 static void hang(riders::passengersInfo& who, const ref<transform>& father) {
     const auto& body = who.playerControllerManager;
-    if (!body || !who.playerTransform || (who.hangs && who.seat && who.playerTransform->parent() == who.seat)) return;
+    if (!body || !who.playerTransform) return;
+    const bool hangsHere = who.hangs && who.seat && who.playerTransform->parent() == who.seat;
     const bool isHeldElsewhere = body->isPlayerSetAsChildOfParent() && !body->isMovingOnPlatformActive();
-    if (!isFree(*body) || isHeldElsewhere) return;
-    body->setPlayerAndCameraParent(father);
+    if (!hangsHere && (!isFree(*body) || isHeldElsewhere)) return;
+    if (!hangsHere) body->setPlayerAndCameraParent(father);
     body->setMovingOnPlatformActiveState(true);
     who.seat = who.playerTransform->parent();
     who.hangs = true;
@@ -24,8 +25,7 @@ static void release(riders::passengersInfo& who) {
     const auto parent = who.playerTransform->parent();
     if (!parent || parent == who.seat) body->setPlayerAndCameraParent(nullptr);
     else if (body->isPlayerDriving()) body->setPlayerSetAsChildOfParentState(false);
-    else return;                                       // another one carries him by now
-    body->setMovingOnPlatformActiveState(false);
+    body->setMovingOnPlatformActiveState(false);       // another platform that carries him by now says so again
 }
 
 void riders::addPassenger(ref<transform> newPassenger) {
@@ -40,13 +40,18 @@ void riders::setPlayerParent(ref<transform> father, ref<transform> newPassenger)
 }
 void riders::setAllPlayersParent(ref<transform> father) { for (const auto& p : std::vector(passengersInfoList)) father ? hang(*p, father) : release(*p); }
 void riders::keepPassengersOn(ref<transform> father) {
-    for (const auto& p : std::vector(passengersInfoList)) if (p->playerControllerManager && !p->playerControllerManager->isPlayerSetAsChildOfParent()) hang(*p, father);
+    for (const auto& p : std::vector(passengersInfoList)) {
+        const auto& body = p->playerControllerManager;
+        const bool hangsHere = p->hangs && p->playerTransform && p->playerTransform->parent() == p->seat;
+        if (hangsHere || (body && !body->isPlayerSetAsChildOfParent())) hang(*p, father);
+    }
 }
 
 // Vehicles
 
 static void hang(riders::vehiclesInfo& what, const ref<transform>& father) {
-    if (!what.HUDManager || !what.vehicleTransform || (what.hangs && what.seat && what.vehicleTransform->parent() == what.seat)) return;
+    if (!what.HUDManager || !what.vehicleTransform) return;
+    if (what.hangs && what.seat && what.vehicleTransform->parent() == what.seat) return;
     what.HUDManager->setVehicleAndCameraParent(father);
     what.seat = what.vehicleTransform->parent();
     what.hangs = true;

@@ -5,10 +5,16 @@
 void enemyHackPanel::start() { hackTerinalManager = on<hackTerminal>(hackPanel); }
 void enemyHackPanel::activateHackPanel(bool state) {
     usingDevice = state;
-    if (state && isHacked) return;             // the start would lay its device to rest, and nothing would wake it
-    if (state) startHackFunction();
-    if (!hackTerinalManager) return;
-    state ? hackTerinalManager->activeHack() : hackTerinalManager->stopHacking();
+    hacking.stop();
+    if (state && !isHacked) hacking = hack();  // once it is, the start would lay its device to rest, and nothing would wake it
+    if (!state && hackTerinalManager) hackTerinalManager->stopHacking();
+}
+/// The terminal may still be closing since the last time.
+routine enemyHackPanel::hack() {
+    const auto isFree = [this] { return !hackTerinalManager || !hackTerinalManager->usingPanel; };
+    if (!isFree()) co_await until(isFree);
+    startHackFunction();
+    if (hackTerinalManager) hackTerinalManager->activeHack();
 }
 void enemyHackPanel::setHackResult(bool state) {
     isHacked |= state;

@@ -20,8 +20,9 @@ protected:
     void start() override;
 
 private:
+    routine hack();
     routine closeTerminal();
-    routineSlot closing;
+    routineSlot hacking, closing;
     bool isHacked = false;                     // for good
     ref<hackTerminal> hackTerinalManager;
 };

@@ -3,6 +3,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/graphics/trailDrawer.h"
 #include "platform/graphics/window.h"
+#include "platform/time/counters.h"
 #include <SDL2/SDL_video.h>
 #include <algorithm>
 
@@ -30,6 +31,7 @@ void pictureSystem::draw() {
     if (draws && cardIsThere()) drawScreen();
     else for (const camera& c : cameras) if (!c.target.isLost()) collect(c, c.projection() * c.view());
     drawCalls_ = callsSoFar_;
+    count(counted::drawCalls, drawCalls_);
     tellVisibility();
     discardRetired();
 }

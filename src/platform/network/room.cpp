@@ -1,53 +1,415 @@
 #include "platform/network/room.h"
+#include "platform/animation/animator.h"
+#include "platform/network/inside/poses.h"
+#include "platform/network/inside/roomLink.h"
+#include "platform/network/inside/sharedFields.h"
 #include "platform/network/sharedObject.h"
+#include "platform/scene/gameSettings.h"
 #include "platform/scene/loading.h"
 #include "platform/scene/scene.h"
+#include "platform/storage/files.h"
 
-// Nobody can be met yet: this is the room of one.
+using namespace network;
 
 roomListener::~roomListener() = default;
 
-/// Whoever asks for company hears in the next frame that there is none.
+static constexpr double usualInterval = 0.05, busyInterval = 0.1;          // seconds between two poses; of the room's things, when many move
+static constexpr std::size_t busyBytes = 600;  // of one moment
+
+/// The player's way to others, and all that he shares with them. Messages come before a frame's steps; what is new goes out at
+/// its end, when what was destroyed is gone.
 class roomSystem : public frameSystem {
 public:
+    enum places { away, calling, greeting, atServer, inRoom };
+    struct thing {
+        ref<sceneObject> object;
+        ref<sharedObject> shared;
+        std::uint8_t owner = nobody;
+        bool isMine = false;
+        poseSource source;
+        poseTrack track;
+        std::string toldState;
+        double lookedAt = 0;
+    };
+
+    static roomSystem& get() {
+        static roomSystem& s = [] () -> roomSystem& {
+            auto* made = new roomSystem;      // lives as long as the program
+            world().install(*made);
+            return *made;
+        }();
+        return s;
+    }
+
+    // Wishes
+
     using answer = void (roomListener::*)();
-    static void say(answer a) {
-        static roomSystem& s = *new roomSystem;        // lives as long as the program
-        world().install(s);
-        if (std::none_of(s.wishes_.begin(), s.wishes_.end(), [a](const wish& w) { return w.means == a; })) s.wishes_.push_back({a, gameTime().frame});
+    void say(answer a) { if (std::none_of(wishes_.begin(), wishes_.end(), [a](const wish& w) { return w.means == a; })) wishes_.push_back({a, gameTime().frame}); }
+    void connect(const std::string& address) {
+        if (place_ != away) return;
+        const char* const set = std::getenv("ANTIPODE_ROOMS");     // for trials
+        link_.call(!address.empty() ? address : set ? set : assetNamed<gameSettings>("game.json")->roomServer);
+        if (link_.state() == roomLink::away) return say(&roomListener::disconnected);
+        place_ = calling;
     }
-    void readInput() override {
-        for (const wish& w : std::exchange(wishes_, {})) {
-            if (w.frame == gameTime().frame) { wishes_.push_back(w); continue; }       // of a click just now
-            for (const auto& l : world().all<roomListener>()) try { if (l) ((*l).*w.means)(); } catch (...) { logException(entityAt(l.id)); }
+    void disconnect() {
+        if (place_ == away) return;
+        leave();
+        say(&roomListener::disconnected);
+    }
+    void joinRandom() {
+        if (place_ != atServer) return say(&roomListener::joinFailed);
+        link_.send(packetWriter(message::joinRandom));
+    }
+    void open(const std::string& name, int limit) {
+        if (place_ != atServer) return say(&roomListener::openFailed);
+        link_.send(packetWriter(message::open).text(name).put(static_cast<std::uint8_t>(clamp(limit, 0, 255))));
+    }
+    std::string version;
+
+    // What is
+
+    bool isConnected() const { return place_ >= atServer; }
+    bool isWanted() const { return place_ != away; }
+    int players() const { return place_ == inRoom ? players_ : 1; }
+    bool isMaster() const { return place_ != inRoom || master_ == me_; }
+    double time() const { return isConnected() ? (milliseconds() + clockAhead_) / 1000 : gameTime().time; }
+    static double now() { return milliseconds() / 1000.0; }
+    bool isMine(const sharedObject& s) const {
+        const thing* const t = find(s.number_);
+        return !t || t->isMine;
+    }
+
+    // Things
+
+    ref<sceneObject> create(const std::string& name, vector3 position, rotation turn, bool ofRoom) {
+        const auto original = templateNamed(name);
+        if (!original) return {};
+        const scene::construction asleep;     // whose it is, is known before anybody in it wakes
+        const auto made = world().copy(original, position, turn);
+        if (!made) return {};                 // nothing is made while a scene ends
+        made->name = nameOf(name);
+        const auto shared = made->getOrAdd<sharedObject>();
+        const int number = place_ == inRoom ? freeNumber() : -1;
+        if (number < 0) {
+            if (shared->doll) shared->doll->setActive(false);
+            return made;
         }
+        creation told;
+        told.number = static_cast<std::uint16_t>(number);
+        told.owner = ofRoom ? nobody : me_;
+        told.templateName = name;
+        told.place = position;
+        told.turn = turn;
+        told.calls = shared->calls;
+        told.state = stateOf(*shared).write();
+        thing& t = enter(made, shared, told, true);
+        t.toldState = told.state;
+        packetWriter message(message::create);
+        message.put(static_cast<std::uint8_t>(ofRoom));
+        told.write(message);
+        link_.send(message);
+        return made;
     }
-    void sceneCleared() override { wishes_.clear(); }
+    void destroy(const ref<sceneObject>& what) {
+        const auto shared = what ? what->get<sharedObject>() : ref<sharedObject>();
+        if (const thing* t = shared ? find(shared->number_) : nullptr; t && !t->isMine) return;
+        world().destroy(what);                // the others are told at the end of the frame
+    }
+    void call(sharedObject& s, const std::string& operation, const argument& with) {
+        if (!contains(s.calls, operation)) return logWarning("\"" + operation + "\" is none of the calls that other players may make", &s);
+        if (players() == 1 || !find(s.number_)) return s.object().send(operation, with);
+        if (!canBeTold(with)) return logWarning("\"" + operation + "\" hands over what other players do not have", &s);
+        link_.send(packetWriter(message::call).put(static_cast<std::uint16_t>(s.number_)).text(operation).value(with));
+    }
+
+    // Turns
+
+    void readInput() override {
+        if (place_ != away) {
+            link_.serve([this](std::string_view message) { hear(message); });
+            notice();
+        }
+        for (const wish& w : std::exchange(wishes_, {})) {
+            if (w.frame == gameTime().frame) wishes_.push_back(w);         // of a click just now
+            else tell(w.means);
+        }
+        if (place_ == inRoom) showStrangers();
+    }
+    void frameEnded() override {
+        if (place_ == away) return;
+        if (place_ == inRoom) tellOthers();
+        if (isConnected() && now() - askedTime_ > 1) {
+            askedTime_ = now();
+            link_.send(packetWriter(message::clock).put(milliseconds()), false);
+        }
+        link_.flush();
+    }
+    void sceneCleared() override {
+        wishes_.clear();
+        things_.clear();
+        leave();
+    }
+    std::string report() const;
 
 private:
     struct wish { answer means; std::uint64_t frame; };
+    static void tell(answer a) { for (const auto& l : world().all<roomListener>()) try { if (l) ((*l).*a)(); } catch (...) { logException(entityAt(l.id)); } }
+
+    const thing* find(int number) const {
+        const auto i = number < 0 ? things_.end() : things_.find(static_cast<std::uint16_t>(number));
+        return i == things_.end() ? nullptr : &i->second;
+    }
+    thing* find(int number) { return const_cast<thing*>(std::as_const(*this).find(number)); }
+    int freeNumber() {
+        for (int tries = 0; tries < 4096; ++tries)
+            if (const int n = me_ << 12 | (next_++ & 4095); !things_.contains(static_cast<std::uint16_t>(n))) return n;
+        return -1;
+    }
+    static std::string nameOf(const std::string& file) { return file.substr(file.rfind('/') + 1) + "(Clone)"; }
+    thing& enter(const ref<sceneObject>& made, const ref<sharedObject>& shared, const creation& told, bool isMine) {
+        thing& t = things_[told.number];
+        t = {made, shared, told.owner};
+        shared->number_ = told.number;
+        t.isMine = isMine;
+        if (shared->doll) shared->doll->setActive(!t.isMine);
+        return t;
+    }
+    void leave() {
+        place_ = away;
+        link_.hangUp();
+        for (const auto& [number, t] : std::exchange(things_, {})) {
+            if (t.shared) t.shared->number_ = -1;
+            if (t.object) world().destroy(t.object);
+        }
+        players_ = 1;
+    }
+    /// Lines open and break by themselves.
+    void notice() {
+        if (place_ == calling && link_.state() == roomLink::open) {
+            place_ = greeting;
+            link_.send(packetWriter(message::hello).put(mark).put(protocol).text(version));
+        } else if (place_ != away && link_.state() == roomLink::away) {
+            leave();
+            tell(&roomListener::disconnected);
+        }
+    }
+
+    void hear(std::string_view bytes) {
+        try {
+            packetReader from(bytes);
+            hear(from.get<message>(), from);
+        } catch (const damagedPacket& why) { logWarning(std::string("the server sent something that cannot be understood: ") + why.what()); }
+    }
+    void hear(message kind, packetReader& from) {
+        switch (kind) {
+        case message::welcome: place_ = atServer; return tell(&roomListener::connected);
+        case message::opened: isOpener_ = true; return;
+        case message::openFailed: return tell(&roomListener::openFailed);
+        case message::joinFailed: return tell(&roomListener::joinFailed);
+        case message::joined: return joined(from);
+        case message::players: return counted(from);
+        case message::create: return appear(creation::read(from));
+        case message::destroy: return vanish(from.get<std::uint16_t>());
+        case message::call: return called(from);
+        case message::state: return stated(from);
+        case message::rest: case message::poses: return moved(from, kind == message::rest);
+        case message::clock: return setClock(from);
+        default: throw damagedPacket("it is none of its messages");
+        }
+    }
+    void joined(packetReader& from) {
+        me_ = from.get<std::uint8_t>();
+        players_ = from.get<std::uint8_t>();
+        master_ = from.get<std::uint8_t>();
+        place_ = inRoom;
+        next_ = 0;
+        if (std::exchange(isOpener_, false)) tell(&roomListener::opened);
+        tell(&roomListener::joined);
+    }
+    void counted(packetReader& from) {
+        players_ = from.get<std::uint8_t>();
+        const bool wasMaster = isMaster();
+        master_ = from.get<std::uint8_t>();
+        if (wasMaster == isMaster()) return;
+        for (auto& [number, t] : things_) if (t.owner == nobody && t.object) takeOver(t);
+        tell(&roomListener::masterChanged);
+    }
+    /// What has been a doll here lives on where the doll stands.
+    static void takeOver(thing& t) {
+        t.isMine = true;
+        t.source.again();
+        t.toldState.clear();
+        const auto &doll = t.shared->doll, &moving = t.shared->moving;
+        if (!doll) return;
+        if (moving) {
+            moving->transform.setPosition(doll->transform.position());
+            moving->transform.setRotation(doll->transform.rotation());
+        }
+        doll->setActive(false);
+    }
+
+    /// The list of what strangers may make is a folder.
+    static bool isSharedTemplate(const std::string& name) {
+        return name.starts_with("NetObjects/") && !contains(name, '.') && fileExists(dataFolder() + "/templates/" + name + ".json");
+    }
+    void appear(const creation& told) {
+        if (find(told.number)) return;
+        if (!isSharedTemplate(told.templateName)) return logWarning("another player's \"" + told.templateName + "\" is nothing that players share");
+        const scene::construction asleep;
+        const auto made = world().copy(templateNamed(told.templateName), told.place, told.turn);
+        if (!made) return;
+        made->name = nameOf(told.templateName);
+        const auto shared = made->getOrAdd<sharedObject>();
+        thing& t = enter(made, shared, told, false);
+        const ref<sceneObject> body = shared->doll ? shared->doll : made;
+        body->transform.setPosition(told.place);
+        if (!told.pose.empty()) {
+            packetReader from(told.pose);
+            pose last = pose::read(from);
+            last.place = told.place;
+            t.track.add(last, 0, now(), true);
+        }
+        apply(sharedState::read(told.state), *shared);
+    }
+    void vanish(std::uint16_t number) {
+        const auto i = things_.find(number);
+        if (i == things_.end()) return;
+        const ref<sceneObject> object = i->second.object;
+        things_.erase(i);
+        if (object) world().destroy(object);
+    }
+    void called(packetReader& from) {
+        const thing* const t = find(from.get<std::uint16_t>());
+        const std::string operation = from.text(longestName);
+        if (t && t->object) callFromOutside(*t->shared, operation, from.value());
+    }
+    void stated(packetReader& from) {
+        const thing* const t = find(from.get<std::uint16_t>());
+        const sharedState told = sharedState::read(from.text());
+        if (t && t->object && !t->isMine) apply(told, *t->shared);
+    }
+    void moved(packetReader& from, bool rests) {
+        from.get<std::uint8_t>();
+        const double sent = from.get<std::uint32_t>() / 1000.0;
+        while (!from.left.empty()) {
+            const pose p = pose::read(from);
+            if (thing* const t = find(p.number); t && !t->isMine) t->track.add(p, sent, now(), rests);
+        }
+    }
+    void setClock(packetReader& from) {
+        const std::uint32_t mine = from.get<std::uint32_t>(), its = from.get<std::uint32_t>();
+        const double way = milliseconds() - mine;
+        quickest_ = std::min(quickest_ + 1, way);
+        if (way <= quickest_ + 1) clockAhead_ = its + way / 2 - milliseconds();
+    }
+
+    void showStrangers() {
+        for (auto& [number, t] : things_) {
+            if (t.isMine || !t.object) continue;
+            sceneObject& body = t.shared->doll ? *t.shared->doll : *t.object;
+            if (body.isActiveInScene()) t.track.show(body.transform, body.get<animator>().get(), now(), t.owner == nobody ? 0.2f : 0.1f);
+        }
+    }
+    double interval(const thing& t) const { return t.owner == nobody && poseBytes_ > busyBytes ? busyInterval : usualInterval; }
+
+    /// Poses of one kind, in as few packets as possible.
+    class bundle {
+    public:
+        bundle(roomSystem& s, message kind) : system_(s), kind_(kind) {}
+        ~bundle() { send(); }
+        void add(const pose& p) {
+            if (all_.bytes.size() + 260 > largestPose) send();
+            if (all_.bytes.empty()) all_.put(kind_).put(milliseconds());
+            const std::size_t before = all_.bytes.size();
+            p.write(all_);
+            bytes += all_.bytes.size() - before;
+        }
+        std::size_t bytes = 0;
+
+    private:
+        void send() {
+            if (!all_.bytes.empty()) system_.link_.send(all_, kind_ == message::rest);
+            all_.bytes.clear();
+        }
+        roomSystem& system_;
+        const message kind_;
+        packetWriter all_;
+    };
+    void tellOthers() {
+        const double time = now();
+        bundle moving(*this, message::poses), resting(*this, message::rest);
+        for (auto i = things_.begin(); i != things_.end();) {
+            const std::uint16_t number = i->first;
+            thing& t = i->second;
+            if (!t.object) {
+                if (t.isMine) link_.send(packetWriter(message::destroy).put(number));
+                i = things_.erase(i);
+                continue;
+            }
+            ++i;
+            if (!t.isMine || time - t.lookedAt < interval(t)) continue;
+            t.lookedAt = std::max(t.lookedAt + interval(t), time - interval(t));
+            tellState(number, t);
+            pose p;
+            p.number = number;
+            bool rests = false;
+            const sceneObject& body = t.shared->moving ? *t.shared->moving : *t.object;
+            if (body.isActiveInScene() && t.source.look(body.transform, body.getAbove<animator>().get(), time, p, rests)) (rests ? resting : moving).add(p);
+        }
+        if (moving.bytes) poseBytes_ = moving.bytes;
+    }
+    void tellState(std::uint16_t number, thing& t) {
+        std::string state = stateOf(*t.shared).write();
+        if (state == t.toldState) return;
+        link_.send(packetWriter(message::state).put(number).text(state));
+        t.toldState = std::move(state);
+    }
+
+    roomLink link_;
+    places place_ = away;
     std::vector<wish> wishes_;
+    std::map<std::uint16_t, thing> things_;
+    int players_ = 1, next_ = 0;
+    std::uint8_t me_ = 0, master_ = 0;
+    bool isOpener_ = false;
+    std::size_t poseBytes_ = 0;               // of the last moment at which anything moved
+    double clockAhead_ = 0, quickest_ = 1e6, askedTime_ = 0;
 };
-void room::connect(const std::string&) { roomSystem::say(&roomListener::disconnected); }
-void room::disconnect() {}
-void room::joinRandom() { roomSystem::say(&roomListener::joinFailed); }
-void room::open(const std::string&, int) { roomSystem::say(&roomListener::openFailed); }
-double room::time() { return gameTime().time; }
 
-bool room::isConnected() { return false; }
-int room::players() { return 1; }
-bool room::isMaster() { return true; }
-ref<sceneObject> room::create(const std::string& templateName, vector3 position, rotation turn, bool) {
-    const auto original = templateNamed(templateName);
-    if (!original) return {};
-    const auto made = world().copy(original, position, turn);
-    if (made) made->getOrAdd<sharedObject>();  // nothing is made while a scene ends
-    return made;
+std::string roomSystem::report() const {
+    if (place_ != inRoom) return {};
+    std::string all = "in a room of " + std::to_string(players_) + (isMaster() ? ", its master" : "") + ", " + std::to_string(link_.delay()) + " ms away\n";
+    const auto kilobytes = [](double bytes) { return toText(static_cast<float>(bytes / 1000), 1) + " kB"; };
+    all += kilobytes(link_.total().received) + " came, " + kilobytes(link_.total().sent) + " went\n";
+    double longest = 0;
+    for (const auto& [number, t] : things_) {
+        if (!t.object) continue;
+        longest = std::max(longest, t.track.longestGap());
+        all += "#" + std::to_string(number) + " " + t.object->name + (t.isMine ? ", mine" : "");
+        const sharedState s = stateOf(*t.shared);
+        if (!s.active) all += ", asleep";
+        for (std::size_t i = 0; i < s.fields.size(); ++i) all += ", " + t.shared->shares[i] + " " + toText(s.fields[i].number());
+        const sceneObject& body = t.isMine ? (t.shared->moving ? *t.shared->moving : *t.object) : (t.shared->doll ? *t.shared->doll : *t.object);
+        const vector3 p = body.transform.position();
+        all += " at " + toText(p.x, 1) + " " + toText(p.y, 1) + " " + toText(p.z, 1) + "\n";
+    }
+    return all + "the longest gap in somebody's way took " + toText(static_cast<float>(longest), 2) + " s\n";
 }
-void room::destroy(ref<sceneObject> what) { world().destroy(what); }
 
-bool sharedObject::isMine() const { return true; }
-void sharedObject::callEverywhere(const std::string& operation, const argument& with) {
-    if (contains(calls, operation)) object().send(operation, with);
-    else logWarning("\"" + operation + "\" is none of the calls that other players may make", this);
-}
+void room::connect(const std::string& address) { roomSystem::get().connect(address); }
+void room::setVersion(const std::string& v) { roomSystem::get().version = v; }
+void room::disconnect() { roomSystem::get().disconnect(); }
+void room::joinRandom() { roomSystem::get().joinRandom(); }
+void room::open(const std::string& name, int limit) { roomSystem::get().open(name, limit); }
+double room::time() { return roomSystem::get().time(); }
+bool room::isConnected() { return roomSystem::get().isConnected(); }
+bool room::isWanted() { return roomSystem::get().isWanted(); }
+int room::players() { return roomSystem::get().players(); }
+bool room::isMaster() { return roomSystem::get().isMaster(); }
+ref<sceneObject> room::create(const std::string& name, vector3 position, rotation turn, bool ofRoom) { return roomSystem::get().create(name, position, turn, ofRoom); }
+void room::destroy(ref<sceneObject> what) { roomSystem::get().destroy(what); }
+std::string room::report() { return roomSystem::get().report(); }
+
+bool sharedObject::isMine() const { return roomSystem::get().isMine(*this); }
+void sharedObject::callEverywhere(const std::string& operation, const argument& with) { roomSystem::get().call(*this, operation, with); }

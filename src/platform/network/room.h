@@ -9,20 +9,24 @@ class sceneObject;
 namespace room {
 
 // The way into a room with others. Each wish is answered between two later frames, to every `roomListener`.
-void connect(const std::string& address = {});///< None: game.json's, else this machine's.
+void connect(const std::string& address = {});///< None: game.json's, else this machine's, where a server starts if there is none.
+void setVersion(const std::string&);          ///< Of the game, right after `connect`: who has another one is not met.
 void disconnect();
 void joinRandom();
 void open(const std::string& name, int limit);///< A new room for so many players; its maker joins it.
 
 bool isConnected();
+bool isWanted();                              ///< Connected, or on the way: from now on frames must last as long as they say.
 int players();                                ///< This one included.
 bool isMaster();                              ///< Decides over what belongs to nobody, such as the room's enemies.
 double time();                                ///< Seconds, the same for all players; alone, the game's.
 
 /// A copy of a template, with a `sharedObject`, in every player's scene: the player's own, or with `ofRoom` the master's,
-/// which stays when its maker leaves.
+/// which stays when its maker leaves. Others take only what lies in templates/NetObjects/.
 ref<sceneObject> create(const std::string& templateName, vector3 position, rotation = {}, bool ofRoom = false);
 void destroy(ref<sceneObject>);               ///< Everywhere.
+
+std::string report();                         ///< How the connection is, and what is there: for trials. Alone it is empty.
 
 }
 

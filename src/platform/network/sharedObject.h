@@ -3,12 +3,20 @@
 
 /// A thing that all players of a room have in their scene. One of them owns it: that one's game decides over it, the
 /// others show what they are told. Outside a room everything is the player's own.
+/// Its place, whether it is active and what its animator does go by themselves.
 class sharedObject : public component {
 public:
     std::vector<std::string> calls;           ///< Operations of its object's components that other players may call.
     std::vector<std::string> shares;          ///< Fields that its owner's game tells the others: "roomEnemy.healthAmount".
+    ref<sceneObject> moving;                  ///< What of it moves in its owner's game; none: the object itself.
+    ref<sceneObject> doll;                    ///< What shows it in all others, and sleeps at its owner's; none: the same.
 
     bool isMine() const;
     /// Calls one of them in the games of all players in the room, this one included; at once where nobody else is there.
-    void callEverywhere(const std::string& operation, const argument& with = {});
+    void callEverywhere(const std::string& operation, const argument& with);
+    void callEverywhere(const std::string& operation) { callEverywhere(operation, {}); }
+
+private:
+    friend class roomSystem;
+    int number_ = -1;                         // in the room; none while the player is alone
 };

@@ -15,7 +15,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 using held = playerController::held;
-static constexpr int sitting = animatorId("Driving");      // of the body's controller
+static constexpr int sitting = animatorId("Driving"), riding = animatorId("Riding");        // of the body's controller: in a seat, or upright
 
 void IKDrivingSystem::sitDown(const passenger& who) {
     playerController& body = *who->playerControllerManager;
@@ -62,7 +62,7 @@ void IKDrivingSystem::sitOnSeat(passengerComponents& who) {
     who.seat->disableIKOnPassengerSmoothly = false;
     who.seat->currentDriveIkWeightValue = 1;
     if (who.IKManager) who.IKManager->setDrivingState(true, who.seat);
-    if (body.animator) body.animator->setBool(sitting, true);
+    if (body.animator) body.animator->setBool(who.seat->vehicleSeatInfo.standing ? riding : sitting, true);
 }
 
 /// First his picture, then his body, then whoever listens.
@@ -105,7 +105,7 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
 void IKDrivingSystem::leaveSeat(passengerComponents& who) {
     playerController& body = *who.playerControllerManager;
     if (who.IKManager) who.IKManager->setDrivingState(false, nullptr);
-    if (body.animator) body.animator->setBool(sitting, false);
+    for (const int pose : {sitting, riding}) if (body.animator) body.animator->setBool(pose, false);
     ride(&who.currentPassenger->transform, nullptr);
     if (who.mainRigidbody) who.mainRigidbody->setKinematic(false);
     body.setPlayerSetAsChildOfParentState(false);

@@ -1,5 +1,6 @@
 #include "devices/world/elevatorSystem.h"
 #include "character/locomotion/playerController.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/world/doorSystem.h"
 #include "devices/world/elevatorFloorsPanel.h"
@@ -12,9 +13,9 @@
 /// A cabin of 4 by 4 metres between three floors, 10 metres apart, with a door of its own and one on each floor.
 class elevatorTests : public playerScene {
 protected:
-    void makeLift(const std::string& settings = "", const std::string& more = "", const std::string& doorSettings = "") {
-        const auto door = [&](const std::string& name, const std::string& extra) {
-            return R"({ "name": ")" + name + R"(", "doorSystem": { "doorTypeInfo": "button", "openSpeed": 4, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ])" + extra + R"( },
+    void makeLift(const std::string& settings = "", const std::string& more = "", const std::string& doorSettings = "", const std::string& doorParts = "") {
+        const auto door = [&](const std::string& name, const std::string& extra, const std::string& parts) {
+            return R"({ "name": ")" + name + R"(", "doorSystem": { "doorTypeInfo": "button", "openSpeed": 4, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ])" + extra + " }" + parts + R"(,
                 "children": [ { "name": "leaf" }, { "name": "open", "localPosition": [1, 0, 0] } ] })";
         };
         std::string floors, marks;
@@ -22,11 +23,11 @@ protected:
             const std::string n = std::to_string(i);
             floors += std::string(i ? ", " : "") + R"({ "floorNumber": )" + std::to_string(i + 4) + R"(, "floorPosition": "../floor)" + n + R"(", "floorButton": "../floor)" + n + R"(/button", "outsideElevatorDoor": "../floor)" + n
                 + R"(/door", "useEventsOnMoveStartAndEnd": true, "eventOnMoveStart": [ { "on": "..", "call": "hear", "with": "to)" + n + R"(" } ], "eventOnMoveEnd": [ { "on": "..", "call": "hear", "with": "at)" + n + R"(" } ] })";
-            marks += R"({ "name": "floor)" + n + R"(", "localPosition": [0, )" + std::to_string(i * 10) + R"(, 0], "children": [ { "name": "button" }, )" + door("door", doorSettings) + " ] }, ";
+            marks += R"({ "name": "floor)" + n + R"(", "localPosition": [0, )" + std::to_string(i * 10) + R"(, 0], "children": [ { "name": "button" }, )" + door("door", doorSettings, doorParts) + " ] }, ";
         }
         shaft = build(R"({ "name": "shaft", "witness": {}, "localPosition": [0, 0.2, 30], "children": [ )" + marks + R"({ "name": "cabin", "rigidBody": { "isKinematic": true },
             "boxCollider": { "isTrigger": true, "size": [4, 3, 4], "center": [0, 1.5, 0] }, "elevatorSystem": { "insideElevatorDoor": "door", "floors": [ )" + floors + " ]" + settings + R"( },
-            "children": [ { "name": "ground", "tag": "moving", "localPosition": [0, -0.1, 0], "boxCollider": { "size": [4, 0.2, 4] } }, )" + door("door", "") + R"( ] } ] })");
+            "children": [ { "name": "ground", "tag": "moving", "localPosition": [0, -0.1, 0], "boxCollider": { "size": [4, 0.2, 4] } }, )" + door("door", "", "") + R"( ] } ] })");
         if (!more.empty()) build(more);
         lift = shaft->transform.find("cabin")->object().get<elevatorSystem>();
         seconds(0.1f);
@@ -89,7 +90,7 @@ TEST_F(elevatorTests, whoeverIsInItStaysWhereHeStands) {
             }
             seconds(2);
             EXPECT_EQ(height(), static_cast<float>(floor) * 10);
-            EXPECT_LT(worst, 0.02f);
+            EXPECT_LT(worst, 0.01f);
         }
         EXPECT_FALSE(body->get<playerController>()->isMovingOnPlatformActive());
     });
@@ -156,6 +157,35 @@ TEST_F(elevatorTests, whoRidesIsFreeWhenItGoes) {
         EXPECT_NEAR(body->transform.position().y, 0, 0.1f);
         world().clear(true);
     }
+}
+
+TEST_F(elevatorTests, waitsForAPanelOfLightThatIsAboutToOpen) {
+    makeLift("", "", R"(, "hologram": ".")", R"(, "hologramDoor": { "doorToOpen": ".", "openDelay": 0.5 })");
+    lift->callElevator(button(0));
+    seconds(0.2f);
+    lift->callElevator(button(1));
+    seconds(0.5f);
+    EXPECT_FALSE(lift->moving);
+    seconds(3);
+    EXPECT_EQ(height(), 10);
+    EXPECT_TRUE(door(0).isDoorClosed() && door(1).isDoorOpened());
+}
+
+TEST_F(elevatorTests, whoFallsBetweenTwoFloorsGetsUpOnTheNext) {
+    makePlayer();
+    makeLift(R"(, "elevatorSpeed": 4)");
+    enter(body, {0, 0.02f, 0});
+    lift->goToNumberFloor(1);
+    seconds(1);
+    body->get<ragdollActivator>()->pushCharacterWithoutForce();
+    seconds(9);
+    EXPECT_EQ(height(), 10);
+    EXPECT_LT(distance(body->transform.position(), lift->object().transform.position()), 1.9f);
+    EXPECT_TRUE(body->get<playerController>()->canPlayerMove() && lift->inside);
+    lift->goToNumberFloor(0);
+    seconds(3.5f);
+    EXPECT_EQ(height(), 0);
+    EXPECT_LT(distance(body->transform.position(), lift->object().transform.position()), 1.9f);
 }
 
 TEST_F(elevatorTests, aPanelHasAButtonForEachFloor) {

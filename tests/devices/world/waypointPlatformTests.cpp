@@ -109,3 +109,23 @@ TEST_F(waypointPlatformTests, itsPartnerGoesAsFarAndComesBack) {
     EXPECT_NEAR(deepest, -4, 0.01f);
     EXPECT_GT(last, -3);
 }
+
+TEST_F(waypointPlatformTests, aCarRidesWithItAndDrivesOff) {
+    build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [99, 1, 99] } }, { "template": "input/actions" },
+        { "name": "a" }, { "name": "b", "localPosition": [0, 4, 8] },
+        { "name": "ferry", "rigidBody": { "isKinematic": true }, "boxCollider": { "isTrigger": true, "size": [6, 3, 8], "center": [0, 2, 0] }, "waypointPlatform": { "platformActive": false, "wayPoints": ["scene:a", "scene:b"], "movementSpeed": 3 },
+          "children": [ { "name": "deck", "tag": "moving", "boxCollider": { "size": [6, 0.4, 8] } } ] },
+        { "name": "car", "template": "vehicles/car", "localPosition": [0, 0.95, 0] } ])");
+    const auto ferry = world().find("ferry"), car = world().find("car/body");
+    seconds(2);
+    EXPECT_TRUE(car->transform.isSameOrBelow(&ferry->transform));
+    const vector3 place = ferry->transform.pointToLocal(car->transform.position());
+    ferry->get<waypointPlatform>()->platformActive = true;
+    ferry->get<waypointPlatform>()->activatePlatformMovement();
+    seconds(4);
+    EXPECT_LT(distance(ferry->transform.position(), {0, 4, 8}), 0.001f);
+    EXPECT_LT(distance(ferry->transform.pointToLocal(car->transform.position()), place), 0.1f);
+    car->transform.setPosition({20, 0.8f, 0});
+    seconds(0.2f);
+    EXPECT_FALSE(car->transform.isSameOrBelow(&ferry->transform));
+}

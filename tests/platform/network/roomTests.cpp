@@ -29,8 +29,9 @@ TEST_F(roomOfOne, ownsEverythingAndHearsItsOwnCalls) {
 TEST_F(roomOfOne, answersEachWishBetweenTwoFramesAndOnce) {
     const auto guest = world().create("guest")->add<roomGuest>(), sleeper = world().create("sleeper")->add<roomGuest>();
     sleeper->object().setActive(false);
-    room::connect("example.org");
-    room::connect();
+    expectAnyLog();                            // that it is no address
+    room::connect("nowhere:0");
+    room::connect("nowhere:70000");
     EXPECT_EQ(guest->heard, "");
     frames(1);
     EXPECT_EQ(guest->heard, "disconnected ");
@@ -41,7 +42,7 @@ TEST_F(roomOfOne, answersEachWishBetweenTwoFramesAndOnce) {
     EXPECT_EQ(guest->heard, "disconnected joinFailed openFailed ");
     guest->heard.clear();
     guest->asksAgain = true;                  // as a menu does that tries until somebody answers
-    room::connect();
+    room::connect("nowhere:0");
     frames(3);
     EXPECT_EQ(guest->heard, "disconnected disconnected disconnected ");
     world().clear();

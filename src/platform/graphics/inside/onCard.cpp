@@ -1,5 +1,6 @@
 #include "platform/graphics/inside/onCard.h"
 #include "platform/log.h"
+#include "platform/time/counters.h"
 #include <map>
 #include <sstream>
 #include <tuple>
@@ -248,6 +249,8 @@ void meshOnCard::describe() const {
     }
 }
 void meshOnCard::draw(int p, int objects) const {
-    if (p < static_cast<int>(parts.size()) && parts[p].count)
-        glDrawElementsInstanced(GL_TRIANGLES, parts[p].count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(parts[p].first * sizeof(int)), objects);
+    if (p >= static_cast<int>(parts.size()) || !parts[p].count) return;
+    glDrawElementsInstanced(GL_TRIANGLES, parts[p].count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(parts[p].first * sizeof(int)), objects);
+    count(counted::triangles, parts[p].count / 3 * objects);
+    count(counted::vertices, parts[p].count * objects);
 }

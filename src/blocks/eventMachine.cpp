@@ -1,0 +1,27 @@
+#include "blocks/eventMachine.h"
+#include "blocks/named.h"
+
+void eventMachine::start() { if (currentState.empty() && !states.empty()) enter(states.front()->Name); }
+void eventMachine::frame() { if (const auto now = firstNamed(states, currentState)) raise(&state::inEachFrame, now); }
+void eventMachine::sendEvent(const std::string& name) {
+    if (!isEnabled()) return;
+    const auto now = firstNamed(states, currentState);
+    for (const auto* ways : {now ? &now->ways : nullptr, &fromAnywhere})
+        if (const auto w = ways ? firstNamed(*ways, name, &way::event) : nullptr) return enter(std::string(w->to));
+}
+void eventMachine::setVariable(const std::string& name, ref<sceneObject> value) {
+    auto v = firstNamed(variables, name);
+    if (!v) variables.push_back(v = std::make_shared<variable>(variable{name, {}}));
+    v->value = value;
+}
+void eventMachine::enter(const std::string& name) {
+    const auto before = firstNamed(states, currentState), next = firstNamed(states, name);
+    if (!next) return logWarning("there is no state \"" + name + "\"", this);
+    currentState = name;                      // its events may lead on
+    if (before) raise(&state::left, before);
+    if (currentState == name) raise(&state::entered, next);
+}
+void eventMachine::raise(event<ref<sceneObject>> state::*which, const std::shared_ptr<state>& of) const {
+    const auto v = firstNamed(variables, of->passes);
+    ((*of).*which)(v ? v->value : ref<sceneObject>());
+}

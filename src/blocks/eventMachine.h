@@ -1,0 +1,32 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Named states that designers write: an event leads from one to another, and each says what happens when it begins, in every
+/// frame and when it ends. Switched off, it hears and does nothing.
+class eventMachine : public component {
+public:
+    struct way { std::string event, to; };
+    struct state {
+        std::string Name;
+        std::string passes;                   ///< The variable that its events hand over.
+        std::vector<std::shared_ptr<way>> ways;
+        event<ref<sceneObject>> entered, inEachFrame, left;
+    };
+    struct variable { std::string Name; ref<sceneObject> value; };
+    std::vector<std::shared_ptr<state>> states;       ///< It begins in the first one.
+    std::vector<std::shared_ptr<way>> fromAnywhere;   ///< A state's own ways come first.
+    std::vector<std::shared_ptr<variable>> variables;
+    std::string currentState;
+
+    void sendEvent(const std::string& name);
+    void setVariable(const std::string& name, ref<sceneObject> value);     ///< One that it lacks is made.
+    void ShowWarning(const std::string& name) { sendEvent(name); }
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    void enter(const std::string& name);
+    void raise(event<ref<sceneObject>> state::*, const std::shared_ptr<state>&) const;
+};

@@ -1,0 +1,75 @@
+#include "devices/core/flashlight.h"
+#include "blocks/fill.h"
+#include "blocks/screenParts.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/lightSource.h"
+#include "platform/ui/uiSlider.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void flashlight::created() {
+    fillFrom(object(), mainAudioSource, weaponManager);
+    if (!mainFlashlight && mainLight) mainFlashlight = mainLight->get<lightSource>();
+    if (mainFlashlight) originalIntensity = mainFlashlight->intensity;
+}
+void flashlight::start() { if (!flashlightEnabled) enableOrDisableFlashlightMeshes(false); }
+void flashlight::initializeComponents() { if (!weaponsManager && weaponManager) weaponsManager = weaponManager->getPlayerWeaponsManger(); }
+
+bool flashlight::checkIfEnoughBattery() const { return infiniteEnergy || (weaponManager && weaponManager->remainAmmoInClip()); }
+void flashlight::setFlashlightState(bool state) {
+    if (state && !(checkIfEnoughBattery() && flashlightEnabled)) return;
+    initializeComponents();
+    isActivated = state;
+    playSound(state);
+    show(mainLight, state);
+}
+void flashlight::turnOn() {
+    if (!checkIfEnoughBattery() || !flashlightEnabled) return;
+    isActivated = true;
+    playSound(true);
+}
+void flashlight::turnOff() {
+    isActivated = false;
+    playSound(false);
+}
+void flashlight::changeLightIntensity(bool state) {
+    if (!useHighIntentity || !mainFlashlight) return;
+    highIntensityActivated = state;
+    mainFlashlight->intensity = state ? highIntensityAmount : originalIntensity;
+}
+void flashlight::enableOrDisableFlashlightIndicator(bool state) {
+    usingFlashlight = state;
+    if (!useFlashlightIndicatorPanel) return;
+    show(flahslightIndicatorPanel, state);
+    if (mainSlider && weaponManager) mainSlider->setMaxValue(static_cast<float>(weaponManager->getMagazineSize()));
+}
+void flashlight::enableOrDisableFlashlightMeshes(bool state) { if (!state || flashlightEnabled) show(flashlightMeshes, state); }
+void flashlight::playSound(bool state) {
+    if (!useSound || !mainAudioSource) return;
+    mainAudioSource->pitch = gameTime().scale;
+    mainAudioSource->playOnce(state ? turnOnSound : turnOffSound);
+}
+
+void flashlight::frame() {
+    if (!usedThroughWeaponSystem || !weaponManager) return;
+    if (isActivated && !infiniteEnergy && !battery.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) {
+        setFlashlightState(false);
+        reloading = true;
+    } else if (!isActivated && reloading && supply::isBack(*weaponManager)) {
+        setFlashlightState(true);
+        reloading = false;
+    }
+    showCharge();
+}
+void flashlight::showCharge() { if (usingFlashlight && !infiniteEnergy && useFlashlightIndicatorPanel && mainSlider) mainSlider->setValue(static_cast<float>(weaponManager->getWeaponClipSize())); }
+void flashlight::beforeDrawing() { if (usedThroughWeaponSystem && weaponManager && isActivated) turnLight(); }
+/// Toward the view while it is raised, else back to how it lies in the hand.
+void flashlight::turnLight() {
+    if (!mainCameraTransform) mainCameraTransform = weaponManager->getMainCameraTransform();
+    if (!mainCameraTransform || !mainLight) return;
+    transform& light = mainLight->transform;
+    const float share = 1 - std::exp(-lightRotationSpeed * frameTime());
+    const bool isRaised = weaponManager->aimingInThirdPerson || weaponManager->carryingWeaponInFirstPerson;
+    const bool rests = weaponManager->weaponIsMoving() || !isRaised || (weaponsManager && weaponsManager->isEditinWeaponAttachments());
+    if (rests) light.setLocalRotation(slerp(light.localRotation(), {}, share));
+    else light.setRotation(slerp(light.rotation(), rotation::looking(mainCameraTransform->forward(), mainCameraTransform->up()), share));
+}

@@ -1,0 +1,63 @@
+#include "devices/core/interactionObjectMessage.h"
+#include "blocks/fill.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerComponentsManager.h"
+#include "devices/core/moveCameraToDevice.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/collider.h"
+#include "ui/menuPause.h"
+
+void interactionObjectMessage::created() { fillFrom(object(), cameraMovementManager); }
+
+void interactionObjectMessage::setCurrentUser(ref<sceneObject> newPlayer) {
+    if (usingDevice || !newPlayer || std::ranges::find(tagToDetect, newPlayer->tag()) == tagToDetect.end()) return;
+    currentPlayer = newPlayer;
+    currentPlayerControllerManager = partOf(newPlayer, &playerComponentsManager::mainPlayerController);
+    usingDevicesManager = partOf(newPlayer, &playerComponentsManager::mainUsingDevicesSystem);
+    pauseManager = partOf(newPlayer, &playerComponentsManager::mainPauseManager);
+    if (cameraMovementManager) cameraMovementManager->setCurrentPlayer(newPlayer);
+}
+/// Whoever reads it stays its reader until he is done.
+void interactionObjectMessage::checkTriggerInfo(ref<collider> col, bool isEnter) {
+    const ref<sceneObject> who = &col->object();
+    if (isEnter) setCurrentUser(who);
+    if (who != currentPlayer) return;
+    readerLeft = !isEnter && usingDevice;
+    if (!isEnter && !usingDevice) currentPlayer = nullptr;
+}
+
+void interactionObjectMessage::activateDevice() { if (!messageRemoved && (usingDevice || usingDevicesManager)) become(!usingDevice); }
+void interactionObjectMessage::become(bool isRead) {
+    usingDevice = isRead;
+    if (pausePlayerWhileReading) setDeviceState(isRead);
+    if (moveCameraToPosition && cameraMovementManager) cameraMovementManager->moveCamera(isRead);
+    if (usingDevicesManager) {
+        if (isRead) usingDevicesManager->checkShowObjectMessage(message, showMessageTime);
+        else if (showMessageTime <= 0 || !lastTimeUsed.isOver(showMessageTime)) usingDevicesManager->stopShowObjectMessage();      // else another one may stand there by now
+    }
+    if (isRead) lastTimeUsed.set();
+    else if (std::exchange(readerLeft, false)) currentPlayer = nullptr;
+    if (!callEventOnInteraction || (interactionUsed && !callEventOnEveryInteraction)) return;
+    interactionUsed = interactionUsed || (!isRead && !callEventOnEveryInteraction);
+    (isRead ? eventOnInteraction : eventOnEndInteraction)();
+}
+void interactionObjectMessage::setDeviceState(bool state) {
+    using held = playerController::held;
+    if (const auto& body = currentPlayerControllerManager) body->hold({held::usingDevice, held::movement}, this, state);
+    if (pauseManager) pauseManager->hold({menuPause::held::device}, this, state);
+}
+
+bool interactionObjectMessage::endsByItself() const {
+    if (!currentPlayer || !currentPlayer->isActiveInScene()) return true;
+    const bool waitsForUse = showMessageTime <= 0 || (pausePlayerWhileReading && pressSecondTimeToStopReading);
+    return !waitsForUse && lastTimeUsed.isOver(showMessageTime);
+}
+void interactionObjectMessage::frame() { if (usingDevice && endsByItself()) become(false); }
+void interactionObjectMessage::switchedOff() { if (usingDevice && !world().isClosing()) become(false); }
+
+void interactionObjectMessage::removeMessage() {
+    messageRemoved = true;
+    if (usingDevice) become(false);
+    if (usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object());
+    if (mainCollider) mainCollider->setEnabled(false);
+}

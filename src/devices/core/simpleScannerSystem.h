@@ -1,0 +1,21 @@
+#pragma once
+#include "platform/graphics/camera.h"
+
+/// Lets a camera see other layers for a while.
+class simpleScannerSystem : public component {
+public:
+    bool simpleScannerCameraEnabled = true;
+    ref<camera> mainCamera;
+    layerMask regularLayerMask, scannerLayerMask;
+    bool cameraActive = false;
+    bool useEventsOnCameraStateChange = false;
+    event<> eventOnCameraActive, eventOnCameraDeactivate;
+
+    void toggleCameraEnabledState() { enableOrDisableCamera(!cameraActive); }
+    void enableOrDisableCamera(bool state) {
+        if (!simpleScannerCameraEnabled || cameraActive == state) return;
+        cameraActive = state;
+        if (mainCamera) mainCamera->layers = state ? scannerLayerMask : regularLayerMask;
+        if (useEventsOnCameraStateChange) (state ? eventOnCameraActive : eventOnCameraDeactivate)();
+    }
+};

@@ -1,0 +1,130 @@
+#include "devices/puzzles/accessTerminal.h"
+#include "blocks/on.h"
+#include "blocks/screenParts.h"
+#include "devices/puzzles/hackTerminal.h"
+#include "devices/puzzles/panelParts.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/camera.h"
+#include "platform/math/lists.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiScrollBar.h"
+
+void accessTerminal::start() {
+    if (!audioSource) audioSource = object().get<soundSource>();
+    if (!deviceManager) deviceManager = object().get<electronicDevice>();
+    if (!hackTerminalManager) hackTerminalManager = on<hackTerminal>(hackPanel);
+    if (hackPanel && hackTerminalManager && useMoveCameraToDevice) hackTerminalManager->hasMoveCameraToDevice();
+    int digit = 0;
+    if (keys) for (const auto& image : keys->allBelow<uiImage>(true)) if (parseInteger(image->object().name, digit)) keysList.push_back(image);
+    write(currectCode, std::string(code.size(), '0'));
+}
+
+// Who uses it
+
+void accessTerminal::activateTerminal() { isUsed(!usingDevice) ? enableTerminal() : disableTerminal(); }
+void accessTerminal::enableTerminal() {
+    usingDevice = true;
+    getCurrentUser();
+}
+void accessTerminal::disableTerminal() {
+    usingDevice = false;
+    if (std::exchange(hackingTerminal, false) && hackTerminalManager) hackTerminalManager->stopHacking();
+}
+void accessTerminal::getCurrentUser() { currentPlayer = deviceManager ? deviceManager->currentPlayer : nullptr; }
+
+void accessTerminal::frame() {
+    if (useIsOver()) disableTerminal();
+    if (takesKeys()) readFingers();
+    if (takesKeys()) readKeyboard();
+    checkPressedButton = false;
+    if (!unlocked || changedColor) return;
+    const bool isWallDone = fadeTo(wallPaper, unlockedColor), isTextDone = fadeTo(stateText, unlockedColor);
+    changedColor = isWallDone && isTextDone;
+}
+
+// Keys
+
+/// The screen rests while its hack stands before it.
+bool accessTerminal::takesKeys() const { return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->usingPanel); }
+
+void accessTerminal::readFingers() {
+    std::vector<touchRecord> hands = pointers();
+    if (hands.empty() && !isTouchPlatform() && hearsHands()) hands.push_back({touchPhase::Moved, 11, mousePosition()});    // it points before it presses
+    for (const touchRecord& currentTouch : hands) {
+        elementsAt(currentTouch.position, captureRaycastResults);
+        for (const auto& currentCaptured : std::vector(captureRaycastResults)) {
+            if (!currentCaptured || !takesKeys()) continue;
+            if (currentCaptured->name == backgroundPanelName) movePointer(currentTouch.position);
+            if (currentTouch.phase == touchPhase::Began) checkButton(currentCaptured);
+            if (checkPressedButton) checkButton(currentCaptured);
+        }
+    }
+}
+void accessTerminal::movePointer(vector2 pixels) {
+    const auto eye = view();
+    rayHit hit;
+    if (!eye || !pointer) return;
+    const ray line = eye->screenRay(pixels);
+    if (findSolid(line.origin, line.direction, hit, endless, layer)) pointer->setPosition(hit.point);
+}
+void accessTerminal::readKeyboard() {
+    if (!allowToUseKeyboard) return;
+    for (int digit = 0; digit < 10; ++digit)
+        if (takesKeys() && keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + digit))) checkNumber(toText(digit));
+}
+void accessTerminal::checkButton(ref<sceneObject> button) {
+    const auto image = on<uiImage>(button);
+    if (!image) return;
+    if (contains(keysList, image)) return checkNumber(button->name);
+    if (button != hackActiveButton || !hackTerminalManager) return;
+    hackingTerminal = true;
+    hackTerminalManager->activeHack();
+}
+
+// The code
+
+void accessTerminal::showEntry(const std::string& digits) {
+    typed = digits;
+    write(currectCode, typed);
+}
+/// A wrong code stays on the screen until the next digit.
+void accessTerminal::checkNumber(const std::string& numberString) {
+    showEntry((totalKeysPressed == 0 ? std::string() : typed) + numberString);
+    ++totalKeysPressed;
+    if (audioSource) audioSource->playOnce(keyPressSound);
+    if (totalKeysPressed != static_cast<int>(code.size())) return;
+    if (typed == code) return setLockedState(true);
+    if (audioSource) audioSource->playOnce(wrongPassSound);
+    totalKeysPressed = 0;
+}
+void accessTerminal::unlockAccessTerminal() {
+    showEntry({});
+    totalKeysPressed = static_cast<int>(code.size()) - 1;
+    checkNumber(code);
+}
+void accessTerminal::setLockedState(bool state) {
+    if (!state || unlocked) return;
+    unlocked = true;
+    hackingTerminal = false;
+    if (audioSource) audioSource->playOnce(corretPassSound);
+    write(stateText, "Unlocked");
+    if (hackPanel && hackTerminalManager) hackTerminalManager->moveHackTerminal(false);
+    if (disableCodeScreenAfterUnlock) show(codeScreen, false), show(unlockedScreen, true);
+    if (!unlockThisTerminal) leaveLater(waitDelayAfterUnlock);
+    if (!unlockThisTerminal && deviceManager) deviceManager->unlockObject();
+    if (useEventOnDeviceUnlocked) eventOnDeviceUnlocked();
+}
+
+// For events
+
+void accessTerminal::showPasswordOnHackPanel() { if (hackTerminalManager) hackTerminalManager->setTextContent(code); }
+void accessTerminal::activateHackButton() { show(hackActiveButton, true); }
+void accessTerminal::setLockState(ref<uiScrollBar> info) {
+    if (!info || !deviceManager) return;
+    const float end = info->value;
+    if (end != 0 && end != 1) return;
+    end == 0 ? deviceManager->lockObject() : deviceManager->unlockObject();
+    if (info) info->setValue(end);
+}

@@ -1,0 +1,114 @@
+#include "devices/puzzles/computerDevice.h"
+#include "blocks/on.h"
+#include "blocks/screenParts.h"
+#include "character/locomotion/playerController.h"
+#include "devices/puzzles/panelParts.h"
+#include "input/inputManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/math/lists.h"
+#include "platform/ui/pointing.h"
+
+using buttonType = inputManager::buttonType;
+
+void computerDevice::start() {
+    if (!audioSource) audioSource = object().get<soundSource>();
+    if (!deviceManager) deviceManager = object().get<electronicDevice>();
+    if (!input) input = world().first<inputManager>();
+    if (keyboard) keysList = keyboard->allBelow<uiImage>(true);
+    if (currentCode) currentCodeRectTransform = currentCode->rect();
+    if (currentCodeRectTransform) originalCurrentCodePosition = currentCodeRectTransform->anchoredPosition;
+    if (!locked) showContent();
+}
+void computerDevice::showContent() {
+    show(computerLockedContent, false);
+    show(computerUnlockedContent, true);
+}
+
+void computerDevice::activateComputer() { setUsing(isUsed(!usingDevice)); }
+void computerDevice::setUsing(bool state) {
+    usingDevice = state;
+    if (const auto before = std::exchange(currentPlayer, nullptr)) before->letGo(playerController::held::useKey, this);
+    if (!state || !locked || unlocked) return;
+    capsLockActivated = false;                         // a shift that was held then is long up
+    lastTimeComputerActive.set();
+    if (disableUseDeviceActionButton && deviceManager) currentPlayer = partOf(deviceManager->currentPlayer, &playerComponentsManager::mainPlayerController);
+    if (currentPlayer) currentPlayer->hold(playerController::held::useKey, this);
+}
+
+void computerDevice::frame() {
+    if (useIsOver()) setUsing(false);
+    if (usingDevice && locked && !unlocked) readFingers();
+    if (usingDevice && locked && !unlocked) readKeyboard();
+    if (!unlocked) return;
+    if (changedColor && std::exchange(changeScreen, false)) showContent();
+    if (changedColor) return;
+    const bool isWallDone = fadeTo(wallPaper, unlockedColor), isTextDone = fadeTo(stateText, unlockedColor);
+    changedColor = isWallDone && isTextDone;
+}
+
+// Keys
+
+void computerDevice::readFingers() {
+    for (const touchRecord& currentTouch : std::vector(pointers())) {
+        if (currentTouch.phase != touchPhase::Began) continue;
+        elementsAt(currentTouch.position, captureRaycastResults);
+        for (const auto& currentCaptured : std::vector(captureRaycastResults)) if (!unlocked) checkButton(currentCaptured);
+    }
+}
+void computerDevice::checkButton(ref<sceneObject> button) {
+    if (const auto image = on<uiImage>(button); image && contains(keysList, image)) checkKeyPressed(button->name);
+}
+/// The key that began the use does not type. Quick fingers press two in a frame.
+void computerDevice::readKeyboard() {
+    if (!allowToUseKeyboard || !input || !lastTimeComputerActive.isOver(0.3) || !hasKeyboard()) return;
+    for (const std::string& key : input->getKeysPressed(buttonType::getKeyDown, false)) if (!unlocked) checkKeyPressed(key);
+    for (const std::string& key : input->getKeysPressed(buttonType::getKeyUp, false)) if (lowerCase(key) == leftShiftKey) capsLockActivated = !capsLockActivated;
+}
+void computerDevice::checkKeyPressed(const std::string& keyPressed) {
+    std::string originalKeyPressed = keyPressed, currentKeyPressed = lowerCase(keyPressed);
+    if (!contains(allowedKeysList, currentKeyPressed)) return;
+    if (showDebugPrint && printKeysPressed) logInformation(originalKeyPressed, this);
+    if (entry.empty()) write(currentCode, {});         // it asked for the password
+    if (currentKeyPressed == capsLockKey || currentKeyPressed == leftShiftKey) {
+        capsLockActivated = !capsLockActivated;
+        return;
+    }
+    if (currentKeyPressed.find(numberKey) != std::string::npos) originalKeyPressed = currentKeyPressed = currentKeyPressed.substr(currentKeyPressed.size() - 1);
+    const bool submits = currentKeyPressed == enterKey || currentKeyPressed == returnKey;
+    std::string text = entry;
+    if (currentKeyPressed == spaceKey) text += ' ';
+    else if (currentKeyPressed == deleteKey || currentKeyPressed == backSpaceKey) text = text.substr(0, text.size() - std::min<std::size_t>(text.size(), 1));
+    else if (!submits) text += capsLockActivated ? upperCase(originalKeyPressed) : lowerCase(originalKeyPressed);
+    showEntry(text);
+    playSound(keyPressSound);
+    if (submits) submit();
+}
+/// A long one moves to the left, so that one sees its end.
+void computerDevice::showEntry(const std::string& text) {
+    entry = text;
+    write(currentCode, entry);
+    const int beyond = std::max(static_cast<int>(entry.size()) - numberLetterToStartToMovePasswordText, 0);
+    if (currentCodeRectTransform) currentCodeRectTransform->setAnchoredPosition(originalCurrentCodePosition - vector2{passwordTextMoveDistacePerLetter * static_cast<float>(beyond), 0});
+}
+void computerDevice::submit() {
+    if (entry == code) return enableAccessToCompturer();
+    playSound(wrongPassSound);
+    showEntry({});
+    write(currentCode, passwordText);
+}
+void computerDevice::playSound(ref<soundClip> clipToPlay) { if (audioSource) audioSource->playOnce(clipToPlay); }
+
+// Open
+
+void computerDevice::enableAccessToCompturer() {
+    unlocked = true;
+    playSound(corretPassSound);
+    write(stateText, unlockedText);
+    if (currentPlayer) currentPlayer->letGo(playerController::held::useKey, this);
+    if (deviceManager) deviceManager->unlockObject();
+    if (useEventOnComputerUnlocked) eventOnComputerUnlocked();
+}
+void computerDevice::unlockComputerWithUsb() {
+    unlockComputer();
+    enableAccessToCompturer();
+}

@@ -1,0 +1,219 @@
+#include "devices/puzzles/hackTerminal.h"
+#include "blocks/arrival.h"
+#include "blocks/glide.h"
+#include "blocks/on.h"
+#include "blocks/screenParts.h"
+#include "devices/core/moveCameraToDevice.h"
+#include "devices/puzzles/accessTerminal.h"
+#include "devices/puzzles/panelParts.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/math/random.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiControl.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiSlider.h"
+
+void hackTerminal::start() {
+    getElements();
+    getCameraMovementManager();
+    if (const auto guarded = on<accessTerminal>(objectToHack)) setTextContent(std::string(guarded->code.size(), '#'));
+    if (!content) return;
+    originalHackTerminalPosition = content->transform.localPosition();
+    originalHackTerminalRotation = content->transform.localRotation();
+    content->setActive(false);
+}
+void hackTerminal::getElements() {
+    if (!hackHud) return;
+    iconsImage = hackHud->allBelow<uiRawImage>(true);
+    hackHudAnimation = hackHud->get<clipPlayer>();
+    hackHud->setActive(false);
+}
+void hackTerminal::getCameraMovementManager() { if (!cameraMovementManager) cameraMovementManager = object().get<moveCameraToDevice>(); }
+void hackTerminal::hasMoveCameraToDevice() {
+    getCameraMovementManager();
+    if (cameraMovementManager) cameraMovementManager->hasSecondMoveCameraToDevice();
+}
+ref<electronicDevice> hackTerminal::adapter() const { return on<electronicDevice>(electronicDeviceSceneObject); }
+void hackTerminal::setCurrentPlayer() { if (const auto its = adapter()) cameraMovementManager->setCurrentPlayer(its->currentPlayer); }
+void hackTerminal::setTextContent(const std::string& textContent) { write(currentPasswordText, textContent); }
+
+void hackTerminal::activeHack() {
+    if (usingPanel || hacked) return;
+    usingPanel = true;
+    show(content, true);
+    moveHackTerminal(true);
+    cameraReturn.stop();
+    if (cameraMovementManager) {
+        setCurrentPlayer();
+        cameraMovementManager->moveCamera(true);
+    }
+    show(hackHud, true);
+    playHud(true);
+    drawOrder();
+    hackTimer = 0;
+    if (timeSlider) timeSlider->setValue(0);
+    setHackText("Hacking...");
+    swiping = setSliderToZero = disableHud = false;
+    checkHackState = true;
+}
+void hackTerminal::drawOrder() {
+    constexpr color alpha{1, 1, 1, 0.5f};
+    order.clear();
+    currentButtonIndex = 0;
+    for (std::size_t step = 0; step < icons.size(); ++step) {
+        order.push_back(randomInt(0, static_cast<int>(icons.size())));
+        if (step >= iconsImage.size() || !iconsImage[step]) continue;
+        iconsImage[step]->setTexture(icons[order.back()]);
+        iconsImage[step]->setColor(alpha);
+    }
+}
+
+void hackTerminal::frame() {
+    if (useIsOver()) stopHacking();
+    if (checkHackState && !isHudMoving()) readHands();
+    if (checkHackState && !isHudMoving()) runTimer();
+    closeHud();
+    typeText();
+    if (changeColor) changeColor = !fadeTo(backGround, hackedColor);
+    const bool isCameraAway = cameraReturn.running() || (cameraMovementManager && cameraMovementManager->isCameraMoving());
+    if (hacked && panelClosed && !hackTerminalMoving && !isCameraAway) object().setActive(false);
+}
+
+// Hands
+
+void hackTerminal::readHands() {
+    constexpr std::pair<keyCode, keyCode> keys[] = {{keyCode::A, keyCode::LeftArrow}, {keyCode::D, keyCode::RightArrow}, {keyCode::W, keyCode::UpArrow}, {keyCode::S, keyCode::DownArrow}};
+    for (int direction = 0; direction < 4; ++direction)
+        if (keyWentDown(keys[direction].first) || keyWentDown(keys[direction].second)) checkButton(direction);
+    readSwipes();
+}
+/// A press on one of its arrows is no swipe.
+static bool isOnButton(vector2 pixels) {
+    const auto elements = elementsAt(pixels);
+    return !elements.empty() && elements.front()->getAbove<uiControl>();
+}
+void hackTerminal::readSwipes() {
+    using way = MVX_Utils::swipeDirections;
+    for (const touchRecord& currentTouch : std::vector(pointers())) {
+        if (currentTouch.phase == touchPhase::Began && !swiping && !isOnButton(currentTouch.position)) {
+            swipeStartPos = currentTouch.position;
+            swiping = true;
+        }
+        if (currentTouch.phase == touchPhase::Canceled) swiping = false;
+        if (currentTouch.phase != touchPhase::Ended || !std::exchange(swiping, false)) continue;
+        const vector2 swipe = swipeDirection(swipeStartPos, currentTouch.position, minSwipeDist);
+        if (swipe != vector2{}) return checkButton(swipe == way::left ? 0 : swipe == way::right ? 1 : swipe == way::up ? 2 : 3);
+    }
+}
+void hackTerminal::runTimer() {
+    if (!timeSlider) return;
+    hackTimer += frameTime() * timerSpeed;
+    timeSlider->setValue(hackTimer);
+    if (hackTimer >= timeSlider->maxValue) checkButton(-1);
+}
+void hackTerminal::checkButton(int pressedButton) {
+    if (!checkHackState || isHudMoving()) return;
+    if (currentButtonIndex >= static_cast<int>(order.size()) || pressedButton != order[currentButtonIndex]) return incorretlyHacked();
+    if (currentButtonIndex < static_cast<int>(iconsImage.size()) && iconsImage[currentButtonIndex]) iconsImage[currentButtonIndex]->setColor(color::white);
+    if (++currentButtonIndex < static_cast<int>(order.size())) return;
+    end("Hacked Successfully!");
+    hacked = changeColor = true;
+    cameraReturn = returnCamera();
+    correctHackedlyFunction();
+}
+
+// The end
+
+void hackTerminal::end(const std::string& result) {
+    setHackText(result);
+    checkHackState = false;
+    setSliderToZero = true;
+    currentButtonIndex = 0;
+}
+void hackTerminal::incorretlyHacked() {
+    end("Hack failed!");
+    disableHack(!resetAfterIncorrectHack);
+    incorrectlyHackedFunction();
+}
+void hackTerminal::disableHack(bool state) {
+    if (state) cameraReturn = returnCamera();
+    else if (cameraMovementManager) cameraMovementManager->moveCamera(false);
+}
+routine hackTerminal::returnCamera() {
+    co_await seconds(1);
+    if (cameraMovementManager) cameraMovementManager->moveCamera(false);
+}
+/// Whoever leaves has the camera back already.
+void hackTerminal::stopHacking() {
+    cameraReturn.stop();
+    if (cameraMovementManager) cameraMovementManager->stopMovement();
+    if (!checkHackState) return;
+    end("Hack failed!");
+    incorrectlyHackedFunction();
+}
+
+// What one sees
+
+bool hackTerminal::isHudMoving() const { return hackHudAnimation && hackHudAnimation->isPlaying(hackingAnimation); }
+void hackTerminal::playHud(bool opens) {
+    if (!hackHudAnimation) return;
+    hackHudAnimation->setSpeed(hackingAnimation, opens ? -1 : 1);
+    hackHudAnimation->setTime(hackingAnimation, opens ? hackHudAnimation->length(hackingAnimation) : 0);
+    hackHudAnimation->play(hackingAnimation);
+}
+void hackTerminal::closeHud() {
+    if (setSliderToZero) {
+        if (timeSlider) timeSlider->setValue(timeSlider->value - 15 * frameTime());
+        if (timeSlider && timeSlider->value > 0) return;
+        setSliderToZero = false;
+        disableHud = true;
+        playHud(false);
+    }
+    if (disableHud && !isHudMoving()) disableHud = usingPanel = false;
+}
+
+void hackTerminal::setHackText(const std::string& text) {
+    finalText = text;
+    write(on<uiText>(hackText), {});
+    typeRate = typeTime / static_cast<float>(std::max<std::size_t>(text.size(), 1));
+    hackTextComplete = false;
+}
+std::string hackTerminal::randomChar() {
+    const int letter = static_cast<int>(randomFloat(41, 128));
+    return std::string(1, letter > 127 ? '?' : static_cast<char>(letter));
+}
+/// Behind what is typed already another letter flickers. A new text may find more of them typed than it has.
+void hackTerminal::typeText() {
+    if (hackTextComplete || !hackHud || !hackHud->isActiveInScene()) return;
+    const int all = static_cast<int>(finalText.size());
+    if (characterTime.isOver(characterChangeRate)) {
+        characterTime.setToBeat(characterChangeRate);
+        randomCharacter = randomChar();
+    }
+    for (time += frameTime(); time >= typeRate && j < all; time -= typeRate) {
+        ++j;
+        while (j + 1 < all && finalText[j] == ' ') ++j;
+    }
+    hackTextComplete = j >= all;
+    write(on<uiText>(hackText), hackTextComplete ? finalText : finalText.substr(0, j) + randomCharacter);
+    if (hackTextComplete) j = 0, time = 0;
+}
+
+/// In once in its life, and away for good.
+void hackTerminal::moveHackTerminal(bool state) {
+    if (state == hackTerminalOpened) return;
+    (state ? hackTerminalOpened : panelClosed) = true;
+    if (!content || !hackTerminalTargetTransform) return;
+    hackTerminalMovementRoutine = state ? slide(hackTerminalTargetTransform->localPosition(), hackTerminalTargetTransform->localRotation())
+                                        : slide(originalHackTerminalPosition, originalHackTerminalRotation);
+}
+routine hackTerminal::slide(vector3 hackTerminalTargetPosition, rotation hackTerminaTargetRotation) {
+    const whileRunning moves(hackTerminalMoving, hackTerminalMovementRoutine);
+    const ref<transform> panel = &content->transform;
+    const arrival arrives(panel, hackTerminalTargetPosition, hackTerminaTargetRotation, hackTerminalMovementRoutine);
+    for (glide way(1); panel && !way.isOver();) {
+        const float share = way.share();
+        panel->setLocalPose(lerp(panel->localPosition(), hackTerminalTargetPosition, share), slerp(panel->localRotation(), hackTerminaTargetRotation, share));
+        co_await nextFrame();
+    }
+}

@@ -1,0 +1,174 @@
+#include "devices/puzzles/padlockSystem.h"
+#include "blocks/arrival.h"
+#include "devices/core/examineObjectSystem.h"
+#include "devices/puzzles/padlockSystemPlayerManagement.h"
+#include "devices/puzzles/panelParts.h"
+#include "input/playerInputManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
+#include "platform/ui/pointing.h"
+
+void padlockSystem::start() {
+    anglePerWheel = numbersPerWheel > 0 ? 360 / numbersPerWheel : 0;
+    audioSource = object().get<soundSource>();
+    deviceManager = object().get<electronicDevice>();
+    examineObjectManager = object().get<examineObjectSystem>();
+    std::erase(wheels, nullptr);
+}
+
+// Who uses it
+
+void padlockSystem::activatePadlock() { setUsing(isUsed(!usingDevice)); }
+void padlockSystem::setUsing(bool state) {
+    usingDevice = state;
+    if (state) {
+        currentPlayer = deviceManager ? deviceManager->currentPlayer : nullptr;
+        playerInput = partOf(currentPlayer, &playerComponentsManager::mainPlayerInputManager);
+        currentPadlockSystemPlayerManagement = partOf(currentPlayer, &playerComponentsManager::mainPadlockSystemPlayerManagement);
+        if (currentPadlockSystemPlayerManagement) currentPadlockSystemPlayerManagement->setCurrentPadlockSystem(this);
+    } else if (std::exchange(touching, false)) {
+        currentWheelInfo = nullptr;
+        changeExamineObjectState(true);
+    }
+    if (currentPadlockSystemPlayerManagement) currentPadlockSystemPlayerManagement->setUsingPadlockState(state);
+}
+void padlockSystem::changeExamineObjectState(bool state) { if (examineObjectManager) examineObjectManager->setRotationState(state); }
+
+void padlockSystem::frame() {
+    if (useIsOver()) setUsing(false);
+    if (unlocked || !usingDevice || !hearsHands()) return;
+    for (const touchRecord& currentTouch : std::vector(pointers())) if (!unlocked) readFinger(currentTouch);
+    if (allowToUseKeyboard)
+        for (int digit = 0; digit < 10; ++digit) if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + digit))) checkNumberByKeyboard(digit);
+    if (allowKeyboardControls && playerInput && !wheels.empty()) readMovementKeys();
+}
+
+// Fingers
+
+void padlockSystem::readFinger(const touchRecord& currentTouch) {
+    if (currentTouch.phase == touchPhase::Began) return press(currentTouch);
+    if (!touching || currentTouch.fingerId != fingerId) return;
+    if (currentTouch.phase == touchPhase::Ended || currentTouch.phase == touchPhase::Canceled) return release(currentTouch);
+    if (!useSwipeToRotateWheels) stepWheel(currentWheelInfo, currentWheelRotationDirection);
+}
+void padlockSystem::press(const touchRecord& currentTouch) {
+    elementsAt(currentTouch.position, captureRaycastResults);
+    const auto currentCaptured = captureRaycastResults.empty() ? nullptr : captureRaycastResults.front();
+    if (!currentCaptured) return;
+    for (const auto& wheel : wheels) {
+        if (wheel->wheelTransform != &currentCaptured->transform) continue;
+        currentWheelInfo = wheel;
+        touching = true;
+        fingerId = currentTouch.fingerId;
+        swipeStartPos = currentTouch.position;
+        changeExamineObjectState(false);
+    }
+    if (currentCaptured == resetButton) resetPadLock();
+    else if (currentCaptured == resolveButton) setCorrectCode();
+}
+/// After a swipe the wheel turns already, so that it does not count as a tap, too.
+void padlockSystem::release(const touchRecord& currentTouch) {
+    const auto wheel = std::exchange(currentWheelInfo, nullptr);
+    touching = false;
+    changeExamineObjectState(true);
+    if (!useSwipeToRotateWheels || currentTouch.phase == touchPhase::Canceled) return;
+    const vector2 swipe = swipeDirection(swipeStartPos, currentTouch.position, minSwipeDist);
+    if (swipe == MVX_Utils::swipeDirections::up) stepWheel(wheel, -1);
+    if (swipe == MVX_Utils::swipeDirections::down) stepWheel(wheel, 1);
+    if (useSwipeAndClickForWheels) stepWheel(wheel, currentWheelRotationDirection);
+}
+
+// Keys
+
+void padlockSystem::readMovementKeys() {
+    const vector2 axisValues = playerInput->getPlayerMovementAxis();
+    if (axisValues.y != 0) {
+        currentWheelInfo = chosen();
+        stepWheel(currentWheelInfo, axisValues.y < 0 ? -1 : 1);
+    }
+    if (axisValues.x > 0 && !std::exchange(pressingHorizontalRight, true)) setCurrentWheelIndex(1);
+    if (axisValues.x < 0 && !std::exchange(pressingHorizontalLeft, true)) setCurrentWheelIndex(-1);
+    if (axisValues.x == 0) pressingHorizontalRight = pressingHorizontalLeft = false;
+}
+void padlockSystem::inputRotateWheel(bool directionUp) {
+    if (!useMouseWheelToRotateActive || !usingDevice || !hearsHands()) return;
+    currentWheelInfo = chosen();
+    stepWheel(currentWheelInfo, directionUp ? -1 : 1);
+}
+void padlockSystem::checkNumberByKeyboard(int number) {
+    const auto wheel = chosen();
+    if (!wheel || (wheel->wheelRotating && !resetingPadlock)) return;
+    checkNumber(wheel, number);
+    setCurrentWheelIndex(1);
+}
+std::shared_ptr<padlockSystem::wheelInfo> padlockSystem::chosen() const { return currentWheelIndex < static_cast<int>(wheels.size()) ? wheels[currentWheelIndex] : nullptr; }
+void padlockSystem::setCurrentWheelIndex(int amount) {
+    const int count = static_cast<int>(wheels.size());
+    if (count == 0) return;
+    currentWheelIndex = ((currentWheelIndex + amount) % count + count) % count;
+    if (const auto wheel = chosen()->wheelTransform; wheel && currentWheelMark) currentWheelMark->setLocalPosition(wheel->localPosition() + currentWheelMarkOffset);
+}
+
+// The wheels
+
+void padlockSystem::stepWheel(std::shared_ptr<wheelInfo> wheel, int direction) {
+    if (!wheel || wheel->wheelRotating) return;
+    currentWheelRotationDirection = direction;
+    checkNumber(wheel, -1);
+    currentWheelRotationDirection = 1;
+}
+/// All zeros, or these digits; wheels that still turn, too.
+void padlockSystem::setAll(const std::string& digits) {
+    resetingPadlock = true;
+    for (std::size_t i = 0; i < wheels.size() && !unlocked; ++i) {
+        setCurrentWheelIndex(static_cast<int>(i) - currentWheelIndex);
+        checkNumberByKeyboard(i < digits.size() ? digits[i] - '0' : 0);
+    }
+    resetingPadlock = false;
+    setCurrentWheelIndex(-currentWheelIndex);
+}
+void padlockSystem::checkNumber(std::shared_ptr<wheelInfo> wheel, int wheelNumber) {
+    if (unlocked || !wheel || (wheel->wheelRotating && !resetingPadlock)) return;
+    if (audioSource) audioSource->playOnce(keyPressSound);
+    const int next = wheel->currentNumber + currentWheelRotationDirection;
+    const int number = wheelNumber >= 0 ? wheelNumber : next < 0 ? numbersPerWheel - 1 : next >= numbersPerWheel ? 0 : next;
+    if (number >= 0 && number < std::max(numbersPerWheel, 1)) {
+        wheel->currentNumber = number;
+        checkRotateWheel(currentWheelRotationDirection, wheel, number);
+    }
+    currentCodeOnWheels = getCurrentCodeOnWheels();
+    if (currentCodeOnWheels == correctCode) setLockedState(true);
+}
+std::string padlockSystem::getCurrentCodeOnWheels() const {
+    std::string code;
+    for (const auto& wheel : wheels) code += toText(wheel->currentNumber);
+    return code;
+}
+/// The short way, whichever it came from.
+void padlockSystem::checkRotateWheel(int, std::shared_ptr<wheelInfo> wheel, int number) {
+    if (wheel && wheel->wheelTransform) wheel->turning = rotateWheel(wheel, static_cast<float>(-anglePerWheel * number));
+}
+routine padlockSystem::rotateWheel(std::shared_ptr<wheelInfo> wheel, float angle) {
+    const whileRunning turns(wheel->wheelRotating, wheel->turning);
+    const ref<transform> its = wheel->wheelTransform;
+    const vector3 angles = its->localEulerAngles();
+    const rotation from = its->localRotation(), to = rotation::fromEuler(angles.x, angles.y, angle);
+    const arrival arrives(its, its->localPosition(), to, wheel->turning);
+    for (float t = 0; t < 1 && its;) {
+        t += rotateWheelSpeed > 0 ? frameTime() * rotateWheelSpeed : 1;
+        its->setLocalRotation(slerp(from, to, t));
+        co_await nextFrame();
+    }
+}
+
+void padlockSystem::setLockedState(bool state) {
+    if (!state || unlocked) return;
+    unlocked = true;
+    touching = false;
+    currentWheelInfo = nullptr;
+    changeExamineObjectState(true);
+    if (audioSource) audioSource->playOnce(corretPassSound);
+    if (const auto shape = object().get<collider>()) shape->setEnabled(false);
+    leaveLater(waitDelayAfterUnlock);
+    if (deviceManager) deviceManager->unlockObject();
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "core/MVX_Utils.h"
+#include "platform/scene/sceneObject.h"
+#include "platform/ui/uiImage.h"
+
+// What panels and locks have in common.
+
+/// Its colour goes on toward another one; true once it has it, or when there is no such part.
+inline bool fadeTo(const ref<uiGraphic>& part, color goal) {
+    if (part) part->setColor(moveToward(part->color(), goal, 3 * frameTime()));
+    return !part || part->color() == goal;
+}
+
+/// Which way a finger has gone, as one of the four directions of a swipe; none for a short or a slanting way.
+inline vector2 swipeDirection(vector2 from, vector2 to, float atLeast) {
+    using way = MVX_Utils::swipeDirections;
+    if (distance(from, to) <= atLeast) return {};
+    const vector2 swipe = normalized(to - from);
+    for (const vector2 direction : {way::up, way::down, way::left, way::right}) if (dot(swipe, direction) > 0.906f) return direction;
+    return {};
+}

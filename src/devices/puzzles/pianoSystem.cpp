@@ -1,0 +1,59 @@
+#include "devices/puzzles/pianoSystem.h"
+#include "blocks/arrival.h"
+#include "core/MVX_Utils.h"
+#include "platform/audio/soundSource.h"
+
+void pianoSystem::start() { mainAudioSource = object().get<soundSource>(); }
+
+void pianoSystem::checkPressedKey(const std::string& keyName) {
+    if (!usingPiano) return;
+    for (const auto& key : std::vector(keyInfoList)) {
+        if (!key || key->keyName != keyName) continue;
+        playSound(key->keySound);
+        rotatePressedKey(key);
+    }
+}
+void pianoSystem::playSound(ref<soundClip> clipSound) {
+    if (!mainAudioSource) return;
+    MVX_Utils::checkAudioSourcePitch(mainAudioSource);
+    mainAudioSource->playOnce(clipSound);
+}
+void pianoSystem::rotatePressedKey(std::shared_ptr<keyInfo> currentKeyInfo) {
+    if (currentKeyInfo && currentKeyInfo->keyTransform) currentKeyInfo->keyPressRoutine = dip(currentKeyInfo);
+}
+routine pianoSystem::dip(std::shared_ptr<keyInfo> key) {
+    const ref<transform> its = key->keyTransform;
+    const arrival rests(its, its->localPosition(), {}, key->keyPressRoutine);
+    for (const float down : {static_cast<float>(-keyRotationAmount), 0.f}) {
+        const rotation goal = rotation::fromEuler(down, 0, 0);
+        while (its && its->localRotation() != goal) {
+            its->setLocalRotation(slerp(its->localRotation(), goal, keyRotationSpeed > 0 ? 1 - std::exp(-keyRotationSpeed * frameTime()) : 1));
+            co_await nextFrame();
+        }
+    }
+}
+
+static std::vector<std::string> notesOf(const std::string& song) {
+    std::vector<std::string> notes(1);
+    for (const char c : song) {
+        if (c == ' ' || c == '\n') notes.emplace_back();
+        else if (c != '\r') notes.back() += c;
+    }
+    return notes;
+}
+/// Each note is due at its time, whatever the frames.
+routine pianoSystem::play(std::string songNotes) {
+    const std::vector<std::string> notes = notesOf(songNotes);
+    double due = gameTime().time + 1;
+    const auto isDue = [&due] { return gameTime().time >= due; };
+    co_await until(isDue);
+    logInformation(toText(static_cast<int>(notes.size())), this);
+    for (std::size_t i = 0; i < notes.size(); ++i) {
+        logInformation(notes[i], this);
+        checkPressedKey(notes[i]);
+        due += playRate;
+        if (songLineLength > 0 && (i + 1) % static_cast<std::size_t>(songLineLength) == 0) due += songLineDelay;
+        co_await until(isDue);
+    }
+    if (useEventWhenAutoPlaySongEnds) eventWhenAutoPlaySongEnds();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "devices/core/atDevice.h"
+
+class soundClip;
+class soundSource;
+
+/// An instrument. Its keys sound while it is in use; it can also play a song by itself.
+class pianoSystem : public atDevice {
+public:
+    struct keyInfo {
+        std::string keyName;
+        ref<soundClip> keySound;
+        ref<transform> keyTransform;                   ///< Dips when it is struck; at rest it is not turned.
+        routineSlot keyPressRoutine;
+    };
+    std::vector<std::shared_ptr<keyInfo>> keyInfoList;
+    int keyRotationAmount = 30;                        ///< Degrees.
+    float keyRotationSpeed = 30;
+    bool usingPiano = false;
+    std::string songToPlay;                            ///< Names of keys, with blanks or line breaks between them; two of those are a rest.
+    float playRate = 0.3f;                             ///< Seconds for a note.
+    int songLineLength = 0;                            ///< After so many notes …
+    float songLineDelay = 0;                           ///< … it pauses.
+    bool useEventWhenAutoPlaySongEnds = false;
+    event<> eventWhenAutoPlaySongEnds;
+
+    void checkPressedKey(const std::string& keyName);
+    void autoPlaySong() { playSong(songToPlay); }
+    void playSong(const std::string& songNotes) { playSongRoutine = play(songNotes); }
+    void startOrStopUsingPiano() { usingPiano = isUsed(!usingPiano); }         ///< With each use.
+    void setUsingPianoState(bool state) { usingPiano = state; }
+    void playSound(ref<soundClip> clipSound);
+    void rotatePressedKey(std::shared_ptr<keyInfo> currentKeyInfo);
+
+protected:
+    void start() override;
+    void frame() override { if (useIsOver()) usingPiano = false; }
+
+private:
+    routine play(std::string songNotes);
+    routine dip(std::shared_ptr<keyInfo> key);
+    routineSlot playSongRoutine;
+    ref<soundSource> mainAudioSource;
+};

@@ -1,0 +1,52 @@
+#include "devices/puzzles/pressObjectsInOrderSystem.h"
+#include "blocks/pointers.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/camera.h"
+#include "platform/physics/queries.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiEvents.h"
+
+void pressObjectsInOrderSystem::start() {
+    if (!mainAudioSource) mainAudioSource = object().get<soundSource>();
+    std::erase(positionInfoList, nullptr);
+}
+
+void pressObjectsInOrderSystem::checkPressedPosition(const std::string& positionName) {
+    const int count = static_cast<int>(positionInfoList.size());
+    if (!usingPressedObjectSystem || allPositionsPressed || correctPressedIndex < 0 || correctPressedIndex >= count) return;
+    const auto expected = positionInfoList[correctPressedIndex];
+    if (expected->positionName != positionName) {
+        if (useIncorrectOrderSound && mainAudioSource) mainAudioSource->playOnce(incorrectOrderSound);
+        return resetPressedObjects();
+    }
+    expected->positionActive = true;
+    allPositionsPressed = ++correctPressedIndex == count;
+    const bool isDone = allPositionsPressed;
+    if (expected->usePositionEvent) expected->positionEvent();
+    if (isDone) allPositionsPressedEvent();
+}
+void pressObjectsInOrderSystem::resetPressedObjects() {
+    correctPressedIndex = 0;
+    for (const auto& position : positionInfoList) position->positionActive = false;
+}
+
+void pressObjectsInOrderSystem::frame() {
+    if (useIsOver()) usingPressedObjectSystem = false;
+    if (!usingPressedObjectSystem || !pressObjectsWhileMousePressed) touching = false;
+    else for (const touchRecord& currentTouch : adapter() ? std::vector(pointers()) : std::vector(::pointers().begin(), ::pointers().end())) follow(currentTouch);
+}
+/// The first thing hears of the press by itself; the next ones are told.
+void pressObjectsInOrderSystem::follow(const touchRecord& currentTouch) {
+    const bool begins = currentTouch.phase == touchPhase::Began;
+    touching = begins || (touching && currentTouch.phase != touchPhase::Ended && currentTouch.phase != touchPhase::Canceled);
+    const auto eye = mainCamera ? mainCamera : view();
+    if (!touching || !eye) return;
+    const ray line = eye->screenRay(currentTouch.position);
+    rayHit hit;
+    if (!findSolid(line.origin, line.direction, hit, endless, pressObjectsLayer)) return;
+    if (begins) currentObjectPressed = hit.object;
+    if (std::exchange(previousObjectPressed, hit.object) == hit.object || begins || !hit.object->get<uiEvents>()) return;
+    const pointerInfo finger{.finger = currentTouch.fingerId, .position = currentTouch.position, .pressedAt = currentTouch.position, .over = hit.object};
+    tellPointer(hit.object, callback::pointerEntered, finger);
+    tellPointer(hit.object, callback::pointerDown, finger);
+}

@@ -1,0 +1,235 @@
+#include "devices/puzzles/puzzleSystem.h"
+#include "blocks/lookInput.h"
+#include "blocks/on.h"
+#include "blocks/screenParts.h"
+#include "core/MVX_Utils.h"
+#include "devices/core/deviceStringAction.h"
+#include "devices/puzzles/puzzleSystemPlayerManagement.h"
+#include "input/playerInputManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/camera.h"
+#include "platform/math/lists.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+
+void puzzleSystem::start() {
+    if (resetObjectsWhenStopUse)
+        for (const auto& piece : dragableElements) if (piece) grabableObjectsInfoList.push_back({piece, piece->transform.position(), piece->transform.rotation()});
+    if (rotationPointPivot) originalRotationPointPivotRotation = rotationPointPivot->localRotation();
+    if (rotationPointCamera) oriinalRotationPointCameraRotation = rotationPointCamera->localRotation();
+    deviceStringActionManager = object().get<deviceStringAction>();
+    mainAudioSource = object().get<soundSource>();
+}
+
+// Who uses it
+
+void puzzleSystem::startOrStopPuzzle() {
+    const bool state = isUsed(!usingPuzzle);
+    if (std::exchange(usingPuzzle, state) == state) return;
+    if (state) {
+        if (const auto its = adapter()) setCurrentPlayer(its->currentPlayer);
+    } else {
+        fingerId = -1;
+        increaseHoldObjectDistance = decreaseHoldObjectDistance = mouseWheelUsedPreviously = false;
+        if (rotatingObject) setRotating(false);
+        lookAngle = {};
+        if (rotationPointPivot) rotationPointPivot->setLocalRotation(originalRotationPointPivotRotation);
+        if (rotationPointCamera) rotationPointCamera->setLocalRotation(oriinalRotationPointCameraRotation);
+    }
+    if (activateActionScreen && playerInput) playerInput->enableOrDisableActionScreen(actionScreenName, state);
+    if (useMeshTextForClues) show(meshTextSceneObject, state);
+    if (!state && resetObjectsWhenStopUse && !puzzleSolved) resetObjects();
+    if (puzzleSystemPlayerManager) puzzleSystemPlayerManager->setUsingPuzzleState(state);
+}
+void puzzleSystem::setCurrentPlayer(ref<sceneObject> player) {
+    currentPlayer = player;
+    if (!player) return;
+    playerInput = partOf(player, &playerComponentsManager::mainPlayerInputManager);
+    puzzleSystemPlayerManager = partOf(player, &playerComponentsManager::mainPuzzleSystemPlayerManagement);
+    if (puzzleSystemPlayerManager) puzzleSystemPlayerManager->setcurrentPuzzleSystem(this);
+}
+
+void puzzleSystem::frame() {
+    if (useIsOver() && usingPuzzle) startOrStopPuzzle();
+    if (!usingPuzzle) return;
+    if (touching && !currentGrabbedObject) dropObject();       // it is gone
+    for (const touchRecord& currentTouch : std::vector(pointers())) readFinger(currentTouch);
+    if (rotateAroundPointEnabled && !rotatingObject && playerInput && hearsHands()) orbit();
+}
+
+// Pieces in the hand
+
+void puzzleSystem::readFinger(const touchRecord& currentTouch) {
+    if (currentTouch.phase == touchPhase::Began && !touching) return grab(currentTouch);
+    if (touching && fingerId < 0) fingerId = currentTouch.fingerId;        // kept from the use before
+    if (!touching || currentTouch.fingerId != fingerId) return;
+    if (currentTouch.phase == touchPhase::Ended || currentTouch.phase == touchPhase::Canceled) dropObject();
+    else if (currentTouch.phase != touchPhase::Began) drag(currentTouch);
+}
+void puzzleSystem::grab(const touchRecord& currentTouch) {
+    const auto mainCamera = view();
+    rayHit hit;
+    if (!mainCamera) return;
+    const ray line = mainCamera->screenRay(currentTouch.position);
+    const bool isHit = findSolid(line.origin, line.direction, hit, maxRaycastDistance, layer);
+    const auto piece = isHit ? canBeDragged(hit.object) : nullptr;
+    if (!piece) return;
+    touching = true;
+    fingerId = currentTouch.fingerId;
+    currentGrabbedObject = piece;
+    currentGrabbedObjectRigidbody = piece->get<rigidBody>();
+    grabbedObjectCollider = piece->get<collider>();
+    const transform& eye = mainCamera->object().transform;
+    currentDistanceGrabbedObject = eye.directionToLocal(piece->transform.position() - eye.position()).z;
+    if (currentGrabbedObjectRigidbody) {
+        currentGrabbedObjectRigidbody->setVelocity({});
+        if (freezeRotationWhenGrabbed) currentGrabbedObjectRigidbody->setFreezeRotation(true);
+    }
+    if (!useColliderMaterialWhileGrabbed || !grabbedObjectCollider) return;
+    originalGrabbedColliderMaterial = grabbedObjectCollider->material;
+    grabbedObjectCollider->setMaterial(grabbedColliderMaterial);
+}
+void puzzleSystem::drag(const touchRecord& currentTouch) {
+    const auto mainCamera = view();
+    if (!mainCamera) return;
+    movingObject = true;
+    const vector3 nextPosition = mainCamera->screenToWorld({currentTouch.position.x, currentTouch.position.y, currentDistanceGrabbedObject});
+    transform& piece = currentGrabbedObject->transform;
+    if (currentGrabbedObjectRigidbody) currentGrabbedObjectRigidbody->setVelocity((nextPosition - piece.position()) * dragVelocity);
+    if (rotatingObject) turnPiece();
+    else if (rotateToCameraInFixedPosition)
+        piece.setRotation(slerp(piece.rotation(), rotation::looking(mainCamera->object().transform.forward()), 1 - std::exp(-rotationSpeed * frameTime())));
+    changeHoldDistance();
+}
+void puzzleSystem::turnPiece() {
+    if (!playerInput) return;
+    const vector2 way = lookInput(playerInput->getPlayerMovementAxis(), {}, frameTime()) * rotateSpeed;
+    if (horizontalRotationEnabled) currentGrabbedObject->transform.turn({0, -way.x, 0});
+    if (verticalRotationEnabled) currentGrabbedObject->transform.turn({way.y, 0, 0});
+}
+void puzzleSystem::changeHoldDistance() {
+    if (mouseWheelUsedPreviously && lastTimeMouseWheelUsed.isOver(0.1)) {
+        increaseHoldObjectDistance = decreaseHoldObjectDistance = mouseWheelUsedPreviously = false;
+        return;
+    }
+    currentDistanceGrabbedObject += static_cast<float>(increaseHoldObjectDistance - decreaseHoldObjectDistance) * frameTime() * changeHoldDistanceSpeed;
+}
+void puzzleSystem::dropObject() {
+    resetObjectRotationRoutine.stop();
+    if (currentGrabbedObjectRigidbody) currentGrabbedObjectRigidbody->setFreezeRotation(false);
+    if (useColliderMaterialWhileGrabbed && grabbedObjectCollider) grabbedObjectCollider->setMaterial(originalGrabbedColliderMaterial);
+    touching = movingObject = rotatingObject = increaseHoldObjectDistance = decreaseHoldObjectDistance = false;
+    fingerId = -1;
+    currentGrabbedObject = nullptr;
+    currentGrabbedObjectRigidbody = nullptr;
+    grabbedObjectCollider = nullptr;
+}
+void puzzleSystem::checkIfObjectGrabbed(ref<sceneObject> objectToCheck) { if (objectToCheck && objectToCheck == currentGrabbedObject) dropObject(); }
+ref<sceneObject> puzzleSystem::canBeDragged(ref<sceneObject> objectToCheck) const {
+    if (!objectToCheck || contains(dragableElements, objectToCheck)) return objectToCheck;
+    for (const auto& piece : dragableElements) if (piece && objectToCheck->transform.isSameOrBelow(&piece->transform)) return piece;
+    return nullptr;
+}
+
+// The view
+
+/// Kept within its limits, or going round and round.
+static float turned(float angle, bool isLimited, vector2 limit) { return isLimited ? clamp(angle, limit.x, limit.y) : std::fabs(angle) > 360 ? 0 : angle; }
+
+void puzzleSystem::orbit() {
+    const vector2 way = lookInput(playerInput->getPlayerMovementAxis(), {}, frameTime()) * rotateAroundPointSpeed;
+    lookAngle.x = turned(lookAngle.x - way.x, useHorizontalRotationLimit, horizontalRotationLimit);
+    lookAngle.y = turned(lookAngle.y + way.y, useVerticalRotationLimit, verticalRotationLimit);
+    if (rotationPointPivot) rotationPointPivot->setLocalEulerAngles({0, lookAngle.x, 0});
+    if (rotationPointCamera) rotationPointCamera->setLocalEulerAngles({lookAngle.y, 0, 0});
+}
+
+// Where pieces belong
+
+const puzzleSystem::grabableObjectsInfo* puzzleSystem::originOf(const ref<sceneObject>& piece) const {
+    for (const auto& info : grabableObjectsInfoList) if (info.grabableSceneObject == piece) return &info;
+    return nullptr;
+}
+/// At rest, and loose again.
+void puzzleSystem::putBack(const ref<sceneObject>& piece, vector3 place, rotation turn) {
+    const auto body = piece->get<rigidBody>();
+    if (body) body->setKinematic(true);
+    piece->transform.setPose(place, turn);
+    if (body) body->setKinematic(false);
+}
+void puzzleSystem::triggerLeft(ref<collider> col) {
+    const auto currentDragableElement = respawnDragableElements && respawnPosition ? canBeDragged(&col->object()) : nullptr;
+    if (!currentDragableElement) return;
+    checkIfObjectGrabbed(currentDragableElement);
+    const auto origin = originOf(currentDragableElement);
+    const transform& piece = currentDragableElement->transform;
+    if (!respawnDragableElementsInOriginalPosition) putBack(currentDragableElement, respawnPosition->position(), respawnPosition->rotation());
+    else if (origin) putBack(currentDragableElement, origin->originalPosition, origin->originalRotation);
+    else putBack(currentDragableElement, piece.position(), piece.rotation());
+}
+void puzzleSystem::resetObjects() {
+    for (const auto& info : grabableObjectsInfoList) if (info.grabableSceneObject) putBack(info.grabableSceneObject, info.originalPosition, info.originalRotation);
+    currentNumberObjectsPlaced = 0;
+    if (useEventOnResetPuzzle) resetPuzzleEvent();
+}
+
+// Solved
+
+void puzzleSystem::increaseNumberObjectsPlaced() { if (++currentNumberObjectsPlaced == numberObjectsToPlace) solvePuzzle(); }
+void puzzleSystem::solvePuzzle() {
+    puzzleSolved = true;
+    if (disableObjectActionAfterResolve) {
+        if (deviceStringActionManager) deviceStringActionManager->showIcon = false;
+        removeDeviceFromList();
+        solving = afterSolve();
+    }
+    if (usePuzzleSolvedSound) playSound(puzzleSolvedSound);
+    puzzleSolvedEvent();
+}
+/// The event comes in any case; only who is still at it leaves.
+routine puzzleSystem::afterSolve() {
+    leaveLater(waitDelayToStopUsePuzzleAfterResolve);
+    co_await seconds(waitDelayToStopUsePuzzleAfterResolve);
+    if (useEventAfterResolveDelay) eventAfterResolveDelay();
+}
+void puzzleSystem::removeDeviceFromList() {
+    if (const auto hands = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem)) hands->removeDeviceFromListExternalCall(&object());
+}
+void puzzleSystem::playSound(ref<soundClip> soundEffect) {
+    if (!mainAudioSource) return;
+    MVX_Utils::checkAudioSourcePitch(mainAudioSource);
+    mainAudioSource->playOnce(soundEffect);
+}
+
+// Keys
+
+void puzzleSystem::setRotating(bool state) {
+    rotatingObject = state;
+    if (currentGrabbedObjectRigidbody) currentGrabbedObjectRigidbody->setFreezeRotation(state || freezeRotationWhenGrabbed);
+}
+void puzzleSystem::inputSetRotateObjectState(bool state) { if (usingPuzzle && objectCanBeRotated && currentGrabbedObjectRigidbody) setRotating(state); }
+void puzzleSystem::inputIncreaseObjectHolDistanceByButton(bool state) { if (usingPuzzle && movingObject) increaseHoldObjectDistance = state; }
+void puzzleSystem::inputDecreaseObjectHolDistanceByButton(bool state) { if (usingPuzzle && movingObject) decreaseHoldObjectDistance = state; }
+void puzzleSystem::inputSetObjectHolDistanceByMouseWheel(bool state) {
+    if (!usingPuzzle || !movingObject) return;
+    lastTimeMouseWheelUsed.set();
+    (state ? increaseHoldObjectDistance : decreaseHoldObjectDistance) = true;
+    mouseWheelUsedPreviously = true;
+}
+void puzzleSystem::inputResetPuzzle() {
+    if (!usingPuzzle || !canResetObjectsWhileUsing || puzzleSolved) return;
+    touching ? resetCurrentObjectRotation() : resetObjects();
+}
+void puzzleSystem::resetCurrentObjectRotation() {
+    if (!currentGrabbedObject) return;
+    const auto origin = originOf(currentGrabbedObject);
+    resetObjectRotationRoutine = turnBack(origin ? origin->originalRotation : rotation::identity);
+}
+routine puzzleSystem::turnBack(rotation goal) {
+    const ref<transform> piece = &currentGrabbedObject->transform;
+    for (float elapsed = 0; piece && (piece->rotation() != goal || elapsed < 3); elapsed += frameTime()) {
+        piece->setRotation(slerp(piece->rotation(), goal, 1 - std::exp(-rotateSpeed * frameTime())));
+        co_await nextFrame();
+    }
+}

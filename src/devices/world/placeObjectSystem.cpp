@@ -1,0 +1,27 @@
+#include "devices/world/placeObjectSystem.h"
+#include "devices/puzzles/puzzleSystem.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
+
+ref<sceneObject> placeObjectSystem::canBeDragged(ref<sceneObject> objectToCheck) const {
+    return objectToCheck && objectToPlace && objectToCheck->transform.isSameOrBelow(&objectToPlace->transform) ? objectToPlace : nullptr;
+}
+void placeObjectSystem::triggerEntered(ref<collider> c) {
+    if (objectPlaced || !canBeDragged(&c->object())) return;
+    objectInsideTrigger = true;
+    if (!useRotationLimit && !usePositionLimit) checkIfCanBePlaced();
+}
+void placeObjectSystem::triggerLeft(ref<collider> c) { if (!objectPlaced && canBeDragged(&c->object())) objectInsideTrigger = false; }
+void placeObjectSystem::frame() {
+    goOn();
+    if (objectInsideTrigger && !objectPlaced && objectToPlace && standsRight(objectToPlace->transform)) checkIfCanBePlaced();
+}
+
+void placeObjectSystem::checkIfCanBePlaced() {
+    if (!objectToPlace || isWaitingForOthers()) return;
+    objectPlaced = true;
+    if (puzzleManager) puzzleManager->checkIfObjectGrabbed(objectToPlace);
+    if (const auto body = objectToPlace->get<rigidBody>()) body->setKinematic(true);
+    moveObjectToPlace();
+}
+void placeObjectSystem::moveObjectToPlace() { bring(objectToPlace, &object().transform, true); }

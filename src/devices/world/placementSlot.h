@@ -1,0 +1,37 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// What slots have in common: when a thing stands right, how it glides into its place, and which others come first.
+class placementSlot : public component {
+public:
+    float placeObjectPositionSpeed = 0;                ///< Metres a second; 0 is at once.
+    bool useRotationLimit = false;
+    float maxUpRotationAngle = 30, maxForwardRotationAngle = 30;       ///< Degrees.
+    bool usePositionLimit = false;
+    float maxPositionDistance = 0;                     ///< Metres from the slot's own place. Without any limit it takes what comes in.
+    bool needsOtherObjectPlacedBefore = false;
+    int numberOfObjectsToPlaceBefore = 0;              ///< Neither less nor more.
+    event<> objectPlacedEvent;
+
+    bool objectPlaced = false, objectInsideTrigger = false;
+    bool objectInCorrectPosition = false, objectInCorrectRotation = false;
+    int currentNumberObjectsPlaced = 0;                ///< Of others.
+
+    void increaseNumberObjectsPlaced() { ++currentNumberObjectsPlaced; }
+    void resetNumberObjectsPlaced();
+    void stopMoveObjectToPlaceRoutine();
+
+protected:
+    bool isWaitingForOthers() const { return needsOtherObjectPlacedBefore && currentNumberObjectsPlaced != numberOfObjectsToPlaceBefore; }
+    bool standsRight(const transform& thing);
+    /// Its event, if it is to come, comes when the thing is there, or after three seconds.
+    void bring(const ref<sceneObject>& thing, const ref<transform>& place, bool callsEvent);
+    void goOn();                                       ///< Each frame: a slot that was switched off meanwhile has not forgotten.
+
+private:
+    routine glideToPlace();
+    routineSlot placeObjectRoutine;
+    ref<sceneObject> coming_;
+    ref<transform> goal_;
+    bool callsEvent_ = false;
+};

@@ -1,0 +1,126 @@
+#include "online/AdvertsManager.h"
+#include "blocks/eventMachine.h"
+#include "blocks/on.h"
+#include "online/onIPhone.h"
+#include "platform/platform.h"
+
+const AdvertsManager::kind AdvertsManager::banner{&AdvertsManager::genericBannerReady, &AdvertsManager::isLoadingGenericBanner, &AdvertsManager::LoadGenericBanner};
+const AdvertsManager::kind AdvertsManager::interstitial{
+    &AdvertsManager::genericInsterstitialReady, &AdvertsManager::isLoadingGenericInsterstitial, &AdvertsManager::LoadGenericInsterstitialAd};
+const AdvertsManager::kind AdvertsManager::rewarded{&AdvertsManager::genericRewardedReady, &AdvertsManager::isLoadingGenericRewarded, &AdvertsManager::LoadGenericRewardedAd};
+
+static std::string trimmed(std::string_view s) {
+    const std::size_t first = s.find_first_not_of(" \t\r\n");
+    return first == s.npos ? "" : std::string(s.substr(first, s.find_last_not_of(" \t\r\n") - first + 1));
+}
+
+void AdvertsManager::created() {
+    _genericBannerAdUnitId = onIPhone ? _genericBannerAdUnitIdIOS : _genericBannerAdUnitIdAndroid;
+    _genericInterstitialAdUnitId = onIPhone ? _genericInterstitialAdUnitIdIOS : _genericInterstitialAdUnitIdAndroid;
+    _genericRewardedAdUnitId = onIPhone ? _genericRewardedAdUnitIdIOS : _genericRewardedAdUnitIdAndroid;
+    adverts().placeBannerAtTop();
+}
+void AdvertsManager::start() {
+    if (!warningsManagerFSM && !warningsManagerTag.empty()) warningsManagerFSM = on<eventMachine>(world().findByTag(warningsManagerTag));
+    run(loadAll());
+}
+void AdvertsManager::removedFromScene() {
+    adverts().hideBanner();
+    adverts().forget(*this);
+}
+
+// Loading
+
+void AdvertsManager::LoadGenericBanner() {
+    const ref<AdvertsManager> me = this;      // the answer may come when it is gone
+    adverts().loadBanner(_genericBannerAdUnitId, [me] { if (me) me->OnGenericBannerLoaded(); }, [me](const std::string& message) { if (me) me->OnGenericBannerError(message); });
+}
+void AdvertsManager::LoadGenericInsterstitialAd() { adverts().load(_genericInterstitialAdUnitId, *this); }
+void AdvertsManager::LoadGenericRewardedAd() { adverts().load(_genericRewardedAdUnitId, *this); }
+routine AdvertsManager::loadAll() {
+    while (!adverts().isInitialised()) co_await seconds(1);
+    LoadGenericBanner();
+    LoadGenericInsterstitialAd();
+    LoadGenericRewardedAd();
+}
+routine AdvertsManager::keepLoading(kind its) {
+    while (!(this->*its.ready)) {
+        (this->*its.load)();
+        co_await seconds(1);
+    }
+    this->*its.loading = false;
+}
+bool AdvertsManager::isReadyOrLoads(const kind& its) {
+    if (this->*its.ready) return true;
+    if (!std::exchange(this->*its.loading, true)) run(keepLoading(its));
+    return false;
+}
+void AdvertsManager::OnGenericBannerLoaded() {
+    genericBannerReady = true;
+    if (showGenericBannerAtStart) ShowGenericBannerAd();
+}
+void AdvertsManager::OnGenericBannerError(const std::string& message) { logInformation("Banner Error: " + message, this); }
+void AdvertsManager::advertLoaded(const std::string& unit) {
+    const std::string its = trimmed(unit);
+    if (its == trimmed(_genericBannerAdUnitId)) genericBannerReady = true;
+    if (its == trimmed(_genericInterstitialAdUnitId)) genericInsterstitialReady = true;
+    if (its == trimmed(_genericRewardedAdUnitId)) genericRewardedReady = true;
+}
+void AdvertsManager::advertNotLoaded(const std::string& unit, const std::string& error, const std::string& message) {
+    logInformation("Error loading Ad Unit " + unit + ": " + error + " - " + message, this);
+}
+
+// Showing
+
+void AdvertsManager::ShowGenericBannerAd() { if (isReadyOrLoads(banner)) adverts().showBanner(_genericBannerAdUnitId); }
+void AdvertsManager::HideMainMenuBannerAd() { adverts().hideBanner(); }
+void AdvertsManager::ShowGenericInterstitialAd() { if (isReadyOrLoads(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this); }
+void AdvertsManager::showRewarded() { if (isReadyOrLoads(rewarded)) adverts().show(_genericRewardedAdUnitId, *this); }
+void AdvertsManager::ShowGenericRewardedAd() {
+    notifyFSM = false;
+    showRewarded();
+}
+void AdvertsManager::ShowGenericRewardedAdFSM(ref<eventMachine> toNotify) {
+    adResultFSM = toNotify;
+    notifyFSM = true;
+    showRewarded();
+}
+routine AdvertsManager::showInterstitialLater(float delay) {
+    co_await seconds(delay);
+    ShowGenericInterstitialAd();
+}
+routine AdvertsManager::showRewardedLater(float delay) {
+    notifyFSM = false;
+    co_await seconds(delay);
+    showRewarded();
+}
+routine AdvertsManager::showWhenLoaded() {
+    while (!genericInsterstitialReady) {
+        LoadGenericInsterstitialAd();
+        co_await seconds(0.5);
+    }
+    isLoadingGenericInsterstitial = false;
+    co_await seconds(0.5);
+    ShowGenericInterstitialAd();
+}
+
+// How it went
+
+/// A unit serves once.
+void AdvertsManager::loadAgain(const std::string& unit) {
+    const kind* const its = unit == _genericRewardedAdUnitId ? &rewarded : unit == _genericInterstitialAdUnitId ? &interstitial : nullptr;
+    if (!its) return;
+    this->*its->ready = false;
+    (this->*its->load)();
+}
+void AdvertsManager::advertEnded(const std::string& unit, advertResult result) {
+    logInformation("qua devo ancora programmare lo script.. calma dai.. daiiiii", this);
+    if (unit == _genericRewardedAdUnitId && std::exchange(notifyFSM, false) && result == advertResult::completed && adResultFSM) adResultFSM->sendEvent("AdSuccess");
+    loadAgain(unit);
+}
+void AdvertsManager::advertNotShown(const std::string& unit, const std::string& error, const std::string& message) {
+    logInformation("Error showing Ad Unit " + unit + ": " + error + " - " + message, this);
+    const bool isWaitedFor = unit == _genericRewardedAdUnitId && std::exchange(notifyFSM, false);
+    if (const auto& machine = isWaitedFor ? adResultFSM : warningsManagerFSM) machine->sendEvent(isWaitedFor ? "AdError" : "ShowWarningAdsNotReady");
+    loadAgain(unit);
+}

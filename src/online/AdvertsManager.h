@@ -1,0 +1,58 @@
+#pragma once
+#include "platform/scene/component.h"
+#include "platform/services/adverts.h"
+
+class eventMachine;
+
+/// Loads the three kinds of adverts of a scene, shows them when asked, and tells machines how it went.
+class AdvertsManager : public component, public advertListener {
+public:
+    bool genericBannerReady = false, genericInsterstitialReady = false, genericRewardedReady = false;
+    bool isLoadingGenericBanner = false, isLoadingGenericInsterstitial = false, isLoadingGenericRewarded = false;
+    bool showGenericBannerAtStart = false;
+    ref<eventMachine> warningsManagerFSM;     ///< None: that of the object with `warningsManagerTag`.
+    std::string warningsManagerTag;
+    std::string _genericBannerAdUnitIdAndroid = "Generic_Banner_Android", _genericBannerAdUnitIdIOS = "Generic_Banner_iOS", _genericBannerAdUnitId;
+    std::string _genericInterstitialAdUnitIdAndroid = "Generic_Interstitial_Android", _genericInterstitialAdUnitIdIOS = "Generic_Interstitial_iOS", _genericInterstitialAdUnitId;
+    std::string _genericRewardedAdUnitIdAndroid = "Generic_Rewarded_Android", _genericRewardedAdUnitIdIOS = "Generic_Rewarded_iOS", _genericRewardedAdUnitId;
+    ref<eventMachine> adResultFSM;            ///< Waits for the current reward.
+    bool notifyFSM = false;
+
+    // Who is not ready yet begins to load, and the caller asks again.
+    void ShowGenericBannerAd();
+    void HideMainMenuBannerAd();
+    void ShowGenericInterstitialAd();
+    void ShowGenericInterstitialAdRoutine() { run(showWhenLoaded()); }      ///< Waits until it is loaded.
+    void ShowGenericInterstitialAdWithDelay(float delay) { run(showInterstitialLater(delay)); }
+    void ShowGenericRewardedAd();
+    void ShowGenericRewardedAdFSM(ref<eventMachine> toNotify);
+    void ShowGenericRewardedAdWithDelay(float delay) { run(showRewardedLater(delay)); }
+    void LoadGenericBanner();
+    void LoadGenericInsterstitialAd();
+    void LoadGenericRewardedAd();
+    void OnGenericBannerLoaded();
+    void OnGenericBannerError(const std::string& message);
+
+    void advertLoaded(const std::string& unit) override;
+    void advertNotLoaded(const std::string& unit, const std::string& error, const std::string& message) override;
+    void advertEnded(const std::string& unit, advertResult) override;
+    void advertNotShown(const std::string& unit, const std::string& error, const std::string& message) override;
+
+protected:
+    void created() override;
+    void start() override;
+    void removedFromScene() override;
+
+private:
+    /// What the three kinds have in common.
+    struct kind { bool AdvertsManager::*ready; bool AdvertsManager::*loading; void (AdvertsManager::*load)(); };
+    static const kind banner, interstitial, rewarded;
+    bool isReadyOrLoads(const kind&);
+    void showRewarded();
+    void loadAgain(const std::string& unit);
+    routine loadAll();
+    routine keepLoading(kind);
+    routine showWhenLoaded();
+    routine showInterstitialLater(float delay);
+    routine showRewardedLater(float delay);
+};

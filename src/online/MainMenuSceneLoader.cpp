@@ -1,0 +1,21 @@
+#include "online/MainMenuSceneLoader.h"
+#include "platform/platform.h"
+#include "platform/scene/loading.h"
+#include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
+
+routine MainMenuSceneLoader::load() {
+    co_await seconds(0.2);
+    const int scene = sceneNamed(sceneToLoad);
+    if (scene < 0) {
+        logError("there is no scene named " + sceneToLoad, this);
+        co_return;
+    }
+    loadSceneInBackground(scene);
+    while (true) {
+        const float part = clamp01(loadingProgress() / 0.9f);
+        if (loadingBar) loadingBar->setValue(part);
+        if (percentLoaded) percentLoaded->setText(toText(static_cast<int>(std::nearbyint(part * 100))) + " % ");
+        co_await nextFrame();
+    }
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "platform/math/math.h"
+#include "platform/scene/ref.h"
+
+class lineDrawer;
+
+/// Circles for who looks at how a scene is built.
+class MineGizmoHelper {
+public:
+    /// A closed polygon in the level plane, from the point along x.
+    static void DrawnGizmoCircle(ref<lineDrawer> with, vector3 center, float radius, color, int segments);
+};

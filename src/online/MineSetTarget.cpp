@@ -1,0 +1,16 @@
+#include "online/MineSetTarget.h"
+#include "blocks/eventMachine.h"
+#include "platform/platform.h"
+
+void MineSetTarget::start() { if (!lookAtTargetFSM) lookAtTargetFSM = object().get<eventMachine>(); }
+void MineSetTarget::SetNewTarget(ref<sceneObject> target) {
+    if (!lookAtTargetFSM) return;
+    lookAtTargetFSM->setVariable("Target", target);
+    if (lookAtTargetFSM->isEnabled()) return;
+    lookAtTargetFSM->setEnabled(true);
+    if (arrowLookAt) arrowLookAt->setActive(true);
+}
+void MineSetTarget::DeActivateLookAtTarget() {
+    if (arrowLookAt) arrowLookAt->setActive(false);
+    if (lookAtTargetFSM) lookAtTargetFSM->setEnabled(false);
+}

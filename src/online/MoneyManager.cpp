@@ -1,0 +1,17 @@
+#include "online/MoneyManager.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "platform/platform.h"
+#include "platform/ui/uiText.h"
+
+int MoneyManager::money() const { return playerStatsManager ? toInt(playerStatsManager->getStatValue("Money")) : -1; }
+void MoneyManager::show() { if (moneyText) moneyText->setText(toText(moneyAmount) + " $"); }
+void MoneyManager::UpdateMoney() {
+    moneyAmount = money();
+    show();
+}
+routine MoneyManager::watch() {
+    while (true) {
+        if (const int now = money(); now != moneyAmount) UpdateMoney();
+        co_await seconds(2);
+    }
+}

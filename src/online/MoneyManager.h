@@ -1,0 +1,26 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class playerStatsSystem;
+class uiText;
+
+/// Shows what the player has in his purse.
+class MoneyManager : public component {
+public:
+    ref<playerStatsSystem> playerStatsManager;
+    int moneyAmount = 0;                      ///< As last read.
+    ref<uiText> moneyText;
+
+    void UpdateMoney();
+
+protected:
+    void start() override { moneyAmount = money(); }
+    void switchedOn() override { watching = watch(); }
+    void switchedOff() override { watching.stop(); }
+
+private:
+    int money() const;
+    void show();
+    routine watch();
+    routineSlot watching;
+};

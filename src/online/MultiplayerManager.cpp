@@ -1,0 +1,70 @@
+#include "online/MultiplayerManager.h"
+#include "blocks/eventMachine.h"
+#include "blocks/timeScale.h"
+#include "platform/network/sharedObject.h"
+#include "platform/platform.h"
+
+static constexpr char playerTemplate[] = "NetObjects/PlayerManager_NetView", spawnerTemplate[] = "NetObjects/GameWorldManagers/RandomEnemySpawners";
+
+/// The panels say where one is on the way into a room.
+void MultiplayerManager::show(panels now) {
+    isInRoom = now == panels::none;
+    if (now == panels::menu) isConnecting = false;
+    if (controlPanel) controlPanel->setActive(now != panels::none);
+    if (joiningButtonsPanel) joiningButtonsPanel->setActive(now == panels::menu);
+    if (connectionPanel) connectionPanel->setActive(now == panels::connecting);
+}
+
+void MultiplayerManager::Connect() {
+    show(panels::connecting);
+    if (room::isConnected()) return room::joinRandom();
+    room::connect();
+    isConnecting = room::isWanted();
+    room::setVersion(gameVersion);
+}
+void MultiplayerManager::connected() { if (std::exchange(isConnecting, false)) room::joinRandom(); }
+void MultiplayerManager::joinFailed() { room::open("Room_" + toText(randomInt(0, 9999)), clamp(maxPlayersPerRoom, 0, 255)); }
+void MultiplayerManager::openFailed() {
+    if (warningsManager) warningsManager->sendEvent("CreateRoomFailed");
+    show(panels::menu);
+}
+void MultiplayerManager::opened() { if (room::isMaster()) room::create(spawnerTemplate, {}, {}, true); }
+void MultiplayerManager::joined() {
+    show(panels::none);
+    createPlayer(freePosition());
+}
+
+/// By the number of players; from there on the next one where nobody stands, since others may have left.
+ref<transform> MultiplayerManager::freePosition() const {
+    if (playerPositions.empty()) return {};
+    const auto others = world().all<sharedObject>();
+    const auto isFree = [&](const ref<transform>& place) {
+        return std::none_of(others.begin(), others.end(), [&](const ref<sharedObject>& o) {
+            const sceneObject& body = o->isMine() || !o->doll ? o->object() : *o->doll;
+            return distance(body.transform.position(), place->position()) < 1;
+        });
+    };
+    const auto count = playerPositions.size(), first = static_cast<std::size_t>(room::players() - 1) % count;
+    for (std::size_t i = 0; i < count; ++i)
+        if (const auto& place = playerPositions[(first + i) % count]; place && isFree(place)) return place;
+    return playerPositions[first];
+}
+void MultiplayerManager::createPlayer(ref<transform> at) {
+    if (at) room::create(playerTemplate, at->position());
+    else logWarning("there is no place where players begin", this);
+}
+
+void MultiplayerManager::Respawn(ref<sceneObject> playerToDestroy, ref<sceneObject> ragdollToDestroy) {
+    if (ragdollToDestroy) room::destroy(ragdollToDestroy);
+    if (playerToDestroy) room::destroy(playerToDestroy);
+    comingBack = comeBack();
+}
+/// When the old body is gone: nobody has two.
+routine MultiplayerManager::comeBack() {
+    co_await nextFrame();
+    if (!isInRoom || playerPositions.empty()) co_return;
+    createPlayer(playerPositions[static_cast<std::size_t>(randomInt(0, static_cast<int>(playerPositions.size())))]);
+}
+
+/// Nobody stops the time for others.
+void MultiplayerManager::frame() { if (const int now = room::players(); std::exchange(playersKnown, now) != now) settleTime(); }

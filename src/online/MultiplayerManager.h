@@ -1,0 +1,45 @@
+#pragma once
+#include "platform/network/room.h"
+#include "platform/scene/component.h"
+
+class eventMachine;
+class transform;
+
+/// Brings the player into a room with others, where he gets a body of his own, and another one after each death.
+class MultiplayerManager : public component, public roomListener {
+public:
+    static constexpr const char* newestVersion = "0.4.0.0";
+
+    int maxPlayersPerRoom = 5;                ///< Of the rooms that this game opens; 255 at most.
+    std::string gameVersion = newestVersion;
+    bool isConnecting = false;                ///< `Connect` has begun it, so that joining a room must follow.
+    ref<sceneObject> controlPanel;            ///< The online menu, until one is in a room.
+    ref<sceneObject> joiningButtonsPanel, connectionPanel;
+    std::vector<ref<transform>> playerPositions;      ///< Where players begin, in the order in which they come.
+    ref<eventMachine> warningsManager;
+
+    void Connect();
+    void MineDisconnect() { room::disconnect(); }
+    void Respawn(ref<sceneObject> playerToDestroy, ref<sceneObject> ragdollToDestroy);
+
+    void connected() override;
+    void disconnected() override { show(panels::menu); }
+    void joinFailed() override;
+    void openFailed() override;
+    void opened() override;
+    void joined() override;
+
+protected:
+    void start() override { MineDisconnect(); }
+    void frame() override;
+
+private:
+    enum class panels { menu, connecting, none };
+    void show(panels);
+    void createPlayer(ref<transform> at);
+    ref<transform> freePosition() const;
+    routine comeBack();
+    routineSlot comingBack;
+    bool isInRoom = false;
+    int playersKnown = 1;
+};

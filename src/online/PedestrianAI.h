@@ -1,0 +1,37 @@
+#pragma once
+#include "blocks/moment.h"
+#include "platform/scene/component.h"
+
+class navigationAgent;
+class PoolingManager;
+class transform;
+class WaypointManager;
+
+/// Walks from waypoint to waypoint, and goes back to its pool far from the player.
+class PedestrianAI : public component {
+public:
+    ref<navigationAgent> agent;
+    ref<WaypointManager> waypointManagerScript;       ///< Where it is heading.
+    ref<transform> currentDestination;
+    float destinationDistanceTrigger = 0;     ///< Metres before it.
+    std::string playerTag = "Player";
+    bool despawnAtDistance = false;
+    float distanceToDespawn = 0;
+    ref<sceneObject> objToCheckDistance;
+    ref<PoolingManager> poolerManagerScript;
+
+    void InitDestination();
+    void SetNewDestination(ref<transform> waypoint);
+    void SetPoolingManagerScript(ref<PoolingManager> pool) { poolerManagerScript = pool; }
+
+protected:
+    void created() override;
+
+private:
+    bool hasArrived();
+    routine walk();
+    routine watchDistance();
+    routineSlot walking, watching;
+    vector3 lastPlace;
+    moment moved;
+};

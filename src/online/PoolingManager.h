@@ -1,0 +1,19 @@
+#pragma once
+#include "platform/scene/component.h"
+
+/// Makes a street's pedestrians once and hands them out.
+class PoolingManager : public component {
+public:
+    std::vector<ref<sceneObject>> objsToPool; ///< Templates.
+    std::vector<ref<sceneObject>> pooledObjs;
+    bool useAllPoolableObj = false;           ///< Each template at least once, as far as there is room.
+    int maxPooledObjs = 0;
+    bool initPool = false;                    ///< When it is created.
+
+    void InitPool();
+    ref<sceneObject> TryPoolingObj();         ///< Asleep still; none when all are out.
+    void DespawnObj(ref<sceneObject>);
+
+protected:
+    void created() override { if (initPool) InitPool(); }
+};

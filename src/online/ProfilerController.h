@@ -1,0 +1,24 @@
+#pragma once
+#include "platform/scene/component.h"
+#include "platform/time/counters.h"
+
+class uiText;
+
+/// Shows a developer, in the corner of the screen, what a frame costs.
+class ProfilerController : public component {
+public:
+    std::string statsText;
+
+    static double GetRecorderFrameAverage(const counterRecorder& recorder);    ///< Too low until it is full.
+
+protected:
+    void switchedOn() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    counterRecorder systemMemoryRecorder, gcMemoryRecorder, mainThreadTimeRecorder, drawCallsCountRecorder, totalBatchesCountRecorder, trianglesCountRecorder, verticesCountRecorder;
+    void showText();
+    ref<uiText> shown;
+    ref<sceneObject> sheet;
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include "platform/network/room.h"
+#include "platform/scene/component.h"
+
+class transform;
+
+/// Fills a room with enemies and replaces the dead. Every game has it; only the master's one spawns.
+class RandomEnemySpawnerManager : public component, public roomListener {
+public:
+    std::string templateToSpawnPath;          ///< A folder of templates.
+    std::vector<std::string> templateToSpawnName;
+    ref<sceneObject> spawnPointsParent;       ///< Its children are places, too.
+    std::vector<ref<transform>> spawnPointTransform;
+    std::vector<ref<transform>> spawnedPoint; ///< Used lately by `TrySpawnRandomEnemy`, the oldest first.
+    int minDifferentSpawnPoints = 3;
+    std::vector<ref<sceneObject>> spawnedObj; ///< In the order of their creation.
+    int maxSpawnedEnemies = 0;
+    float spawnTime = 0;                      ///< Seconds between two passes.
+    bool steadySpawn = false;                 ///< Again and again, not only once.
+
+    void TrySpawnRandomEnemy();               ///< At once.
+    void SpawnWithReuse() { run(spawnOrReuse()); }
+    ref<sceneObject> TryPoolObj();            ///< One to place, or none.
+    std::vector<ref<sceneObject>> FindInActiveObjectsByName(std::vector<std::string> names) const;
+    void masterChanged() override;
+
+protected:
+    void created() override;
+
+private:
+    void begin();
+    routine spawnSteadily();
+    routine spawnOne();
+    routine spawnOrReuse();
+    bool mayPlace() const { return !spawnPointTransform.empty() && !templateToSpawnName.empty(); }
+    ref<transform> anyPoint() const;
+    bool isFree(const ref<transform>& point) const;
+    void forgetOldest(bool wasFull) { if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin()); }
+    bool isFull() const { return static_cast<int>(spawnedPoint.size()) >= minDifferentSpawnPoints; }
+    bool hasRoom();
+    ref<sceneObject> create(int which, vector3 at);
+    int anyTemplate() const;
+    ref<sceneObject> firstInactive() const;
+    routineSlot spawning;
+};

@@ -1,0 +1,19 @@
+#include "online/SocialInitMine.h"
+#include "platform/platform.h"
+#include "platform/services/friends.h"
+
+void SocialInitMine::begin() {
+    if (friends().isInitialised()) return friends().activate();
+    const ref<SocialInitMine> me = this;
+    friends().initialise([me] { if (me) me->InitCallback(); }, [](bool) {});
+}
+void SocialInitMine::InitCallback() { if (friends().isInitialised()) friends().activate(); }
+void SocialInitMine::InviteFriends() {
+    begin();
+    friends().invite("Come play this great game!", [](const std::string& result) { logInformation(result); });
+}
+void SocialInitMine::AuthCallback() {
+    if (!friends().isLoggedIn()) return;
+    logInformation(friends().user(), this);
+    for (const std::string& permission : friends().permissions()) logInformation(permission, this);
+}

@@ -1,0 +1,31 @@
+#include "online/WaypointManager.h"
+#include "online/MineGizmoHelper.h"
+#include "online/PedestrianAI.h"
+#include "online/PoolingManager.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/platform.h"
+
+ref<transform> WaypointManager::GetRandomWaypoint() const {
+    if (connectedWaypoints.empty()) return {};
+    return connectedWaypoints[static_cast<std::size_t>(randomInt(0, static_cast<int>(connectedWaypoints.size())))];
+}
+void WaypointManager::SpawnPedestrian() {
+    const auto who = pedestrainPooler ? pedestrainPooler->TryPoolingObj() : ref<sceneObject>();
+    const auto walker = who ? who->get<PedestrianAI>() : ref<PedestrianAI>();
+    if (!walker) return;
+    walker->waypointManagerScript = this;
+    who->transform.setParent({});
+    who->transform.setPosition(object().transform.position());
+    who->setActive(true);
+    walker->InitDestination();
+}
+/// There and back from the middle of the circle to each way's end.
+void WaypointManager::beforeDrawing() {
+    if (!isSelected) return;
+    const auto lines = object().getOrAdd<lineDrawer>();
+    const vector3 here = object().transform.position();
+    lines->setPointCount(0);
+    for (const auto& next : connectedWaypoints) if (next) lines->points.insert(lines->points.end(), {here, next->position()});
+    lines->points.push_back(here);
+    MineGizmoHelper::DrawnGizmoCircle(lines, here, 2, {1, 0, 0, 1}, 5);
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class PoolingManager;
+class transform;
+
+/// One waypoint of a street.
+class WaypointManager : public component {
+public:
+    std::vector<ref<transform>> connectedWaypoints;   ///< Where one can walk to from here; each has a WaypointManager.
+    ref<PoolingManager> pedestrainPooler;
+    bool isSelected = false;                  ///< Its ways are drawn.
+
+    ref<transform> GetRandomWaypoint() const;
+    void SpawnPedestrian();
+
+protected:
+    void beforeDrawing() override;
+};

@@ -1,0 +1,9 @@
+#include "online/stranger.h"
+#include "platform/animation/animator.h"
+#include "platform/platform.h"
+
+bool stranger::checkIfDeadWithHealthManagement() {
+    const auto moves = object().get<animator>();
+    return moves && moves->getBool("Dead");
+}
+ref<sceneObject> stranger::getPlaceToShootSceneObjectWithHealthManagement() { return placeToShoot ? &placeToShoot->object() : ref<sceneObject>(); }

@@ -1,0 +1,92 @@
+#include "platform/network/inside/packets.h"
+#include "platform/platform.h"
+
+namespace network {
+
+std::string_view packetReader::take(std::size_t count) {
+    if (count > left.size()) throw damagedPacket("it ends too early");
+    const std::string_view taken = left.substr(0, count);
+    left.remove_prefix(count);
+    return taken;
+}
+float packetReader::number() {
+    const float n = get<float>();
+    if (!std::isfinite(n)) throw damagedPacket("a number in it is none");
+    return n;
+}
+vector3 packetReader::place() {
+    const float x = number(), y = number(), z = number();
+    if (std::max({std::fabs(x), std::fabs(y), std::fabs(z)}) > roomSize) throw damagedPacket("a place in it is out of the world");
+    return {x, y, z};
+}
+std::string packetReader::text(std::size_t longest) {
+    const std::size_t length = get<std::uint16_t>();
+    if (length > longest) throw damagedPacket("a text in it is too long");
+    return std::string(take(length));
+}
+
+bool canBeTold(const argument& a) { return a.kind <= argument::vector; }
+packetWriter& packetWriter::value(const argument& a) {
+    put(static_cast<std::uint8_t>(a.kind));
+    switch (a.kind) {
+    case argument::boolean: return put(a.b);
+    case argument::integer: return put(a.i);
+    case argument::real: return put(a.f);
+    case argument::text: return text(a.s);
+    case argument::vector: return put(a.v.x).put(a.v.y).put(a.v.z);
+    default: return *this;
+    }
+}
+argument packetReader::value() {
+    switch (get<std::uint8_t>()) {
+    case argument::none: return {};
+    case argument::boolean: return get<std::uint8_t>() != 0;
+    case argument::integer: return get<std::int32_t>();
+    case argument::real: return number();
+    case argument::text: return text();
+    case argument::vector: {
+        const float x = number(), y = number(), z = number();
+        return vector3{x, y, z};
+    }
+    default: throw damagedPacket("a value in it is of no known kind");
+    }
+}
+
+void creation::write(packetWriter& to) const {
+    to.put(number).put(owner).text(templateName).put(place.x).put(place.y).put(place.z).put(turn.x).put(turn.y).put(turn.z).put(turn.w);
+    to.put(static_cast<std::uint8_t>(calls.size()));
+    for (const std::string& c : calls) to.text(c);
+    to.text(state).text(pose);
+}
+creation creation::read(packetReader& from) {
+    creation c;
+    c.number = from.get<std::uint16_t>();
+    c.owner = from.get<std::uint8_t>();
+    c.templateName = from.text(longestName);
+    c.place = from.place();
+    const float x = from.number(), y = from.number(), z = from.number(), w = from.number();
+    c.turn = normalized(rotation{x, y, z, w});
+    const int count = from.get<std::uint8_t>();
+    if (count > mostCalls) throw damagedPacket("it has too many calls");
+    for (int i = 0; i < count; ++i) c.calls.push_back(from.text(longestName));
+    c.state = from.text();
+    c.pose = from.text();
+    return c;
+}
+
+std::string sharedState::write() const {
+    packetWriter w;
+    w.put(static_cast<std::uint8_t>(active)).put(static_cast<std::uint8_t>(fields.size()));
+    for (const argument& f : fields) w.value(f);
+    return w.bytes;
+}
+sharedState sharedState::read(std::string_view bytes) {
+    packetReader from(bytes);
+    sharedState s;
+    s.active = from.get<std::uint8_t>() != 0;
+    for (int count = from.get<std::uint8_t>(); count > 0; --count) s.fields.push_back(from.value());
+    from.end();
+    return s;
+}
+
+}

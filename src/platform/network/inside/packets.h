@@ -1,0 +1,93 @@
+#pragma once
+#include "platform/reflection/argument.h"
+#include <cstring>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+/// What players and their server tell each other: one byte that says what it is, then its parts. Channel 0 loses nothing and
+/// keeps the server's order for all; channel 1 is quick and may lose.
+namespace network {
+
+inline constexpr std::uint32_t mark = 0x31504e41;        // "ANP1": somebody else's packets do not begin with it
+inline constexpr std::uint16_t protocol = 1;             // another number does not understand this one
+inline constexpr int usualPort = 7077;
+inline constexpr std::size_t largestMessage = 4096, largestPose = 1100;    // more than one datagram would be sent as reliable pieces
+inline constexpr std::size_t longestName = 64;
+inline constexpr int mostObjects = 64, mostCalls = 32;   // of one player; of one object
+inline constexpr int mostPlayers = 16;                   // in a room
+inline constexpr float roomSize = 1000;                  // metres from its middle along each axis
+inline constexpr std::uint8_t nobody = 255;
+
+enum class message : std::uint8_t {
+    hello,                                    ///< mark, protocol, game version · answered by `welcome`
+    joinRandom, open,                         ///< – · name, limit
+    create, destroy, call, state, rest,       ///< Passed on to everybody in the room, `call` to its caller too.
+    poses, clock,                             ///< Channel 1.
+    welcome, opened, openFailed, joinFailed,
+    joined,                                   ///< own place, places taken, master's place; after all that is there already
+    players                                   ///< places taken, master's place
+};
+
+struct damagedPacket : std::runtime_error { using runtime_error::runtime_error; };
+
+class packetWriter {
+public:
+    packetWriter() = default;
+    explicit packetWriter(message m) { put(m); }
+    template <class T> requires std::is_trivially_copyable_v<T> packetWriter& put(const T& value) {
+        bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
+        return *this;
+    }
+    packetWriter& text(std::string_view t) {  ///< Cut to what a message may hold.
+        t = t.substr(0, largestMessage);
+        put(static_cast<std::uint16_t>(t.size())).bytes.append(t);
+        return *this;
+    }
+    packetWriter& value(const argument&);
+    std::string bytes;
+};
+
+/// Throws `damagedPacket` at whatever cannot be meant: a missing end, numbers that are none, places out of the world.
+class packetReader {
+public:
+    explicit packetReader(std::string_view bytes) : left(bytes) {}
+    template <class T> requires std::is_trivially_copyable_v<T> T get() {
+        T value;
+        std::memcpy(&value, take(sizeof value).data(), sizeof value);
+        return value;
+    }
+    float number();
+    vector3 place();
+    std::string text(std::size_t longest = largestMessage);
+    argument value();
+    std::string_view take(std::size_t count);
+    void end() const { if (!left.empty()) throw damagedPacket("it is longer than it should be"); }
+    std::string_view left;
+};
+
+/// A thing that all have, as it is told to them.
+struct creation {
+    std::uint16_t number = 0;                 ///< Chosen by its maker: his place in the room, then one of his own.
+    std::uint8_t owner = nobody;              ///< His place; nobody's is the master's.
+    std::string templateName;
+    vector3 place;
+    rotation turn;
+    std::vector<std::string> calls;           ///< What any player may call.
+    std::string state, pose;                  ///< The last ones, as they were told.
+
+    void write(packetWriter&) const;
+    static creation read(packetReader&);
+};
+bool canBeTold(const argument&);              ///< Objects and lists stay at home.
+/// What `state` tells of an object: whether it is active, and its shared fields.
+struct sharedState {
+    bool active = true;
+    std::vector<argument> fields;
+    std::string write() const;
+    static sharedState read(std::string_view);
+};
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include "platform/network/inside/packets.h"
+#include <deque>
+#include <map>
+
+class animator;
+
+namespace network {
+
+/// Where something is and how it moves, in some thirty bytes: its length, its number, place, turn, then what has changed of
+/// the animator's parameters and states.
+struct pose {
+    std::uint16_t number = 0;
+    vector3 place;
+    rotation turn;
+    std::vector<std::pair<std::uint8_t, std::int32_t>> values;     ///< Parameter, hundredths; from `firstLayer` on a layer's state.
+    static constexpr int firstLayer = 240;
+
+    void write(packetWriter&) const;
+    static pose read(packetReader&);
+    /// For who only passes it on: the number, and all its bytes.
+    static std::uint16_t numberOf(std::string_view bytes);
+    static std::string_view next(packetReader&);
+};
+
+/// Notices what moves, for its owner.
+class poseSource {
+public:
+    /// What to tell of it now, if anything; `hasCome` to rest, it has to arrive.
+    bool look(const transform& body, const animator* moves, double time, pose& tell, bool& hasComeToRest);
+    void again() { *this = {}; }              ///< Everything, as if it were new.
+
+private:
+    vector3 place_;
+    rotation turn_;
+    struct value { std::int32_t now = 0; double changed = -100; };
+    std::vector<value> values_;
+    double moved_ = -100, whole_ = -100;
+    bool known_ = false, rests_ = true;
+};
+
+/// Shows a stranger's body a little later than he moves, between two poses.
+class poseTrack {
+public:
+    void add(const pose&, double sent, double arrived, bool rests = false);
+    void show(transform& body, animator* moves, double now, float late);
+    void again() { *this = {}; }
+    double longestGap() const { return gap_; }     ///< Seconds for which nobody knew where somebody who moved was.
+
+private:
+    struct moment { double at; pose is; };
+    void goOn();
+    void take(const pose&);
+    void follow(animator&, double now);
+    std::deque<moment> known_;
+    std::map<std::uint8_t, std::int32_t> values_;      // as they should be by now
+    struct wish { std::int32_t state = 0; double since = -1; };
+    std::map<std::uint8_t, wish> states_;              // by layer
+    double delay_ = 1e9;                      // of the quickest packets
+    vector3 speed_;
+    double gap_ = 0, late_ = 0;
+    bool changed_ = false, shown_ = false, rests_ = true;
+};
+
+}

@@ -1,0 +1,148 @@
+#include "platform/network/inside/roomLink.h"
+#include "platform/log.h"
+#include "platform/network/inside/persistence.h"
+#include "platform/platform.h"
+#include <chrono>
+#include <enet/enet.h>
+#include <filesystem>
+#include <future>
+#include <spawn.h>
+
+extern char** environ;
+
+namespace network {
+
+static constexpr double again = 0.5, patience = 6;       // seconds: three lost greetings would cost ENet 3.5
+static constexpr std::size_t mostCallsAtOnce = 8;
+
+std::uint32_t milliseconds() {
+    using clock = std::chrono::steady_clock;
+    static const auto start = clock::now() - std::chrono::seconds(1);
+    return static_cast<std::uint32_t>(std::chrono::duration_cast<std::chrono::milliseconds>(clock::now() - start).count());
+}
+
+bool startServer(int port) {
+    std::error_code fault;
+    const auto program = std::filesystem::read_symlink("/proc/self/exe", fault).parent_path() / "antipode";
+    if (fault || !std::filesystem::exists(program, fault)) return false;
+    std::string path = program.string(), rooms = "--rooms", number = std::to_string(port), own = "--for-this-machine";
+    char* const words[] = {path.data(), rooms.data(), number.data(), own.data(), nullptr};
+    posix_spawnattr_t way;
+    posix_spawnattr_init(&way);
+    posix_spawnattr_setflags(&way, POSIX_SPAWN_SETSID);  // the end of this game, or of its terminal, is none of its business
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    for (const int stream : {0, 1, 2}) posix_spawn_file_actions_addopen(&files, stream, "/dev/null", stream ? 1 : 0, 0);
+    pid_t its = 0;
+    const bool runs = !posix_spawn(&its, path.c_str(), &files, &way, words, environ);
+    posix_spawn_file_actions_destroy(&files);
+    posix_spawnattr_destroy(&way);
+    return runs;
+}
+
+struct roomLink::inner {
+    ENetHost* host = enet_initialize() ? nullptr : enet_host_create(nullptr, mostCallsAtOnce, 2, 0, 0);
+    ENetPeer* server = nullptr;
+    states state = away;
+    std::future<std::optional<ENetAddress>> search;      // names may take seconds
+    std::vector<std::future<std::optional<ENetAddress>>> givenUp;      // but nobody waits for them
+    std::optional<ENetAddress> address;
+    bool startsServer = false;
+    int port = usualPort;
+    double since = 0, lastCall = 0;
+    traffic all;
+
+    static double now() { return network::milliseconds() / 1000.0; }
+    void drop(const ENetPeer* but = nullptr) {
+        for (std::size_t i = 0; host && i < host->peerCount; ++i)
+            if (ENetPeer& p = host->peers[i]; &p != but && p.state != ENET_PEER_STATE_DISCONNECTED) enet_peer_disconnect_now(&p, 0);
+    }
+    void end() {
+        drop();
+        server = nullptr;
+        address = {};
+        std::erase_if(givenUp, [](auto& s) { return s.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+        if (search.valid()) givenUp.push_back(std::move(search));
+        state = away;
+    }
+    void tryAgain() {
+        if (search.valid()) {
+            if (search.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+            address = search.get();
+            since = now();
+            if (!address) return end();
+        }
+        if (now() - since > patience) return end();
+        if (now() - lastCall < again) return;
+        if (lastCall > 0 && std::exchange(startsServer, false) && !startServer(port)) return end();
+        lastCall = now();
+        enet_host_connect(host, &*address, 2, 0);
+    }
+    void count() {
+        const double head = 28;               // of IP and UDP
+        all.received += host->totalReceivedData + head * host->totalReceivedPackets;
+        all.sent += host->totalSentData + head * host->totalSentPackets;
+        host->totalReceivedData = host->totalReceivedPackets = host->totalSentData = host->totalSentPackets = 0;
+    }
+};
+
+roomLink::roomLink() : inner_(std::make_unique<inner>()) {}
+roomLink::~roomLink() {
+    inner_->end();
+    if (inner_->host) enet_host_destroy(inner_->host);
+}
+void roomLink::call(const std::string& address, int port) {
+    inner& i = *inner_;
+    i.end();
+    if (!i.host) return;
+    const std::size_t colon = address.rfind(':');
+    std::string name = address.substr(0, colon);
+    int number = port;
+    if (colon != address.npos && (!parseInteger(address.substr(colon + 1), number) || number < 1 || number > 65535)) return logWarning("\"" + address + "\" is no address");
+    i.startsServer = name.empty();
+    i.port = number;
+    i.state = calling;
+    i.since = inner::now();
+    i.lastCall = 0;
+    if (name.empty()) name = "127.0.0.1";
+    i.search = std::async(std::launch::async, [name, number]() -> std::optional<ENetAddress> {
+        ENetAddress found{};
+        if (enet_address_set_host(&found, name.c_str()) < 0) return std::nullopt;
+        found.port = static_cast<enet_uint16>(number);
+        return found;
+    });
+}
+void roomLink::hangUp() { inner_->end(); }
+roomLink::states roomLink::state() const { return inner_->state; }
+void roomLink::serve(const std::function<void(std::string_view)>& hear) {
+    inner& i = *inner_;
+    if (i.state == away) return;
+    if (i.state == calling) i.tryAgain();
+    if (i.server) keepTrying(*i.server);
+    ENetEvent e;
+    while (i.state != away && enet_host_service(i.host, &e, 0) > 0) {
+        if (e.type == ENET_EVENT_TYPE_CONNECT) {
+            if (i.server) { enet_peer_disconnect_now(e.peer, 0); continue; }
+            i.server = e.peer;
+            i.drop(e.peer);
+            i.state = open;
+            beginTrying(*e.peer);
+        } else if (e.type == ENET_EVENT_TYPE_DISCONNECT) { if (e.peer == i.server) i.end(); }
+        else if (e.type == ENET_EVENT_TYPE_RECEIVE) {
+            const std::string message(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
+            enet_packet_destroy(e.packet);
+            hear(message);
+        }
+    }
+    i.count();
+}
+void roomLink::send(const packetWriter& message, bool safely) {
+    if (inner_->state != open) return;
+    ENetPacket* p = enet_packet_create(message.bytes.data(), message.bytes.size(), safely ? ENET_PACKET_FLAG_RELIABLE : 0);
+    if (enet_peer_send(inner_->server, safely ? 0 : 1, p) < 0) enet_packet_destroy(p);
+}
+void roomLink::flush() { if (inner_->state != away) enet_host_flush(inner_->host); }
+roomLink::traffic roomLink::total() const { return inner_->all; }
+int roomLink::delay() const { return inner_->server ? static_cast<int>(inner_->server->roundTripTime) : 0; }
+
+}

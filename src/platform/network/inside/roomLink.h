@@ -1,0 +1,36 @@
+#pragma once
+#include "platform/network/inside/packets.h"
+#include <functional>
+#include <memory>
+
+namespace network {
+
+/// A player's line to a server.
+class roomLink {
+public:
+    roomLink();
+    ~roomLink();                              ///< Says goodbye.
+
+    enum states { away, calling, open };
+    /// "example.org", "10.0.0.7:7077"; none: the own machine, where a server is started when nobody answers.
+    void call(const std::string& address, int port = usualPort);
+    void hangUp();
+    states state() const;                     ///< As of the last `serve`.
+    /// What has come by now. When the line breaks, `state()` says so.
+    void serve(const std::function<void(std::string_view message)>& hear);
+    void send(const packetWriter&, bool safely = true);
+    void flush();
+
+    struct traffic { double received = 0, sent = 0; };     ///< Bytes, with what UDP adds.
+    traffic total() const;
+    int delay() const;                        ///< There and back, in milliseconds.
+
+private:
+    struct inner;
+    std::unique_ptr<inner> inner_;
+};
+std::uint32_t milliseconds();                 ///< Of this machine, from some start.
+/// A server of its own program, for this machine, which outlives the one that starts it. False: it isn't there.
+bool startServer(int port);
+
+}

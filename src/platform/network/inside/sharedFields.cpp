@@ -1,0 +1,79 @@
+#include "platform/network/inside/sharedFields.h"
+#include "platform/network/sharedObject.h"
+#include "platform/platform.h"
+
+namespace network {
+
+/// "roomEnemy.healthAmount" of an object.
+struct sharedField {
+    const reflection::valueType* type = nullptr;
+    void* data = nullptr;
+
+    sharedField(const sharedObject& of, std::string_view name) {
+        const std::size_t point = std::min(name.rfind('.'), name.size());
+        const classInfo* const its = findClass(name.substr(0, point));
+        component* const c = its ? of.object().first(*its) : nullptr;
+        const reflection::field* const f = c && point < name.size() ? c->type().findField(name.substr(point + 1)) : nullptr;
+        if (!f) return;
+        type = f->type;
+        data = static_cast<char*>(dynamic_cast<void*>(c)) + f->offset;
+    }
+    template <class T> T& as() const { return *static_cast<T*>(data); }
+    argument read() const {
+        using v = reflection::valueType;
+        switch (type ? type->kind : v::event) {
+        case v::boolean: return as<bool>();
+        case v::integer: case v::enumeration: return as<int>();
+        case v::real: return as<float>();
+        case v::text: return as<std::string>();
+        case v::vector3: return as<vector3>();
+        default: return {};
+        }
+    }
+    void write(const argument& a) const {
+        if (read().kind != a.kind) return;
+        switch (a.kind) {
+        case argument::boolean: as<bool>() = a.b; break;
+        case argument::integer: as<int>() = a.i; break;
+        case argument::real: as<float>() = a.f; break;
+        case argument::text: as<std::string>() = a.s; break;
+        case argument::vector: as<vector3>() = a.v; break;
+        default: break;
+        }
+    }
+};
+
+sharedState stateOf(const sharedObject& s) {
+    sharedState now;
+    now.active = s.object().isActive();
+    for (const std::string& name : s.shares) now.fields.push_back(sharedField(s, name).read());
+    return now;
+}
+void apply(const sharedState& told, sharedObject& s) {
+    for (std::size_t i = 0; i < std::min(told.fields.size(), s.shares.size()); ++i) sharedField(s, s.shares[i]).write(told.fields[i]);
+    s.object().setActive(told.active);
+}
+
+static bool takes(const reflection::valueType* wanted, const argument& a) {
+    using v = reflection::valueType;
+    if (!wanted) return a.kind == argument::none;
+    switch (wanted->kind) {
+    case v::boolean: return a.kind == argument::boolean;
+    case v::integer: case v::enumeration: return a.kind == argument::integer;
+    case v::real: return a.kind == argument::real || a.kind == argument::integer;
+    case v::text: return a.kind == argument::text;
+    case v::vector3: return a.kind == argument::vector;
+    default: return false;
+    }
+}
+void callFromOutside(sharedObject& s, const std::string& operation, const argument& with) {
+    if (!contains(s.calls, operation)) return;
+    const ref<sceneObject> object = &s.object();
+    for (component* c : std::vector(object->components())) {
+        const auto found = c->type().findOperation(operation, with);
+        if (found.act && takes(found.act->takes, with) && !c->isRemoved()) callByName(*c, found, with);
+        if (!object) return;
+    }
+}
+
+}

@@ -1,0 +1,337 @@
+#include "platform/network/roomServer.h"
+#include "platform/log.h"
+#include "platform/network/inside/packets.h"
+#include "platform/network/inside/persistence.h"
+#include "platform/network/inside/poses.h"
+#include "platform/platform.h"
+#include <enet/enet.h>
+#include <list>
+
+using namespace network;
+
+namespace {                                   // names that others may have, too
+
+double seconds() { return enet_time_get() / 1000.0; }
+
+/// So many a second, and some at once.
+class allowance {
+public:
+    explicit allowance(double perSecond) : perSecond_(perSecond), left_(perSecond * 2) {}
+    bool take() {
+        const double time = seconds();
+        left_ = std::min(left_ + (time - last_) * perSecond_, perSecond_ * 2);
+        last_ = time;
+        return left_ >= 1 && (--left_, true);
+    }
+
+private:
+    double perSecond_, left_, last_ = seconds();
+};
+
+struct guest;
+struct thing { creation is; bool ofRoom = false; std::uint8_t maker = nobody; };
+struct playersRoom {
+    std::string name;
+    std::size_t limit = 0;
+    std::vector<guest*> members;              // the longest first: he is the master
+    std::map<std::uint16_t, thing> things;
+};
+struct guest {
+    ENetPeer* peer = nullptr;
+    std::string who;
+    double since = seconds(), waitsUntil = 0;
+    bool isGreeted = false;
+    playersRoom* in = nullptr;
+    std::uint8_t place = nobody;
+    allowance messages{100}, poses{200};
+    bool isMaster() const { return in && in->members.front() == this; }
+};
+
+}
+
+struct roomServer::inner {
+    settings is;
+    ENetHost* host = nullptr;
+    std::list<guest> guests;
+    std::list<playersRoom> rooms;
+    double lonelySince = seconds(), openingUntil = 0;      // who found no room opens one: others wait for it
+
+    static void send(const guest& to, const std::string& bytes, bool safely = true) {
+        ENetPacket* p = enet_packet_create(bytes.data(), bytes.size(), safely ? ENET_PACKET_FLAG_RELIABLE : 0);
+        if (enet_peer_send(to.peer, safely ? 0 : 1, p) < 0) enet_packet_destroy(p);
+    }
+    static void send(const guest& to, message m) { send(to, packetWriter(m).bytes); }
+    static void tell(const playersRoom& all, const std::string& bytes, const guest* but = nullptr, bool safely = true) {
+        for (const guest* g : all.members) if (g != but) send(*g, bytes, safely);
+    }
+    static void tellPlayers(const playersRoom& r) {
+        tell(r, packetWriter(message::players).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->place).bytes);
+    }
+    static void tellGone(const playersRoom& r, std::uint16_t number) { tell(r, packetWriter(message::destroy).put(number).bytes); }
+
+    void leave(guest& g) {
+        playersRoom* const r = std::exchange(g.in, nullptr);
+        if (!r) return;
+        std::erase(r->members, &g);
+        if (r->members.empty()) { rooms.remove_if([r](const playersRoom& x) { return &x == r; }); return; }
+        for (auto i = r->things.begin(); i != r->things.end();) {
+            thing& t = i->second;
+            if (t.maker != g.place || t.ofRoom) {
+                if (t.maker == g.place) t.maker = nobody;      // who gets his place has not made it
+                ++i;
+                continue;
+            }
+            tellGone(*r, i->first);
+            i = r->things.erase(i);
+        }
+        tellPlayers(*r);
+    }
+    void forget(guest& g) {
+        leave(g);
+        g.peer->data = nullptr;
+        guests.remove_if([&g](const guest& x) { return &x == &g; });
+        if (guests.empty()) lonelySince = seconds();
+    }
+    void cutOff(guest& g, const std::string& why) {
+        logWarning("cut off " + g.who + ": " + why);
+        ENetPeer* const peer = g.peer;
+        forget(g);
+        enet_peer_disconnect_now(peer, 1);
+    }
+
+    // Rooms
+
+    void enter(guest& g, playersRoom& r) {
+        std::uint8_t place = 0;
+        const auto isTaken = [&] { return std::any_of(r.members.begin(), r.members.end(), [&](const guest* m) { return m->place == place; }); };
+        while (isTaken()) ++place;
+        g.in = &r;
+        g.place = place;
+        g.waitsUntil = 0;
+        r.members.push_back(&g);
+        for (const auto& [number, t] : r.things) {
+            packetWriter made(message::create);
+            t.is.write(made);
+            send(g, made.bytes);
+        }
+        const auto count = static_cast<std::uint8_t>(r.members.size());
+        send(g, packetWriter(message::joined).put(place).put(count).put(r.members.front()->place).bytes);
+        tell(r, packetWriter(message::players).put(count).put(r.members.front()->place).bytes, &g);
+    }
+    playersRoom* anyRoom() {
+        std::vector<playersRoom*> open;
+        for (playersRoom& r : rooms) if (r.members.size() < r.limit) open.push_back(&r);
+        return open.empty() ? nullptr : open[static_cast<std::size_t>(randomInt(0, static_cast<int>(open.size())))];
+    }
+    void joinRandom(guest& g) {
+        if (playersRoom* r = anyRoom()) return enter(g, *r);
+        if (seconds() < openingUntil) { g.waitsUntil = openingUntil; return; }
+        refuse(g);
+    }
+    /// He opens one now, and who asks meanwhile comes to him instead of opening another.
+    void refuse(guest& g) {
+        g.waitsUntil = 0;
+        openingUntil = seconds() + 1;
+        send(g, message::joinFailed);
+    }
+    void open(guest& g, packetReader& from) {
+        const std::string name = from.text(longestName);
+        const int limit = from.get<std::uint8_t>();
+        const bool isThere = std::any_of(rooms.begin(), rooms.end(), [&](const playersRoom& r) { return r.name == name; });
+        if (isThere || name.empty() || limit < 1) return send(g, message::openFailed);
+        playersRoom& r = rooms.emplace_back();
+        r.name = name;
+        r.limit = static_cast<std::size_t>(std::min(limit, mostPlayers));
+        openingUntil = 0;
+        send(g, message::opened);
+        enter(g, r);
+        for (guest& w : guests) if (w.waitsUntil > 0) w.waitsUntil = 1e-3;     // now
+    }
+    void letWaitersIn() {
+        for (guest& g : guests) {
+            if (g.waitsUntil <= 0 || g.waitsUntil > seconds()) continue;
+            g.waitsUntil = 0;
+            joinRandom(g);
+        }
+    }
+
+    // Things. What is gone already is no fault: its end and this message have crossed.
+
+    void create(guest& g, packetReader& from) {
+        thing made;
+        made.ofRoom = from.get<std::uint8_t>() != 0;
+        made.is = creation::read(from);
+        from.end();
+        made.maker = g.place;
+        made.is.owner = made.ofRoom ? nobody : g.place;
+        sharedState::read(made.is.state);
+        if (!made.is.pose.empty()) throw damagedPacket("it moves before it is there");
+        const auto count = std::count_if(g.in->things.begin(), g.in->things.end(), [&](const auto& t) { return t.second.maker == g.place; });
+        const std::uint16_t number = made.is.number;
+        if (number >> 12 != g.place) throw damagedPacket("it makes something in another one's name");
+        if ((made.ofRoom && !g.isMaster()) || count >= mostObjects || g.in->things.contains(number)) return send(g, packetWriter(message::destroy).put(number).bytes);
+        packetWriter told(message::create);
+        made.is.write(told);
+        tell(*g.in, told.bytes, &g);
+        g.in->things.emplace(number, std::move(made));
+    }
+    static thing* find(const guest& g, std::uint16_t number) {
+        const auto i = g.in->things.find(number);
+        return i == g.in->things.end() ? nullptr : &i->second;
+    }
+    static bool mayMove(const guest& g, const thing& t) { return t.ofRoom ? g.isMaster() : t.maker == g.place; }
+    static thing* findOwn(const guest& g, std::uint16_t number) {
+        thing* const t = find(g, number);
+        if (t && !mayMove(g, *t)) throw damagedPacket("it decides over what is not its own");
+        return t;
+    }
+    void destroy(guest& g, packetReader& from) {
+        const auto number = from.get<std::uint16_t>();
+        from.end();
+        if (!findOwn(g, number)) return;
+        g.in->things.erase(number);
+        tell(*g.in, packetWriter(message::destroy).put(number).bytes, &g);
+    }
+    void call(guest& g, packetReader& from, const std::string& whole) {
+        const auto number = from.get<std::uint16_t>();
+        const std::string operation = from.text(longestName);
+        from.value();
+        from.end();
+        const thing* const t = find(g, number);
+        if (!t) return;
+        if (!contains(t->is.calls, operation)) throw damagedPacket("nobody may call \"" + operation + "\"");
+        tell(*g.in, whole);                   // its caller, too: so all hear it in one order
+    }
+    void state(guest& g, packetReader& from, const std::string& whole) {
+        const auto number = from.get<std::uint16_t>();
+        std::string told = from.text();
+        from.end();
+        sharedState::read(told);
+        thing* const t = findOwn(g, number);
+        if (!t) return;
+        t->is.state = std::move(told);
+        tell(*g.in, whole, &g);
+    }
+    void poses(guest& g, packetReader& from, message kind) {
+        const auto time = from.get<std::uint32_t>();
+        packetWriter passed(kind);
+        passed.put(g.place).put(time);
+        const std::size_t empty = passed.bytes.size();
+        while (!from.left.empty()) {
+            const std::string_view bytes = pose::next(from);
+            thing* const t = find(g, pose::numberOf(bytes));
+            if (!t || !mayMove(g, *t)) continue;           // the quick ones may come from before a change
+            passed.bytes += bytes;
+            if (kind == message::rest || t->is.pose.empty()) t->is.pose = bytes;
+            packetReader again(bytes);
+            t->is.place = pose::read(again).place;
+        }
+        if (passed.bytes.size() > empty) tell(*g.in, passed.bytes, &g, kind == message::rest);
+    }
+
+    void greet(guest& g, packetReader& from) {
+        if (from.get<std::uint32_t>() != mark) throw damagedPacket("it is no player");
+        if (const int its = from.get<std::uint16_t>(); its != protocol) throw damagedPacket("it speaks version " + std::to_string(its) + " and not " + std::to_string(protocol));
+        const std::string version = from.text(longestName);
+        from.end();
+        if (version != is.version) throw damagedPacket("it plays version \"" + version + "\" and not " + is.version);
+        g.isGreeted = true;
+        send(g, message::welcome);
+    }
+    void hear(guest& g, const std::string& whole) {
+        packetReader from(whole);
+        const auto kind = from.get<message>();
+        if (!g.isGreeted) {
+            if (kind == message::hello) return greet(g, from);
+            throw damagedPacket("it does not greet");
+        }
+        if (kind == message::clock) {
+            const auto its = from.get<std::uint32_t>();
+            from.end();
+            return send(g, packetWriter(message::clock).put(its).put(enet_time_get()).bytes, false);
+        }
+        if (!g.in) {
+            if (kind == message::joinRandom && !g.waitsUntil) return joinRandom(g);
+            if (kind == message::open) return open(g, from);
+            if (kind == message::poses) return;
+            throw damagedPacket("it is in no room");
+        }
+        switch (kind) {
+        case message::create: return create(g, from);
+        case message::destroy: return destroy(g, from);
+        case message::call: return call(g, from, whole);
+        case message::state: return state(g, from, whole);
+        case message::rest: case message::poses: return poses(g, from, kind);
+        default: throw damagedPacket("it makes no sense");
+        }
+    }
+
+    void happened(const ENetEvent& e) {
+        if (e.type == ENET_EVENT_TYPE_CONNECT) {
+            guest& g = guests.emplace_back();
+            g.peer = e.peer;
+            g.peer->data = &g;
+            char address[64] = "somebody";
+            enet_address_get_host_ip(&e.peer->address, address, sizeof address);
+            g.who = std::string(address) + ":" + std::to_string(e.peer->address.port);
+            beginTrying(*e.peer);
+            return;
+        }
+        auto* const g = static_cast<guest*>(e.peer->data);
+        if (e.type == ENET_EVENT_TYPE_DISCONNECT) { if (g) forget(*g); return; }
+        const std::string whole(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
+        enet_packet_destroy(e.packet);
+        if (!g) return;
+        try {
+            if (whole.size() > largestMessage) throw damagedPacket("it sends too much at once");
+            if (!(e.channelID ? g->poses : g->messages).take()) throw damagedPacket("it talks too much");
+            hear(*g, whole);
+        } catch (const damagedPacket& why) { cutOff(*g, why.what()); }
+    }
+    void sendAwayTheSilent() {
+        for (auto i = guests.begin(); i != guests.end();) {
+            guest& g = *i++;
+            if (!g.isGreeted && seconds() - g.since > 5) cutOff(g, "it does not greet");
+        }
+    }
+};
+
+roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
+    inner_->is = std::move(s);
+    if (enet_initialize()) {
+        logError("the network cannot be used");
+        return;
+    }
+    ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(inner_->is.port)};
+    if (inner_->is.forThisMachine) enet_address_set_host_ip(&address, "127.0.0.1");
+    inner_->host = enet_host_create(&address, 256, 2, 0, 0);
+    if (!inner_->host) {
+        logError("nobody can listen at port " + std::to_string(inner_->is.port) + ": somebody else does");
+        return;
+    }
+    inner_->host->duplicatePeers = 8;
+    inner_->host->maximumPacketSize = largestMessage * 4;    // what is a little too large is told its sender
+    inner_->host->maximumWaitingData = largestMessage * 64;
+}
+roomServer::~roomServer() {
+    if (!inner_->host) return;
+    for (const guest& g : inner_->guests) enet_peer_disconnect_now(g.peer, 0);
+    enet_host_destroy(inner_->host);
+}
+int roomServer::port() const { return inner_->host ? inner_->host->address.port : 0; }
+void roomServer::serve(int milliseconds) {
+    for (const guest& g : inner_->guests) keepTrying(*g.peer);
+    ENetEvent e;
+    int most = 1000;                          // a flood does not keep it from the rest
+    for (int wait = milliseconds; most-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->happened(e);
+    inner_->letWaitersIn();
+    inner_->sendAwayTheSilent();
+    enet_host_flush(inner_->host);
+}
+bool roomServer::isDone() const { return !inner_->host || (inner_->is.forThisMachine && inner_->guests.empty() && seconds() - inner_->lonelySince > 30); }
+int roomServer::guests() const { return static_cast<int>(inner_->guests.size()); }
+int roomServer::things() const {
+    std::size_t count = 0;
+    for (const playersRoom& r : inner_->rooms) count += r.things.size();
+    return static_cast<int>(count);
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+// The player's friends at some social service. There is no provider here: the local one writes an invitation into invitation.txt,
+// in the persistent folder.
+
+class friendsProvider {
+public:
+    virtual ~friendsProvider() = default;
+    virtual bool isInitialised() const = 0;
+    virtual void initialise(std::function<void()> done, std::function<void(bool shown)> hidden) = 0;
+    virtual void activate() = 0;
+    virtual void invite(const std::string& message, std::function<void(const std::string& result)> answer) = 0;
+    virtual bool isLoggedIn() const = 0;
+    virtual std::string user() const = 0;
+    virtual std::vector<std::string> permissions() const = 0;
+};
+friendsProvider& friends();
+void useFriends(std::shared_ptr<friendsProvider>);         ///< None: the local one.

@@ -1,0 +1,29 @@
+#include "platform/services/friends.h"
+#include "platform/storage/files.h"
+
+class localFriends : public friendsProvider {
+public:
+    bool isInitialised() const override { return isReady_; }
+    void initialise(std::function<void()> done, std::function<void(bool)>) override {
+        isReady_ = true;
+        done();
+    }
+    void activate() override {}
+    void invite(const std::string& message, std::function<void(const std::string&)> answer) override {
+        answer(writeFileSafely(persistentFolder() + "/invitation.txt", message + "\n") ? "invitation.txt" : "the invitation could not be written");
+    }
+    bool isLoggedIn() const override { return false; }
+    std::string user() const override { return {}; }
+    std::vector<std::string> permissions() const override { return {}; }
+
+private:
+    bool isReady_ = false;
+};
+
+static std::shared_ptr<friendsProvider>& inUse() { static auto& p = *new std::shared_ptr<friendsProvider>; return p; }
+void useFriends(std::shared_ptr<friendsProvider> p) { inUse() = std::move(p); }
+friendsProvider& friends() {
+    if (inUse()) return *inUse();
+    static localFriends local;
+    return local;
+}

@@ -1,0 +1,43 @@
+#include "platform/platform.h"
+#include "platform/services/pushMessages.h"
+#include "platform/storage/files.h"
+
+class localPushMessages : public pushProvider, public frameSystem {
+public:
+    localPushMessages() { world().install(*this); }
+
+    void begin(const std::string& application, const std::map<std::string, bool>&) override { writeFileSafely(persistentFolder() + "/pushToken.txt", "local token of " + application + "\n"); }
+    void whenOpened(std::function<void(const payload&)> hear) override { opened_ = std::move(hear); }
+    void showInGame(bool) override {}
+    void askPermission(std::function<void(bool)> answer) override { answer_ = std::move(answer); }
+
+    void readInput() override {
+        if (const auto answer = std::exchange(answer_, nullptr)) answer(true);
+        wait_ -= realFrameTime();
+        if (!opened_ || wait_ > 0) return;
+        wait_ = 2;
+        const std::string file = persistentFolder() + "/pushOpened.txt";
+        const auto text = readFile(file);
+        if (!text || !deleteFile(file)) return;
+        payload data;
+        for (std::size_t from = 0; from < text->size();) {
+            const std::size_t end = std::min(text->find('\n', from), text->size());
+            if (end > from) data.emplace(text->substr(from, end - from), "");
+            from = end + 1;
+        }
+        opened_(data);
+    }
+
+private:
+    std::function<void(const payload&)> opened_;
+    std::function<void(bool)> answer_;
+    float wait_ = 0;                          // seconds until it looks again
+};
+
+static std::shared_ptr<pushProvider>& inUse() { static auto& p = *new std::shared_ptr<pushProvider>; return p; }
+void usePushMessages(std::shared_ptr<pushProvider> p) { inUse() = std::move(p); }
+pushProvider& pushMessages() {
+    if (inUse()) return *inUse();
+    static auto& local = *new localPushMessages;     // lives as long as the program
+    return local;
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+// What the platform measures of itself in each frame.
+
+struct counter { std::string_view category, name, unit; };
+const std::vector<counter>& counters();
+double measured(std::string_view name);       ///< In the last frame; 0 for what there is not.
+
+/// Keeps the last values of one of them. Somebody has to let it look in every frame.
+class counterRecorder {
+public:
+    void begin(std::string_view name, int capacity);
+    void end() { *this = {}; }
+    void look();
+    int capacity() const { return capacity_; }
+    double lastValue() const { return samples_.empty() ? 0 : samples_.back(); }
+    const std::vector<double>& samples() const { return samples_; }
+
+private:
+    std::string_view name_;
+    int capacity_ = 0;
+    std::vector<double> samples_;
+};
+
+enum class counted { drawCalls, triangles, vertices };
+void count(counted, double amount);           ///< For who draws.

@@ -1,0 +1,81 @@
+#include "devices/core/cameraPerspectiveSystem.h"
+#include "devices/core/flashlight.h"
+#include "devices/core/smartphoneDevice.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/lightSource.h"
+#include "tests/weapons/armed.h"
+
+/// What one carries like a weapon without being one.
+class carriedLenses : public armedTests {
+protected:
+    template <class T> T& drawn(const char* name, const char* more = "") {
+        makePlayer("armedPlayer", more);
+        arms->enableWeaponByName(name);
+        seconds(2);
+        if (!arms->isUsingWeapons()) draw();
+        return *part<T>();
+    }
+};
+
+TEST_F(carriedLenses, aPhotographFromTheRightSpotSolvesTheRiddleOnce) {
+    smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone", R"({ "name": "riddle", "localPosition": [1, 0, 0], "boxCollider": { "isTrigger": true, "size": [6, 6, 6] },
+        "cameraPerspectiveSystem": { "objectToLookList": ["scene:post"], "maxDistance": 1.5, "maxAngle": 20, "layerForUsers": "all", "positionToStay": ".", "positionToLook": "scene:post", "disableObjectOnCapture": true, "objectToDisableList": ["scene:seal"] } },
+        { "name": "post", "localPosition": [0, 1.5, 12] }, { "name": "seal" })");
+    cameraPerspectiveSystem& riddle = *world().first<cameraPerspectiveSystem>();
+    ASSERT_TRUE(phone.isActivated && phone.smartphoneCamera->isActiveInScene());
+    EXPECT_TRUE(phone.currentPerspectiveSystem == ref<cameraPerspectiveSystem>(&riddle));
+    phone.storeCapturesEnabled = false;
+    const auto post = world().find("post"), seal = world().find("seal");
+    const struct { const char* what; vector3 post; float maxDistance; } wrong[] = {{"behind him", {0, 1.5f, -12}, 1.5f}, {"too far aside", {9, 1.5f, 12}, 1.5f}, {"from elsewhere", {0, 1.5f, 12}, 0.5f}};
+    for (const auto& c : wrong) {
+        post->transform.setPosition(c.post);
+        riddle.maxDistance = c.maxDistance;
+        phone.takePhoto();
+        EXPECT_TRUE(!riddle.captureTakenCorrectly && seal->isActive()) << c.what;
+    }
+    riddle.maxDistance = 2;
+    post->transform.setPosition(phone.smartphoneCamera->transform.pointToWorld({0, 0, 12}));
+    phone.takePhoto();
+    EXPECT_TRUE(riddle.captureTakenCorrectly && !seal->isActive() && !phone.perspectiveSystemLocated);
+}
+
+TEST_F(carriedLenses, thePhonesZoomSwingsUntilAPhotographIsTaken) {
+    smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone");
+    phone.storeCapturesEnabled = false;
+    float least = 180, most = 0;
+    phone.changeZoom();
+    for (int i = 0; i < 300; ++i) {
+        frames(1);
+        least = std::min(least, phone.smartphoneMainCamera->fieldOfView);
+        most = std::max(most, phone.smartphoneMainCamera->fieldOfView);
+    }
+    EXPECT_TRUE(std::fabs(least - 15) < 1 && std::fabs(most - 60) < 1) << least << ' ' << most;
+    phone.takePhoto();
+    EXPECT_FALSE(phone.changingZoom);
+    arms->drawOrKeepWeapon(false);
+    seconds(2);
+    EXPECT_FALSE(phone.isActivated || phone.smartphoneCamera->isActiveInScene());
+}
+
+TEST_F(carriedLenses, theFlashlightLastsAsLongAsItsBattery) {
+    atAllRates([&] {
+        flashlight& torch = drawn<flashlight>("Flashlight");
+        ASSERT_TRUE(torch.isActivated && torch.mainLight->isActiveInScene());
+        playerWeaponSystem& battery = *torch.weaponManager;
+        battery.weaponSettings.autoReloadWhenClipEmpty = battery.weaponSettings.infiniteAmmo = false;
+        battery.weaponSettings.remainAmmo = 0;
+        torch.useEnergyRate = 0.2f;
+        battery.weaponSettings.clipSize = 10;
+        seconds(1.7f);
+        EXPECT_TRUE(torch.isActivated);
+        seconds(0.5f);
+        EXPECT_FALSE(torch.isActivated || torch.mainLight->isActive());
+        torch.setFlashlightState(true);
+        EXPECT_FALSE(torch.isActivated);
+        battery.weaponSettings.clipSize = 5;
+        frames(2);
+        EXPECT_TRUE(torch.isActivated && torch.mainLight->isActive());
+        torch.changeFlashLightState();
+        EXPECT_FALSE(torch.isActivated);
+    });
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "devices/core/atDevice.h"
+
+/// Only for tests: a panel that notes what the hands of its user do.
+class panelForTests : public atDevice {
+public:
+    bool isOn = false;
+    int overs = 0, keys = 0, downs = 0, held = 0, ups = 0, lost = 0;
+
+    void activateDevice() { isOn = isUsed(!isOn); }
+    void solve(float delay) { leaveLater(delay); }
+
+private:
+    void frame() override {
+        overs += useIsOver();
+        keys += keyWentDown(keyCode::K);
+        for (const touchRecord& finger : pointers()) {
+            downs += finger.phase == touchPhase::Began;
+            held += finger.phase == touchPhase::Moved || finger.phase == touchPhase::Stationary;
+            ups += finger.phase == touchPhase::Ended;
+            lost += finger.phase == touchPhase::Canceled;
+        }
+    }
+};

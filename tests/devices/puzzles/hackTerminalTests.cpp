@@ -1,0 +1,90 @@
+#include "devices/puzzles/hackTerminal.h"
+#include "devices/core/moveCameraToDevice.h"
+#include "devices/puzzles/accessTerminal.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiSlider.h"
+#include "tests/devices/puzzles/riddleTest.h"
+#include "tests/support/witness.h"
+
+/// A keypad that is hacked.
+class hackTerminalTests : public riddleTest {
+protected:
+    void sit(const std::string& more = "") {
+        sitAt("devices/keypad", std::string(R"("witness": {}, "accessTerminal": { "code": "3652", "eventOnDeviceUnlocked": )") + opens + R"( }, "children": [ { "name": "hack", "hackTerminal": { )" + more +
+                                    R"("incorrectlyHackedFunction": [ { "on": "..", "call": "hearNothing" } ] } } ])");
+        hack = part("hack")->get<hackTerminal>();
+        click("plate/screen/terminal/keys/hack");
+        play(0.8f);
+    }
+    int asked(int step) const {
+        const auto shown = hack->hackHud->allBelow<uiRawImage>().at(step)->texture();
+        for (int i = 0; i < 4; ++i) if (hack->icons[i] == shown) return i;
+        return -1;
+    }
+    std::string failures() const { return thing->get<witness>()->take(); }
+    void press(int direction) {
+        hands.tap(std::array{keyCode::A, keyCode::RightArrow, keyCode::W, keyCode::DownArrow}[direction]);
+        play(0.06f);
+    }
+    void swipe(int direction, float pixels = 90) {
+        constexpr vector2 ways[] = {{-1, 0.2f}, {1, 0}, {0, 1}, {0, -1}}, from{180, 500};
+        hands.placeMouse(from), play(0.04f);
+        hands.press(keyCode::Mouse0), play(0.06f);
+        hands.placeMouse(from + ways[direction] * pixels), play(0.04f);
+        hands.release(keyCode::Mouse0), play(0.06f);
+    }
+    bool isCameraAtKeypad() const { return eye().parent() == ref<transform>(&part("eye")->transform); }
+    bool isCameraHome() const { return eye().isSameOrBelow(&rig->object().transform) && distance(eye().position(), body().position()) < 6; }
+    ref<hackTerminal> hack;
+};
+
+TEST_F(hackTerminalTests, opensForQuickHands) {
+    atAllRates([&] {
+        sit();
+        EXPECT_TRUE(hack->usingPanel && hack->content->isActiveInScene() && !isCameraAtKeypad());
+        for (int step = 0; step < 4; ++step) step % 2 ? swipe(asked(step)) : press(asked(step));
+        EXPECT_TRUE(hack->hacked && isOpen());
+        play(4);
+        EXPECT_TRUE(isCameraHome() && !isUsed());
+        EXPECT_FALSE(hack->object().isActive()) << "it is away for good";
+        EXPECT_EQ(failures(), "");
+    });
+}
+TEST_F(hackTerminalTests, failsOnceAndCanBeTriedAgain) {
+    const struct { const char* what; std::function<void()> fails; } cases[] = {
+        {"a wrong way", [&] { press((asked(0) + 1) % 4); }},
+        {"a wrong way at the end", [&] { press(asked(0)), press(asked(1)), press(asked(2)), press((asked(3) + 1) % 4); }},
+        {"too late", [&] { play(8.2f); }},
+        {"he leaves", [&] { use(); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        sit();
+        swipe(asked(0), 30);                                   // too short to count
+        EXPECT_EQ(failures(), "");
+        c.fails();
+        EXPECT_EQ(failures(), "-");
+        play(7);
+        EXPECT_FALSE(hack->usingPanel);
+        EXPECT_TRUE(isUsed() ? isCameraAtKeypad() : isCameraHome());
+        if (!isUsed()) use();
+        click("plate/screen/terminal/keys/hack");
+        play(0.8f);
+        for (int step = 0; step < 4; ++step) press(asked(step));
+        EXPECT_TRUE(isOpen());
+        use();
+        play(0.5f);
+        EXPECT_TRUE(isCameraHome());
+        EXPECT_EQ(failures(), "") << "he has won before he left";
+        world().clear(true);
+    }
+}
+TEST_F(hackTerminalTests, waitsForItsScreenAndForPauses) {
+    sit();
+    const float before = hack->timeSlider->value;
+    gameTime().scale = 0;
+    press((asked(0) + 1) % 4);
+    frames(50);
+    gameTime().scale = 1;
+    EXPECT_NEAR(hack->timeSlider->value, before, 0.5f);
+}

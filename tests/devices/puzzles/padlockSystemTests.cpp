@@ -1,0 +1,88 @@
+#include "devices/puzzles/padlockSystem.h"
+#include "tests/devices/puzzles/riddleTest.h"
+
+class padlockSystemTests : public riddleTest {
+protected:
+    void sit(const std::string& more = "") {
+        sitAt("devices/padlock", R"("padlockSystem": { "correctCode": "190")" + more + R"( }, "electronicDevice": { "unlockFunctionCall": )" + opens + " }");
+        lock = thing->get<padlockSystem>();
+    }
+    std::string shown() const { return lock->getCurrentCodeOnWheels(); }
+    /// The number that faces the player.
+    int facing(const std::string& wheel) const {
+        int nearest = 0;
+        for (int n = 0; n < 10; ++n) if (distanceTo(wheel, n) < distanceTo(wheel, nearest)) nearest = n;
+        return nearest;
+    }
+    float distanceTo(const std::string& wheel, int digit) const { return distance(part(wheel + "/" + toText(digit) + "/digit")->transform.position(), eye().position()); }
+    vector3 at(const std::string& wheel) const { return part(wheel)->transform.position(); }
+    ref<padlockSystem> lock;
+};
+
+TEST_F(padlockSystemTests, opensByFingers) {
+    atAllRates([&] {
+        sit();
+        click(at("left"));
+        play(0.4f);
+        EXPECT_EQ(shown(), "100");
+        EXPECT_EQ(facing("left"), 1);
+        drag(at("middle"), at("middle") + vector3{0, -0.1f, 0}, 0.1f);
+        play(0.4f);
+        EXPECT_EQ(shown(), "110") << "down is one up";
+        drag(at("middle"), at("middle") + vector3{0, 0.1f, 0}, 0.1f);
+        play(0.4f);
+        drag(at("middle"), at("middle") + vector3{0, 0.1f, 0}, 0.1f);
+        EXPECT_TRUE(lock->unlocked && isOpen());
+        play(0.4f);
+        EXPECT_EQ(facing("middle"), 9);
+        play(1);
+        EXPECT_FALSE(isUsed());
+    });
+}
+TEST_F(padlockSystemTests, turnsByKeysAndWheel) {
+    sit();
+    hands.tap(keyCode::Alpha7), play(0.04f);
+    EXPECT_EQ(shown(), "700");
+    EXPECT_EQ(lock->currentWheelIndex, 1);
+    hands.turnWheel(1), play(0.4f);
+    EXPECT_EQ(shown(), "790");
+    hands.turnWheel(-1), play(0.4f);
+    EXPECT_EQ(shown(), "700");
+    hold({keyCode::D}, 0.1f), play(0.3f);
+    EXPECT_EQ(lock->currentWheelIndex, 2) << "once for each press";
+    hold({keyCode::W}, 0.35f), play(0.4f);
+    EXPECT_EQ(shown(), "702") << "it goes on while the key is held";
+    click("reset");
+    play(0.4f);
+    EXPECT_EQ(shown(), "000");
+    EXPECT_EQ(facing("left"), 0);
+    EXPECT_EQ(lock->currentWheelIndex, 0);
+}
+TEST_F(padlockSystemTests, isSetWhileItsWheelsTurn) {
+    sit();
+    for (const auto& wheel : lock->wheels) lock->checkNumber(wheel, 5);
+    lock->checkNumber(lock->wheels[0], 6);
+    EXPECT_EQ(shown(), "555") << "a turning wheel heeds nobody";
+    lock->resetPadLock();
+    EXPECT_EQ(shown(), "000");
+    lock->setCorrectCode();
+    EXPECT_TRUE(isOpen());
+    play(0.4f);
+    EXPECT_EQ(facing("middle"), 9);
+}
+TEST_F(padlockSystemTests, keepsItsNumbersHoweverAUseEnds) {
+    sit();
+    hands.tap(keyCode::Alpha7), play(0.04f);
+    hands.placeMouse(onScreen(at("middle"))), play(0.04f);
+    hands.press(keyCode::Mouse0), play(0.04f);
+    thing->setActive(false);                                   // in the middle of a turn, with a finger on it
+    thing->setActive(true);
+    play(0.6f);
+    hands.release(keyCode::Mouse0), play(0.3f);
+    EXPECT_EQ(facing("left"), 7);
+    EXPECT_EQ(shown(), "700");
+    use();
+    EXPECT_TRUE(isUsed());
+    hands.tap(keyCode::Alpha1), play(0.04f), hands.tap(keyCode::Alpha9), play(0.04f);
+    EXPECT_EQ(shown(), "719") << "the second wheel was the next one";
+}

@@ -1,0 +1,78 @@
+#include "devices/puzzles/puzzleSystem.h"
+#include "devices/world/placeObjectSystem.h"
+#include "platform/physics/rigidBody.h"
+#include "tests/devices/puzzles/riddleTest.h"
+
+class puzzleSystemTests : public riddleTest {
+protected:
+    void sit() {
+        sitAt("playground/riddles/table", std::string(R"("puzzleSystem": { "activateActionScreen": false, "puzzleSolvedEvent": )") + opens + " }", {0, 0, 1.2f});
+        puzzle = thing->get<puzzleSystem>();
+    }
+    vector3 at(const std::string& piece) const { return part(piece)->transform.position(); }
+    /// Slowly enough for it to come along.
+    void bring(const std::string& piece, vector3 to) {
+        point(at(piece));
+        hands.press(keyCode::Mouse0), play(0.06f);
+        const vector3 from = at(piece);
+        for (int i = 1; i <= 10; ++i) hands.placeMouse(onScreen(lerp(from, to, static_cast<float>(i) / 10))), play(0.1f);
+        play(0.5f);
+        hands.release(keyCode::Mouse0), play(0.4f);
+    }
+    ref<puzzleSystem> puzzle;
+};
+
+TEST_F(puzzleSystemTests, isSolvedByDrawingEachPieceToItsPlace) {
+    atAllRates([&] {
+        sit();
+        bring("cube", at("barSlot"));
+        EXPECT_EQ(puzzle->currentNumberObjectsPlaced, 0) << "that is another one's";
+        for (const char* piece : {"cube", "bar", "disc"}) bring(piece, at(std::string(piece) + "Slot"));
+        EXPECT_TRUE(puzzle->puzzleSolved && isOpen());
+        EXPECT_LT(distance(at("disc"), at("discSlot")), 0.01f);
+        play(1.2f);
+        EXPECT_FALSE(isUsed());
+    });
+}
+TEST_F(puzzleSystemTests, beginsAnewForWhoLeavesIt) {
+    sit();
+    const vector3 home = at("cube");
+    bring("cube", at("cubeSlot"));
+    EXPECT_EQ(puzzle->currentNumberObjectsPlaced, 1);
+    use();
+    play(0.5f);
+    EXPECT_LT(distance(at("cube"), home), 0.02f);
+    EXPECT_FALSE(part("cube")->get<rigidBody>()->isKinematic);
+    use();
+    for (const char* piece : {"cube", "bar", "disc"}) bring(piece, at(std::string(piece) + "Slot"));
+    EXPECT_TRUE(isOpen());
+}
+TEST_F(puzzleSystemTests, turnsAndLiftsWhatIsInTheHand) {
+    atAllRates([&] {
+        sit();
+        point(at("bar"));
+        hands.press(keyCode::Mouse0), play(0.3f);
+        const vector3 before = at("bar");
+        hold({keyCode::C}, 0.3f);                              // closer is higher here
+        play(0.5f);
+        EXPECT_NEAR(at("bar").y - before.y, 0.15f, 0.04f);
+        hands.turnWheel(1), play(0.6f);
+        EXPECT_NEAR(at("bar").y - before.y, 0.1f, 0.04f) << "a notch is a tenth of a second";
+        hands.press(keyCode::R), play(0.06f);
+        hold({keyCode::D}, 0.4f);
+        EXPECT_GT(std::fabs(deltaAngle(0, part("bar")->transform.localEulerAngles().y)), 15);
+        hands.release(keyCode::R), hands.release(keyCode::Mouse0), play(0.6f);
+        EXPECT_FALSE(puzzle->currentGrabbedObject);
+        EXPECT_NEAR(at("bar").y, before.y, 0.03f);
+    });
+}
+TEST_F(puzzleSystemTests, fetchesWhatIsLost) {
+    sit();
+    const vector3 home = at("disc");
+    part("disc")->transform.setPosition({4, 1, 4});
+    play(0.3f);
+    EXPECT_LT(distance(at("disc"), home), 0.05f);
+    world().destroyNow(part("disc"));
+    click(home);
+    EXPECT_FALSE(puzzle->currentGrabbedObject);
+}

@@ -1,0 +1,35 @@
+#include "devices/world/oneWayPlatformSystem.h"
+#include "character/locomotion/playerController.h"
+#include "tests/support/playerScene.h"
+
+class oneWayPlatformTests : public playerScene {
+protected:
+    void stand(vector3 place, float time) {
+        body->transform.setPosition(place);
+        seconds(time);
+    }
+};
+
+TEST_F(oneWayPlatformTests, letsPeopleUpAndOnRequestDown) {
+    atAllRates([&] {
+        makePlayer("character", R"({ "name": "shelf", "localPosition": [0, 1.5, 20], "boxCollider": { "isTrigger": true, "size": [5, 4.4, 5], "center": [0, 0.8, 0] },
+            "oneWayPlatformSystem": { "platformCollider": "solid", "platformTransform": ".", "tagToCheck": ["Player"], "ignoreCollisionOnTop": true, "ignoreCollisionOnBottom": true },
+            "children": [ { "name": "solid", "localPosition": [0, -0.1, 0], "boxCollider": { "size": [5, 0.2, 5] } } ] },
+            { "name": "other", "template": "characterBody", "tag": "Player", "localPosition": [1.5, 1.55, 21], "playerController": { "usedByAI": true } })");
+        const auto other = world().find("other");
+        const auto height = [&] { return body->transform.position().y; };
+        stand({0, 0.05f, 20}, 0.5f);
+        EXPECT_NEAR(height(), 0, 0.05f);
+        body->get<playerController>()->useJumpPlatform(vector3::up * 9, forceMode::velocityChange);
+        seconds(2.5f);
+        EXPECT_NEAR(height(), 1.5f, 0.05f);              // through it, and on top
+        hold({keyCode::S}, 0.12f);
+        seconds(0.2f);
+        EXPECT_LT(height(), 1.35f);                      // he falls, not sinks
+        seconds(1);
+        EXPECT_NEAR(height(), 0, 0.05f);
+        EXPECT_NEAR(other->transform.position().y, 1.5f, 0.05f);
+        stand({0, 0.05f, 0}, 0.3f);
+        EXPECT_FALSE(body->get<playerController>()->checkOnGroundStatePaused);
+    });
+}

@@ -1,0 +1,117 @@
+#include "damage/applyDamage.h"
+#include "damage/health.h"
+#include "online/MultiplayerCheck.h"
+#include "online/MultiplayerManager.h"
+#include "online/roomEnemy.h"
+#include "platform/network/inside/packets.h"
+#include "platform/network/inside/roomLink.h"
+#include "platform/network/roomServer.h"
+#include "platform/network/sharedObject.h"
+#include "platform/scene/loading.h"
+#include "tests/support/testScene.h"
+
+using namespace network;
+
+/// The island on which players meet, with a server beside it.
+class roomIsland : public testScene {
+protected:
+    void SetUp() override {
+        setenv("ANTIPODE_ROOMS", ("127.0.0.1:" + std::to_string(server.port())).c_str(), 1);
+        loadScene(sceneNamed("room"));
+        play(0.2f);
+        manager()->Connect();
+        ASSERT_TRUE(until([] { return own(); }));
+    }
+    void TearDown() override {
+        world().clear(true);
+        unsetenv("ANTIPODE_ROOMS");
+        testScene::TearDown();
+    }
+    template <class F> bool until(F isSo, int most = 3000) {
+        for (; most > 0; --most) {
+            if (isSo()) return true;
+            server.serve(1);
+            frames(1);
+            other.serve([this](std::string_view m) { if (m[0] == static_cast<char>(message::joined)) otherIsIn = true; });
+        }
+        return false;
+    }
+    void play(float time) { until([] { return false; }, roundToInt(time / 0.02f)); }
+    void letOtherIn() {
+        other.call("127.0.0.1:" + std::to_string(server.port()));
+        ASSERT_TRUE(until([&] { return other.state() == roomLink::open; }));
+        other.send(packetWriter(message::hello).put(mark).put(protocol).text(MultiplayerManager::newestVersion));
+        other.send(packetWriter(message::joinRandom));
+        ASSERT_TRUE(until([&] { return otherIsIn; }));
+        creation c;
+        c.number = 1 << 12;
+        c.templateName = "NetObjects/PlayerManager_NetView";
+        c.place = {3, 0, 3};
+        c.state = sharedState{}.write();
+        packetWriter made(message::create);
+        made.put(std::uint8_t{0});
+        c.write(made);
+        other.send(made);
+        ASSERT_TRUE(until([] { return world().allWithTag("friend").size() > 0; }));
+    }
+    static ref<MultiplayerManager> manager() { return world().findByName("MultiplayerManager")->get<MultiplayerManager>(); }
+    static ref<sceneObject> own() { return world().findByTag("Player"); }
+
+    roomServer server{{0, true, MultiplayerManager::newestVersion}};
+    roomLink other;
+    bool otherIsIn = false;
+};
+
+TEST_F(roomIsland, showsStrangersAsDolls) {
+    EXPECT_FALSE(manager()->controlPanel->isActive());
+    letOtherIn();
+    play(1);
+    EXPECT_EQ(world().allWithTag("Player").size(), 1u);
+    const auto stranger = world().allWithTag("friend")[0]->parent();
+    EXPECT_EQ(stranger->transform.childCount(), 1);
+    EXPECT_EQ(stranger->components().size(), 2u);      // what it shares, and the check
+    gameTime().scale = 0;
+    own()->parent()->send("setTimeScale", 0.f);
+    other.hangUp();
+    EXPECT_TRUE(until([] { return world().allWithTag("friend").empty(); }));
+}
+TEST_F(roomIsland, givesTheDeadAnotherBody) {
+    const auto first = own();
+    applyDamage::killCharacter(first);
+    play(4);
+    EXPECT_TRUE(first);
+    EXPECT_TRUE(until([&] { return !first && own(); }, 300));
+    play(0.5f);
+    EXPECT_EQ(world().allWithTag("Player").size(), 1u);
+    EXPECT_FALSE(applyDamage::checkIfDead(own()));
+}
+TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
+    ASSERT_TRUE(until([] { return world().first<roomEnemy>(); }));
+    const auto enemy = world().first<roomEnemy>();
+    letOtherIn();
+    play(0.5f);
+    const auto number = std::uint16_t{1};
+    other.send(packetWriter(message::call).put(number).text("RPCDamage").value(20));
+    other.send(packetWriter(message::call).put(number).text("RPCDamage").value(-900));
+    other.send(packetWriter(message::call).put(number).text("RPCDamage").value(std::string("all")));
+    EXPECT_TRUE(until([&] { return enemy->healthAmount == 40; }));
+    const auto body = enemy->object().get<sharedObject>()->moving;
+    hitInfo hit;
+    hit.damageAmount = 40;
+    applyDamage::checkHealth(body, hit);
+    EXPECT_TRUE(until([&] { return enemy->healthAmount == 0; }));
+    play(0.3f);
+    EXPECT_FALSE(body->isActiveInScene());     // its doll lies there
+    EXPECT_TRUE(enemy->object().get<sharedObject>()->doll->isActive());
+    play(5);
+    EXPECT_TRUE(!enemy || !enemy->object().isActive());
+}
+TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {
+    room::disconnect();
+    play(0.2f);
+    EXPECT_TRUE(manager()->controlPanel->isActive() && manager()->joiningButtonsPanel->isActive());
+    EXPECT_TRUE(world().all<sharedObject>().empty());
+    EXPECT_TRUE(MultiplayerCheck::staticIsMultiplayer);
+    world().clear();
+    EXPECT_FALSE(MultiplayerCheck::staticIsMultiplayer);
+}

@@ -1,0 +1,251 @@
+#include "platform/network/roomServer.h"
+#include "platform/network/inside/poses.h"
+#include "platform/network/inside/roomLink.h"
+#include "platform/network/room.h"
+#include "platform/network/sharedObject.h"
+#include "platform/storage/files.h"
+#include "tests/platform/network/roomGuest.h"
+#include "tests/support/testScene.h"
+#include "tests/support/things.h"
+
+using namespace network;
+
+/// A server, the game, and players who are nothing but a line to the server.
+class roomServerTests : public testScene {
+protected:
+    struct player {
+        roomLink line;
+        std::vector<std::string> heard;
+        bool has(message m) const { return std::any_of(heard.begin(), heard.end(), [m](const std::string& s) { return s[0] == static_cast<char>(m); }); }
+        std::string last(message m) const {
+            for (auto i = heard.rbegin(); i != heard.rend(); ++i) if ((*i)[0] == static_cast<char>(m)) return *i;
+            return {};
+        }
+    };
+
+    void SetUp() override {
+        setDataFolder("tests/data");
+        guest = world().create("guest")->add<roomGuest>();
+        room::setVersion("1");
+    }
+    void TearDown() override {
+        world().clear(true);
+        testScene::TearDown();
+    }
+    /// Packets travel between real sockets, so all take turns until it has come true; a few hundred milliseconds are plenty.
+    template <class F> bool until(F isSo) {
+        for (int turns = 0; turns < 3000; ++turns) {
+            if (isSo()) return true;
+            server.serve(1);
+            frames(1);
+            for (player* p : players) p->line.serve([p](std::string_view m) { p->heard.emplace_back(m); });
+        }
+        return false;
+    }
+    void turns(int count) { until([&] { return count-- == 0; }); }
+    std::string address() const { return "127.0.0.1:" + std::to_string(server.port()); }
+    void enterGame() {
+        room::connect(address());
+        ASSERT_TRUE(until([] { return room::isConnected(); }));
+        room::open("arena", 5);
+        ASSERT_TRUE(until([&] { return guest->heard == "connected opened joined "; }));
+    }
+    void greet(player& p, const std::string& version = "1") {
+        players.push_back(&p);
+        p.line.call(address());
+        ASSERT_TRUE(until([&] { return p.line.state() == roomLink::open; }));
+        p.line.send(packetWriter(message::hello).put(mark).put(protocol).text(version));
+    }
+    void enter(player& p) {
+        greet(p);
+        p.line.send(packetWriter(message::joinRandom));
+        ASSERT_TRUE(until([&] { return p.has(message::joined); }));
+    }
+    static packetWriter chest(std::uint16_t number, bool ofRoom = false) {
+        creation c;
+        c.number = number;
+        c.templateName = "NetObjects/chest";
+        c.calls = {"act", "drop"};
+        c.state = sharedState{true, {argument(true)}}.write();
+        packetWriter w(message::create);
+        w.put(static_cast<std::uint8_t>(ofRoom));
+        c.write(w);
+        return w;
+    }
+    static ref<sceneObject> seen() { return world().findByName("chest(Clone)"); }
+    static packetWriter at(std::uint16_t number, vector3 place, std::uint32_t time) {
+        packetWriter w(message::poses);
+        pose p;
+        p.number = number;
+        p.place = place;
+        p.write(w.put(time));
+        return w;
+    }
+
+    roomServer server{{0, true, "1"}};
+    ref<roomGuest> guest;
+    std::vector<player*> players;
+};
+
+TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
+    enterGame();
+    const auto mine = room::create("NetObjects/chest", {1, 2, 3}, {}, true);
+    ASSERT_TRUE(mine);
+    mine->get<thing>()->busy = true;
+    turns(20);
+    player other;
+    enter(other);                              // later: he is told what there is before he hears that he is in
+    EXPECT_EQ(room::players(), 2);
+    const std::string made = other.last(message::create);
+    packetReader told(std::string_view(made).substr(1));
+    const creation first = creation::read(told);
+    EXPECT_EQ(first.place, (vector3{1, 2, 3}));
+    EXPECT_TRUE(sharedState::read(first.state).fields[0].b);
+
+    other.line.send(chest(1 << 12));
+    ASSERT_TRUE(until([&] { return world().all<sharedObject>().size() == 2; }));
+    const auto his = world().all<sharedObject>()[1];
+    EXPECT_FALSE(his->isMine());
+    EXPECT_TRUE(mine->get<sharedObject>()->isMine());
+    EXPECT_TRUE(his->object().get<thing>()->busy);
+    other.line.send(at(1 << 12, {5, 0, -4}, 1000), false);
+    EXPECT_TRUE(until([&] { return distance(his->object().transform.position(), {5, 0, -4}) < 0.01f; }));
+
+    // Whoever calls hears it in the same order as all others.
+    mine->get<sharedObject>()->callEverywhere("drop", std::string("x"));
+    EXPECT_EQ(mine->get<thing>()->last, "");
+    EXPECT_TRUE(until([&] { return other.has(message::call) && mine->get<thing>()->last == "drop named x"; }));
+
+    other.line.hangUp();
+    EXPECT_TRUE(until([&] { return room::players() == 1; }));
+    EXPECT_FALSE(his);
+    EXPECT_TRUE(mine);
+    room::disconnect();
+    turns(3);
+    EXPECT_FALSE(mine);
+    EXPECT_EQ(guest->heard, "connected opened joined disconnected ");
+}
+
+TEST_F(roomServerTests, leavesWhatIsTheRoomsToTheNextMaster) {
+    player first;
+    greet(first);
+    first.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
+    ASSERT_TRUE(until([&] { return first.has(message::joined); }));
+    first.line.send(chest(0, true)), first.line.send(chest(1));
+    room::connect(address());
+    ASSERT_TRUE(until([] { return room::isConnected(); }));
+    room::joinRandom();
+    ASSERT_TRUE(until([] { return world().all<sharedObject>().size() == 2 && room::players() == 2; }));
+    const auto ofRoom = world().all<sharedObject>()[0];
+    EXPECT_FALSE(room::isMaster() || ofRoom->isMine());
+    first.line.hangUp();
+    EXPECT_TRUE(until([&] { return room::isMaster() && ofRoom->isMine(); }));
+    EXPECT_EQ(world().all<sharedObject>().size(), 1u);
+    EXPECT_EQ(guest->heard, "connected joined masterChanged ");
+}
+
+TEST_F(roomServerTests, bringsThoseTogetherWhoComeAtTheSameMoment) {
+    player a, b;
+    greet(a), greet(b);
+    a.line.send(packetWriter(message::joinRandom));
+    b.line.send(packetWriter(message::joinRandom));
+    ASSERT_TRUE(until([&] { return a.has(message::joinFailed) || b.has(message::joinFailed); }));
+    player& opener = a.has(message::joinFailed) ? a : b;
+    opener.line.send(packetWriter(message::open).text("one").put(std::uint8_t{2}));
+    EXPECT_TRUE(until([&] { return a.has(message::joined) && b.has(message::joined); }));
+}
+
+/// Everybody else plays on.
+TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
+    enterGame();
+    const auto mine = room::create("NetObjects/chest", {});
+    turns(10);
+    const float none = std::numeric_limits<float>::quiet_NaN();
+    packetWriter lost = chest(1 << 12), far = chest(1 << 12);
+    lost.bytes.replace(1 + 1 + 2 + 1 + 2 + 16, 4, reinterpret_cast<const char*>(&none), 4);
+    const float away = 5000;
+    far.bytes.replace(1 + 1 + 2 + 1 + 2 + 16, 4, reinterpret_cast<const char*>(&away), 4);
+    packetWriter noise(message::state);
+    noise.text(std::string(300, '\xff'));
+    const struct { const char* why; packetWriter sent; } cases[] = {
+        {"a number in it is none", lost}, {"out of the world", far}, {"another one's name", chest(0)},
+        {"not its own", packetWriter(message::destroy).put(std::uint16_t{0})},
+        {"not its own", packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{}.write())},
+        {"nobody may call \"destroy\"", packetWriter(message::call).put(std::uint16_t{0}).text("destroy").value({})},
+        {"it ends too early", packetWriter(message::call)}, {"makes no sense", packetWriter(message::welcome)}, {"it ", noise},
+        {"too much at once", packetWriter(message::call).text(std::string(4096, 'x'))},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.why);
+        player p;
+        enter(p);
+        expectLog(c.why);
+        p.line.send(c.sent);
+        EXPECT_TRUE(until([&] { return p.line.state() == roomLink::away && room::players() == 1; }));
+        players.clear();
+    }
+    player old;
+    expectLog("it plays version \"0\" and not 1");
+    greet(old, "0");
+    EXPECT_TRUE(until([&] { return old.line.state() == roomLink::away; }));
+    players.clear();
+    player loud;
+    enter(loud);
+    expectLog("it talks too much");
+    for (int i = 0; i < 1000; ++i) loud.line.send(packetWriter(message::destroy).put(std::uint16_t{4097}));
+    EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::away; }));
+    players.clear();
+    EXPECT_TRUE(mine && room::isConnected());
+}
+
+/// Whatever comes, a game takes only what it knows, with the right kind of argument.
+TEST_F(roomServerTests, letsStrangersDoNothingElse) {
+    enterGame();
+    const auto mine = room::create("NetObjects/chest", {});
+    player p;
+    enter(p);
+    expectLog("nothing that players share");
+    packetWriter other = chest((1 << 12) + 1);
+    other.bytes.replace(other.bytes.find("chest"), 5, "chess");
+    p.line.send(other);
+    p.line.send(packetWriter(message::call).put(std::uint16_t{0}).text("act").value(5));
+    p.line.send(packetWriter(message::call).put(std::uint16_t{77}).text("act").value({}));     // it may be gone already
+    turns(20);
+    EXPECT_EQ(world().all<sharedObject>().size(), 1u);
+    EXPECT_EQ(mine->get<thing>()->last, "");
+    EXPECT_EQ(p.line.state(), roomLink::open);
+}
+
+TEST(poses, comeBackAsTheyWere) {
+    seedRandom(3);
+    for (int i = 0; i < 2000; ++i) {
+        pose p;
+        p.number = static_cast<std::uint16_t>(randomInt(0, 65536));
+        p.place = randomInUnitSphere() * 1000;
+        p.turn = rotation::fromEuler(randomInUnitSphere() * 360);
+        for (int v = randomInt(0, 40); v > 0; --v) p.values.emplace_back(static_cast<std::uint8_t>(v), randomInt(-2'000'000'000, 2'000'000'000));
+        packetWriter w;
+        p.write(w);
+        packetReader r(w.bytes);
+        const pose back = pose::read(r);
+        ASSERT_TRUE(r.left.empty());
+        ASSERT_EQ(back.number, p.number);
+        ASSERT_LT(distance(back.place, p.place), 0.001f);
+        ASSERT_LT(angleBetween(back.turn, p.turn), 0.4f);
+        ASSERT_TRUE(std::equal(back.values.begin(), back.values.end(), p.values.begin()));
+    }
+}
+TEST(poses, areRefusedWhenTheyAreNone) {
+    seedRandom(4);
+    int understood = 0;
+    for (int i = 0; i < 200'000; ++i) {
+        std::string noise(static_cast<std::size_t>(randomInt(0, 60)), ' ');
+        for (char& c : noise) c = static_cast<char>(randomInt(0, 256));
+        packetReader a(noise), b(noise), c(noise);
+        try { pose::read(a), ++understood; } catch (const damagedPacket&) {}
+        try { creation::read(b), ++understood; } catch (const damagedPacket&) {}
+        try { c.value(), ++understood; } catch (const damagedPacket&) {}
+        try { sharedState::read(noise), ++understood; } catch (const damagedPacket&) {}
+    }
+    EXPECT_GT(understood, 0);
+}
