@@ -170,6 +170,11 @@ void playerAbilitiesUISystem::selectAbility(std::shared_ptr<abilitySlotInfo> slo
     markSelected(slotInfo->abilityIndex);
     showCurrentAbility();
 }
+void playerAbilitiesUISystem::checkSlotPressed(ref<sceneObject> slot) {
+    if (!selectingAbility) return;
+    for (const auto& each : abilitySlotInfoList) if (each->slot == slot) pointAt(each);
+    selectAbilitySlots(false);
+}
 void playerAbilitiesUISystem::changeSlotSize(std::shared_ptr<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
     if (!slotInfo->slotCenter) return;
     const vector3 size = vector3::one * (setRegularSize ? 1 : sizeMultiplier);
