@@ -70,7 +70,8 @@ void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     if (completeAbilityWheel) completeAbilityWheel->transform.setLocalRotation({});
     if (slotArrow) slotArrow->setLocalRotation({});
     isFirstAbilitySelected = false;
-    if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, abilitySlotsMenu, useBlurUIPanel, false);
+    const bool hasHandsFull = playerInput && playerInput->isPlayedByGamepad();         // its stick points, and the button that chooses also jumps
+    if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, abilitySlotsMenu, useBlurUIPanel, hasHandsFull);
     if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeState(state, state ? timeScaleWhenMenuActive : 1);
     if (state) {
         hand.begin();
