@@ -70,6 +70,7 @@ TEST_F(cars, letSomebodyOutWhateverEndsTheRide) {
         EXPECT_TRUE(hasHisPicture());
         seconds(9);                                            // a wreck has faded
         EXPECT_TRUE(hasHisPicture());
+        EXPECT_LT(body->transform.position().y, 1);            // and who was thrown up has come down
         world().clear(true);
     }
 }
@@ -113,6 +114,9 @@ TEST_F(cars, flyToAWallAndLetPeopleOutThere) {
     seconds(2);
     EXPECT_LT(angleBetween(car->transform.up(), vector3::back), 12);
     EXPECT_LT(length(hub->currentVehicleVelocity()), 1);       // it stands there
+    const transform& rig = hub->vehicleCameraManager->object().transform;
+    EXPECT_LT(angleBetween(rig.up(), vector3::back), 1);       // and so does its view
+    EXPECT_LT(angleBetween(rig.forward(), car->transform.forward()), 15);
     getIn();
     EXPECT_LT(angleBetween(body->transform.up(), vector3::back), 5);
     EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
@@ -152,4 +156,25 @@ TEST_F(cars, haveTwoPeopleWhoComeAndGo) {
     hub->ejectFromVehicle();
     seconds(0.3f);
     EXPECT_FALSE(hub->passengersOnVehicle);
+}
+TEST_F(cars, forgetTheBrakeKeyOfWhomTheGameLeads) {
+    makeCar();
+    getIn();
+    playerController& him = *body->get<playerController>();
+    hands.press(keyCode::Space);
+    seconds(0.5f);
+    him.setUsedByAIState(true);
+    seconds(0.2f);
+    hands.release(keyCode::Space);
+    seconds(0.2f);
+    him.setUsedByAIState(false);
+    seconds(0.5f);
+    const vector3 parked = car->transform.position();
+    hold({keyCode::W}, 2);
+    EXPECT_GT(distance(parked, car->transform.position()), 4);
+}
+TEST_F(cars, areDrivenBeforeAnybodyHearsOfIt) {
+    makeVehicle("car", "", "", R"("children": [ { "name": "seats", "IKDrivingSystem": { "useEventOnDriverGetOn": true, "eventOnDriverGetOn": [ { "on": "../body", "call": "inputSelfDestruct" } ] } } ])");
+    getIn();
+    EXPECT_TRUE(hub->selfDestructionActivated);
 }

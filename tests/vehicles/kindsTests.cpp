@@ -7,6 +7,7 @@
 #include "vehicles/models/hoverBoardWayPoints.h"
 #include "vehicles/models/turretController.h"
 #include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
 
 /// Every kind of vehicle does what only it does, and lets its driver out again.
 class kinds : public vehicleScene {
@@ -158,4 +159,10 @@ TEST_F(kinds, showTheirInstruments) {
         EXPECT_EQ(display->compassDirection, heading);
         EXPECT_EQ(display->compassDirectionAux, around);
     }
+}
+TEST_F(kinds, shootWithoutInstruments) {
+    makeVehicle("turret");
+    hub->showVehicleHUD = false;
+    getIn();
+    EXPECT_TRUE(hub->weaponsManager->weaponsActivate);
 }
