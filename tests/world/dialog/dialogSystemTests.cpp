@@ -120,7 +120,6 @@ TEST_F(talks, endWithTheLifeOfWhoListens) {
     frames(3);
     EXPECT_FALSE(its->dialogActive || its->dialogPanel->isActive());
 }
-<<<<<<< HEAD
 /// Its last line pays, and he is knocked down before he has taken leave.
 TEST_F(talks, areOverWithTheirLastLine) {
     meet(questions);
@@ -131,7 +130,7 @@ TEST_F(talks, areOverWithTheirLastLine) {
     body->get<health>()->killByButton();
     frames(3);
     EXPECT_EQ(smith->currentDialogIndex, 1);
-=======
+}
 /// The same key goes on, takes leave, and begins the next talk.
 TEST_F(talks, areLedByTheKeyForUse) {
     for (const std::string kind : {"", R"("playDialogWithoutPausingPlayerActions": true, )"}) {
@@ -151,5 +150,4 @@ TEST_F(talks, areLedByTheKeyForUse) {
         expectHeIsFree();
         world().clear(true);
     }
->>>>>>> readWorld2
 }
