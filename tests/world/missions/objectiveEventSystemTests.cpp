@@ -1,5 +1,8 @@
 #include "world/missions/objectiveEventSystem.h"
+#include "core/playerComponentsManager.h"
+#include "damage/health.h"
 #include "devices/core/electronicDevice.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "devices/puzzles/waypointPlayerPathSystem.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/playerScene.h"
@@ -169,4 +172,46 @@ TEST_F(missions, ofTheVillageCanBeDone) {
     feet->startObjective();
     for (const auto& ring : std::vector(course->wayPoints)) course->pointReached(ring->point);
     EXPECT_TRUE(feet->isObjectiveComplete());
+}
+/// He has changed to another character, who finishes it.
+TEST_F(missions, goOverToWhoIsPlayedNow) {
+    make();
+    build(R"({ "name": "second", "template": "character", "localPosition": [3, 0, 0] })");
+    frames(2);
+    const auto heir = world().find("second/body");
+    its->setCurrentPlayer(heir);
+    EXPECT_EQ(its->currentPlayer, body);       // not while the first one is there
+    const auto before = part<objectiveLogSystem>(), after = heir->get<objectiveLogSystem>();
+    player->setActive(false);
+    its->setCurrentPlayer(heir);
+    EXPECT_TRUE(!before->isObjectiveInProcess() && after->isObjectiveInProcess());
+    EXPECT_EQ(heir->get<playerComponentsManager>()->gameInfoHudManager->getHudElement("Objective Info", "Objective Name Text")->get<uiText>()->text(), "Work 0");
+    its->addSubObjectiveComplete("a"), its->addSubObjectiveComplete("b");
+    ASSERT_EQ(after->objectiveSlotInfoList.size(), 1u);
+    EXPECT_TRUE(after->objectiveSlotInfoList.front()->missionComplete);
+}
+TEST_F(missions, boardsServeOneAfterTheOther) {
+    makePlayer("character", R"({ "name": "board", "localPosition": [0, 0, 1.2], "tag": "device", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] }, "deviceStringAction": {},
+        "electronicDevice": { "useOnlyForTrigger": true, "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "objectiveStationSystem.setCurrentPlayer" } ], "functionToUseDevice": [ { "call": "activateObjectiveStation" } ] }, "objectiveStationSystem": {},
+        "children": [ { "name": "work", "objectiveEventSystem": { "generalObjectiveName": "Work", "objectiveInfoList": [ { "Name": "a" }, { "Name": "b" } ] } } ] }, { "name": "second", "template": "character", "localPosition": [1, 0, 0] })");
+    const auto one = part<objectiveStationUISystem>(), two = world().find("second")->getBelow<objectiveStationUISystem>(true);
+    const auto hands = [](const ref<objectiveStationUISystem>& who) { return who->object().get<usingDevicesSystem>(); };
+    seconds(0.3f);
+    hands(one)->useDevice();
+    frames(2);
+    ASSERT_TRUE(one->menuOpened);
+    hands(two)->useDevice();
+    frames(2);
+    EXPECT_TRUE(one->menuOpened && !two->menuOpened);
+    one->object().get<health>()->killByButton();
+    frames(3);
+    EXPECT_FALSE(one->menuOpened);
+    hands(two)->useDevice();
+    frames(2);
+    EXPECT_TRUE(two->menuOpened);
+    two->acceptMissionFromObjectiveStationPanel();
+    EXPECT_EQ(world().find("board/work")->get<objectiveEventSystem>()->currentPlayer, world().find("second/body"));
+    world().destroy(world().find("board"));
+    frames(3);
+    EXPECT_FALSE(two->menuOpened);
 }
