@@ -1,4 +1,5 @@
 #include "tests/support/deeds.h"
+#include "ai/character/CharacterAi.h"
 #include "platform/platform.h"
 
 void deed::Execute(float deltaTime) {
@@ -16,3 +17,10 @@ std::string sightNote::nameOfObject(const ref<entity>& e) {
     const auto* const part = dynamic_cast<component*>(e.get());
     return part ? part->object().name : "?";
 }
+
+ref<PlixModules::PlixLoadBalancer::Tasks::ILoadBalancedTask> runningJob::begin() {
+    using namespace PlixModules::PlixLoadBalancer;
+    task = std::make_shared<Tasks::LoadBalancedTask>(balancedCall::to<&runningJob::turn>(this), calls<>(), action<>(this, &runningJob::ended), 0, "running");
+    return task.get();
+}
+void runningJob::ended() { object().get<PlixVorhalAI::CharacterAi>()->CharacterState(PlixVorhalAI::CharacterState::Normal); }

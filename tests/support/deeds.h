@@ -1,4 +1,5 @@
 #pragma once
+#include "ai/character/characterInterfaces.h"
 #include "ai/graph/tasks/taskBases.h"
 
 /// Only for tests: a task that writes down its name. It may also take a while, fail, or end somebody's thinking.
@@ -41,7 +42,31 @@ public:
     std::string heard;
     void came(ref<entity> e) { heard += "+" + nameOfObject(e) + " "; }
     void left(ref<entity> e) { heard += "-" + nameOfObject(e) + " "; }
+    void sees(ref<PlixVorhalAI::ITarget>) { heard += "new "; }
+    void loses(ref<PlixVorhalAI::ITarget>) { heard += "lost "; }
+    void seesAgain(ref<PlixVorhalAI::ITarget>) { heard += "again "; }
+    void forgets(ref<PlixVorhalAI::ITarget>) { heard += "forgotten "; }
 
 private:
     static std::string nameOfObject(const ref<entity>&);
+};
+
+/// Only for tests: what a character's events call.
+class mindNotes : public component {
+public:
+    std::string told;
+    void spotted() { told += "spotted "; }
+    void flees() { told += "flees "; }
+    void calms() { told += "calms "; }
+};
+
+/// Only for tests: a task that runs until it is ended, and calms whoever has it at its end.
+class runningJob : public component {
+public:
+    ref<PlixModules::PlixLoadBalancer::Tasks::ILoadBalancedTask> begin();
+
+private:
+    void turn(float) {}
+    void ended();
+    std::shared_ptr<PlixModules::PlixLoadBalancer::Tasks::LoadBalancedTask> task;
 };

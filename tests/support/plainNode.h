@@ -1,5 +1,6 @@
 #pragma once
 #include "ai/graph/structure/ComponentNode.h"
+#include "ai/graph/structure/NodeGraph.h"
 
 /// Only for tests: a node with a number for whoever asks.
 class plainNode : public PlixModules::PlixCognet::ComponentNode {
@@ -9,4 +10,10 @@ public:
     argument GetValue(const PlixModules::PlixCognet::NodePort&) override { return number; }
     void OnCreateConnection(PlixModules::PlixCognet::NodePort&, PlixModules::PlixCognet::NodePort&) override { ++connected; }
     void OnRemoveConnection(PlixModules::PlixCognet::NodePort&) override { ++parted; }
+};
+
+/// Only for tests: the same as an asset.
+class plainAssetNode : public PlixModules::PlixCognet::Node {
+public:
+    float number = 1;
 };

@@ -29,6 +29,8 @@ public:
     const std::string Property;
     void BuildGetter(const ref<entity>& like) { getDelegate = Helpers::BuildPropertyGetter(like, Property); }
     void BuildSetter(const ref<entity>& like) { setDelegate = Helpers::BuildPropertySetter(like, Property); }
+    void InitializeGet(const ref<entity>& like) { BuildGetter(like); }
+    void InitializeSet(const ref<entity>& like) { BuildSetter(like); }
     argument Get(const ref<entity>& of) const { return getDelegate ? getDelegate(of) : argument(); }
     void Set(const ref<entity>& of, const argument& value) const { if (setDelegate) setDelegate(of, value); }
 

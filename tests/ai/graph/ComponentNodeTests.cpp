@@ -86,3 +86,24 @@ TEST_F(nodes, comeAndGoWithTheirGraph) {
     frames(1);
     EXPECT_FALSE(b);
 }
+
+TEST_F(nodes, mayBeAssets) {
+    static const NodeDataCache::declares ports("plainAssetNode", {{"in", "float", InputAttribute(), {}}, {"out", "float", {}, OutputAttribute()}});
+    NodeDataCache::BuildCache();
+    const auto sheet = asset::make<NodeGraph>("sheet");
+    const auto& type = classOf<plainAssetNode>();
+    const auto from = sheet->AddNode(type), to = sheet->AddNode(type);
+    from->GetPort("out")->Connect(to->GetPort("in"));
+    dynamic_cast<plainAssetNode&>(*from).number = 5;
+    const auto copy = sheet->Copy();
+    EXPECT_TRUE(copy->nodes[0]->GetPort("out")->IsConnectedTo(copy->nodes[1]->GetPort("in")) && !copy->nodes[0]->GetPort("out")->IsConnectedTo(to->GetPort("in")));
+    const auto alone = sheet->CopyNode(from);
+    EXPECT_TRUE(dynamic_cast<plainAssetNode&>(*alone).number == 5 && !alone->GetPort("out")->IsConnected());
+    expectLog("No GetValue(NodePort port) override defined for plainAssetNode");
+    to->GetPort("in")->GetInputValue();
+    sheet->RemoveNode(to);
+    EXPECT_TRUE(!to && !from->GetPort("out")->IsConnected());
+    asset::discard(sheet);
+    asset::discard(copy);
+    EXPECT_FALSE(from || alone);
+}

@@ -14,41 +14,6 @@ void ComponentNode::enable() {
     Init();
 }
 
-template <class F> static INode::portList those(const NodePortDictionary& ports, F isOne) {
-    INode::portList found;
-    for (const auto& p : ports.values) if (isOne(*p)) found.push_back(p.get());
-    return found;
-}
-INode::portList ComponentNode::Ports() const { return those(ports, [](const NodePort&) { return true; }); }
-INode::portList ComponentNode::Outputs() const { return those(ports, [](const NodePort& p) { return p.IsOutput(); }); }
-INode::portList ComponentNode::Inputs() const { return those(ports, [](const NodePort& p) { return p.IsInput(); }); }
-INode::portList ComponentNode::InstancePorts() const { return those(ports, [](const NodePort& p) { return p.IsDynamic(); }); }
-INode::portList ComponentNode::InstanceOutputs() const { return those(ports, [](const NodePort& p) { return p.IsDynamic() && p.IsOutput(); }); }
-INode::portList ComponentNode::InstanceInputs() const { return those(ports, [](const NodePort& p) { return p.IsDynamic() && p.IsInput(); }); }
-NodePort* ComponentNode::GetInputPort(const std::string& fieldName) const {
-    NodePort* const port = GetPort(fieldName);
-    return port && port->IsInput() ? port : nullptr;
-}
-NodePort* ComponentNode::GetOutputPort(const std::string& fieldName) const {
-    NodePort* const port = GetPort(fieldName);
-    return port && port->IsOutput() ? port : nullptr;
-}
-
-NodePort* ComponentNode::AddInstancePort(const classInfo* type, IO direction, ConnectionType connectionType, const std::string& fieldName) {
-    std::string called = fieldName;
-    for (int i = 0; called.empty(); ++i) if (const std::string next = "instanceInput_" + std::to_string(i); !HasPort(next)) called = next;
-    if (HasPort(called)) {
-        logWarning("Port '" + called + "' already exists in " + object().name, this);
-        return GetPort(called);
-    }
-    return &ports.add(std::make_shared<NodePort>(called, type, direction, connectionType, this));
-}
-void ComponentNode::RemoveInstancePort(NodePort* port) {
-    if (!port) throw std::invalid_argument("port");
-    if (port->IsStatic()) throw std::invalid_argument("cannot remove static port");
-    port->ClearConnections();
-    ports.remove(std::string(port->fieldName()));
-}
 void ComponentNode::ClearInstancePorts() { for (NodePort* const port : InstancePorts()) RemoveInstancePort(port); }
 void ComponentNode::ClearConnections() { for (NodePort* const port : Ports()) port->ClearConnections(); }
 void ComponentNode::VerifyConnections() { for (NodePort* const port : Ports()) port->VerifyConnections(); }

@@ -23,23 +23,24 @@ public:
     bool HasPort(const std::string& fieldName) const override { return ports.find(fieldName); }
     NodePort* GetPort(const std::string& fieldName) const override { return ports.find(fieldName); }
     void UpdateStaticPorts() override;
-    portList Ports() const override;
-    portList Outputs() const override;
-    portList Inputs() const override;
-    portList InstancePorts() const override;
+    portList Ports() const override { return ports.all(); }
+    portList Outputs() const override { return ports.all([](const NodePort& p) { return p.IsOutput(); }); }
+    portList Inputs() const override { return ports.all([](const NodePort& p) { return p.IsInput(); }); }
+    portList InstancePorts() const override { return ports.all([](const NodePort& p) { return p.IsDynamic(); }); }
     NodePort* AddInstanceOutput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override { return AddInstancePort(type, IO::Output, connectionType, fieldName); }
     NodePort* AddInstanceInput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override { return AddInstancePort(type, IO::Input, connectionType, fieldName); }
-    NodePort* GetInputPort(const std::string& fieldName) const override;
-    NodePort* GetOutputPort(const std::string& fieldName) const override;
+    NodePort* GetInputPort(const std::string& fieldName) const override { return ports.find(fieldName, IO::Input); }
+    NodePort* GetOutputPort(const std::string& fieldName) const override { return ports.find(fieldName, IO::Output); }
     void ClearConnections() override;
     void RemoveInstancePort(const std::string& fieldName) override { RemoveInstancePort(GetPort(fieldName)); }
     virtual void Init() {}                     ///< For nodes to set themselves up; their ports stand.
     void OnCreateConnection(NodePort&, NodePort&) override {}
     void OnRemoveConnection(NodePort&) override {}
 
-    portList InstanceOutputs() const;
-    portList InstanceInputs() const;
-    void RemoveInstancePort(NodePort*);        ///< Throws when there is none, or when its type declares it.
+    portList InstanceOutputs() const { return ports.all([](const NodePort& p) { return p.IsDynamic() && p.IsOutput(); }); }
+    portList InstanceInputs() const { return ports.all([](const NodePort& p) { return p.IsDynamic() && p.IsInput(); }); }
+    NodePort* AddInstancePort(const classInfo* type, IO direction, ConnectionType connectionType, const std::string& fieldName) { return ports.addDynamic(*this, type, direction, connectionType, fieldName); }
+    void RemoveInstancePort(NodePort* port) { ports.removeDynamic(port); }
     void ClearInstancePorts();
     void VerifyConnections();
     argument GetInputValue(const std::string& fieldName, const argument& otherwise) const;
@@ -49,9 +50,6 @@ public:
 
 protected:
     void switchedOn() override { enable(); }
-
-private:
-    NodePort* AddInstancePort(const classInfo* type, IO, ConnectionType, const std::string& fieldName);
 };
 
 /// A graph whose nodes hang on its own object and below.

@@ -127,6 +127,31 @@ NodePort* NodePortDictionary::find(std::string_view name) const {
     for (std::size_t i = 0; i < keys.size() && i < values.size(); ++i) if (keys[i] == name) return values[i].get();
     return nullptr;
 }
+NodePort* NodePortDictionary::find(std::string_view name, IO direction) const {
+    NodePort* const port = find(name);
+    return port && port->direction() == direction ? port : nullptr;
+}
+std::vector<NodePort*> NodePortDictionary::all(bool (*isOne)(const NodePort&)) const {
+    std::vector<NodePort*> found;
+    for (const auto& p : values) if (!isOne || isOne(*p)) found.push_back(p.get());
+    return found;
+}
+NodePort* NodePortDictionary::addDynamic(INode& of, const classInfo* type, IO direction, ConnectionType connectionType, const std::string& fieldName) {
+    std::string called = fieldName;
+    for (int i = 0; called.empty(); ++i) if (const std::string next = "instanceInput_" + std::to_string(i); !find(next)) called = next;
+    if (NodePort* const there = find(called)) {
+        const auto* const part = dynamic_cast<component*>(&of);
+        logWarning("Port '" + called + "' already exists in " + (part ? part->object().name : of.Name()), dynamic_cast<entity*>(&of));
+        return there;
+    }
+    return &add(std::make_shared<NodePort>(called, type, direction, connectionType, &of));
+}
+void NodePortDictionary::removeDynamic(NodePort* port) {
+    if (!port) throw std::invalid_argument("port");
+    if (port->IsStatic()) throw std::invalid_argument("cannot remove static port");
+    port->ClearConnections();
+    remove(std::string(port->fieldName()));
+}
 NodePort& NodePortDictionary::add(std::shared_ptr<NodePort> port) {
     keys.push_back(port->_fieldName);
     values.push_back(std::move(port));

@@ -77,13 +77,18 @@ private:
     mutable const classInfo* valueType = nullptr;
 };
 
-/// The ports of a node by name, in the order in which they came.
+/// The ports of a node by name, in the order in which they came. Both forms of nodes do with them what stands here.
 struct NodePortDictionary {
     std::vector<std::string> keys;
     std::vector<std::shared_ptr<NodePort>> values;
 
     void verify() const;                       ///< Throws when the lists differ in length.
     NodePort* find(std::string_view name) const;
+    NodePort* find(std::string_view name, IO direction) const;
+    std::vector<NodePort*> all(bool (*isOne)(const NodePort&) = nullptr) const;
+    /// Under a free name, unless it is given one. Of a name in use it answers the port that has it, with a warning.
+    NodePort* addDynamic(INode& of, const classInfo* type, IO, ConnectionType, const std::string& fieldName);
+    void removeDynamic(NodePort*);             ///< Throws when there is none, or when its type declares it.
     NodePort& add(std::shared_ptr<NodePort>);
     void remove(std::string_view name);
 };

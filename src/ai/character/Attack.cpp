@@ -1,0 +1,95 @@
+#include "ai/character/Attack.h"
+#include "ai/character/Character.h"
+#include "ai/character/VorhalAIManager.h"
+#include "ai/support/common/PoolManager.h"
+#include "platform/physics/queries.h"
+#include "platform/platform.h"
+
+namespace PlixVorhalAI {
+
+using PlixModules::PlixCommonGameLibrary::Audio::AudioManager;
+using PlixModules::PlixCommonGameLibrary::Pooling::PoolManager;
+using Pools = PlixModules::PlixCommonGameLibrary::Pooling::PoolSceneObjectExtensions;
+
+void ShootingAttack::created() { if (!projectileSpawnParent) projectileSpawnParent = &object().transform; }
+void ShootingAttack::start() {
+    onHit = {this, &ShootingAttack::hits};
+    for (const auto& original : {hitEffect, shootEffect, projectileTemplate}) if (original) Pools::CreatePoolIfDoesntExist(original);
+}
+
+void ShootingAttack::Shoot(Character& shooter, const ref<ITarget>& target) {
+    switch (shootingWeaponType) {
+    case ShootingWeaponType::Template: ShootTemplate(shooter, target->AimTransform()->position(), target); break;
+    case ShootingWeaponType::Raycast: ShootRaycast(shooter, target); break;
+    case ShootingWeaponType::ImmediateHit: ShootAlwaysHit(shooter, target); break;
+    }
+    if (const auto sounds = attackSound ? AudioManager::Instance() : ref<AudioManager>()) sounds->PlaySound(object().transform.position(), attackSound);
+    ref<ParticleEffect> flash;
+    if (shootEffect && shootEffectPositionTransform && Pools::TryGetFromPool(shootEffect, flash)) {
+        transform& place = flash->object().transform;
+        place.setPose(shootEffectPositionTransform->position(), shootEffectPositionTransform->rotation());
+        if (parentShootEffect) {
+            place.setOutlivesParent(true);
+            place.setParent(shootEffectPositionTransform);
+        }
+    }
+    onShoot();
+}
+void ShootingAttack::ShootTemplate(Character& shooter, vector3 aim, const ref<ITarget>& target) {
+    const auto shot = Pools::GetFromPool<Projectile>(projectileTemplate);
+    if (!shot) return logError("There's no projectile '" + (projectileTemplate ? projectileTemplate->name : "") + "' added to pool manager!", &object());
+    shot->onHit = onHit;
+    const vector3 from = projectileSpawnParent->position();
+    const vector3 direction = normalized(normalized(aim - from) * 1000 + randomInUnitSphere() * dispersionAt1km);
+    shot->Shoot(shooter, from + direction * 0.2f, direction, target);
+}
+
+// Rays
+
+bool ShootingAttack::misses() const { return randomFloat(0, 100) > baseHitChance; }
+void ShootingAttack::damageBy(Character& shooter, const ref<ITarget>& target) const {
+    if (auto* const victim = dynamic_cast<IDamageable*>(target.get())) victim->ReceiveDamage(VorhalAIManager::CalculateAttack(shooter), &shooter, damageType, {}, {}, 0);
+}
+/// Whose body a ray has met.
+static ref<ITarget> targetOf(const rayHit& hit) { return hit.object ? hit.object->getAbove<ITarget>() : ref<ITarget>(); }
+void ShootingAttack::ShootRaycast(Character& shooter, const ref<ITarget>& target) {
+    const vector3 from = projectileSpawnParent->position();
+    rayHit hit;
+    if (misses() || !findSolid(from, target->AimTransform()->position() - from, hit, range, raycastShootingHitMask, {shooter.Transform()})) return;
+    const bool whereItHits = hitEffectPlacement == HitEffectPlacement::HitPosition;
+    if (whereItHits) CreateHitFx(&hit.object->transform, hit.point, hit.normal);
+    if (targetOf(hit) != target) return;       // something else took the shot
+    if (!whereItHits) CreateHitFx(target->Transform(), hit.point, hit.normal);
+    damageBy(shooter, target);
+}
+void ShootingAttack::ShootAlwaysHit(Character& shooter, const ref<ITarget>& target) {
+    if (misses()) return;
+    const vector3 from = projectileSpawnParent->position();
+    rayHit hit;
+    hit.point = target->Transform()->position();
+    hit.normal = hit.point - from;
+    if (hitEffectPlacement == HitEffectPlacement::HitPosition) findSolid(from, target->AimTransform()->position() - from, hit, range, raycastShootingHitMask, {shooter.Transform()});
+    CreateHitFx(target->Transform(), hit.point, hit.normal);
+    damageBy(shooter, target);
+}
+
+// What one sees
+
+void ShootingAttack::hits(ref<transform> what, const collision* how) {
+    if (how && !how->contacts.empty()) CreateHitFx(&how->object->transform, how->contacts.front().point, how->contacts.front().normal);
+    else if (what) CreateHitFx(what, what->position(), what->forward());
+}
+void ShootingAttack::CreateHitFx(const ref<transform>& hit, vector3 point, vector3 normal, ref<ITarget> target) {
+    if (!hitEffect || !hit) return;
+    if (!target) target = hit->object().get<ITarget>();
+    if (hitEffectPlacement != HitEffectPlacement::HitPosition) {
+        const bool aims = hitEffectPlacement == HitEffectPlacement::AimPosition && target;
+        point = aims ? target->AimTransform()->position() : hit->position();
+        normal = hit->forward();
+    }
+    const auto pools = PoolManager::Instance();
+    const auto effect = pools ? pools->TryGetObject<ParticleEffect>(hitEffect->name) : ref<ParticleEffect>();
+    if (effect) effect->object().transform.setPose(point + hitEffectPositionOffset, rotation::looking(normal));
+}
+
+}

@@ -1,0 +1,106 @@
+#include "ai/character/CharacterAi.h"
+#include "ai/character/LookAt.h"
+#include "ai/graph/Ai.h"
+#include "ai/support/turns/LB.h"
+#include "platform/animation/animator.h"
+#include "platform/platform.h"
+
+namespace PlixVorhalAI {
+
+using PlixModules::PlixLoadBalancer::balancedCall;
+using PlixModules::PlixLoadBalancer::LB;
+using state_ = PlixVorhalAI::CharacterState;
+
+// Setting up
+
+void CharacterAi::FindIMovement() { movement = object().getBelow<IMovement>(); }
+void CharacterAi::FindScanners() {
+    environmentScanner = object().getBelow<Cognet::Content::Scanners::IEnvironmentScanner>();
+    movementScanner = object().getBelow<Cognet::Content::Scanners::IMovementScanner>();
+}
+void CharacterAi::FindCharacter() { character = object().getBelow<ICharacter>(); }
+void CharacterAi::FindCharacterAnimation() { CharacterAnimation(object().getBelow<ICharacterAnimation>()); }
+void CharacterAi::FindAi() { ai = object().getBelow<Cognet::Ai>(); }
+void CharacterAi::FindReferences() {
+    FindIMovement();
+    FindScanners();
+    FindCharacter();
+    FindCharacterAnimation();
+    FindAi();
+}
+void CharacterAi::created() {
+    nearbyObjects.reserve(10);
+    FindReferences();
+    if (std::exchange(useLocalPositionForWaypoints, false)) for (Waypoint& w : waypoints) w.position += object().transform.position();
+}
+void CharacterAi::start() {
+    SetupGraphVariables();
+    MovementSpeed(PlixVorhalAI::MovementSpeed::Walking);
+    CharacterState(state_::Normal);
+    const ref<animator> body = lookAtPlayerAndTarget && characterAnimation ? characterAnimation->Animator() : ref<animator>();
+    if (!body) return;
+    lookAt = body->object().add<LookAt>();
+    lookAt->head = eyes();
+    lookAt->look = false;
+}
+void CharacterAi::switchedOn() {
+    if (lookAtPlayerAndTarget) LB::Register(this, balancedCall::to<&CharacterAi::LookAtLoop>(this), 2);
+    if (lookAt) lookAt->setEnabled(true);
+    if (ai) ai->setEnabled(true);
+}
+void CharacterAi::switchedOff() {
+    LB::Unregister(this);
+    if (lookAt) lookAt->setEnabled(false);
+    if (ai) ai->setEnabled(false);
+}
+
+// State and speed
+
+void CharacterAi::CharacterState(state_ next) {
+    const state_ before = state;
+    if (next == before) return;
+    state = next;
+    if (next == state_::Normal) MovementSpeed(PlixVorhalAI::MovementSpeed::Walking);
+    else if (next != state_::None) MovementSpeed(PlixVorhalAI::MovementSpeed::Running);
+    const bool spots = next == state_::Combat && before == state_::Normal;
+    if (spots && movement) movement->Destination(vector3::zero);
+    if (characterAnimation) characterAnimation->SetState(static_cast<int>(next));
+    onStateChanged(before, next);
+    if (spots) onEnemySpotted();
+    if (next == state_::Flee) onFlee();
+    if (next == state_::Normal && before == state_::Combat) onNoMoreVisibleEnemies();
+}
+void CharacterAi::MovementSpeed(PlixVorhalAI::MovementSpeed speed) {
+    currentMovementSpeed = speed == PlixVorhalAI::MovementSpeed::Walking ? speed : PlixVorhalAI::MovementSpeed::Running;
+    if (movement && character) movement->MovementSpeed(currentMovementSpeed == PlixVorhalAI::MovementSpeed::Running ? character->RunningSpeed() : character->WalkingSpeed());
+}
+
+// Others
+
+bool CharacterAi::isHimself(const ref<IRelationshipProvider>& other) const { return other == this || other == character; }
+bool CharacterAi::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {
+    if (!other || isHimself(other)) return false;
+    if (!contraCheck && other->IsEnemy(const_cast<CharacterAi*>(this), true)) return true;
+    if (treatNeutralCharactersAsEnemies) return !IsAlly(other);
+    const auto theirs = other->AiGroup();
+    if (!aiGroup || !theirs) return false;
+    return theirs->enemyToAll || contains(aiGroup->enemies, theirs) || contains(theirs->enemies, aiGroup);
+}
+bool CharacterAi::IsAlly(ref<IRelationshipProvider> other) const {
+    if (isHimself(other)) return true;
+    const auto theirs = other ? other->AiGroup() : ref<PlixVorhalAI::AiGroup>();
+    if (!aiGroup || !theirs) return false;
+    return theirs->allyToAll || theirs == aiGroup || contains(aiGroup->allies, theirs);
+}
+ref<PlixVorhalAI::TargetInfo> CharacterAi::TargetInfosDict(const ref<ITarget>& target) const {
+    for (const auto& info : targets) if (info && info->target == target) return info;
+    return {};
+}
+vector3 CharacterAi::GetWaypointPosition(int index) const {
+    const Waypoint& w = waypoints.at(static_cast<std::size_t>(index));
+    if (w.radius == 0) return w.position;
+    const vector3 r = randomInUnitSphere() * w.radius;
+    return w.position + vector3{r.x, 0, r.z};
+}
+
+}

@@ -1,0 +1,106 @@
+// How a character begins, what he does each second, and his sounds.
+#include "ai/character/Attack.h"
+#include "ai/character/Character.h"
+#include "ai/character/CharacterAi.h"
+#include "ai/character/CharacterAnimation.h"
+#include "ai/character/VorhalAIManager.h"
+#include "ai/support/tasks/TaskHandler.h"
+#include "ai/support/tools/Utilities.h"
+#include "ai/support/turns/LB.h"
+#include "platform/audio/soundSource.h"
+#include "platform/platform.h"
+#include "platform/scene/loading.h"
+
+namespace PlixVorhalAI {
+
+using PlixModules::PlixCommonGameLibrary::Audio::AudioManager;
+using PlixModules::PlixLoadBalancer::balancedCall;
+using PlixModules::PlixLoadBalancer::LB;
+using PlixModules::PlixUtilities::RandomChance;
+
+void Character::created() {
+    aiJobHandler = std::make_shared<Cognet::TaskHandler>();
+    aiJobHandler->MaxRunningTasks(20);
+    listenForDebug();
+    SetupRagdoll();
+    FindReferences();
+    SetupMovement();
+    if (useSoundPreset && soundsPreset) characterSounds = soundsPreset->characterSounds;
+    if (const auto manager = VorhalAIManager::Instance()) ++manager->totalCharactersCount;
+}
+void Character::SetupRagdoll() {
+    ragdollCreator.sourceRoot = Transform();
+    ragdollCreator.Initialize();
+}
+void Character::FindReferences() {
+    characterAi = object().getBelow<PlixVorhalAI::CharacterAi>();
+    audioSource = object().getBelow<soundSource>();
+    if (!audioSource) audioSource = object().add<soundSource>();
+}
+void Character::SetupMovement() { if (const auto movement = object().get<IMovement>()) movement->ReserveDestinationPosition(reserveDestinationPosition); }
+void Character::start() {
+    if (showGuiInfo) if (const auto original = templateNamed("CharCanvas")) world().copy(original, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
+    SetupRMHandler();
+}
+void Character::SetupRMHandler() {
+    const auto animation = characterAi ? characterAi->CharacterAnimation() : ref<ICharacterAnimation>();
+    if (animation && animation->UseRootMotion() && !movementRootMotionHandler) movementRootMotionHandler = object().add<NavAgentRootMotionHandler>();
+}
+void Character::switchedOn() {
+    if (killed) return;
+    if (characterAi) characterAi->Enabled(true);
+    LB::Register(this, balancedCall::to<&Character::Tick>(this), 1);
+    if (const auto manager = VorhalAIManager::Instance()) ++manager->activeCharactersCount, counted = true;
+}
+void Character::switchedOff() {
+    if (characterAi) characterAi->Enabled(false);
+    LB::Unregister(this);
+    if (aiJobHandler) aiJobHandler->FinishAllTasks();
+    if (const auto manager = VorhalAIManager::existing(); manager && std::exchange(counted, false)) --manager->activeCharactersCount;
+}
+void Character::removedFromScene() {
+    if (const auto manager = VorhalAIManager::existing()) --manager->totalCharactersCount;
+    if (!killed || !useRagdoll) world().destroy(ragdollCreator.Ragdoll());                 // it was never needed
+}
+
+void Character::Tick(float) {
+    if (healthRegeneration) HealthRegenerationLogic();
+    const auto* const mind = dynamic_cast<ICharacterStateProvider*>(characterAi.get());
+    const bool fights = mind && mind->CharacterState() == PlixVorhalAI::CharacterState::Combat;
+    if (fights && characterSounds.fightSound && RandomChance::Get(characterSounds.chanceToPlayFightSound)) playOnVoice(characterSounds.fightSound, false);
+}
+void Character::HealthRegenerationLogic() { Health(health + healthRegenerationSpeed); }
+
+// Sounds
+
+void Character::play(const ref<SoundConfig>& sound) { if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound); }
+void Character::playOnVoice(const ref<SoundConfig>& sound, bool interrupts) {
+    if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound, audioSource, interrupts);
+}
+void Character::PlayAttackSound() { if (RandomChance::Get(characterSounds.chanceToPlayAttackSound)) play(characterSounds.attackSound); }
+void Character::PlayFootstepSound() { play(characterSounds.footstepSounds); }
+void Character::PlayAttackHitSound() { if (attack) play(attack->hitSound); }
+void Character::PlayAttackAttackSound() { if (attack) play(attack->attackSound); }
+
+// What he notices, for who looks on
+
+void Character::listenForDebug() {
+    if (debugObjectDetecionEvents) {
+        onNewObjectDetected.add({this, &Character::logNewObject});
+        onObjectNotDetectedAnymore.add({this, &Character::logLostObject});
+    }
+    if (!debutTargetDetectionEvents) return;
+    onNewTargetDetected.add({this, &Character::logNewTarget});
+    onTargetNotSeenAnymore.add({this, &Character::logUnseenTarget});
+    onTargetVisibleAgain.add({this, &Character::logSeenAgain});
+    onTargetForget.add({this, &Character::logForgotten});
+}
+static void tell(const Character& who, const char* what, const entity* whom) { logInformation(who.object().name + what + (whom ? whom->label() : "none"), whom); }
+void Character::logNewObject(ref<entity> e) { tell(*this, " detected new object: ", e.get()); }
+void Character::logLostObject(ref<entity> e) { tell(*this, " not detected object anymore: ", e.get()); }
+void Character::logNewTarget(ref<ITarget> t) { tell(*this, " saw new target: ", dynamic_cast<entity*>(t.get())); }
+void Character::logUnseenTarget(ref<ITarget> t) { tell(*this, " lost sight of target: ", dynamic_cast<entity*>(t.get())); }
+void Character::logSeenAgain(ref<ITarget> t) { tell(*this, " saw target again: ", dynamic_cast<entity*>(t.get())); }
+void Character::logForgotten(ref<ITarget> t) { tell(*this, " forgot about target: ", dynamic_cast<entity*>(t.get())); }
+
+}

@@ -1,0 +1,104 @@
+#include "ai/character/CharacterSpawner.h"
+#include "ai/character/Character.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/platform.h"
+
+namespace PlixVorhalAI {
+
+// Zones
+
+void AiZone::created() {
+    switch (activationType) {
+    case AiActivationType::DisableAi: activationAction = [](Character& c, bool on) { c.setEnabled(on); }; return;
+    case AiActivationType::DisableSceneObject: activationAction = [](Character& c, bool on) { c.object().setActive(on); }; return;
+    case AiActivationType::None: return;
+    }
+    throw std::out_of_range("activationType");
+}
+void AiZone::SwitchAiActive(const std::vector<ref<Character>>& list, bool activate) {
+    active = activate;
+    if (activationAction) for (const auto& c : std::vector(list)) if (c) activationAction(*c, activate);
+}
+void AiZone::AddCharacters(const std::vector<ref<Character>>& list) {
+    characters.insert(characters.end(), list.begin(), list.end());
+    SwitchAiActive(list, active);
+}
+static bool hasOne(const sceneObject& who, const std::vector<std::string>& tags) { return contains(tags, who.tag()); }
+bool AiZone::anybodyWith(const std::vector<std::string>& tags) const {
+    for (const auto& who : inside.all()) if (who && hasOne(*who, tags)) return true;
+    return false;
+}
+void AiZone::triggerEntered(ref<collider> c) {
+    const auto who = occupants::ownerOf(c);
+    if (!who || (!hasOne(*who, tagsToEnable) && !hasOne(*who, tagsToDisable))) return;
+    const bool first = !anybodyWith(tagsToEnable);
+    if (!inside.enter(c, who) || !first || !hasOne(*who, tagsToEnable)) return;
+    SwitchAiActive(characters, true);
+    onActivation();
+}
+void AiZone::triggerLeft(ref<collider> c) {
+    const auto who = occupants::ownerOf(c);
+    if (inside.leave(c)) left(who);
+}
+void AiZone::left(const ref<sceneObject>& who) {
+    if ((who && !hasOne(*who, tagsToDisable)) || anybodyWith(tagsToDisable) || tagsToDisable.empty()) return;
+    SwitchAiActive(characters, false);
+    onDeactivation();
+}
+void AiZone::step() { if (!inside.empty()) for (const auto& who : inside.takeGone()) left(who); }
+
+// Spawners
+
+void CharacterSpawner::start() {
+    if (aiZone) aiZone->onActivation.bind(this, "zoneWoke");
+    if (spawnOnStart) Spawn();
+}
+void CharacterSpawner::zoneWoke() { if (std::exchange(spawnByAiZone, false)) Spawn(); }
+void CharacterSpawner::Spawn(int batch) { run(SpawnRoutine(batch)); }
+
+static constexpr float above = 500;            // metres from where it looks down
+vector3 CharacterSpawner::freePlace(vector3 around) const {
+    vector3 place;
+    rayHit hit;
+    for (int failed = 0; failed < 500; ++failed) {
+        const vector3 r = randomInUnitSphere() * radius;
+        place = around + (useBoxSizeSpawn ? vector3{randomFloat(-size.x / 2, size.x / 2), 0, randomFloat(-size.y / 2, size.y / 2)} : vector3{r.x, 0, r.z});
+        if (!castSphere(place + vector3::up * above, characterRadius, vector3::down, hit, 1000, obstaclesLayerMask)) break;
+    }
+    if (findSolid(place + vector3::up * above, vector3::down, hit, 1000, layerMask)) place.y = hit.point.y;
+    return place;
+}
+routine CharacterSpawner::SpawnRoutine(int batch) {
+    if (!characterTemplate) {
+        logError("Assign character template first", this);
+        co_return;
+    }
+    onSpawningStart(batch);
+    const vector3 here = object().transform.position();
+    std::vector<Waypoint> ways = waypoints;
+    for (Waypoint& w : ways) w.position += here;
+    std::vector<ref<Character>> list;
+    int inThisFrame = 0;
+    for (int i = 0; i < spawnCount && characterTemplate; ++i) {
+        const vector3 place = freePlace(here);
+        const rotation turned = rotation::about(vector3::up, static_cast<float>(randomInt(0, 360)));
+        const ref<sceneObject> made = world().copy(&characterTemplate->object(), place, turned);
+        if (!made) co_return;
+        made->name = characterTemplate->object().name;
+        const auto who = made->get<Character>();
+        if (aiZone) list.push_back(who);
+        if (const auto mind = who ? who->CharacterAi() : ref<ICharacterAi>()) for (const Waypoint& w : ways) mind->Waypoints().push_back(w);
+        onCharacterSpawn(made, place, turned);
+        if (batch >= 1 && ++inThisFrame > batch) {
+            inThisFrame = 0;
+            co_await nextFrame();
+        }
+    }
+    co_await nextFrame();
+    if (aiZone) aiZone->AddCharacters(list);
+    onSpawningEnd(batch);
+    onSpawn();
+}
+
+}

@@ -1,0 +1,62 @@
+#include "ai/character/Player.h"
+#include "ai/support/common/LodHandler.h"
+#include "ai/support/turns/LB.h"
+#include "platform/platform.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiText.h"
+
+namespace PlixVorhalAI {
+
+using PlixModules::PlixCommonGameLibrary::Rendering::LodSettings;
+using PlixModules::PlixLoadBalancer::balancedCall;
+using PlixModules::PlixLoadBalancer::LB;
+
+ref<transform> Player::Transform() const { return &object().transform; }
+vector3 Player::FovPosition() const { return HeadTransform()->position(); }
+bool Player::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {
+    if (!other) return false;
+    if (!contraCheck && other->IsEnemy(const_cast<Player*>(this), true)) return true;
+    const auto theirs = other->AiGroup();
+    return group && theirs && (contains(group->enemies, theirs) || contains(theirs->enemies, group));
+}
+bool Player::IsAlly(ref<IRelationshipProvider> other) const { return group && other && group == other->AiGroup(); }
+ref<transform> TargetTest::Transform() const { return &object().transform; }
+
+void CharacterGuiCanvas::created() {
+    const auto above = object().parent();
+    character = above ? above->get<ICharacter>() : ref<ICharacter>();
+    if (infoText && above) infoText->setText(above->name);
+    if (character) character->OnKilled().bind(this, "characterKilled");
+    LB::Register(this, balancedCall::to<&CharacterGuiCanvas::CheckDistance>(this), 5, false, true);
+    LB::Register(this, balancedCall::to<&CharacterGuiCanvas::Tick>(this), 20, false, true);
+    Hide();
+}
+void CharacterGuiCanvas::removedFromScene() { LB::Unregister(this); }
+void CharacterGuiCanvas::characterKilled() { world().destroy(&object()); }
+void CharacterGuiCanvas::Hide() {
+    visible = false;
+    object().setActive(false);
+}
+void CharacterGuiCanvas::Show() {
+    visible = true;
+    update();
+    object().setActive(true);
+}
+void CharacterGuiCanvas::CheckDistance(float) {
+    const auto eyes = LodSettings::Instance();
+    if (!eyes) return;
+    const float d = eyes->distanceTo(object().transform.position());
+    if (visible && d > visibilityDistance) Hide();
+    else if (!visible && d < visibilityDistance) Show();
+}
+void CharacterGuiCanvas::Tick(float) { if (visible) update(); }
+void CharacterGuiCanvas::update() {
+    transform& sheet = object().transform;
+    const auto eyes = LodSettings::Instance();
+    if (const auto eye = eyes ? eyes->CameraTransform() : ref<transform>()) sheet.lookAt(sheet.position() * 2 - eye->position());
+    if (!character) return;
+    if (healthImage) healthImage->setFillAmount(numberOrZero(character->Health() / character->MaxHealth()));
+    if (healthNumberText) healthNumberText->setText(toText(toInt(character->Health())) + "/" + toText(toInt(character->MaxHealth())) + "HP");
+}
+
+}

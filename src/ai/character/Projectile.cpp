@@ -1,0 +1,98 @@
+#include "ai/character/Attack.h"
+#include "ai/character/Character.h"
+#include "ai/character/VorhalAIManager.h"
+#include "ai/support/common/PoolManager.h"
+#include "ai/support/turns/LB.h"
+#include "platform/graphics/particles.h"
+#include "platform/graphics/trailDrawer.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/platform.h"
+
+namespace PlixVorhalAI {
+
+using PlixModules::PlixLoadBalancer::balancedCall;
+using PlixModules::PlixLoadBalancer::LB;
+using PlixModules::PlixLoadBalancer::LoadBalancerConfig;
+using PlixModules::PlixLoadBalancer::LoadBalancerType;
+using Pools = PlixModules::PlixCommonGameLibrary::Pooling::PoolSceneObjectExtensions;
+
+/// One for all, so that they share a balancer that stays.
+static const LoadBalancerConfig& loadBalancerConfig() {
+    static const LoadBalancerConfig config = [] {
+        LoadBalancerConfig c(LoadBalancerType::EveryXFrames, 0);
+        c.dontRemoveWhenEmpty = true;
+        return c;
+    }();
+    return config;
+}
+
+void Projectile::created() {
+    rigidbody = object().get<rigidBody>();
+    trailRenderer = object().get<trailDrawer>();
+    if (trailEffect) Pools::CreatePoolIfDoesntExist(&trailEffect->object());
+    if (!rigidbody) {
+        rigidbody = object().add<rigidBody>();
+        rigidbody->setUseGravity(false);
+    }
+    OnSpawn.add({this, &Projectile::spawned});
+    OnDespawn.add({this, &Projectile::despawned});
+}
+void Projectile::spawned() {
+    if (trailEffect) spawnedTrail = Pools::GetFromPool(trailEffect);
+    object().setActive(true);
+    rigidbody->setKinematic(false);
+    rigidbody->setVelocity({});
+    rigidbody->setAngularVelocity({});
+    rigidbody->setKinematic(guidedMissile);
+}
+void Projectile::despawned() {
+    flies = false;
+    LB::Unregister(this);
+    ignoreShooter(false);
+    if (trailRenderer) trailRenderer->clear();
+    if (spawnedTrail) for (const auto& p : spawnedTrail->ParticleSystems()) if (p) p->stop();
+    spawnedTrail = {};
+    object().setActive(false);
+    onHit = {};
+}
+
+/// A shot begins inside who shoots.
+void Projectile::ignoreShooter(bool ignored) {
+    if (ignored) shooterColliders = shooter->object().allBelow<collider>(true);
+    for (const auto& own : object().allBelow<collider>(true)) for (const auto& his : shooterColliders) if (his) own->ignore(his, ignored);
+    if (!ignored) shooterColliders.clear();
+}
+void Projectile::Shoot(Character& by, vector3 position, vector3 direction, const ref<ITarget>& at) {
+    target = at;
+    shooter = &by;
+    damage = VorhalAIManager::CalculateAttack(by);
+    shotAt = gameTime().time;
+    flies = true;
+    ignoreShooter(true);
+    object().transform.setPose(position, rotation::looking(direction));
+    if (trailRenderer) trailRenderer->clear();
+    if (!guidedMissile) rigidbody->setVelocity(normalized(direction) * speed);
+    LB::Register(this, balancedCall::to<&Projectile::lookAtTheClock>(this), loadBalancerConfig());
+    if (guidedMissile) LB::Register(this, balancedCall::to<&Projectile::GuidedMissile>(this), loadBalancerConfig());
+    if (spawnedTrail) LB::Register(this, balancedCall::to<&Projectile::SetParticlePos>(this), loadBalancerConfig());
+}
+void Projectile::lookAtTheClock(float) { if (gameTime().time > shotAt + 10) OnDespawn(); }
+void Projectile::SetParticlePos(float) { if (spawnedTrail) spawnedTrail->object().transform.setPosition(object().transform.position()); }
+void Projectile::GuidedMissile(float) {
+    if (!target) return OnDespawn();
+    const vector3 aim = target->AimTransform()->position();
+    object().transform.setPosition(moveToward(object().transform.position(), aim, speed * frameTime()));
+    if (distance(object().transform.position(), aim) < 0.1f) Hit(target->Transform(), nullptr);
+}
+void Projectile::collisionEntered(const collision& how) { Hit(how.object ? &how.object->transform : nullptr, &how); }
+void Projectile::Hit(const ref<transform>& what, const collision* how) {
+    if (!std::exchange(flies, false)) return;
+    onHit(what, how);
+    const auto victim = what ? what->object().getAbove<IDamageable>() : ref<IDamageable>();
+    if (victim) victim->ReceiveDamage(damage, shooter, damageType, {}, {}, 0);
+    OnDespawn();
+}
+
+}

@@ -1,0 +1,33 @@
+#include "ai/character/VorhalAIManager.h"
+#include "ai/character/Character.h"
+#include "platform/platform.h"
+
+namespace PlixVorhalAI {
+
+IMovementRootMotionHandler::~IMovementRootMotionHandler() = default;
+
+void VorhalAIManager::created() {
+    if (damageSystemObject) DamageSystem(damageSystemObject);
+    else logError("There's no DamageSystem! Provide DamageSystem in VorhalAIManager", this);
+}
+void VorhalAIManager::DamageSystem(ref<IDamageSystem> value) {
+    damageSystem = value;
+    onDamageSystemChange(value);
+}
+float VorhalAIManager::CalculateDamage(const Character& character, float attack, DamageType type) {
+    const auto manager = Instance();
+    return manager && manager->damageSystem ? manager->damageSystem->CalculateDamage(character, attack, type) : 0;
+}
+float VorhalAIManager::CalculateAttack(const Character& character) {
+    const auto manager = Instance();
+    return manager && manager->damageSystem ? manager->damageSystem->CalculateAttack(character) : 0;
+}
+
+float BasicDamageSystem::CalculateAttack(const Character& damageDealer) { return damageDealer.Damage() * damageMultiplier; }
+float BasicDamageSystem::CalculateDamage(const Character& damageReceiver, float attackValue, DamageType type) {
+    float damage = randomFloat(attackValue * 0.5f, attackValue);
+    if (type == DamageType::Physical) damage -= randomFloat(0, damageReceiver.Armor() * armorMultiplier);
+    return std::max(damage, 0.f);
+}
+
+}

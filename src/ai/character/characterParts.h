@@ -1,0 +1,23 @@
+#pragma once
+#include "ai/character/TargetInfo.h"
+#include "ai/graph/agent/agentParts.h"
+
+namespace PlixVorhalAI::Content::Ai {
+
+/// What elements of a graph use of a character beside his `agentParts`: of his brain, and of his body on the same object.
+class characterParts : protected Cognet::Content::AI::agentParts {
+protected:
+    void findParts(const ref<Cognet::IContext>& of);
+    ref<TargetInfo> currentInfo() const { return targetProvider ? targetProvider->TargetInfo() : ref<TargetInfo>(); }
+    ref<ITarget> liveTarget() const { return targetProvider ? targetProvider->Target() : ref<ITarget>(); }
+
+    ref<ITargetProvider> targetProvider;
+    ref<ITargetInfosProvider> targetInfoProvider;
+    ref<IRelationshipProvider> ourCharacter;
+    ref<ICharacter> character;
+    ref<IAttacker> attacker;
+    ref<IAttackRange> attackRange;
+    ref<Cognet::TaskHandler> jobHandler;
+};
+
+}

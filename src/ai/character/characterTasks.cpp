@@ -1,0 +1,125 @@
+#include "ai/character/characterTasks.h"
+#include "ai/character/Attack.h"
+#include "platform/platform.h"
+
+namespace PlixVorhalAI::Content::Ai::Tasks {
+
+void MoveToTarget::Execute(float) {
+    const auto info = currentInfo();
+    if (info && (info->target || !info->visible)) movement->Destination(info->visible ? info->target->Transform()->position() : info->lastSeenPosition);
+}
+void SetTargetAsMoveTarget::Execute(float) { if (const auto target = liveTarget()) MoveTarget(target->Transform()); }
+void SelectBestTarget::Execute(float) {
+    living.clear();
+    for (const auto& info : targetInfoProvider->TargetInfos()) if (info && info->target) living.push_back(info);
+    targetProvider->TargetInfo(GetBest(living));
+}
+void CalculateDangerPosition::Execute(float) {
+    if (gameTime().time - lastCallTime < static_cast<double>(callInterval)) return;
+    lastCallTime = gameTime().time;
+    vector3 weighted, sum;
+    float weights = 0, count = 0;
+    for (const auto& info : targetInfoProvider->TargetInfos()) {
+        if (!info || !info->target) continue;
+        const float weight = std::max(info->target->Danger(), 0.f);
+        weighted += info->lastSeenPosition * weight;
+        sum += info->lastSeenPosition;
+        weights += weight;
+        ++count;
+    }
+    if (count > 0) ContextAs<IDangerPositionProvider>()->DangerPosition(weights > 0 ? weighted / weights : sum / count);
+}
+
+// Aiming
+
+void AimTowardTarget::OnContextUpdated() {
+    AiJob::OnContextUpdated();
+    targetProvider = ContextAs<ITargetProvider>();
+    const auto by = ContextAs<ICharacterAnimationProvider>();
+    characterAnimation = by ? by->CharacterAnimation() : ref<ICharacterAnimation>();
+}
+void AimTowardTarget::OnJobStart() {
+    timeInRightAngle = 0;
+    turnsHim = true;
+    if (movement) movement->UpdateRotation(false);
+}
+void AimTowardTarget::OnJobUpdate(float) {
+    const auto target = targetProvider ? targetProvider->Target() : ref<ITarget>();
+    if (!target || !movement) return FinishJob();
+    transform& body = *movement->Transform();
+    vector3 way = target->Transform()->position() - body.position();
+    way.y = 0;
+    const float angle = signedAngle(body.forward(), way, vector3::up), dt = frameTime();
+    currentRotationSpeed = lerp(currentRotationSpeed, std::min(std::fabs(angle) * 0.04f, 1.f) * signOf(angle), dt * 5);
+    const bool moves = lengthSquared(movement->Velocity()) > 1;
+    if (characterAnimation) {
+        characterAnimation->Moving(moves);
+        characterAnimation->Rotating(!moves);
+        characterAnimation->RotatingSpeed(currentRotationSpeed);
+    }
+    if (moves || !characterAnimation || !characterAnimation->UseRootMotion()) body.turn({0, currentRotationSpeed * rotationSpeed * dt, 0});
+    if (std::fabs(angle) < 10) timeInRightAngle += dt;
+    if (timeInRightAngle > timeInRightAngleToFinishAiming) FinishJob();
+}
+/// However it ends; but who is dead turns no more.
+void AimTowardTarget::turnsAgain() { if (std::exchange(turnsHim, false) && context && movement) movement->UpdateRotation(true); }
+void AimTowardTarget::OnJobFinish() {
+    if (characterAnimation) {
+        characterAnimation->Rotating(false);
+        characterAnimation->Moving(false);
+    }
+    turnsAgain();
+}
+void AimTowardTarget::OnDestroy() {
+    AiJob::OnDestroy();
+    turnsAgain();
+}
+
+// Striking
+
+void AttackJob::OnContextUpdated() {
+    AiJob::OnContextUpdated();
+    const auto by = GetComponentFromContext<ICharacterAnimationProvider>();
+    characterAnimation = by ? by->CharacterAnimation() : ref<ICharacterAnimation>();
+    hasAnimation = bool(characterAnimation);
+    attackSoundPlayer = GetComponentFromContext<IAttackSoundPlayer>();
+    attacker = GetComponentFromContext<IAttacker>();
+}
+bool AttackJob::byClip() const {
+    if (animationEventBasedAttack) return animationEventBasedAttack->GetData();
+    const auto store = aiGraph ? aiGraph->GraphAiVariables() : ref<Cognet::AiVariables>();
+    return store && store->HasBool("AnimationEventBasedAttack") && store->GetBool("AnimationEventBasedAttack");
+}
+void AttackJob::OnJobStart() {
+    attacked = false;
+    attackDuration = 2;
+    const auto weapon = attacker ? attacker->CurrentAttack() : ref<Attack>();
+    if (!weapon) return FinishJob();
+    attackDuration = weapon->AttackInterval();
+    if (hasAnimation && characterAnimation) characterAnimation->PlayAttackAnim();
+    if (attackSoundPlayer) attackSoundPlayer->PlayAttackSound();
+}
+void AttackJob::OnJobUpdate(float) {
+    attackTime += frameTime();
+    if (!attacked && !byClip() && attackTime >= told(damageTime)) {
+        attacked = true;
+        if (attacker) attacker->Attack();
+    }
+    if (attackTime > attackDuration + frameTime()) FinishJob();
+}
+
+void FleeJob::OnContextUpdated() {
+    AiJob::OnContextUpdated();
+    characterStateProvider = ContextAs<ICharacterStateProvider>();
+}
+void FleeJob::OnJobStart() { if (characterStateProvider) characterStateProvider->CharacterState(CharacterState::Flee); }
+void FleeJob::OnJobUpdate(float) {
+    currentFleeTime += frameTime();
+    if (fleeTime < currentFleeTime) FinishJob();
+}
+void FleeJob::OnJobFinish() {
+    currentFleeTime = 0;
+    if (characterStateProvider) characterStateProvider->CharacterState(CharacterState::Normal);
+}
+
+}

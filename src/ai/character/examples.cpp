@@ -1,0 +1,20 @@
+#include "ai/character/examples.h"
+#include "ai/character/CharacterSpawner.h"
+#include "platform/graphics/camera.h"
+#include "platform/input/devices.h"
+#include "platform/physics/queries.h"
+#include "platform/platform.h"
+
+namespace PlixVorhalAI::Examples {
+
+void AddSpawnedCharsToCalcAvgPos::created() { for (const auto& s : spawners) if (s) s->onCharacterSpawn.add({this, &AddSpawnedCharsToCalcAvgPos::add}); }
+void AddSpawnedCharsToCalcAvgPos::add(ref<sceneObject> who, vector3, rotation) { if (positionToAverage && who) positionToAverage->transforms.push_back(&who->transform); }
+
+void SetTransformAtMouseRaycast::frame() {
+    const auto eye = world().first<camera>();
+    if (!eye || !transformToSetPos) return;
+    const ray look = eye->screenRay(mousePosition());
+    if (rayHit hit; castRay(look.origin, look.direction, hit, 2000, layerMask)) transformToSetPos->setPosition(hit.point + positionOffset);
+}
+
+}

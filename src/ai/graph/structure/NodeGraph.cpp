@@ -1,0 +1,62 @@
+#include "ai/graph/structure/NodeGraph.h"
+#include "ai/graph/structure/NodeDataCache.h"
+#include "platform/platform.h"
+#include "platform/reflection/copy.h"
+
+namespace PlixModules::PlixCognet {
+
+ref<INodeGraph> Node::Graph() const { return graph; }
+void Node::UpdateStaticPorts() { NodeDataCache::UpdatePorts(this, ports); }
+argument Node::GetValue(const NodePort&) {
+    logWarning("No GetValue(NodePort port) override defined for " + std::string(type().name), this);
+    return {};
+}
+
+static Node& begun(Node& node, const ref<NodeGraph>& graph) {
+    node.graph = graph;
+    node.UpdateStaticPorts();
+    node.Init();
+    return node;
+}
+static void end(const ref<Node>& node) { delete node.get(); }
+ref<INode> NodeGraph::AddNode(const classInfo& nodeType) {
+    nodes.push_back(&begun(dynamic_cast<Node&>(asset::make(nodeType, "")), this));
+    return nodes.back();
+}
+ref<Node> NodeGraph::copyOf(const Node& source) {
+    auto& copy = dynamic_cast<Node&>(asset::make(source.type(), source.file()));
+    copyMap turned;
+    copyFields(source.type(), dynamic_cast<const void*>(&source), dynamic_cast<void*>(&copy), turned);
+    copy.Name(source.Name());
+    return &begun(copy, this);
+}
+ref<INode> NodeGraph::CopyNode(const ref<INode>& source) {
+    const auto* const from = dynamic_cast<Node*>(source.get());
+    if (!from) throw std::invalid_argument("the node is no asset");
+    nodes.push_back(copyOf(*from));
+    for (NodePort* const port : nodes.back()->Ports()) port->connections.clear();          // the others know only the original
+    return nodes.back();
+}
+void NodeGraph::RemoveNode(const ref<INode>& node) {
+    const auto at = std::find(nodes.begin(), nodes.end(), node);
+    if (at == nodes.end()) return;
+    const ref<Node> gone = *at;
+    gone->ClearConnections();
+    nodes.erase(at);
+    end(gone);
+}
+void NodeGraph::MoveNodeToTop(const ref<INode>& node) {
+    const auto at = std::find(nodes.begin(), nodes.end(), node);
+    if (at == nodes.end()) throw std::invalid_argument("the node belongs to another graph");
+    std::rotate(at, at + 1, nodes.end());
+}
+void NodeGraph::Clear() { for (const auto& node : std::exchange(nodes, {})) end(node); }
+ref<NodeGraph> NodeGraph::Copy() const {
+    const auto copy = asset::make<NodeGraph>(file());
+    for (const auto& node : nodes) copy->nodes.push_back(node ? copy->copyOf(*node) : ref<Node>());
+    const auto from = GetNodes(), to = copy->GetNodes();
+    for (const auto& node : copy->nodes) if (node) for (NodePort* const port : node->Ports()) port->Redirect(from, to);
+    return copy;
+}
+
+}

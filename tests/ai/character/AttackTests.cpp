@@ -1,0 +1,92 @@
+#include "ai/character/Attack.h"
+#include "ai/character/Player.h"
+#include "ai/support/common/PoolManager.h"
+#include "platform/ui/uiImage.h"
+#include "platform/ui/uiText.h"
+#include "tests/support/mindScene.h"
+
+using namespace PlixVorhalAI;
+
+/// Somebody who shoots, and somebody 6 m before him.
+class shooters : public mindScene {
+protected:
+    ref<ShootingAttack> gun;
+    ref<Character> who, other;
+    TargetInfo info;
+    void aim(const std::string& with, const std::string& more = "") {
+        floor(R"(, { "name": "bullet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": {} }, { "name": "missile", "active": false, "sphereCollider": { "radius": 0.05 }, "Projectile": { "guidedMissile": true } })" + more);
+        who = &someone("who", {0, 0, 0}, R"(, "Attack": null, "ShootingAttack": { "damage": 40, "range": 20, "attackInterval": 0.1, "raycastShootingHitMask": ["Default", "Ignore Raycast"], "projectileSpawnParent": "muzzle", )"
+            + with + R"( }, "Character": { "attack": "." }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ])");
+        other = &someone("other", {0, 0, 6}, R"(, "Character": { "armor": 0 })");
+        for (const auto& c : {who, other}) c->object().transform.find("mind")->object().setActive(false);
+        gun = who->object().get<ShootingAttack>();
+        frames(2);
+        info.target = other;
+        mind(*who).TargetInfo(&info);
+    }
+    int flying() const {
+        int count = 0;
+        for (const auto& p : world().all<Projectile>()) count += p->object().isActive();
+        return count;
+    }
+};
+
+TEST_F(shooters, hitByTheirOwnKindOfShot) {
+    const std::string wall = R"(, { "name": "wall", "localPosition": [0, 1.5, 3], "boxCollider": { "size": [4, 3, 0.2] } })";
+    const struct { const char* kind; const char* shot; bool throughWalls; } cases[] = {
+        {"Template", "bullet", false}, {"Template", "missile", true}, {"Raycast", "bullet", false}, {"ImmediateHit", "bullet", true}};
+    for (const auto& c : cases) for (const bool walled : {false, true}) {
+        SCOPED_TRACE(std::string(c.kind) + " " + c.shot + (walled ? " behind a wall" : ""));
+        aim("\"shootingWeaponType\": \"" + std::string(c.kind) + "\", \"projectileTemplate\": \"scene:" + c.shot + "\"", walled ? wall : "");
+        who->Attack();
+        seconds(0.6f);
+        EXPECT_EQ(other->Health() < 100, !walled || c.throughWalls);
+        EXPECT_EQ(who->Health(), 100) << "not himself";
+        EXPECT_EQ(flying(), 0) << "it is back in its pool";
+        world().clear(true);
+    }
+}
+
+TEST_F(shooters, loseNothingThatFliesAway) {
+    aim(R"("projectileTemplate": "scene:bullet")");
+    other->object().transform.setPosition({0, 30, 6});
+    for (int i = 0; i < 3; ++i) {
+        who->Attack();
+        frames(10);
+    }
+    EXPECT_EQ(flying(), 3);
+    other->object().transform.setPosition({0, 0, 40});
+    seconds(10.5f);
+    EXPECT_EQ(flying(), 0);
+    who->Attack();
+    EXPECT_EQ(world().all<Projectile>().size(), 1u);
+    EXPECT_EQ(flying(), 1);
+    gun->baseHitChance = 0;
+    gun->shootingWeaponType = ShootingWeaponType::ImmediateHit;
+    seconds(1);
+    who->Attack();
+    EXPECT_EQ(other->Health(), 100);
+    gun->shootingWeaponType = ShootingWeaponType::Template;
+    gun->projectileTemplate = {};
+    seconds(1);
+    expectLog("There's no projectile ''");
+    who->Attack();
+}
+
+TEST_F(shooters, showHowHealthyTheyAre) {
+    build(R"({ "name": "eye", "localPosition": [0, 2, -20], "camera": {} })");
+    floor();
+    auto& hurt = someone("hurt", {0, 0, 0}, R"(, "Character": { "showGuiInfo": true, "health": 57.9 })");
+    frames(30);
+    const auto sheet = hurt.object().getBelow<CharacterGuiCanvas>(true);
+    ASSERT_TRUE(sheet);
+    EXPECT_FALSE(sheet->Visible());
+    world().find("eye")->transform.setPosition({0, 2, -5});
+    seconds(2);
+    ASSERT_TRUE(sheet->Visible());
+    EXPECT_EQ(sheet->healthNumberText->text(), "57/100HP");
+    EXPECT_NEAR(sheet->healthImage->fillAmount(), 0.579f, 0.001f);
+    hurt.Kill();
+    frames(2);
+    EXPECT_FALSE(sheet);
+}

@@ -1,0 +1,186 @@
+#include "ai/character/Attack.h"
+#include "ai/character/CharacterAnimation.h"
+#include "ai/character/Player.h"
+#include "ai/character/VorhalAIManager.h"
+#include "ai/graph/Ai.h"
+#include "ai/support/tasks/TaskHandler.h"
+#include "damage/health.h"
+#include "platform/animation/animator.h"
+#include "tests/support/mindScene.h"
+#include "tests/support/deeds.h"
+
+using namespace PlixVorhalAI;
+
+class characters : public mindScene {};
+
+TEST_F(characters, fightTheirEnemiesAndGoHomeToTheirRound) {
+    atAllRates([&] {
+        floor();
+        auto &red = someone("red", {0, 0, 0}, of("reds")), &friendly = someone("friend", {2, 0, 0}, of("reds")), &blue = someone("blue", {0, 0, 8}, of("blues"));
+        mind(blue).neverFlee = true;
+        blue.health = 60;
+        blue.object().transform.setEulerAngles({0, 180, 0});
+        const ref<sceneObject> body = &blue.object();
+        bool fought = false;
+        for (int i = 0; i < 60 && !blue.isKilled(); ++i) {
+            seconds(0.5f);
+            fought = fought || mind(red).CharacterState() == CharacterState::Combat;
+            ASSERT_FALSE(mind(red).Target() == &friendly);
+        }
+        ASSERT_TRUE(blue.isKilled()) << "together they are stronger";
+        EXPECT_TRUE(fought);
+        seconds(5);
+        EXPECT_EQ(mind(red).CharacterState(), CharacterState::Normal);
+        EXPECT_TRUE(body && !body->get<Character>() && !body->transform.find("mind")) << "the body lies there";
+        EXPECT_LT(body->get<animator>()->bone(bodyBone::head)->position().y, 0.6f);
+        seconds(15);
+        EXPECT_FALSE(body);
+    });
+}
+
+TEST_F(characters, knowFriendAndEnemy) {
+    floor();
+    const auto group = [](const char* name) { return asset::make<AiGroup>(name); };
+    const auto wolves = group("wolves"), sheep = group("sheep"), hunters = group("hunters"), mad = group("mad"), loved = group("loved");
+    wolves->enemies = {sheep}, hunters->allies = {sheep}, mad->enemyToAll = true, loved->allyToAll = true;
+    auto &a = mind(someone("a", {0, 0, 0})), &b = mind(someone("b", {20, 0, 0}));
+    const struct { ref<AiGroup> ofA, ofB; bool enemies, aLikesB, bLikesA; } cases[] = {
+        {wolves, sheep, true, false, false}, {sheep, wolves, true, false, false}, {hunters, sheep, false, true, false}, {wolves, wolves, false, true, true}, {{}, wolves, false, false, false},
+        {{}, {}, false, false, false}, {mad, sheep, true, false, false}, {loved, sheep, false, false, true}};
+    for (const auto& c : cases) {
+        a.aiGroup = c.ofA, b.aiGroup = c.ofB;
+        SCOPED_TRACE((c.ofA ? c.ofA->file() : "none") + " and " + (c.ofB ? c.ofB->file() : "none"));
+        EXPECT_TRUE(a.IsEnemy(&b, false) == c.enemies && b.IsEnemy(&a, false) == c.enemies);
+        EXPECT_TRUE(a.IsAlly(&b) == c.aLikesB && b.IsAlly(&a) == c.bLikesA);
+    }
+    a.aiGroup = mad;
+    EXPECT_FALSE(a.IsEnemy(&a, false) || a.IsEnemy(a.object().get<Character>(), false)) << "not even he fights himself";
+    a.aiGroup = {}, b.aiGroup = {}, a.treatNeutralCharactersAsEnemies = true;
+    EXPECT_TRUE(a.IsEnemy(&b, false) && b.IsEnemy(&a, false));
+    a.treatNeutralCharactersAsEnemies = false, a.aiGroup = wolves;
+    const auto player = build(R"({ "name": "player", "PlixVorhalAI::Player": {} })")->get<Player>();
+    EXPECT_FALSE(a.IsEnemy(player, false));
+    player->group = sheep;
+    EXPECT_TRUE(a.IsEnemy(player, false) && player->IsEnemy(&a, false) && !a.IsAlly(player));
+    for (const auto& g : {wolves, sheep, hunters, mad, loved}) asset::discard(g);
+}
+
+TEST_F(characters, changeTheirStateWithAllThatFollows) {
+    using s = CharacterState;
+    floor();
+    auto& who = someone("who", {0, 0, 0}, R"(, "mindNotes": {}, "CharacterAi": { "onEnemySpotted": [ { "call": "spotted" } ], "onFlee": [ { "call": "flees" } ], "onNoMoreVisibleEnemies": [ { "call": "calms" } ] })");
+    frames(1);
+    auto& brain = mind(who);
+    const auto notes = who.object().get<mindNotes>();
+    const struct { s from, to; const char* told; float speed; } cases[] = {
+        {s::Normal, s::Combat, "spotted ", 3.5f}, {s::Combat, s::Normal, "calms ", 1.5f}, {s::Normal, s::Flee, "flees ", 3.5f}, {s::Flee, s::Combat, "", 3.5f}, {s::Flee, s::Normal, "", 1.5f}, {s::Combat, s::Combat, "", 3.5f}};
+    for (const auto& c : cases) {
+        brain.CharacterState(s::None);
+        brain.CharacterState(c.from);
+        notes->told.clear();
+        brain.CharacterState(c.to);
+        EXPECT_EQ(notes->told, c.told);
+        EXPECT_EQ(brain.Movement()->MovementSpeed(), c.speed);
+        EXPECT_EQ(who.object().get<animator>()->getInteger("State"), static_cast<int>(c.to));
+    }
+}
+
+TEST_F(characters, takeDamage) {
+    floor();
+    auto& who = someone("who", {0, 0, 0});
+    frames(1);
+    for (int i = 0; i < 200; ++i) {
+        who.Health(100);
+        const float blow = who.ReceiveDamage(40), spell = who.ReceiveDamage(10, {}, DamageType::Magic);
+        EXPECT_TRUE(blow >= 0 && blow <= 40 && spell >= 5 && spell <= 10);
+        EXPECT_NEAR(who.Health(), 100 - blow - spell, 0.001f);
+    }
+    who.Health(50);
+    who.Heal(-20);
+    EXPECT_EQ(who.Health(), 50);
+    who.Heal(80);
+    EXPECT_EQ(who.Health(), 100);
+    who.armor = 0;
+    who.object().get<health>()->takeConstantDamage(30);
+    EXPECT_TRUE(who.Health() <= 85 && who.Health() >= 70) << "a player's weapons reach him";
+    who.Health(0);
+    EXPECT_FALSE(who.isKilled()) << "only a blow kills";
+    who.healthRegeneration = true;
+    seconds(4.5f);
+    EXPECT_GT(who.Health(), 1);
+}
+
+TEST_F(characters, dieOnce) {
+    for (const bool limp : {false, true}) {
+        floor(R"(, { "name": "doll", "active": false, "template": "figure", "animator": { "enabled": false }, "ragdollBuilder": { "animator": "." } })");
+        auto& who = someone("who", {0, 0, 0}, std::string(R"(, "mindNotes": {}, "Character": { "onKilled": [ { "call": "flees" } ], "ragdollCreator": { "ragdollTemplate": "scene:doll" }, "useRagdoll": )") + (limp ? "true" : "false") + " }");
+        frames(5);
+        who.armor = 0;
+        const auto notes = who.object().get<mindNotes>();
+        const ref<sceneObject> body = &who.object(), doll = who.ragdollCreator.Ragdoll();
+        ASSERT_TRUE(doll && !doll->isActive());
+        who.AiJobHandler()->ScheduleTask(who.object().add<runningJob>()->begin());
+        mind(who).CharacterState(CharacterState::Flee);
+        notes->told.clear();
+        who.ReceiveDamage(1000, {}, DamageType::Magic, {0, 1, -1}, {0, 0, 200}, 1);
+        EXPECT_EQ(who.ReceiveDamage(1000), 0);
+        who.Kill();
+        EXPECT_EQ(notes->told, "flees ");
+        EXPECT_EQ(mind(who).CharacterState(), CharacterState::Flee) << "he does not grow calm as he falls";
+        EXPECT_EQ(bool(limp), doll->isActive());
+        seconds(2);
+        EXPECT_TRUE(limp ? !body && doll->transform.position().y < 1 : body && !doll);
+        seconds(20);
+        EXPECT_FALSE(body || doll);
+        world().clear(true);
+    }
+}
+
+TEST_F(characters, strikeAtIntervals) {
+    floor();
+    auto& who = someone("who", {0, 0, 0}, R"(, "mindNotes": {}, "Character": { "onAttack": [ { "call": "spotted" } ] }, "Attack": { "range": 2 })");
+    auto& other = someone("other", {0, 0, 2});
+    for (auto* const c : {&who, &other}) mind(*c).object().transform.find("mind")->object().setActive(false);
+    frames(1);
+    TargetInfo info;
+    info.target = &other;
+    mind(who).TargetInfo(&info);
+    const auto notes = who.object().get<mindNotes>();
+    who.Attack();
+    who.Attack();
+    EXPECT_EQ(notes->told, "spotted ");
+    seconds(1.3f);
+    other.object().transform.setPosition({0, 0, 2.02f});
+    who.Attack();
+    EXPECT_EQ(notes->told, "spotted ") << "too far";
+    EXPECT_NEAR(who.Danger(), 100 * 0.1f * 25 * 0.1f, 0.01f);
+    seconds(1.3f);
+    other.object().transform.setPosition({0, 0, 1});
+    world().destroyNow(&other.object());
+    who.Attack();
+    EXPECT_EQ(notes->told, "spotted ") << "nobody is there";
+}
+
+TEST_F(characters, stopWhenTheySleepAndThinkAnew) {
+    floor();
+    auto &red = someone("red", {0, 0, 0}, of("reds")), &blue = someone("blue", {0, 0, 1.2f}, of("blues"));
+    blue.health = blue.maxHealth = 100000;
+    red.health = red.maxHealth = 100000;
+    seconds(3);
+    EXPECT_TRUE(red.AiJobHandler()->IsBusy());
+    const float before = blue.health;
+    for (const bool byObject : {false, true}) {
+        if (byObject) red.object().setActive(false);
+        else red.setEnabled(false);
+        EXPECT_FALSE(red.AiJobHandler()->IsBusy() || mind(red).Ai()->isEnabled());
+        EXPECT_TRUE(mind(red).Movement()->UpdateRotation()) << "he turns as he walks";
+        const float then = blue.health;
+        seconds(3);
+        EXPECT_EQ(blue.health, then);
+        if (byObject) red.object().setActive(true);
+        else red.setEnabled(true);
+        seconds(4);
+        EXPECT_LT(blue.health, then);
+    }
+    EXPECT_LT(blue.health, before);
+}
