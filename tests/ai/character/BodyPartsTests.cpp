@@ -13,8 +13,10 @@ using namespace PlixVorhalAI;
 class bodyParts : public mindScene {};
 
 TEST_F(bodyParts, pushEachOtherAndComeToRest) {
-    floor(R"(, { "name": "dollTemplate", "active": false, "rigidBody": {}, "sphereCollider": { "radius": 0.2 }, "children": [ { "name": "arm", "localPosition": [0.6, 0, 0], "rigidBody": {}, "sphereCollider": { "radius": 0.2 } },
-        { "name": "leg", "localPosition": [0, 0, 2], "rigidBody": {}, "sphereCollider": { "radius": 0.2 } } ], "DisableRigidbodiesOnSleep": { "forceDisableAfter": 3, "removeRigidbody": true } })");
+    floor(R"(, { "name": "dollTemplate", "active": false, "rigidBody": {}, "sphereCollider": { "radius": 0.2 }, "children": [ { "name": "arm", "localPosition": [0.6, 0, 0],
+        "rigidBody": {}, "sphereCollider": { "radius": 0.2 } },
+        { "name": "leg", "localPosition": [0, 0, 2], "rigidBody": {}, "sphereCollider": { "radius": 0.2 } } ], "DisableRigidbodiesOnSleep": { "forceDisableAfter": 3,
+            "removeRigidbody": true } })");
     const auto living = world().create("living");
     living->transform.setPosition({0, 1, 0});
     RagdollCreator creator;
@@ -47,7 +49,8 @@ TEST_F(bodyParts, mirrorClipsThatAreMissing) {
 }
 
 TEST_F(bodyParts, areFollowedByCamerasAndEyes) {
-    floor(R"(, { "name": "spawner", "localPosition": [4, 0, 0], "CharacterSpawner": { "characterTemplate": "template:graphs/character", "spawnCount": 2, "layerMask": ["Default"], "radius": 3 } },
+    floor(R"(, { "name": "spawner", "localPosition": [4, 0, 0], "CharacterSpawner": { "characterTemplate": "template:graphs/character", "spawnCount": 2, "layerMask": ["Default"],
+        "radius": 3 } },
         { "name": "middle", "SetPositionToAverage": { "transformToSetPosition": "." }, "AddSpawnedCharsToCalcAvgPos": { "spawners": ["scene:spawner"], "positionToAverage": "." } },
         { "name": "eye", "localPosition": [0, 5, -5], "PlixVorhalAI::Examples::LookAt": { "transformToLookAt": "scene:middle" } })");
     frames(5);
