@@ -4,11 +4,19 @@
 #include "character/locomotion/playerController.h"
 #include "core/overrideController.h"
 #include "core/overrideElementControlSystem.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+#include "vehicles/seats/vehicleCameraController.h"
 
 void playerSphereModeSystem::created() { fillFrom(object(), playerManager, mainOverrideElementControlSystem); }
-/// Whoever ended it: the stop key, a fall, a shot.
+/// Whoever ended it: a key, a fall, a shot.
 void playerSphereModeSystem::frame() {
-    if (usingSphereMode && mainOverrideElementControlSystem->currentCharacter != currentVehicleInfo->currentVehicleObject) leave();
+    if (usingSphereMode && !isInside()) leave();
+}
+bool playerSphereModeSystem::isInside() const {
+    if (currentVehicleInfo->controlWithOverrideSystem) return mainOverrideElementControlSystem->currentCharacter == currentVehicleInfo->currentVehicleObject;
+    return mainIKDrivingSystem && mainIKDrivingSystem->driver() == &playerManager->object();
 }
 void playerSphereModeSystem::switchedOff() { if (!world().isClosing()) leave(); }
 void playerSphereModeSystem::removedFromScene() { for (const auto& info : vehicleInfoList) world().destroy(info->currentVehicleObject); }
@@ -30,13 +38,18 @@ void playerSphereModeSystem::setSphereModeActiveState(bool state) {
 }
 routine playerSphereModeSystem::becomeVehicle() {
     checkCurrentVehicleInfo();
-    if (!currentVehicleInfo || !currentVehicleInfo->controlWithOverrideSystem) co_return;
+    if (!currentVehicleInfo) co_return;
     placeVehicle();
     co_await nextFrame();
     handOver();
 }
-/// Made far away, where nobody meets it half done.
 void playerSphereModeSystem::placeVehicle() {
+    playerManager->hold(playerController::held::capsule, this);        // they stand in one place
+    if (currentVehicleInfo->controlWithOverrideSystem) placeSteered();
+    else placeDriven();
+}
+/// Made far away, where nobody meets it half done.
+void playerSphereModeSystem::placeSteered() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
     if (!mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle = nullptr;     // it was given to the world
     if (!vehicle) {
@@ -45,12 +58,42 @@ void playerSphereModeSystem::placeVehicle() {
         vehicle->setActive(false);
     }
     const transform& body = playerManager->object().transform;
-    playerManager->hold(playerController::held::capsule, this);        // they stand in one place
     vehicle->transform.setPose(body.position() + body.up(), body.rotation());
     vehicle->setActive(true);
     if (const auto rolling = vehicle->get<overrideController>()) rolling->setCurrentNormal(playerManager->getCurrentNormal());
 }
+void playerSphereModeSystem::placeDriven() {
+    auto& vehicle = currentVehicleInfo->currentVehicleObject;
+    if (vehicle) vehicle->setActive(false);
+    else vehicle = world().copy(currentVehicleInfo->vehicleTemplate, {1000, 1000, 1000});
+    getCurrentVehicleComponents();
+    if (!vehicleManager) return logWarning("nobody can drive " + vehicle->name, this);
+    const transform& body = playerManager->object().transform;
+    vehicleManager->object().transform.setPose(body.position() + body.up(), body.rotation());
+    if (const auto view = vehicleManager->getVehicleCameraController()) view->object().transform.setPose(body.position() + body.up(), body.rotation());
+    vehicle->setActive(true);
+    if (const auto gravity = vehicleManager->getVehicleGravityControl()) gravity->setCustomNormal(playerManager->getCurrentNormal());
+}
+void playerSphereModeSystem::getCurrentVehicleComponents() {
+    mainIKDrivingSystem = currentVehicleInfo->currentVehicleObject->getBelow<IKDrivingSystem>(true);
+    vehicleManager = mainIKDrivingSystem ? mainIKDrivingSystem->getHUDManager() : nullptr;
+    if (!mainIKDrivingSystem) return;
+    mainIKDrivingSystem->setPlayerVisibleInVehicleState(currentVehicleInfo->playerVisibleInVehicle);
+    mainIKDrivingSystem->setEjectPlayerWhenDestroyedState(currentVehicleInfo->ejectPlayerWhenDestroyed);
+    mainIKDrivingSystem->setResetCameraRotationWhenGetOnState(currentVehicleInfo->resetCameraRotationWhenGetOn);
+}
 void playerSphereModeSystem::handOver() {
+    if (!currentVehicleInfo->controlWithOverrideSystem) {
+        playerManager->letGo(playerController::held::capsule, this);   // the seat has it now
+        if (vehicleManager) {
+            vehicleManager->setCurrentPassenger(&playerManager->object());
+            vehicleManager->activateDevice();
+        }
+        usingSphereMode = isInside();
+        if (usingSphereMode) setCharacterState(true);
+        else if (currentVehicleInfo->currentVehicleObject) currentVehicleInfo->currentVehicleObject->setActive(false);
+        return;
+    }
     overrideElementControlSystem& control = *mainOverrideElementControlSystem;
     const auto& vehicle = currentVehicleInfo->currentVehicleObject;
     const bool hides = control.hidePlayerWhileControlling, reappears = control.reapearCloseToControllerObject;
@@ -70,7 +113,10 @@ void playerSphereModeSystem::leave() {
     playerManager->letGo(playerController::held::capsule, this);
     const auto vehicle = currentVehicleInfo->currentVehicleObject;
     if (vehicle && mainOverrideElementControlSystem->currentCharacter == vehicle) mainOverrideElementControlSystem->stopOverride();
-    if (mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle->setActive(false);
+    if (!currentVehicleInfo->controlWithOverrideSystem) {
+        if (vehicleManager && !vehicleManager->vehicleIsDestroyed()) vehicleManager->putOut(&playerManager->object());
+        if (vehicle) vehicle->setActive(false);
+    } else if (mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle->setActive(false);
     setCharacterState(false);
 }
 void playerSphereModeSystem::setCharacterState(bool state) {

@@ -2,10 +2,12 @@
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
 
+class IKDrivingSystem;
 class overrideElementControlSystem;
 class playerController;
+class vehicleHUDManager;
 
-/// Turns a character into a rolling sphere, or another small thing that is steered from afar, and back.
+/// Turns a character into a rolling sphere, or another small thing, and back. He drives it as a vehicle, or steers it from afar.
 class playerSphereModeSystem : public component {
 public:
     struct vehicleInfo {
@@ -13,7 +15,7 @@ public:
         bool isCurrentVehicle = false;
         bool playerVisibleInVehicle = false;           ///< He stays where he stood.
         bool ejectPlayerWhenDestroyed = true;
-        bool controlWithOverrideSystem = false;        ///< Steered from afar; nothing can be driven yet.
+        bool controlWithOverrideSystem = false;        ///< Steered from afar; otherwise it is a vehicle.
         bool resetCameraRotationWhenGetOn = false;
         ref<sceneObject> vehicleTemplate;
         ref<sceneObject> currentVehicleObject;         ///< Made once, kept for the next time.
@@ -27,6 +29,9 @@ public:
     bool usingSphereMode = false;
     ref<playerController> playerManager;
     ref<overrideElementControlSystem> mainOverrideElementControlSystem;
+    // Of the vehicle that he is
+    ref<IKDrivingSystem> mainIKDrivingSystem;
+    ref<vehicleHUDManager> vehicleManager;
 
     void setSphereModeActiveState(bool state);         ///< Refused while it changes.
     void toggleSphereModeActiveState() { setSphereModeActiveState(!usingSphereMode); }
@@ -41,7 +46,11 @@ protected:
 
 private:
     void placeVehicle();
+    void placeSteered();
+    void placeDriven();
+    void getCurrentVehicleComponents();
     void handOver();
+    bool isInside() const;
     void leave();
     void setCharacterState(bool state);
     routine becomeVehicle();

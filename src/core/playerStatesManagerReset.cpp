@@ -25,6 +25,7 @@
 #include "platform/platform.h"
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "world/tutorials/playerTutorialSystem.h"
 
 void playerStatesManager::checkPlayerStates(bool disableWeaponsValue, bool disableAimModeValue, bool disableGrabModeValue, bool disableScannerModeValue,
                                             bool resetAnimatorStateValue, bool disableGravityPowerValue, bool disablePowersValue, bool disablePlayerModesValue) {
@@ -68,6 +69,7 @@ void playerStatesManager::letGoOfEverything() {
     if (usingDevicesManager) usingDevicesManager->checkIfStopUseDevice();
     const ref<sceneObject> character = playerManager ? &playerManager->object() : &object();
     if (const auto acts = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) acts->stopAllActions();
+    if (const auto lessons = partOf(character, &playerComponentsManager::mainPlayerTutorialSystem)) lessons->closeTutorial();
     checkPlayerStates();
 }
 

@@ -1,53 +1,14 @@
-#include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
-#include "devices/core/usingDevicesSystem.h"
-#include "platform/graphics/camera.h"
-#include "platform/physics/rigidBody.h"
-#include "tests/support/playerScene.h"
+#include "tests/vehicles/vehicleScene.h"
 #include "ui/hud/playerHUDManager.h"
 #include "ui/menuPause.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/models/carController.h"
 #include "vehicles/models/vehicleGravityControl.h"
-#include "vehicles/seats/IKDrivingSystem.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
-/// A player beside a car, on a wide floor.
-class cars : public playerScene {
+class cars : public vehicleScene {
 protected:
-    void makeCar(std::string_view more = "", std::string_view his = "") {
-        std::string objects = R"({ "name": "car", "template": "vehicles/car", "localPosition": [2.2, 0.7, 0] })";
-        if (!more.empty()) objects += ", " + std::string(more);
-        makePlayer("character", objects, his);
-        car = world().find("car/body");
-        hub = car->get<vehicleHUDManager>();
-        seats = hub->IKDrivingManager;
-        seconds(1);
-    }
-    void getIn() {
-        tap(keyCode::E);
-        seconds(1);
-    }
-    bool hasHisPicture() const { return part<playerCamera>()->mainCamera->object().transform.isSameOrBelow(part<playerCamera>()->playerCameraTransform); }
-    /// He stands on his own feet, sees, walks, and nothing of the ride is left.
-    void expectFree() {
-        const playerController& him = *body->get<playerController>();
-        EXPECT_FALSE(him.isPlayerDriving());
-        EXPECT_TRUE(him.isEnabled());
-        EXPECT_TRUE(him.isMainColliderEnabled());
-        EXPECT_FALSE(him.mainRigidbody->isKinematic);
-        EXPECT_FALSE(body->transform.isSameOrBelow(&car->transform));
-        EXPECT_TRUE(hasHisPicture());
-        EXPECT_FALSE(body->get<usingDevicesSystem>()->driving);
-        const vector3 before = body->transform.position();
-        hold({keyCode::W}, 0.6f);
-        EXPECT_GT(distance(before, body->transform.position()), 0.7f);
-    }
-
-    ref<sceneObject> car;
-    ref<vehicleHUDManager> hub;
-    ref<IKDrivingSystem> seats;
+    void makeCar(std::string_view more = "", std::string_view his = "") { makeVehicle("car", more, his); }
 };
 
 TEST_F(cars, driveSteerBrakeAndLetGoOfTheirDriver) {
@@ -109,6 +70,7 @@ TEST_F(cars, letSomebodyOutWhateverEndsTheRide) {
         EXPECT_TRUE(hasHisPicture());
         seconds(9);                                            // a wreck has faded
         EXPECT_TRUE(hasHisPicture());
+        EXPECT_LT(body->transform.position().y, 1);            // and who was thrown up has come down
         world().clear(true);
     }
 }
@@ -152,6 +114,9 @@ TEST_F(cars, flyToAWallAndLetPeopleOutThere) {
     seconds(2);
     EXPECT_LT(angleBetween(car->transform.up(), vector3::back), 12);
     EXPECT_LT(length(hub->currentVehicleVelocity()), 1);       // it stands there
+    const transform& rig = hub->vehicleCameraManager->object().transform;
+    EXPECT_LT(angleBetween(rig.up(), vector3::back), 1);       // and so does its view
+    EXPECT_LT(angleBetween(rig.forward(), car->transform.forward()), 15);
     getIn();
     EXPECT_LT(angleBetween(body->transform.up(), vector3::back), 5);
     EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
@@ -191,4 +156,25 @@ TEST_F(cars, haveTwoPeopleWhoComeAndGo) {
     hub->ejectFromVehicle();
     seconds(0.3f);
     EXPECT_FALSE(hub->passengersOnVehicle);
+}
+TEST_F(cars, forgetTheBrakeKeyOfWhomTheGameLeads) {
+    makeCar();
+    getIn();
+    playerController& him = *body->get<playerController>();
+    hands.press(keyCode::Space);
+    seconds(0.5f);
+    him.setUsedByAIState(true);
+    seconds(0.2f);
+    hands.release(keyCode::Space);
+    seconds(0.2f);
+    him.setUsedByAIState(false);
+    seconds(0.5f);
+    const vector3 parked = car->transform.position();
+    hold({keyCode::W}, 2);
+    EXPECT_GT(distance(parked, car->transform.position()), 4);
+}
+TEST_F(cars, areDrivenBeforeAnybodyHearsOfIt) {
+    makeVehicle("car", "", "", R"("children": [ { "name": "seats", "IKDrivingSystem": { "useEventOnDriverGetOn": true, "eventOnDriverGetOn": [ { "on": "../body", "call": "inputSelfDestruct" } ] } } ])");
+    getIn();
+    EXPECT_TRUE(hub->selfDestructionActivated);
 }

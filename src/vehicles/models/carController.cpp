@@ -2,29 +2,20 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/physics/wheelCollider.h"
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "vehicles/models/skidsManager.h"
 #include "vehicles/models/vehicleGravityControl.h"
 
 // How a car drives: by motor, brake and steering of its wheels. Their grip and its weight are the physics' business.
 
 void carController::created() {
-    drivingModel::created();
-    defSteerAngle = settings.steerAngleLimit;
-    if (mainRigidbody) {
-        mainRigidbody->maxAngularSpeed = 5;
-        if (otherCarParts.COM) mainRigidbody->setCenterOfMass(otherCarParts.COM->localPosition());
-    }
-    if (!skidMarksManager) skidMarksManager = world().first<skidsManager>();
+    wheeledModel::created();
+    if (mainRigidbody) mainRigidbody->maxAngularSpeed = 5;
     std::erase_if(wheelsList, [](const auto& w) { return !w->wheelCollider || !w->wheelMesh; });
+    wheels.assign(wheelsList.begin(), wheelsList.end());
     for (const auto& w : wheelsList) {
         const vector3 wheel = w->wheelMesh->transform.localPosition();
         if (w->mudGuard) w->mudGuardOriginalLocalEuler = w->mudGuard->transform.localEulerAngles(), w->mudGuardOffset = w->mudGuard->transform.localPosition() - wheel;
         if (w->suspension) w->suspensionOffset = w->suspension->transform.localPosition() - wheel;
     }
-}
-void carController::changeGravityControlUse(bool state) {
-    drivingModel::changeGravityControlUse(state);
-    if (state && currentGear > 0) gearRoutine = changeGear(0);
 }
 
 // Each frame: steering and gears
@@ -37,20 +28,7 @@ void carController::steer() {
         if (w->steerable) w->wheelCollider->steering = steerInput * settings.steerAngleLimit * (w->reverseSteer ? -1.f : 1.f);
         if (w->powered) currentRearRPM += w->wheelCollider->turnsAMinute();
     }
-    shiftGears();
-}
-void carController::shiftGears() {
-    if (changingGear || usingGravityControl || gearsList.empty() || !driving) return;
-    const int last = static_cast<int>(gearsList.size()) - 1;
-    if (currentGear > 0 && currentSpeed < 5) gearRoutine = changeGear(0);
-    else if (currentGear < last && currentSpeed >= gearsList[currentGear]->gearSpeed && currentRearRPM > 0) gearRoutine = changeGear(currentGear + 1);
-    else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed) gearRoutine = changeGear(currentGear - 1);
-}
-routine carController::changeGear(int gear) {
-    const whileRunning shifting(changingGear, gearRoutine);
-    if (gear >= 0 && gear < static_cast<int>(gearsList.size())) play(otherCarParts.gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
-    co_await seconds(0.5);
-    currentGear = clamp(gear, 0, std::max(static_cast<int>(gearsList.size()) - 1, 0));
+    shiftGears(currentRearRPM, 0);
 }
 
 // Each physics step
@@ -59,7 +37,10 @@ bool carController::allOnGround(bool Wheels::*kind) const {
     return std::all_of(wheelsList.begin(), wheelsList.end(), [kind](const auto& w) { return !((*w).*kind) || w->wheelCollider->isOnGround(); });
 }
 void carController::drive() {
-    if (isParked()) return holdStill();
+    if (isParked()) {
+        currentSpeed = length(mainRigidbody->velocity()) * 3;
+        return holdStill();
+    }
     for (const auto& w : wheelsList) tiltByLoad(*w);
     brakeWheels();
     keepFromRolling(&Wheels::steerable);
@@ -72,12 +53,11 @@ void carController::drive() {
     currentSpeed = length(velocity) * 3;
     const float ahead = dot(velocity, object().transform.forward());
     mainRigidbody->drag = clamp01((ahead - std::exchange(lastVelocity, ahead)) / frameTime() / 50);
-    settings.steerAngleLimit = lerp(defSteerAngle, settings.highSpeedSteerAngle, currentSpeed / std::max(settings.highSpeedSteerAngleAtSpeed, 0.001f));
+    limitSteering();
     reversing = motorInput <= 0 && currentRearRPM < 20;
     pushWheels();
     levelInAir();
     leaveMarks();
-    anyOnGround = wheelsList.empty() ? false : std::any_of(wheelsList.begin(), wheelsList.end(), [](const auto& w) { return w->wheelCollider->isOnGround(); });
 }
 void carController::brakeWheels() {
     const float brake = settings.brake;
@@ -85,18 +65,6 @@ void carController::brakeWheels() {
     for (const auto& w : wheelsList) {
         const bool front = w->steerable;
         w->wheelCollider->brake = stops ? (front ? brake / 10 : brake * 15) : coasts ? brake / 25 : turnsBack ? std::fabs(motorInput) * brake * (front ? 1 : 0.5f) : 0;
-    }
-}
-/// With the back brakes alone it would roll off a slope sooner or later. Nothing else touches it, so it falls asleep.
-void carController::holdStill() {
-    constexpr float slow = 1;
-    const float speed = length(mainRigidbody->velocity());
-    const bool stands = speed < slow;
-    currentSpeed = speed * 3;
-    mainRigidbody->drag = 0;
-    for (const auto& w : wheelsList) {
-        w->wheelCollider->motor = 0;
-        w->wheelCollider->brake = stands ? settings.brake * 15 : settings.brake / 10;
     }
 }
 /// What a bend lifts on one side is pressed down there, and up on the other.
@@ -116,7 +84,7 @@ void carController::keepFromRolling(bool Wheels::*kind) {
 }
 void carController::pushWheels() {
     const bool races = currentSpeed > settings.maxForwardSpeed || std::fabs(currentRearRPM * 0.5f) > 3000;
-    const float power = settings.useCurves && currentGear < static_cast<int>(gearsList.size()) ? gearsList[currentGear]->engineTorqueCurve.at(currentSpeed) : 1;
+    const float power = gearPower();
     const bool goesBack = currentSpeed < settings.maxBackWardSpeed && std::fabs(currentRearRPM * 0.5f) < settings.rearEngineTorque + 500;
     for (const auto& w : wheelsList) {
         if (!w->powered) continue;
@@ -145,15 +113,4 @@ void carController::tiltByLoad(Wheels& w) const {
     transform& place = w.wheelCollider->object().transform;
     const vector3 turned = place.localEulerAngles();
     place.setLocalEulerAngles({turned.x, turned.y, tilt});
-}
-void carController::leaveMarks() {
-    const vector3 velocity = mainRigidbody->velocity();
-    for (const auto& w : wheelsList) {
-        const auto& ground = w->wheelCollider->ground();
-        w->wheelSlipAmountSideways = std::fabs(ground.sidewaysSlip);
-        w->wheelSlipAmountForward = std::fabs(ground.forwardSlip);
-        const bool slides = (w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f) && length(velocity) > 1 && w->wheelCollider->isOnGround();
-        w->lastSkidmark = slides && skidMarksManager
-            ? skidMarksManager->AddSkidMark(ground.point + velocity * (2 * frameTime()), ground.normal, w->wheelSlipAmountForward / 2.5f + w->wheelSlipAmountSideways * 0.5f, w->lastSkidmark) : -1;
-    }
 }

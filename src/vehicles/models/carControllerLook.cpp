@@ -1,5 +1,3 @@
-#include "platform/audio/soundSource.h"
-#include "platform/graphics/particles.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/physics/wheelCollider.h"
 #include "vehicles/models/carController.h"
@@ -10,11 +8,17 @@ void carController::lateFrame() {
     if (isParked() && mainRigidbody && mainRigidbody->isAsleep()) return;
     placeWheels();
     leanChassis();
-    soundEngine();
-    soundSkids();
-    smoke();
+    soundEngine(currentRearRPM, reversing ? std::fabs(motorInput) : motorInput);
+    float sideways = 0, forward = 0, both = 0;             // of the wheels on the right
+    for (const auto& w : wheelsList) {
+        if (!w->rightSide) continue;
+        if (w->powered) sideways = w->wheelSlipAmountSideways;
+        if (w->powered || w->steerable) forward = std::max(forward, w->wheelSlipAmountForward), both += w->wheelSlipAmountForward;
+    }
+    soundSkids(sideways, forward, both);
+    smokeOfTyres();
+    smoke(10, 10, 0.1f);
 }
-void carController::turnedOn() { play(otherCarParts.skidAudio, otherCarParts.skidClip, 0, true); }
 
 void carController::placeWheels() {
     const float assistance = driftAngle / static_cast<float>(std::max(settings.steeringAssistanceDivider, 1));
@@ -61,40 +65,4 @@ routine carController::vehicleBounceMovementRoutine(float horizontalLeanAmount, 
         chassis.setLocalRotation(slerp(from, to, t));
         co_await nextFrame();
     }
-}
-
-void carController::soundEngine() {
-    currentRPM = clamp((std::fabs(currentRearRPM) * settings.gearShiftRate + settings.minRPM) / static_cast<float>(currentGear + 1), settings.minRPM, settings.maxRPM);
-    const auto& engine = otherCarParts.engineAudio;
-    if (!engine || !isTurnedOn) return;
-    const float share = 5 * frameTime(), effort = clamp(reversing ? std::fabs(motorInput) : motorInput, 0.35f, 0.85f);
-    engine->setVolume(lerp(engine->volume, effort, share));
-    engine->pitch = lerp(engine->pitch, lerp(1, 2, (currentRPM - settings.minRPM / 1.5f) / (settings.minRPM + settings.maxRPM)), share);
-}
-void carController::soundSkids() {
-    const auto& skids = otherCarParts.skidAudio;
-    if (!skids) return;
-    float sideways = 0, forward = 0, both = 0;             // of the wheels on the right
-    for (const auto& w : wheelsList) {
-        if (!w->rightSide) continue;
-        if (w->powered) sideways = w->wheelSlipAmountSideways;
-        if (w->powered || w->steerable) forward = std::max(forward, w->wheelSlipAmountForward), both += w->wheelSlipAmountForward;
-    }
-    const bool slides = anyOnGround && (sideways > 0.25f || forward > 0.5f) && mainRigidbody && length(mainRigidbody->velocity()) > 1;
-    skids->setVolume(clamp01(slides ? sideways + both * 0.25f : skids->volume - frameTime() * (anyOnGround ? 1 : 10)));
-}
-static void playOrStop(const ref<particles>& smoke, bool state) { if (smoke && smoke->isEmitting() != state) state ? smoke->play() : smoke->stop(); }
-void carController::smoke() {
-    for (const auto& w : wheelsList) playOrStop(w->wheelParticleSystem, w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f);
-    for (const auto& exhaust : otherCarParts.normalExhaust) playOrStop(exhaust, isTurnedOn && currentSpeed < 10);
-    for (const auto& exhaust : otherCarParts.heavyExhaust) playOrStop(exhaust, isTurnedOn && currentSpeed > 10 && motorInput > 0.1f);
-}
-void carController::disableVehicle() {
-    for (const auto& w : wheelsList) {
-        playOrStop(w->wheelParticleSystem, false);
-        if (w->wheelCollider) w->wheelCollider->setEnabled(false);
-    }
-    for (const auto* list : {&otherCarParts.normalExhaust, &otherCarParts.heavyExhaust}) for (const auto& exhaust : *list) playOrStop(exhaust, false);
-    if (otherCarParts.skidAudio) otherCarParts.skidAudio->stop();
-    drivingModel::disableVehicle();
 }

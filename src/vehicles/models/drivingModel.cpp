@@ -2,10 +2,12 @@
 #include "blocks/fill.h"
 #include "character/gravity/gravitySystem.h"
 #include "input/inputActionManager.h"
+#include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/particles.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/rigidBody.h"
+#include "vehicles/cockpit/shipInterfaceInfo.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
@@ -33,6 +35,7 @@ void drivingModel::changeVehicleState() {
     if (!driving) turnOnOrOff(false, isTurnedOn);
     else if (hudManager->autoTurnOnWhenGetOn && hudManager->canTurnOn()) turnOnOrOff(true, isTurnedOn);
     if (vehicleGravityControlManager) vehicleGravityControlManager->changeGravityControlState(driving);
+    if (interfaceInfo) interfaceInfo->enableOrDisableInterface(driving);
 }
 void drivingModel::changeGravityControlUse(bool state) {
     usingGravityControl = state;
@@ -47,7 +50,7 @@ void drivingModel::frame() {
     if (!driving && !isTurnedOn && motorInput == 0) return steer();
     readHands();
     motorInput = verticalAxis;
-    moving = verticalAxis != 0;
+    moving = isWorking();
     if (moving && !hudManager->useFuel()) {
         motorInput = 0;
         if (isTurnedOn) turnOnOrOff(false, true);
@@ -59,18 +62,20 @@ void drivingModel::readHands() {
     if (!isListening() || !actionManager) return;
     axisValues = actionManager->getPlayerMovementAxis();
     horizontalAxis = useHorizontalInputLerp || actionManager->isUsingTouchControls ? axisValues.x : actionManager->getPlayerRawMovementAxis().x;
-    steerByCamera();
     if (isTurnedOn) verticalAxis = axisValues.y;
+    steerByCamera();
     updateBoost();
-    hudManager->getSpeed(getCurrentSpeed(), mostSpeed());
-    if (IKDrivingManager) IKDrivingManager->setNewAngularDirection({horizontalAxis, 0, verticalAxis});
+    hudManager->getSpeed(shownSpeed(), mostSpeed());
+    if (IKDrivingManager) IKDrivingManager->setNewAngularDirection(leanOfRiders());
+}
+bool drivingModel::looksAhead() const { return vCamera && vCamera->currentState && vCamera->currentState->useCameraSteer; }
+float drivingModel::lookedSide() const {
+    const vector3 look = object().transform.directionToLocal(vCamera->getLookDirection());
+    return look.z < 0 ? signOf(look.x) : clamp(look.x, -1, 1);
 }
 /// Hands off the wheel, it goes where one looks; backward in a mirror.
 void drivingModel::steerByCamera() {
-    if (!vCamera || !vCamera->currentState || !vCamera->currentState->useCameraSteer || horizontalAxis != 0) return;
-    const vector3 look = object().transform.directionToLocal(vCamera->getLookDirection());
-    const float side = look.z < 0 ? signOf(look.x) : clamp(look.x, -1, 1);
-    horizontalAxis = axisValues.y < 0 ? -side : side;
+    if (looksAhead() && horizontalAxis == 0) horizontalAxis = axisValues.y < 0 ? -lookedSide() : lookedSide();
 }
 
 // Engine, boost, horn
@@ -89,20 +94,42 @@ void drivingModel::inputSetTurnOnState() { if (isListening() && hudManager->canS
 void drivingModel::setEngineOnOrOffState() { if (hudManager->canTurnOn()) turnOnOrOff(!isTurnedOn, isTurnedOn); }
 void drivingModel::turnOnOrOff(bool state, bool previouslyTurnedOn) {
     isTurnedOn = state;
-    const drivingParts& sounds = equipment();
+    if (interfaceInfo) interfaceInfo->shipEnginesState(state);
     if (state) {
-        play(sounds.engineAudio, sounds.engineClip, 0, true);
-        play(sounds.engineStartAudio, sounds.engineStartClip, 0.7f, false);
+        soundOn();
         return turnedOn();
     }
-    if (previouslyTurnedOn && sounds.engineAudio) {
-        sounds.engineAudio->stop();
-        play(sounds.engineAudio, sounds.engineEndClip, 1, false);
-    }
+    if (previouslyTurnedOn) soundOff();
     motorInput = horizontalAxis = verticalAxis = 0;
     usingImpulse = jump = moving = false;
     if (usingBoost) endBoost(true);
     turnedOff();
+}
+void drivingModel::soundOn() {
+    const drivingParts& sounds = equipment();
+    play(sounds.engineAudio, sounds.engineClip, 0, true);
+    play(sounds.engineStartAudio, sounds.engineStartClip, 0.7f, false);
+}
+void drivingModel::soundOff() {
+    const drivingParts& sounds = equipment();
+    if (!sounds.engineAudio) return;
+    sounds.engineAudio->stop();
+    play(sounds.engineAudio, sounds.engineEndClip, 1, false);
+}
+void drivingModel::playOrStop(const ref<particles>& smoke, bool state) {
+    if (smoke && smoke->isEmitting() != state) state ? smoke->play() : smoke->stop();
+}
+void drivingModel::smoke(float calm, float fast, float effort) {
+    const float speed = shownSpeed();
+    for (const auto& exhaust : equipment().normalExhaust) playOrStop(exhaust, isTurnedOn && speed < calm);
+    for (const auto& exhaust : equipment().heavyExhaust) playOrStop(exhaust, isTurnedOn && speed > fast && motorInput > effort);
+}
+void drivingModel::playClip(const ref<sceneObject>& part, const std::string& clip, bool forward) {
+    const auto player = part && !clip.empty() ? part->get<clipPlayer>() : nullptr;
+    if (!player) return;
+    player->setSpeed(clip, forward ? 1.f : -1.f);
+    if (!forward) player->setTime(clip, player->length(clip));
+    player->play(clip);
 }
 void drivingModel::pressHorn() {
     play(equipment().hornAudio, equipment().hornClip, 1, false);
@@ -110,7 +137,7 @@ void drivingModel::pressHorn() {
 }
 void drivingModel::inputHoldOrReleaseTurbo(bool holdingButton) {
     if (!holdingButton) return usingBoost ? endBoost(true) : void();
-    if (!isListening() || !isTurnedOn || !common().canUseBoost) return;
+    if (!isListening() || !isTurnedOn || !canBoost()) return;
     usingBoost = true;
     if (vCamera) vCamera->usingBoost(true, "Boost");
 }
@@ -162,19 +189,20 @@ void drivingModel::pushUp() {
 /// Asked for in the air, it waits for the ground.
 void drivingModel::jumpIfPossible() {
     if (!jump || !canJumpNow()) return;
-    mainRigidbody->addForce(object().transform.up() * common().jumpPower, forceMode::acceleration);
+    leap();
     jump = false;
     lastTimeJump.set();
 }
+void drivingModel::leap() { mainRigidbody->addForce(object().transform.up() * common().jumpPower, forceMode::acceleration); }
 void drivingModel::useVehicleJumpPlatform(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
 void drivingModel::useJumpPlatformParable(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
 
 void drivingModel::checkIfOverturned() {
-    constexpr float steepest = 60, patience = 1.5f, slow = 5;
+    constexpr float steepest = 60, slow = 5;
     const bool pulled = !vehicleGravityControlManager || vehicleGravityControlManager->useGravity;
-    if (!rotateVehicleUpward || rotating || !pulled || usingGravityControl || getCurrentSpeed() >= slow || angleBetween(normal, object().transform.up()) <= steepest) return;
+    if (!rotateVehicleUpward || rotating || !pulled || usingGravityControl || shownSpeed() >= slow || angleBetween(normal, object().transform.up()) <= steepest) return;
     resetTimer += frameTime();
-    if (resetTimer <= patience) return;
+    if (resetTimer <= patience()) return;
     resetTimer = 0;
     rotatingVehicleRoutine = rotateVehicleRoutine();
 }
@@ -206,6 +234,8 @@ void drivingModel::collisionLeft(const collision&) { colliding = false; }
 void drivingModel::disableVehicle() {
     vehicleDestroyed = true;
     turnOnOrOff(false, false);
+    for (const auto* list : {&equipment().normalExhaust, &equipment().heavyExhaust}) for (const auto& exhaust : *list) playOrStop(exhaust, false);
+    if (interfaceInfo) interfaceInfo->enableOrDisableInterface(false);
     for (const auto& source : {equipment().engineAudio, equipment().engineStartAudio}) if (source) source->stop();
     driving = false;
     setEnabled(false);

@@ -7,6 +7,7 @@ class IKDrivingSystem;
 class inputActionManager;
 class particles;
 class rigidBody;
+class shipInterfaceInfo;
 class soundClip;
 class soundSource;
 class vehicleCameraController;
@@ -22,6 +23,7 @@ public:
         std::vector<ref<soundClip>> crashClips;
         ref<soundSource> engineStartAudio, engineAudio, crashAudio, hornAudio;
         ref<sceneObject> boostParticles;
+        std::vector<ref<particles>> normalExhaust, heavyExhaust;   ///< While it goes slowly; at speed with a foot down.
     };
     struct drivingSettings {
         layerMask layer;
@@ -41,6 +43,7 @@ public:
     ref<inputActionManager> actionManager;
     ref<vehicleGravityControl> vehicleGravityControlManager;
     ref<rigidBody> mainRigidbody;
+    ref<shipInterfaceInfo> interfaceInfo;      ///< The cockpit's display.
     bool rotateVehicleUpward = true;           ///< It gets back on its wheels by itself.
     bool useHorizontalInputLerp = true;        ///< Off: keys steer at once.
     int collisionForceLimit = 5;               ///< Metres a second; harder crashes are heard.
@@ -61,7 +64,7 @@ public:
     void endBrakeVehicleToStopCompletely() override { braking = externalBrakeActive = false; }
     virtual void changeVehicleState();         ///< Somebody begins or ends to drive it.
     virtual void passengerGettingOnOff() {}
-    void useVehicleJumpPlatform(vector3 direction);
+    virtual void useVehicleJumpPlatform(vector3 direction);
     void useJumpPlatformParable(vector3 direction);
     virtual void setNewJumpPower(float newJumpPower) { common().jumpPower = newJumpPower * 100; }
     void setOriginalJumpPower() { common().jumpPower = originalJumpPower; }
@@ -72,7 +75,7 @@ public:
     virtual void changeGravityControlUse(bool state);
 
     // Keys of the driver
-    void inputJump() { if (isListening() && isTurnedOn && common().canJump) jump = true; }
+    virtual void inputJump() { if (isListening() && isTurnedOn && common().canJump) jump = true; }
     void inputHoldOrReleaseJump(bool holdingButton);
     void inputHoldOrReleaseTurbo(bool holdingButton);
     void inputSetTurnOnState();
@@ -97,21 +100,34 @@ protected:
     // What a kind says of itself
     virtual drivingSettings& common() = 0;
     virtual drivingParts& equipment() = 0;
-    virtual float mostSpeed() const = 0;       ///< As the panel shows it.
+    virtual float shownSpeed() { return getCurrentSpeed(); }   ///< On the panel …
+    virtual float mostSpeed() const = 0;       ///< … and the end of its scale.
+    virtual bool canBoost() { return common().canUseBoost; }
+    virtual bool isWorking() const { return verticalAxis != 0; }   ///< The engine burns fuel.
+    virtual void steerByCamera();              ///< Each frame, with the axes that the hands give.
+    virtual vector3 leanOfRiders() const { return {horizontalAxis, 0, verticalAxis}; }
     virtual void steer() {}                    ///< Each frame, after the hands have been read.
     virtual void drive() = 0;                  ///< Each physics step; not while it is parked and asleep.
-    virtual bool canJumpNow() const = 0;
-    virtual void turnedOn() {}                 ///< Its own sounds.
+    virtual bool canJumpNow() const { return false; }
+    virtual void leap();
+    virtual float patience() const { return 1.5f; }    ///< Seconds on its side.
+    virtual void soundOn();                    ///< The engine.
+    virtual void soundOff();
+    virtual void turnedOn() {}
     virtual void turnedOff() {}
 
     bool isListening() const { return driving && !usingGravityControl; }
     bool isBraking() const;                    ///< By whoever drives it.
+    bool looksAhead() const;                   ///< The view steers.
+    float lookedSide() const;                  ///< To the right of where it heads, -1 to 1.
+    void smoke(float calm, float fast, float effort);  ///< Up to one speed; from the other on, with a foot down that far.
+    static void playOrStop(const ref<particles>&, bool state);
+    static void playClip(const ref<sceneObject>&, const std::string& clip, bool forward);  ///< Once; backward from its end.
     float resetTimer = 0;                      ///< It has lain on its side for so long.
     static void play(const ref<soundSource>&, const ref<soundClip>&, float volume, bool loop);
 
 private:
     void readHands();
-    void steerByCamera();
     void updateBoost();
     void endBoost(bool camera);
     void showBoost();

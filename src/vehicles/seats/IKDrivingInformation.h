@@ -25,6 +25,7 @@ struct seatInfo {
     getOffSide getOffPlace = getOffSide::left;          ///< The other one if there is no room.
     float getOffDistance = 0;                           ///< How far below there may be ground.
     bool isDriverSeat = false;
+    bool standing = false;                              ///< One stands here.
     bool useGrabbingHandID = false;                     ///< Its fingers close about the wheel.
     int rightGrabbingHandID = 1, leftGrabbingHandID = 1;
     ref<sceneObject> currentPassenger;                  ///< Who sits here, climbs in or climbs out.

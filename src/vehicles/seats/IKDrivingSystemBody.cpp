@@ -1,6 +1,7 @@
 // Sitting down and standing up: what a character gives up for the ride, and gets back however it ends.
 #include "blocks/riding.h"
 #include "character/actions/playerActionSystem.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
@@ -15,7 +16,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 using held = playerController::held;
-static constexpr int sitting = animatorId("Driving");      // of the body's controller
+static constexpr int sitting = animatorId("Driving"), riding = animatorId("Riding");        // of the body's controller: in a seat, or upright
 
 void IKDrivingSystem::sitDown(const passenger& who) {
     playerController& body = *who->playerControllerManager;
@@ -43,7 +44,8 @@ void IKDrivingSystem::sitDown(const passenger& who) {
     }
     attend(*who);
     settle();
-    tellPassenger(*who, remoteEventNameListGetOn);
+    tellOfWheel(*who, places::none);
+    if (isAboard(who->currentPassenger)) tellPassenger(*who, remoteEventNameListGetOn);
 }
 /// The body hangs on the vehicle, and touches nothing: solid inside it, it would push it away.
 void IKDrivingSystem::sitOnSeat(passengerComponents& who) {
@@ -62,13 +64,14 @@ void IKDrivingSystem::sitOnSeat(passengerComponents& who) {
     who.seat->disableIKOnPassengerSmoothly = false;
     who.seat->currentDriveIkWeightValue = 1;
     if (who.IKManager) who.IKManager->setDrivingState(true, who.seat);
-    if (body.animator) body.animator->setBool(sitting, true);
+    if (body.animator) body.animator->setBool(who.seat->vehicleSeatInfo.standing ? riding : sitting, true);
 }
 
 /// First his picture, then his body, then whoever listens.
 void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where, vector3 normal) {
     const auto character = who->currentPassenger;
     const bool inside = who->passengerPhysicallyOnVehicle;
+    const places before = who->place;
     removePassengerInfo(who);
     if (who->place == passengerComponents::places::wheel) leaveWheel(*who);
     if (who->place == passengerComponents::places::window) leaveWindow(*who);
@@ -76,14 +79,22 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
     body.setDrivingState(false, {}, "");
     body.setDrivingRemotelyState(false);
     body.setTemporalVehicle(nullptr);
+    body.setActionToGetOffFromVehicleActiveState(false);
+    body.setExtraCharacterVelocity({});
     if (inside) leaveSeat(*who);
     else if (mainCollider) mainCollider->setEnabled(!vehicleDestroyed);
     body.letGoAll(this);
     if (inside) {
         const bool takesItsUp = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive();
         const vector3 up = takesItsUp ? normal : body.getCurrentNormal(), ahead = projectOnPlane(vehicle->transform.forward(), up);
-        if (where) gameManager::placeCharacter(character, *where, rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
-        if (where && who->mainPlayerActionSystem) who->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);
+        if (where) {
+            gameManager::placeCharacter(character, *where, rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
+            if (who->mainPlayerActionSystem) who->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);
+        } else if (character) {                        // an act has brought him there
+            const rotation upright = turnedToward(up, character->transform);
+            if (who->playerGravityManager && !(body.getCurrentNormal() == up)) who->playerGravityManager->setNormal(up);
+            character->transform.setRotation(upright);
+        }
     }
     if (who->cameraLent) bringCameraHome(*who);
     body.playerStatusID = who->previousPlayerStatusID;
@@ -100,12 +111,13 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
         if (drawMeleeWeaponIfCarryingPreviously && who->carryingMeleeWeaponsPreviously) MVX_Utils::drawMeleeWeaponGrabbed(character);
     }
     settle();
+    tellOfWheel(*who, before);
     if (character) tellPassenger(*who, remoteEventNameListGetOff);
 }
 void IKDrivingSystem::leaveSeat(passengerComponents& who) {
     playerController& body = *who.playerControllerManager;
     if (who.IKManager) who.IKManager->setDrivingState(false, nullptr);
-    if (body.animator) body.animator->setBool(sitting, false);
+    for (const int pose : {sitting, riding}) if (body.animator) body.animator->setBool(pose, false);
     ride(&who.currentPassenger->transform, nullptr);
     if (who.mainRigidbody) who.mainRigidbody->setKinematic(false);
     body.setPlayerSetAsChildOfParentState(false);

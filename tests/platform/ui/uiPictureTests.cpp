@@ -160,3 +160,8 @@ TEST_F(uiPicture, textFillsTheRoomItIsGiven) {
         }
     }
 }
+TEST_F(uiPicture, closeLinesAreAllDrawn) {
+    ASSERT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "children": [ {"name": "words", "uiRect": {"size": [300, 120]}, "uiText": {"text": "MMMM", "fontSize": 60, "lineSpacing": 0.7}} ]}]})"), 0);
+    frames(2);
+    EXPECT_GT(brightest({540, 320}, {740, 400}), 0.9f);
+}

@@ -101,7 +101,7 @@ void uiPainter::clockwise(const ref<texture>& t, const uiSheet::area& a, float f
 }
 
 void uiPainter::text(const textLines& t, vector2 corner, int lines, float unit, color c) {
-    const float lowest = -t.lineHeight() * static_cast<float>(lines);
+    const float lowest = t.lineHeight() * static_cast<float>(t.lines() - lines) - t.size().y;      // the last line may be higher than the way between two
     corner = onPixel(corner);
     c = tinted(c);
     for (const auto& l : t.letters()) if (l.pen.y > lowest) list_.letter(l.letter, corner + l.pen * unit, unit, c);

@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/physics/rigidBody.h"
+#include "platform/time/clock.h"
+
+/// Turns a body until its `up` is `goal`, as a spring that looks `force / speed` seconds ahead. However strong it is, no
+/// step goes past the goal. With an axis it turns about that one only.
+inline void steady(rigidBody& body, vector3 up, vector3 goal, float force, float speed, vector3 axis = {}) {
+    const vector3 spin = body.angularVelocity();
+    const float turning = length(spin);
+    const vector3 soon = turning > 0.0001f ? rotation::about(spin / turning, turning * radiansToDegrees * force / speed) * up : up;
+    vector3 torque = cross(soon, goal) * (speed * speed);
+    if (!(axis == vector3())) torque = axis * dot(torque, axis);
+    const float strength = length(torque);
+    if (strength < 0.0001f) return;
+    const float step = gameTime().fixedStep;
+    body.addTorque(torque / (1 + (speed * force * step + speed * speed * step * step) / body.inertia(torque / strength)));
+}

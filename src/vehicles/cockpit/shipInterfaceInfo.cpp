@@ -1,0 +1,73 @@
+#include "vehicles/cockpit/shipInterfaceInfo.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+
+static void write(const ref<uiText>& where, const std::string& text) { if (where) where->setText(text); }
+static void write(const ref<uiText>& where, float value, const char* unit = "") { if (where) where->setText(std::to_string(roundToInt(value)) + unit); }
+static void show(const ref<sceneObject>& row, bool state) { if (row) row->setActive(state); }
+
+void shipInterfaceInfo::start() {
+    const vehicleHUDManager& hub = *HUDManager;
+    hasWeapons = weaponManager && weaponManager->weaponsEnabled;
+    showHealth = !hub.invincible;
+    showEnergy = !hub.infiniteBoost;
+    showFuel = hub.vehicleUseFuel && !hub.infiniteFuel;
+    for (const auto& [row, state] : {std::pair{weaponContent, hasWeapons}, {healthContent, showHealth}, {energyContet, showEnergy}, {fuelContent, showFuel}}) show(row, state);
+    for (const auto& [bar, most] : {std::pair{healthBar, hub.maxhealthAmount}, {energyBar, hub.maxBoostAmount}, {fuelBar, hub.maxFuelAmount}}) if (bar) bar->setMaxValue(most);
+    enableOrDisableInterface(hub.isBeingDriven);
+}
+void shipInterfaceInfo::enableOrDisableInterface(bool state) {
+    interfaceEnabled = state;
+    show(interfaceCanvas, state);
+}
+void shipInterfaceInfo::shipCanLand(bool state) { write(canLand, state ? "YES" : "NO"); }
+void shipInterfaceInfo::shipEnginesState(bool state) { write(enginesState, state ? "ON" : "OFF"); }
+
+void shipInterfaceInfo::beforeDrawing() {
+    if (!interfaceEnabled || !vehicle) return;
+    if (compassEnabled) showCompass();
+    showReadouts();
+    showSupplies();
+}
+void shipInterfaceInfo::showCompass() {
+    const transform& ship = vehicle->transform;
+    compassDirection = toInt(std::fabs(ship.eulerAngles().y)) % 360;
+    compassDirectionAux = compassDirection <= 180 ? compassDirection : compassDirection - 360;
+    const auto place = [](const ref<uiRect>& letter, int x) { if (letter) letter->setAnchoredPosition({static_cast<float>(x), letter->anchoredPosition().y}); };
+    place(north, -2 * compassDirectionAux);
+    place(south, 360 - 2 * compassDirection);
+    place(east, 180 - 2 * compassDirectionAux);
+    place(west, 540 - 2 * compassDirection);
+    if (!altitudeMarks) return;
+    const vector3 normal = gravityManager ? gravityManager->getCurrentNormal() : vector3::up;
+    const float angle = std::asin(clamp(ship.directionToLocal(cross(normal, ship.up())).x, -1, 1)) * radiansToDegrees;
+    const vector2 now = altitudeMarks->anchoredPosition();
+    altitudeMarks->setAnchoredPosition({now.x, moveToward(now.y, angle, altitudeMarkSpeed * frameTime())});
+}
+void shipInterfaceInfo::showReadouts() const {
+    const transform& ship = vehicle->transform;
+    const vector3 turned = ship.eulerAngles(), place = ship.position();
+    write(pitchValue, turned.x, " º");
+    write(yawValue, turned.y, " º");
+    write(rollValue, turned.z, " º");
+    write(altitudeValue, place.y, " m");
+    if (mainRigidbody) write(velocityValue, length(mainRigidbody->velocity()), " km/h");
+    write(coordinateXValue, place.x);
+    write(coordinateYValue, place.y);
+    write(coordinateZValue, place.z);
+    if (level) level->object().transform.setLocalEulerAngles({0, 0, turned.z});
+}
+void shipInterfaceInfo::showSupplies() const {
+    const vehicleHUDManager& hub = *HUDManager;
+    if (hasWeapons) {
+        write(weaponName, weaponManager->getCurrentWeaponName());
+        write(weaponAmmo, std::to_string(weaponManager->getCurrentWeaponClipSize()) + "/" + std::to_string(weaponManager->getCurrentWeaponRemainAmmo()));
+    }
+    if (showHealth && healthBar) healthBar->setValue(hub.getCurrentHealthAmount());
+    if (showEnergy && energyBar) energyBar->setValue(hub.getCurrentEnergyAmount());
+    if (showFuel && fuelBar) fuelBar->setValue(hub.getCurrentFuelAmount());
+}

@@ -1,0 +1,259 @@
+#include "vehicles/models/airCraftController.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/particles.h"
+#include "platform/graphics/trailDrawer.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "vehicles/cockpit/shipInterfaceInfo.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/vehicleCameraController.h"
+
+void airCraftController::created() {
+    drivingModel::created();
+    if (vehicleParts.exhausts) {
+        for (const auto& flame : vehicleParts.exhausts->allBelow<particles>()) {
+            exhaustParticles.push_back({flame, flame->startSpeed, 0});
+            flame->startSpeed = 0;
+            flame->object().setActive(false);
+        }
+    }
+    for (const auto& trail : vehicleParts.trails) if (trail) trail->time = 0;
+    if (vehicleParts.landMark) vehicleParts.landMark->setActive(false);
+    if (!mainRigidbody) return;
+    originalDrag = mainRigidbody->drag = realisticMovements ? realisticSettings.initialDrag : nonRealisticSettings.initialDrag;
+    originalAngularDrag = mainRigidbody->angularDrag = realisticMovements ? realisticSettings.initialAngularDrag : nonRealisticSettings.initialAngularDrag;
+}
+
+// The hands
+
+/// With both hands off it flies where one looks.
+void airCraftController::steerByCamera() {
+    if (!looksAhead() || horizontalAxis != 0 || verticalAxis != 0) return;
+    horizontalAxis = lookedSide();
+    if (!settings.vehicleCamera || !vCamera->getCurrentCameraPivot()) return;
+    const vector3 look = settings.vehicleCamera->transform.directionToLocal(vCamera->getCurrentCameraPivot()->forward());
+    verticalAxis = -(look.z < 0 ? signOf(look.y) : clamp(look.y, -1, 1));
+}
+void airCraftController::resetInputValues() {
+    yawInput = rollInput = pitchInput = currentVelocity = 0;
+    airCraftVelocity = {};
+}
+void airCraftController::turnedOff() {
+    resetInputValues();
+    takeOff = false;
+    takingOff.stop();
+    if (enginesOn) setWings(false);
+    setEngines(false);
+}
+void airCraftController::disableVehicle() {
+    for (const auto& exhaust : exhaustParticles) if (exhaust.flame) exhaust.flame->stop();
+    if (vehicleParts.windAudio) vehicleParts.windAudio->stop();
+    drivingModel::disableVehicle();
+}
+
+// Up and down again
+
+void airCraftController::landingOrTakeOffAirCraft() {
+    takingOff.stop();
+    if (enginesOn) {
+        resetInputValues();
+        if (canLand) {
+            landing = true;
+            takeOff = false;
+            soundOff();
+            setWings(false);
+            stopping = stopShip();
+        }
+        setEngines(false);
+        if (canLand && settings.rotateToSurfaceInLand && vehicleGravityControlManager) vehicleGravityControlManager->rotateVehicleToLandSurface(hit.normal);
+        return;
+    }
+    const bool stands = !vehicleGravityControlManager || vehicleGravityControlManager->OnGround;
+    setWings(true);
+    if (!stands) return setEngines(true);
+    landing = false;
+    takeOff = true;
+    stopping.stop();
+    setTurnOnStateSound();
+    takingOff = waitForEngines();
+}
+routine airCraftController::waitForEngines() {
+    if (vehicleGravityControlManager) vehicleGravityControlManager->pauseDownForce(true);
+    mainRigidbody->addForce(object().transform.up() * settings.extraTakeOffForce, forceMode::velocityChange);
+    co_await seconds(settings.waitTimeToTakeOff);
+    setEngines(true);
+}
+/// By the nose it carries itself; the air carries what has weight.
+void airCraftController::setEngines(bool state) {
+    if (vehicleGravityControlManager) vehicleGravityControlManager->pauseDownForce(state && !realisticMovements);
+    if (std::exchange(enginesOn, state) == state) return;
+    for (const auto& exhaust : exhaustParticles) {
+        if (!exhaust.flame) continue;
+        exhaust.flame->loop = state;
+        if (!state || exhaust.flame->isEmitting()) continue;
+        exhaust.flame->object().setActive(true);
+        exhaust.flame->play();
+    }
+    if (!state && mainRigidbody) {
+        mainRigidbody->drag = originalDrag;
+        mainRigidbody->angularDrag = originalAngularDrag;
+    }
+    trailsRoutine = enableOrDisableTrailsState(state);
+}
+void airCraftController::setWings(bool flying) {
+    if (std::exchange(wingsOut, flying) == flying || !settings.useAnimations) return;
+    playClip(vehicleParts.landingGear, settings.landingGearAnimation, flying);
+    playClip(vehicleParts.wings, settings.wingsAnimation, flying);
+}
+routine airCraftController::stopShip() {
+    while (length(mainRigidbody->velocity()) > 0.1f) {
+        mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, clamp01(2 * gameTime().fixedStep)));
+        co_await afterStep();
+        if (vehicleGravityControlManager && vehicleGravityControlManager->OnGround) break;
+    }
+}
+routine airCraftController::enableOrDisableTrailsState(bool state) {
+    for (float t = 0; t < 1;) {
+        t += frameTime();
+        for (const auto& trail : vehicleParts.trails) if (trail) trail->time = lerp(trail->time, state ? settings.trailsTime : 0, clamp01(t));
+        co_await nextFrame();
+    }
+}
+
+// Each physics step
+
+void airCraftController::drive() {
+    currentSpeed = length(mainRigidbody->velocity());
+    if (!driving) return;
+    lookDown();
+    if (!enginesOn) return;
+    pitchInput = verticalAxis;
+    yawInput = horizontalAxis;
+    if (realisticMovements) flyByAir();
+    else flyByNose();
+}
+void airCraftController::lookDown() {
+    const transform& from = vehicleParts.landMarkRaycasPosition ? *vehicleParts.landMarkRaycasPosition : object().transform;
+    canLand = findSolid(from.position(), -object().transform.up(), hit, settings.distanceToLand, settings.layer, {&object().transform});
+    if (interfaceInfo) interfaceInfo->shipCanLand(canLand);
+    const auto& mark = vehicleParts.landMark;
+    if (!mark || !settings.useLandMark) return;
+    mark->setActive(canLand);
+    if (!canLand) return;
+    mark->transform.setPose(hit.point + hit.normal * 0.2f, rotation::looking(cross(mark->transform.right(), hit.normal), hit.normal));
+    if (mark->transform.childCount() > 0) mark->transform.child(0)->turn({0, 100 * frameTime(), 0});
+}
+void airCraftController::roll(float force) { if (settings.canRoll) rollInput = lerp(rollInput, rollDirection, frameTime() * force); }
+
+void airCraftController::flyByNose() {
+    const airCraftNonRealisticSettings& s = nonRealisticSettings;
+    roll(s.rollForce);
+    const float speed = currentSpeed, mass = mainRigidbody->mass;
+    const float wanted = usingBoost ? s.maxBoostSpeed : isBraking() ? s.brakeSpeed : s.maxForwardSpeed;
+    currentVelocity = settings.canUseBoost ? lerp(speed, wanted, s.boostAccelerationSpeed * frameTime()) : speed;
+    mainRigidbody->addRelativeTorque(vector3{pitchInput * s.pitchForce, yawInput * s.yawForce, rollInput * s.rollForce} * (frameTime() * mass * mass));
+    airCraftVelocity = moveToward(airCraftVelocity, object().transform.forward() * currentVelocity, frameTime() * accelerationSpeed);
+    mainRigidbody->setVelocity(airCraftVelocity);
+    EnginePower = lerp(EnginePower, speed / 10, frameTime() * 5);
+}
+
+void airCraftController::flyByAir() {
+    const transform& own = object().transform;
+    rigidBody& body = *mainRigidbody;
+    const float mass = body.mass;
+    roll(rollForce);
+    if (settings.canUseBoost) currentBoost = lerp(currentBoost, usingBoost ? boostMultiplier : 0, boostAccelerationSpeed * frameTime());
+    ThrottleInput = isBraking() ? -1.f : 1.f;
+    level();
+    ForwardSpeed = std::max(0.f, own.directionToLocal(body.velocity()).z);
+    Throttle = clamp01(Throttle + ThrottleInput * frameTime() * throttleChangeSpeed);
+    EnginePower = Throttle * maxEnginePower + currentBoost;
+    body.drag = (currentSpeed * dragIncreaseFactor + originalDrag) * (isBraking() ? brakesForce : 1);
+    body.angularDrag = originalAngularDrag + ForwardSpeed / (mass / 10);
+
+    // The air along the wings turns it where it flies, and its flight where it points.
+    if (currentSpeed > 0.01f) {
+        const float along = dot(own.forward(), body.velocity() / currentSpeed);
+        m_AeroFactor = along * along;
+        const vector3 velocity = lerp(body.velocity(), own.forward() * ForwardSpeed, clamp01(ForwardSpeed * m_AeroFactor * aeroDynamicForce * frameTime()));
+        body.setVelocity(velocity);
+        if (length(velocity) > 0.01f) object().transform.setRotation(slerp(own.rotation(), rotation::looking(velocity, own.up()), clamp01(aeroDynamicForce * frameTime())));
+    }
+    const vector3 up = cross(body.velocity(), own.right());
+    const float lift = ForwardSpeed * ForwardSpeed * liftAmount * clamp01((stopLiftAtSpeed - ForwardSpeed) / std::max(stopLiftAtSpeed, 0.001f)) * m_AeroFactor;
+    body.addForce(own.forward() * EnginePower + (length(up) > 0.0001f ? normalized(up) * lift : vector3()), forceMode::acceleration);
+    const vector3 turn = own.right() * (pitchInput * pitchForce) + own.up() * (yawInput * yawForce + m_BankedTurnAmount * bankedTurnForce) + own.forward() * (rollInput * rollForce);
+    body.addTorque(turn * (m_AeroFactor * ForwardSpeed * mass));
+}
+/// Hands off, it levels; in a bank it turns.
+void airCraftController::level() {
+    const transform& own = object().transform;
+    const vector3 flat = projectOnPlane(own.forward(), vector3::up);
+    if (length(flat) > 0.0001f) {
+        const vector3 ahead = own.directionToLocal(normalized(flat)), side = own.directionToLocal(cross(vector3::up, normalized(flat)));
+        PitchAngle = std::atan2(ahead.y, ahead.z);
+        RollAngle = std::atan2(side.y, side.x);
+    }
+    m_BankedTurnAmount = std::sin(RollAngle);
+    if (rollInput == 0) rollInput = -RollAngle * bankedRollForce;
+    if (pitchInput == 0) pitchInput = -PitchAngle * bankedPitchForce - std::fabs(m_BankedTurnAmount * m_BankedTurnAmount * bankedTurnPitch);
+}
+
+// What one sees and hears
+
+void airCraftController::lateFrame() {
+    burn();
+    if (!driving) return;
+    moveJoysticks();
+    soundFlight();
+}
+void airCraftController::moveJoysticks() {
+    const float share = frameTime() * settings.joysticksSensitivity, pushed = settings.joysticksSensitivity * (frameTime() / 0.02f);
+    const auto follow = [&](float& angle, float input) {
+        angle += input * pushed;
+        if (std::fabs(input) <= 0.1f) angle = lerp(angle, 0, share);
+        angle = clamp(angle, -settings.joystickClamps.x, settings.joystickClamps.y);
+    };
+    follow(rightJoystickAngle.x, horizontalAxis);
+    follow(rightJoystickAngle.y, verticalAxis);
+    follow(leftJoystickAngle.x, -rollInput);
+    follow(leftJoystickAngle.y, usingBoost ? 0.5f : isBraking() ? -0.5f : 0);
+    const auto turn = [](const ref<transform>& stick, vector2 angle) { if (stick) stick->setLocalEulerAngles({angle.y, 0, -angle.x}); };
+    turn(vehicleParts.rightJoystick, rightJoystickAngle);
+    turn(vehicleParts.leftJoystick, leftJoystickAngle);
+}
+void airCraftController::setTurnOnStateSound() {
+    play(vehicleParts.engineAudio, vehicleParts.engineClip, 0, true);
+    play(vehicleParts.windAudio, vehicleParts.windClip, 0, true);
+    play(vehicleParts.engineStartAudio, vehicleParts.engineStartClip, 0.7f, false);
+}
+void airCraftController::soundOff() {
+    if (vehicleParts.windAudio) vehicleParts.windAudio->stop();
+    drivingModel::soundOff();
+}
+void airCraftController::soundFlight() {
+    const auto &engine = vehicleParts.engineAudio, &wind = vehicleParts.windAudio;
+    if (enginesOn) {
+        const float power = clamp01(EnginePower / std::max(maxEnginePower, 0.001f));
+        if (engine) {
+            engine->pitch = lerp(m_EngineMinThrottlePitch, m_EngineMaxThrottlePitch, power) + ForwardSpeed * m_EngineFwdSpeedMultiplier;
+            engine->setVolume(clamp01(EnginePower / std::max(maxEnginePower * engineMasterVolume, 0.001f)));
+        }
+        if (wind) {
+            wind->pitch = m_WindBasePitch + m_WindSpeedPitchFactor * currentSpeed;
+            wind->setVolume(clamp01(currentSpeed / std::max(m_WindMaxSpeedVolume, 0.001f)) * windMasterVolume);
+        }
+        return;
+    }
+    for (const auto& source : {engine, wind}) if (source && source->loop) source->pitch = lerp(source->pitch, 0, 2 * frameTime());
+}
+void airCraftController::burn() {
+    if (!mainRigidbody || mainRigidbody->velocity() == vector3()) return;
+    const float boost = usingBoost ? boostInput * 0.5f : 0, most = std::max(nonRealisticSettings.maxForwardSpeed, 0.001f);
+    for (auto& exhaust : exhaustParticles) {
+        if (!exhaust.flame) continue;
+        const float wanted = clamp(currentSpeed / most * exhaust.startSpeed + boost, 0, exhaust.startSpeed + boost);
+        exhaust.flame->startSpeed = exhaust.currentSpeed = lerp(exhaust.currentSpeed, wanted, frameTime() * 5);
+    }
+}

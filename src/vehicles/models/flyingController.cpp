@@ -1,0 +1,95 @@
+#include "vehicles/models/flyingController.h"
+#include "blocks/steady.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/queries.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/vehicleCameraController.h"
+
+void flyingController::changeVehicleState() {
+    drivingModel::changeVehicleState();
+    if (vehicleGravityControlManager && !isTurnedOn) vehicleGravityControlManager->setGravityForcePausedState(false);
+}
+void flyingController::carry(bool itself) {
+    if (!vehicleGravityControlManager) return;
+    vehicleGravityControlManager->setCheckDownSpeedActiveState(!itself);
+    if (!itself) vehicleGravityControlManager->setGravityForcePausedState(false);
+}
+void flyingController::turnedOff() {
+    heightInput = rollDirection = 0;
+    usingRollInput = increasingHeightFromSurfaceDetected = false;
+    carry(false);
+}
+void flyingController::turn(bool state, float way) {
+    if (state && !(driving && isTurnedOn)) return;
+    rollDirection = state ? way : 0;
+    usingRollInput = state;
+}
+/// Whom nobody steers turns instead of flying sideways.
+void flyingController::steerByCamera() {
+    if (hudManager->usedByAI) rollDirection = std::exchange(horizontalAxis, 0.f);
+    else if (looksAhead() && !usingRollInput) rollDirection = -lookedSide();
+}
+vector3 flyingController::viewUp() const { return vCamera ? vCamera->object().transform.up() : normal; }
+
+// Each physics step
+
+void flyingController::drive() {
+    currentSpeed = length(mainRigidbody->velocity());
+    if (usingGravityControl || !isTurnedOn) return;
+    climbOverGround();
+    hover();
+    const float height = increasingHeightFromSurfaceDetected ? 1 : groundFound ? std::max(heightInput, 0.f) : heightInput;      // nobody presses it into the ground
+    transform& own = object().transform;
+    const vector3 wanted = (own.forward() * (motorInput * forwardSpeed) + own.right() * (horizontalAxis * rightSpeed) + own.up() * (height * upSpeed) + appliedHoverForce) * boostInput;
+    mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), wanted, clamp01(frameTime() * velocityChangeSpeed)));
+    if (rollDirection != 0) own.turn({0, -rollRotationSpeed * rollDirection * (frameTime() / 0.02f), 0});
+    steady(*mainRigidbody, own.up(), viewUp(), stabilityForce, stabilitySpeed);
+    tiltEngines();
+}
+void flyingController::climbOverGround() {
+    surfaceDetected = false;
+    if (!increaseHeightIfSurfaceBelowFound || !surfaceBelowRaycastPosition) return;
+    rayHit hit;
+    const bool near = findSolid(surfaceBelowRaycastPosition->position(), -object().transform.up(), hit, raycastDistanceToCheckSurfaceBelow, settings.layer, {&object().transform})
+        && hit.distance < minDistanceToIncreaseHeight;
+    increasingHeightFromSurfaceDetected = near && isListening();
+}
+void flyingController::hover() {
+    const vector3 up = object().transform.up();
+    const vector3 bob = up * (static_cast<float>(std::cos(gameTime().time * extraHoverSpeed)) * 0.5f);
+    rayHit hit;
+    groundFound = groundRaycastPosition && groundRaycastDistance > 0 && findSolid(groundRaycastPosition->position(), -up, hit, groundRaycastDistance, settings.layer, {&object().transform});
+    if (vehicleGravityControlManager && vehicleGravityControlManager->gravityForcePaused == groundFound) vehicleGravityControlManager->setGravityForcePausedState(!groundFound);
+    if (!groundFound) {
+        appliedHoverForce = moving ? vector3() : bob * hoverFoeceOnAir;
+        return;
+    }
+    currentHitDistance = hit.distance;
+    surfaceDetected = true;
+    appliedHoverForce = viewUp() * ((groundRaycastDistance - hit.distance) / groundRaycastDistance * hoverForce) + bob;
+}
+void flyingController::tiltEngines() {
+    const float ahead = engineArmRotationAmountRight, aside = engineArmRotationAmountForward, more = engineArmExtraRotationAmount;
+    const auto tilt = [&](const ref<transform>& arm, float x, float z) {
+        if (!arm) return;
+        const rotation goal = rotation::fromEuler(clamp(x, -ahead - more, ahead + more), 0, clamp(z, -aside - more, aside + more));
+        arm->setLocalRotation(slerp(arm->localRotation(), goal, clamp01(frameTime() * engineArmRotationSpeed)));
+    };
+    tilt(leftEngineArmTransform, ahead * (motorInput - rollDirection), aside * (heightInput - horizontalAxis));
+    tilt(rightEngineArmTransform, ahead * (motorInput + rollDirection), -aside * (heightInput + horizontalAxis));
+    for (const auto& engine : {leftEngineTransform, rightEngineTransform}) if (engine) engine->turn({0, engineRotationSpeed * frameTime(), 0});
+}
+
+// What one sees and hears
+
+void flyingController::lateFrame() {
+    if (!driving && !isTurnedOn && mainRigidbody && mainRigidbody->isAsleep()) return;
+    levers.follow(horizontalAxis, motorInput, frameTime());
+    levers.turn(otherCarParts.leftHandLebar, otherCarParts.rightHandLebar, settings.steerAngleLimit);
+    smoke(20, 10, 0.1f);
+    if (!isTurnedOn || !otherCarParts.engineAudio) return;
+    const float audioPower = lerp(currentSpeed, motorInput, audioEngineSpeed);
+    otherCarParts.engineAudio->setVolume(lerp(engineMinVolume, engineMaxVolume, audioPower));
+    otherCarParts.engineAudio->pitch = lerp(minAudioPitch, maxAudioPitch, audioPower);
+}

@@ -1,0 +1,10 @@
+#pragma once
+#include "platform/scene/transform.h"
+
+/// Two levers that show what the hands want: both ahead, one back in a bend.
+struct handlebars {
+    float steerInput = 0, forwardInput = 0, leftInput = 0, rightInput = 0;
+
+    void follow(float horizontalAxis, float motorInput, float time);
+    void turn(const ref<transform>& left, const ref<transform>& right, float steerAngleLimit) const;
+};

@@ -1,0 +1,65 @@
+#include "vehicles/models/hoverBoardAnimationSystem.h"
+#include "blocks/fill.h"
+#include "character/ik/upperBodyRotationSystem.h"
+#include "platform/animation/animator.h"
+#include "platform/physics/rigidBody.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/hoverBoardController.h"
+
+void hoverBoardAnimationSystem::created() {
+    fillFrom(object(), mainRigidbody, mainHoverBoardController);
+    currentExtraBodyRotation = extraBodyRotation;
+    currentExtraSpineRotation = extraSpineRotation;
+}
+void hoverBoardAnimationSystem::changeVehicleState(bool state) {
+    if (std::exchange(driving, state) == state) return;
+    if (state) {
+        const auto rider = mainHoverBoardController->hudManager->getCurrentDriver();
+        const auto body = rider ? rider->getBelow<animator>() : nullptr;
+        mainUpperBodyRotationSystem = rider ? rider->getBelow<upperBodyRotationSystem>() : nullptr;
+        rightArm = body ? body->bone(bodyBone::rightUpperArm) : nullptr;
+        leftArm = body ? body->bone(bodyBone::leftUpperArm) : nullptr;
+        if (bodyLookPivot) bodyLookPivot->setLocalRotation({});
+    }
+    if (!addMovementToBody || !mainUpperBodyRotationSystem) return;
+    mainUpperBodyRotationSystem->enableOrDisableIKUpperBody(state);
+    mainUpperBodyRotationSystem->setTemporalObjectToFollow(state ? bodyLookCenter : nullptr);
+}
+bool hoverBoardAnimationSystem::isSeen() const { return driving && !mainHoverBoardController->firstPersonActive; }
+
+void hoverBoardAnimationSystem::frame() {
+    if (!isSeen()) return;
+    const transform& board = object().transform;
+    const vector3 lean = board.directionToLocal(cross(mainHoverBoardController->normal, board.up()));
+    const auto degrees = [](float sine) { return std::asin(clamp(sine, -1, 1)) * radiansToDegrees; };
+    const auto against = [](float angle) { return std::fabs(angle) > 1 ? -angle : 0; };
+    const float share = frameTime() * 5;
+    angleZ = degrees(lean.z);
+    gravityCenterAngleX = clamp(lerp(gravityCenterAngleX, against(degrees(lean.x)), share), -limitBodyRotationX, limitBodyRotationX);
+    gravityCenterAngleZ = clamp(lerp(gravityCenterAngleZ, against(angleZ), share), -limitBodyRotationZ, limitBodyRotationZ);
+    const float side = board.directionToLocal(mainRigidbody->velocity()).z * 3 < -2 ? -1.f : 1.f;
+    currentExtraBodyRotation = lerp(currentExtraBodyRotation, extraBodyRotation * side, share);
+    currentExtraSpineRotation = lerp(currentExtraSpineRotation, extraSpineRotation * side, share);
+    if (playerGravityCenter) playerGravityCenter->setLocalEulerAngles({gravityCenterAngleX, currentExtraBodyRotation, gravityCenterAngleZ});
+}
+void hoverBoardAnimationSystem::lateFrame() {
+    if (!isSeen()) return;
+    const transform& board = object().transform;
+    if (addExtraMovementToBody && bodyLookPivot) {
+        const vector3 right = bodyLookPivot->directionToLocal(board.right()), ahead = bodyLookPivot->directionToLocal(board.forward());
+        const float x = toEuler(rotation::between(right, ahead)).x;
+        const float bent = x > 180 ? clamp(x, maxSpineRotationX, 360) : clamp(x, 0, minSpineRotationX);
+        bodyLookPivot->setLocalEulerAngles({bent - angleZ, bodyLookPivot->localEulerAngles().y, -currentExtraSpineRotation});
+    }
+    if (addMovementToArms) {
+        const float swing = clamp(angleZ, -maxArmsRotation, maxArmsRotation);
+        const auto raise = [](const ref<transform>& arm, float angle) { if (arm) arm->setLocalEulerAngles(arm->localEulerAngles() + vector3{angle, 0, 0}); };
+        raise(rightArm, -swing);
+        raise(leftArm, swing);
+    }
+    if (!addMovementToHead || !headLookCenter) return;
+    const float throttle = mainHoverBoardController->motorInput;
+    const bool looksBack = throttle < 0 && (throttle < -0.8f || std::fabs(mainHoverBoardController->currentSpeed) > minBackwardVelocityToHeadRotation);
+    headLookCenterCurrentRotation = lerp(headLookCenterCurrentRotation, looksBack ? maxHeadRotationBackward : 0, frameTime() * headRotationSpeed);
+    headLookCenter->setLocalEulerAngles({0, headLookCenterCurrentRotation, 0});
+}

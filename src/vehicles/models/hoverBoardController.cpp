@@ -1,0 +1,60 @@
+#include "vehicles/models/hoverBoardController.h"
+#include "blocks/steady.h"
+#include "platform/physics/collider.h"
+#include "vehicles/models/hoverBoardAnimationSystem.h"
+#include "vehicles/models/hoverBoardWayPoints.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/vehicleCameraController.h"
+
+void hoverBoardController::created() {
+    hoverModel::created();
+    if (!mainHoverBoardAnimationSystem) mainHoverBoardAnimationSystem = object().get<hoverBoardAnimationSystem>();
+    if (otherCarParts.gravityCenterCollider) otherCarParts.gravityCenterCollider->setEnabled(false);
+    if (mainRigidbody && !(settings.centerOfMassOffset == vector3())) mainRigidbody->setCenterOfMass(settings.centerOfMassOffset);
+}
+void hoverBoardController::changeVehicleState() {
+    const bool before = driving;
+    hoverModel::changeVehicleState();
+    if (driving == before) return;
+    if (!driving) leaveRail();
+    if (otherCarParts.gravityCenterCollider) otherCarParts.gravityCenterCollider->setEnabled(driving);
+    if (mainHoverBoardAnimationSystem) mainHoverBoardAnimationSystem->changeVehicleState(driving);
+}
+void hoverBoardController::disableVehicle() {
+    leaveRail();
+    if (otherCarParts.gravityCenterCollider) otherCarParts.gravityCenterCollider->setEnabled(false);
+    if (mainHoverBoardAnimationSystem) mainHoverBoardAnimationSystem->changeVehicleState(false);
+    hoverModel::disableVehicle();
+}
+void hoverBoardController::switchedOff() {
+    if (!world().isClosing()) leaveRail();
+    hoverModel::switchedOff();
+}
+void hoverBoardController::frame() {
+    firstPersonActive = driving && vCamera && vCamera->isFirstPersonActive();
+    hoverModel::frame();
+    if (!driving || (shownSpeed() < 5 && angleBetween(normal, object().transform.up()) <= 60)) resetTimer = 0;     // it stands: the wait begins anew
+}
+void hoverBoardController::drive() {
+    if (usingHoverBoardWaypoint) return;
+    hoverModel::drive();
+}
+void hoverBoardController::keepUpright() {
+    if (vCamera) steady(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), 0, stabilitySpeed);
+}
+
+// Rails
+
+/// Off a rail it leaps ahead.
+void hoverBoardController::inputJump() {
+    hoverModel::inputJump();
+    if (!usingHoverBoardWaypoint || !isListening() || !isTurnedOn || !settings.canJump) return;
+    leaveRail();
+    useVehicleJumpPlatform((normal + object().transform.forward()) * settings.jumpPower);
+}
+void hoverBoardController::leaveRail() { if (usingHoverBoardWaypoint && wayPointsManager) wayPointsManager->pickOrReleaseVehicle(false, false); }
+void hoverBoardController::enterOrExitFromWayPoint(bool state) {
+    usingHoverBoardWaypoint = state;
+    if (vehicleGravityControlManager) vehicleGravityControlManager->setEnabled(!state);
+    if (mainRigidbody) mainRigidbody->setKinematic(state);
+}

@@ -1,0 +1,129 @@
+#include "vehicles/models/hoverBoardWayPoints.h"
+#include "platform/graphics/meshRenderer.h"
+#include "platform/physics/capsuleCollider.h"
+#include "platform/physics/rigidBody.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/hoverBoardController.h"
+
+// The rail
+
+static std::string threeDigits(std::size_t number) {
+    const std::string digits = std::to_string(number);
+    return std::string(digits.size() < 3 ? 3 - digits.size() : 0, '0') + digits;
+}
+std::shared_ptr<hoverBoardWayPoints::wayPointsInfo> hoverBoardWayPoints::describe(const ref<sceneObject>& point) {
+    const auto mesh = point->getBelow<meshRenderer>();
+    return std::make_shared<wayPointsInfo>(wayPointsInfo{point->name, &point->transform, point->transform.child(0), point->getBelow<capsuleCollider>(), mesh ? &mesh->object() : nullptr});
+}
+void hoverBoardWayPoints::prepared() {
+    if (wayPoints.empty())
+        for (int i = 0; i < object().transform.childCount(); ++i) wayPoints.push_back(describe(&object().transform.child(i)->object()));
+    std::erase_if(wayPoints, [](const auto& w) { return !w->wayPoint || !w->direction; });
+    layOut();
+}
+void hoverBoardWayPoints::layOut() {
+    for (std::size_t i = 0; i < wayPoints.size(); ++i) {
+        const wayPointsInfo& point = *wayPoints[i];
+        const vector3 here = point.wayPoint->position();
+        const bool isLast = i + 1 == wayPoints.size();
+        const vector3 way = !isLast ? wayPoints[i + 1]->wayPoint->position() - here : i > 0 ? here - wayPoints[i - 1]->wayPoint->position() : point.direction->forward();
+        const float far = length(way);
+        if (far > 0.001f) point.direction->setRotation(rotation::looking(way, object().transform.up()));
+        point.direction->setLocalScale({1, 1, isLast ? 1 : far + far * extraScale});
+        if (point.trigger && triggerRadius > 0) point.trigger->setRadius(triggerRadius);
+        if (!point.railMesh) continue;
+        const vector3 mesh = point.railMesh->transform.localPosition();
+        point.railMesh->transform.setLocalPosition({mesh.x, railsOffset, mesh.z});
+    }
+}
+void hoverBoardWayPoints::makeWayPoint(std::size_t index, vector3 place) {
+    if (!wayPointElement) return;
+    const auto made = world().copy(wayPointElement, place, {});
+    made->setActive(true);
+    made->name = threeDigits(index + 1);
+    made->transform.setParent(&object().transform);
+    wayPoints.insert(wayPoints.begin() + static_cast<std::ptrdiff_t>(index), describe(made));
+    layOut();
+}
+void hoverBoardWayPoints::addNewWayPoint() {
+    const transform& last = wayPoints.empty() ? object().transform : *wayPoints.back()->wayPoint;
+    makeWayPoint(wayPoints.size(), wayPoints.empty() ? last.position() : last.position() + last.forward());
+}
+void hoverBoardWayPoints::addNewWayPointAtIndex(int index) {
+    if (index < 0 || index >= static_cast<int>(wayPoints.size())) return;
+    const transform& before = *wayPoints[static_cast<std::size_t>(index)]->wayPoint;
+    makeWayPoint(static_cast<std::size_t>(index), before.position() + before.forward());
+    renameAllWaypoints();
+}
+void hoverBoardWayPoints::removeWaypoint(int index) {
+    if (index < 0 || index >= static_cast<int>(wayPoints.size())) return;
+    const auto gone = wayPoints.begin() + index;
+    world().destroyNow(&(*gone)->wayPoint->object());
+    wayPoints.erase(gone);
+    layOut();
+}
+void hoverBoardWayPoints::renameAllWaypoints() {
+    for (std::size_t i = 0; i < wayPoints.size(); ++i) {
+        wayPoints[i]->Name = std::to_string(i + 1);
+        wayPoints[i]->wayPoint->object().name = threeDigits(i + 1);
+        wayPoints[i]->wayPoint->setSiblingIndex(static_cast<int>(i));
+    }
+}
+
+// A ride
+
+void hoverBoardWayPoints::triggerEntered(ref<collider> c) {
+    if (inside || !c->object().hasTag(vehicleTag) || wayPoints.empty()) return;
+    const auto board = c->object().get<hoverBoardController>();
+    if (!board || !board->isEnabled() || !board->hudManager->isBeingDriven) return;
+    currentVehicle = &c->object();
+    currentHoverBoardController = board;
+    pickOrReleaseVehicle(true, false);
+    movement = moveThroughWayPoints();
+}
+void hoverBoardWayPoints::triggerLeft(ref<collider> c) { if (inside && !moving && c->object().hasTag("Player")) pickOrReleaseVehicle(false, false); }
+void hoverBoardWayPoints::switchedOff() { if (!world().isClosing()) pickOrReleaseVehicle(false, false); }
+void hoverBoardWayPoints::pickOrReleaseVehicle(bool state, bool automatic) {
+    if (std::exchange(inside, state) == state) return;
+    const auto board = currentHoverBoardController;
+    if (!state) {
+        movement.stop();
+        currentVehicle = nullptr;
+        currentHoverBoardController = nullptr;
+    }
+    if (!board) return;
+    board->receiveWayPoints(this);
+    board->enterOrExitFromWayPoint(state);
+    if (automatic && board->mainRigidbody) board->mainRigidbody->addForce(board->object().transform.forward() * forceAtEnd, forceMode::velocityChange);
+}
+int hoverBoardWayPoints::nearest() const {
+    const vector3 place = currentVehicle->transform.position();
+    int best = 0;
+    for (int i = 1; i < static_cast<int>(wayPoints.size()); ++i)
+        if (distance(wayPoints[i]->wayPoint->position(), place) < distance(wayPoints[best]->wayPoint->position(), place)) best = i;
+    const wayPointsInfo& found = *wayPoints[best];
+    return dot(place - found.wayPoint->position(), found.direction->forward()) > 0 ? best + 1 : best;      // never back
+}
+routine hoverBoardWayPoints::moveThroughWayPoints() {
+    {
+        const whileRunning riding(moving, movement);
+        const int first = nearest(), count = static_cast<int>(wayPoints.size());
+        rotation facing = wayPoints[std::max(first - 1, 0)]->direction->rotation();
+        for (int i = first; i < count; ++i) {
+            const transform& way = *wayPoints[i]->direction;
+            const vector3 goal = i + 1 == count ? way.position() + way.forward() * 2 : way.position();
+            while (currentVehicle && distance(currentVehicle->transform.position(), goal) > 0.01f) {
+                if (modifyMovementSpeedEnabled) {
+                    const float throttle = currentHoverBoardController->getVerticalAxis();
+                    speedMultiplier = lerp(speedMultiplier, throttle > 0 ? maxMovementSpeed : throttle < 0 ? minMovementSpeed : 1, frameTime() * modifyMovementSpeed);
+                }
+                currentMovementSpeed = speedMultiplier * movementSpeed;
+                transform& board = currentVehicle->transform;
+                board.setPose(moveToward(board.position(), goal, frameTime() * currentMovementSpeed), slerp(board.rotation(), facing, clamp01(frameTime() * currentMovementSpeed)));
+                co_await nextFrame();
+            }
+            facing = way.rotation();
+        }
+    }
+    pickOrReleaseVehicle(false, true);
+}

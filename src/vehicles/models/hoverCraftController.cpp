@@ -1,0 +1,19 @@
+#include "vehicles/models/hoverCraftController.h"
+#include "platform/physics/rigidBody.h"
+
+/// Each main engine levels it.
+void hoverCraftController::keepUpright() {
+    const transform& own = object().transform;
+    const auto degrees = [this](vector3 way) { return std::asin(clamp(dot(normal, way), -1, 1)) * radiansToDegrees; };
+    const vector3 torque{degrees(own.forward()), 0, -degrees(own.right()) * rollCompensationTorque * (anyOnGround ? 1 : 0.5f)};
+    for (const auto& e : hoverEngineList) if (e->mainEngine) mainRigidbody->addRelativeTorque(torque);
+}
+void hoverCraftController::brakeTurning() {
+    mainRigidbody->addRelativeTorque({0, -dot(mainRigidbody->angularVelocity(), object().transform.up()) * brakingTorque, 0});
+}
+void hoverCraftController::lateFrame() {
+    hoverModel::lateFrame();
+    levers.follow(horizontalAxis, motorInput, frameTime());
+    levers.turn(otherCarParts.leftHandLebar, otherCarParts.rightHandLebar, settings.steerAngleLimit);
+    smoke(20, 10, 0.1f);
+}

@@ -1,0 +1,64 @@
+#pragma once
+#include "platform/math/curve.h"
+#include "platform/physics/rayHit.h"
+#include "vehicles/models/drivingModel.h"
+
+/// What floats on cushions of air: each engine presses the ground away, the main ones push ahead. Boards and larger crafts
+/// say by their figures what differs.
+class hoverModel : public drivingModel {
+public:
+    struct hoverEngineSettings {
+        std::string Name;
+        ref<transform> engineTransform;
+        ref<particles> dustParticles;          ///< Where it meets the ground.
+        float maxEmission = 250, dustHeight = 0.1f;
+        float maxHeight = 2;                   ///< So high it reaches.
+        float engineForce = 4000, damping = 150, Exponent = 2;
+        float maxEngineAngle = 10;             ///< It tilts upright so far, degrees.
+        bool mainEngine = false;
+        float minRPM = 100, maxRPM = 150;
+        ref<transform> turbine;
+        rayHit hit;                            ///< Of its last look down.
+        float maxEnginePower = 0;              ///< Now, 0 to 1.
+    };
+
+    bool anyOnGround = false;
+    float currentSpeed = 0, maxEnginePower = 0, audioPower = 0, currentMinSteerInput = 0;
+    float minSteerInputIdle = 0.4f, minSteerInputMoving = 0.4f;    ///< So far aside one looks before it turns.
+
+    float getCurrentSpeed() override { return currentSpeed; }
+    void inputJump() override;
+    void useVehicleJumpPlatform(vector3 direction) override;
+
+protected:
+    struct hoverFigures {
+        float steeringTorque, steerBrakingTorque, rollOnTurns, rollOnTurnsTorque;
+        float maxSpeed, maxForwardAcceleration, maxReverseAcceleration, maxBrakingDeceleration, autoBrakingDeceleration;
+        float steepest, reduction;             ///< Degrees; how much it fades beyond.
+        float inAir;                           ///< What is left of its push.
+        vector3 extraRigidbodyForce;
+        const curve& accelerationCurve;
+    };
+    struct engineVoice { float throttle, minVolume, maxVolume, minPitch, maxPitch; };
+    virtual hoverFigures figures() const = 0;
+    virtual engineVoice voice() const = 0;
+    virtual std::size_t engineCount() const = 0;
+    virtual hoverEngineSettings& engine(std::size_t) = 0;
+    virtual void keepUpright() = 0;
+    virtual void brakeTurning() {}
+
+    void lateFrame() override;
+    void steerByCamera() override;
+    void drive() override;
+    float mostSpeed() const override { return figures().maxSpeed; }
+    bool isFloating() const { return !usingGravityControl && !jumping; }
+    bool jumping = false;                      ///< For half a second nothing holds it down.
+
+private:
+    bool lookDown(hoverEngineSettings&, vector3 down);
+    void turnAside(const hoverFigures&);
+    void press(hoverEngineSettings&);
+    void push(hoverEngineSettings&, const hoverFigures&);
+    routine jumpRoutine();
+    routineSlot jumpingRoutine;
+};

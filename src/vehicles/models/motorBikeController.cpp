@@ -1,0 +1,153 @@
+#include "vehicles/models/motorBikeController.h"
+#include "blocks/steady.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/wheelCollider.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/vehicleCameraController.h"
+
+void motorBikeController::created() {
+    wheeledModel::created();
+    if (mainRigidbody) mainRigidbody->maxAngularSpeed = 2;
+    std::erase_if(wheelsList, [](const auto& w) { return !w->wheelCollider || !w->wheelMesh; });
+    wheels.assign(wheelsList.begin(), wheelsList.end());
+    for (const auto& w : wheelsList) (w->wheelSide == wheelType::front ? frontWheel : rearWheel) = w;
+    if (!frontWheel || !rearWheel) {
+        logWarning("a bike needs a front wheel and a rear one", this);
+        setEnabled(false);
+    }
+}
+void motorBikeController::changeVehicleState() {
+    const bool before = driving;
+    wheeledModel::changeVehicleState();
+    if (driving != before) playStandAnimation(driving);
+}
+
+void motorBikeController::steer() {
+    if (changingGear) motorInput = std::min(motorInput, 0.f);
+    shiftGears(rearWheel->wheelCollider->turnsAMinute(), 1);
+}
+
+// Each physics step
+
+void motorBikeController::drive() {
+    currentSpeed = length(mainRigidbody->velocity()) * 3.6f;
+    if (vCamera) steady(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), stabilityForce, stabilitySpeed, object().transform.forward());
+    if (isParked()) return holdStill();
+    levelInAir();
+    limitSteering();
+    steerInput = lerp(steerInput, horizontalAxis, frameTime() * settings.steerInputSpeed);
+    frontWheel->wheelCollider->steering = steerInput * settings.steerAngleLimit;
+    reversing = motorInput < 0;
+    pushWheels();
+    leaveMarks();
+}
+/// On a long jump its nose comes down with it.
+void motorBikeController::levelInAir() {
+    if (anyOnGround || !settings.preserveDirectionWhileInAir || currentSpeed <= 5 || dot(mainRigidbody->velocity(), normal) <= -20) return;
+    const float sine = object().transform.directionToLocal(cross(normal, object().transform.up())).x;
+    object().transform.turn({-std::asin(clamp(sine, -1, 1)) * radiansToDegrees * frameTime(), 0, 0});
+}
+void motorBikeController::pushWheels() {
+    wheelCollider &front = *frontWheel->wheelCollider, &rear = *rearWheel->wheelCollider;
+    if (currentSpeed > settings.maxForwardSpeed || usingGravityControl) rear.motor = 0;
+    else if (!reversing && !changingGear) rear.motor = gearPower() * settings.engineTorque * clamp01(motorInput) * boostInput;
+    if (reversing) {
+        const bool goesBack = currentSpeed < settings.maxBackwardSpeed && std::fabs(rear.turnsAMinute() * 0.5f) < 3000;
+        rear.motor = goesBack && !usingGravityControl ? motorInput * settings.engineTorque : 0;
+    }
+    const float rolling = std::fabs(motorInput) <= 0.05f && !changingGear ? settings.brake / 25 : 0;
+    front.brake = isBraking() ? settings.brake * 5 : rolling;
+    rear.brake = isBraking() ? settings.brake * 25 : rolling;
+}
+
+// What one sees and hears
+
+void motorBikeController::lateFrame() {
+    if (isParked() && mainRigidbody && mainRigidbody->isAsleep()) return;
+    placeWheels();
+    leanChassis();
+    soundEngine(frontWheel->wheelCollider->turnsAMinute() + rearWheel->wheelCollider->turnsAMinute(), motorInput);
+    const float front = frontWheel->wheelSlipAmountForward, rear = rearWheel->wheelSlipAmountForward;
+    soundSkids(rearWheel->wheelSlipAmountSideways, std::max(front, rear), front + rear);
+    smokeOfTyres();
+    smoke(20, 20, 0.5f);
+}
+void motorBikeController::placeWheels() {
+    for (const auto& w : wheelsList) {
+        vector3 place;
+        rotation turned;
+        w->wheelCollider->pose(place, turned);
+        w->wheelMesh->transform.setPose(place, turned);
+        if (w->mudGuard) w->mudGuard->transform.setPosition(place);
+        if (!w->suspension) continue;
+        transform& fork = w->suspension->transform;
+        if (distance(fork.position(), place) > 0.001f) fork.setRotation(rotation::looking(fork.position() - place, fork.up()));
+    }
+    if (otherCarParts.steeringHandlebar) otherCarParts.steeringHandlebar->setLocalEulerAngles({0, frontWheel->wheelCollider->steering, 0});
+}
+void motorBikeController::leanChassis() {
+    const transform& own = object().transform;
+    const vector3 spin = own.directionToLocal(mainRigidbody->angularVelocity());
+    const auto limited = [](float lean, float most) { return clamp(lean, -most, most); };
+    verticalLean = limited(lerp(verticalLean, spin.x * settings.chassisLean.y, 5 * frameTime()), settings.chassisLeanLimit.y);
+    if (placeDriverFeetOnGroundOnLowSpeed) {
+        lowSpeedDetected = currentSpeed < minimumLowSpeed && anyOnGround;
+        if (lowSpeedDetected) adjustChassisLean = false;
+        checkDriverFootPosition();
+    } else adjustChassisLean = true;
+    const float side = own.directionToLocal(mainRigidbody->velocity()).z > 0 ? -1.f : 1.f;     // into the bend, both ways
+    horizontalLean = limited(lerp(horizontalLean, spin.y * side * settings.chassisLean.x, 3 * frameTime()), settings.chassisLeanLimit.x);
+    if (adjustChassisLean && otherCarParts.chassis) otherCarParts.chassis->transform.setLocalEulerAngles({verticalLean, 0, horizontalLean});
+}
+
+// A foot on the ground
+
+void motorBikeController::checkDriverFootPosition() {
+    if (lowSpeedDetected == previoslyLowSpeedDetected) return;
+    previoslyLowSpeedDetected = lowSpeedDetected;
+    if (!lowSpeedDetected) {
+        setChassisRotation({});
+        return adjustFeetToGround(false);
+    }
+    const transform& own = object().transform;
+    const vector3 up = vehicleGravityControlManager ? vehicleGravityControlManager->currentNormal : normal;
+    useRightFootForGround = dot(cross(own.up(), up), own.forward()) <= 0;
+    const auto& above = useRightFootForGround ? rightRaycastPositionToFeet : leftRaycastPositionToFeet;
+    rayHit hit;
+    if (!above || !footPositionOnGround || !findSolid(above->position(), -up, hit, 20, settings.layer, {&object().transform})) return;
+    const vector3 offset = footOnGroundPositionOffset;
+    footPositionOnGround->setPosition(hit.point + own.right() * offset.x + hit.normal * offset.y + own.forward() * offset.z);
+    footPositionOnGround->setParent(footPositionOnGroundParent);
+    footPositionOnGround->setLocalRotation({});
+    setChassisRotation({0, 0, useRightFootForGround ? -lowSpeedChassisRotationAmount : lowSpeedChassisRotationAmount});
+    adjustFeetToGround(true);
+}
+routine motorBikeController::setChassisRotationRoutine(vector3 rotationAmount) {
+    if (!otherCarParts.chassis) co_return;
+    transform& chassis = otherCarParts.chassis->transform;
+    const rotation goal = rotation::fromEuler(rotationAmount);
+    constexpr float longest = 2;
+    float t = 0, passed = 0;
+    for (bool there = false; !there;) {
+        t += frameTime() * chassisRotationSpeed;
+        passed += frameTime();
+        there = angleBetween(chassis.localRotation(), goal) < 0.1f || passed > longest;
+        chassis.setLocalRotation(slerp(chassis.localRotation(), goal, t));
+        co_await nextFrame();
+    }
+    if (rotationAmount == vector3()) adjustChassisLean = true;
+}
+routine motorBikeController::adjustFeetToGroundRoutine(bool adjustToGround) {
+    const ref<transform> foot = useRightFootForGround ? rightFootTransform : lefFootTransform;
+    const ref<transform> rest = useRightFootForGround ? originalRightFootPosition : originalLeftFootPosition, goal = adjustToGround ? footPositionOnGround : rest;
+    if (!foot || !goal || adjustFeetToGroundSpeed <= 0) co_return;
+    const float duration = std::max(distance(foot->position(), goal->position()) / adjustFeetToGroundSpeed, 0.01f);
+    float moved = 0, turned = 0, passed = 0;
+    do {
+        passed += frameTime();
+        moved += frameTime() / duration;
+        turned += frameTime() * adjustFeetToGroundSpeed;
+        foot->setPose(lerp(foot->position(), goal->position(), clamp01(moved)), slerp(foot->rotation(), goal->rotation(), clamp01(turned)));
+        co_await nextFrame();
+    } while (foot && goal && passed <= duration + 2 && (distance(foot->position(), goal->position()) >= 0.01f || angleBetween(foot->up(), goal->up()) >= 0.1f));
+}

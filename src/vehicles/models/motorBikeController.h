@@ -1,0 +1,69 @@
+#pragma once
+#include "vehicles/models/wheeledModel.h"
+
+/// A motorbike: two wheels, kept upright along its camera's up. Whoever rides slowly puts a foot down. Its speeds are
+/// kilometres an hour.
+class motorBikeController : public wheeledModel {
+public:
+    enum class wheelType { front, rear };
+    struct Wheels : roadWheel { wheelType wheelSide = wheelType::front; };
+    struct OtherCarParts : roadParts { ref<transform> steeringHandlebar; };
+    struct motorBikeSettings : roadSettings {
+        motorBikeSettings() { highSpeedSteerAngle = 5, highSpeedSteerAngleAtSpeed = 80, brake = 0; }
+        float engineTorque = 1500;             ///< Newton metres of the rear wheel, both ways.
+        float maxBackwardSpeed = 0;
+        vector2 chassisLeanLimit;
+    };
+
+    std::vector<std::shared_ptr<Wheels>> wheelsList;   ///< One of each side.
+    OtherCarParts otherCarParts;
+    motorBikeSettings settings;
+    float stabilitySpeed = 220, stabilityForce = 36;   ///< How hard it gets up, and how far ahead it feels a fall.
+
+    // A foot on the ground
+    bool placeDriverFeetOnGroundOnLowSpeed = false;
+    float lowSpeedChassisRotationAmount = 20, minimumLowSpeed = 5, chassisRotationSpeed = 1;   ///< It leans to that side so far, below that speed.
+    ref<transform> rightRaycastPositionToFeet, leftRaycastPositionToFeet;      ///< Above where it may stand.
+    vector3 footOnGroundPositionOffset;        ///< Along the bike's right, up from the ground, ahead.
+    float adjustFeetToGroundSpeed = 4;         ///< Metres a second.
+    ref<transform> rightFootTransform, lefFootTransform;       ///< What the feet of the driver follow …
+    ref<transform> originalRightFootPosition, originalLeftFootPosition;        ///< … and where they rest.
+    ref<transform> footPositionOnGroundParent, footPositionOnGround;           ///< Where one is put.
+
+    // The kickstand
+    bool useStandAnimation = false;
+    std::string standAnimationName;
+    ref<sceneObject> mainAnimation;
+
+    // State
+    bool useRightFootForGround = false, lowSpeedDetected = false, previoslyLowSpeedDetected = false;
+    bool adjustChassisLean = true;             ///< Bends lean it, no foot does.
+
+    void changeVehicleState() override;
+    void playStandAnimation(bool playForward) { if (useStandAnimation) playClip(mainAnimation, standAnimationName, playForward); }
+    void setChassisRotation(vector3 rotationAmount) { chassisRotationRoutine = setChassisRotationRoutine(rotationAmount); }
+    void stopSetChassisRotationRoutine() { chassisRotationRoutine.stop(); }
+    void adjustFeetToGround(bool adjustToGround) { adjustFeetRoutine = adjustFeetToGroundRoutine(adjustToGround); }
+    void stopAdjustHoldOnLedgeRoutine() { adjustFeetRoutine.stop(); }
+
+protected:
+    void created() override;
+    void lateFrame() override;
+    roadSettings& common() override { return settings; }
+    roadParts& equipment() override { return otherCarParts; }
+    void steer() override;
+    void drive() override;
+    bool canJumpNow() const override { return anyOnGround; }
+
+private:
+    void levelInAir();
+    void pushWheels();
+    void placeWheels();
+    void leanChassis();
+    void checkDriverFootPosition();
+    routine setChassisRotationRoutine(vector3 rotationAmount);
+    routine adjustFeetToGroundRoutine(bool adjustToGround);
+    std::shared_ptr<Wheels> frontWheel, rearWheel;
+    float horizontalLean = 0, verticalLean = 0;
+    routineSlot chassisRotationRoutine, adjustFeetRoutine;
+};

@@ -1,0 +1,25 @@
+#include "vehicles/models/sphereController.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/vehicleCameraController.h"
+
+void sphereController::drive() {
+    currentSpeed = length(mainRigidbody->velocity());
+    const transform& view = settings.vehicleCamera ? settings.vehicleCamera->transform : object().transform;
+    moveInput = view.forward() * verticalAxis + view.right() * horizontalAxis;
+    if (currentSpeed <= settings.maxForwardSpeed) mainRigidbody->addForce(moveInput * (settings.moveSpeedMultiplier * boostInput));
+    const vector3 middle = (vehicleParts.chassis ? *vehicleParts.chassis : object()).transform.position();
+    const float reach = vehicleGravityControlManager ? vehicleGravityControlManager->settings.rayDistance : 1;
+    rayHit hit;
+    anyOnGround = findSolid(middle, -normal, hit, reach, settings.layer, {&object().transform});
+    if (isBraking() || brakeTime > 0) brake(isBraking() ? frameTime() : std::min(brakeTime, frameTime()));
+    brakeTime = 0;
+}
+/// Along the view's up it goes on falling.
+void sphereController::brake(float time) {
+    if (!anyOnGround) return;
+    const vector3 velocity = mainRigidbody->velocity(), up = vCamera ? vCamera->object().transform.up() : normal;
+    mainRigidbody->setVelocity(lerp(velocity, up * dot(velocity, up), clamp01(time * settings.brakeForce)));
+}
+void sphereController::leap() { mainRigidbody->addForce(normal * settings.jumpPower, forceMode::acceleration); }

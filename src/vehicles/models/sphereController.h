@@ -1,0 +1,39 @@
+#pragma once
+#include "vehicles/models/drivingModel.h"
+
+/// A ball that is pushed where one looks.
+class sphereController : public drivingModel {
+public:
+    struct otherVehicleParts : drivingParts { ref<sceneObject> chassis; };     ///< From whose middle it feels the ground.
+    struct vehicleSettings : drivingSettings {
+        float maxForwardSpeed = 0;             ///< Metres a second; nothing pushes it beyond.
+        float moveSpeedMultiplier = 0;         ///< Newtons of a full stick.
+        ref<sceneObject> vehicleCamera;        ///< Its forward is the way ahead.
+        float brakeForce = 5;                  ///< Of its speed, a second.
+    };
+
+    otherVehicleParts vehicleParts;
+    vehicleSettings settings;
+
+    // State
+    float currentSpeed = 0;
+    bool anyOnGround = false;
+    vector3 moveInput;                         ///< Where it is pushed.
+
+    void inputJump() override { if (anyOnGround) drivingModel::inputJump(); }
+    void inputBrake() { if (isListening() && isTurnedOn) brakeTime += frameTime(); }       ///< In each frame of a held key.
+
+protected:
+    drivingSettings& common() override { return settings; }
+    drivingParts& equipment() override { return vehicleParts; }
+    float shownSpeed() override { return currentSpeed; }
+    float mostSpeed() const override { return settings.maxForwardSpeed; }
+    void steerByCamera() override {}
+    void drive() override;
+    bool canJumpNow() const override { return anyOnGround; }
+    void leap() override;
+
+private:
+    void brake(float time);
+    float brakeTime = 0;                       // asked for, and not yet done
+};

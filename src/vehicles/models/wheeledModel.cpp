@@ -1,0 +1,97 @@
+#include "vehicles/models/wheeledModel.h"
+#include "platform/audio/soundSource.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/physics/wheelCollider.h"
+#include "vehicles/models/skidsManager.h"
+
+void wheeledModel::created() {
+    drivingModel::created();
+    defSteerAngle = common().steerAngleLimit;
+    if (mainRigidbody && equipment().COM) mainRigidbody->setCenterOfMass(equipment().COM->localPosition());
+    if (!skidMarksManager) skidMarksManager = world().first<skidsManager>();
+}
+void wheeledModel::changeGravityControlUse(bool state) {
+    drivingModel::changeGravityControlUse(state);
+    if (state && currentGear > 0) gearRoutine = changeGear(0);
+}
+
+// Gears
+
+void wheeledModel::shiftGears(float turns, int slowest) {
+    if (changingGear || usingGravityControl || gearsList.empty() || !driving) return;
+    const int last = static_cast<int>(gearsList.size()) - 1;
+    if (currentGear > slowest && currentSpeed < 5) gearRoutine = changeGear(0);
+    else if (currentGear < last && currentSpeed >= gearsList[currentGear]->gearSpeed && turns > 0) gearRoutine = changeGear(currentGear + 1);
+    else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed) gearRoutine = changeGear(currentGear - 1);
+}
+routine wheeledModel::changeGear(int gear) {
+    const whileRunning shifting(changingGear, gearRoutine);
+    if (gear >= 0 && gear < static_cast<int>(gearsList.size())) play(equipment().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
+    co_await seconds(0.5);
+    currentGear = clamp(gear, 0, std::max(static_cast<int>(gearsList.size()) - 1, 0));
+}
+float wheeledModel::gearPower() const {
+    const bool curved = const_cast<wheeledModel*>(this)->common().useCurves && currentGear < static_cast<int>(gearsList.size());
+    return curved ? gearsList[currentGear]->engineTorqueCurve.at(currentSpeed) : 1;
+}
+
+// Wheels
+
+void wheeledModel::limitSteering() {
+    roadSettings& s = common();
+    s.steerAngleLimit = lerp(defSteerAngle, s.highSpeedSteerAngle, currentSpeed / std::max(s.highSpeedSteerAngleAtSpeed, 0.001f));
+}
+/// With the back brakes alone it would roll off a slope sooner or later. Nothing else touches it, so it falls asleep.
+void wheeledModel::holdStill() {
+    constexpr float slow = 1;
+    const bool stands = length(mainRigidbody->velocity()) < slow;
+    mainRigidbody->drag = 0;
+    for (const auto& w : wheels) {
+        w->wheelCollider->motor = 0;
+        w->wheelCollider->brake = common().brake * (stands ? 15 : 0.1f);
+    }
+}
+void wheeledModel::leaveMarks() {
+    const vector3 velocity = mainRigidbody->velocity();
+    anyOnGround = false;
+    for (const auto& w : wheels) {
+        const auto& ground = w->wheelCollider->ground();
+        const bool stands = w->wheelCollider->isOnGround();
+        anyOnGround |= stands;
+        w->wheelSlipAmountSideways = std::fabs(ground.sidewaysSlip);
+        w->wheelSlipAmountForward = std::fabs(ground.forwardSlip);
+        const bool slides = stands && (w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f) && length(velocity) > 1;
+        const float strength = w->wheelSlipAmountForward / 2.5f + w->wheelSlipAmountSideways * 0.5f;
+        w->lastSkidmark = slides && skidMarksManager ? skidMarksManager->AddSkidMark(ground.point + velocity * (2 * frameTime()), ground.normal, strength, w->lastSkidmark) : -1;
+    }
+}
+
+// What one sees and hears
+
+void wheeledModel::turnedOn() { play(equipment().skidAudio, equipment().skidClip, 0, true); }
+void wheeledModel::soundEngine(float turns, float effort) {
+    const roadSettings& s = common();
+    currentRPM = clamp((std::fabs(turns) * s.gearShiftRate + s.minRPM) / static_cast<float>(currentGear + 1), s.minRPM, s.maxRPM);
+    const auto& engine = equipment().engineAudio;
+    if (!engine || !isTurnedOn) return;
+    const float share = 5 * frameTime();
+    engine->setVolume(lerp(engine->volume, clamp(effort, 0.35f, 0.85f), share));
+    engine->pitch = lerp(engine->pitch, lerp(1, 2, (currentRPM - s.minRPM / 1.5f) / (s.minRPM + s.maxRPM)), share);
+}
+void wheeledModel::soundSkids(float sideways, float forward, float both) {
+    const auto& skids = equipment().skidAudio;
+    if (!skids) return;
+    const bool slides = anyOnGround && (sideways > 0.25f || forward > 0.5f) && mainRigidbody && length(mainRigidbody->velocity()) > 1;
+    skids->setVolume(clamp01(slides ? sideways + both * 0.25f : skids->volume - frameTime() * (anyOnGround ? 1 : 10)));
+}
+void wheeledModel::smokeOfTyres() {
+    for (const auto& w : wheels) playOrStop(w->wheelParticleSystem, w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f);
+}
+void wheeledModel::disableVehicle() {
+    for (const auto& w : wheels) {
+        playOrStop(w->wheelParticleSystem, false);
+        if (w->wheelCollider) w->wheelCollider->setEnabled(false);
+    }
+    if (equipment().skidAudio) equipment().skidAudio->stop();
+    drivingModel::disableVehicle();
+}

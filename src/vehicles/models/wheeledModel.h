@@ -1,0 +1,77 @@
+#pragma once
+#include "vehicles/models/drivingModel.h"
+
+class skidsManager;
+class wheelCollider;
+
+/// What rolls on tyres: gears, skid marks, and all that one hears and sees of them.
+class wheeledModel : public drivingModel {
+public:
+    struct roadWheel {
+        std::string Name;
+        ref<::wheelCollider> wheelCollider;
+        ref<sceneObject> wheelMesh, mudGuard, suspension;
+        ref<particles> wheelParticleSystem;    ///< While it slips.
+        float wheelSlipAmountSideways = 0, wheelSlipAmountForward = 0;
+        int lastSkidmark = -1;
+    };
+    struct Gears {
+        std::string Name;
+        curve engineTorqueCurve;               ///< By its speed.
+        float gearSpeed = 0;                   ///< From here on the next one is better.
+        ref<soundClip> gearShiftingClip;
+    };
+    struct roadParts : drivingParts {
+        ref<transform> COM;
+        ref<sceneObject> chassis;              ///< Leans in bends.
+        ref<soundClip> skidClip;
+        ref<soundSource> skidAudio, gearShiftingSound;
+    };
+    struct roadSettings : drivingSettings {
+        float maxRPM = 6000, minRPM = 1000, gearShiftRate = 10;
+        float steerAngleLimit = 0;             ///< Degrees; the faster it goes, the less:
+        float highSpeedSteerAngle = 10, highSpeedSteerAngleAtSpeed = 100;
+        float steerInputSpeed = 10;
+        float brake = 4000;                    ///< Newton metres.
+        float maxForwardSpeed = 0;
+        vector2 chassisLean;                   ///< To the side and ahead.
+        bool preserveDirectionWhileInAir = false;
+        bool useCurves = false;
+    };
+
+    std::vector<std::shared_ptr<Gears>> gearsList;
+    ref<skidsManager> skidMarksManager;
+
+    // State
+    int currentGear = 0;
+    bool changingGear = false, reversing = false, anyOnGround = false;
+    float currentSpeed = 0, currentRPM = 0, steerInput = 0;
+
+    float getCurrentSpeed() override { return currentSpeed; }
+    void changeGravityControlUse(bool state) override;
+    void disableVehicle() override;
+
+protected:
+    void created() override;
+    roadSettings& common() override = 0;
+    roadParts& equipment() override = 0;
+    float mostSpeed() const override { return const_cast<wheeledModel*>(this)->common().maxForwardSpeed; }
+    void turnedOn() override;
+    void turnedOff() override { steerInput = 0; }
+    bool isParked() const { return !driving && !externalBrakeActive; }
+
+    void shiftGears(float turns, int slowest);         // below which it never goes back to the first
+    float gearPower() const;
+    void limitSteering();
+    void holdStill();
+    void leaveMarks();
+    void soundEngine(float turns, float effort);
+    void soundSkids(float sideways, float forward, float both);
+    void smokeOfTyres();
+    std::vector<std::shared_ptr<roadWheel>> wheels;    // all of them, whatever else each kind knows about its own
+
+private:
+    routine changeGear(int gear);
+    float defSteerAngle = 0;
+    routineSlot gearRoutine;
+};

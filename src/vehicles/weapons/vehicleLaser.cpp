@@ -1,0 +1,46 @@
+#include "vehicles/weapons/vehicleLaser.h"
+#include "blocks/aimRay.h"
+#include "damage/applyDamage.h"
+#include "platform/graphics/lineDrawer.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/vehicleCameraController.h"
+#include "weapons/firing/inside/shot.h"
+
+void vehicleLaser::created() {
+    laser::created();
+    changeLaserState(false);
+}
+void vehicleLaser::changeLaserState(bool state) {
+    laserActive = state;
+    if (lRenderer) lRenderer->setEnabled(state);
+    if (!state) return showHit(false);
+    run(laserAnimation());
+    lastTimeDamageActive.forget();
+    currentDriver = vehicleHUD ? vehicleHUD->getCurrentDriver() : nullptr;
+}
+void vehicleLaser::showHit(bool state) { for (const auto& effect : {hitParticles, hitSparks}) if (effect) effect->setActive(state); }
+
+void vehicleLaser::beforeDrawing() {
+    const auto eye = laserActive && vehicleCameraManager ? vehicleCameraManager->getCurrentCameraTransform() : nullptr;
+    if (!eye || frameTime() <= 0) return;
+    transform& own = object().transform;
+    const ref<sceneObject> vehicle = vehicleHUD ? &vehicleHUD->object() : nullptr;
+    rayHit hit;
+    const bool met = castShot(aimRay(*eye, own.position()), vehicle, hit, endless, layer);
+    showHit(met);
+    if (met) {
+        own.lookAt(hit.point);
+        laserDistance = hit.distance;
+        if (hitParticles) hitParticles->transform.setPose(lerp(hit.point, own.position(), 0.02f), {});
+        if (hitSparks) hitSparks->transform.setPose(hit.point, rotation::looking(hit.normal, own.up()));
+    } else {
+        laserDistance = 1000;
+        own.setRotation(rotation::looking(eye->forward(), own.up()));
+    }
+    if (lRenderer) lRenderer->setPoints({own.position(), met ? hit.point : own.position() + own.forward() * laserDistance});
+    animateLaser();
+    if (!met || !lastTimeDamageActive.isOver(laserDamageRate)) return;
+    lastTimeDamageActive.setToBeat(laserDamageRate);
+    applyDamage::checkHealth(hit.object, {.damageAmount = laserDamage, .fromDirection = -own.forward(), .damagePosition = hit.point - hit.normal * 0.25f, .attacker = currentDriver, .projectile = &object(),
+        .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});      // it may end the beam
+}

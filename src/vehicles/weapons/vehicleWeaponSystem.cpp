@@ -1,0 +1,230 @@
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+#include "blocks/pointers.h"
+#include "camera/playerCamera.h"
+#include "core/playerComponentsManager.h"
+#include "input/inputActionManager.h"
+#include "input/playerInputManager.h"
+#include "platform/audio/soundSource.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiRect.h"
+#include "ui/hud/playerHUDManager.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/vehicleCameraController.h"
+#include "weapons/thrown/launchTrayectory.h"
+#include "world/map/playerScreenObjectivesSystem.h"
+
+void vehicleWeaponSystem::initializeComponents() {
+    if (!weaponsEnabled || std::exchange(componentsInitialized, true)) return;
+    if (!vehicle) vehicle = &object();
+    if (weaponsSlotsAmount <= 9) ++weaponsSlotsAmount;
+    if (weaponIndexToStart >= 0 && weaponIndexToStart < static_cast<int>(weapons.size())) {
+        choosedWeapon = weaponIndexToStart;
+        currentWeapon = weapons[static_cast<std::size_t>(choosedWeapon)];
+        currentWeaponName = currentWeapon->Name;
+    } else logWarning("WARNING: The weapon index configured is higher than the current amount of weapons in the vehicle, check that the index is lower than the current amount of weapons.", this);
+    if (weaponsActivate) changeWeaponState(true);      // somebody was quicker
+}
+/// Told whenever the vehicle is read, also twice.
+void vehicleWeaponSystem::setVehicleWeaponsComponents() {
+    for (const auto& w : weapons) {
+        w->ammoPerClip = std::max(w->clipSize, w->ammoPerClip);
+        if (w->startWithEmptyClip) w->clipSize = 0;
+        w->auxRemainAmmo = w->remainAmmo;
+    }
+}
+void vehicleWeaponSystem::setWeaponsEnabledState(bool state) {
+    if (!state && weaponsActivate) changeWeaponState(false);
+    weaponsEnabled = state;
+    if (state) initializeComponents();
+}
+void vehicleWeaponSystem::switchedOff() {
+    if (world().isClosing()) return;
+    if (weaponsActivate) changeWeaponState(false);
+    reloading = false;
+    shells.remove();
+}
+
+// Who drives
+
+void vehicleWeaponSystem::changeWeaponState(bool state) {
+    if (!weaponsEnabled) return;
+    weaponsActivate = state;
+    if (!componentsInitialized || !currentWeapon) return;
+    if (state) {
+        baseRoutine.stop();
+        currentDriver = hudManager ? hudManager->getCurrentDriver() : nullptr;
+        const auto parts = currentDriver ? currentDriver->get<playerComponentsManager>() : nullptr;
+        playerCameraManager = parts ? parts->getPlayerCamera() : nullptr;
+        mainCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr;
+        playerInput = parts ? parts->getPlayerInputManager() : nullptr;
+        playerScreenObjectivesManager = parts ? parts->getPlayerScreenObjectivesSystem() : nullptr;
+        vehicleHUDInfoManager = hudManager ? hudManager->getCurrentVehicleHUDInfo() : nullptr;
+        const auto cursor = vehicleHUDInfoManager ? vehicleHUDInfoManager->getVehicleCursor() : nullptr;
+        weaponCursor = cursor ? cursor->get<uiRect>() : nullptr;
+        weaponCursorImage = cursor ? cursor->get<uiRawImage>() : nullptr;
+        if (vehicleCameraManager) vehicleCameraManager->tellWeapons();
+        weaponChanged();
+        return;
+    }
+    changeWeaponLaserState(false);
+    forgetTargets();
+    aimingHomingProjectile = touching = false;
+    checkParableTrayectory(false);
+    centreCursor();
+    rotationX = rotationY = 0;
+    if (hasBaseRotation) baseRoutine = resetWeaponRotation();
+    weaponCursor = nullptr;
+    weaponCursorImage = nullptr;
+    vehicleHUDInfoManager = nullptr;
+}
+void vehicleWeaponSystem::getCameraInfo(ref<transform> newCamera, bool useRotationInput) {
+    vehicleCameraTransform = newCamera;
+    currentCameraUseRotationInput = useRotationInput;
+    centreCursor();
+}
+
+// Each frame
+
+void vehicleWeaponSystem::frame() {
+    shells.grow(frameTime());
+    if (!isReady() || frameTime() <= 0) return;
+    aim();
+    chooseByKey();
+    checkAutoShootOnTag();
+    if (aimingHomingProjectile) locateTargets();
+    if (usingLaser) keepLaserUp();
+    if (launchingProjectile) launch();
+    if (!currentWeapon->disableWeaponCursorWhileNotShooting) showCursor(true);
+    else if (lastTimeFired.isOver(currentWeapon->delayToDisableWeaponCursor)) showCursor(false);
+}
+
+// Which one
+
+void vehicleWeaponSystem::chooseByKey() {
+    if (actionManager && actionManager->isUsingTouchControls) return chooseBySwipe();
+    const int key = playerInput && actionManager && !actionManager->inputPaused ? playerInput->checkNumberInput(std::min(weaponsSlotsAmount, 10)) : -1;
+    if (key < 0) return;
+    for (std::size_t i = weapons.size(); i-- > 0;)     // the last one of that key
+        if (weapons[i]->enabled && weapons[i]->numberKey == key && weapons[i] != currentWeapon) return choose(i);
+}
+void vehicleWeaponSystem::chooseBySwipe() {
+    for (const touchRecord& finger : pointers()) {
+        if (!touching && vehicleHUDInfoManager && vehicleHUDInfoManager->isFingerPressingTouchPanel()) {
+            swipeStartPos = finger.position;
+            touching = true;
+        }
+        if (finger.phase != touchPhase::Ended) continue;
+        if (vehicleHUDInfoManager) vehicleHUDInfoManager->setTouchingMenuPanelState(false);
+        const float way = finger.position.x - swipeStartPos.x;
+        if (std::exchange(touching, false) && std::fabs(way) > minSwipeDist) return inputNextOrPreviousWeapon(way < 0);
+    }
+}
+void vehicleWeaponSystem::inputNextOrPreviousWeapon(bool setNextWeapon) {
+    if (!isReady()) return;
+    int key = currentWeapon->numberKey;
+    for (int round = 0; round <= weaponsSlotsAmount; ++round) {
+        key += setNextWeapon ? 1 : -1;
+        if (key > weaponsSlotsAmount) key = 0;
+        if (key < 0) key = weaponsSlotsAmount;
+        const auto fits = [&](const auto& w) { return w->enabled && w->numberKey == key; };
+        if (!setNextWeapon) {
+            if (const auto found = std::ranges::find_if(weapons, fits); found != weapons.end()) return choose(static_cast<std::size_t>(found - weapons.begin()));
+            continue;
+        }
+        for (std::size_t i = weapons.size(); i-- > 0;) if (fits(weapons[i])) return choose(i);
+    }
+}
+void vehicleWeaponSystem::choose(std::size_t index) {
+    if (launchingProjectile) {                         // what lay there lies there again
+        launchingProjectile = false;
+        if (currentWeapon->projectileModel) currentWeapon->projectileModel->setActive(true);
+    }
+    changeWeaponLaserState(false);
+    reloadRoutine.stop();
+    choosedWeapon = static_cast<int>(index);
+    currentWeapon = weapons[index];
+    weaponChanged();
+}
+void vehicleWeaponSystem::weaponChanged() {
+    currentWeaponName = currentWeapon->Name;
+    if (hudManager) hudManager->setWeaponName(currentWeaponName, currentWeapon->ammoPerClip, currentWeapon->clipSize);
+    showRounds();
+    checkParableTrayectory(weaponsActivate);
+    forgetTargets();
+    showReticle();
+    lastTimeFired.set();
+    weaponCursorDisabled = true;
+    showCursor(true);
+}
+void vehicleWeaponSystem::showReticle() {
+    if (!weaponCursorImage || !weaponCursor || !vehicleHUDInfoManager) return;
+    const auto usual = vehicleHUDInfoManager->getHudElements();
+    const vehicleWeapons& w = *currentWeapon;
+    weaponCursorImage->setTexture(w.useCustomReticle ? w.customReticle : usual->defaultVehicleCursor);
+    weaponCursorImage->setColor(w.useCustomReticle && w.useCustomReticleColor ? w.customReticleColor : usual->defaultVehicleCursorColor);
+    const vector2 size = w.useCustomReticle && w.useCustomReticleSize ? w.customReticleSize : usual->defaultVehicleCursorSize;
+    if (!(size == vector2())) weaponCursor->setSize(size);
+}
+void vehicleWeaponSystem::showCursor(bool state) {
+    if (weaponCursorDisabled == !state) return;
+    weaponCursorDisabled = !state;
+    if (weaponCursor) weaponCursor->object().setActive(state);
+}
+void vehicleWeaponSystem::checkParableTrayectory(bool state) {
+    if (!parable) return;
+    const vehicleWeapons& w = *currentWeapon;
+    const bool isWanted = state && w.activateLaunchParable && w.launchProjectile;
+    if (isWanted) {
+        if (w.parableTrayectoryPosition) parable->object().transform.setPose(w.parableTrayectoryPosition->position(), w.parableTrayectoryPosition->rotation());
+        if (!w.projectilePosition.empty()) parable->shootPosition = w.projectilePosition.front();
+        parable->setMainCameraTransform(vehicleCameraTransform);
+    }
+    parable->changeParableState(isWanted);
+}
+
+// Rounds
+
+std::shared_ptr<vehicleWeaponSystem::vehicleWeapons> vehicleWeaponSystem::available(const std::string& name) const {
+    const auto found = std::ranges::find_if(weapons, [&](const auto& w) { return w->enabled && w->Name == name; });
+    return found == weapons.end() ? nullptr : *found;
+}
+void vehicleWeaponSystem::showRounds() const {
+    if (hudManager) hudManager->useAmmo(currentWeapon->clipSize, currentWeapon->infiniteAmmo ? "-1" : std::to_string(currentWeapon->remainAmmo));
+}
+/// With more muzzles than rounds all of them fire: the next reload makes up for it.
+void vehicleWeaponSystem::useAmmo(int amount) {
+    currentWeapon->clipSize -= amount;
+    showRounds();
+}
+void vehicleWeaponSystem::getAmmo(const std::string& ammoName, int amount) {
+    const auto found = std::ranges::find_if(weapons, [&](const auto& w) { return w->Name == ammoName; });
+    if (found == weapons.end()) return;
+    vehicleWeapons& w = **found;
+    const bool wasDry = w.remainAmmo <= 0 && w.isEmpty();
+    w.auxRemainAmmo = w.remainAmmo += amount;
+    if (*found != currentWeapon) return;
+    showRounds();
+    if (wasDry && w.autoReloadWhenClipEmpty) autoReload();
+}
+void vehicleWeaponSystem::playOnce(const ref<soundClip>& clip) const { if (weaponsEffectsSource && clip) weaponsEffectsSource->playOnce(clip); }
+void vehicleWeaponSystem::autoReload() {
+    changeWeaponLaserState(false);
+    if (reloading) return;
+    if (currentWeapon->hasReserve()) {
+        reloadRoutine = waitToReload();
+        return;
+    }
+    if (!lastShoot.isOver(currentWeapon->fireRate)) return;
+    lastShoot.setToBeat(currentWeapon->fireRate);
+    lastTimeFired.set();
+    playOnce(outOfAmmo);
+}
+routine vehicleWeaponSystem::waitToReload() {
+    const whileRunning loads(reloading, reloadRoutine);
+    playOnce(currentWeapon->reloadSoundEffect);
+    co_await seconds(currentWeapon->reloadTime);
+    currentWeapon->refill(currentWeapon->ammoPerClip);
+    currentWeapon->auxRemainAmmo = currentWeapon->remainAmmo;
+    showRounds();
+}

@@ -1,0 +1,243 @@
+#include "core/MVX_Utils.h"
+#include "damage/applyDamage.h"
+#include "platform/animation/clipPlayer.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/lightSource.h"
+#include "platform/math/random.h"
+#include "platform/physics/rigidBody.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/vehicleCameraController.h"
+#include "vehicles/weapons/vehicleLaser.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+#include "weapons/firing/inside/effects.h"
+#include "weapons/firing/inside/shot.h"
+#include "weapons/projectiles/projectileSystem.h"
+#include "world/map/objectiveMark.h"
+#include "world/map/playerScreenObjectivesSystem.h"
+
+// Shots. How a projectile is made, aimed and let go stands in `shot`, as for all weapons.
+
+// The trigger
+
+void vehicleWeaponSystem::inputShootWeapon() { if (isReady() && currentWeapon->automatic) shootWeapon(true); }
+void vehicleWeaponSystem::inputHoldOrReleaseShootWeapon(bool holdingButton) {
+    if (!isReady()) return;
+    shootWeapon(holdingButton);
+    if (holdingButton) return;
+    lastShoot.forget();                                // the next press fires at once
+    changeWeaponLaserState(false);
+}
+void vehicleWeaponSystem::shootWeapon(bool shootAtKeyDown) {
+    if (!isReady() || weaponsPaused || (!shootAtKeyDown && !aimingHomingProjectile)) return;
+    const vehicleWeapons& w = *currentWeapon;
+    if (w.isEmpty()) {
+        if (w.autoReloadWhenClipEmpty) autoReload();
+        return;
+    }
+    if (reloading || launchingProjectile || usingLaser || !lastShoot.isOver(w.fireRate)) return;
+    if (w.isHommingProjectile && shootAtKeyDown) {
+        aimingHomingProjectile = true;
+        return;
+    }
+    if (!shootAtKeyDown && (!w.isHommingProjectile || locatedEnemies.empty())) {
+        aimingHomingProjectile = false;
+        return shake(w);
+    }
+    fireOnce();
+}
+void vehicleWeaponSystem::fireOnce() {
+    const vehicleWeapons& w = *currentWeapon;
+    shake(w);
+    if (w.isLaser) return changeWeaponLaserState(true);
+    if (weaponsEffectsSource && w.shootSoundEffect) {
+        weaponsEffectsSource->clip = w.shootSoundEffect;
+        weaponsEffectsSource->play();
+    }
+    createMuzzleFlash();
+    enableMuzzleFlashLight();
+    const auto clip = clips();
+    if (clip) {
+        clip->setSpeed(w.animation, 1);
+        clip->play(w.animation);
+    }
+    if (w.launchProjectile && clip) {                  // it leaves at the end of the clip
+        launchView = view;
+        launchingProjectile = movesForward = true;
+    } else {
+        launchView = view;
+        throwProjectiles();
+    }
+    ejectShells();
+    forgetTargets();
+    aimingHomingProjectile = false;
+}
+ref<clipPlayer> vehicleWeaponSystem::clips() const {
+    return currentWeapon->weapon && !currentWeapon->animation.empty() ? currentWeapon->weapon->get<clipPlayer>() : nullptr;
+}
+void vehicleWeaponSystem::launch() {
+    const auto clip = clips();
+    const vehicleWeapons& w = *currentWeapon;
+    if (clip && clip->isPlaying(w.animation)) return;
+    if (std::exchange(movesForward, false)) {
+        if (w.projectileModel) w.projectileModel->setActive(false);
+        throwProjectiles();
+        if (!clip || !launchingProjectile) return;
+        clip->setSpeed(w.animation, -1);
+        clip->setTime(w.animation, clip->length(w.animation));
+        clip->play(w.animation);
+        return;
+    }
+    launchingProjectile = false;
+    if (w.projectileModel) w.projectileModel->setActive(true);
+}
+
+// Projectiles
+
+void vehicleWeaponSystem::throwProjectiles() {
+    const auto weapon = currentWeapon;                 // a hit may change all that is current
+    const vehicleWeapons& w = *weapon;
+    const std::size_t muzzles = w.isHommingProjectile ? std::min(locatedEnemies.size(), w.projectilePosition.size()) : w.projectilePosition.size();
+    shotOrder order{w, std::span(w.projectilePosition).first(muzzles), w.projectilesPerShoot, w.projectileToShoot, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
+    order.view = launchView;
+    order.facing = rotation::looking(launchView.direction, object().transform.up());
+    order.grip = object().transform.position();
+    order.owner = vehicle;
+    order.layers = layer;
+    order.firesForward = w.fireWeaponForward || !aimingCorrectly;
+    order.showsMisses = true;
+    order.landsWhereOneLooks = w.useParableSpeed;
+    order.throwWay = w.parableDirectionTransform;
+    if (w.useMaxDistanceWhenNoSurfaceFound) order.farthest = w.maxDistanceWhenNoSurfaceFound;
+    if (vehicleCameraManager) order.up = vehicleCameraManager->object().transform.up();
+    if (gravityControlManager) order.normal = gravityControlManager->getCurrentNormal();
+    order.goesOn = [this, weapon] { return weaponsActivate && currentWeapon == weapon; };
+    order.spread = [weapon] {
+        const float most = weapon->useProjectileSpread ? weapon->spreadAmount : 0;
+        if (most <= 0) return vector3();
+        const float x = randomFloat(-most, most), y = randomFloat(-most, most);
+        return vector3{x, y, randomFloat(-most, most)};
+    };
+    order.record = [this]() -> const projectileInfo& { return setProjectileInfo(); };
+    order.guide = [this, weapon](projectileSystem& flight, int muzzle) {
+        ref<sceneObject> target;
+        if (weapon->isHommingProjectile && muzzle < static_cast<int>(locatedEnemies.size())) target = locatedEnemies[static_cast<std::size_t>(muzzle)];
+        else if (weapon->isSeeker)
+            target = applyDamage::setSeekerProjectileInfo(weapon->projectilePosition[static_cast<std::size_t>(muzzle)]->position(), weapon->tagToLocate, false, weapon->targetOnScreenForSeeker && mainCamera, mainCamera, layer, object().transform.position(), false, {});
+        if (target) flight.setEnemy(target);
+    };
+    useAmmo(static_cast<int>(w.projectilePosition.size()));
+    lastShoot.setToBeat(w.fireRate);
+    lastTimeFired.set();
+    if (w.applyForceAtShoot && mainRigidbody && vehicleCameraTransform) mainRigidbody->addForce(vehicleCameraTransform->rotation() * w.forceDirection * w.forceAmount, forceMode::velocityChange);
+    fire(order);
+}
+const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
+    const vehicleWeapons& w = *currentWeapon;
+    projectileInfo& record = newProjectileInfo;
+    static_cast<shotSettings&>(record) = w;
+    record.target = {};
+    record.owner = vehicle;
+    record.forwardDirection = launchView.direction;
+    record.targetToDamageLayer = layer;
+    record.targetForScorchLayer = targetForScorchLayer;
+    record.useCustomIgnoreTags = useCustomIgnoreTags;
+    record.customTagsToIgnoreList = customTagsToIgnoreList;
+    record.impactDecalIndex = w.impactDecalIndex;
+    record.useRemoteEventOnObjectsFound = w.useRemoteEventOnObjectsFound;
+    record.remoteEventNameList = w.remoteEventNameList;
+    record.useRemoteEventOnObjectsFoundOnExplosion = w.useRemoteEventOnObjectsFoundOnExplosion;
+    record.remoteEventNameOnExplosion = w.remoteEventNameOnExplosion;
+    record.projectilesPoolEnabled = projectilesPoolEnabled;
+    record.maxAmountOfPoolElementsOnWeapon = maxAmountOfPoolElementsOnWeapon;
+    return record;
+}
+
+// Marked targets
+
+void vehicleWeaponSystem::locateTargets() {
+    const vehicleWeapons& w = *currentWeapon;
+    std::erase_if(locatedEnemies, [](const ref<sceneObject>& target) { return !target || !target->isActiveInScene(); });
+    rayHit met;
+    if (!w.isHommingProjectile || locatedEnemies.size() >= w.projectilePosition.size() || !castShot(view, vehicle, met, endless, layer)) return;
+    const auto found = applyDamage::getCharacterOrVehicle(met.object);
+    if (!found || found == vehicle || !std::ranges::count(w.tagToLocate, found->tag())) return;
+    const auto target = applyDamage::getPlaceToShootSceneObject(found);
+    if (!target || std::ranges::count(locatedEnemies, target)) return;
+    locatedEnemies.push_back(target);
+    if (playerScreenObjectivesManager) playerScreenObjectivesManager->addElementToPlayerList({.obj = target, .objectiveIconName = w.locatedEnemyIconName});
+}
+void vehicleWeaponSystem::forgetTargets() {
+    for (const auto& target : std::exchange(locatedEnemies, {}))
+        if (target && playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(target);
+}
+void vehicleWeaponSystem::checkAutoShootOnTag() {
+    const vehicleWeapons& w = *currentWeapon;
+    rayHit met;
+    if (!w.autoShootOnTag || !castShot(view, vehicle, met, w.maxDistanceToRaycast, w.layerToAutoShoot)) return;
+    const auto whose = applyDamage::getCharacterOrVehicle(met.object);
+    const auto target = whose ? whose : met.object;
+    if (std::ranges::count(w.autoShootTagList, target->tag()) || (!whose && w.shootAtLayerToo)) shootWeapon(true);
+}
+
+// Beams: each lies below the model of its own weapon
+
+void vehicleWeaponSystem::changeWeaponLaserState(bool state) {
+    if (state) currentVehicleLaser = currentWeapon->weapon ? currentWeapon->weapon->getBelow<vehicleLaser>() : nullptr;
+    if (usingLaser == state || !currentVehicleLaser) return;
+    usingLaser = state;
+    currentVehicleLaser->changeLaserState(state);
+}
+void vehicleWeaponSystem::keepLaserUp() {
+    const vehicleWeapons& w = *currentWeapon;
+    if (w.isEmpty()) {
+        changeWeaponLaserState(false);
+        if (w.autoReloadWhenClipEmpty) autoReload();
+        return;
+    }
+    if (const auto clip = clips(); clip && !clip->isPlaying(w.animation)) clip->play(w.animation);
+    shake(w);
+    if (!lastShoot.isOver(w.fireRate)) return;
+    lastShoot.setToBeat(w.fireRate);
+    lastTimeFired.set();
+    playOnce(w.shootSoundEffect);
+    useAmmo(1);
+}
+
+// To see and feel
+
+void vehicleWeaponSystem::createMuzzleFlash() {
+    if (!currentWeapon->muzzleParticles) return;
+    for (const auto& muzzle : currentWeapon->projectilePosition) {
+        const auto flash = muzzle ? showBriefly(currentWeapon->muzzleParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon) : nullptr;
+        if (flash) flash->transform.setParent(muzzle);
+    }
+}
+void vehicleWeaponSystem::enableMuzzleFlashLight() { if (currentWeapon && currentWeapon->useMuzzleFlash && currentWeapon->muzzleFlahsLight) muzzleRoutine = showMuzzleLight(); }
+routine vehicleWeaponSystem::showMuzzleLight() {
+    struct lit {
+        ref<lightSource> light;
+        explicit lit(ref<lightSource> l) : light(l) { light->setEnabled(true); }
+        ~lit() { if (light) light->setEnabled(false); }
+    } meanwhile(currentWeapon->muzzleFlahsLight);
+    co_await seconds(currentWeapon->muzzleFlahsDuration);
+}
+void vehicleWeaponSystem::ejectShells() {
+    const vehicleWeapons& w = *currentWeapon;
+    if (!w.ejectShellOnShot || !w.shell) return;
+    const int sounds = static_cast<int>(w.shellDropSoundList.size());
+    for (const auto& port : w.shellPosition) {
+        if (!port) continue;
+        const auto sound = sounds > 0 ? w.shellDropSoundList[static_cast<std::size_t>(sounds > 1 ? randomInt(0, sounds - 1) : 0)] : nullptr;
+        shells.eject({.shell = w.shell, .port = port, .push = port->right() * w.shellEjectionForce, .shooter = {}, .sound = sound, .poolSize = projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, .most = 15});
+    }
+    shells.shotFired();
+}
+void vehicleWeaponSystem::shake(const vehicleWeapons& w) const {
+    const shakeSettingsInfo& s = w.shootShakeInfo;
+    if (!s.useDamageShake || !vehicleCameraManager) return;
+    const bool inside = vehicleCameraManager->isFirstPersonActive();
+    if (s.sameValueBothViews || (!inside && s.useDamageShakeInThirdPerson)) vehicleCameraManager->setCameraExternalShake(s.thirdPersonDamageShake);
+    else if (inside && s.useDamageShakeInFirstPerson) vehicleCameraManager->setCameraExternalShake(s.firstPersonDamageShake);
+}
+void vehicleWeaponSystem::testWeaponShake(int weaponIndex) { if (weaponIndex >= 0 && weaponIndex < static_cast<int>(weapons.size())) shake(*weapons[static_cast<std::size_t>(weaponIndex)]); }

@@ -1,0 +1,168 @@
+#include "damage/health.h"
+#include "tests/vehicles/vehicleScene.h"
+#include "vehicles/cockpit/shipInterfaceInfo.h"
+#include "vehicles/models/airCraftController.h"
+#include "vehicles/models/flyingController.h"
+#include "vehicles/models/hoverBoardController.h"
+#include "vehicles/models/hoverBoardWayPoints.h"
+#include "vehicles/models/turretController.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
+
+/// Every kind of vehicle does what only it does, and lets its driver out again.
+class kinds : public vehicleScene {
+protected:
+    kinds() { beside = 1.7f; }
+    vector3 place() const { return car->transform.position(); }
+    void ride(const std::string& kind, std::string_view more = "") {
+        makeVehicle(kind, more);
+        getIn();
+        ASSERT_EQ(seats->driver(), body) << kind;
+    }
+};
+
+TEST_F(kinds, driveAheadStandUprightAndLetGo) {
+    for (const char* kind : {"bike", "ball", "hovercraft", "board", "flyer"}) {
+        SCOPED_TRACE(kind);
+        ride(kind);
+        const vector3 parked = place();
+        hold({keyCode::W}, 3);
+        EXPECT_GT(place().z - parked.z, 8);
+        EXPECT_LT(std::fabs(place().x - parked.x), 1.5f);
+        if (std::string_view(kind) != "ball") EXPECT_GT(car->transform.up().y, 0.9f);
+        hold({keyCode::S}, 1);
+        seconds(3);
+        getIn();
+        EXPECT_FALSE(hub->isBeingDriven);
+        expectFree();
+        world().clear(true);
+    }
+}
+TEST_F(kinds, bikesLeanThroughBendsAndStayUp) {
+    atAllRates([&] {
+        ride("bike");
+        hold({keyCode::W}, 2);
+        for (int i = 0; i < 4; ++i) {
+            hold({keyCode::W, i % 2 ? keyCode::D : keyCode::A}, 0.7f);
+            EXPECT_GT(car->transform.up().y, 0.75f);
+        }
+        hold({keyCode::Space}, 2);
+        getIn();
+        seconds(6);
+        EXPECT_GT(car->transform.up().y, 0.9f);                // parked, it does not fall over
+    });
+}
+TEST_F(kinds, aircraftTakeOffFlyAndLand) {
+    for (const bool realistic : {false, true}) {
+        SCOPED_TRACE(realistic);
+        ride("plane");
+        airCraftController& plane = *car->get<airCraftController>();
+        plane.realisticMovements = realistic;
+        plane.liftAmount = 0.03f, plane.throttleChangeSpeed = 2, plane.maxEnginePower = 14;
+        const vector3 parked = place();
+        tap(keyCode::F);
+        seconds(1);
+        EXPECT_FALSE(plane.enginesOn);
+        seconds(1);
+        EXPECT_TRUE(plane.enginesOn);
+        hold({keyCode::S}, 0.8f);                              // nose up
+        seconds(1.5f);
+        EXPECT_GT(distance(place(), parked), 12);
+        EXPECT_GT(place().y, 1);
+        hold({keyCode::Space}, 0.5f);
+        tap(keyCode::F);                                       // landed or fallen: it comes down
+        seconds(9);
+        EXPECT_FALSE(plane.enginesOn);
+        EXPECT_LT(length(hub->currentVehicleVelocity()), 1);
+        EXPECT_LT(place().y, 1.5f);
+        getIn();
+        expectFree();
+        world().clear(true);
+    }
+}
+TEST_F(kinds, aircraftFallWithoutEngines) {
+    ride("plane");
+    airCraftController& plane = *car->get<airCraftController>();
+    tap(keyCode::F);
+    seconds(0.5f);
+    getIn();                                                   // out, before the engines push
+    seconds(8);
+    EXPECT_FALSE(plane.enginesOn);
+    EXPECT_LT(place().y, 1.5f);
+    EXPECT_TRUE(car->get<vehicleGravityControl>()->useGravity);
+}
+TEST_F(kinds, flyersStayWhereTheyAre) {
+    atAllRates([&] {
+        ride("flyer");
+        hold({keyCode::Space}, 1.5f);
+        seconds(2);
+        const vector3 up = place();
+        EXPECT_GT(up.y, 5);
+        seconds(5);
+        EXPECT_LT(std::fabs(place().y - up.y), 1.5f);          // it only bobs
+        getIn();
+        seconds(4);
+        EXPECT_LT(place().y, 2);                               // nobody holds it
+    });
+}
+TEST_F(kinds, turretsTurnFireAndSwingBack) {
+    ride("turret", R"({ "name": "target", "localPosition": [1.7, 1.6, 18], "boxCollider": { "size": [3, 3, 0.5] }, "health": { "healthAmount": 100, "maxHealthAmount": 100 } })");
+    const auto head = world().find("it/body/chassis");
+    const auto target = world().find("target")->get<health>();
+    hold({keyCode::Mouse0}, 1);
+    EXPECT_LT(target->healthAmount, 100);
+    hold({keyCode::D}, 1);
+    EXPECT_GT(head->transform.localEulerAngles().y, 20);
+    EXPECT_LT(head->transform.localEulerAngles().y, 170);
+    getIn();
+    seconds(1);
+    EXPECT_LT(angleBetween(head->transform.localRotation(), rotation()), 1);
+    EXPECT_FALSE(hub->isBeingDriven);
+}
+TEST_F(kinds, boardsRideRailsToTheirEnd) {
+    constexpr auto rail = R"({ "name": "rail", "rigidBody": { "isKinematic": true }, "hoverBoardWayPoints": { "movementSpeed": 8, "forceAtEnd": 4 }, "localPosition": [1.7, 0, 0], "children": [
+        { "name": "001", "template": "vehicles/rail", "localPosition": [0, 0.8, 6] }, { "name": "002", "template": "vehicles/rail", "localPosition": [0, 3, 14] }, { "name": "003", "template": "vehicles/rail", "localPosition": [6, 3, 20] } ] })";
+    ride("board", rail);
+    const auto way = world().find("rail")->get<hoverBoardWayPoints>();
+    const auto board = car->get<hoverBoardController>();
+    hold({keyCode::W}, 2.2f);
+    ASSERT_TRUE(way->inside);
+    float highest = 0;
+    for (int i = 0; i < 400 && way->inside; ++i) {
+        frames(1);
+        highest = std::max(highest, place().y);
+    }
+    EXPECT_FALSE(way->inside);
+    EXPECT_GT(highest, 2.9f);
+    EXPECT_GT(place().x, 7);
+    EXPECT_FALSE(board->mainRigidbody->isKinematic);
+    EXPECT_TRUE(board->vehicleGravityControlManager->isEnabled());
+
+    seconds(3);
+    car->transform.setPose({1.7f, 0.8f, 3}, {});               // again, and off in the middle
+    seconds(0.5f);
+    hold({keyCode::W}, 1);
+    ASSERT_TRUE(way->inside);
+    tap(keyCode::J);
+    EXPECT_FALSE(way->inside);
+    EXPECT_FALSE(board->usingHoverBoardWaypoint);
+}
+TEST_F(kinds, showTheirInstruments) {
+    makeVehicle("plane");
+    const auto display = world().find("it/body/cockpit")->get<shipInterfaceInfo>();
+    EXPECT_FALSE(display->interfaceEnabled);
+    getIn();
+    EXPECT_TRUE(display->interfaceEnabled);
+    for (const auto& [yaw, heading, around] : {std::tuple{0.f, 0, 0}, {90.f, 90, 90}, {270.f, 270, -90}}) {
+        car->transform.setEulerAngles({0, yaw + 0.2f, 0});
+        frames(1);
+        EXPECT_EQ(display->compassDirection, heading);
+        EXPECT_EQ(display->compassDirectionAux, around);
+    }
+}
+TEST_F(kinds, shootWithoutInstruments) {
+    makeVehicle("turret");
+    hub->showVehicleHUD = false;
+    getIn();
+    EXPECT_TRUE(hub->weaponsManager->weaponsActivate);
+}
