@@ -77,7 +77,7 @@ TEST_F(machineRooms, aCrateOnThePlateHoldsTheDoorOpen) {
     EXPECT_TRUE(isOpen("plates"));
 }
 TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
-    standAt({0.5f, 0.05f, 9});
+    standAt({0.5f, 0.05f, 9.6f});
     const refractionCube& cube = *thing("beams/cube").get<refractionCube>();
     body->get<playerAbilitiesSystem>()->chooseToUse("Shield");
     body->get<playerStatesManager>()->setPlayerModeByName("Powers");
@@ -93,10 +93,10 @@ TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
     ASSERT_TRUE(cube.isRefracting()) << "he stands still in the beam";
     const transform& blue = thing("beams/cube/emitter").transform;
     const vector3 way = blue.forward() * 2.3f;
-    for (const vector3 place : {vector3(1.8f, 0, 9.4f), {1.8f, 0, 13.6f}, {blue.position().x + way.x, 0, blue.position().z + way.z}}) body->transform.setPosition(place + vector3::up * 0.05f), seconds(0.3f);
+    for (const vector3 place : {vector3(1.8f, 0, 10), {1.8f, 0, 13.6f}, {blue.position().x + way.x, 0, blue.position().z + way.z}}) body->transform.setPosition(place + vector3::up * 0.05f), seconds(0.3f);
     throwAt("beams/receiver");
     EXPECT_TRUE(isOpen("beams"));
     body->transform.setPosition({1.8f, 0.05f, 12.5f}), seconds(0.5f);
-    body->transform.setPosition({-0.3f, 0.05f, 10.2f}), seconds(3);
+    body->transform.setPosition({-0.3f, 0.05f, 10.8f}), seconds(3);
     EXPECT_FALSE(cube.isRefracting() || isOpen("beams")) << "he crosses the first beam";
 }
