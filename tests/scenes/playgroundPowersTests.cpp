@@ -2,6 +2,7 @@
 #include "abilities/abilities/playerShieldSystem.h"
 #include "abilities/hook/grapplingHookSystem.h"
 #include "abilities/powers/otherPowers.h"
+#include "abilities/stats/drainStatSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
@@ -36,6 +37,13 @@ TEST_F(placeOfPowers, theHookLeadsOnToTheTower) {
     tap(keyCode::LeftAlt);
     hold({keyCode::W}, 1.5f);
     EXPECT_GT(body->transform.position().y, 5.9f);
+}
+TEST_F(placeOfPowers, strengthCanBeTakenFromWhereOneComesIn) {
+    standAt({4.4f, 0.05f, 5.6f});
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Drain"));
+    lookAt(placeOf("pupils/strong") + vector3::up * 1.2f);
+    tap(keyCode::B);
+    EXPECT_TRUE(part<drainStatSystem>()->drainActive);
 }
 TEST_F(placeOfPowers, whatLiesInTheRoomFallsAside) {
     standAt({-4.1f, 0.05f, 5});

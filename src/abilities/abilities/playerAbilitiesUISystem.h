@@ -153,8 +153,8 @@ private:
     std::vector<std::shared_ptr<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
     void showCurrentAbility();
     routine changeSlotSizeRoutine(std::shared_ptr<abilitySlotInfo> slotInfo, vector3 size);
-    routine showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration);
-    routine showLimit(std::shared_ptr<dpadIconInfo> icon, float duration);
+    routine showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);
+    routine showLimit(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);
 
     wheelHand hand;
     rotation mStart;

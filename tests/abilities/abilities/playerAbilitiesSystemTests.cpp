@@ -9,6 +9,7 @@
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "platform/ui/uiButton.h"
+#include "platform/ui/uiImage.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
@@ -210,4 +211,17 @@ TEST_F(abilitiesOfPlayers, whoShowsHimselfEarlyHidesAgainAfterARest) {
     seconds(1);
     tap(keyCode::B);
     EXPECT_TRUE(!hide->stealthModeActive && !hide->timeLimitInProcess && hide->coolDownInProcess);
+}
+TEST_F(abilitiesOfPlayers, whatRestsIsShownSoWhereverItStands) {
+    makePlayer();
+    seconds(0.5f);
+    const auto shown = [&] { return part<playerAbilitiesUISystem>()->currentAbilityIcon->icon->fillAmount; };
+    for (const keyCode key : {keyCode::Keypad4, keyCode::Keypad4, keyCode::Keypad8, keyCode::Keypad4}) {
+        tap(key);
+        seconds(0.2f);
+        if (key == keyCode::Keypad8) EXPECT_EQ(shown(), 1) << "another one is ready";
+        else EXPECT_TRUE(shown() > 0 && shown() < 0.8f) << shown();
+    }
+    seconds(2);
+    EXPECT_EQ(shown(), 1);
 }
