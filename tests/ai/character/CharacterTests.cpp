@@ -186,3 +186,19 @@ TEST_F(characters, stopWhenTheySleepAndThinkAnew) {
     }
     EXPECT_LT(blue.health, before);
 }
+
+TEST_F(characters, heedTheDamageSystemOfTheirScene) {
+    const auto play = [&](const char* multiplier) {
+        build(std::string(R"([ { "name": "manager", "VorhalAIManager": { "damageSystemObject": "." }, "BasicDamageSystem": { "damageMultiplier": )") + multiplier + " } } ]");
+        auto& who = someone("who", {0, 0, 0});
+        frames(1);
+        EXPECT_EQ(VorhalAIManager::Instance()->totalCharactersCount, 1);
+        return VorhalAIManager::CalculateAttack(who) / who.Damage();
+    };
+    EXPECT_EQ(play("1"), 1);
+    world().clear();
+    EXPECT_EQ(play("3"), 3);
+    world().clear();
+    EXPECT_EQ(VorhalAIManager::Instance()->totalCharactersCount, 0);
+    EXPECT_EQ(VorhalAIManager::Instance()->activeCharactersCount, 0);
+}
