@@ -235,3 +235,11 @@ TEST_F(characters, aimAtWhoStandsOnTheirHead) {
     seconds(5);
     EXPECT_FALSE(who.AiJobHandler()->IsBusy());
 }
+TEST_F(characters, findWhoStandsAtTheMiddleOfTheWorld) {
+    floor();
+    someone("red", {0, 0, 7}, of("reds")).object().transform.setEulerAngles({0, 180, 0});
+    auto& blue = someone("blue", {0, 0, 0}, of("blues"));
+    mind(blue).object().transform.find("mind")->object().setActive(false);
+    seconds(8);
+    EXPECT_LT(blue.Health(), 100);
+}
