@@ -198,3 +198,19 @@ TEST_F(cars, seatWhoComesInFirstPersonBehindTheirWheel) {
     EXPECT_EQ(body->get<playerController>()->animator->bone(bodyBone::head)->localScale(), vector3::one);
     expectFree();
 }
+TEST_F(cars, takeTheViewOfPassengersAlongToACeiling) {
+    makeCar(R"({ "name": "second", "template": "character", "localPosition": [7, 0, 0] }, { "name": "ceiling", "localPosition": [0, 15, 0], "boxCollider": { "size": [80, 1, 80] } })");
+    const ref<sceneObject> her = world().find("second/body");
+    for (const auto& who : {body, her}) hub->setCurrentPassenger(who), hub->activateDevice();
+    seconds(1);
+    car->get<vehicleGravityControl>()->activateGravityPower(vector3::up, vector3::right);
+    seconds(4);
+    EXPECT_LT(car->transform.up().y, -0.95f);
+    const transform& eye = her->get<playerController>()->getPlayerCameraManager()->mainCamera->object().transform;
+    EXPECT_LT(eye.up().y, -0.9f);
+    EXPECT_GT(distance(eye.position(), car->transform.position()), 4);     // outside, not pressed into it by the ceiling
+    hub->putOut(her);
+    seconds(1);
+    EXPECT_LT(her->transform.up().y, -0.99f);
+    EXPECT_LT(eye.up().y, -0.9f);
+}

@@ -24,7 +24,7 @@ void otherPowers::usePowerBar(float amount) {
     setPowerAmount(shootsettings.powerAmount - (infinitePower ? 0 : amount));
 }
 void otherPowers::useEnergy(float amount) { usePowerBar(clamp(amount, 0, std::max(shootsettings.powerAmount, 0.f))); }
-void otherPowers::removeEnergy(float amount) { setPowerAmount(std::max(shootsettings.powerAmount - amount, 0.f)); }
+void otherPowers::removeEnergy(float amount) { setPowerAmount(std::max(shootsettings.powerAmount - amount, std::min(shootsettings.powerAmount, 0.f))); }
 
 void otherPowers::increaseMaxPowerAmount(float newAmount) {
     updateSliderMaxValue(shootsettings.maxPowerAmount += newAmount);

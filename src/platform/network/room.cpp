@@ -72,7 +72,7 @@ public:
     bool isConnected() const { return place_ >= atServer; }
     bool isWanted() const { return place_ != away; }
     int players() const { return place_ == inRoom ? players_ : 1; }
-    bool isMaster() const { return place_ != inRoom || master_ == me_; }
+    bool isMaster() const { return place_ == inRoom ? master_ == me_ : place_ != atServer; }      // whoever is on his way into a room decides nothing
     double time() const { return isConnected() ? (milliseconds() + clockAhead_) / 1000 : gameTime().time; }
     static double now() { return milliseconds() / 1000.0; }
     bool isMine(const sharedObject& s) const {

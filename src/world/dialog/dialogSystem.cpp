@@ -77,7 +77,8 @@ void dialogSystem::end(ending how) {
     if (content) {
         content->setPlayingExternalDialogState(false);
         content->setDialogInProcessState(false);
-        if (how == ending::closed && last) {
+        const bool isHeardOut = how == ending::closed || (how == ending::cutOff && !wereSubtitles && last && last->isEndOfDialog);      // or its last line pays again
+        if (isHeardOut && last) {
             if (last->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
             else if (last->setNewCompleteDialogID) content->setCompleteDialogIndex(last->newCompleteDialogID);
         } else if (how == ending::walkedOff && !its->rewindLastDialogIfStopped) content->setNextCompleteDialogIndex();

@@ -120,6 +120,17 @@ TEST_F(talks, endWithTheLifeOfWhoListens) {
     frames(3);
     EXPECT_FALSE(its->dialogActive || its->dialogPanel->isActive());
 }
+/// Its last line pays, and he is knocked down before he has taken leave.
+TEST_F(talks, areOverWithTheirLastLine) {
+    meet(questions);
+    part<playerStatsSystem>()->updateStatValue("Level", 3);
+    its->updateDialogContent();
+    its->setDialogContentAnswer(its->dialogPanelInfoList[0]->dialogOptionButton);
+    EXPECT_EQ(line(), "Good");
+    body->get<health>()->killByButton();
+    frames(3);
+    EXPECT_EQ(smith->currentDialogIndex, 1);
+}
 /// The same key goes on, takes leave, and begins the next talk.
 TEST_F(talks, areLedByTheKeyForUse) {
     for (const std::string kind : {"", R"("playDialogWithoutPausingPlayerActions": true, )"}) {

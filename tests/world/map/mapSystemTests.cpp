@@ -1,5 +1,6 @@
 #include "world/map/mapSystem.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/meshRenderer.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
 #include "save/quickTravelStationSystem.h"
@@ -16,7 +17,7 @@ protected:
     ref<mapCreator> plan;
     ref<mapSystem> one, two;
     void make() {
-        build(R"([ { "name": "plan", "mapCreator": {
+        build(R"([ { "name": "plan", "mapCreator": { "generate3dMeshesActive": true,
               "buildingList": [ { "Name": "Yard", "isCurrentMap": true }, { "Name": "House", "buildingFloorsList": [ { "floorNumber": 0 }, { "floorNumber": 1, "floorEnabled": false } ] } ],
               "mapIconTypes": [ { "typeName": "Chest", "icon": "signs/chest" }, { "typeName": "Locked Door", "icon": "signs/door", "useCompassIcon": true, "compassIconTemplate": "signs/needle" }, { "typeName": "Unlocked Door", "icon": "signs/door" }, { "typeName": "Mark", "icon": "signs/chest" }, { "typeName": "Beacon", "icon": "signs/chest" } ] },
             "children": [ { "name": "signs", "active": false, "children": [ { "name": "chest", "uiRect": {} }, { "name": "door", "uiRect": {} }, { "name": "needle", "uiRect": {} } ] },
@@ -136,6 +137,22 @@ TEST_F(maps, areSmallAgainHoweverTheyClose) {
     EXPECT_FALSE(one->mapOpened);
     EXPECT_EQ(one->mapWindow->size(), (vector2{200, 200}));
     EXPECT_NEAR(one->currentOrthographicSize, 10, 0.01f);
+}
+TEST_F(maps, colorTheRoomOfWhoLooksAndNoOther) {
+    make();
+    one->map3dEnabled = one->setColorOnCurrent3dMapPart = true;
+    one->mapSystemPivotTransform = &world().create("pivot")->transform;
+    one->mapSystemCameraTransform = &world().create("arm", &one->mapSystemPivotTransform->object())->transform;
+    const auto lawn = plan->part(0, 0, 0)->mapPart3dMeshRenderer;
+    const color before = lawn->color;
+    one->openOrCloseMap(true);
+    seconds(1.2f);
+    one->set2dOr3ddMapView(false);
+    EXPECT_EQ(lawn->color, color::blue);
+    seconds(3);
+    one->checkNextBuilding();
+    one->openOrCloseMap(false);
+    EXPECT_EQ(lawn->color, before);
 }
 TEST_F(maps, leadToMarksAndStations) {
     make();

@@ -1,4 +1,5 @@
 #include "world/missions/objectiveEventSystem.h"
+#include "core/playerComponentsManager.h"
 #include "damage/health.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -171,6 +172,23 @@ TEST_F(missions, ofTheVillageCanBeDone) {
     feet->startObjective();
     for (const auto& ring : std::vector(course->wayPoints)) course->pointReached(ring->point);
     EXPECT_TRUE(feet->isObjectiveComplete());
+}
+/// He has changed to another character, who finishes it.
+TEST_F(missions, goOverToWhoIsPlayedNow) {
+    make();
+    build(R"({ "name": "second", "template": "character", "localPosition": [3, 0, 0] })");
+    frames(2);
+    const auto heir = world().find("second/body");
+    its->setCurrentPlayer(heir);
+    EXPECT_EQ(its->currentPlayer, body);       // not while the first one is there
+    const auto before = part<objectiveLogSystem>(), after = heir->get<objectiveLogSystem>();
+    player->setActive(false);
+    its->setCurrentPlayer(heir);
+    EXPECT_TRUE(!before->isObjectiveInProcess() && after->isObjectiveInProcess());
+    EXPECT_EQ(heir->get<playerComponentsManager>()->gameInfoHudManager->getHudElement("Objective Info", "Objective Name Text")->get<uiText>()->text(), "Work 0");
+    its->addSubObjectiveComplete("a"), its->addSubObjectiveComplete("b");
+    ASSERT_EQ(after->objectiveSlotInfoList.size(), 1u);
+    EXPECT_TRUE(after->objectiveSlotInfoList.front()->missionComplete);
 }
 TEST_F(missions, boardsServeOneAfterTheOther) {
     makePlayer("character", R"({ "name": "board", "localPosition": [0, 0, 1.2], "tag": "device", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] }, "deviceStringAction": {},
