@@ -1,4 +1,5 @@
 #include "world/tutorials/playerTutorialSystem.h"
+#include "character/locomotion/playerController.h"
 #include "platform/time/clock.h"
 #include "platform/video/videoPlayer.h"
 #include "tests/support/playerScene.h"
@@ -103,5 +104,13 @@ TEST_F(lessons, turnWithTheEndOfAFilm) {
     its->activateTutorialByName("Third");
     frames(2);
     for (int i = 0; i < 4000 && its->tutorialOpened; ++i) frames(1), std::this_thread::sleep_for(std::chrono::microseconds(200));
+    EXPECT_FALSE(its->tutorialOpened);
+}
+TEST_F(lessons, areNotForWhoIsLedByTheGame) {
+    make();
+    body->get<playerController>()->setUsedByAIState(true);
+    const auto zone = build(R"({ "tutorialActivatorSystem": { "tutorialName": "First", "extraString": "" } })")->get<tutorialActivatorSystem>();
+    zone->activateTutorial(body);
+    frames(3);
     EXPECT_FALSE(its->tutorialOpened);
 }
