@@ -25,6 +25,7 @@
 #include "platform/platform.h"
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "world/dialog/dialogSystem.h"
 #include "world/tutorials/playerTutorialSystem.h"
 
 void playerStatesManager::checkPlayerStates(bool disableWeaponsValue, bool disableAimModeValue, bool disableGrabModeValue, bool disableScannerModeValue,
@@ -43,7 +44,7 @@ void playerStatesManager::disableWeapons() {
     weaponsManager->checkIfDisableCurrentWeapon();
     weaponsManager->resetWeaponFiringAndAimingIfPlayerDisabled();
 }
-void playerStatesManager::disableAimMode() { if (powersManager && powersManager->aimingInThirdPerson) powersManager->deactivateAimMode(); }
+void playerStatesManager::disableAimMode() { if (powersManager) powersManager->letGo(); }
 void playerStatesManager::disableGrabMode() {
     for (const auto& tool : object().all<closeObjectsGrabber>()) tool->letGo();
     if (!grabManager || !grabManager->isGrabbedObject()) return;
@@ -55,6 +56,7 @@ void playerStatesManager::resetAnimatorState() { if (playerManager) playerManage
 void playerStatesManager::disableGravityPower() {
     if (!playerManager) return;
     playerManager->endWaysOfMoving();
+    if (powersManager) powersManager->letGoOfWall();
     if (gravityManager && playerManager->isGravityPowerActive()) gravityManager->stopGravityPower();
 }
 void playerStatesManager::disablePowers() {
@@ -70,6 +72,7 @@ void playerStatesManager::letGoOfEverything() {
     const ref<sceneObject> character = playerManager ? &playerManager->object() : &object();
     if (const auto acts = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) acts->stopAllActions();
     if (const auto lessons = partOf(character, &playerComponentsManager::mainPlayerTutorialSystem)) lessons->closeTutorial();
+    if (const auto talk = partOf(character, &playerComponentsManager::mainDialogSystem); talk && !talk->dialogInProcess) talk->leave(talk->currentDialogContentSystem);
     checkPlayerStates();
 }
 

@@ -25,8 +25,8 @@ void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
 void roomEnemy::feel() {
     const int lost = fullHealth - healthAmount;
     const auto view = object().get<sharedObject>();
-    if (lost <= felt || healthAmount <= 0 || !view || !view->isMine() || !view->moving || !view->moving->isActiveInScene()) return;
-    const auto body = view->moving->get<healthManagement>();
+    if (lost <= felt || healthAmount <= 0 || !view || !view->isMine()) return;
+    const auto body = view->moving && view->moving->isActiveInScene() ? view->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
     hitInfo hit;
     hit.damageAmount = static_cast<float>(lost - std::exchange(felt, lost));
@@ -70,7 +70,8 @@ void roomEnemy::showWhatItIs() {
     const auto view = object().get<sharedObject>();
     if (!view || !view->doll || !fighter) return;
     const bool isAlive = healthAmount > 0, needsDoll = !isAlive || !view->isMine();
-    if (!isAlive && fighter->isActive() && view->isMine() && view->moving) view->doll->transform.setPose(view->moving->transform.position(), view->moving->transform.rotation());
+    const bool fallsNow = !isAlive && fighter->isActive() && view->isMine();
+    if (fallsNow && view->moving) view->doll->transform.setPose(view->moving->transform.position(), view->moving->transform.rotation());
     fighter->setActive(isAlive);
     view->doll->setActive(needsDoll);
     if (const auto moves = view->doll->get<animator>(); moves && needsDoll) moves->setBool("Dead", !isAlive);

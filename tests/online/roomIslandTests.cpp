@@ -130,6 +130,20 @@ TEST_F(roomIsland, usesAnEnemyAgain) {
     EXPECT_EQ(fighter->get<health>()->healthAmount, 61);
     EXPECT_LT(distance(fighter->transform.position(), {10, 0, 10}), 0.5f);
 }
+TEST_F(roomIsland, isLeftAndEnteredAgain) {
+    for (int round = 0; round < 3; ++round) {
+        loadScene(sceneNamed("home"));
+        EXPECT_TRUE(until([&] { return server.guests() == 0; }, 100));     // he says goodbye: nobody sees a statue
+        EXPECT_EQ(server.things(), 0);
+        loadScene(sceneNamed("room"));
+        play(0.2f);
+        manager()->Connect();
+        ASSERT_TRUE(until([] { return own(); }));
+        play(0.5f);
+        EXPECT_EQ(world().allWithTag("Player").size(), 1u);
+        EXPECT_EQ(server.guests(), 1);
+    }
+}
 TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {
     room::disconnect();
     play(0.2f);

@@ -3,6 +3,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
 #include "damage/health.h"
+#include "core/playerStatesManager.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -51,6 +52,9 @@ protected:
                 of<playerWeaponsManager>().currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, [] {}},
             held("flies to where he looks", keyCode::B),
             held("rolls", keyCode::LeftControl),
+            held("throws a hook", keyCode::LeftAlt),
+            {"aims a power", [&] { of<playerStatesManager>().setPlayerModeByName("Powers"), hands.press(keyCode::Mouse1); },
+                [&] { hands.release(keyCode::Mouse1), of<playerStatesManager>().setPlayerModeByName("Weapons"); }},
             {"is thrown", [&] { body->getOrAdd<flight>()->begin({0, 0, 20}, vector3::up, 1); }, [] {}},
             {"hangs on a line", [&] { of<usingDevicesSystem>().useCurrentDevice(build(R"({ "name": "line", "template": "playground/lifts/line", "localPosition": [0, 6, 0] })")); }, [] {}},
             {"wears a visor", [&] { hands.tap(keyCode::Return); }, [&] { of<scannerSystem>().disableScanner(); }},
@@ -90,7 +94,7 @@ protected:
     static bool mayDiffer(const std::string& field) {
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
-            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "idleInfo", "IdleInfo", "AIPlayerControllerList", ".materials[0]", "use/lines", "playerCurrentlyBusy"};
+            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "idleInfo", "IdleInfo", "AIPlayerControllerList", ".materials[0]", "body/rope", "currentDistance", "use/lines", "playerCurrentlyBusy"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 

@@ -110,6 +110,7 @@ public:
     void inputStopToPressAbilityWheelPanel() { inputOpenOrCloseAbilityWheel(false); }
     void selectAbilitySlots(bool state);
     void selectAbility(std::shared_ptr<abilitySlotInfo> slotInfo);
+    void checkSlotPressed(ref<sceneObject> slot);          ///< Chooses and closes, for who holds no key down.
     void changeSlotSize(std::shared_ptr<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange);
     void setTouchingMenuPanelState(bool state);
     void playSound(ref<soundClip> sound);

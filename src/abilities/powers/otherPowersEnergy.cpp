@@ -6,12 +6,11 @@
 #include "platform/platform.h"
 #include "platform/ui/uiSlider.h"
 
-void otherPowers::start() {
+void otherPowers::startEnergy() {
     if (shootsettings.maxPowerAmount == 0) shootsettings.maxPowerAmount = shootsettings.powerAmount;
     updateSliderMaxValue(shootsettings.maxPowerAmount);
     setPowerAmount(shootsettings.powerAmount);
 }
-void otherPowers::death(bool state) { playerIsDead = state; }
 
 /// Also when nothing has changed: who asked through the stat hears what there is.
 void otherPowers::setPowerAmount(float amount) {
@@ -27,7 +26,10 @@ void otherPowers::usePowerBar(float amount) {
 void otherPowers::useEnergy(float amount) { usePowerBar(clamp(amount, 0, std::max(shootsettings.powerAmount, 0.f))); }
 void otherPowers::removeEnergy(float amount) { setPowerAmount(std::max(shootsettings.powerAmount - amount, 0.f)); }
 
-void otherPowers::increaseMaxPowerAmount(float newAmount) { updateSliderMaxValue(shootsettings.maxPowerAmount += newAmount); }
+void otherPowers::increaseMaxPowerAmount(float newAmount) {
+    updateSliderMaxValue(shootsettings.maxPowerAmount += newAmount);
+    if (playerStatsManager) playerStatsManager->updateStatValue("Max Energy", shootsettings.maxPowerAmount);
+}
 void otherPowers::updateSliderMaxValue(float newMaxValue) {
     if (!settings.powerBar) return;
     settings.powerBar->setMaxValue(newMaxValue);

@@ -396,11 +396,12 @@ std::string roomSystem::report() const {
         const sharedState s = stateOf(*t.shared);
         if (!s.active) all += ", asleep";
         for (std::size_t i = 0; i < s.fields.size(); ++i) all += ", " + t.shared->shares[i] + " " + toText(s.fields[i].number());
-        const sceneObject& body = t.isMine ? (t.shared->moving ? *t.shared->moving : *t.object) : (t.shared->doll ? *t.shared->doll : *t.object);
-        const vector3 p = body.transform.position();
+        const auto& body = t.isMine ? t.shared->moving : t.shared->doll;
+        const vector3 p = (body ? *body : *t.object).transform.position();
         all += " at " + toText(p.x, 1) + " " + toText(p.y, 1) + " " + toText(p.z, 1) + "\n";
     }
-    return all + "the longest gap in somebody's way took " + toText(static_cast<float>(longest), 2) + " s, the longest frame here " + toText(static_cast<float>(longestFrame_), 2) + " s\n";
+    const auto time = [](double seconds) { return toText(static_cast<float>(seconds), 2) + " s"; };
+    return all + "the longest gap in somebody's way took " + time(longest) + ", the longest frame here " + time(longestFrame_) + "\n";
 }
 
 void room::connect(const std::string& address) { roomSystem::get().connect(address); }

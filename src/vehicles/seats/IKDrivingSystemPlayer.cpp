@@ -45,7 +45,10 @@ void IKDrivingSystem::takeWheel(passengerComponents& who) {
     const auto& rig = who.playerCameraManager;
     if (vehicleCameraManager && rig) {
         const bool firstPerson = rig->isFirstPersonActive();
-        if (firstPerson) body.hold(held::bodyShown, this);
+        if (firstPerson) {                             // from the vehicle he sees his hands, and other views see all of him
+            body.showBodyInOwnView(true);
+            body.checkAnimatorIsEnabled(false);
+        }
         vehicleCameraManager->getPlayer(who.currentPassenger);
         vehicleCameraManager->setCameraPosition(firstPerson);
         vehicleCameraManager->changeCameraDrivingState(true, resetCameraRotationWhenGetOn);
@@ -74,7 +77,10 @@ void IKDrivingSystem::leaveWheel(passengerComponents& who) {
         vehicleCameraManager->setCheckCameraShakeActiveState(false);
         vehicleCameraManager->changeCameraDrivingState(false, false);
     }
-    body.letGo(held::bodyShown, this);
+    if (const auto& rig = who.playerCameraManager; rig && rig->isFirstPersonActive()) {
+        body.showBodyInOwnView(false);
+        body.checkAnimatorIsEnabled(isPlayer(who));
+    }
     if (actionManager) actionManager->enableOrDisableInput(false, who.currentPassenger);
     if (const auto& menus = who.pauseManager) menus->letGoAll(this);
     cursorUnlocked = false;
@@ -136,7 +142,7 @@ routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> onto) {
     for (float t = 2 * frameTime(); t < 1; t += 2 * frameTime()) {
         eye->setLocalPose(lerp(place, {}, t), lerp(turned, {}, t));
         co_await nextFrame();
-        if (!eye || eye->parent() == nullptr || !eye->isSameOrBelow(vehicelCameraSceneObject ? ref<transform>(&vehicelCameraSceneObject->transform) : onto)) co_return;
+        if (!eye || !onto || eye->parent() != onto) co_return;
     }
     eye->setLocalPose({}, {});
 }

@@ -63,7 +63,14 @@ void mapSystem::disableMapSystemWhenNotMapFound() {
     setCompassInitialState();
     if (useEventIfMapDisabled) eventIfMapDisabled();
 }
-void mapSystem::switchedOff() { if (mapOpened) openOrCloseMap(false); }
+/// Nothing glides any more, so all is at once where it belongs.
+void mapSystem::switchedOff() {
+    if (mapOpened) openOrCloseMap(false);
+    if (!mapEnabled || world().isClosing()) return;
+    placeWindow(1);
+    hangPicture();
+    currentCameraSize = currentOrthographicSize = zoomWhenClose;
+}
 void mapSystem::removedFromScene() { if (mapCreatorManager && !world().isClosing()) mapCreatorManager->removePlayer(this); }
 
 void mapSystem::frame() {
@@ -190,10 +197,12 @@ routine mapSystem::changeMapPositionRoutine() {
         if (!miniMapWindowEnabledInGame || miniMapWindowWithMask) hangWindow();
         placeWindow(1);
     }
-    if (usingCircleMap && mapRender && mapCircleTransform) {
-        mapRender->object().transform.setParent(mapOpened ? ref<transform>(&mapWindow->object().transform) : mapCircleTransform);
-        mapRender->object().transform.moveToFirst();
-    }
+    hangPicture();
+}
+void mapSystem::hangPicture() {
+    if (!usingCircleMap || !mapRender || !mapCircleTransform || !mapWindow) return;
+    mapRender->object().transform.setParent(mapOpened ? ref<transform>(&mapWindow->object().transform) : mapCircleTransform);
+    mapRender->object().transform.moveToFirst();
 }
 void mapSystem::enableOrDisableMiniMap(bool state) {
     if (state && !miniMapWindowEnabledInGame) return;

@@ -129,6 +129,7 @@ private:
     routine changeMapPositionRoutine();
     void placeWindow(float share);
     void hangWindow();
+    void hangPicture();
 
     void warn(const std::string& text) const { if (showWarningMessages) logWarning(text, this); }
     void removeIcon(std::size_t index);

@@ -170,7 +170,7 @@ void objectiveEventSystem::end(ending how) {
     if (const auto log = currentObjectiveLogSystem; log && addObjectiveToPlayerLogSystem) isComplete ? log->objectiveComplete(this) : log->cancelObjective(this);
 }
 void objectiveEventSystem::stopObjective() {
-    if (objectiveComplete) return;
+    if (!objectiveInProcess) return;
     const bool isSilent = cancellingMisionActive;
     end(isSilent ? ending::cancelled : ending::failed);
     if (useSoundOnObjectiveNotComplete && !isSilent) playAudioSourceShoot(soundOnObjectiveNotComplete);

@@ -22,6 +22,7 @@ void objectiveEventSystem::frame() {
         }
         writeScreen();
     }
+    if (numberOfObjectives > 0 && currentSubObjectiveIndex >= numberOfObjectives) return setObjectiveComplete();     // saved while its last step was being done
     if (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess > 0 && now() > lastTimeObjectiveInProcess + timeToEnableAllMapObjectInformation) {
         lastTimeObjectiveInProcess = 0;
         for (const auto& step : objectiveInfoList) if (step->objectiveEnabled && !step->subObjectiveComplete) mark(*step, true);

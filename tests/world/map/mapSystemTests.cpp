@@ -97,6 +97,10 @@ TEST_F(maps, knowAThingOnceHoweverOftenItChanges) {
     EXPECT_EQ(on(one, door)->typeName, "Unlocked Door");
     EXPECT_TRUE(one->compassIconList.empty());
     EXPECT_FALSE(on(one, door)->isActivated);
+    const auto early = build("{ \"children\": [] }");
+    early->add<mapSystem>()->player = early;
+    plan->addNewPlayer(early->get<mapSystem>(), early, false);
+    EXPECT_FALSE(on(early->get<mapSystem>(), door)->isActivated);
     plan->part(1, 1, 0)->enableMapPart();
     EXPECT_TRUE(on(one, door)->isActivated && on(two, door)->isActivated);
     const auto late = build("{ \"children\": [] }");
@@ -120,6 +124,18 @@ TEST_F(maps, closeWhereTheyWereOpened) {
     EXPECT_EQ(one->mapWindow->size(), (vector2{200, 200}));
     EXPECT_NEAR(one->currentOrthographicSize, 10, 0.01f);
     EXPECT_FALSE(one->pauseManager->isIngameMenuOpened("Map System"));
+}
+TEST_F(maps, areSmallAgainHoweverTheyClose) {
+    make();
+    one->openOrCloseMap(true);
+    seconds(1.5f);
+    one->object().setActive(false);
+    frames(3);
+    one->object().setActive(true);
+    seconds(1.5f);
+    EXPECT_FALSE(one->mapOpened);
+    EXPECT_EQ(one->mapWindow->size(), (vector2{200, 200}));
+    EXPECT_NEAR(one->currentOrthographicSize, 10, 0.01f);
 }
 TEST_F(maps, leadToMarksAndStations) {
     make();

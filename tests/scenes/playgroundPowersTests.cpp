@@ -1,0 +1,95 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerShieldSystem.h"
+#include "abilities/hook/grapplingHookSystem.h"
+#include "abilities/powers/otherPowers.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerStatesManager.h"
+#include "damage/health.h"
+#include "tests/support/playerScene.h"
+#include <functional>
+
+/// What powers are for in the playground, played by a player's hands.
+class placeOfPowers : public playerScene {
+protected:
+    void standAt(vector3 place) {
+        makePlayer("character", R"({ "name": "place", "template": "playground/powers" }, { "template": "slowMotion" })");
+        body->transform.setPose(place, rotation::fromEuler(0, 180, 0));
+        seconds(0.5f);
+        eye = part<playerCamera>()->getCameraTransform();
+    }
+    void lookAt(vector3 point) {
+        for (int i = 0; i < 60; ++i) {
+            const vector3 seen = normalized(eye->pointToLocal(point));
+            const float side = seen.z > 0.3f ? seen.x / seen.z : signOf(seen.x), height = seen.z > 0.3f ? seen.y / seen.z : 0;
+            hands.moveMouse({clamp(side * 100, -30, 30), clamp(height * 100, -30, 30)});
+            frames(1);
+        }
+    }
+    static vector3 placeOf(const char* path) { return world().find(std::string("place/") + path)->transform.position(); }
+    ref<transform> eye;
+};
+
+TEST_F(placeOfPowers, theHookLeadsOnToTheTower) {
+    standAt({-5.9f, 0.05f, 2});
+    lookAt(placeOf("tower/low"));
+    tap(keyCode::LeftAlt);
+    hold({keyCode::W}, 1.5f);
+    EXPECT_GT(body->transform.position().y, 5.9f);
+}
+TEST_F(placeOfPowers, whatLiesInTheRoomFallsAside) {
+    standAt({-4.1f, 0.05f, 5});
+    part<playerStatesManager>()->setPlayerModeByName("Powers");
+    seconds(0.3f);
+    tap(keyCode::Alpha6);
+    hands.press(keyCode::Mouse1);
+    lookAt(placeOf("room/left") + vector3(-0.05f, 0.3f, 0.6f));
+    const float before = placeOf("room/yellow").x;
+    tap(keyCode::Mouse0);
+    seconds(1);
+    EXPECT_GT(placeOf("room/yellow").x, before + 0.4f);
+}
+TEST_F(placeOfPowers, digitsChoosePowersWhileTheyAreUsed) {
+    standAt({-4.1f, 0.05f, 5});
+    part<playerStatesManager>()->setPlayerModeByName("Powers");
+    seconds(0.3f);
+    for (const keyCode digit : {keyCode::Alpha2, keyCode::Alpha1}) tap(digit), seconds(0.5f);
+    EXPECT_TRUE(part<otherPowers>()->isPowersModeActive() && part<otherPowers>()->currentPowerName == "Bolt");
+    EXPECT_FALSE(part<playerController>()->isPlayerUsingWeapons());
+}
+/// On the rope, on a wall, with the shield up, with a power aimed.
+TEST_F(placeOfPowers, whoDiesOfThemStandsAgainAndAllWorks) {
+    const std::function<void()> acts[] = {
+        [&] { tap(keyCode::LeftAlt), seconds(0.2f); },
+        [&] { for (int i = 0; i < 250 && body->transform.position().y < 2.5f; ++i) hands.press(keyCode::W), hands.press(keyCode::LeftShift), frames(1); },
+        [&] { part<playerAbilitiesSystem>()->chooseToUse("Shield"), tap(keyCode::B); },
+        [&] { hands.press(keyCode::Mouse1), seconds(0.5f); }};
+    for (const auto& act : acts) {
+        SCOPED_TRACE(&act - acts);
+        world().clear(true);
+        makePlayer("character", R"({ "name": "wall", "localPosition": [0, 10, 9], "boxCollider": { "size": [20, 20, 1] } }, { "template": "slowMotion" })");
+        seconds(0.5f);
+        part<playerStatesManager>()->setPlayerModeByName("Powers");
+        seconds(0.3f);
+        act();
+        part<health>()->killByButton();
+        seconds(1);
+        for (const keyCode key : {keyCode::W, keyCode::LeftShift, keyCode::Mouse1}) hands.release(key);
+        const auto its = part<otherPowers>();
+        EXPECT_FALSE(part<grapplingHookSystem>()->grapplingHookActive || its->wallWalk || part<playerShieldSystem>()->shieldActive || its->isAimingPower());
+        part<health>()->resurrect();
+        seconds(7);
+        EXPECT_GT(body->transform.up().y, 0.99f);
+        EXPECT_TRUE(part<playerController>()->isPlayerOnGround() && part<playerController>()->canPlayerMove());
+        part<playerStatesManager>()->setPlayerModeByName("Powers");
+        hands.press(keyCode::Mouse1), seconds(0.5f);
+        EXPECT_TRUE(its->isAimingPower());
+        hands.release(keyCode::Mouse1), seconds(0.5f);
+        part<playerAbilitiesSystem>()->chooseToUse("Shield"), tap(keyCode::B);
+        EXPECT_TRUE(part<playerShieldSystem>()->shieldActive);
+        body->transform.setPose({0, 0.05f, 0}, {});            // away from the wall
+        seconds(0.5f);
+        tap(keyCode::LeftAlt);
+        EXPECT_TRUE(part<grapplingHookSystem>()->grapplingHookActive);
+    }
+}
