@@ -1,5 +1,7 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerShieldSystem.h"
 #include "core/playerStatesManager.h"
+#include "damage/health.h"
 #include "devices/lasers/refractionCube.h"
 #include "devices/world/doorSystem.h"
 #include "devices/world/mechanismPart.h"
@@ -99,4 +101,14 @@ TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
     body->transform.setPosition({1.8f, 0.05f, 12.5f}), seconds(0.5f);
     body->transform.setPosition({-0.3f, 0.05f, 10.8f}), seconds(3);
     EXPECT_FALSE(cube.isRefracting() || isOpen("beams")) << "he crosses the first beam";
+}
+TEST_F(machineRooms, whoLiesInABeamHoldsNoShield) {
+    standAt({0.5f, 0.05f, 9.6f});
+    body->get<playerAbilitiesSystem>()->chooseToUse("Shield");
+    seconds(0.5f);
+    const auto shield = body->getBelow<playerShieldSystem>(true);
+    ASSERT_TRUE(shield->laserActive);
+    body->get<health>()->killByButton();
+    seconds(1);
+    EXPECT_FALSE(shield->laserActive || shield->shield->isActive());
 }

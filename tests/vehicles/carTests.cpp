@@ -133,7 +133,9 @@ TEST_F(cars, showTheirKeysAndACursor) {
     tap(keyCode::Tab);
     EXPECT_TRUE(seats->controlsMenuOpened);
     EXPECT_TRUE(view->cameraPaused);
-    EXPECT_FALSE(part<playerHUDManager>()->actionList.empty());
+    seconds(0.3f);
+    ASSERT_FALSE(part<playerHUDManager>()->actionList.empty());
+    for (const auto& row : part<playerHUDManager>()->actionList) EXPECT_GT(row->transform.position().y, 0) << row->name;       // on the screen
     tap(keyCode::Escape);
     seconds(0.3f);
     EXPECT_FALSE(seats->controlsMenuOpened);

@@ -39,7 +39,8 @@ void Character::FindReferences() {
 }
 void Character::SetupMovement() { if (const auto movement = object().get<IMovement>()) movement->ReserveDestinationPosition(reserveDestinationPosition); }
 void Character::start() {
-    if (showGuiInfo) if (const auto original = templateNamed("CharCanvas")) world().copy(original, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
+    const auto bar = showGuiInfo ? templateNamed("CharCanvas") : ref<sceneObject>();
+    if (bar) world().copy(bar, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
     SetupRMHandler();
 }
 void Character::SetupRMHandler() {
@@ -73,7 +74,9 @@ void Character::HealthRegenerationLogic() { Health(health + healthRegenerationSp
 
 // Sounds
 
-void Character::play(const ref<SoundConfig>& sound) { if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound); }
+void Character::play(const ref<SoundConfig>& sound) {
+    if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound);
+}
 void Character::playOnVoice(const ref<SoundConfig>& sound, bool interrupts) {
     if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound, audioSource, interrupts);
 }

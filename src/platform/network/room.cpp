@@ -231,10 +231,13 @@ private:
     }
     void counted(packetReader& from) {
         players_ = from.get<std::uint8_t>();
-        const bool wasMaster = isMaster();
-        master_ = from.get<std::uint8_t>();
-        if (wasMaster == isMaster()) return;
-        for (auto& [number, t] : things_) if (t.owner == nobody && t.object) takeOver(t);
+        const std::uint8_t before = std::exchange(master_, from.get<std::uint8_t>());
+        if (before == master_) return;
+        for (auto& [number, t] : things_) {
+            if (t.owner != nobody || !t.object) continue;
+            t.track.again();                  // another one tells of it, by another clock
+            if (isMaster()) takeOver(t);
+        }
         tell(&roomListener::masterChanged);
     }
     /// What has been a doll here lives on where the doll stands.

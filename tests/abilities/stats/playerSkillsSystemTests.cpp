@@ -54,15 +54,17 @@ TEST_F(learning, moreHealthAndEnergyAreToldAndStayInASavedGame) {
     seconds(0.5f);
     playerSkillsSystem& its = *part<playerSkillsSystem>();
     playerStatsSystem& stats = *part<playerStatsSystem>();
-    for (int i = 0; i < 4; ++i) its.getSkillByName("Thick Skin");
+    for (const int health : {110, 120, 135, 160}) {
+        its.getSkillByName("Thick Skin");
+        EXPECT_EQ(stats.getStatValue("Max Health"), health) << "each step is worth its points";
+    }
     its.getSkillByName("Inner Fire");
-    EXPECT_EQ(stats.getStatValue("Max Health"), 150);
     EXPECT_EQ(stats.getStatValue("Max Energy"), 130);
     part<health>()->initializeMaxHealthAmount(1);
     part<otherPowers>()->initializeMaxPowerAmount(1);
     stats.isLoadingGame = its.isLoadingGame = true;
     stats.initializeStatsValues();
     its.initializeSkillsValues();
-    EXPECT_EQ(part<health>()->maxHealthAmount, 150);
+    EXPECT_EQ(part<health>()->maxHealthAmount, 160);
     EXPECT_EQ(part<otherPowers>()->getMaxEnergyAmount(), 130);
 }

@@ -1,4 +1,5 @@
 #include "abilities/stats/staminaSystem.h"
+#include "character/locomotion/playerController.h"
 #include "melee/closecombat/cuttingModeSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "tests/support/playerScene.h"
@@ -93,4 +94,20 @@ TEST_F(breathless, whoIsSoNeitherStrikesNorThrowsNorCutsForAWhile) {
         seconds(6);
         EXPECT_EQ(wait(), "FalseFalseFalse") << state;
     }
+}
+TEST_F(breathless, whoKeepsTheKeyDownRunsOnWithNewBreath) {
+    makePlayer();
+    seconds(0.5f);
+    for (const keyCode key : {keyCode::W, keyCode::LeftShift}) hands.press(key);
+    int runs = 0;
+    float since = 0;
+    for (float time = 0; time < 30; time += step) {
+        frames(1);
+        const bool ran = since > 0;
+        if (part<playerController>()->isPlayerRunning()) {
+            since += step;
+            runs += !ran;
+        } else if (ran) EXPECT_GT(std::exchange(since, 0.f), 2);
+    }
+    EXPECT_GT(runs, 1);
 }

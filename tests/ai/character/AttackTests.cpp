@@ -14,8 +14,10 @@ protected:
     ref<Character> who, other;
     TargetInfo info;
     void aim(const std::string& with, const std::string& more = "") {
-        floor(R"(, { "name": "bullet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": {} }, { "name": "missile", "active": false, "sphereCollider": { "radius": 0.05 }, "Projectile": { "guidedMissile": true } })" + more);
-        who = &someone("who", {0, 0, 0}, R"(, "Attack": null, "ShootingAttack": { "damage": 40, "range": 20, "attackInterval": 0.1, "raycastShootingHitMask": ["Default", "Ignore Raycast"], "projectileSpawnParent": "muzzle", )"
+        floor(R"(, { "name": "bullet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": {} },
+            { "name": "missile", "active": false, "sphereCollider": { "radius": 0.05 }, "Projectile": { "guidedMissile": true } })" + more);
+        who = &someone("who", {0, 0, 0}, R"(, "Attack": null, "ShootingAttack": { "damage": 40, "range": 20, "attackInterval": 0.1, "raycastShootingHitMask": ["Default",
+            "Ignore Raycast"], "projectileSpawnParent": "muzzle", )"
             + with + R"( }, "Character": { "attack": "." }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ])");
         other = &someone("other", {0, 0, 6}, R"(, "Character": { "armor": 0 })");
         for (const auto& c : {who, other}) c->object().transform.find("mind")->object().setActive(false);

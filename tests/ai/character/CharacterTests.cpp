@@ -68,7 +68,8 @@ TEST_F(characters, knowFriendAndEnemy) {
 TEST_F(characters, changeTheirStateWithAllThatFollows) {
     using s = CharacterState;
     floor();
-    auto& who = someone("who", {0, 0, 0}, R"(, "mindNotes": {}, "CharacterAi": { "onEnemySpotted": [ { "call": "spotted" } ], "onFlee": [ { "call": "flees" } ], "onNoMoreVisibleEnemies": [ { "call": "calms" } ] })");
+    auto& who = someone("who", {0, 0, 0}, R"(, "mindNotes": {}, "CharacterAi": { "onEnemySpotted": [ { "call": "spotted" } ], "onFlee": [ { "call": "flees" } ],
+        "onNoMoreVisibleEnemies": [ { "call": "calms" } ] })");
     frames(1);
     auto& brain = mind(who);
     const auto notes = who.object().get<mindNotes>();
@@ -113,7 +114,8 @@ TEST_F(characters, takeDamage) {
 TEST_F(characters, dieOnce) {
     for (const bool limp : {false, true}) {
         floor(R"(, { "name": "doll", "active": false, "template": "figure", "animator": { "enabled": false }, "ragdollBuilder": { "animator": "." } })");
-        auto& who = someone("who", {0, 0, 0}, std::string(R"(, "mindNotes": {}, "Character": { "onKilled": [ { "call": "flees" } ], "ragdollCreator": { "ragdollTemplate": "scene:doll" }, "useRagdoll": )") + (limp ? "true" : "false") + " }");
+        auto& who = someone("who", {0, 0, 0}, std::string(R"(, "mindNotes": {}, "Character": { "onKilled": [ { "call": "flees" } ],
+            "ragdollCreator": { "ragdollTemplate": "scene:doll" }, "useRagdoll": )") + (limp ? "true" : "false") + " }");
         frames(5);
         who.armor = 0;
         const auto notes = who.object().get<mindNotes>();

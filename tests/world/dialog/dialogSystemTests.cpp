@@ -120,3 +120,23 @@ TEST_F(talks, endWithTheLifeOfWhoListens) {
     frames(3);
     EXPECT_FALSE(its->dialogActive || its->dialogPanel->isActive());
 }
+/// The same key goes on, takes leave, and begins the next talk.
+TEST_F(talks, areLedByTheKeyForUse) {
+    for (const std::string kind : {"", R"("playDialogWithoutPausingPlayerActions": true, )"}) {
+        SCOPED_TRACE(kind);
+        meet("{ " + kind + R"("dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two", "isEndOfDialog": true, "setNextCompleteDialogID": true } ] })");
+        for (int i = 0; i < 2; ++i) seconds(0.6f), tap(keyCode::E);
+        frames(5);
+        EXPECT_FALSE(its->dialogActive);
+        EXPECT_EQ(heard(), "hello bye");
+        seconds(0.6f);
+        tap(keyCode::E);
+        EXPECT_TRUE(its->dialogActive);
+        EXPECT_EQ(line(), "Again?");
+        seconds(0.6f);
+        tap(keyCode::E);
+        EXPECT_EQ(heard(), "hello bye");
+        expectHeIsFree();
+        world().clear(true);
+    }
+}

@@ -1,5 +1,7 @@
 #include "world/missions/objectiveEventSystem.h"
+#include "damage/health.h"
 #include "devices/core/electronicDevice.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "devices/puzzles/waypointPlayerPathSystem.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/playerScene.h"
@@ -169,4 +171,29 @@ TEST_F(missions, ofTheVillageCanBeDone) {
     feet->startObjective();
     for (const auto& ring : std::vector(course->wayPoints)) course->pointReached(ring->point);
     EXPECT_TRUE(feet->isObjectiveComplete());
+}
+TEST_F(missions, boardsServeOneAfterTheOther) {
+    makePlayer("character", R"({ "name": "board", "localPosition": [0, 0, 1.2], "tag": "device", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] }, "deviceStringAction": {},
+        "electronicDevice": { "useOnlyForTrigger": true, "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "objectiveStationSystem.setCurrentPlayer" } ], "functionToUseDevice": [ { "call": "activateObjectiveStation" } ] }, "objectiveStationSystem": {},
+        "children": [ { "name": "work", "objectiveEventSystem": { "generalObjectiveName": "Work", "objectiveInfoList": [ { "Name": "a" }, { "Name": "b" } ] } } ] }, { "name": "second", "template": "character", "localPosition": [1, 0, 0] })");
+    const auto one = part<objectiveStationUISystem>(), two = world().find("second")->getBelow<objectiveStationUISystem>(true);
+    const auto hands = [](const ref<objectiveStationUISystem>& who) { return who->object().get<usingDevicesSystem>(); };
+    seconds(0.3f);
+    hands(one)->useDevice();
+    frames(2);
+    ASSERT_TRUE(one->menuOpened);
+    hands(two)->useDevice();
+    frames(2);
+    EXPECT_TRUE(one->menuOpened && !two->menuOpened);
+    one->object().get<health>()->killByButton();
+    frames(3);
+    EXPECT_FALSE(one->menuOpened);
+    hands(two)->useDevice();
+    frames(2);
+    EXPECT_TRUE(two->menuOpened);
+    two->acceptMissionFromObjectiveStationPanel();
+    EXPECT_EQ(world().find("board/work")->get<objectiveEventSystem>()->currentPlayer, world().find("second/body"));
+    world().destroy(world().find("board"));
+    frames(3);
+    EXPECT_FALSE(two->menuOpened);
 }

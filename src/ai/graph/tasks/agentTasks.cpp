@@ -1,4 +1,5 @@
 #include "ai/graph/tasks/agentTasks.h"
+#include "ai/character/characterInterfaces.h"
 #include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
@@ -82,6 +83,10 @@ void AiScanSurrounding::OnContextUpdated() {
     AiAgentBaseTask::OnContextUpdated();
     detectionCallbacks = GetComponentFromContext<IObjectDetectionCallbacks>();
     hasDetectionCallbacks = bool(detectionCallbacks);
+}
+float AiScanSurrounding::range() const {
+    const auto by = scanRange ? ref<PlixVorhalAI::IDetectionRangeProvider>() : ContextAs<PlixVorhalAI::IDetectionRangeProvider>();
+    return by ? by->DetectionRange() : told(scanRange);
 }
 void AiScanSurrounding::Scan(bool withCallbacks) { if (environmentScanner) refill(environmentScanner->ScanEnvironment(movement->Position(), range()), withCallbacks); }
 void AiScanSurrounding::refill(const std::vector<ref<entity>>& with, bool withCallbacks) {
