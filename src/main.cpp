@@ -104,10 +104,10 @@ private:
 };
 
 static int serveRooms(const roomServer::settings& how) {
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // who keeps the log in a file reads it while it runs
     roomServer server(how);
     if (!server.port()) return 1;
     std::printf("players meet at port %d\n", server.port());
-    std::fflush(stdout);
     while (!server.isDone()) server.serve(10);
     return 0;
 }

@@ -14,6 +14,7 @@ void eventMachine::setVariable(const std::string& name, ref<sceneObject> value) 
     if (!v) variables.push_back(v = std::make_shared<variable>(variable{name, {}}));
     v->value = value;
 }
+void eventMachine::LookAt(ref<sceneObject> target) { if (target) object().transform.lookAt(target->transform.position()); }
 void eventMachine::enter(const std::string& name) {
     const auto before = firstNamed(states, currentState), next = firstNamed(states, name);
     if (!next) return logWarning("there is no state \"" + name + "\"", this);

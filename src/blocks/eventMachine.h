@@ -21,6 +21,7 @@ public:
     void sendEvent(const std::string& name);
     void setVariable(const std::string& name, ref<sceneObject> value);     ///< One that it lacks is made.
     void ShowWarning(const std::string& name) { sendEvent(name); }
+    void LookAt(ref<sceneObject> target);     ///< Turns its own object there.
 
 protected:
     void start() override;

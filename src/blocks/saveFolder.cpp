@@ -25,14 +25,14 @@ std::optional<std::string> saveFolder::read(const std::string& name) {
 void saveFolder::put(const std::string& name, std::string content) { if (read(name) != content) waiting_[name] = std::move(content); }
 void saveFolder::remove(const std::string& name) { if (read(name)) waiting_[name] = std::nullopt; }
 
-bool saveFolder::commit(bool keepsRefused) {
+bool saveFolder::commit(bool keepsRefused, bool waitsForDisk) {
     finishLast();
     settle();
     if (waiting_.empty()) return true;
     contents all = decided_;
     for (auto& [name, content] : waiting_) all[name] = std::move(content);
     waiting_.clear();
-    const bool isSaved = writeFileSafely(path_ + unfinished, packed(all));
+    const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileSoon)(path_ + unfinished, packed(all));
     if (isSaved || keepsRefused) decided_ = std::move(all);
     if (isSaved && !bringToPlaces()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + unfinished + "\"");
     return isSaved;
@@ -49,7 +49,7 @@ bool saveFolder::bringToPlaces() {
     });
     if (!decided_.empty()) return false;
     cleaning_ = std::async(std::launch::async, [placed, last = path_ + unfinished] {
-        if (std::all_of(placed.begin(), placed.end(), flushFile)) deleteFile(last);
+        if (flushFile(last) && std::all_of(placed.begin(), placed.end(), flushFile)) deleteFile(last);
     });
     return true;
 }

@@ -15,8 +15,9 @@ public:
     std::optional<std::string> read(const std::string& name);          ///< The newest content, written yet or not; empty when there is no such file.
     void put(const std::string& name, std::string content);
     void remove(const std::string& name);
-    /// False: the disk refuses, and no file has changed. The changes are forgotten then, or kept for this run.
-    bool commit(bool keepsRefused = false);
+    /// False: the disk refuses, and no file has changed. The changes are forgotten then, or kept for this run. Who does not
+    /// wait for the disk is not felt in the game: whatever kills that then, all is saved, unless the power fails at once.
+    bool commit(bool keepsRefused = false, bool waitsForDisk = true);
     void settle() { if (cleaning_.valid()) cleaning_.wait(); }             ///< Nothing but the files themselves is there.
 
     /// A damaged file is kept under another name. The player should hear of it.

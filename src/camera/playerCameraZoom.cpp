@@ -1,4 +1,5 @@
 // Field of view, zoom, and the distance that the mouse wheel chooses.
+#include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/scannerSystem.h"
@@ -66,6 +67,7 @@ void playerCamera::zoomFixedView(bool state) {
 static bool blocksWithThatKey(const ref<playerController>& body) {
     if (!body) return false;
     const auto fists = body->object().get<closeCombatSystem>();
+    if (body->powersManager && body->powersManager->isPowersModeActive()) return true; // it aims them
     return body->isPlayerUsingMeleeWeapons() || (fists && fists->currentPlayerMode);
 }
 void playerCamera::inputZoom() {

@@ -1,5 +1,6 @@
 #include "camera/playerCullingSystem.h"
 #include "camera/playerCamera.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
 #include "platform/log.h"
 #include "platform/math/text.h"
@@ -56,7 +57,9 @@ void playerCullingSystem::chooseAmount() {
     cullingActive = !pauseCullingState && currentDistance < minDistanceToApplyShader;
     cullingAmountToApply = cullingActive ? currentDistance / minDistanceToApplyShader : 1;
     if (!cullingActive || !mainPlayerCamera) return;
-    if (mainPlayerCamera->firstPersonActive) cullingActive = false;
+    const auto& eye = mainPlayerCamera->mainCamera;
+    const bool isLent = eye && !eye->object().transform.isSameOrBelow(cameraTransform);        // to a vehicle
+    if (mainPlayerCamera->firstPersonActive || isLent) cullingActive = false, cullingAmountToApply = 1;
     else if (mainPlayerCamera->isPlayerAiming() || !mainPlayerCamera->isCameraTypeFree()) cullingAmountToApply = 1;
 }
 void playerCullingSystem::wearShader(bool fading) {

@@ -78,6 +78,7 @@ public:
     const std::string& getSaveCaptureFileName() const { return saveCaptureFileName; }
     const std::string& getTouchControlsPositionFolderName() const { return touchControlsPositionFolderName; }
     bool isLoadGameEnabled() const { return loadEnabled; }
+    bool hasLoadedGame() const { return loadEnabled && lastSaveNumber >= 0; }  ///< This scene began from a slot.
 
     // For tools; they change stored values only.
     void setUseTouchControlsStateFromEditor(bool state) { useTouchControls = state; }

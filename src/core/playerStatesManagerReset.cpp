@@ -43,7 +43,7 @@ void playerStatesManager::disableWeapons() {
     weaponsManager->checkIfDisableCurrentWeapon();
     weaponsManager->resetWeaponFiringAndAimingIfPlayerDisabled();
 }
-void playerStatesManager::disableAimMode() { if (powersManager && powersManager->aimingInThirdPerson) powersManager->deactivateAimMode(); }
+void playerStatesManager::disableAimMode() { if (powersManager) powersManager->letGo(); }
 void playerStatesManager::disableGrabMode() {
     for (const auto& tool : object().all<closeObjectsGrabber>()) tool->letGo();
     if (!grabManager || !grabManager->isGrabbedObject()) return;
@@ -55,6 +55,7 @@ void playerStatesManager::resetAnimatorState() { if (playerManager) playerManage
 void playerStatesManager::disableGravityPower() {
     if (!playerManager) return;
     playerManager->endWaysOfMoving();
+    if (powersManager) powersManager->letGoOfWall();
     if (gravityManager && playerManager->isGravityPowerActive()) gravityManager->stopGravityPower();
 }
 void playerStatesManager::disablePowers() {

@@ -3,8 +3,16 @@
 #include "blocks/timeScale.h"
 #include "platform/network/sharedObject.h"
 #include "platform/platform.h"
+#include "platform/scene/loading.h"
+#include "platform/storage/files.h"
 
 static constexpr char playerTemplate[] = "NetObjects/PlayerManager_NetView", spawnerTemplate[] = "NetObjects/GameWorldManagers/RandomEnemySpawners";
+
+/// Whoever comes later is made of what has been read already, and no frame waits for it.
+void MultiplayerManager::created() {
+    for (const std::string& file : filesBelow(dataFolder() + "/templates/NetObjects"))
+        if (file.ends_with(".json")) templateNamed("NetObjects/" + file.substr(0, file.size() - 5));
+}
 
 /// The panels say where one is on the way into a room.
 void MultiplayerManager::show(panels now) {

@@ -30,6 +30,7 @@ public:
     void joined() override;
 
 protected:
+    void created() override;
     void start() override { MineDisconnect(); }
     void frame() override;
 

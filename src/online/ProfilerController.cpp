@@ -10,6 +10,10 @@ double ProfilerController::GetRecorderFrameAverage(const counterRecorder& record
     return recorder.capacity() ? std::accumulate(samples.begin(), samples.end(), 0.0) / recorder.capacity() : 0;
 }
 
+std::array<counterRecorder*, 7> ProfilerController::recorders() {
+    return {&systemMemoryRecorder, &gcMemoryRecorder, &mainThreadTimeRecorder, &drawCallsCountRecorder, &totalBatchesCountRecorder,
+        &trianglesCountRecorder, &verticesCountRecorder};
+}
 void ProfilerController::switchedOn() {
     systemMemoryRecorder.begin("System Used Memory", 1);
     gcMemoryRecorder.begin("GC Reserved Memory", 1);
@@ -21,12 +25,12 @@ void ProfilerController::switchedOn() {
     GetAvailableProfilerStats::EnumerateProfilerStats();
 }
 void ProfilerController::switchedOff() {
-    for (counterRecorder* r : {&systemMemoryRecorder, &gcMemoryRecorder, &mainThreadTimeRecorder, &drawCallsCountRecorder, &totalBatchesCountRecorder, &trianglesCountRecorder, &verticesCountRecorder}) r->end();
+    for (counterRecorder* r : recorders()) r->end();
     if (sheet) world().destroy(std::exchange(sheet, {}));
 }
 static std::string whole(double n) { return std::to_string(static_cast<long long>(n)); }
 void ProfilerController::frame() {
-    for (counterRecorder* r : {&systemMemoryRecorder, &gcMemoryRecorder, &mainThreadTimeRecorder, &drawCallsCountRecorder, &totalBatchesCountRecorder, &trianglesCountRecorder, &verticesCountRecorder}) r->look();
+    for (counterRecorder* r : recorders()) r->look();
     constexpr double megabyte = 1'048'576;
     statsText = "Frame Time: " + toText(static_cast<float>(GetRecorderFrameAverage(mainThreadTimeRecorder) * 1e-6f), 1) + " ms\n"
         "GC Memory: " + whole(gcMemoryRecorder.lastValue() / megabyte) + " MB\n"

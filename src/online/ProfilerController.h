@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 #include "platform/time/counters.h"
+#include <array>
 
 class uiText;
 
@@ -17,7 +18,9 @@ protected:
     void switchedOff() override;
 
 private:
-    counterRecorder systemMemoryRecorder, gcMemoryRecorder, mainThreadTimeRecorder, drawCallsCountRecorder, totalBatchesCountRecorder, trianglesCountRecorder, verticesCountRecorder;
+    counterRecorder systemMemoryRecorder, gcMemoryRecorder, mainThreadTimeRecorder;
+    counterRecorder drawCallsCountRecorder, totalBatchesCountRecorder, trianglesCountRecorder, verticesCountRecorder;
+    std::array<counterRecorder*, 7> recorders();
     void showText();
     ref<uiText> shown;
     ref<sceneObject> sheet;

@@ -18,16 +18,18 @@ bool roomEnemy::isMine() const {
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     if (amount <= 0 || healthAmount <= 0) return;
     healthAmount = std::max(healthAmount - amount, 0);
-    feel(amount);
     if (healthAmount == 0) eventOnDeath();
 }
-/// The fighter flinches, and his bar sinks; he has a little more to lose, so that he never dies by himself.
-void roomEnemy::feel(int amount) {
+/// The fighter flinches, and his bar sinks; he has a little more to lose, so that he never dies by himself. Who wakes at a new
+/// master's feels all at once.
+void roomEnemy::feel() {
+    const int lost = fullHealth - healthAmount;
     const auto view = object().get<sharedObject>();
-    const auto body = view && view->isMine() && view->moving && healthAmount > 0 ? view->moving->get<healthManagement>() : ref<healthManagement>();
+    if (lost <= felt || healthAmount <= 0 || !view || !view->isMine()) return;
+    const auto body = view->moving && view->moving->isActiveInScene() ? view->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
     hitInfo hit;
-    hit.damageAmount = static_cast<float>(amount);
+    hit.damageAmount = static_cast<float>(lost - std::exchange(felt, lost));
     hit.damagePosition = view->moving->transform.position() + view->moving->transform.up();
     hit.damageCanBeBlocked = false;
     body->setDamageWithHealthManagement(hit);
@@ -54,6 +56,7 @@ void roomEnemy::RPCBlow() {
 void roomEnemy::frame() {
     showWhatItIs();
     if (!isMine()) return;
+    feel();
     if (healthAmount <= 0) {
         if (!died.wasEver()) died.set();
         if (died.isOver(timeToLie)) object().setActive(false);
@@ -67,7 +70,8 @@ void roomEnemy::showWhatItIs() {
     const auto view = object().get<sharedObject>();
     if (!view || !view->doll || !fighter) return;
     const bool isAlive = healthAmount > 0, needsDoll = !isAlive || !view->isMine();
-    if (!isAlive && fighter->isActive() && view->isMine() && view->moving) view->doll->transform.setPose(view->moving->transform.position(), view->moving->transform.rotation());
+    const bool fallsNow = !isAlive && fighter->isActive() && view->isMine();
+    if (fallsNow && view->moving) view->doll->transform.setPose(view->moving->transform.position(), view->moving->transform.rotation());
     fighter->setActive(isAlive);
     view->doll->setActive(needsDoll);
     if (const auto moves = view->doll->get<animator>(); moves && needsDoll) moves->setBool("Dead", !isAlive);
@@ -76,6 +80,11 @@ void roomEnemy::ResetAI() {
     healthAmount = fullHealth;
     died.forget();
     const auto view = object().get<sharedObject>();
-    if (view && view->moving) view->moving->transform.setLocalPosition(fighterPlace);
+    if (view && view->moving) {
+        if (const auto body = view->moving->get<healthManagement>()) body->setHealWithHealthManagement(static_cast<float>(felt));
+        view->moving->send("resetAITargets");
+        view->moving->transform.setLocalPosition(fighterPlace);
+    }
+    felt = 0;
     showWhatItIs();
 }

@@ -28,9 +28,9 @@ protected:
 
 private:
     bool isMine() const;
-    void feel(int amount);
+    void feel();
     void showWhatItIs();
-    int fullHealth = 0;
+    int fullHealth = 0, felt = 0;             // by the fighter
     vector3 fighterPlace;
     moment lastBlow, died;
 };

@@ -20,7 +20,8 @@ void checkpointSystem::prepared() {
     }
 }
 void checkpointSystem::setCurrentCheckpointElement(ref<transform> place) {
-    for (std::size_t i = 0; i < checkPointList.size(); ++i) if (place && checkPointList[i] == place) currentCheckpointElement = checkPoinElementtList[i];
+    for (std::size_t i = 0; i < checkPointList.size(); ++i)
+        if (place && checkPointList[i] == place) currentCheckpointElement = checkPoinElementtList[i];
 }
 void checkpointSystem::respawnPlayer(ref<sceneObject> player) {
     if (!player || !currentCheckpointElement) return;
@@ -77,6 +78,7 @@ void checkpointElement::triggerEntered(ref<collider> with) {
     const auto players = world().first<playerCharactersManager>();
     const bool isLed = parts->mainPlayerController && parts->mainPlayerController->isCharacterUsedByAI();
     const auto saves = isLed && players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->mainSaveGameSystem : parts->mainSaveGameSystem;
-    if (saves) saves->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, checkpointManager ? checkpointManager->checkpointSceneID : 0, overwriteThisCheckpoint, false);
+    const int scene = checkpointManager ? checkpointManager->checkpointSceneID : 0;
+    if (saves) saves->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene, overwriteThisCheckpoint, false);
     if (checkpointManager) checkpointManager->setCurrentCheckpointElement(&object().transform);
 }

@@ -40,5 +40,6 @@ void levelManagerIngame::frame() {
 }
 void levelManagerIngame::openNextSceneOnEditor() {
     if (fileExists(sceneFolderPath + "/" + sceneToChangeName + ".json")) return;
-    logInformation("WARNING: Scene called " + sceneToChangeName + " is not located in the path " + sceneFolderPath + ".\n Make sure to configure the path or place the scene file in the current path configured");
+    logInformation("WARNING: Scene called " + sceneToChangeName + " is not located in the path " + sceneFolderPath
+                   + ".\n Make sure to configure the path or place the scene file in the current path configured");
 }

@@ -19,8 +19,8 @@
 void saveGameSystem::start() {
     startGameSystem();
     tellOfDamage();
-    if (!isPhysicalSaveStation && playerControllerSceneObject) placeRoutine = noteWhereHeStands();
 }
+void saveGameSystem::switchedOn() { if (!isPhysicalSaveStation && playerControllerSceneObject) placeRoutine = noteWhereHeStands(); }
 void saveGameSystem::switchedOff() {
     if (usingSaveStation && !world().isClosing()) closeSaveStation();
     show(messagePanel, false);
@@ -64,6 +64,12 @@ void saveGameSystem::buildSlots() {
     for (int i = 0; i < checkpointSlotsAmount; ++i) addSlot(true, false);
     addSlot(false, true);
 }
+/// Of several ones for checkpoints the last serves for all; -1: there is none.
+int saveGameSystem::lastSlot(bool buttonInfo::*kind) const {
+    int slot = static_cast<int>(saveGameListElements.size()) - 1;
+    while (slot >= 0 && !((*saveGameListElements[slot]).*kind)) --slot;
+    return slot;
+}
 std::shared_ptr<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheckpointSave, bool usedForAutoLoadSave) {
     std::shared_ptr<buttonInfo> slot;
     if (slotTemplate) {
@@ -88,6 +94,7 @@ std::vector<saveGameSystem::record> saveGameSystem::loadFile() {
     if (!findGame()) return {};
     auto list = readRecords<saveStationInfo>(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"));
     for (const auto& its : list) if (!std::isfinite(its->playTime)) its->playTime = 0;
+    tellOfDamage();
     return list;
 }
 /// The scene's own list, which all menus share.
@@ -159,7 +166,8 @@ bool saveGameSystem::takePicture(int slot) {
     eyes->target = before;
     eyes->viewport = part;
     const auto file = encodePng(picture->read());
-    files.put(pictureOf(slot), {reinterpret_cast<const char*>(file.data()), file.size()});
+    if (file.empty()) files.remove(pictureOf(slot));
+    else files.put(pictureOf(slot), {reinterpret_cast<const char*>(file.data()), file.size()});
     asset::discard(picture);
     setPhotoCapturerState(false);
     return true;

@@ -152,6 +152,7 @@ public:
 
 protected:
     void start() override;
+    void switchedOn() override;
     void switchedOff() override;
     void removedFromScene() override;
 
@@ -164,6 +165,7 @@ private:
 
     void buildSlots();
     std::shared_ptr<buttonInfo> addSlot(bool isCheckpointSave, bool usedForAutoLoadSave);
+    int lastSlot(bool buttonInfo::*kind) const;
     std::string pictureOf(int slot) const;
     bool takePicture(int slot);
     void showPicture(buttonInfo& slot, int index);

@@ -24,14 +24,12 @@ void saveGameSystem::loadGame() {
     leavePause(mainPlayerComponentsManager);
     gameManagerComponent->getPlayerPrefsInfo(chosen);
 }
-/// The first slot of that kind.
 bool saveGameSystem::loadSlot(bool buttonInfo::*kind) {
     startGameSystem();
-    const auto slot = std::ranges::find_if(saveGameListElements, [kind](const auto& its) { return (*its).*kind; });
-    const int index = static_cast<int>(slot - saveGameListElements.begin());
-    if (slot == saveGameListElements.end() || !savedIn(index)) return false;
+    const int index = lastSlot(kind);
+    if (index < 0 || !savedIn(index)) return false;
     currentButtonIndex = index;
-    currentButton = (*slot)->button;
+    currentButton = saveGameListElements[index]->button;
     canLoad = true;
     loadGame();
     return true;
@@ -44,13 +42,14 @@ bool saveGameSystem::loadSceneAgain() {
 }
 void saveGameSystem::continueGame() {
     const auto list = loadFile();
-    tellOfDamage();
     if (list.empty()) return logInformation("WARNING: the game hasn't been saved previously, so there is no game to continue yet");
     record newest = list.front();
     for (const record& its : list) if (ticksOf(its->saveDate) > ticksOf(newest->saveDate)) newest = its;
     gameManagerComponent->getPlayerPrefsInfo(newest);
 }
 void saveGameSystem::newGame() {
+    getPlayerComponents();
+    leavePause(mainPlayerComponentsManager);
     gameManager::forgetHandOff();              // a run that was killed on its way has left some
     gamePreferences().set("loadingGame", 0);
     loadScene(sceneToLoadNewGame);

@@ -59,7 +59,6 @@ std::string saveGameSystem::convertSecondsIntoHours(float value) const {
 void saveGameSystem::loadStates() {
     if (!findGame()) return;
     const auto list = savedGames();
-    tellOfDamage();
     if (showDebugInfo) showSaveList(list);
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
         buttonInfo& slot = *saveGameListElements[i];

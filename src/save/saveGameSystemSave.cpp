@@ -41,7 +41,8 @@ void saveGameSystem::setSaveGameTransformInfo(ref<transform> savePosition, bool 
     saveStationInfo& its = mainSaveStationInfo;
     write(savePosition->position(), its.saveStationPositionX, its.saveStationPositionY, its.saveStationPositionZ);
     write(savePosition->eulerAngles(), its.saveStationRotationX, its.saveStationRotationY, its.saveStationRotationZ);
-    its.usePlayerCameraOrientation = usePlayerCameraOrientation && canUsePlayerCameraOrientation && playerCameraSceneObject && mainPlayerCameraManager && mainPlayerCameraManager->pivotCameraTransform;
+    const bool hasView = playerCameraSceneObject && mainPlayerCameraManager && mainPlayerCameraManager->pivotCameraTransform;
+    its.usePlayerCameraOrientation = usePlayerCameraOrientation && canUsePlayerCameraOrientation && hasView;
     if (!its.usePlayerCameraOrientation) return;
     write(playerCameraSceneObject->transform.eulerAngles(), its.playerCameraRotationX, its.playerCameraRotationY, its.playerCameraRotationZ);
     its.playerCameraPivotRotationX = mainPlayerCameraManager->pivotCameraTransform->localEulerAngles().x;
@@ -76,9 +77,7 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
     if (!findGame()) return false;
     startGameSystem();
     getPlayerComponents();
-    const auto kind = savingGameToChangeScene ? &buttonInfo::usedForAutoLoadSave : &buttonInfo::isCheckpointSave;
-    int slot = static_cast<int>(saveGameListElements.size()) - 1;
-    while (slot >= 0 && !((*saveGameListElements[slot]).*kind)) --slot;
+    const int slot = lastSlot(savingGameToChangeScene ? &buttonInfo::usedForAutoLoadSave : &buttonInfo::isCheckpointSave);
     if (slot < 0) return false;
     if (!overwriteThisCheckpointActive) {
         const auto& list = gameManagerComponent->getCurrentSaveList();
@@ -165,7 +164,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     if (game.charactersManager) game.charactersManager->saveEverybody(saveSlotIndex, this);
     else if (const auto his = saveInfoList.empty() && mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : ref<saveGameSystem>(this)) his->saveParts(saveSlotIndex);
-    const bool isWritten = files.commit(savingGameToChangeScene);
+    const bool isWritten = files.commit(savingGameToChangeScene, !isCheckpointSave);       // in the menu he has time
     if (!isWritten) showMessage("The disk refuses: the game is not saved");
     if (!isWritten && !savingGameToChangeScene) return false;              // a way leads on all the same, for this run
 

@@ -38,5 +38,10 @@ void sceneLoadSystem::loadScene(ref<uiButton> buttonToCheck) {
 }
 
 void sceneLoadSystem::setSceneNumberInOrder() { setSceneNumberInOrderByIndex(0); }
-void sceneLoadSystem::setSceneNumberInOrderByIndex(int index) { for (std::size_t i = std::max(index, 0), number = 0; i < sceneInfoList.size(); ++i, ++number) sceneInfoList[i]->sceneNumber = startingSceneIndex + static_cast<int>(number); }
-void sceneLoadSystem::listFrom(int index, bool state) { for (std::size_t i = std::max(index, 0); i < sceneInfoList.size(); ++i) sceneInfoList[i]->addSceneToList = state; }
+void sceneLoadSystem::setSceneNumberInOrderByIndex(int index) {
+    int number = startingSceneIndex;
+    for (std::size_t i = std::max(index, 0); i < sceneInfoList.size(); ++i) sceneInfoList[i]->sceneNumber = number++;
+}
+void sceneLoadSystem::listFrom(int index, bool state) {
+    for (std::size_t i = std::max(index, 0); i < sceneInfoList.size(); ++i) sceneInfoList[i]->addSceneToList = state;
+}

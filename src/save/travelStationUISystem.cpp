@@ -13,7 +13,7 @@ bool travelStationUISystem::hasFound(int sceneNumber, int levelManagerID) const 
 }
 bool travelStationUISystem::addFound(int sceneNumber, int levelManagerID) {
     if (hasFound(sceneNumber, levelManagerID)) return false;
-    foundTravelStationInfoList.push_back(std::make_shared<foundTravelStationInfo>(foundTravelStationInfo{sceneNumber, levelManagerID}));
+    foundTravelStationInfoList.push_back(std::make_shared<foundTravelStationInfo>(sceneNumber, levelManagerID));
     return true;
 }
 void travelStationUISystem::setCurrentTravelStationSystem(ref<travelStationSystem> station, bool settingPhysicalStation) {
@@ -47,7 +47,8 @@ void travelStationUISystem::openOrCloseTravelStationMenu(bool state) {
     if (travelStationPanelInfoList.empty()) return;
     auto first = travelStationPanelInfoList.front();       // the last one in this scene, if there is any
     if (const auto station = currentTravelStationSystem)
-        for (const auto& panel : travelStationPanelInfoList) if (currentTravelStationInfoList[panel->travelStationInfoIndex]->sceneNumberToLoad == station->sceneNumberToLoad) first = panel;
+        for (const auto& panel : travelStationPanelInfoList)
+            if (currentTravelStationInfoList[panel->travelStationInfoIndex]->sceneNumberToLoad == station->sceneNumberToLoad) first = panel;
     checkPressedButton(first->panelSceneObject);
 }
 void travelStationUISystem::setTravelStationInfoList() {
@@ -81,7 +82,8 @@ void travelStationUISystem::confirmTravelToStationSelected() {
     if (!panel || panel->travelStationInfoIndex >= static_cast<int>(currentTravelStationInfoList.size())) return;
     const auto to = currentTravelStationInfoList[panel->travelStationInfoIndex];
     const auto station = currentTravelStationSystem;
-    if (station && to->sceneNumberToLoad == station->sceneNumberToLoad && to->levelManagerIDToLoad == station->levelManagerIDToLoad) return logInformation("trying to travel to this station system");
+    if (station && to->sceneNumberToLoad == station->sceneNumberToLoad && to->levelManagerIDToLoad == station->levelManagerIDToLoad)
+        return logInformation("trying to travel to this station system");
     if (mainSaveGameSystem && mainSaveGameSystem->saveGameCheckpoint(nullptr, to->levelManagerIDToLoad, to->sceneNumberToLoad, true, true)) mainSaveGameSystem->activateAutoLoad();
 }
 
@@ -89,7 +91,9 @@ void travelStationUISystem::openOrCloseTravelStationMenuFromTouch() {
     openOrCloseTravelStationMenu(!menuOpened);
     if (pauseManager) pauseManager->setIngameMenuOpenedState("Travel Station System", menuOpened, true);
 }
-void travelStationUISystem::checkOpenOrCloseTravelStationMenuByButton() { if (!pauseManager || !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) oopenOrCloseTravelStationMenuByButton(); }
+void travelStationUISystem::checkOpenOrCloseTravelStationMenuByButton() {
+    if (!pauseManager || !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) oopenOrCloseTravelStationMenuByButton();
+}
 /// At a station the menu goes with its use.
 void travelStationUISystem::oopenOrCloseTravelStationMenuByButton() {
     const auto station = currentTravelStationSystem;

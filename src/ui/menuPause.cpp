@@ -8,6 +8,7 @@
 #include "core/gameManager.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/moveCameraToDevice.h"
+#include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/inputManager.h"
 #include "input/touch/editControlPosition.h"
@@ -89,11 +90,12 @@ void menuPause::switchedOff() {
     placeCursor();
 }
 
-/// Who works at a panel with the cursor leaves it, as any window.
+/// Who works at a panel with the cursor, or has a thing before his eyes, leaves it, as any window.
 static bool leavesPanel(const ref<playerController>& who) {
     const auto devices = who && who->isUsingDevice() ? partOf(&who->object(), &playerComponentsManager::mainUsingDevicesSystem) : nullptr;
-    const auto view = devices && devices->isUsing(devices->objectToUse) ? devices->objectToUse->get<moveCameraToDevice>() : nullptr;
-    if (!view || !view->unlockCursor) return false;
+    if (!devices || !devices->isUsing(devices->objectToUse)) return false;
+    const auto view = devices->objectToUse->get<moveCameraToDevice>();
+    if (!(view && view->unlockCursor) && !devices->objectToUse->get<moveDeviceToCamera>()) return false;
     devices->letGo();
     return true;
 }

@@ -1,8 +1,10 @@
+#include "blocks/timeScale.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "online/MultiplayerCheck.h"
 #include "online/MultiplayerManager.h"
 #include "online/roomEnemy.h"
+#include "platform/animation/animator.h"
 #include "platform/network/inside/packets.h"
 #include "platform/network/inside/roomLink.h"
 #include "platform/network/roomServer.h"
@@ -64,22 +66,27 @@ protected:
 
 TEST_F(roomIsland, showsStrangersAsDolls) {
     EXPECT_FALSE(manager()->controlPanel->isActive());
+    const ref<entity> guard = manager();
     letOtherIn();
     play(1);
     EXPECT_EQ(world().allWithTag("Player").size(), 1u);
     const auto stranger = world().allWithTag("friend")[0]->parent();
     EXPECT_EQ(stranger->transform.childCount(), 1);
     EXPECT_EQ(stranger->components().size(), 2u);      // what it shares, and the check
-    gameTime().scale = 0;
-    own()->parent()->send("setTimeScale", 0.f);
+    holdTime(0, guard, "a menu");
+    EXPECT_EQ(gameTime().scale, 1);            // nobody stops the time for others
     other.hangUp();
     EXPECT_TRUE(until([] { return world().allWithTag("friend").empty(); }));
+    play(0.1f);
+    EXPECT_EQ(gameTime().scale, 0);            // alone, he may
+    letTimeGo(guard);
 }
 TEST_F(roomIsland, givesTheDeadAnotherBody) {
     const auto first = own();
     applyDamage::killCharacter(first);
     play(4);
-    EXPECT_TRUE(first);
+    ASSERT_TRUE(first);
+    EXPECT_TRUE(first->get<animator>()->getBool("Dead"));      // so the others see it
     EXPECT_TRUE(until([&] { return !first && own(); }, 300));
     play(0.5f);
     EXPECT_EQ(world().allWithTag("Player").size(), 1u);
@@ -105,6 +112,37 @@ TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     EXPECT_TRUE(enemy->object().get<sharedObject>()->doll->isActive());
     play(5);
     EXPECT_TRUE(!enemy || !enemy->object().isActive());
+}
+TEST_F(roomIsland, usesAnEnemyAgain) {
+    ASSERT_TRUE(until([] { return world().first<roomEnemy>(); }));
+    const auto enemy = world().first<roomEnemy>();
+    const auto fighter = enemy->object().get<sharedObject>()->moving;
+    play(1);
+    enemy->RPCDamage(30);
+    play(0.2f);
+    EXPECT_EQ(fighter->get<health>()->healthAmount, 31);
+    enemy->object().setActive(false);
+    enemy->object().transform.setPosition({10, 0.05f, 10});
+    enemy->object().setActive(true);
+    play(0.2f);
+    EXPECT_EQ(enemy->healthAmount, 60);
+    EXPECT_TRUE(fighter->isActiveInScene());
+    EXPECT_EQ(fighter->get<health>()->healthAmount, 61);
+    EXPECT_LT(distance(fighter->transform.position(), {10, 0, 10}), 0.5f);
+}
+TEST_F(roomIsland, isLeftAndEnteredAgain) {
+    for (int round = 0; round < 3; ++round) {
+        loadScene(sceneNamed("home"));
+        EXPECT_TRUE(until([&] { return server.guests() == 0; }, 100));     // he says goodbye: nobody sees a statue
+        EXPECT_EQ(server.things(), 0);
+        loadScene(sceneNamed("room"));
+        play(0.2f);
+        manager()->Connect();
+        ASSERT_TRUE(until([] { return own(); }));
+        play(0.5f);
+        EXPECT_EQ(world().allWithTag("Player").size(), 1u);
+        EXPECT_EQ(server.guests(), 1);
+    }
 }
 TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {
     room::disconnect();

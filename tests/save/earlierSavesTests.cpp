@@ -4,6 +4,7 @@
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/currencySystem.h"
 #include "platform/storage/files.h"
+#include "platform/storage/preferences.h"
 #include "platform/ui/uiButton.h"
 #include "save/records/characterRecords.h"
 #include "save/records/inventoryRecords.h"
@@ -41,6 +42,20 @@ TEST_F(earlierSaves, goOnInEveryLaterVersion) {
         EXPECT_TRUE(mission->isObjectiveInProcess() && mission->objectiveInfoList[0]->subObjectiveComplete);
         EXPECT_EQ(world().first<dialogContentSystem>()->currentDialogIndex, 1);
     }
+}
+
+TEST_F(earlierSaves, thatAreDamagedAreToldOf) {
+    expectAnyLog();
+    writeFileSafely(persistentFolder() + "/Save/Save State 3-01.txt", "nothing that one could read");
+    enter("home");
+    EXPECT_TRUE(world().find("menu/trouble")->isActive());
+    EXPECT_FALSE(world().find("menu/first/entries/continue")->isActive());
+    EXPECT_TRUE(fileExists(persistentFolder() + "/Save/Save State 3-01.txt.damaged"));
+    writeFileSafely(persistentFolder() + "/Save/Stats 3-01.txt", "!");
+    gamePreferences().set("saveNumber", 0);
+    enter("playground");
+    EXPECT_TRUE(player("menus/trouble")->isActive());
+    EXPECT_EQ(player()->get<health>()->healthAmount, 100);
 }
 
 static std::string altered(std::string file) {

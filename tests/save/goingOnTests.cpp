@@ -14,6 +14,7 @@
 #include "platform/storage/preferences.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
+#include "platform/ui/uiText.h"
 #include "save/saveGameSystem.h"
 #include "tests/save/playedWays.h"
 #include "ui/menuPause.h"
@@ -25,6 +26,7 @@
 #include "world/dialog/dialogContentSystem.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveLogSystem.h"
+#include <functional>
 
 /// The playground, left and entered again.
 class goingOn : public playedWays {
@@ -161,4 +163,96 @@ TEST_F(goingOn, savesNobodyWhoLiesDead) {
     his<menuPause>()->confirmGoToHomeMenu();
     seconds(0.2f);
     EXPECT_FALSE(world().find("menu/first/entries/continue")->isActive());
+}
+
+TEST_F(goingOn, whateverOneWasDoing) {
+    enter("playground");
+    const vector3 start = player()->transform.position();
+    const struct { const char* what; std::function<void()> begin; vector3 place; } cases[] = {
+        {"looks into the pockets", [&] { hands.tap(keyCode::I); }, start},
+        {"reloads", [&] { his<playerWeaponsManager>()->drawOrKeepWeapon(true), seconds(1.5f), his<playerWeaponsManager>()->currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, start},
+        {"jumps", [&] { hands.tap(keyCode::Space); }, start},
+        {"falls into the depths", [&] { seconds(1.2f), player()->transform.setPosition({300, -40, 300}); }, start},
+        {"has flown onto a wall", [&] { player()->get<gravitySystem>()->changeGravityDirectionDirectly(vector3::right, false); }, start},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        c.begin();
+        frames(10);
+        goHomeAndContinue();
+        const auto body = player()->get<playerController>();
+        transform& his = body->object().transform;         // while he turns he hangs elsewhere
+        EXPECT_LT(distance(his.position(), c.place), 2);
+        body->object().get<gravitySystem>()->deactivateGravityPower();
+        seconds(2);
+        EXPECT_GT(his.up().y, 0.99f);
+        EXPECT_TRUE(body->isPlayerOnGround() && body->canPlayerMove() && !body->playerMenuActive && gameTime().scale == 1);
+        his.setPosition(start);
+        seconds(0.5f);
+    }
+}
+
+TEST_F(goingOn, fromTheMenuBehindThePause) {
+    enter("playground");
+    const vector3 place = player()->transform.position();
+    const auto menus = his<menuPause>();
+    const auto press = [this](const std::string& what) { player("menus/pause/" + what)->get<uiButton>()->click(), frames(2); };
+    menus->inputPauseGame();
+    frames(2);
+    press("menu/entries/saves");
+    press("saves/list/view/content/Save Game Slot 3");
+    press("saves/save");
+    press("saves/back");
+    press("menu/entries/resume");
+    EXPECT_FALSE(menus->gamePaused);
+    player()->transform.setPosition(place + vector3{3, 0, 0});
+    menus->inputPauseGame();
+    frames(2);
+    press("menu/entries/saves");
+    press("saves/list/view/content/Save Game Slot 3");
+    press("saves/load");
+    seconds(0.6f);
+    EXPECT_LT(distance(player()->transform.position(), place), 0.2f);
+    EXPECT_TRUE(gameTime().scale == 1 && player()->get<playerController>()->canPlayerMove() && !his<menuPause>()->gamePaused);
+}
+
+TEST_F(goingOn, worksInTheArenaToo) {
+    enter("arena");
+    his<inventoryManager>()->tryToPickUpObjectByName("Rifle", 1);
+    const vector3 market{0, 0.1f, 56};
+    gameManager::placeCharacter(player(), market, {});
+    seconds(1);
+    const std::string task = world().find("story/screen/task/text")->get<uiText>()->text();
+    ASSERT_NE(task.find("market"), task.npos);
+    const std::string had = things();
+    goHomeAndContinue();
+    seconds(1);
+    EXPECT_EQ(things(), had);
+    EXPECT_LT(distance(player()->transform.position(), market), 0.5f);
+    EXPECT_EQ(world().find("story/screen/task/text")->get<uiText>()->text(), task);
+}
+
+/// Bought, saved, sold, loaded: nothing doubles, and no silencer gets lost.
+TEST_F(goingOn, keepsFittedWeaponsInPocketsAndBank) {
+    enter("playground");
+    const auto fitted = [] { return his<playerWeaponsManager>()->getIKWeaponSystem("Rifle")->mainWeaponAttachmentSystem; };
+    const std::string name = fitted()->attachmentInfoList.at(0)->attachmentPlaceInfoList.at(0)->Name;
+    ASSERT_TRUE(fitted()->pickupAttachment(name));
+    const auto sitsOn = [](const std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>>& places) { return !places.empty() && places[0]->attachmentList[0]->attachmentActive; };
+    for (int i = 0; i < 3; ++i) {
+        SCOPED_TRACE(i);
+        goHomeAndContinue();
+        EXPECT_TRUE(sitsOn(fitted()->getPersistanceAttachmentWeaponInfoList()));
+        EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Rifle"), 1);
+    }
+    his<inventoryManager>()->unEquipObjectByName("Rifle");
+    const auto slot = std::ranges::find_if(his<inventoryManager>()->inventoryList, [](const auto& its) { return its->Name == "Rifle"; });
+    const auto bank = [] { return world().first<inventoryListManager>()->getMainInventoryBankManager(); };
+    const auto stored = [&] { return bank()->bankInventoryList.back(); };
+    bank()->bankInventoryList.push_back(std::make_shared<inventoryInfo>(**slot));
+    his<inventoryManager>()->removeObjectAmountFromInventory(static_cast<int>(slot - his<inventoryManager>()->inventoryList.begin()), 1);
+    ASSERT_TRUE(stored()->Name == "Rifle" && sitsOn(stored()->attachments));
+    goHomeAndContinue();
+    EXPECT_TRUE(stored()->Name == "Rifle" && sitsOn(stored()->attachments));
+    EXPECT_LT(his<inventoryManager>()->getInventoryObjectAmountByName("Rifle"), 1);
 }

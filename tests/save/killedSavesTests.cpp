@@ -77,12 +77,13 @@ TEST_F(killedSaves, areTheOldGameOrTheNewOneAndWhole) {
         if (game == 0) goOnForEver(last + 1, told[1]);
         ASSERT_GT(game, 0);
         close(told[1]);
-        usleep(static_cast<useconds_t>(randomInt(2000, 25'000)));
+        int promised = last;
+        EXPECT_EQ(::read(told[0], &promised, sizeof promised), static_cast<ssize_t>(sizeof promised)) << "it has not saved once";
+        usleep(static_cast<useconds_t>(randomInt(0, 15'000)));
         kill(game, SIGKILL);
         int how = 0;
         waitpid(game, &how, 0);
         killed += WIFSIGNALED(how);
-        int promised = last;
         for (int number; ::read(told[0], &number, sizeof number) == sizeof number;) promised = number;
         close(told[0]);
         const int found = look(path);
@@ -90,5 +91,5 @@ TEST_F(killedSaves, areTheOldGameOrTheNewOneAndWhole) {
         last = found;
     }
     EXPECT_EQ(killed, times());
-    EXPECT_GT(last, times() / 4) << "it has saved meanwhile";
+    EXPECT_GE(last, times());
 }

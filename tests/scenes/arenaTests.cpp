@@ -3,6 +3,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "inventory/inventoryManager.h"
 #include "melee/grab/grabObjects.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/input/scriptedInput.h"
@@ -104,11 +105,27 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(time, testing::MatchesRegex("[0-9]:[0-9][0-9]"));
     seconds(2);
     EXPECT_EQ(world().find("story/screen/end/entries/time/amount")->get<uiText>()->text(), time);
+    EXPECT_TRUE(isShown("story/screen/end/entries/goOn"));
     world().find("story/screen/end/entries/again")->get<uiButton>()->click();
     seconds(1);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
 }
 
+TEST_F(arena, leadsOnToTheValley) {
+    body->transform.find("../pockets")->object().get<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
+    world().find("story/end")->send("activateDevice");
+    seconds(4);
+    world().find("story/screen/end/entries/goOn")->get<uiButton>()->click();
+    seconds(1);
+    ASSERT_EQ(currentScene(), sceneNamed("valley"));
+    body = world().find("players/Player 1/body");
+    EXPECT_LT(length(place()), 1);
+    EXPECT_EQ(body->transform.find("../pockets")->object().get<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 2);
+    EXPECT_THAT(task(), testing::HasSubstr("old woman"));
+    const vector3 before = place();
+    hands.press(keyCode::W), seconds(1), hands.release(keyCode::W);
+    EXPECT_GT(length(place() - before), 1) << "the end has let go of him";
+}
 TEST_F(arena, theBenchSaysWhatToPressForEachThing) {
     goTo({-4.5f, 0.05f, 3.3f});
     for (const char* thing : {"shield", "sword"}) {

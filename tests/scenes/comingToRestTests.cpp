@@ -1,6 +1,8 @@
+#include "camera/photoModeSystem.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
+#include "core/playerStatesManager.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -11,6 +13,8 @@
 #include "save/saveGameSystem.h"
 #include "platform/storage/inside/dataTree.h"
 #include "tests/support/testScene.h"
+#include "ui/menuPause.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include <functional>
@@ -23,7 +27,14 @@ class comingToRest : public testScene {
 protected:
     struct deed { const char* name; std::function<void()> begin, end; };
     deed held(const char* name, keyCode key) { return {name, [=, this] { hands.press(key); }, [=, this] { hands.release(key); }}; }
-    deed opened(const char* name, keyCode key) { return {name, [=, this] { hands.tap(key); }, [=, this] { hands.tap(key); }}; }
+    bool isAnythingOpen() const {
+        const auto photos = world().find("player")->getBelow<photoModeSystem>();
+        return (photos && photos->photoModeActive) || of<playerController>().isPlayerMenuActive() || world().find("player/menus")->get<menuPause>()->needsView();
+    }
+    /// Some open only for who stands on his feet.
+    deed opened(const char* name, keyCode key) {
+        return {name, [=, this] { hands.tap(key); }, [=, this] { if (isAnythingOpen()) hands.tap(key); }};
+    }
     std::vector<deed> acts() {
         return {
             held("leans", keyCode::Z),
@@ -38,9 +49,17 @@ protected:
                 of<playerWeaponsManager>().currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, [] {}},
             held("flies to where he looks", keyCode::B),
             held("rolls", keyCode::LeftControl),
+            held("throws a hook", keyCode::LeftAlt),
+            {"aims a power", [&] { of<playerStatesManager>().setPlayerModeByName("Powers"), hands.press(keyCode::Mouse1); },
+                [&] { hands.release(keyCode::Mouse1), of<playerStatesManager>().setPlayerModeByName("Weapons"); }},
             {"is thrown", [&] { body->getOrAdd<flight>()->begin({0, 0, 20}, vector3::up, 1); }, [] {}},
             {"hangs on a line", [&] { of<usingDevicesSystem>().useCurrentDevice(build(R"({ "name": "line", "template": "playground/lifts/line", "localPosition": [0, 6, 0] })")); }, [] {}},
             {"wears a visor", [&] { hands.tap(keyCode::Return); }, [&] { of<scannerSystem>().disableScanner(); }},
+            {"rides a bike", [&] {
+                build(R"({ "name": "bike", "template": "vehicles/bike", "localPosition": [2, 0.7, 0] })"), seconds(0.5f);
+                const auto bike = world().find("bike/body")->get<vehicleHUDManager>();
+                bike->setCurrentPassenger(body), bike->activateDevice(), seconds(0.5f), hands.press(keyCode::W); },
+                [&] { hands.release(keyCode::W), world().find("bike/body")->get<vehicleHUDManager>()->putOut(body); }},
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }
@@ -50,6 +69,7 @@ protected:
             opened("writes", keyCode::BackQuote),
             opened("pauses", keyCode::Escape),
             opened("looks into the pockets", keyCode::I),
+            opened("looks at the map", keyCode::F4),
             {"looks at saved games", [&] {
                 build(R"({ "name": "pillar", "template": "playground/saveStation", "localPosition": [0, 0, 1.2] })"), frames(3);
                 of<usingDevicesSystem>().useCurrentDevice(world().find("pillar")); }, [&] { world().find("pillar")->get<saveGameSystem>()->closeSaveStation(); }},
@@ -61,7 +81,7 @@ protected:
     static bool mayDiffer(const std::string& field) {
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
-            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "statInfoList", "bars/energy", "use/lines", "playerCurrentlyBusy"};
+            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "body/rope", "currentDistance", "use/lines", "playerCurrentlyBusy"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 

@@ -9,9 +9,21 @@
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
 #include "platform/input/scriptedInput.h"
 #include "tests/weapons/armed.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 
 class frameRates : public armedTests {
 protected:
+    /// How far it goes in four seconds, ahead and into a bend.
+    float metresOf(const std::string& kind) {
+        makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [1.7, 0.7, 0] })");
+        const auto vehicle = world().find("it/body");
+        seconds(1);
+        const auto hub = vehicle->get<vehicleHUDManager>();
+        hub->setCurrentPassenger(body), hub->activateDevice(), seconds(0.5f);
+        const vector3 before = vehicle->transform.position();
+        hands.press(keyCode::W), seconds(2.5f), hands.press(keyCode::D), seconds(1.5f), hands.release(keyCode::D), hands.release(keyCode::W);
+        return distance(before, vehicle->transform.position());
+    }
     /// Seconds until it is so, to the end of the frame.
     template <class F> float until(F isSo) {
         const double from = gameTime().time;
@@ -82,6 +94,12 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
             seconds(9);
             return ferry->transform.position().z;
         }},
+        {"metres that a car drives", 1.5f, [&] { return metresOf("car"); }},
+        {"metres that a bike goes", 1.5f, [&] { return metresOf("bike"); }},
+        {"metres that a ball rolls", 1.5f, [&] { return metresOf("ball"); }},
+        {"metres that a hovercraft floats", 1.5f, [&] { return metresOf("hovercraft"); }},
+        {"metres that a board glides", 1.5f, [&] { return metresOf("board"); }},
+        {"metres that a hover bike flies", 1.5f, [&] { return metresOf("flyer"); }},
         {"seconds until a note is back on its table", 0.1f, [&] {
             makePlayer("armedPlayer", R"({ "name": "note", "template": "playground/lenses/note", "localPosition": [0, 1, 1], "examineObjectSystem": { "activateActionScreen": false } })");
             const auto note = world().find("note");

@@ -1,5 +1,6 @@
-#include "camera/playerCamera.h"
-#include "devices/cameras/securityCamera.h"
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "core/playerStatesManager.h"
+#include "devices/lasers/refractionCube.h"
 #include "devices/world/doorSystem.h"
 #include "devices/world/mechanismPart.h"
 #include "devices/world/railMechanism.h"
@@ -74,4 +75,28 @@ TEST_F(machineRooms, aCrateOnThePlateHoldsTheDoorOpen) {
     tap(keyCode::E);
     seconds(3);
     EXPECT_TRUE(isOpen("plates"));
+}
+TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
+    standAt({0.5f, 0.05f, 9});
+    const refractionCube& cube = *thing("beams/cube").get<refractionCube>();
+    body->get<playerAbilitiesSystem>()->chooseToUse("Shield");
+    body->get<playerStatesManager>()->setPlayerModeByName("Powers");
+    seconds(0.5f);
+    const auto throwAt = [&](const char* goal) {
+        keys.press(keyCode::Mouse1), seconds(0.3f);
+        lookAt(placeOf(goal), 2);
+        keys.release(keyCode::Mouse1), seconds(1.5f);
+    };
+    throwAt("beams/cube");
+    ASSERT_TRUE(cube.isRefracting());
+    seconds(1);
+    ASSERT_TRUE(cube.isRefracting()) << "he stands still in the beam";
+    const transform& blue = thing("beams/cube/emitter").transform;
+    const vector3 way = blue.forward() * 2.3f;
+    for (const vector3 place : {vector3(1.8f, 0, 9.4f), {1.8f, 0, 13.6f}, {blue.position().x + way.x, 0, blue.position().z + way.z}}) body->transform.setPosition(place + vector3::up * 0.05f), seconds(0.3f);
+    throwAt("beams/receiver");
+    EXPECT_TRUE(isOpen("beams"));
+    body->transform.setPosition({1.8f, 0.05f, 12.5f}), seconds(0.5f);
+    body->transform.setPosition({-0.3f, 0.05f, 10.2f}), seconds(3);
+    EXPECT_FALSE(cube.isRefracting() || isOpen("beams")) << "he crosses the first beam";
 }

@@ -93,13 +93,14 @@ protected:
     const std::vector<device> devices{
         {"devices/keypad", {0, 1.4f, 1.2f}, [this] { return is(&accessTerminal::usingDevice); }},
         {"devices/padlock", {0, 1.4f, 1.2f}, [this] { return is(&padlockSystem::usingDevice); }},
+        {"devices/loosePadlock", {0, 1.4f, 1.2f}, [this] { return is(&padlockSystem::usingDevice); }},
         {"devices/computer", {0, 0, 1.2f}, [this] { return is(&computerDevice::usingDevice); }},
         {"playground/riddles/piano", {0, 0, 1.2f}, [this] { return is(&pianoSystem::usingPiano) && is(&pressObjectsInOrderSystem::usingPressedObjectSystem); }},
         {"playground/riddles/symbols", {0, 1.4f, 1.2f}, [this] { return is(&pressObjectsInOrderSystem::usingPressedObjectSystem); }},
         {"playground/riddles/table", {0, 0, 1.2f}, [this] { return is(&puzzleSystem::usingPuzzle); }}};
     void sitBefore(const device& d) {
-        const std::string settings = std::string(d.file).ends_with("table") ? R"("puzzleSystem": { "activateActionScreen": false })" : "";
-        sitAt(d.file, settings, d.place);
+        const std::string file = d.file, silent = R"(": { "activateActionScreen": false })";
+        sitAt(file, file.ends_with("table") ? "\"puzzleSystem" + silent : file.ends_with("loosePadlock") ? "\"examineObjectSystem" + silent : "", d.place);
     }
 };
 

@@ -1,4 +1,6 @@
+#include "camera/playerCullingSystem.h"
 #include "damage/applyDamage.h"
+#include "platform/animation/animator.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "ui/hud/playerHUDManager.h"
 #include "ui/menuPause.h"
@@ -70,6 +72,7 @@ TEST_F(cars, letSomebodyOutWhateverEndsTheRide) {
         EXPECT_TRUE(hasHisPicture());
         seconds(9);                                            // a wreck has faded
         EXPECT_TRUE(hasHisPicture());
+        EXPECT_LT(body->transform.position().y, 1);            // and who was thrown up has come down
         world().clear(true);
     }
 }
@@ -113,6 +116,12 @@ TEST_F(cars, flyToAWallAndLetPeopleOutThere) {
     seconds(2);
     EXPECT_LT(angleBetween(car->transform.up(), vector3::back), 12);
     EXPECT_LT(length(hub->currentVehicleVelocity()), 1);       // it stands there
+    const transform& rig = hub->vehicleCameraManager->object().transform;
+    EXPECT_LT(angleBetween(rig.up(), vector3::back), 1);       // and so does its view
+    EXPECT_LT(angleBetween(rig.forward(), car->transform.forward()), 15);
+    part<playerCullingSystem>()->minDistanceToApplyShader = 50;
+    frames(2);
+    EXPECT_FALSE(part<playerCullingSystem>()->cullingActive);  // he is seen from there, however near his own camera is
     getIn();
     EXPECT_LT(angleBetween(body->transform.up(), vector3::back), 5);
     EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
@@ -152,4 +161,38 @@ TEST_F(cars, haveTwoPeopleWhoComeAndGo) {
     hub->ejectFromVehicle();
     seconds(0.3f);
     EXPECT_FALSE(hub->passengersOnVehicle);
+}
+TEST_F(cars, forgetTheBrakeKeyOfWhomTheGameLeads) {
+    makeCar();
+    getIn();
+    playerController& him = *body->get<playerController>();
+    hands.press(keyCode::Space);
+    seconds(0.5f);
+    him.setUsedByAIState(true);
+    seconds(0.2f);
+    hands.release(keyCode::Space);
+    seconds(0.2f);
+    him.setUsedByAIState(false);
+    seconds(0.5f);
+    const vector3 parked = car->transform.position();
+    hold({keyCode::W}, 2);
+    EXPECT_GT(distance(parked, car->transform.position()), 4);
+}
+TEST_F(cars, areDrivenBeforeAnybodyHearsOfIt) {
+    makeVehicle("car", "", "", R"("children": [ { "name": "seats", "IKDrivingSystem": { "useEventOnDriverGetOn": true, "eventOnDriverGetOn": [ { "on": "../body", "call": "inputSelfDestruct" } ] } } ])");
+    getIn();
+    EXPECT_TRUE(hub->selfDestructionActivated);
+}
+TEST_F(cars, seatWhoComesInFirstPersonBehindTheirWheel) {
+    makeCar();
+    part<playerCamera>()->changeCameraToThirdOrFirstView(true);
+    seconds(0.5f);
+    getIn();
+    EXPECT_LT(distance(part<playerCamera>()->mainCamera->object().transform.position(), car->transform.find("eyes")->position()), 0.01f);
+    const transform& hand = *body->get<playerController>()->animator->bone(bodyBone::leftHand);
+    EXPECT_LT(distance(hand.position(), car->transform.find("chassis/column/wheel")->position()), 0.4f);
+    getIn();
+    EXPECT_TRUE(part<playerCamera>()->isFirstPersonActive());
+    EXPECT_EQ(body->get<playerController>()->animator->bone(bodyBone::head)->localScale(), vector3::one);
+    expectFree();
 }

@@ -7,6 +7,7 @@
 #include "vehicles/models/hoverBoardWayPoints.h"
 #include "vehicles/models/turretController.h"
 #include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
 
 /// Every kind of vehicle does what only it does, and lets its driver out again.
 class kinds : public vehicleScene {
@@ -78,6 +79,19 @@ TEST_F(kinds, aircraftTakeOffFlyAndLand) {
         expectFree();
         world().clear(true);
     }
+}
+TEST_F(kinds, aircraftLevelByThemselves) {
+    ride("plane");
+    airCraftController& plane = *car->get<airCraftController>();
+    plane.realisticMovements = true;
+    plane.liftAmount = 0.03f, plane.throttleChangeSpeed = 2, plane.maxEnginePower = 14;
+    tap(keyCode::F);
+    seconds(2);
+    car->transform.setPose({0, 200, 0}, rotation::fromEuler(0, 0, 50));
+    plane.mainRigidbody->setVelocity(car->transform.forward() * 25);
+    seconds(12);
+    EXPECT_LT(std::fabs(plane.RollAngle) * radiansToDegrees, 20);
+    EXPECT_GT(car->transform.up().y, 0.8f);
 }
 TEST_F(kinds, aircraftFallWithoutEngines) {
     ride("plane");
@@ -158,4 +172,10 @@ TEST_F(kinds, showTheirInstruments) {
         EXPECT_EQ(display->compassDirection, heading);
         EXPECT_EQ(display->compassDirectionAux, around);
     }
+}
+TEST_F(kinds, shootWithoutInstruments) {
+    makeVehicle("turret");
+    hub->showVehicleHUD = false;
+    getIn();
+    EXPECT_TRUE(hub->weaponsManager->weaponsActivate);
 }

@@ -12,8 +12,9 @@
 class vehicleScene : public playerScene {
 protected:
     float beside = 2.2f;
-    void makeVehicle(const std::string& kind, std::string_view more = "", std::string_view his = "") {
-        std::string objects = R"({ "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [)" + toText(beside) + R"(, 0.7, 0] })";
+    /// `its` are settings that differ from the template.
+    void makeVehicle(const std::string& kind, std::string_view more = "", std::string_view his = "", std::string_view its = "") {
+        std::string objects = R"({ "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [)" + toText(beside) + ", 0.7, 0]" + (its.empty() ? "" : ", ") + std::string(its) + " }";
         if (!more.empty()) objects += ", " + std::string(more);
         makePlayer("character", objects, his);
         car = world().find("it/body");

@@ -1,55 +1,55 @@
 #pragma once
+#include "abilities/powers/otherPowersSettings.h"
 #include "blocks/moment.h"
-#include "platform/scene/component.h"
 
-class playerController;
-class playerStatsSystem;
-class playerWeaponsManager;
-class uiSlider;
-class uiText;
+struct projectileInfo;
+struct ray;
 
-/// The powers of a character. It also decides when the character runs.
-class otherPowers : public component {
+/// The powers of a character, and the energy that they, abilities and spells share. It also decides when the character runs,
+/// so every body has it; who has no powers, or is in another mode, is not touched by the rest.
+///
+/// The pool (otherPowersEnergy.cpp); which power is chosen (…Choice.cpp); the arm goes up through `raiseArm`, and every way
+/// down passes `deactivateAimMode` (…Aim.cpp); trigger, shots and marks (…Shot.cpp); the run, which may lead up walls (…Run.cpp).
+class otherPowers : public component, public otherPowersSettings {
 public:
-    struct powersSettings {
-        bool runOnCrouchEnabled = false;
-        ref<uiSlider> powerBar;
-        ref<uiText> powerBarText;
-    };
-    struct shootSettings {
-        float powerAmount = 0, maxPowerAmount = 0;             ///< The energy; without a maximum it begins with the most that there can be.
-    };
-    powersSettings settings;
-    shootSettings shootsettings;
-    bool infinitePower = false;
-    bool regeneratePower = false, constantRegenerate = false;  ///< Bit by bit, otherwise in portions.
-    float regenerateSpeed = 0, regenerateTime = 0, regenerateAmount = 0;   ///< A second; seconds after the last use, and between portions; of each.
-    ref<playerStatsSystem> playerStatsManager;
-    std::string energyStatName = "Current Energy";
-    bool usedByAI = false, powersModeActive = false, playerIsDead = false;
+    // The character's other parts, found when data leaves them empty
     ref<playerController> playerControllerManager;
-    bool running = false;
-    bool aimingInThirdPerson = false, aimingInFirstPerson = false;
-    bool usingPowers = false;
-    float lastTimeFired = 0;
-    float auxPowerAmount = 0;                 ///< Energy, with what pickups on their way have promised.
+    ref<playerCamera> playerCameraManager;
+    ref<playerInputManager> playerInput;
+    ref<gravitySystem> gravityManager;
+    ref<IKSystem> IKSystemManager;
+    ref<upperBodyRotationSystem> upperBodyRotationManager;
+    ref<headTrack> headTrackManager;
+    ref<headBob> headBobManager;
+    ref<grabObjects> grabObjectsManager;
+    ref<playerWeaponsManager> weaponsManager;
+    ref<playerScreenObjectivesSystem> playerScreenObjectivesManager;
+    ref<playerStatsSystem> playerStatsManager;
+    ref<powersListManager> powersManager;                  ///< Its wheel.
+    ref<collider> playerCollider;
+    ref<transform> mainCameraTransform;
+    ref<camera> mainCamera;
 
-    void setCurrentPowerByName(const std::string& powerName);
-    void deactivateAimMode();
-    void enableOrDisablePowerCursor(bool state);
-    void changeCameraToThirdOrFirstView(bool state);
-    void setAimModeSide(bool state);
-    bool isAimingPower() const { return aimingInThirdPerson || aimingInFirstPerson; }
-    void inputSetAimPowerState(bool state);
-    void inputHoldOrReleaseShootPower(bool holdingButton);
-    void inputHoldShootPower();
-    void enableOrDisableIKOnPowersDuringAction(bool state);
-    void setActionActiveState(bool state);
-
+    bool usedByAI = false, powersModeActive = false, playerIsDead = false;
+    bool canMove = false, firstPersonActive = false, playerCurrentlyBusy = false;      ///< As of this frame.
+    void setPowersModeState(bool state);
+    bool isPowersModeActive() const { return powersModeActive; }
+    bool takesKeys() const { return powersModeActive || spellsHaveKeys; }  ///< Of fists and zoom.
+    void setSpellsHaveKeysState(bool state) { spellsHaveKeys = state; }
+    void checkEventsOnStateChange(bool state);
+    void enableOrDisablePowersInfoPanel(bool state);
+    bool playerIsBusy() const;
     void death(bool state);
-    void setLastTimeFired() { lastTimeFired = now(); }
+    void letGo();                                          ///< Of trigger and aim, at once; nothing is fired.
+    void setUsedByAIState(bool state) { usedByAI = state; }
+    void setShootEnabledState(bool state) { settings.shootEnabled = state; }
+    void setRunEnabledState(bool state);
+    void setWalkWallEnabledState(bool state) { wallWalkEnabled = state; }
+    void setMeshCharacter(ref<renderer> currentMeshCharacter) { if (currentMeshCharacter) playerRenderer = currentMeshCharacter; }
+    void updateComponent() {}
 
     // One purse for all that costs energy: whoever changes it, bar and stat say the same.
+    float auxPowerAmount = 0;                 ///< Energy, with what pickups on their way have promised.
     void getEnergy(float amount);
     void usePowerBar(float amount);           ///< The price of a power; may leave a debt.
     void useEnergy(float amount);             ///< The same, as far as there is any.
@@ -68,21 +68,175 @@ public:
     void increaseRegenerateSpeed(float newValue) { regenerateSpeed += newValue; }
     void updateSlider(float value);
     void updateSliderMaxValue(float newMaxValue);
-    void setUsedByAIState(bool state) { usedByAI = state; }
 
+    // Which power
+    int choosedPower = 0;                                  ///< Its place in the list.
+    std::shared_ptr<Powers> currentPower;                  ///< None: there are no powers.
+    std::string currentPowerName;
+    int amountPowersEnabled = 0;                           ///< Of those with a place on the wheel.
+    bool selection = false, touching = false, fingerPressingTouchPanel = false;
+    void chooseNextPower();
+    void choosePreviousPower();
+    void powerChanged();                                   ///< To `choosedPower`.
+    void setCurrentPowerByName(const std::string& powerName);
+    void setPower(std::shared_ptr<Powers> power);          ///< By the wheel: what the hands hold stays there.
+    void changePowerState(std::shared_ptr<Powers> powerToCheck, int numberKey, bool value, int index);     ///< It enters a place on the wheel, or leaves it; so many more have one.
+    void enableRegularPowerListElement(const std::string& powerName);
+    void disableRegularPowerListElement(const std::string& powerName);
+    void updateAmountPowersEnabled();
+    int getNumberOfPowersAvailable() const;
+    void setFirstPowerAvailable();
+    void setSelectedPowerIconState(bool state);
+    std::shared_ptr<Powers> getCurrentPower() const { return currentPower; }
+    int getPowerIndexByNumberKey(int numberKeyToSearch) const;
+    void enableOrDisableAllPowers(bool state);
+    void inputNextOrPreviousPowerByButton(bool setNextPower);
+    void inputNextOrPreviousPowerByMouse(bool setNextPower);
+    void setTouchingMenuPanelState(bool state) { fingerPressingTouchPanel = state; }
+
+    // Aiming
+    bool usingPowers = false, aimingInThirdPerson = false, aimingInFirstPerson = false;
+    bool aimingPowerFromShooting = false, usingFreeFireMode = false;                   ///< For a shot only …
+    bool checkToKeepPowersAfterAimingPowerFromShooting = false, checkToKeepPowersAfterAimingPowerFromShooting2_5d = false;     ///< … and for a while after it.
+    bool weaponAimedFromFiringActive = false, aimModeInputPressed = false, actionActive = false;
+    void useAimMode();                                     ///< Up, or down.
+    void activateAimMode();
+    void deactivateAimMode();                              ///< Gives back what was taken, and nothing else.
+    void aimOrKeepPower();
+    void aimOrKeepPowerInThirdPerson(bool state);
+    void aimOrKeepPowerInFirstPerson(bool state) { aimingInFirstPerson = state; }
+    void setAimOrKeepPowerState(bool firstPersonState, bool thirdPersonState);
+    void keepPower() { setAimOrKeepPowerState(false, false); }
+    bool isAimingPower() const { return aimingInThirdPerson || aimingInFirstPerson; }
+    bool isAimingPowerInFirstPerson() const { return aimingInFirstPerson; }
+    bool isAimingPowerInThirdPerson() const { return aimingInThirdPerson; }
+    void setAimModeSide(bool state);                       ///< True: with the right hand.
+    void changeCameraToThirdOrFirstView(bool isFirstPersonActive);
+    void changePlayerMode(bool state);
+    void checkIfChangePlayerMode() { if (usingPowers) changePlayerMode(true); }
+    void checkIfChangePlayerModeAccordingToViewType() { changePlayerMode(firstPersonActive); }
+    bool isUsingPowers() const { return usingPowers; }
+    void setUsingPowersState(bool state) { usingPowers = state; }
+    void enableOrDisablePowerCursor(bool state);
+    void checkCustomReticle();
+    void checkParableTrayectory(bool parableState);
+    void enableOrDisableIKOnPowersDuringAction(bool state);
+    void setActionActiveState(bool state) { actionActive = state; }
+    void disableFreeFireModeState();                       ///< The aim itself stays.
+    void disableFreeFireModeAfterStopFiring();
+    void resetPowerFiringAndAimingIfPlayerDisabled();
+    void inputSetAimPowerState(bool state);
+    void inputAimPower() { inputSetAimPowerState(!aimModeInputPressed); }
+
+    // Shots
+    float lastTimeFired = 0;
+    bool shootingBurst = false, homingProjectiles = false; ///< They follow from the trigger.
+    int currentBurstAmount = 0;
+    ref<sceneObject> currentProjectile, shootParticles, closestEnemy;
+    std::vector<ref<sceneObject>> locatedEnemies;          ///< Marked for the next volley.
+    void inputHoldOrReleaseShootPower(bool holdingButton);
+    void inputHoldShootPower();
+    void inputActivateSecondaryAction();
+    void shootPower(bool state);
+    void powerShoot(bool shootAtKeyDown);
+    void shootPowerExternally();                           ///< Aimed or not.
+    void shootPowerExternally(const std::string& powerName);
+    void checkPowerAbility(bool keyDown);
+    void activateSecondaryAction();
+    void fireHomingProjectiles();
+    vector3 setProjectileSpread() const;
+    ref<sceneObject> setSeekerProjectileInfo();
+    projectileInfo setPowerProjectileInfo(const Powers& selectedPower) const;
+    void createShootParticles();
+    void activatePowerHandRecoil();
+    void checkPowerShake();
+    void enableMuzzleFlashLight();
+    void removeLocatedEnemiesIcons();
+    void checkAutoShootOnTag();
+    void resetLastShoot() { lastShoot.forget(); }
+    void setLastTimeFired() { lastTimeFired = now(); }
+    float getLastTimeFired() const { return lastTimeFired; }
+    void getImpactListInfo();
+    std::vector<std::string> impactDecalList;
+
+    // The run
+    bool running = false, wallWalk = false;
+    vector3 normalOrig{0, 1, 0};              ///< Up where it began.
+    float trailTimer = -1;
     void checkIfCanRun();                     ///< Each frame while the run input is held.
     void checkIfStopRun();                    ///< On its release: a quick tap leaves the run on.
     void run();
     void stopRun();
+    void letGoOfWall();                       ///< Whoever falls there: down is at once where it was.
 
 protected:
+    void created() override;
     void start() override;
     void frame() override;
+    void switchedOff() override;
 
 private:
+    void findParts();
+    bool canMoveNow() const;
+    bool isLedByGame() const;
+    bool isPlayedByFingers() const;
+    void servePowers();
+    bool startInitialized = false, spellsHaveKeys = false;
+
+    void startEnergy();
     void setPowerAmount(float amount);
     void regenerate();
-    void watchRun();
     moment lastTimeUsed;
+
+    void choose(int index);                   // however it was chosen: icons, reticle, arc and marks follow
+    void showIcon(const ref<texture>&, bool isThere);
+    void chooseByKey(int key, int direction);
+    void checkNumberKeys();
+    void checkSwipe();
+    float powerSelectionTimer = 0;
+    int swipingFinger = -1;
+    vector2 swipeStartPos;
+
+    enum class aims { none, asked, shot, afterShot, afterShotOnLine };   // changed by `aimFor` alone; the flags follow it
+    void aimFor(aims why);
+    bool canAim();
+    void raiseArm(aims why);
+    void settleFirstPersonAim();
+    void placeShootZone();
+    void assistAim(bool state);
+    void bendBody(bool state);
+    void enterFreeFire();
+    void checkFreeFireIsOver();
+    aims aim = aims::none;
+    bool armIsUp = false, cameraAims = false, startedToRun = false;      // what the aim has taken
+
+    enum class triggers { free, burst, marking };         // changed by `pull` alone
+    void pull(triggers next);
+    bool heedsTrigger() const;
+    void releaseTrigger();
+    void releaseHeldPower();
+    float pace() const;
+    ray view() const;
+    vector3 chest() const;
+    void playShootSound() const;
+    void launch(const ref<sceneObject>& marked);
+    void pushShooter();
+    void goOnWithBurst();
+    void markTarget();
+    routine showMuzzleLight();
+    triggers trigger = triggers::free;
+    std::shared_ptr<Powers> heldPower;        // its press was heard, its release is still to come
+    moment lastShoot;
+    unsigned lettingGo = 0;                   // rises with each `letGo`: who shoots sees that it is over
+    bool firesUnaimed = false;
+    routineSlot muzzleFlashRoutine;
+
+    void watchRun();
+    void walkUpWalls();
+    void turnTo(vector3 normal);
+    void showRun(bool state);
+    void fadeTrails();
+    std::vector<ref<material>> auxMats;       // of the body before the run
+    bool changedMaterials = false, checkRunGravity = false;
     float buttonTimer = 0, lastTimeRun = 0, lastTimeMoving = 0;
 };

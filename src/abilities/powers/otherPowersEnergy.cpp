@@ -6,12 +6,11 @@
 #include "platform/platform.h"
 #include "platform/ui/uiSlider.h"
 
-void otherPowers::start() {
+void otherPowers::startEnergy() {
     if (shootsettings.maxPowerAmount == 0) shootsettings.maxPowerAmount = shootsettings.powerAmount;
     updateSliderMaxValue(shootsettings.maxPowerAmount);
     setPowerAmount(shootsettings.powerAmount);
 }
-void otherPowers::death(bool state) { playerIsDead = state; }
 
 /// Also when nothing has changed: who asked through the stat hears what there is.
 void otherPowers::setPowerAmount(float amount) {

@@ -1,7 +1,10 @@
-// The fast run: when it starts, and when it ends.
+// The fast run: when it starts and ends, what it shows, and how it leads up walls.
 #include "abilities/powers/otherPowers.h"
+#include "blocks/ground.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
+#include "platform/graphics/renderer.h"
+#include "platform/graphics/trailDrawer.h"
 
 void otherPowers::checkIfCanRun() {
     if (!playerControllerManager) return;
@@ -9,13 +12,19 @@ void otherPowers::checkIfCanRun() {
     const bool isOnFeet = c.playerOnGround || c.wallRunningActive, takesOff = c.gravityManager && c.gravityManager->searchingSurface;
     const bool counts = !(c.currentMoveInput == vector3::zero) && !c.gravityPowerActive && isOnFeet && !takesOff;
     if ((!counts && !running) || !c.playerCanRunNow()) return;
-    if (c.crouching && !settings.runOnCrouchEnabled) return;
+    if ((c.crouching && !settings.runOnCrouchEnabled) || wallWalk) return;
     buttonTimer += frameTime();
-    if (running) return;
-    run();
-    lastTimeRun = buttonTimer;
+    if (!running) {
+        run();
+        lastTimeRun = buttonTimer;
+        if (gravityManager) normalOrig = gravityManager->getCurrentRotatingNormal();
+    }
+    if (!wallWalkEnabled || buttonTimer <= 0.5f || !gravityManager || gravityManager->circumnavigableSurfaceFound) return;
+    wallWalk = true;
+    gravityManager->stopRotateToSurfaceRoutine();
 }
 void otherPowers::run() {
+    if (wallWalkEnabled) showRun(true);
     lastTimeMoving = now();
     running = true;
     playerControllerManager->setRunnningState(true);
@@ -25,14 +34,17 @@ void otherPowers::checkIfStopRun() {
     stopRun();
     lastTimeRun = buttonTimer = 0;
 }
+/// Only for who runs: the breath would pay for it.
 void otherPowers::stopRun() {
-    running = false;
+    if (!running) return;
+    showRun(false);
+    if (std::exchange(wallWalk, false) && gravityManager) {
+        if (!stopGravityAdherenceWhenStopRun) gravityManager->changeColor(!gravityManager->isUsingRegularGravity());
+        else if (!(gravityManager->getCurrentRotatingNormal() == normalOrig)) turnTo(normalOrig);
+        if (stopGravityAdherenceWhenStopRun && playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normalOrig);
+    }
+    running = checkRunGravity = false;
     if (playerControllerManager) playerControllerManager->setRunnningState(false);
-}
-
-void otherPowers::frame() {
-    regenerate();
-    watchRun();
 }
 /// Who stands still does not run on.
 void otherPowers::watchRun() {
@@ -40,4 +52,61 @@ void otherPowers::watchRun() {
     const playerController& c = *playerControllerManager;
     if (c.currentMoveInput == vector3::zero && now() > lastTimeMoving + 0.26f) return stopRun();
     lastTimeMoving = c.isPlayerMoving(0.05f) || c.isPlayerUsingInput() ? now() : 0;
+}
+
+// Up walls
+
+void otherPowers::turnTo(vector3 normal) {
+    gravityManager->stopRotateToSurfaceWithOutParentRoutine();
+    gravityManager->checkRotateToSurface(normal, 2);
+    if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normal);
+}
+void otherPowers::walkUpWalls() {
+    if (!gravityManager) return;
+    transform& body = object().transform;
+    const vector3 middle = body.position() + body.up();
+    rayHit wall;
+    if (findSolid(middle, body.forward(), wall, 2, settings.layer, {&body}) && !isLoose(wall.body) && !(wall.normal == gravityManager->getCurrentRotatingNormal())) {
+        gravityManager->checkRotateToSurfaceWithoutParent(wall.normal, wallWalkRotationSpeed);
+        if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(wall.normal);
+    }
+    rayHit below;
+    if (findSolid(middle, -body.up(), below, 5, settings.layer, {&body})) return;
+    const bool isBack = gravityManager->getCurrentRotatingNormal() == normalOrig;
+    if (!isBack && !std::exchange(checkRunGravity, true)) turnTo(normalOrig);
+    else if (isBack) checkRunGravity = false;
+}
+void otherPowers::letGoOfWall() {
+    if (!std::exchange(wallWalk, false) || !gravityManager) return;
+    checkRunGravity = false;
+    if (gravityManager->getCurrentRotatingNormal() == normalOrig && !gravityManager->isCharacterRotatingToSurface()) return;
+    gravityManager->setNormal(normalOrig);
+    gravityManager->gravityPowerActive = !gravityManager->isUsingRegularGravity();
+}
+
+// What one sees of it
+
+void otherPowers::showRun(bool state) {
+    if (settings.trailsActive && state && !firstPersonActive) {
+        for (const auto& trail : trails) if (trail) {
+            trail->time = 1;
+            trail->setEnabled(true);
+        }
+        trailTimer = -1;
+    } else if (settings.trailsActive && !state && !trails.empty()) trailTimer = 2;
+    if (!settings.changePlayerMaterialsOnWallRun || !playerRenderer || !settings.runMat || state == changedMaterials) return;
+    changedMaterials = state;
+    if (state) {
+        auxMats = playerRenderer->materials;
+        playerRenderer->setMaterials(std::vector(playerRenderer->partCount(), settings.runMat));
+    } else playerRenderer->setMaterials(std::exchange(auxMats, {}));
+}
+void otherPowers::fadeTrails() {
+    if (trailTimer <= 0) return;
+    trailTimer -= frameTime();
+    for (const auto& trail : trails) if (trail) {
+        trail->time = std::max(trail->time - frameTime(), 0.f);
+        if (trailTimer <= 0) trail->setEnabled(false);
+    }
+    if (trailTimer <= 0) trailTimer = -1;
 }

@@ -1,8 +1,21 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// A character's general powers, by name.
+/// What a character has learnt in general, by name: things that are found switch it on.
 class powersAndAbilitiesSystem : public component {
 public:
-    void enableGeneralPower(const std::string& powerName);
+    struct powerInfo {
+        std::string Name;
+        event<> eventToEnable, eventToDisable;
+    };
+    std::vector<std::shared_ptr<powerInfo>> powerInfoList;
+
+    void enableGeneralPower(const std::string& powerName) { raise(powerName, &powerInfo::eventToEnable); }
+    void disableGeneralPower(const std::string& powerName) { raise(powerName, &powerInfo::eventToDisable); }
+    void updateComponent() {}
+
+private:
+    void raise(std::string powerName, event<> powerInfo::*which) const {
+        for (const auto& power : std::vector(powerInfoList)) if (power->Name == powerName) ((*power).*which)();
+    }
 };

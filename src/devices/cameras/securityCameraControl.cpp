@@ -36,6 +36,7 @@ void securityCameraControl::setSecurityCameraControlState(bool state) {
 void securityCameraControl::frame() {
     if (useIsOver()) setSecurityCameraControlState(false);
     if (!controlEnabled || !securityCameraManager || frameTime() == 0) return;
+    if (!securityCameraManager->activated && securityCameraManager->object().isActiveInScene()) securityCameraManager->changeCameraState(true);     // its room was off
     for (const touchRecord& one : std::vector(pointers())) touch(one);
     if (!touching) {
         const auto keys = partOf(user(), &playerComponentsManager::mainPlayerInputManager);

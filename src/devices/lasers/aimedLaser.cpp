@@ -1,9 +1,10 @@
 #include "devices/lasers/aimedLaser.h"
 #include "blocks/aimRay.h"
+#include "devices/lasers/ledBeam.h"
 #include "platform/graphics/lineDrawer.h"
+#include "platform/physics/queries.h"
 #include "platform/time/clock.h"
 #include "weapons/attachments/laserDotOnScreenSystem.h"
-#include "weapons/firing/inside/shot.h"
 
 void aimedLaser::switchLaser(bool state) {
     laserEnabled = state;
@@ -21,7 +22,7 @@ void aimedLaser::aim(const ref<sceneObject>& bearer) {
     const ray view = aimRay(*mainCameraTransform, own.position());
     rayHit seen;
     hitPointCameraDirection = view.direction;
-    if (castShot(view, bearer, seen, endless, layer)) {
+    if (castBeam(view, bearer, seen, endless, layer)) {
         objectDetectedByCamera = seen.object;
         hitPointCameraDirection = normalized(seen.point - own.position());
     }
@@ -35,13 +36,13 @@ void aimedLaser::shine(const ref<sceneObject>& bearer, bool goesForward, bool ai
     const transform& own = object().transform;
     const vector3 from = own.position();
     rayHit hit, checked;
-    hittingSurface = castShot({from, goesForward ? own.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
+    hittingSurface = castBeam({from, goesForward ? own.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
     if (hittingSurface) {
         hitPointPosition = hit.point + (offsetReference ? scaled(offsetReference->up(), hitPointOffset) : vector3{});
         if (std::exchange(lastObjectDetected, hit.object) != hit.object && sendMessageOnContact) touched();
         if (!laserEnabled) return;                      // by what it has met
     }
-    objectDetectedByLaser = castShot({from, hitPointCameraDirection}, bearer, checked, endless, layer) ? checked.object : nullptr;
+    objectDetectedByLaser = castBeam({from, hitPointCameraDirection}, bearer, checked, endless, layer) ? checked.object : nullptr;
     sameObjectFound = !aims || objectDetectedByCamera == objectDetectedByLaser;
     if (!sameObjectFound) {
         hittingSurface = false;

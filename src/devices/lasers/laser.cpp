@@ -20,3 +20,9 @@ routine laser::laserAnimation() {
     co_await nextFrame();
     minWidth = minWidth * 0.8f + randomFloat(0.1f, 1) * 0.2f;
 }
+
+color laser::beamColor() const {
+    const auto look = mainRenderer ? mainRenderer->ownMaterial() : nullptr;
+    return look ? look->color("_TintColor") : color::white;
+}
+void laser::setBeamColor(color c) { if (const auto look = mainRenderer ? mainRenderer->ownMaterial() : nullptr) look->setColor("_TintColor", c); }

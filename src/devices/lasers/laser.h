@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/math/math.h"
 #include "platform/scene/component.h"
 
 class lineDrawer;
@@ -7,6 +8,7 @@ class renderer;
 /// A beam that pulses and flows; every visible one in the game is a kind of it.
 class laser : public component {
 public:
+    enum class laserType { simple, refraction };        ///< Straight on, or bouncing off surfaces.
     float scrollSpeed = 0.09f, pulseSpeed = 0.28f;
     float maxWidth = 0.1f, minWidth = 0.2f;             ///< The width, and the least share of it.
     bool animateLaserEnabled = true;
@@ -16,6 +18,8 @@ public:
     float laserDistance = 0;                            ///< How long it is now.
 
     void animateLaser();                                ///< Each frame.
+    color beamColor() const;                            ///< By which beams and what they are made for know each other.
+    void setBeamColor(color);
 
 protected:
     void created() override;

@@ -88,7 +88,8 @@ void computerDevice::showEntry(const std::string& text) {
     entry = text;
     write(currentCode, entry);
     const int beyond = std::max(static_cast<int>(entry.size()) - numberLetterToStartToMovePasswordText, 0);
-    if (currentCodeRectTransform) currentCodeRectTransform->setAnchoredPosition(originalCurrentCodePosition - vector2{passwordTextMoveDistacePerLetter * static_cast<float>(beyond), 0});
+    const vector2 shift{-passwordTextMoveDistacePerLetter * static_cast<float>(beyond), 0};
+    if (currentCodeRectTransform) currentCodeRectTransform->setAnchoredPosition(originalCurrentCodePosition + shift);
 }
 void computerDevice::submit() {
     if (entry == code) return enableAccessToCompturer();

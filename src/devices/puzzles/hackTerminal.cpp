@@ -82,9 +82,9 @@ void hackTerminal::frame() {
 // Hands
 
 void hackTerminal::readHands() {
-    constexpr std::pair<keyCode, keyCode> keys[] = {{keyCode::A, keyCode::LeftArrow}, {keyCode::D, keyCode::RightArrow}, {keyCode::W, keyCode::UpArrow}, {keyCode::S, keyCode::DownArrow}};
-    for (int direction = 0; direction < 4; ++direction)
-        if (keyWentDown(keys[direction].first) || keyWentDown(keys[direction].second)) checkButton(direction);
+    constexpr keyCode letters[] = {keyCode::A, keyCode::D, keyCode::W, keyCode::S};
+    constexpr keyCode arrows[] = {keyCode::LeftArrow, keyCode::RightArrow, keyCode::UpArrow, keyCode::DownArrow};
+    for (int direction = 0; direction < 4; ++direction) if (keyWentDown(letters[direction]) || keyWentDown(arrows[direction])) checkButton(direction);
     readSwipes();
 }
 /// A press on one of its arrows is no swipe.
@@ -97,11 +97,14 @@ void hackTerminal::readSwipes() {
     for (const touchRecord& currentTouch : std::vector(pointers())) {
         if (currentTouch.phase == touchPhase::Began && !swiping && !isOnButton(currentTouch.position)) {
             swipeStartPos = currentTouch.position;
+            fingerId = currentTouch.fingerId;
             swiping = true;
         }
+        if (!swiping || currentTouch.fingerId != fingerId) continue;
         if (currentTouch.phase == touchPhase::Canceled) swiping = false;
-        if (currentTouch.phase != touchPhase::Ended || !std::exchange(swiping, false)) continue;
-        const vector2 swipe = swipeDirection(swipeStartPos, currentTouch.position, minSwipeDist);
+        if (currentTouch.phase != touchPhase::Ended) continue;
+        swiping = false;
+        const vector2 swipeFinalPos = currentTouch.position, swipe = swipeDirection(swipeStartPos, swipeFinalPos, minSwipeDist);
         if (swipe != vector2{}) return checkButton(swipe == way::left ? 0 : swipe == way::right ? 1 : swipe == way::up ? 2 : 3);
     }
 }

@@ -86,6 +86,7 @@ private:
     bool hackTextComplete = true;
 
     bool swiping = false;
+    int fingerId = -1;                                 // that swipes
     vector2 swipeStartPos;
     vector3 originalHackTerminalPosition;
     rotation originalHackTerminalRotation;

@@ -106,7 +106,8 @@ void padlockSystem::setCurrentWheelIndex(int amount) {
     const int count = static_cast<int>(wheels.size());
     if (count == 0) return;
     currentWheelIndex = ((currentWheelIndex + amount) % count + count) % count;
-    if (const auto wheel = chosen()->wheelTransform; wheel && currentWheelMark) currentWheelMark->setLocalPosition(wheel->localPosition() + currentWheelMarkOffset);
+    const auto wheel = chosen()->wheelTransform;
+    if (wheel && currentWheelMark) currentWheelMark->setLocalPosition(wheel->localPosition() + currentWheelMarkOffset);
 }
 
 // The wheels

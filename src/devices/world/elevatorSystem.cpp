@@ -16,7 +16,7 @@ void elevatorSystem::start() {
 // Its doors have other masters, too: triggers, buttons, locks. So each is asked for its state, not turned over.
 
 ref<doorSystem> elevatorSystem::outsideDoorOf(int floor) {
-    if (floor < 0 || floor >= static_cast<int>(floors.size())) return {};
+    if (!hasFloor(floor)) return {};
     floorInfo& f = *floors[floor];
     if (!f.outsideElevatorDoorSystem) f.outsideElevatorDoorSystem = on<doorSystem>(f.outsideElevatorDoor);
     f.outsideElevatorDoorLocated = bool(f.outsideElevatorDoorSystem);
@@ -80,10 +80,10 @@ void elevatorSystem::moveBetweenTwoPositions() {
 }
 void elevatorSystem::getFloorNumberToMove(int direction) {
     const int floor = currentFloor + direction;
-    if (inside && !moving && floor >= 0 && floor < static_cast<int>(floors.size())) headFor(floor);
+    if (inside && !moving && hasFloor(floor)) headFor(floor);
 }
 bool elevatorSystem::goToNumberFloor(int floorNumber) {
-    if (!inside || moving || floorNumber == currentFloor || floorNumber < 0 || floorNumber >= static_cast<int>(floors.size())) return false;
+    if (!inside || moving || floorNumber == currentFloor || !hasFloor(floorNumber)) return false;
     headFor(floorNumber);
     return true;
 }
@@ -110,7 +110,7 @@ void elevatorSystem::frame() {
 }
 void elevatorSystem::checkEventsOnMove(bool state) { if (useEventsOnMoveStartAndEnd) (state ? eventOnMoveStart : eventOnMoveEnd)(); }
 routine elevatorSystem::moveElevator() {
-    if (currentFloor < 0 || currentFloor >= static_cast<int>(floors.size())) co_return;
+    if (!hasFloor(currentFloor)) co_return;
     transform& self = object().transform;
     const auto floor = currentFloorInfo = floors[currentFloor];
     const vector3 from = self.localPosition();

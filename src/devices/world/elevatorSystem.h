@@ -61,6 +61,7 @@ protected:
     void switchedOff() override;
 
 private:
+    bool hasFloor(int floor) const { return floor >= 0 && floor < static_cast<int>(floors.size()); }
     int standsAt() const { return closingDoors ? previousFloorIndex : currentFloor; }
     ref<doorSystem> outsideDoorOf(int floor);
     std::vector<ref<doorSystem>> doorsHere();          // the cabin's first

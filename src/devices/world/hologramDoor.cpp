@@ -42,7 +42,8 @@ void hologramDoor::frame() {
         for (const auto& clips : hologramsAnimations) if (clips) clips->stop();
         for (const auto& clips : hologramsCentralRingAnimations) if (clips) runClip(*clips, hologramInside, true);
     }
-    if (!openingDoor || inside || isAboutToOpen() || !doorManager || !doorManager->isDoorClosed()) return;
+    const bool isShut = doorManager && doorManager->isDoorClosed() && !isAboutToOpen();
+    if (!openingDoor || inside || !isShut) return;
     openingDoor = false;
     setHologramText(regularStateText);
     startChangeTransparencyRoutine(false);
@@ -52,7 +53,9 @@ void hologramDoor::frame() {
 
 /// A door that has heard of somebody first, and opens by itself, still takes the panel with it.
 bool hologramDoor::isReadyToOpen() const {
-    return doorManager && (doorManager->isDoorClosed() || (doorManager->moving && doorManager->enter && !openingDoor));
+    if (!doorManager) return false;
+    const bool opensByItself = doorManager->moving && doorManager->enter && !openingDoor;
+    return opensByItself || doorManager->isDoorClosed();
 }
 void hologramDoor::openCurrentDoor() {
     if (doorLocked || !isReadyToOpen() || hologramOccupied || isAboutToOpen()) return;

@@ -37,10 +37,10 @@ void jumpPlatform::triggerEntered(ref<collider> c) {
     if (!platformEnabled) return;
     const ref<sceneObject> own = &c->object();
     const bool comesItself = isCharacter(*own) && own->get<playerController>();
-    const ref<sceneObject> who = comesItself || c->isTrigger ? own : thingOf(c);
-    if (!who || (c->isTrigger && !comesItself) || (!comesItself && who->get<playerController>())) return;      // limbs come with their body
-    if (comesItself && !isForCharacter(*own)) return;
-    if (!inside.enter(c, who)) return;
+    if (comesItself ? !isForCharacter(*own) : c->isTrigger()) return;
+    const ref<sceneObject> who = comesItself ? own : thingOf(c);
+    const bool isPartOfCharacter = who && !comesItself && who->get<playerController>();    // which comes itself
+    if (!who || isPartOfCharacter || !inside.enter(c, who)) return;
     objectToImpulse = who;
     objectToImpulseList = inside.all();
     if (comesItself) throwCharacter(*who);

@@ -10,7 +10,8 @@ bool oneWayPlatformSystem::isAbove(const visitor& v) const {
 bool oneWayPlatformSystem::wantsToDrop(const visitor& v) const {
     if (!ignoreCollisionOnTop || !v.controller) return false;
     const bool crouches = v.controller->crouching, pullsBack = v.controller->verticalInput < 0;
-    return (pullsBack && (crouches || !playerNeedsToCrouchToIgnore)) || (useOnlyCrouchToIgnore && crouches);
+    if (useOnlyCrouchToIgnore && crouches) return true;
+    return pullsBack && (crouches || !playerNeedsToCrouchToIgnore);
 }
 void oneWayPlatformSystem::setSolid(const visitor& v, bool state) { if (platformCollider) for (const auto& part : v.body) if (part) platformCollider->ignore(part, !state); }
 

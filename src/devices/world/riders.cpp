@@ -50,7 +50,8 @@ void riders::keepPassengersOn(ref<transform> father) {
 // Vehicles
 
 static void hang(riders::vehiclesInfo& what, const ref<transform>& father) {
-    if (!what.HUDManager || !what.vehicleTransform || (what.hangs && what.seat && what.vehicleTransform->parent() == what.seat)) return;
+    if (!what.HUDManager || !what.vehicleTransform) return;
+    if (what.hangs && what.seat && what.vehicleTransform->parent() == what.seat) return;
     what.HUDManager->setVehicleAndCameraParent(father);
     what.seat = what.vehicleTransform->parent();
     what.hangs = true;

@@ -39,7 +39,8 @@ void zipline::setCurrentPlayer(ref<sceneObject> player) {
 void zipline::activateZipLine() {
     const bool state = isUsed(!usingZipline);
     if (state == usingZipline) return;
-    if (state && (!currentPlayer || !playerControllerManager || !movingTransform || !initialPosition || !finalPosition)) {
+    const bool isWhole = movingTransform && initialPosition && finalPosition;
+    if (state && !(isWhole && currentPlayer && playerControllerManager)) {
         if (deviceManager) deviceManager->setUsingDeviceState(false);
         return;
     }

@@ -1,4 +1,5 @@
 #include "melee/closecombat/closeCombatSystem.h"
+#include "abilities/powers/otherPowers.h"
 #include "blocks/fill.h"
 #include "blocks/named.h"
 #include "blocks/timedMarks.h"
@@ -46,6 +47,7 @@ bool closeCombatSystem::hasFreeHands() const {
     if (!combatSystemEnabled || !playerControllerManager) return false;
     const playerController& body = *playerControllerManager;
     if (body.weaponsManager && body.weaponsManager->weaponsAreMoving()) return false;      // between two weapons he has another in mind
+    if (body.powersManager && body.powersManager->takesKeys()) return false;
     const bool stands = body.isPlayerOnGround() && !body.isGravityPowerActive(), carries = hands && hands->isGrabbedObject();
     const bool isArmed = body.isPlayerUsingPowers() || body.isPlayerUsingWeapons() || body.isPlayerUsingMeleeWeapons();
     const bool isBusy = body.isUsingDevice() || body.isPlayerDead() || body.isPlayerMenuActive() || body.isPlayerNavMeshEnabled();

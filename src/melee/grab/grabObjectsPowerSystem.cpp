@@ -54,7 +54,7 @@ void grabObjectsPowerSystem::inputReleaseToLaunchObjects() {
     showCharge(false);
 }
 void grabObjectsPowerSystem::showCharge(bool state) {
-    mainOtherPowers->enableOrDisablePowerCursor(state);
+    mainOtherPowers->enableOrDisablePowerCursor(state || mainOtherPowers->isAimingPower());
     closeObjectsGrabber::showCharge(slider, maxForceToLaunchObjects, state);
 }
 void grabObjectsPowerSystem::setGrabObjectsEnabledState(bool state) {

@@ -14,7 +14,7 @@ using namespace network;
 roomListener::~roomListener() = default;
 
 static constexpr double usualInterval = 0.05, busyInterval = 0.1;          // seconds between two poses; of the room's things, when many move
-static constexpr std::size_t busyBytes = 600;  // of one moment
+static constexpr std::size_t busyBytes = 640;  // of one moment
 
 /// The player's way to others, and all that he shares with them. Messages come before a frame's steps; what is new goes out at
 /// its end, when what was destroyed is gone.
@@ -127,6 +127,8 @@ public:
 
     void readInput() override {
         if (place_ != away) {
+            if (lastFrame_ > 0 && place_ == inRoom) longestFrame_ = std::max(longestFrame_, now() - lastFrame_);
+            lastFrame_ = now();
             link_.serve([this](std::string_view message) { hear(message); });
             notice();
         }
@@ -290,11 +292,14 @@ private:
         if (t && t->object && !t->isMine) apply(told, *t->shared);
     }
     void moved(packetReader& from, bool rests) {
-        from.get<std::uint8_t>();
-        const double sent = from.get<std::uint32_t>() / 1000.0;
-        while (!from.left.empty()) {
-            const pose p = pose::read(from);
-            if (thing* const t = find(p.number); t && !t->isMine) t->track.add(p, sent, now(), rests);
+        while (!from.left.empty()) {          // of one player after the other
+            from.get<std::uint8_t>();
+            const double sent = from.get<std::uint32_t>() / 1000.0;
+            const std::string all = from.text();
+            for (packetReader his(all); !his.left.empty();) {
+                const pose p = pose::read(his);
+                if (thing* const t = find(p.number); t && !t->isMine) t->track.add(p, sent, now(), rests);
+            }
         }
     }
     void setClock(packetReader& from) {
@@ -374,6 +379,7 @@ private:
     std::uint8_t me_ = 0, master_ = 0;
     bool isOpener_ = false;
     std::size_t poseBytes_ = 0;               // of the last moment at which anything moved
+    double lastFrame_ = 0, longestFrame_ = 0;
     double clockAhead_ = 0, quickest_ = 1e6, askedTime_ = 0;
 };
 
@@ -390,11 +396,12 @@ std::string roomSystem::report() const {
         const sharedState s = stateOf(*t.shared);
         if (!s.active) all += ", asleep";
         for (std::size_t i = 0; i < s.fields.size(); ++i) all += ", " + t.shared->shares[i] + " " + toText(s.fields[i].number());
-        const sceneObject& body = t.isMine ? (t.shared->moving ? *t.shared->moving : *t.object) : (t.shared->doll ? *t.shared->doll : *t.object);
-        const vector3 p = body.transform.position();
+        const auto& body = t.isMine ? t.shared->moving : t.shared->doll;
+        const vector3 p = (body ? *body : *t.object).transform.position();
         all += " at " + toText(p.x, 1) + " " + toText(p.y, 1) + " " + toText(p.z, 1) + "\n";
     }
-    return all + "the longest gap in somebody's way took " + toText(static_cast<float>(longest), 2) + " s\n";
+    const auto time = [](double seconds) { return toText(static_cast<float>(seconds), 2) + " s"; };
+    return all + "the longest gap in somebody's way took " + time(longest) + ", the longest frame here " + time(longestFrame_) + "\n";
 }
 
 void room::connect(const std::string& address) { roomSystem::get().connect(address); }

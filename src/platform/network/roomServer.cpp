@@ -13,6 +13,12 @@ namespace {                                   // names that others may have, too
 
 double seconds() { return enet_time_get() / 1000.0; }
 
+/// What strangers send may hold anything; a log is read on a screen.
+std::string printable(std::string text) {
+    for (char& c : text) if (c < ' ' || c > '~') c = '?';
+    return text;
+}
+
 /// So many a second, and some at once.
 class allowance {
 public:
@@ -35,6 +41,9 @@ struct playersRoom {
     std::size_t limit = 0;
     std::vector<guest*> members;              // the longest first: he is the master
     std::map<std::uint16_t, thing> things;
+    struct moved { std::uint8_t by; std::string how; };
+    std::vector<moved> poses;                 // since they were passed on
+    double posesAt = 0;
 };
 struct guest {
     ENetPeer* peer = nullptr;
@@ -143,6 +152,7 @@ struct roomServer::inner {
         r.name = name;
         r.limit = static_cast<std::size_t>(std::min(limit, mostPlayers));
         openingUntil = 0;
+        logInformation(g.who + " has opened " + printable(name));
         send(g, message::opened);
         enter(g, r);
         for (guest& w : guests) if (w.waitsUntil > 0) w.waitsUntil = 1e-3;     // now
@@ -199,7 +209,7 @@ struct roomServer::inner {
         from.end();
         const thing* const t = find(g, number);
         if (!t) return;
-        if (!contains(t->is.calls, operation)) throw damagedPacket("nobody may call \"" + operation + "\"");
+        if (!contains(t->is.calls, operation)) throw damagedPacket("nobody may call \"" + printable(operation) + "\"");
         tell(*g.in, whole);                   // its caller, too: so all hear it in one order
     }
     void state(guest& g, packetReader& from, const std::string& whole) {
@@ -214,19 +224,40 @@ struct roomServer::inner {
     }
     void poses(guest& g, packetReader& from, message kind) {
         const auto time = from.get<std::uint32_t>();
-        packetWriter passed(kind);
-        passed.put(g.place).put(time);
-        const std::size_t empty = passed.bytes.size();
+        std::string known;
         while (!from.left.empty()) {
             const std::string_view bytes = pose::next(from);
             thing* const t = find(g, pose::numberOf(bytes));
             if (!t || !mayMove(g, *t)) continue;           // the quick ones may come from before a change
-            passed.bytes += bytes;
+            known += bytes;
             if (kind == message::rest || t->is.pose.empty()) t->is.pose = bytes;
             packetReader again(bytes);
             t->is.place = pose::read(again).place;
         }
-        if (passed.bytes.size() > empty) tell(*g.in, passed.bytes, &g, kind == message::rest);
+        if (known.empty()) return;
+        std::string how = packetWriter().put(g.place).put(time).text(known).bytes;
+        if (kind == message::rest) tell(*g.in, packetWriter(kind).bytes + how, &g);
+        else g.in->poses.push_back({g.place, std::move(how)});
+    }
+    /// All that has moved goes out together: a packet's head costs more than a pose.
+    void passPosesOn() {
+        for (playersRoom& r : rooms) {
+            if (r.poses.empty() || seconds() - r.posesAt < 0.045) continue;
+            r.posesAt = seconds();
+            for (const guest* g : r.members) {
+                packetWriter all(message::poses);
+                for (const playersRoom::moved& m : r.poses) {
+                    if (m.by == g->place) continue;
+                    if (all.bytes.size() + m.how.size() > largestPose + 60) {
+                        send(*g, all.bytes, false);
+                        all = packetWriter(message::poses);
+                    }
+                    all.bytes += m.how;
+                }
+                if (all.bytes.size() > 1) send(*g, all.bytes, false);
+            }
+            r.poses.clear();
+        }
     }
 
     void greet(guest& g, packetReader& from) {
@@ -234,7 +265,7 @@ struct roomServer::inner {
         if (const int its = from.get<std::uint16_t>(); its != protocol) throw damagedPacket("it speaks version " + std::to_string(its) + " and not " + std::to_string(protocol));
         const std::string version = from.text(longestName);
         from.end();
-        if (version != is.version) throw damagedPacket("it plays version \"" + version + "\" and not " + is.version);
+        if (version != is.version) throw damagedPacket("it plays version \"" + printable(version) + "\" and not " + is.version);
         g.isGreeted = true;
         send(g, message::welcome);
     }
@@ -278,7 +309,11 @@ struct roomServer::inner {
             return;
         }
         auto* const g = static_cast<guest*>(e.peer->data);
-        if (e.type == ENET_EVENT_TYPE_DISCONNECT) { if (g) forget(*g); return; }
+        if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
+            if (g) logInformation(g->who + " has gone" + (e.data == goodbye ? "" : " silent"));
+            if (g) forget(*g);
+            return;
+        }
         const std::string whole(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
         enet_packet_destroy(e.packet);
         if (!g) return;
@@ -324,6 +359,7 @@ void roomServer::serve(int milliseconds) {
     ENetEvent e;
     int most = 1000;                          // a flood does not keep it from the rest
     for (int wait = milliseconds; most-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->happened(e);
+    inner_->passPosesOn();
     inner_->letWaitersIn();
     inner_->sendAwayTheSilent();
     enet_host_flush(inner_->host);

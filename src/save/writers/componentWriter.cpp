@@ -19,9 +19,10 @@ ref<sceneObject> componentWriter::owner() const {
 }
 
 void writersReport::line(const std::string& words) const { if (isWanted_) logInformation(words); }
-void writersReport::saved(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID) const {
+void writersReport::saved(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title) const {
     separator();
     line("EXTRA INFO\n");
+    if (title) line(title);
     value(amountLabel, static_cast<int>(amount));
     value("Current Save Number ", saveNumber);
     value("Save Located ", saveLocated);

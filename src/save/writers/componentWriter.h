@@ -35,7 +35,7 @@ public:
     void separator() const { line("\n\n"); }
     void begin(const std::string& words) const { separator(), line(words); }
     /// After a file was searched for the records that this save replaces.
-    void saved(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID) const;
+    void saved(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title = nullptr) const;
     void loaded(const std::string& words, int saveNumber, const std::string& amountLabel, std::size_t amount) const;
 
 private:

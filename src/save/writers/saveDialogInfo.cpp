@@ -17,14 +17,16 @@ saveDialogInfo::loading saveDialogInfo::whatToLoad() {
     return loadIf(mainDialogManager && mainDialogManager->dialogSystemEnabled, true);
 }
 
-static bool isOf(const persistanceDialogContentInfo& saved, const dialogContentSystem& its) { return saved.dialogContentScene == its.dialogContentScene && saved.dialogContentID == its.dialogContentID; }
+static bool isOf(const persistanceDialogContentInfo& saved, const dialogContentSystem& its) {
+    return saved.dialogContentScene == its.dialogContentScene && saved.dialogContentID == its.dialogContentID;
+}
 
 std::shared_ptr<persistancePlayerDialogContentInfo> saveDialogInfo::getPersistanceList(int playerID, bool) {
     const auto kept = std::make_shared<persistancePlayerDialogContentInfo>();
     kept->playerID = playerID;
     const auto& here = mainDialogManager->dialogContentSystemList;
     for (const auto& its : here)
-        if (its) kept->dialogContentList.push_back(std::make_shared<persistanceDialogContentInfo>(persistanceDialogContentInfo{its->dialogContentID, its->dialogContentScene, its->currentDialogIndex}));
+        if (its) kept->dialogContentList.push_back(std::make_shared<persistanceDialogContentInfo>(its->dialogContentID, its->dialogContentScene, its->currentDialogIndex));
     for (const auto& saved : persistanceInfoList)          // those of other scenes
         if (std::ranges::none_of(here, [&](const auto& its) { return its && isOf(*saved, *its); })) kept->dialogContentList.push_back(saved);
     return kept;

@@ -25,7 +25,8 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::get
     kept->playerID = playerID;
     for (const auto& its : mainInventoryBankManager->bankInventoryList)
         kept->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
-            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteAmount, .inventoryObjectName = its->Name, .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
+            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteAmount, .inventoryObjectName = its->Name,
+            .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
             .projectilesInMagazine = its->projectilesInMagazine}));
     return kept;
 }

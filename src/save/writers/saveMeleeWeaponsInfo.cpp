@@ -16,7 +16,7 @@ std::shared_ptr<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistance
     const auto kept = std::make_shared<persistanceMeleeWeaponInfo>();
     kept->playerID = playerID;
     for (const auto& its : mainMeleeWeaponsGrabbedManager->meleeWeaponGrabbedInfoList) {
-        kept->meleeList.push_back(std::make_shared<persistanceMeleeInfo>(persistanceMeleeInfo{its->weaponTemplateIndex, its->isCurrentWeapon}));
+        kept->meleeList.push_back(std::make_shared<persistanceMeleeInfo>(its->weaponTemplateIndex, its->isCurrentWeapon));
         writersReport(showDebugInfo).line("Weapon " + its->Name + " " + toText(its->weaponTemplateIndex) + " " + toText(its->isCurrentWeapon));
     }
     return kept;

@@ -49,9 +49,9 @@ std::shared_ptr<persistancePlayerMissionInfo> saveMissionsInfo::getPersistanceLi
     const auto kept = std::make_shared<persistancePlayerMissionInfo>();
     kept->playerID = playerID;
     for (const auto& its : mainObjectiveLogSystem->objectiveSlotInfoList) {
-        kept->missionsList.push_back(std::make_shared<persistanceMissionInfo>(persistanceMissionInfo{
+        kept->missionsList.push_back(std::make_shared<persistanceMissionInfo>(
             its->missionScene, its->missionID, its->disableObjectivePanelOnMissionComplete, its->missionComplete, its->missionInProcess, its->rewardObtained, its->missionAccepted,
-            its->objectiveName, its->objectiveDescription, its->objectiveFullDescription, its->objectiveLocation, its->objectiveRewards, its->subObjectiveCompleteList}));
+            its->objectiveName, its->objectiveDescription, its->objectiveFullDescription, its->objectiveLocation, its->objectiveRewards, its->subObjectiveCompleteList));
         if (showDebugInfo) debugMissionInfo(kept->missionsList.back());
     }
     return kept;

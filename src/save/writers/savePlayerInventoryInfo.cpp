@@ -5,7 +5,9 @@
 #include "weapons/manager/weaponObjectInfo.h"
 
 bool savePlayerInventoryInfo::isSaved() { return mainInventoryManager && mainInventoryManager->saveCurrentPlayerInventoryToSaveFile; }
-savePlayerInventoryInfo::loading savePlayerInventoryInfo::whatToLoad() { return loadIf(bool(mainInventoryManager), mainInventoryManager && mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile); }
+savePlayerInventoryInfo::loading savePlayerInventoryInfo::whatToLoad() {
+    return loadIf(bool(mainInventoryManager), mainInventoryManager && mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile);
+}
 void savePlayerInventoryInfo::initializeValues() { if (mainInventoryManager) mainInventoryManager->initializeInventoryValues(); }
 
 static void tell(const writersReport& report, const std::string& name, int amount) { report.line("Object Name: " + name + " Amount: " + toText(amount)); }
@@ -30,7 +32,8 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::g
     for (const auto& its : pockets.inventoryList) {
         if (its->amount < 1 || !pockets.hasBegun()) continue;
         kept->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
-            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteAmount, .inventoryObjectName = its->Name, .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
+            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteAmount, .inventoryObjectName = its->Name,
+            .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
             .isEquipped = its->isEquiped, .isWeapon = its->isWeapon, .isMeleeWeapon = its->isMeleeWeapon, .projectilesInMagazine = roundsIn(*its)}));
     }
     report.separator();
@@ -59,7 +62,7 @@ void savePlayerInventoryInfo::saveGameContent(int saveNumber, int playerID, cons
     const auto kept = getPersistanceList(playerID, showDebugInfo);
     savedThings file = savedThingsIn(currentSaveDataPath);
     report.value("Number of save list for player inventory ", static_cast<int>(file.slotCount()));
-    report.saved("PLAYER INVENTORY\nNumber of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
+    report.saved("Number of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
     report.value("Save List Index ", file.place(saveNumber, playerID));
     file.keep(saveNumber, kept);
 }
@@ -68,7 +71,7 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
     const auto kept = getPersistanceInventoryListElement(playerID, showDebugInfo);
     savedThings file = savedThingsIn(currentSaveDataPath);
     const auto old = file.of(saveNumber, playerID);
-    writersReport(showDebugInfo).saved("PLAYER INVENTORY\nNumber of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID);
+    writersReport(showDebugInfo).saved("Number of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID, "PLAYER INVENTORY");
     if (old) {
         kept->inventorySlotAmount = old->inventorySlotAmount;
         kept->infiniteSlots = old->infiniteSlots;

@@ -4,14 +4,17 @@
 #include "platform/ui/uiSlider.h"
 #include "ui/menus/playerOptionsEditorSystem.h"
 
-bool savePlayerOptionsInfo::isSaved() { return mainPlayerOptionsEditorSystem && mainPlayerOptionsEditorSystem->playerOptionsEditorEnabled && mainPlayerOptionsEditorSystem->saveCurrentPlayerOptionsToSaveFile; }
+bool savePlayerOptionsInfo::isSaved() {
+    const auto its = mainPlayerOptionsEditorSystem;
+    return its && its->playerOptionsEditorEnabled && its->saveCurrentPlayerOptionsToSaveFile;
+}
 savePlayerOptionsInfo::loading savePlayerOptionsInfo::whatToLoad() { return loadIf(mainPlayerOptionsEditorSystem && mainPlayerOptionsEditorSystem->playerOptionsEditorEnabled, true); }
 
 std::shared_ptr<persistancePlayerOptionsInfo> savePlayerOptionsInfo::getPersistanceList(int playerID, bool) {
     const auto kept = std::make_shared<persistancePlayerOptionsInfo>();
     kept->playerID = playerID;
     for (const auto& option : mainPlayerOptionsEditorSystem->optionInfoList)
-        kept->optionsList.push_back(std::make_shared<persistanceOptionsInfo>(persistanceOptionsInfo{option->currentScrollBarValue, option->currentSliderValue, option->currentToggleValue}));
+        kept->optionsList.push_back(std::make_shared<persistanceOptionsInfo>(option->currentScrollBarValue, option->currentSliderValue, option->currentToggleValue));
     return kept;
 }
 void savePlayerOptionsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {

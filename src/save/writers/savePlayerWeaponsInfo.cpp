@@ -10,7 +10,9 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 bool savePlayerWeaponsInfo::isSaved() { return mainPlayerWeaponsManager && mainPlayerWeaponsManager->saveCurrentPlayerWeaponsToSaveFile; }
-savePlayerWeaponsInfo::loading savePlayerWeaponsInfo::whatToLoad() { return loadIf(bool(mainPlayerWeaponsManager), mainPlayerWeaponsManager && mainPlayerWeaponsManager->loadCurrentPlayerWeaponsFromSaveFile); }
+savePlayerWeaponsInfo::loading savePlayerWeaponsInfo::whatToLoad() {
+    return loadIf(bool(mainPlayerWeaponsManager), mainPlayerWeaponsManager && mainPlayerWeaponsManager->loadCurrentPlayerWeaponsFromSaveFile);
+}
 void savePlayerWeaponsInfo::initializeValues() { if (mainPlayerWeaponsManager) mainPlayerWeaponsManager->initializePlayerWeaponsValues(); }
 
 // Firearms in pockets and bank. Records count down from here, by the places of the things in their own files.
@@ -28,7 +30,9 @@ static std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> attach
 }
 static void add(persistanceWeaponListByPlayerInfo& kept, const inventoryInfo& its, int index) {
     const auto fitted = attachmentsOn(its);
-    if (!fitted.empty()) kept.weaponList.push_back(std::make_shared<persistanceWeaponInfo>(persistanceWeaponInfo{.Name = its.Name, .index = index, .weaponUsesAttachment = true, .weaponAttachmentPlaceList = fitted}));
+    if (fitted.empty()) return;
+    kept.weaponList.push_back(std::make_shared<persistanceWeaponInfo>(persistanceWeaponInfo{
+        .Name = its.Name, .index = index, .weaponUsesAttachment = true, .weaponAttachmentPlaceList = fitted}));
 }
 void savePlayerWeaponsInfo::addThings(persistanceWeaponListByPlayerInfo& kept) const {
     const auto pockets = mainPlayerWeaponsManager->playerInventoryManager;
@@ -50,7 +54,8 @@ void savePlayerWeaponsInfo::giveToThings() {
         if (saved->index <= firstInBank) { if (stored) give(stored->inventoryListManagerList, firstInBank - saved->index, *saved); }
         else if (saved->index <= firstInPockets && pockets) give(pockets->inventoryListManagerList, firstInPockets - saved->index, *saved);
         else if (pockets)                      // the one that he had equipped, from a file that knows no others
-            for (const auto& thing : pockets->inventoryListManagerList) if (thing->isEquipped && thing->Name == saved->Name && thing->attachments.empty()) thing->attachments = saved->weaponAttachmentPlaceList;
+            for (const auto& thing : pockets->inventoryListManagerList)
+                if (thing->isEquipped && thing->Name == saved->Name && thing->attachments.empty()) thing->attachments = saved->weaponAttachmentPlaceList;
     }
 }
 
@@ -94,7 +99,8 @@ void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, 
     persistanceInfoList = his ? his->weaponList : decltype(persistanceInfoList)();
     report.loaded("Weapons Loaded in Save Number ", saveNumberToLoad, "Weapons amount: ", persistanceInfoList.size());
     for (const auto& its : persistanceInfoList)
-        report.line("Weapon Name: " + its->Name + " Is Enabled: " + toText(its->isWeaponEnabled) + "Is Current Weapon: " + toText(its->isCurrentWeapon) + " Remain Ammo: " + toText(its->remainingAmmo));
+        report.line("Weapon Name: " + its->Name + " Is Enabled: " + toText(its->isWeaponEnabled) + "Is Current Weapon: " + toText(its->isCurrentWeapon)
+                    + " Remain Ammo: " + toText(its->remainingAmmo));
     loadInfoOnMainComponent();
 }
 /// By its place; if another one stands there now, by its name. Some are made only when somebody needs them.
@@ -125,7 +131,8 @@ void savePlayerWeaponsInfo::giveToWeapons() {
         const int total = std::max(saved->remainingAmmo, 0);
         if (total < gun.getWeaponClipSize()) gun.setInitialProjectilesInMagazine(total);
         gun.weaponSettings.remainAmmo = gun.weaponSettings.auxRemainAmmo = total - gun.getWeaponClipSize();
-        if (arms.loadWeaponAttachmentsInfoFromSaveFile && saved->weaponUsesAttachment && weapon->mainWeaponAttachmentSystem) weapon->mainWeaponAttachmentSystem->initializeAttachmentValues(saved->weaponAttachmentPlaceList);
+        const auto fitted = weapon->mainWeaponAttachmentSystem;
+        if (arms.loadWeaponAttachmentsInfoFromSaveFile && saved->weaponUsesAttachment && fitted) fitted->initializeAttachmentValues(saved->weaponAttachmentPlaceList);
     }
     if (hasCurrent) return;
     const auto first = std::ranges::find_if(arms.weaponsList, [](const auto& weapon) { return weapon->weaponEnabled; });

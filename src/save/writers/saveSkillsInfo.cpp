@@ -26,7 +26,8 @@ std::shared_ptr<persistancePlayerCategorySkillInfo> saveSkillsInfo::getPersistan
     for (const auto& category : mainPlayerSkillsSystem->skillCategoryInfoList) {
         const auto its = kept->categorySkillsList.emplace_back(std::make_shared<persistanceCategorySkillInfo>());
         for (const auto& skill : category->skillInfoList)
-            its->skillsList.push_back(std::make_shared<persistanceSkillInfo>(persistanceSkillInfo{skill->skillUnlocked, skill->skillActive, skill->skillComplete, skill->currentValue, skill->currentBoolState, skill->currentSkillLevel}));
+            its->skillsList.push_back(std::make_shared<persistanceSkillInfo>(skill->skillUnlocked, skill->skillActive, skill->skillComplete,
+                                                                             skill->currentValue, skill->currentBoolState, skill->currentSkillLevel));
     }
     return kept;
 }

@@ -24,7 +24,7 @@ void saveStatsInfo::initializeValues() {
 std::shared_ptr<persistancePlayerStatInfo> saveStatsInfo::getPersistanceList(int playerID, bool) {
     const auto kept = std::make_shared<persistancePlayerStatInfo>();
     kept->playerID = playerID;
-    for (const auto& stat : mainPlayerStatsSystem->statInfoList) kept->statsList.push_back(std::make_shared<persistanceStatInfo>(persistanceStatInfo{stat->currentValue, stat->currentBoolState}));
+    for (const auto& stat : mainPlayerStatsSystem->statInfoList) kept->statsList.push_back(std::make_shared<persistanceStatInfo>(stat->currentValue, stat->currentBoolState));
     return kept;
 }
 void saveStatsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {

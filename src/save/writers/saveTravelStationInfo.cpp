@@ -3,9 +3,13 @@
 #include "platform/platform.h"
 #include "save/travelStationUISystem.h"
 
-bool saveTravelStationInfo::isSaved() { return mainTravelStationUISystem && mainTravelStationUISystem->travelStationUIActive && mainTravelStationUISystem->saveCurrentTravelStationToSaveFile; }
+bool saveTravelStationInfo::isSaved() {
+    const auto menu = mainTravelStationUISystem;
+    return menu && menu->travelStationUIActive && menu->saveCurrentTravelStationToSaveFile;
+}
 saveTravelStationInfo::loading saveTravelStationInfo::whatToLoad() {
-    return loadIf(mainTravelStationUISystem && mainTravelStationUISystem->travelStationUIActive, mainTravelStationUISystem && mainTravelStationUISystem->saveCurrentTravelStationToSaveFile);
+    const auto menu = mainTravelStationUISystem;
+    return loadIf(menu && menu->travelStationUIActive, menu && menu->saveCurrentTravelStationToSaveFile);
 }
 void saveTravelStationInfo::initializeValues() { if (mainTravelStationUISystem) mainTravelStationUISystem->initializeTravelStationValues(); }
 
@@ -13,7 +17,7 @@ std::shared_ptr<persistancePlayerTravelStationInfo> saveTravelStationInfo::getPe
     const auto kept = std::make_shared<persistancePlayerTravelStationInfo>();
     kept->playerID = playerID;
     for (const auto& its : mainTravelStationUISystem->foundTravelStationInfoList)
-        kept->travelStationList.push_back(std::make_shared<persistanceTravelStationInfo>(persistanceTravelStationInfo{its->sceneNumberToLoad, its->levelManagerIDToLoad}));
+        kept->travelStationList.push_back(std::make_shared<persistanceTravelStationInfo>(its->sceneNumberToLoad, its->levelManagerIDToLoad));
     return kept;
 }
 void saveTravelStationInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {

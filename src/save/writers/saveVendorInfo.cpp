@@ -22,8 +22,10 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersist
     report.separator();
     for (const auto& its : mainVendorSystem->vendorInventoryList) {
         kept->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
-            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteVendorAmountAvailable, .inventoryObjectName = its->Name, .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
-            .vendorPrice = its->vendorPrice, .sellPrice = its->sellPrice, .useMinLevelToBuy = its->useMinLevelToBuy, .minLevelToBuy = its->minLevelToBuy, .spawnObject = its->spawnObject,
+            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteVendorAmountAvailable, .inventoryObjectName = its->Name,
+            .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
+            .vendorPrice = its->vendorPrice, .sellPrice = its->sellPrice, .useMinLevelToBuy = its->useMinLevelToBuy,
+            .minLevelToBuy = its->minLevelToBuy, .spawnObject = its->spawnObject,
             .projectilesInMagazine = its->projectilesInMagazine}));
         report.line(its->Name + " " + toText(its->amount));
     }

@@ -1,5 +1,6 @@
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "blocks/on.h"
+#include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
@@ -29,7 +30,11 @@ void IKDrivingSystem::frame() {
     dropGone();
     for (const auto& who : std::vector(passengerComponentsList)) {
         if (!who->currentPassenger->isActiveInScene()) putOut(who->currentPassenger);
-        else if (who->phase == passengerComponents::phases::sitting) attend(*who);     // the game may lead him now, or no longer
+        else if (who->phase == passengerComponents::phases::sitting) {     // the game may lead him now, or no longer
+            const places before = who->place;
+            attend(*who);
+            tellOfWheel(*who, before);
+        }
     }
 }
 void IKDrivingSystem::switchedOff() { if (!world().isClosing()) for (const auto& who : getPassengerSceneObjectList()) putOut(who); }
@@ -236,6 +241,7 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
         logInformation("character entering from vehicle already in process", this);
         who->actionSystemRoutine.stop();
         who->phase = phases::sitting;
+        who->seat->vehicleSeatInfo.enterExitActionInProcess = false;
         settle();
         break;
     case phases::climbingOut: break;
@@ -249,7 +255,9 @@ void IKDrivingSystem::putOut(ref<sceneObject> character) {
     if (who->phase == phases::boarding || who->phase == phases::climbingIn) return cancelEntry(who, false);
     checkDisableShowControlsMenu();
     std::optional<vector3> place;
-    if (who->passengerPhysicallyOnVehicle && who->phase != phases::climbingOut) {
+    if (who->phase == phases::climbingOut) who->mainPlayerActionSystem->stopAllActions();
+    const bool hasJumpedOff = who->phase == phases::climbingOut && !character->transform.parent();
+    if (who->passengerPhysicallyOnVehicle && !hasJumpedOff) {
         who->phase = phases::sitting;
         place = getPassengerGetOffPosition(character);
         if (!place) place = placeOnTop();

@@ -150,6 +150,7 @@ protected:
 
 private:
     using passenger = std::shared_ptr<passengerComponents>;
+    using places = passengerComponents::places;
     passenger recordOf(const ref<sceneObject>& character) const;
     passenger atWheel() const;                          // a player who drives
     static bool isPlayer(const passengerComponents&);
@@ -173,6 +174,7 @@ private:
 
     // What a player has here
     void attend(passengerComponents&);                  // or what he no longer has
+    void tellOfWheel(const passengerComponents&, places before) const;
     void takeWheel(passengerComponents&);
     void leaveWheel(passengerComponents&);
     void takeWindow(passengerComponents&);

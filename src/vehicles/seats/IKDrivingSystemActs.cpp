@@ -56,6 +56,10 @@ routine IKDrivingSystem::climbIn(passenger who) {
         co_await nextFrame();
     }
     if (!who->currentPassenger) co_return;
+    if (body.isPlayerDead()) {                          // or has fallen
+        cancelEntry(who, !attached);
+        co_return;
+    }
     body.setExtraCharacterVelocity({});
     seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
     body.setActionToGetOnVehicleActiveState(false);
@@ -107,6 +111,7 @@ routine IKDrivingSystem::climbOut(passenger who, vector3 normal) {
         const brakeToStop braking(HUDManager);
         constexpr float longest = 20, standing = 0.1f;
         for (float time = 0; time < longest && std::fabs(HUDManager->getCurrentSpeed()) >= standing; time += frameTime()) co_await nextFrame();
+        normal = HUDManager->up();
     }
     if (!who->currentPassenger) co_return;
     who->phase = phases::climbingOut;
@@ -130,11 +135,16 @@ routine IKDrivingSystem::climbOut(passenger who, vector3 normal) {
         if (!who->currentPassenger) co_return;
         body.setExtraCharacterVelocity({});
         ride(&character->transform, nullptr);
-        if (who->cameraLent) bringCameraHome(*who);
+        if (who->cameraLent) {
+            vehicleCameraManager->changeCameraDrivingState(false, false);      // its keys would take the picture back
+            bringCameraHome(*who);
+        }
     }
     while (who->currentPassenger && isActing(*who)) co_await nextFrame();
     if (!who->currentPassenger) co_return;
     act->setPlayerActionDeactivate(character);
-    body.setActionToGetOffFromVehicleActiveState(false);
-    standUp(who, {}, normal);
+    const vector3 seatPlace = seat.seatTransform->position();
+    const bool isStillInside = !jumps && distance(character->transform.position(), seatPlace) < distance(getGetOffPosition(*who->seat), seatPlace) / 2;
+    if (isStillInside) putOut(character);               // the act did not begin, or leads nowhere
+    else standUp(who, {}, normal);
 }

@@ -1,6 +1,7 @@
 // Sitting down and standing up: what a character gives up for the ride, and gets back however it ends.
 #include "blocks/riding.h"
 #include "character/actions/playerActionSystem.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
@@ -43,7 +44,8 @@ void IKDrivingSystem::sitDown(const passenger& who) {
     }
     attend(*who);
     settle();
-    tellPassenger(*who, remoteEventNameListGetOn);
+    tellOfWheel(*who, places::none);
+    if (isAboard(who->currentPassenger)) tellPassenger(*who, remoteEventNameListGetOn);
 }
 /// The body hangs on the vehicle, and touches nothing: solid inside it, it would push it away.
 void IKDrivingSystem::sitOnSeat(passengerComponents& who) {
@@ -69,6 +71,7 @@ void IKDrivingSystem::sitOnSeat(passengerComponents& who) {
 void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where, vector3 normal) {
     const auto character = who->currentPassenger;
     const bool inside = who->passengerPhysicallyOnVehicle;
+    const places before = who->place;
     removePassengerInfo(who);
     if (who->place == passengerComponents::places::wheel) leaveWheel(*who);
     if (who->place == passengerComponents::places::window) leaveWindow(*who);
@@ -76,14 +79,22 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
     body.setDrivingState(false, {}, "");
     body.setDrivingRemotelyState(false);
     body.setTemporalVehicle(nullptr);
+    body.setActionToGetOffFromVehicleActiveState(false);
+    body.setExtraCharacterVelocity({});
     if (inside) leaveSeat(*who);
     else if (mainCollider) mainCollider->setEnabled(!vehicleDestroyed);
     body.letGoAll(this);
     if (inside) {
         const bool takesItsUp = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive();
         const vector3 up = takesItsUp ? normal : body.getCurrentNormal(), ahead = projectOnPlane(vehicle->transform.forward(), up);
-        if (where) gameManager::placeCharacter(character, *where, rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
-        if (where && who->mainPlayerActionSystem) who->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);
+        if (where) {
+            gameManager::placeCharacter(character, *where, rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
+            if (who->mainPlayerActionSystem) who->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);
+        } else if (character) {                        // an act has brought him there
+            const rotation upright = turnedToward(up, character->transform);
+            if (who->playerGravityManager && !(body.getCurrentNormal() == up)) who->playerGravityManager->setNormal(up);
+            character->transform.setRotation(upright);
+        }
     }
     if (who->cameraLent) bringCameraHome(*who);
     body.playerStatusID = who->previousPlayerStatusID;
@@ -100,6 +111,7 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
         if (drawMeleeWeaponIfCarryingPreviously && who->carryingMeleeWeaponsPreviously) MVX_Utils::drawMeleeWeaponGrabbed(character);
     }
     settle();
+    tellOfWheel(*who, before);
     if (character) tellPassenger(*who, remoteEventNameListGetOff);
 }
 void IKDrivingSystem::leaveSeat(passengerComponents& who) {

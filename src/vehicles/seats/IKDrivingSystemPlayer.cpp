@@ -15,7 +15,6 @@
 #include "vehicles/seats/vehicleCameraController.h"
 #include "world/map/mapSystem.h"
 
-using places = passengerComponents::places;
 using held = playerController::held;
 
 void IKDrivingSystem::attend(passengerComponents& who) {
@@ -26,6 +25,12 @@ void IKDrivingSystem::attend(passengerComponents& who) {
     if (who.cameraLent) bringCameraHome(who);
     if (wanted == places::wheel) takeWheel(who);
     else if (wanted == places::window) takeWindow(who);
+}
+/// When all of it has changed: whoever hears of it may already do anything with the vehicle.
+void IKDrivingSystem::tellOfWheel(const passengerComponents& who, places before) const {
+    const bool had = before == places::wheel, has = who.place == places::wheel;
+    if (had && !has && useEventOnDriverGetOff) eventOnDriverGetOff(who.currentPassenger);
+    if (has && !had && useEventOnDriverGetOn) eventOnDriverGetOn(who.currentPassenger);
 }
 IKDrivingSystem::passenger IKDrivingSystem::atWheel() const {
     for (const auto& who : passengerComponentsList) if (who->place == places::wheel) return who;
@@ -40,7 +45,10 @@ void IKDrivingSystem::takeWheel(passengerComponents& who) {
     const auto& rig = who.playerCameraManager;
     if (vehicleCameraManager && rig) {
         const bool firstPerson = rig->isFirstPersonActive();
-        if (firstPerson) body.hold(held::bodyShown, this);
+        if (firstPerson) {                             // from the vehicle he sees his hands, and other views see all of him
+            body.showBodyInOwnView(true);
+            body.checkAnimatorIsEnabled(false);
+        }
         vehicleCameraManager->getPlayer(who.currentPassenger);
         vehicleCameraManager->setCameraPosition(firstPerson);
         vehicleCameraManager->changeCameraDrivingState(true, resetCameraRotationWhenGetOn);
@@ -52,26 +60,27 @@ void IKDrivingSystem::takeWheel(passengerComponents& who) {
         hud->setControlList(actionManager);
         hud->setCurrentVehicleHUD(vehicle);
         hud->enableOrDisableHUD(false);
-        if (HUDManager->showVehicleHUD) {
-            hud->enableOrDisableVehicleHUD(true);
-            HUDManager->getHUDBars(hud, hud->getHudElements(), true);
-        }
+        if (HUDManager->showVehicleHUD) hud->enableOrDisableVehicleHUD(true);
+        HUDManager->getHUDBars(hud, hud->getHudElements(), true);      // the guns, too
     }
     const auto keys = activateActionScreen ? partOf(who.currentPassenger, &playerComponentsManager::mainPlayerInputManager) : nullptr;
     if (keys) keys->enableOrDisableActionScreen(actionScreenName, true);
     const auto map = who.passengerPhysicallyOnVehicle ? nullptr : partOf(who.currentPassenger, &playerComponentsManager::mainMapSystem);
     if (map) map->setNewObjectToFollow(vehicle);
-    if (useEventOnDriverGetOn) eventOnDriverGetOn(who.currentPassenger);
 }
 void IKDrivingSystem::leaveWheel(passengerComponents& who) {
     who.place = places::none;
     checkDisableShowControlsMenu();
+    HUDManager->endBrakeVehicleToStopCompletely();     // nobody will hear of it when he lets go of that key
     playerController& body = *who.playerControllerManager;
     if (vehicleCameraManager) {
         vehicleCameraManager->setCheckCameraShakeActiveState(false);
         vehicleCameraManager->changeCameraDrivingState(false, false);
     }
-    body.letGo(held::bodyShown, this);
+    if (const auto& rig = who.playerCameraManager; rig && rig->isFirstPersonActive()) {
+        body.showBodyInOwnView(false);
+        body.checkAnimatorIsEnabled(isPlayer(who));
+    }
     if (actionManager) actionManager->enableOrDisableInput(false, who.currentPassenger);
     if (const auto& menus = who.pauseManager) menus->letGoAll(this);
     cursorUnlocked = false;
@@ -84,7 +93,6 @@ void IKDrivingSystem::leaveWheel(passengerComponents& who) {
     const auto keys = activateActionScreen ? partOf(who.currentPassenger, &playerComponentsManager::mainPlayerInputManager) : nullptr;
     if (keys) keys->enableOrDisableActionScreen(actionScreenName, false);
     if (const auto map = partOf(who.currentPassenger, &playerComponentsManager::mainMapSystem)) map->setNewObjectToFollow(who.currentPassenger);
-    if (useEventOnDriverGetOff) eventOnDriverGetOff(who.currentPassenger);
 }
 
 // A window: his own camera follows the vehicle
@@ -134,7 +142,7 @@ routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> onto) {
     for (float t = 2 * frameTime(); t < 1; t += 2 * frameTime()) {
         eye->setLocalPose(lerp(place, {}, t), lerp(turned, {}, t));
         co_await nextFrame();
-        if (!eye || eye->parent() == nullptr || !eye->isSameOrBelow(vehicelCameraSceneObject ? ref<transform>(&vehicelCameraSceneObject->transform) : onto)) co_return;
+        if (!eye || !onto || eye->parent() != onto) co_return;
     }
     eye->setLocalPose({}, {});
 }

@@ -47,6 +47,7 @@ vector3 vehicleCameraController::up() const { return hudManager ? hudManager->up
 void vehicleCameraController::lateFrame() {
     if (!vehicle) return;
     followVehicle();
+    followUp();
     updateBoost();
     if (!heedsKeys() || !currentState) return;
     isFirstPerson = currentState->firstPersonCamera;
@@ -55,6 +56,15 @@ void vehicleCameraController::lateFrame() {
     if (!isFirstPerson || currentState->cameraFixed) placeCamera();
 }
 void vehicleCameraController::followVehicle() { if (followVehiclePosition) object().transform.setPosition(vehicle->transform.position()); }
+/// On a wall, a ceiling or a planet up is another way.
+void vehicleCameraController::followUp() {
+    transform& rig = object().transform;
+    const vector3 wanted = up();
+    if (!hudManager || !hudManager->vehicleGravitymanager || angleBetween(rig.up(), wanted) < 0.01f) return;
+    constexpr float speed = 10;
+    const rotation upright = dot(rig.up(), wanted) < -0.99f ? turnedToward(wanted, rig) : rotation::between(rig.up(), wanted) * rig.rotation();
+    rig.setRotation(slerp(rig.rotation(), upright, 1 - std::exp(-speed * frameTime())));
+}
 void vehicleCameraController::updateBoost() {
     if (!boosting || !currentState) return;
     const float near = currentState->originalDist, far = near + maximumBoostDistance;

@@ -117,6 +117,7 @@ private:
     bool heedsKeys() const { return drivingVehicle && !isHeld(); }
     void chooseState(int index);
     void followVehicle();
+    void followUp();
     void updateBoost();
     void turnAfterVehicle();
     void turnByLook();

@@ -113,7 +113,7 @@ void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCam
         moveCamera.stop();
         view.pivotTransform->setLocalPosition(view.originalPivotPosition);
         originalCameraDistance = view.originalDist;
-        if (playerManager) playerManager->changeHeadScale(playerCameraManager && playerCameraManager->isFirstPersonActive());
+        if (playerManager) playerManager->changeHeadScale(false);
         disableZoom();
         if (playerCameraManager) playerCameraManager->setMainCameraFov(playerCameraManager->getOriginalCameraFov(), view.zoomSpeed);
         for (const rests r : {rests::controls, rests::cursor, rests::others, rests::plain}) for (const ref<component>& by : {ref<component>(IKDrivingManager), ref<component>(this)}) rest(r, false, by);

@@ -6,7 +6,6 @@
 #include "core/playerComponentsManager.h"
 #include "npc/brain/noiseMeshSystem.h"
 #include "damage/applyDamage.h"
-#include "damage/healthManagement.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/math/random.h"
@@ -155,11 +154,6 @@ void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usi
 }
 
 // Marked targets
-static bool isLost(const ref<sceneObject>& target) {
-    if (!target || !target->isActiveInScene()) return true;
-    const auto whose = target->getAbove<healthManagement>();
-    return whose && whose->checkIfDeadWithHealthManagement();
-}
 void firingComponent::lockTarget(float reach, layerMask layers) {
     std::erase_if(locatedEnemies, [&](const ref<sceneObject>& target) {
         if (!isLost(target)) return false;

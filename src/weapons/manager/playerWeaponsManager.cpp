@@ -76,8 +76,8 @@ void playerWeaponsManager::chooseFirst() {
     initializePlayerWeaponsValues();
     anyWeaponAvailable = checkIfWeaponsAvailable();
     const bool hasOneInHand = isUsingWeapons();         // somebody has given it to him
-    const bool loads = loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->loadEnabled;
-    if (anyWeaponAvailable && !hasOneInHand && !(loads && !storePickedWeaponsOnInventory && checkAndSetWeaponsAvailable())) setFirstWeaponWithLowerKeyNumber();      // a saved game has chosen
+    const bool isChosen = !storePickedWeaponsOnInventory && loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->hasLoadedGame() && checkAndSetWeaponsAvailable();
+    if (anyWeaponAvailable && !hasOneInHand && !isChosen) setFirstWeaponWithLowerKeyNumber();
     else if (!anyWeaponAvailable) anyWeaponAvailable = checkAndSetWeaponsAvailable();
     if (!anyWeaponAvailable) return;
     getCurrentWeapon();

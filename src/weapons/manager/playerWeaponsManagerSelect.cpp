@@ -1,5 +1,6 @@
 // Which weapon comes next: by number keys, step by step, by name. With empty hands the first press of a number key chooses,
 // the second one draws.
+#include "core/gameManager.h"
 #include "inventory/inventoryManager.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/scene/sceneObject.h"
@@ -152,6 +153,7 @@ void playerWeaponsManager::setFirstWeaponAvailable() {
 }
 void playerWeaponsManager::checkInitialWeapon() {
     if (isUsingWeapons()) return;                       // somebody has given him one already
+    if (!storePickedWeaponsOnInventory && gameSystemManager && gameSystemManager->hasLoadedGame() && isCurrentSelected()) return;     // as he was saved
     if (!startGameWithCurrentWeapon) {
         for (const auto& weapon : weaponsList) {
             if (!weapon->weaponEnabled || weapon->getWeaponSystemKeyNumber() != 1) continue;

@@ -2,13 +2,14 @@
 #include "devices/cameras/securityCamera.h"
 #include "camera/playerCamera.h"
 #include "damage/health.h"
+#include "input/overrideInputManager.h"
 #include "platform/graphics/camera.h"
 #include "tests/support/playerScene.h"
 
 class cameraDesk : public playerScene {
 protected:
     void make() {
-        makePlayer("character", R"({ "name": "eyeInTheHall", "localPosition": [0, 3, 30], "securityCamera": { "sensitivity": 1, "clampTiltY": [40, 60], "clampTiltX": [10, 20], "zoomLimit": [20, 60], "zoomSpeed": 20, "baseX": "turns/nods", "baseY": "turns", "screen": "scene:desk/screen" },
+        makePlayer("character", R"({ "name": "eyeInTheHall", "localPosition": [0, 3, 30], "securityCamera": { "sensitivity": 1, "clampTiltY": [40, 60], "clampTiltX": [10, 20], "zoomLimit": [20, 60], "zoomSpeed": 20, "baseX": "turns/nods", "baseY": "turns", "screen": "scene:desk/screen" }, "overrideInputManager": { "startOverrideFunction": [ { "call": "startOverride" } ], "stopOverrideFunction": [ { "call": "securityCamera.stopOverride" } ] },
             "children": [ { "name": "turns", "children": [ { "name": "nods", "children": [ { "name": "lens", "camera": {} } ] } ] } ] },
           { "name": "desk", "tag": "device", "localPosition": [0, 0, 1.6], "boxCollider": { "isTrigger": true, "size": [2, 2, 3], "center": [0, 1, -1] }, "deviceStringAction": {},
             "electronicDevice": { "useMoveCameraToDevice": true, "useEventOnStartUsingDevice": true, "eventOnStartUsingDevice": [ { "call": "activateSecurityControl" } ], "useEventOnStopUsingDevice": true, "eventOnStopUsingDevice": [ { "call": "deactivateSecurityCameraControl" } ] },
@@ -90,4 +91,18 @@ TEST_F(cameraDesk, aButtonHeldZoomsUntilTheDeskIsLeftHowever) {
         hands.release(keyCode::Mouse0);
         world().clear(true);
     }
+}
+TEST_F(cameraDesk, whoTakesTheCameraOverTurnsItFromWhereItStands) {
+    make();
+    far->baseY->transform.setLocalEulerAngles({0, 30, 0});
+    const auto seat = far->object().get<overrideInputManager>();
+    seat->overrideControlState(true, body);
+    seconds(0.5f);
+    EXPECT_NEAR(far->baseY->transform.localEulerAngles().y, 30, 0.1f);
+    hold({keyCode::W, keyCode::A}, 2);
+    EXPECT_NEAR(deltaAngle(0, far->baseX->transform.localEulerAngles().x), -20, 0.1f) << "as far up as from the desk";
+    EXPECT_NEAR(deltaAngle(0, far->baseY->transform.localEulerAngles().y), -40, 0.1f);
+    seat->overrideControlState(false, body);
+    hold({keyCode::D}, 1);
+    EXPECT_NEAR(deltaAngle(0, far->baseY->transform.localEulerAngles().y), -40, 0.1f);
 }

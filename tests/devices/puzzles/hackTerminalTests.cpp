@@ -1,4 +1,5 @@
 #include "devices/puzzles/hackTerminal.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/puzzles/accessTerminal.h"
 #include "platform/ui/uiRawImage.h"
@@ -9,9 +10,9 @@
 /// A keypad that is hacked.
 class hackTerminalTests : public riddleTest {
 protected:
-    void sit(const std::string& more = "") {
-        sitAt("devices/keypad", std::string(R"("witness": {}, "accessTerminal": { "code": "3652", "eventOnDeviceUnlocked": )") + opens + R"( }, "children": [ { "name": "hack", "hackTerminal": { )" + more +
-                                    R"("incorrectlyHackedFunction": [ { "on": "..", "call": "hearNothing" } ] } } ])");
+    void sit() {
+        sitAt("devices/keypad", std::string(R"("witness": {}, "accessTerminal": { "code": "3652", "eventOnDeviceUnlocked": )") + opens +
+            R"( }, "children": [ { "name": "hack", "hackTerminal": { "incorrectlyHackedFunction": [ { "on": "..", "call": "hearNothing" } ] } } ])");
         hack = part("hack")->get<hackTerminal>();
         click("plate/screen/terminal/keys/hack");
         play(0.8f);
@@ -78,6 +79,25 @@ TEST_F(hackTerminalTests, failsOnceAndCanBeTriedAgain) {
         EXPECT_EQ(failures(), "") << "he has won before he left";
         world().clear(true);
     }
+}
+TEST_F(hackTerminalTests, returnsTheCameraHoweverItEnds) {
+    const struct { const char* what; std::function<void()> ends; } cases[] = {
+        {"it is destroyed", [&] { world().destroyNow(thing); }},
+        {"it is switched off", [&] { thing->setActive(false); }},
+        {"he is pushed over", [&] { body().object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
+        {"another character takes his place", [&] { player->setActive(false), player->setActive(true); }},
+    };
+    for (const auto& c : cases)
+        for (const bool isWon : {false, true}) {
+            SCOPED_TRACE(c.what);
+            sit();
+            if (isWon) for (int step = 0; step < 4; ++step) press(asked(step));
+            c.ends();
+            play(2);
+            EXPECT_TRUE(isCameraHome());
+            EXPECT_FALSE(rig->playerControllerManager->isUsingDevice());
+            world().clear(true);
+        }
 }
 TEST_F(hackTerminalTests, waitsForItsScreenAndForPauses) {
     sit();

@@ -1,10 +1,11 @@
 #include "devices/puzzles/padlockSystem.h"
+#include "devices/core/examineObjectSystem.h"
 #include "tests/devices/puzzles/riddleTest.h"
 
 class padlockSystemTests : public riddleTest {
 protected:
-    void sit(const std::string& more = "") {
-        sitAt("devices/padlock", R"("padlockSystem": { "correctCode": "190")" + more + R"( }, "electronicDevice": { "unlockFunctionCall": )" + opens + " }");
+    void sit(const std::string& more = "", const char* file = "devices/padlock", const std::string& settings = "") {
+        sitAt(file, settings + R"("padlockSystem": { "correctCode": "190")" + more + R"( }, "electronicDevice": { "unlockFunctionCall": )" + opens + " }");
         lock = thing->get<padlockSystem>();
     }
     std::string shown() const { return lock->getCurrentCodeOnWheels(); }
@@ -85,4 +86,28 @@ TEST_F(padlockSystemTests, keepsItsNumbersHoweverAUseEnds) {
     EXPECT_TRUE(isUsed());
     hands.tap(keyCode::Alpha1), play(0.04f), hands.tap(keyCode::Alpha9), play(0.04f);
     EXPECT_EQ(shown(), "719") << "the second wheel was the next one";
+}
+TEST_F(padlockSystemTests, turnsInTheHandButNotUnderAFingerOnItsWheels) {
+    atAllRates([&] {
+        const auto turned = [&] { return angleBetween(thing->transform.localRotation(), {}); };
+        sit("", "devices/loosePadlock", R"("examineObjectSystem": { "activateActionScreen": false }, )");
+        EXPECT_TRUE(thing->transform.isSameOrBelow(&eye()));
+        EXPECT_LT(turned(), 0.1f);
+        drag(at("left"), at("left") + vector3{0, -0.06f, 0}, 0.2f), play(0.3f);
+        EXPECT_EQ(shown(), "100");
+        EXPECT_LT(turned(), 0.1f);
+        point(thing->transform.pointToWorld({0.15f, -0.09f, 0}));
+        hands.press(keyCode::Mouse0), play(0.06f);
+        hands.moveMouse({-120, 0}), play(0.1f);
+        hands.release(keyCode::Mouse0), play(0.1f);
+        EXPECT_GT(turned(), 3);
+        point(at("middle"));
+        hands.press(keyCode::Mouse0), play(0.06f);
+        lock->setCorrectCode();                                // it opens under the finger
+        play(2);
+        hands.release(keyCode::Mouse0), play(0.1f);
+        EXPECT_TRUE(isOpen() && !isUsed());
+        EXPECT_LT(distance(thing->transform.position(), vector3{0, 1.4f, 1.2f}), 0.01f);
+        EXPECT_FALSE(thing->get<examineObjectSystem>()->rotationPaused);
+    });
 }

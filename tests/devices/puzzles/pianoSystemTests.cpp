@@ -38,8 +38,8 @@ TEST_F(pianoSystemTests, sleepsWhileNobodyPlays) {
 }
 TEST_F(pianoSystemTests, playsByItselfInTime) {
     atAllRates([&] {
-        const auto alone = build(R"({ "name": "piano", "witness": {}, "pianoSystem": { "songLineLength": 4, "songLineDelay": 0.5, "useEventWhenAutoPlaySongEnds": true, "eventWhenAutoPlaySongEnds": [ { "call": "hearNothing" } ],
-            "keyInfoList": [ { "keyName": "C", "keyTransform": "key" } ] }, "children": [ { "name": "key" } ] })");
+        const auto alone = build(R"({ "name": "piano", "witness": {}, "children": [ { "name": "key" } ], "pianoSystem": { "keyInfoList": [ { "keyName": "C", "keyTransform": "key" } ],
+            "songLineLength": 4, "songLineDelay": 0.5, "useEventWhenAutoPlaySongEnds": true, "eventWhenAutoPlaySongEnds": [ { "call": "hearNothing" } ] } })");
         const auto its = alone->get<pianoSystem>();
         its->setUsingPianoState(true);
         its->playSong("C C  C\nC C C C");                      // 8 notes, one of them a rest

@@ -9,8 +9,8 @@ class riddleTest : public viewTest {
 protected:
     /// The thing before the player, who uses it. Its data may differ from the template's.
     void sitAt(const std::string& file, const std::string& settings = "", vector3 place = {0, 1.4f, 1.2f}) {
-        makePlayer(R"({ "name": "door", "active": false }, { "name": "thing", "template": ")" + file + R"(", "localPosition": [)" + toText(place.x) + "," + toText(place.y) + "," + toText(place.z) + "]" +
-                   (settings.empty() ? "" : ", " + settings) + " }, ");
+        const std::string at = "[" + toText(place.x) + ", " + toText(place.y) + ", " + toText(place.z) + "]";
+        makePlayer(R"({ "name": "door", "active": false }, { "name": "thing", "template": ")" + file + R"(", "localPosition": )" + at + (settings.empty() ? "" : ", " + settings) + " }, ");
         thing = world().find("thing");
         use();
     }

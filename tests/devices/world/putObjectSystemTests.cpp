@@ -9,7 +9,8 @@
 class putObjectSystemTests : public viewTest {
 protected:
     void place(const std::string& settings = "\"placeObjectPositionSpeed\": 1, ") {
-        makePlayer(R"({ "name": "slot", "localPosition": [0, 0, 2], "witness": {}, "sphereCollider": { "isTrigger": true, "radius": 0.6, "center": [0, 1, 0] }, "children": [ { "name": "place", "localPosition": [0, 1, 0] } ],
+        makePlayer(R"({ "name": "slot", "localPosition": [0, 0, 2], "witness": {}, "sphereCollider": { "isTrigger": true, "radius": 0.6, "center": [0, 1, 0] },
+            "children": [ { "name": "place", "localPosition": [0, 1, 0] } ],
             "putObjectSystem": { "objectNameToPlace": "Core", "placeToPutObject": "place", )" + settings + R"(
               "objectPlacedEvent": [ { "call": "hear", "with": "placed" } ], "objectRemovedEvent": [ { "call": "hear", "with": "removed" } ] } },
             { "name": "core", "template": "playground/riddles/core", "localPosition": [3, 0.2, 0] }, )");
@@ -51,7 +52,8 @@ TEST_F(putObjectSystemTests, wantsTheRightThingInTheRightPose) {
     const auto its = core->get<objectToPlaceSystem>();
     core->get<rigidBody>()->setUseGravity(false);
     const struct { const char* what; std::string name; rotation turn; bool fits; } cases[] = {
-        {"another thing", "Ball", {}, false}, {"upside down", "Core", rotation::fromEuler(0, 0, 180), false}, {"turned too far", "Core", rotation::fromEuler(0, 40, 0), false}, {"a little askew", "Core", rotation::fromEuler(0, 20, 10), true}};
+        {"another thing", "Ball", {}, false}, {"upside down", "Core", rotation::fromEuler(0, 0, 180), false},
+        {"turned too far", "Core", rotation::fromEuler(0, 40, 0), false}, {"a little askew", "Core", rotation::fromEuler(0, 20, 10), true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         its->objectName = c.name;

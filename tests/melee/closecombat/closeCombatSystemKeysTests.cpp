@@ -29,8 +29,9 @@ TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) 
     EXPECT_TRUE(fists->combatPlaying) << "empty hands that strike become fists";
     press(keyCode::M);
     EXPECT_FALSE(fists->currentPlayerMode);
-    press(keyCode::M);
+    for (int others = 0; others < 3; ++others) press(keyCode::M);
     ASSERT_TRUE(fists->currentPlayerMode);
+    play(0.6f);
     const float before = foe->healthAmount;
     press(keyCode::Mouse0);
     play(0.6f);
@@ -64,6 +65,7 @@ TEST_F(fightingPlayer, whoStrikesStepsUpToHisFoeAndNotIntoHim) {
 TEST_F(fightingPlayer, aShieldAloneLeavesAFistToStrikeWith) {
     player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/onlyShield", "localPosition": [0.5, 0.5, 0] })"));
     play(0.7f);
+    play(0.6f);
     const float before = foe->healthAmount;
     press(keyCode::Mouse0);
     play(0.6f);

@@ -172,6 +172,9 @@ TEST_F(turretsTests, aHackHoldsItUntilItFails) {
     panel->activateHackPanel(false);
     EXPECT_FALSE(senses->hacking);
     panel->activateHackPanel(true);
+    EXPECT_FALSE(senses->hacking) << "the panel is still closing";
+    seconds(1);
+    EXPECT_TRUE(senses->hacking);
     panel->setCorrectlyHackedState();
     panel->activateHackPanel(true);
     EXPECT_FALSE(senses->hacking) << "there is nothing left to hack";

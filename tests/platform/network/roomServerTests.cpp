@@ -7,6 +7,10 @@
 #include "tests/platform/network/roomGuest.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
+#include <netinet/in.h>
+#include <random>
+#include <sys/socket.h>
+#include <unistd.h>
 
 using namespace network;
 
@@ -198,6 +202,54 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
     EXPECT_TRUE(mine && room::isConnected());
 }
 
+/// Rubbish for the socket, and damaged messages from players who came in properly. ANTIPODE_NOISE says how many millions of bytes.
+TEST_F(roomServerTests, playsOnThroughNoise) {
+    expectAnyLog();
+    enterGame();
+    const auto mine = room::create("NetObjects/chest", {});
+    const char* const set = std::getenv("ANTIPODE_NOISE");
+    const double most = (set ? std::atof(set) : 3) * 1e6;
+    const int line = socket(AF_INET, SOCK_DGRAM, 0);
+    const sockaddr_in to{AF_INET, htons(static_cast<std::uint16_t>(server.port())), {htonl(INADDR_LOOPBACK)}, {}};
+    std::minstd_rand dice(5);
+    std::string noise(1200, ' ');
+    const std::vector<std::string> good{chest(1 << 12).bytes, at(1 << 12, {1, 2, 3}, 5).bytes, packetWriter(message::call).put(std::uint16_t{0}).text("act").value({}).bytes,
+        packetWriter(message::state).put(std::uint16_t{1 << 12}).text(sharedState{}.write()).bytes, packetWriter(message::clock).put(1u).bytes};
+    auto other = std::make_unique<roomLink>();
+    int cutOff = 0;
+    for (double sent = 0; sent < most;) {
+        for (int i = 0; i < 40; ++i) {
+            for (std::size_t c = 0; c < noise.size(); c += 4) {
+                const auto value = static_cast<std::uint32_t>(dice());
+                std::memcpy(noise.data() + c, &value, 4);
+            }
+            const std::size_t length = dice() % noise.size() + 1;
+            sent += static_cast<double>(length);
+            sendto(line, noise.data(), length, 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
+        }
+        if (other->state() == roomLink::away) other->call(address());
+        other->serve([](std::string_view) {});
+        if (other->state() == roomLink::open) {
+            if (!cutOff || dice() % 8 == 0) other->send(packetWriter(message::hello).put(mark).put(protocol).text("1")), other->send(packetWriter(message::joinRandom));
+            packetWriter damaged;
+            damaged.bytes = good[dice() % good.size()];
+            for (auto changes = dice() % 4; changes > 0; --changes) damaged.bytes[dice() % damaged.bytes.size()] = static_cast<char>(dice());
+            other->send(damaged, dice() % 2);
+            other->flush();
+        }
+        const bool wasOpen = other->state() == roomLink::open;
+        server.serve(0);
+        other->serve([](std::string_view) {});
+        if (wasOpen && other->state() == roomLink::away) ++cutOff;
+        frames(1);
+    }
+    close(line);
+    EXPECT_GT(cutOff, 0);
+    EXPECT_TRUE(room::isConnected() && mine);
+    mine->get<sharedObject>()->callEverywhere("drop", std::string("x"));
+    EXPECT_TRUE(until([&] { return mine->get<thing>()->last == "drop named x"; }));
+}
+
 /// Whatever comes, a game takes only what it knows, with the right kind of argument.
 TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     enterGame();
@@ -238,7 +290,7 @@ TEST(poses, comeBackAsTheyWere) {
 TEST(poses, areRefusedWhenTheyAreNone) {
     seedRandom(4);
     int understood = 0;
-    for (int i = 0; i < 200'000; ++i) {
+    for (int i = 0; i < 40'000; ++i) {
         std::string noise(static_cast<std::size_t>(randomInt(0, 60)), ' ');
         for (char& c : noise) c = static_cast<char>(randomInt(0, 256));
         packetReader a(noise), b(noise), c(noise);

@@ -26,7 +26,7 @@ TEST_F(docs, examplesOfScenesAreWithoutFault) {
     EXPECT_EQ(loadSceneFile("scenes/yard.json"), 0);
     EXPECT_TRUE(world().first<camera>());      // the first one shows a picture
     for (const std::string& scene : filesIn((folder / "scenes").string())) if (scene != "yard.json") EXPECT_EQ(loadSceneFile("scenes/" + scene), 0);
-    EXPECT_GE(files, 16);
+    EXPECT_GE(files, 17);
     EXPECT_TRUE(templateNamed("singer"));
     EXPECT_EQ(world().find("first/lid")->path(), "first/lid");
     fs::remove_all(folder);

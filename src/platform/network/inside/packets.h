@@ -20,6 +20,7 @@ inline constexpr int mostObjects = 64, mostCalls = 32;   // of one player; of on
 inline constexpr int mostPlayers = 16;                   // in a room
 inline constexpr float roomSize = 1000;                  // metres from its middle along each axis
 inline constexpr std::uint8_t nobody = 255;
+inline constexpr std::uint32_t goodbye = 7;    // of who hangs up; silence has none
 
 enum class message : std::uint8_t {
     hello,                                    ///< mark, protocol, game version · answered by `welcome`

@@ -5,7 +5,7 @@
 namespace network {
 
 void beginTrying(ENetPeer& peer) {
-    enet_peer_timeout(&peer, 1 << 16, 3000, 3000);
+    enet_peer_timeout(&peer, 1 << 16, 5000, 5000);
     enet_peer_throttle_configure(&peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);    // poses are not held back
 }
 void keepTrying(ENetPeer& peer) {

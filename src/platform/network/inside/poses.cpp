@@ -85,13 +85,13 @@ pose pose::read(packetReader& from) {
     return p;
 }
 
-// What its owner tells. What changed is told for a while, since packets are lost, and everything now and then.
+// What its owner tells. What changed is told for a while, since packets are lost, but not in each of them; and everything now and then.
 
-static constexpr double repeated = 0.3, refreshed = 3, calm = 0.15;
+static constexpr double repeated = 0.6, spaced = 0.12, refreshed = 3, calm = 0.15;
 
 static std::vector<std::int32_t> valuesOf(const animator& moves) {
     std::vector<std::int32_t> all;
-    for (const float v : moves.values()) all.push_back(static_cast<std::int32_t>(clamp(std::round(v * 100), -1e9f, 1e9f)));
+    for (const float v : moves.values()) all.push_back(roundToInt(clamp(v * 100, -1e9f, 1e9f)));
     all.resize(std::min<std::size_t>(all.size(), pose::firstLayer));
     return all;
 }
@@ -106,7 +106,8 @@ bool poseSource::look(const transform& body, const animator* moves, double time,
     if (values_.size() != now.size()) values_.assign(now.size(), {});
     for (std::size_t i = 0; i < now.size(); ++i) {
         if (std::abs(static_cast<std::int64_t>(now[i]) - values_[i].now) < (i < parameters ? 2 : 1)) continue;
-        values_[i] = {now[i], time};
+        values_[i].now = now[i];
+        values_[i].changed = time;
         changed = true;
     }
     known_ = true;
@@ -120,8 +121,12 @@ bool poseSource::look(const transform& body, const animator* moves, double time,
     tell.place = place;
     tell.turn = turn;
     tell.values.clear();
-    for (std::size_t i = 0; i < values_.size(); ++i)
-        if (whole || time - values_[i].changed < repeated) tell.values.emplace_back(static_cast<std::uint8_t>(i < parameters ? i : pose::firstLayer + i - parameters), values_[i].now);
+    for (std::size_t i = 0; i < values_.size(); ++i) {
+        value& v = values_[i];
+        if (!whole && (time - v.changed > repeated || time - v.told < spaced)) continue;
+        v.told = time;
+        tell.values.emplace_back(static_cast<std::uint8_t>(i < parameters ? i : pose::firstLayer + i - parameters), v.now);
+    }
     return true;
 }
 

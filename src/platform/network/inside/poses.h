@@ -33,7 +33,7 @@ public:
 private:
     vector3 place_;
     rotation turn_;
-    struct value { std::int32_t now = 0; double changed = -100; };
+    struct value { std::int32_t now = 0; double changed = -100, told = -100; };
     std::vector<value> values_;
     double moved_ = -100, whole_ = -100;
     bool known_ = false, rests_ = true;

@@ -55,7 +55,7 @@ struct roomLink::inner {
     static double now() { return network::milliseconds() / 1000.0; }
     void drop(const ENetPeer* but = nullptr) {
         for (std::size_t i = 0; host && i < host->peerCount; ++i)
-            if (ENetPeer& p = host->peers[i]; &p != but && p.state != ENET_PEER_STATE_DISCONNECTED) enet_peer_disconnect_now(&p, 0);
+            if (ENetPeer& p = host->peers[i]; &p != but && p.state != ENET_PEER_STATE_DISCONNECTED) enet_peer_disconnect_now(&p, goodbye);
     }
     void end() {
         drop();
@@ -127,7 +127,11 @@ void roomLink::serve(const std::function<void(std::string_view)>& hear) {
             i.drop(e.peer);
             i.state = open;
             beginTrying(*e.peer);
-        } else if (e.type == ENET_EVENT_TYPE_DISCONNECT) { if (e.peer == i.server) i.end(); }
+        } else if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
+            if (e.peer != i.server) continue;
+            logInformation(e.data ? "the server has cut the game off" : "the server cannot be heard any more");
+            i.end();
+        }
         else if (e.type == ENET_EVENT_TYPE_RECEIVE) {
             const std::string message(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
             enet_packet_destroy(e.packet);

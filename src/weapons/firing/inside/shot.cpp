@@ -6,6 +6,7 @@
 #include "core/MVX_Utils.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "damage/applyDamage.h"
+#include "damage/healthManagement.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
@@ -36,6 +37,12 @@ bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, 
     if (at == all.end()) return false;
     found = *at;
     return true;
+}
+
+bool isLost(const ref<sceneObject>& target) {
+    if (!target || !target->isActiveInScene()) return true;
+    const auto whose = target->getAbove<healthManagement>();
+    return whose && whose->checkIfDeadWithHealthManagement();
 }
 
 static ref<projectileSystem> makeProjectile(const shotOrder& order, vector3 place) {

@@ -1,0 +1,93 @@
+#include "abilities/abilities/playerShieldSystem.h"
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/powers/armorSurfaceSystem.h"
+#include "abilities/powers/otherPowers.h"
+#include "blocks/screenParts.h"
+#include "devices/lasers/laserPlayer.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+
+bool playerShieldSystem::isShown() const { return shield && shield->isActive(); }
+
+// Up and down
+
+void playerShieldSystem::useAbilityPressDown() {
+    if (shieldActive && armorSurfaceManager && armorSurfaceManager->thereAreProjectilesStored()) returnEnemyProjectiles();
+    else {
+        setActiveShieldState(!shieldActive);
+        checkUseEventOnUseAbility();
+    }
+    abilityCurrentlyActiveFromPressDown = shieldActive;    // a press that threw something back has switched nothing off
+}
+void playerShieldSystem::setShieldState(bool state) {
+    if (state == shieldActive || laserActive || (state && (!shieldEnabled || !mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->canMove))) return;
+    shieldActive = state;
+    if (state) turnShield();
+    show(shield, state);
+    if (!state && armorSurfaceManager) armorSurfaceManager->removeProjectilesStored();
+}
+void playerShieldSystem::deactivateAbility() {
+    if (laserActive) deactivateLaserForceField();
+    setShieldState(false);
+    abilityCurrentlyActiveFromPressDown = false;
+}
+void playerShieldSystem::disableAbility() {
+    deactivateAbility();
+    shieldEnabled = false;
+}
+
+// Each step
+
+/// Looking up it leans with the view, looking down it stays upright.
+void playerShieldSystem::turnShield() {
+    if (!shield || !pivotCameraTransform || !playerCameraTransform) return;
+    shield->transform.setRotation(pivotCameraTransform->localRotation().x < 0 ? pivotCameraTransform->rotation() : playerCameraTransform->rotation());
+}
+void playerShieldSystem::updateAbilityState() {
+    if (laserActive && !(currentLaser && currentLaser->isActiveInScene())) deactivateLaserForceField();
+    if (isShown() && laserActive) {
+        const vector3 way = currentLaser->transform.position() - shield->transform.position();
+        shield->transform.setRotation(slerp(shield->transform.rotation(), rotation::looking(way, object().transform.up()), frameTime() * 10));
+    } else if (isShown() && shieldActive) {
+        turnShield();
+        mainPlayerAbilitiesSystem->checkAbilityUseEnergyInUpdate();
+    }
+    show(playerLaserSceneObject, laserActive && mainOtherPowers && mainOtherPowers->isAimingPower());
+}
+
+// Thrown back
+
+void playerShieldSystem::returnEnemyProjectiles() {
+    if (isPlayerBusy() || !isShown() || !shieldActive || laserActive || !armorSurfaceManager || !mainCameraTransform) return;
+    const transform& eye = *mainCameraTransform;
+    rayHit aimed;
+    const ref<transform> own = playerCollider ? &playerCollider->object().transform : nullptr;
+    const bool found = findSolid(eye.position(), eye.forward(), aimed, endless, layerToDamage, {own, &shield->transform});
+    armorSurfaceManager->throwProjectilesStored(found ? aimed.point : eye.position() + eye.forward() * 1000);
+}
+
+// The force field
+
+void playerShieldSystem::setLaser(ref<sceneObject> l, laser::laserType type) {
+    currentLaser = l;
+    lasertype = type;
+}
+/// Each frame that the beam meets him. A fall may have ended the ability meanwhile: it begins anew.
+void playerShieldSystem::activateLaserForceField(vector3 pos) {
+    if (!laserAbilityEnabled || !mainPlayerAbilitiesSystem || mainPlayerAbilitiesSystem->currentAbilityInfo != ref<abilityInfo>(this) || !abilityEnabled) return;
+    if (!std::exchange(isCurrentAbility, true)) activateUpdateAbility();
+    if (shieldActive && armorSurfaceManager) armorSurfaceManager->removeProjectilesStored();
+    shieldActive = false;
+    laserActive = true;
+    disableAbilityCurrentActiveFromPressState();
+    show(shield, true);
+    laserPosition = pos;
+    if (playerLaserSceneObject && playerLaserSceneObject->isActive() && laserPlayerManager) laserPlayerManager->setLaserInfo(lasertype, currentLaser, laserPosition);
+}
+void playerShieldSystem::deactivateLaserForceField() {
+    laserActive = false;
+    if (!shieldActive) show(shield, false);
+    show(playerLaserSceneObject, false);
+    if (laserPlayerManager) laserPlayerManager->removeLaserInfo();
+}
+void playerShieldSystem::setLaserRefractionLimit(int value) { if (laserPlayerManager) laserPlayerManager->setReflections(value); }

@@ -1,0 +1,151 @@
+// What the rope does in each physics step: it draws the character, or a thing.
+#include "abilities/hook/grapplingHookSystem.h"
+#include "abilities/hook/objectToAttractWithGrapplingHook.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "platform/animation/animator.h"
+#include "platform/platform.h"
+
+routine grapplingHookSystem::updateGrapplingHook() {
+    while (true) {
+        co_await afterStep();
+        updateGrapplingHookState();
+    }
+}
+void grapplingHookSystem::updateGrapplingHookState() {
+    if (grapplingHookActive && (!(caught && caught->isActiveInScene()) || (attractingObjectActive && !currentobjectToAttractWithGrapplingHook))) removeHook();
+    if (grapplingHookActive && attractingObjectActive) return applyAttractionForces();
+    if (grapplingHookActive) {
+        applyHookForces();
+        checkView();
+    }
+    if (!grapplingHookActive && checkinGrapplingHookCameraStateAfterDeactivate && mainPlayerController->isPlayerOnGround()) restoreCameraState();
+    if (!grapplingHookActive && !checkinGrapplingHookCameraStateAfterDeactivate) stopGrapplingHookRoutine();
+}
+
+// The character
+
+void grapplingHookSystem::applyHookForces() {
+    currentForceToApply = {};
+    playerController& who = *mainPlayerController;
+    const vector3 up = playerControllerTransform->up(), way = grapplingHookTipTransform->position() - chest();
+    currentDistance = length(way);
+    if (currentDistance > minDistanceToAttract) pullForceToApply = normalized(way);
+    else removeHook();                                     // and once more the way that he has come
+    currentMovementSpeed = increaseSpeedActive ? increasedMovementSpeed : regularMovementSpeed;
+    const float ahead = who.getVerticalInput();
+    const vector3 forward = useVerticalMovementOnHook ? up * ahead : pullForceToApply * (ignoreBackWardsMovementOnHook ? clamp01(ahead) : ahead);
+    movementDirection = (cross(up, pullForceToApply) * who.getHorizontalInput() + forward) * inputMovementMultiplier;
+    currentForceToApply = pullForceToApply * currentMovementSpeed + movementDirection;
+    if (addVerticalFallingSpeed) currentForceToApply -= up * verticalFallingSpeed;
+    who.setExternalForceOnAir(currentForceToApply, airControlAmount);
+    if (!grapplingHookActive) return;
+    if (rotatePlayerTowardTargetDirection) turnToward(projectOnPlane(pullForceToApply, up));
+    if (!closeToReachTargetChecked && currentDistance < initialDistanceToTarget * minDistancePercentageToUseHookEndAction) {
+        closeToReachTargetChecked = true;
+        playAction(hookEndActionID, hookEndActionName);
+    }
+    checkIfObjectIsMoving();
+}
+void grapplingHookSystem::turnToward(vector3 way) {
+    transform& body = *playerControllerTransform;
+    angleToTargetDirection = way == vector3::zero ? 0 : signedAngle(body.forward(), way, body.up());
+    if (std::fabs(angleToTargetDirection) > minAngleDifferenceToRotatePlayer)
+        body.setRotation(rotation::about(body.up(), angleToTargetDirection * std::min(0.5f * rotatePlayerSpeed * frameTime(), 1.f)) * body.rotation());
+}
+void grapplingHookSystem::checkView() {
+    if (!useEventsOnChangeCameraView || !mainPlayerCamera) return;
+    const bool isFirst = mainPlayerCamera->isFirstPersonActive();
+    if (std::exchange(previoslyFirstPersonActive, isFirst) != isFirst) (isFirst ? eventOnSetFirstPersonView : eventOnSetThirdPersonView)();
+}
+void grapplingHookSystem::checkIfObjectIsMoving() {
+    if (!checkIfObjectStuck || !grapplingHookActive) return;
+    const float away = distance(playerControllerTransform->position(), grapplingHookTipTransform->position());
+    if (!lastTimeObjectMoving.wasEver()) {
+        lastTimeObjectMoving.set();
+        lastDistanceToObject = away;
+    }
+    if (!lastTimeObjectMoving.isOver(timeToStopHookIfStuck)) return;
+    lastTimeObjectMoving.set();
+    if (std::exchange(lastDistanceToObject, away) > away + minDistanceToCheckStuck) return;
+    logInformation("position hasn't changed in " + toText(timeToStopHookIfStuck) + " time, stop hook", this);
+    removeHook();
+}
+
+// A thing
+
+void grapplingHookSystem::applyAttractionForces() {
+    const objectToAttractWithGrapplingHook& thing = *currentobjectToAttractWithGrapplingHook;
+    const bool custom = thing.useCustomForceAttractionValues;
+    const vector3 way = chest() - grapplingHookTipTransform->position();
+    currentDistance = length(way);
+    if (currentDistance <= (custom ? thing.customMinDistanceToStopAttractObject : minDistanceToStopAttractObject)) {
+        attractionHookRemovedByDistance = true;
+        return removeHook();
+    }
+    currentMovementSpeed = increaseSpeedActive ? increasedAttractionForce : regularAttractionForce;
+    currentForceToApply = normalized(way) * currentMovementSpeed;
+    const bool lifts = custom ? thing.customAddUpForceForAttraction : addUpForceForAttraction;
+    if (lifts && lastTimeHookActive.passed() < (custom ? thing.customAddUpForceForAttractionDuration : addUpForceForAttractionDuration))
+        currentForceToApply += playerControllerTransform->up() * (custom ? thing.customUpForceForAttraction : upForceForAttraction);
+    if (const auto body = thing.getRigidbodyToAttract()) body->setVelocity(currentForceToApply);
+    checkIfObjectIsMoving();
+}
+
+// What the character's pull takes, and gives back
+
+void grapplingHookSystem::pauseOrResumePlayerState(bool state) {
+    playerController& who = *mainPlayerController;
+    using held = playerController::held;
+    who.hold({held::gravity, held::groundCheck, held::falls}, this, state);
+    if (state) who.setPlayerOnGroundState(false);
+    else who.setLastTimeFalling();
+    if (mainGravitySystem) mainGravitySystem->setCameraShakeCanBeUsedState(!state);
+    who.setJumpLegExternallyActiveState(state);
+    who.setIgnoreExternalActionsActiveState(state);
+    raise(state);
+    setCameraState(state);
+    if (mainPlayerCamera && changeFovOnHookActive) {
+        if (state) mainPlayerCamera->setMainCameraFov(regulaFov, changeFovSpeed);
+        else mainPlayerCamera->setOriginalCameraFov();
+    }
+    if (!state && applySpeedOnHookStop) who.addExternalForce(currentForceToApply * extraSpeedOnHookStopMultiplier);
+    if (mainPlayerCamera && useCameraShake) {
+        if (state) mainPlayerCamera->setShakeCameraState(true, regularCameraShakeName);
+        else mainPlayerCamera->stopShakeCamera();
+    }
+    if (state) playAction(hookStartActionID, hookStartActionName);
+    if (setAnimatorState && mainAnimator) mainAnimator->setBool(actionActiveAnimatorName, state);
+    if (rotatePlayerTowardTargetDirection) who.setAddExtraRotationPausedState(state);
+    if (state) previoslyFirstPersonActive = !who.isPlayerOnFirstPerson();      // the first step says which it is
+    else if (!checkinGrapplingHookCameraStateAfterDeactivate) stopGrapplingHookRoutine();
+}
+void grapplingHookSystem::playAction(int id, const std::string& state) {
+    if (!setAnimatorState || !mainAnimator) return;
+    mainAnimator->setInteger(actionIDAnimatorName, id);
+    mainAnimator->crossFade(state, 0.1f);
+}
+void grapplingHookSystem::setCameraState(bool state) {
+    if (!state) {
+        checkinGrapplingHookCameraStateAfterDeactivate = cameraStateIsSet && keepCameraStateActiveWhileOnAir;
+        if (!checkinGrapplingHookCameraStateAfterDeactivate) restoreCameraState();
+        return;
+    }
+    if (!changeCameraStateOnThirdPerson || !mainPlayerCamera || mainPlayerCamera->isFirstPersonActive() || !mainPlayerCamera->isCameraTypeFree()) return;
+    cameraStateIsSet = true;
+    mainPlayerCamera->setCameraState(cameraStateNameOnGrapplingHookActivate);
+}
+/// Unless something else has moved it on meanwhile.
+void grapplingHookSystem::restoreCameraState() {
+    checkinGrapplingHookCameraStateAfterDeactivate = false;
+    if (!std::exchange(cameraStateIsSet, false) || !mainPlayerCamera || mainPlayerCamera->getCurrentStateName() != cameraStateNameOnGrapplingHookActivate) return;
+    mainPlayerCamera->setCameraState(cameraStateNameOnGrapplingHookDeactivate);
+}
+void grapplingHookSystem::inputIncreaseOrDecreaseMovementSpeed(bool state) {
+    if (!grapplingHookEnabled || !grapplingHookActive) return;
+    increaseSpeedActive = state;
+    if (!mainPlayerCamera || attractingObjectActive) return;
+    if (changeFovOnHookActive) mainPlayerCamera->setMainCameraFov(state ? increaseSpeedFov : regulaFov, changeFovSpeed);
+    if (useCameraShake) mainPlayerCamera->setShakeCameraState(true, state ? increaseCamaraShakeName : regularCameraShakeName);
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class camera;
+class canvas;
+class grapplingHookSystem;
+class playerCamera;
+class uiRect;
+
+/// Of the places for hooks around a player, the one nearest to the middle of his view is marked, and his hooks fly there.
+class grapplingHookTargetsSystem : public component {
+public:
+    struct grapplingHookTargetInfo {
+        ref<transform> targetTransform;
+        ref<uiRect> targetRectTransform;                   ///< Its icon.
+        bool targetCanBeShown = true;
+        vector3 positionOffset;
+        bool targetVisible = false, iconCurrentlyEnabled = false;
+    };
+    bool showGrapplingHookTargetsActive = true, showGrapplingHookTargetsPaused = false;
+    layerMask layerForThirdPerson{1}, layerForFirstPerson{1};      ///< What hides a place.
+    bool checkObstaclesToGrapplingHookTargets = false;
+    ref<transform> closestTarget;
+    std::vector<std::shared_ptr<grapplingHookTargetInfo>> grapplingHookTargetInfoList;
+    ref<sceneObject> grapplingHookTargetIconTemplate;
+    ref<camera> mainCamera;
+    ref<transform> mainCameraTransform;
+    ref<sceneObject> playerSceneObject;
+    ref<playerCamera> mainPlayerCamera;
+    ref<transform> grapplingHookTargetIconsParent;
+    std::vector<ref<grapplingHookSystem>> grapplingHookSystemList;
+
+    void addNewGrapplingHookTarget(ref<transform> targetTransform);
+    void removeNewGrapplingHookTarget(ref<transform> targetTransform);
+    void setCurrentGrapplingHookTargetState(bool state);
+    void enableOrDisableGrapplingHookTargets(bool state);
+    void enableGrapplingHookTargets() { enableOrDisableGrapplingHookTargets(true); }
+    void disableGrapplingHookTargets() { enableOrDisableGrapplingHookTargets(false); }
+    void pauseOrResumeShowGrapplingHookTargets(bool state);
+
+protected:
+    void beforeDrawing() override;
+    void switchedOff() override { choose(nullptr); }
+
+private:
+    bool isHidden(const grapplingHookTargetInfo&) const;
+    void showIcon(grapplingHookTargetInfo&, bool state) const;
+    void choose(const std::shared_ptr<grapplingHookTargetInfo>&);
+    std::shared_ptr<grapplingHookTargetInfo> chosen, currentGrapplingHookTargetInfo;       // the second one: looked at last
+    ref<canvas> sheet;
+};

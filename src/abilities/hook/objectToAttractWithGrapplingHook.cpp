@@ -1,0 +1,84 @@
+#include "abilities/hook/objectToAttractWithGrapplingHook.h"
+#include "character/gravity/artificialObjectGravity.h"
+#include "core/MVX_Utils.h"
+#include "platform/physics/collider.h"
+#include "platform/platform.h"
+
+std::vector<ref<rigidBody>> objectToAttractWithGrapplingHook::bodies() const {
+    auto all = useRigidbodyList ? rigidbodyList : std::vector{mainRigidbody};
+    std::erase_if(all, [](const auto& body) { return !body; });
+    return all;
+}
+/// What has a gravity of its own keeps to that.
+static bool hasOwnGravity(const rigidBody& body) {
+    const auto pull = body.object().get<artificialObjectGravity>();
+    return pull && pull->isEnabled();
+}
+bool objectToAttractWithGrapplingHook::setAttractObjectState(bool state) {
+    if (!attractObjectEnabled) return false;
+    attractingObjectActive = state;
+    if (state) stopCheckToReduceSpeed();
+    if (enableGravityOnDeactivateAttract) for (const auto& body : bodies()) body->setUseGravity(!state && !hasOwnGravity(*body));
+    if (useEventsOnAttractState) (state ? eventOnActivateAttract : eventOnDeactivateAttract)();
+    if (!state && useReducedVelocityOnDisableAttract) slowDownRoutine = checkToReduceSpeed();
+    return state;
+}
+
+// Afterwards
+
+void objectToAttractWithGrapplingHook::move(vector3 velocity, vector3 angularVelocity, bool turnsToo) const {
+    for (const auto& body : bodies()) {
+        body->setVelocity(velocity);
+        if (turnsToo) body->setAngularVelocity(angularVelocity);
+    }
+}
+routine objectToAttractWithGrapplingHook::checkToReduceSpeed() {
+    if (!attractionHookRemovedByDistance || !mainRigidbody) co_await nextFrame();
+    else {
+        const whileRunning inProcess(reducedSpeedInProcess, slowDownRoutine);
+        previousSpeed = length(mainRigidbody->velocity());
+        speedDirection = normalized(mainRigidbody->velocity());
+        previousAngularVelocity = mainRigidbody->angularVelocity();
+        for (const double from = gameTime().time; gameTime().time - from < reducedSpeedDuration;) {
+            move(speedDirection * maxReducedSpeed, previousAngularVelocity * maxReducedSpeed, true);
+            co_await nextFrame();
+        }
+        resume();
+    }
+    endAfterPull();
+}
+void objectToAttractWithGrapplingHook::resume() {
+    const float multiplier = newSpeedAfterReducedDurationMultiplier;
+    move(speedDirection * (previousSpeed * multiplier), previousAngularVelocity * multiplier, !useRigidbodyList);
+    speedDirection = previousAngularVelocity = {};
+    previousSpeed = 0;
+}
+void objectToAttractWithGrapplingHook::endAfterPull() {
+    attractionHookRemovedByDistance = reducedSpeedInProcess = false;
+    if (useEventAfterReduceSpeed) eventAfterReduceSpeed();
+}
+void objectToAttractWithGrapplingHook::stopGrapplingHookAndResumeValues() {
+    if (!reducedSpeedInProcess) return;
+    stopCheckToReduceSpeed();
+    resume();
+    endAfterPull();
+}
+void objectToAttractWithGrapplingHook::stopGrapplingHookAndResumeValuesWithoutForce() {
+    speedDirection = previousAngularVelocity = {};
+    previousSpeed = 0;
+    stopGrapplingHookAndResumeValues();
+}
+
+// For tools
+
+void objectToAttractWithGrapplingHook::searchRigidbodyElements() {
+    useRigidbodyList = true;
+    rigidbodyList.clear();
+    mainRigidbody = nullptr;
+    for (const auto& body : object().allBelow<rigidBody>(true)) {
+        const auto shape = body->object().get<collider>();
+        if (&body->object() != &object() && shape && !shape->isTrigger) rigidbodyList.push_back(body);
+    }
+    if (!rigidbodyList.empty()) mainRigidbody = rigidbodyList.front();
+    MVX_Utils::updateDirtyScene("Search Rigidbody Elements", &object());
+}

@@ -1,0 +1,29 @@
+#include "abilities/powers/changeGlobalGravityPower.h"
+#include "abilities/powers/aimedThing.h"
+#include "abilities/powers/otherPowers.h"
+#include "character/gravity/gravitySystem.h"
+#include "platform/platform.h"
+#include "vehicles/models/vehicleGravityControl.h"
+
+bool changeGlobalGravityPower::findSurface(vector3& normal) {
+    rayHit aimed;
+    if (!powerEnabled || !findAimed(*this, mainCameraTransform, layer, aimed) || aimed.body) return false;
+    if (powersManager) powersManager->createShootParticles();
+    normal = aimed.normal;
+    return true;
+}
+void changeGlobalGravityPower::activatePower() {
+    vector3 normal;
+    if (findSurface(normal)) setWorldGravity(normal * -9.8f);
+}
+void changeGlobalGravityPower::activateSecondaryPower() {
+    vector3 normal;
+    if (!findSurface(normal)) return;
+    if (changeGlobalGravityOnSecondaryPowerActive) setWorldGravity(normal * -9.8f);
+    if (changeGravityOnCharacter && gravityManager) gravityManager->changeGravityDirectionDirectly(normal, true);
+    vehicleGravityControlList.clear();
+    if (changeGravityOnVehicles) vehicleGravityControlList = world().all<vehicleGravityControl>();
+    for (const auto& vehicle : vehicleGravityControlList) if (vehicle) vehicle->object().send("rotateVehicleToLandSurface", normal);
+    if (!pushNPCS) return;
+    for (const auto& who : world().all<playerController>()) if (who && !contains(ignoreTagList, who->object().tag())) who->object().send(messageNameToSend, normal);
+}

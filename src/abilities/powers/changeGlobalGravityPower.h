@@ -1,0 +1,29 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class gravitySystem;
+class otherPowers;
+class vehicleGravityControl;
+
+/// Down is toward the surface that one looks at: for all loose things, and if wanted for everybody.
+class changeGlobalGravityPower : public component {
+public:
+    bool powerEnabled = true;
+    ref<otherPowers> powersManager;
+    ref<transform> mainCameraTransform;
+    layerMask layer{1};
+    ref<gravitySystem> gravityManager;
+
+    // What the second way does besides
+    bool changeGlobalGravityOnSecondaryPowerActive = false, changeGravityOnVehicles = false, changeGravityOnCharacter = false;
+    bool pushNPCS = false;
+    std::string messageNameToSend = "pushCharacter";
+    std::vector<std::string> ignoreTagList;
+    std::vector<ref<vehicleGravityControl>> vehicleGravityControlList;     ///< Of the last use.
+
+    void activatePower();
+    void activateSecondaryPower();
+
+private:
+    bool findSurface(vector3& normal);
+};

@@ -1,0 +1,27 @@
+#include "abilities/powers/changeObjectsPositionPower.h"
+#include "abilities/powers/aimedThing.h"
+#include "abilities/powers/otherPowers.h"
+#include "character/gravity/gravitySystem.h"
+#include "damage/applyDamage.h"
+#include "platform/navigation/navigationAgent.h"
+#include "platform/physics/rigidBody.h"
+
+void changeObjectsPositionPower::activatePower() {
+    rayHit aimed;
+    if (!powerEnabled || !playerTransform || !findAimed(*this, mainCameraTransform, layer, aimed)) return;
+    if (powersManager) powersManager->createShootParticles();
+    ref<sceneObject> target = applyDamage::getCharacterOrVehicle(aimed.object);
+    if (!target && aimed.body) target = &aimed.body->object();
+    if (!target) return;
+
+    transform& other = target->transform;
+    const vector3 there = other.position(), here = playerTransform->position(), up = playerTransform->up();
+    const vector3 normal = gravityManager ? gravityManager->getCurrentNormal() : vector3::up;
+    rayHit ground;
+    const bool hasFloor = findSolid(there + normal * 0.2f, -normal, ground, endless, groundLayer, {&other, playerTransform});      // feet may be a little below it
+    const vector3 newPlace = hasFloor ? ground.point : there;
+    other.setPosition(findSolid(here + up, -normal, ground, endless, groundLayer, {&other, playerTransform}) ? ground.point + up : here);
+    playerTransform->setPosition(newPlace);
+    if (playerCameraTransform) playerCameraTransform->setPosition(newPlace);
+    if (const auto way = target->getBelow<navigationAgent>()) way->resetPath();
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class gravitySystem;
+class otherPowers;
+
+/// The character and whom or what one looks at change places.
+class changeObjectsPositionPower : public component {
+public:
+    bool powerEnabled = true;
+    ref<otherPowers> powersManager;
+    ref<transform> mainCameraTransform;
+    layerMask layer{1}, groundLayer{1};                    ///< Of what one can aim at; of what one stands on.
+    ref<transform> playerTransform, playerCameraTransform;
+    ref<gravitySystem> gravityManager;
+
+    void activatePower();
+};

@@ -1,0 +1,77 @@
+#include "abilities/powers/joinObjectsPower.h"
+#include "abilities/powers/aimedThing.h"
+#include "abilities/powers/otherPowers.h"
+#include "core/behaviours/checkCollisionType.h"
+#include "damage/applyDamage.h"
+#include "platform/graphics/particles.h"
+#include "platform/physics/rigidBody.h"
+#include "weapons/thrown/launchedObjects.h"
+
+void joinObjectsPower::activatePower() {
+    if (!powerEnabled || joinObjects) return;
+    std::erase_if(joined, [](const joinedObject& one) { return !one.joinObject; });
+    if (powersManager) powersManager->createShootParticles();
+    rayHit aimed;
+    if (!findAimed(*this, mainCameraTransform, layer, aimed) || (!joined.empty() && aimed.object->transform.isSameOrBelow(joined.front().joinObject))) return;
+    mark(aimed);
+    if (joined.size() == 2) join();
+}
+void joinObjectsPower::mark(const rayHit& aimed) {
+    const auto whole = applyDamage::getCharacterOrVehicle(aimed.object);
+    joinedObject& one = joined.emplace_back();
+    one.joinObject = whole ? &whole->transform : &(aimed.body ? aimed.body->object() : *aimed.object).transform;
+    one.isVehicle = applyDamage::isVehicle(aimed.object);
+    one.joinPosition = aimed.point;
+    one.joinKinematic = !applyDamage::canApplyForce(&one.joinObject->object());
+    one.joinParticles = impactParticles ? world().copy(impactParticles, aimed.point, rotation::looking(aimed.normal)) : nullptr;
+    if (!one.joinParticles) return;
+    one.joinParticles->transform.setParent(one.joinObject);
+    one.joinParticles->setActive(true);
+    one.sparks = one.joinParticles->getBelow<particles>(true);
+}
+
+/// What they had before stays theirs.
+void joinObjectsPower::watch(joinedObject& one, const joinedObject& other) {
+    sceneObject& thing = one.joinObject->object();
+    one.currentCheckCollisionType = thing.add<checkCollisionType>();
+    one.currentCheckCollisionType->onCollisionEnter = true;
+    one.currentCheckCollisionType->objectToCollide = &other.joinObject->object();
+    one.currentRigidbody = applyDamage::applyForce(&thing);
+    if (one.currentRigidbody && (one.fell = one.currentRigidbody->useGravity)) one.currentRigidbody->setUseGravity(false);
+    if (one.joinKinematic) return;
+    one.harm = thing.add<launchedObjects>();
+    one.harm->setCurrentPlayer(playerSceneObject);
+}
+void joinObjectsPower::join() {
+    lastTimeJoined.set();
+    joinObjects = true;
+    watch(joined[0], joined[1]);
+    watch(joined[1], joined[0]);
+}
+void joinObjectsPower::removeObjectsjoin() {
+    joinObjects = false;
+    for (const joinedObject& one : std::exchange(joined, {})) {
+        if (one.currentCheckCollisionType) world().destroy(one.currentCheckCollisionType);
+        if (one.harm) world().destroy(one.harm);
+        if (one.fell && one.currentRigidbody) one.currentRigidbody->setUseGravity(true);
+        if (one.joinParticles) world().destroy(one.joinParticles);
+    }
+}
+void joinObjectsPower::switchedOff() { if (!world().isClosing()) removeObjectsjoin(); }
+
+void joinObjectsPower::step() {
+    if (!joinObjects) return;
+    const auto isOver = [](const joinedObject& one) { return !one.joinObject || !one.joinObject->object().isActiveInScene() || !one.currentCheckCollisionType || one.currentCheckCollisionType->active; };
+    if (lastTimeJoined.isOver(timeToRemoveJoin) || isOver(joined[0]) || isOver(joined[1]) || (!joined[0].currentRigidbody && !joined[1].currentRigidbody)) return removeObjectsjoin();
+    pull(joined[0], joined[1], forceModeObject1);
+    pull(joined[1], joined[0], forceModeObject2);
+}
+void joinObjectsPower::pull(joinedObject& one, const joinedObject& other, forceMode mode) {
+    const vector3 way = other.place() - one.place();
+    if (one.joinParticles) one.joinParticles->transform.lookAt(other.place());
+    if (one.sparks) one.sparks->startSpeed = length(way) / 2;
+    if (one.currentRigidbody) addForce(normalized(way) * (joinObjectsForce * one.currentRigidbody->mass), one.currentRigidbody, mode, one.isVehicle);
+}
+void joinObjectsPower::addForce(vector3 direction, ref<rigidBody> rigidbodyAffected, forceMode forceModeToUsse, bool isVehicle) {
+    if (rigidbodyAffected) rigidbodyAffected->addForce(direction * (isVehicle ? extraForceOnVehicles : 1), useForceMode ? forceModeToUsse : forceMode::force);
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "blocks/moment.h"
+#include "platform/physics/forceMode.h"
+#include "platform/scene/component.h"
+
+class checkCollisionType;
+class launchedObjects;
+class otherPowers;
+class particles;
+class rigidBody;
+
+/// Two uses mark two things, which are then drawn together until they touch, or for a while.
+class joinObjectsPower : public component {
+public:
+    bool powerEnabled = true;
+    ref<otherPowers> powersManager;
+    float joinObjectsForce = 40;                           ///< For each kilogram.
+    layerMask layer{1};
+    ref<transform> mainCameraTransform;
+    ref<sceneObject> impactParticles;                      ///< The mark on each.
+    ref<sceneObject> playerSceneObject;                    ///< Whose doing it is when they hurt somebody.
+    float timeToRemoveJoin = 5;
+    float extraForceOnVehicles = 1;
+    bool useForceMode = false;
+    forceMode forceModeObject1 = forceMode::force, forceModeObject2 = forceMode::force;
+
+    /// One of the two: a character or a vehicle as a whole.
+    struct joinedObject {
+        ref<transform> joinObject;
+        vector3 joinPosition;                              ///< Where it was met: there it is held if nothing can move it.
+        bool joinKinematic = false, isVehicle = false, fell = false;
+        ref<sceneObject> joinParticles;
+        ref<particles> sparks;
+        ref<rigidBody> currentRigidbody;
+        ref<checkCollisionType> currentCheckCollisionType;
+        ref<launchedObjects> harm;
+
+        vector3 place() const { return joinKinematic ? joinPosition : joinObject->position(); }
+    };
+    std::vector<joinedObject> joined;                      ///< Those marked so far.
+    bool joinObjects = false;                              ///< They are drawn together.
+
+    void activatePower();
+    void addForce(vector3 direction, ref<rigidBody> rigidbodyAffected, forceMode forceModeToUsse, bool isVehicle);
+    void removeObjectsjoin();
+
+protected:
+    void step() override;
+    void switchedOff() override;
+
+private:
+    void mark(const struct rayHit&);
+    void join();
+    void watch(joinedObject& one, const joinedObject& other);
+    void pull(joinedObject& one, const joinedObject& other, forceMode);
+    moment lastTimeJoined;
+};

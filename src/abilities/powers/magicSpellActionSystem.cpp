@@ -1,0 +1,124 @@
+#include "abilities/powers/magicSpellActionSystem.h"
+#include "abilities/powers/otherPowers.h"
+#include "blocks/fill.h"
+#include "character/locomotion/playerController.h"
+#include "core/remoteEventSystem.h"
+#include "platform/platform.h"
+
+void magicSpellActionSystem::start() { fillFrom(object(), mainOtherPowers, mainPlayerController, mainRemoteEventSystem); }
+bool magicSpellActionSystem::playerIsBusy() const { return mainPlayerController && mainPlayerController->playerIsBusy(); }
+
+// A spell
+
+bool magicSpellActionSystem::isTooEarly() const {
+    return currentAttackIndex > 0 && currentMagicSpellActionInfo && lastTimeAttackActive.passed() < currentMagicSpellActionInfo->minDelayBeforeNextAttack;
+}
+void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
+    trace("input activated");
+    if (!magicSystemActive || playerIsBusy() || magicSpellActionInfoList.empty() || isTooEarly()) return;
+    if (resetIndexIfNotAttackAfterDelay && !attackInProcess && lastTimeAttackComplete.isOver(delayToResetIndexAfterAttack)) currentAttackIndex = 0;
+    if (useAttackTypes && !chooseByType(magicTypeName)) return;
+    if (!useAttackTypes) currentMagicSpellActionInfo = magicSpellActionInfoList[currentAttackIndex];
+    const auto spell = currentMagicSpellActionInfo;
+    const float cost = useEnergyOnMagic ? spell->energyAmountUsed * generalEnergyUseMultiplier : 0;
+    if (cost > 0 && mainOtherPowers) mainOtherPowers->usePowerBar(cost);
+    magicRoutine = activateMagicSpellAction(spell);
+    magicEventRoutine = activateMagicSpellEvent(spell);
+    if (!useAttackTypes) setNextAttackIndex();
+}
+/// The next one of that type. The only one of its type is not cut short by itself.
+bool magicSpellActionSystem::chooseByType(const std::string& magicTypeName) {
+    trace("attack all conditions checked");
+    const auto& spells = magicSpellActionInfoList;
+    const auto isOne = [&](const auto& spell) { return spell->magicTypeName == magicTypeName; };
+    if (std::ranges::count_if(spells, isOne) == 1 && (attackInProcess || (lastTimeAttackComplete.wasEver() && lastTimeAttackComplete.passed() < 0.4))) {
+        trace("just one attack type available and it is in process, avoiding to play it again");
+        return false;
+    }
+    for (std::size_t i = 0; i <= spells.size(); ++i) {
+        currentMagicSpellActionInfo = spells[currentAttackIndex];
+        setNextAttackIndex();
+        if (isOne(currentMagicSpellActionInfo)) return true;
+    }
+    return false;
+}
+void magicSpellActionSystem::setNextAttackIndex() {
+    const int count = static_cast<int>(magicSpellActionInfoList.size());
+    currentAttackIndex = useRandomAttackIndex ? randomInt(0, count - 1) : count > 0 ? (currentAttackIndex + 1) % count : 0;
+}
+routine magicSpellActionSystem::activateMagicSpellAction(std::shared_ptr<magicSpellActionInfo> spell) {
+    checkEventsOnAttack(true);
+    lastTimeAttackActive.set();
+    attackInProcess = true;
+    if (spell->useRemoteEvent && mainRemoteEventSystem) for (const std::string& name : spell->remoteEventNameList) mainRemoteEventSystem->callRemoteEvent(name);
+    if (spell->useCustomAction && mainPlayerController) {
+        mainPlayerController->activateCustomAction(spell->customActionName);
+        trace("attack activated :" + mainPlayerController->getCurrentActionName());
+    }
+    co_await seconds(spell->attackDuration);
+    lastTimeAttackComplete.set();
+    resumeState();
+    trace("end of attack");
+}
+routine magicSpellActionSystem::activateMagicSpellEvent(std::shared_ptr<magicSpellActionInfo> spell) {
+    co_await seconds(spell->delayToActiveEvent);
+    spell->eventOnMagicUsed();
+}
+void magicSpellActionSystem::resumeState() {
+    attackInProcess = false;
+    checkEventsOnAttack(false);
+}
+void magicSpellActionSystem::letGo() {
+    stopActivateMagicSpellEvent();
+    if (!magicRoutine.running()) return;
+    stopActivateMagicSpellAction();
+    lastTimeAttackComplete.set();
+    resumeState();
+}
+
+// The mode
+
+void magicSpellActionSystem::enableOrDisableMagicSystem(bool state) {
+    if (!magicSystemEnabled) return;
+    const bool was = std::exchange(magicSystemActive, state);
+    checkEventsOnEnableDisableMagicSystem(state);
+    if (mainOtherPowers) {
+        mainOtherPowers->setSpellsHaveKeysState(state);
+        mainOtherPowers->enableOrDisablePowersInfoPanel(state);
+    }
+    if (!mainPlayerController || was == state) return;     // switched on twice, the mode of before is still known
+    state ? checkMagicStateAtStart() : checkMagicStateAtEnd();
+}
+void magicSpellActionSystem::checkMagicStateAtStart() {
+    playerController& who = *mainPlayerController;
+    previousStrafeMode = who.isStrafeModeActive();
+    if (previousStrafeID == -1) previousStrafeID = who.getCurrentStrafeIDValue();
+    if (useStrafeMode) who.activateOrDeactivateStrafeMode(true);
+    else {
+        trace("checking strafe mode when returning thrown weapon");
+        previousStrafeMode = false;
+        previousStrafeID = -1;
+        who.activateOrDeactivateStrafeMode(false);
+    }
+    if (toggleStrafeModeIfRunningActive) who.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(true);
+    who.setCurrentStrafeIDValue(strafeIDUsed);
+    if (setNewCrouchID) who.setCurrentCrouchIDValue(crouchIDUsed);
+}
+/// What somebody else has set meanwhile stays.
+void magicSpellActionSystem::checkMagicStateAtEnd() {
+    playerController& who = *mainPlayerController;
+    if (setPreviousStrafeModeOnDisableMagicSystem) who.activateOrDeactivateStrafeMode(previousStrafeMode);
+    else who.setOriginalLookAlwaysInCameraDirectionState();
+    if (previousStrafeID != -1 && who.getCurrentStrafeIDValue() == strafeIDUsed) who.setCurrentStrafeIDValue(previousStrafeID);
+    if (toggleStrafeModeIfRunningActive) who.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(false);
+    previousStrafeMode = false;
+    previousStrafeID = -1;
+    if (setNewCrouchID && who.getCurrentCrouchIDValue() == crouchIDUsed) who.setCurrentCrouchIDValue(0);
+    resumeState();
+}
+void magicSpellActionSystem::checkLookAtTargetActiveState() {
+    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->activateOrDeactivateStrafeMode(mainPlayerController->isPlayerLookingAtTarget());
+}
+void magicSpellActionSystem::checkLookAtTargetDeactivateState() {
+    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->activateOrDeactivateStrafeMode(false);
+}

@@ -1,0 +1,84 @@
+#pragma once
+#include "abilities/lastingPower.h"
+#include "blocks/moment.h"
+#include "platform/scene/component.h"
+
+class otherPowers;
+class playerController;
+class remoteEventSystem;
+
+/// Spells: each press plays the next of a list as an act, and something comes of it a moment later. In their mode the
+/// character stands and strafes as they want it.
+class magicSpellActionSystem : public component, public lastingPower {
+public:
+    struct magicSpellActionInfo {
+        std::string Name;
+        float energyAmountUsed = 0;
+        std::string magicTypeName;
+        float attackDuration = 0, minDelayBeforeNextAttack = 0;    ///< Both from its beginning.
+        bool useCustomAction = false;
+        std::string customActionName;
+        bool useRemoteEvent = false;
+        std::vector<std::string> remoteEventNameList;              ///< Raised on the character.
+        float delayToActiveEvent = 0;
+        event<> eventOnMagicUsed;
+    };
+
+    bool magicSystemEnabled = true, magicSystemActive = false;
+    bool resetIndexIfNotAttackAfterDelay = false;
+    float delayToResetIndexAfterAttack = 0;                ///< After the last spell's end; then the first one is the next again.
+    bool useAttackTypes = false;                           ///< A press asks for a type.
+    bool useRandomAttackIndex = false;                     ///< The last one of the list is never drawn.
+    bool useEnergyOnMagic = false;
+    float generalEnergyUseMultiplier = 1;
+    bool useStrafeMode = false;
+    int strafeIDUsed = 0;
+    bool setPreviousStrafeModeOnDisableMagicSystem = false;
+    bool activateStrafeModeOnLockOnTargetActive = false;
+    bool toggleStrafeModeIfRunningActive = false;
+    bool setNewCrouchID = false;
+    int crouchIDUsed = 0;
+    std::vector<std::shared_ptr<magicSpellActionInfo>> magicSpellActionInfoList;
+    bool showDebugPrint = false;
+    bool useEventsOnAttack = false;
+    event<> eventOnAttackStart, eventOnAttackEnd;
+    bool useEventsOnEnableDisableMagicSystem = false;
+    event<> eventOnEnableMagicSystem, eventOnDisableMagicSystem;
+    ref<otherPowers> mainOtherPowers;
+    ref<playerController> mainPlayerController;
+    ref<remoteEventSystem> mainRemoteEventSystem;
+
+    std::shared_ptr<magicSpellActionInfo> currentMagicSpellActionInfo;
+    int currentAttackIndex = 0;
+    bool attackInProcess = false, previousStrafeMode = false;
+    int previousStrafeID = -1;
+
+    void useMagicSpell(const std::string& magicTypeName);
+    void enableOrDisableMagicSystem(bool state);
+    void checkLookAtTargetActiveState();
+    void checkLookAtTargetDeactivateState();
+    bool canUseInput() const { return !playerIsBusy(); }
+    bool playerIsBusy() const;
+    void setNextAttackIndex();
+    void resumeState();
+    void stopActivateMagicSpellAction() { magicRoutine.stop(); }
+    void stopActivateMagicSpellEvent() { magicEventRoutine.stop(); }
+    void checkEventsOnAttack(bool state) { if (useEventsOnAttack) (state ? eventOnAttackStart : eventOnAttackEnd)(); }
+    void checkEventsOnEnableDisableMagicSystem(bool state) { if (useEventsOnEnableDisableMagicSystem) (state ? eventOnEnableMagicSystem : eventOnDisableMagicSystem)(); }
+    void checkMagicStateAtStart();
+    void checkMagicStateAtEnd();
+    void letGo() override;                                 ///< Of the spell, not of the mode.
+
+protected:
+    void start() override;
+
+private:
+    void trace(const std::string& words) const { if (showDebugPrint) logInformation(words, this); }
+    bool isTooEarly() const;
+    bool chooseByType(const std::string& magicTypeName);
+    void endSpell();
+    routine activateMagicSpellAction(std::shared_ptr<magicSpellActionInfo> spell);
+    routine activateMagicSpellEvent(std::shared_ptr<magicSpellActionInfo> spell);
+    moment lastTimeAttackActive, lastTimeAttackComplete;
+    routineSlot magicRoutine, magicEventRoutine;
+};

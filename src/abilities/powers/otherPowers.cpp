@@ -1,0 +1,111 @@
+// What all parts of the powers share: their mode, the frame, and the end of it all.
+#include "abilities/powers/otherPowers.h"
+#include "abilities/powers/powersListManager.h"
+#include "blocks/fill.h"
+#include "blocks/screenParts.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/ik/IKSystem.h"
+#include "character/ik/headTrack.h"
+#include "character/ik/upperBodyRotationSystem.h"
+#include "character/locomotion/playerController.h"
+#include "input/playerInputManager.h"
+#include "melee/grab/grabObjects.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "world/map/playerScreenObjectivesSystem.h"
+
+void otherPowers::created() {
+    const auto& powers = shootsettings.powersList;
+    if (powers.empty()) return;                            // most have none
+    choosedPower = clamp(choosedPower, 0, static_cast<int>(powers.size()) - 1);
+    currentPower = powers[choosedPower];
+    currentPowerName = currentPower->Name;
+}
+void otherPowers::start() {
+    findParts();
+    startEnergy();
+    canMove = canMoveNow();
+    firstPersonActive = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
+    updateAmountPowersEnabled();
+    setAimModeSide(true);
+    placeShootZone();
+    if (!currentPower || isLedByGame()) return;
+    setFirstPowerAvailable();
+    setSelectedPowerIconState(false);
+    enableOrDisablePowersInfoPanel(powersModeActive);
+}
+void otherPowers::findParts() {
+    fillFrom(object(), playerControllerManager, playerInput, gravityManager, IKSystemManager, upperBodyRotationManager, headTrackManager, grabObjectsManager, weaponsManager, playerScreenObjectivesManager, powersManager);
+    if (const auto& body = playerControllerManager) {
+        if (!playerCameraManager) playerCameraManager = body->playerCameraManager;
+        if (!headBobManager) headBobManager = body->headBobManager;
+        if (!playerCollider) playerCollider = body->getMainCollider();
+    }
+    if (!playerCameraManager) return;
+    if (!mainCameraTransform) mainCameraTransform = playerCameraManager->getCameraTransform();
+    if (!mainCamera) mainCamera = playerCameraManager->getMainCamera();
+}
+
+bool otherPowers::canMoveNow() const { return !playerIsDead && playerControllerManager && playerControllerManager->canPlayerMove(); }
+bool otherPowers::isLedByGame() const { return usedByAI || (playerControllerManager && playerControllerManager->isCharacterUsedByAI()); }
+bool otherPowers::isPlayedByFingers() const { return playerInput && playerInput->isUsingTouchControls(); }
+bool otherPowers::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
+
+void otherPowers::setPowersModeState(bool state) {
+    powersModeActive = state;
+    if (!state && startInitialized) {
+        releaseHeldPower();
+        letGo();
+    }
+    settleFirstPersonAim();
+    checkEventsOnStateChange(state);
+    enableOrDisablePowersInfoPanel(state);
+}
+void otherPowers::checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)(); }
+void otherPowers::enableOrDisablePowersInfoPanel(bool state) { show(powersInfoPanel, state); }
+void otherPowers::setRunEnabledState(bool state) { if (playerControllerManager) playerControllerManager->setSprintEnabledState(state); }
+
+void otherPowers::letGo() {
+    ++lettingGo;
+    heldPower = nullptr;
+    pull(triggers::free);
+    muzzleFlashRoutine.stop();
+    deactivateAimMode();
+}
+void otherPowers::switchedOff() { if (!world().isClosing()) letGo(); }
+void otherPowers::death(bool state) {
+    playerIsDead = state;
+    if (!state) return;
+    letGo();
+    if (playerControllerManager && playerControllerManager->isCrouching()) playerControllerManager->crouch();
+    letGoOfWall();
+    stopRun();
+}
+
+void otherPowers::frame() {
+    startInitialized = true;
+    canMove = canMoveNow();
+    regenerate();
+    firstPersonActive = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
+    playerCurrentlyBusy = playerIsBusy();
+    settleFirstPersonAim();
+    if (playerCurrentlyBusy) touching = false;
+    else if (currentPower) servePowers();
+    if (wallWalk && !playerCurrentlyBusy) walkUpWalls();
+    watchRun();
+    fadeTrails();
+    checkFreeFireIsOver();
+}
+void otherPowers::servePowers() {
+    if (!isLedByGame()) {
+        const bool byFingers = isPlayedByFingers();
+        if (powersModeActive && !byFingers) checkNumberKeys();
+        if (powersModeActive && isAimingPower()) checkAutoShootOnTag();
+        if (selection && (powerSelectionTimer -= frameTime()) < 0) setSelectedPowerIconState(false);
+        if (byFingers) checkSwipe();
+        else if (powersManager && powersManager->editingPowers) return;
+    }
+    if (heldPower || trigger == triggers::marking) setLastTimeFired();     // its aim stays up
+    if (powersModeActive) goOnWithBurst();
+    if (trigger == triggers::marking) markTarget();
+}

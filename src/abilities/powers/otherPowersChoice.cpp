@@ -1,0 +1,163 @@
+// Which power is the present one: by its digit, by the next key, by a finger, by name, by the wheel.
+#include "abilities/powers/otherPowers.h"
+#include "abilities/powers/powersListManager.h"
+#include "blocks/named.h"
+#include "blocks/pointers.h"
+#include "blocks/screenParts.h"
+#include "core/MVX_Utils.h"
+#include "input/playerInputManager.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/ui/uiRawImage.h"
+
+void otherPowers::choose(int index) {
+    const auto before = std::exchange(currentPower, shootsettings.powersList[index]);
+    choosedPower = index;
+    currentPowerName = currentPower->Name;
+    if (before != currentPower) {
+        releaseHeldPower();
+        pull(triggers::free);
+    }
+    removeLocatedEnemiesIcons();
+    showIcon(currentPower->texture, true);
+    checkCustomReticle();
+    checkParableTrayectory(true);
+}
+void otherPowers::showIcon(const ref<texture>& icon, bool isThere) {
+    if (const auto& always = shootsettings.selectedPowerHud) {
+        always->setTexture(icon);
+        always->object().setActive(isThere);
+    }
+    if (const auto& aMoment = shootsettings.selectedPowerIcon) aMoment->setTexture(icon);
+}
+void otherPowers::setSelectedPowerIconState(bool state) {
+    selection = state;
+    if (const auto& icon = shootsettings.selectedPowerIcon) icon->object().setActive(state);
+}
+void otherPowers::powerChanged() {
+    const int count = static_cast<int>(shootsettings.powersList.size());
+    if (!settings.changePowersEnabled || choosedPower < 0 || choosedPower >= count) return;
+    powerSelectionTimer = 0.5f;
+    if (grabObjectsManager) grabObjectsManager->checkIfDropObjectIfNotPhysical(false);
+    choose(choosedPower);
+    setSelectedPowerIconState(true);
+}
+
+// By name, and the wheel
+
+void otherPowers::setCurrentPowerByName(const std::string& powerName) {
+    const auto& powers = shootsettings.powersList;
+    for (std::size_t i = 0; i < powers.size(); ++i) {
+        if (!powers[i]->powerEnabled || powers[i]->Name != powerName) continue;
+        choosedPower = static_cast<int>(i);
+        powerChanged();
+        return setSelectedPowerIconState(false);
+    }
+}
+void otherPowers::setPower(std::shared_ptr<Powers> power) {
+    const auto& powers = shootsettings.powersList;
+    const std::string name = power->Name;
+    for (std::size_t i = 0; i < powers.size(); ++i) if (powers[i]->powerEnabled && powers[i]->Name == name) choose(static_cast<int>(i));
+}
+void otherPowers::changePowerState(std::shared_ptr<Powers> powerToCheck, int numberKey, bool value, int index) {
+    const int key = currentPower ? currentPower->numberKey : 0;    // before it may change
+    powerToCheck->numberKey = numberKey;
+    powerToCheck->powerAssigned = value;
+    amountPowersEnabled += index;
+    if (amountPowersEnabled > 0 && !value && currentPower && currentPower->Name == powerToCheck->Name) chooseByKey(key, -1);
+    if (amountPowersEnabled == 0) showIcon({}, false);
+    if (amountPowersEnabled != 1) return;
+    const auto& powers = shootsettings.powersList;
+    for (std::size_t i = 0; i < powers.size(); ++i) if (powers[i]->powerEnabled) choose(static_cast<int>(i));
+}
+void otherPowers::setFirstPowerAvailable() {
+    if (amountPowersEnabled < 1) return showIcon({}, false);
+    const int first = nextThat(shootsettings.powersList, -1, [](const auto& power) { return power->powerEnabled; });
+    if (first < 0) return;
+    choosedPower = first;
+    powerChanged();
+}
+int otherPowers::getPowerIndexByNumberKey(int numberKeyToSearch) const {
+    return nextThat(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled && power->numberKey == numberKeyToSearch; });
+}
+
+// There or not
+
+int otherPowers::getNumberOfPowersAvailable() const {
+    return static_cast<int>(std::ranges::count_if(shootsettings.powersList, [](const auto& power) { return power->powerEnabled; }));
+}
+void otherPowers::updateAmountPowersEnabled() { amountPowersEnabled = std::min(getNumberOfPowersAvailable(), shootsettings.powersSlotsAmount); }
+void otherPowers::enableRegularPowerListElement(const std::string& powerName) {
+    const auto& powers = shootsettings.powersList;
+    const int index = nextThat(powers, -1, [&](const auto& power) { return !power->powerEnabled && power->Name == powerName; });
+    if (index < 0) return;
+    powers[index]->powerEnabled = true;
+    if (powersManager) powersManager->enableOrDisablePowerSlot(powerName, true);
+    updateAmountPowersEnabled();
+    choosedPower = index;
+    powerChanged();
+}
+void otherPowers::disableRegularPowerListElement(const std::string& powerName) {
+    const auto& powers = shootsettings.powersList;
+    const int index = nextThat(powers, -1, [&](const auto& power) { return power->powerEnabled && power->Name == powerName; });
+    if (index < 0) return;
+    powers[index]->powerEnabled = false;
+    if (powersManager) powersManager->enableOrDisablePowerSlot(powerName, false);
+    updateAmountPowersEnabled();
+}
+void otherPowers::enableOrDisableAllPowers(bool state) {
+    for (const auto& power : shootsettings.powersList) power->powerEnabled = state;
+    MVX_Utils::updateDirtyScene("Update All Powers Enabled State", &object());
+}
+
+// The next one: by digits, not by the list. Those of one digit are passed from its side of the list.
+
+void otherPowers::chooseNextPower() { if (amountPowersEnabled > 1 && settings.changePowersEnabled) chooseByKey(currentPower->numberKey, 1); }
+void otherPowers::choosePreviousPower() { if (amountPowersEnabled > 1 && settings.changePowersEnabled) chooseByKey(currentPower->numberKey, -1); }
+void otherPowers::chooseByKey(int key, int direction) {
+    const int last = shootsettings.powersSlotsAmount;
+    const auto next = [&](int from) { return direction > 0 ? (from + 1 > last ? 1 : from + 1) : from >= 2 ? from - 1 : last; };
+    const auto& powers = shootsettings.powersList;
+    for (int pass = 0; pass <= 100; ++pass) {
+        key = next(key);
+        int found = -1;
+        for (std::size_t i = 0; i < powers.size(); ++i) {
+            const bool isFirst = found < 0;
+            if (powers[i]->powerEnabled && powers[i]->numberKey == key && (isFirst || direction > 0)) found = static_cast<int>(i);
+        }
+        if (found < 0) continue;
+        choosedPower = found;
+        return powerChanged();
+    }
+}
+void otherPowers::checkNumberKeys() {
+    const int digit = changePowersWithNumberKeysActive && playerInput ? playerInput->checkNumberInput(std::min(shootsettings.powersSlotsAmount + 1, 10)) : -1;
+    if (digit < 0) return;
+    const auto& powers = shootsettings.powersList;
+    for (std::size_t i = 0; i < powers.size(); ++i) {
+        if (!powers[i]->powerEnabled || powers[i]->numberKey != digit || choosedPower == static_cast<int>(i)) continue;
+        choosedPower = static_cast<int>(i);
+        powerChanged();
+    }
+}
+/// The last finger that came down on the panel; others walk and look.
+void otherPowers::checkSwipe() {
+    const auto fingers = pointers();
+    if (fingerPressingTouchPanel && !touching && !fingers.empty()) {
+        swipingFinger = fingers.back().fingerId;
+        swipeStartPos = fingers.back().position;
+        touching = true;
+    }
+    for (const touchRecord& finger : fingers) {
+        if (!touching || finger.fingerId != swipingFinger || (finger.phase != touchPhase::Ended && finger.phase != touchPhase::Canceled)) continue;
+        fingerPressingTouchPanel = touching = false;
+        const float way = finger.position.x - swipeStartPos.x;
+        if (powersModeActive && std::fabs(way) > shootsettings.minSwipeDist) way > 0 ? choosePreviousPower() : chooseNextPower();
+    }
+}
+void otherPowers::inputNextOrPreviousPowerByButton(bool setNextPower) {
+    if (changePowersWithKeysActive && powersModeActive && currentPower && !playerIsBusy()) setNextPower ? chooseNextPower() : choosePreviousPower();
+}
+void otherPowers::inputNextOrPreviousPowerByMouse(bool setNextPower) {
+    const bool zooms = grabObjectsManager && grabObjectsManager->isGrabbedObject() && grabObjectsManager->canUseZoomWhileGrabbed;
+    if (changePowersWithMouseWheelActive && powersModeActive && currentPower && !zooms && !playerIsBusy()) setNextPower ? chooseNextPower() : choosePreviousPower();
+}

@@ -1,0 +1,264 @@
+// The trigger of powers, and what leaves the hand.
+#include "abilities/powers/otherPowers.h"
+#include "blocks/aimRay.h"
+#include "camera/headBob.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "damage/applyDamage.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/lightSource.h"
+#include "platform/math/random.h"
+#include "platform/physics/collider.h"
+#include "platform/scene/scene.h"
+#include "weapons/firing/inside/effects.h"
+#include "weapons/firing/inside/shot.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/projectiles/decalManager.h"
+#include "weapons/projectiles/projectileSystem.h"
+#include "world/map/objectiveMark.h"
+#include "world/map/playerScreenObjectivesSystem.h"
+
+static constexpr float minimumFireRate = 0.2f;             // of powers that have no pace of their own
+
+// The trigger
+
+void otherPowers::pull(triggers next) {
+    const bool forgets = trigger == triggers::marking && next != triggers::marking;
+    trigger = next;
+    shootingBurst = next == triggers::burst;
+    homingProjectiles = next == triggers::marking;
+    currentBurstAmount = shootingBurst ? currentPower->burstAmount : 0;
+    if (forgets) removeLocatedEnemiesIcons();
+}
+float otherPowers::pace() const { return currentPower->useFireRate || currentPower->automatic ? currentPower->fireRate : minimumFireRate; }
+bool otherPowers::heedsTrigger() const { return currentPower && powersModeActive && canMoveNow() && !playerIsBusy(); }
+void otherPowers::inputHoldOrReleaseShootPower(bool holdingButton) {
+    if (!holdingButton) return releaseTrigger();
+    if (!heedsTrigger()) return;
+    enterFreeFire();
+    if (!currentPower->automatic || currentPower->useBurst) shootPower(true);
+}
+void otherPowers::inputHoldShootPower() {
+    if (!heedsTrigger() || !currentPower->automatic || currentPower->useBurst) return;
+    enterFreeFire();
+    shootPower(true);
+}
+/// In a menu it fires nothing, but what was held ends.
+void otherPowers::releaseTrigger() {
+    if (!currentPower || !powersModeActive) return;
+    if (heedsTrigger()) {
+        shootPower(false);
+        if (trigger == triggers::marking) fireHomingProjectiles();
+    }
+    releaseHeldPower();
+    if (trigger == triggers::marking) pull(triggers::free);
+    if (aim == aims::shot) aimFor(aims::afterShot);
+}
+void otherPowers::releaseHeldPower() {
+    const auto held = std::exchange(heldPower, nullptr);
+    if (held && held->useUpButton) held->upButtonAction();
+}
+void otherPowers::checkPowerAbility(bool keyDown) {
+    if (!currentPower || !currentPower->powerWithAbility) return;
+    if (!keyDown) return releaseHeldPower();
+    heldPower = currentPower;
+    if (currentPower->useDownButton) currentPower->downButtonAction();
+}
+void otherPowers::inputActivateSecondaryAction() { if (powersModeActive && !playerIsBusy()) activateSecondaryAction(); }
+void otherPowers::activateSecondaryAction() { if (const auto power = currentPower; power && power->useSecondaryAction) power->secondaryAction(); }
+
+void otherPowers::shootPower(bool state) {
+    if (state && trigger == triggers::burst) return;
+    powerShoot(state);
+    if (state) setLastTimeFired();
+}
+void otherPowers::shootPowerExternally() {
+    firesUnaimed = true;
+    shootPower(true);
+    powerShoot(false);
+    firesUnaimed = false;
+    releaseHeldPower();
+}
+void otherPowers::shootPowerExternally(const std::string& powerName) {
+    setCurrentPowerByName(powerName);
+    shootPowerExternally();
+}
+void otherPowers::powerShoot(bool shootAtKeyDown) {
+    const auto power = currentPower;                       // whoever hears of the shot may choose another
+    if (!power || !lastShoot.isOver(pace())) return;
+    shootAtKeyDown ? lastShoot.setToBeat(pace()) : lastShoot.set();
+    if (!(isAimingPower() || firstPersonActive || firesUnaimed) || !settings.shootEnabled || !canMoveNow()) return;
+    if (grabObjectsManager && grabObjectsManager->isGrabbedObject() && !grabObjectsManager->isCarryingMeleeWeapon()) {
+        if (shootAtKeyDown) grabObjectsManager->checkGrabbedObjectAction();
+        return;
+    }
+    if (shootsettings.powerAmount < power->amountPowerNeeded || amountPowersEnabled <= 0) return;
+    checkPowerAbility(shootAtKeyDown);
+    if (power->isHommingProjectile && shootAtKeyDown) return pull(triggers::marking);
+    if (!shootAtKeyDown && (!power->isHommingProjectile || locatedEnemies.empty())) {
+        if (trigger == triggers::marking) pull(triggers::free);
+        return;
+    }
+    if (power->automatic && power->useBurst && trigger != triggers::burst && power->burstAmount > 0) pull(triggers::burst);
+
+    playShootSound();
+    usePowerBar(power->amountPowerNeeded);
+    if (!isLedByGame()) checkPowerShake();
+    if (power->useEventToCall) return power->eventToCall();
+    if (!power->isHommingProjectile && !power->powerWithAbility) {
+        createShootParticles();
+        launch({});
+        pushShooter();
+    }
+    activatePowerHandRecoil();
+}
+/// The last beat fires nothing: from it on the next press waits.
+void otherPowers::goOnWithBurst() {
+    if (trigger != triggers::burst || !lastShoot.isOver(currentPower->fireRate)) return;
+    if (--currentBurstAmount > 0) return powerShoot(true);
+    pull(triggers::free);
+    powerShoot(false);
+}
+
+// A shot
+
+vector3 otherPowers::chest() const { return object().transform.position() + object().transform.up() * 1.3f; }
+/// Where he looks. Seen from outside it begins level with him: what stands behind him is not in the way.
+ray otherPowers::view() const {
+    const transform& eye = mainCameraTransform ? *mainCameraTransform : object().transform;
+    return firstPersonActive ? ray{eye.position(), eye.forward()} : aimRay(eye, chest());
+}
+void otherPowers::launch(const ref<sceneObject>& marked) {
+    const auto power = currentPower;
+    const ref<transform> muzzles[] = {shootsettings.shootZone};
+    const projectileInfo record = setPowerProjectileInfo(*power);
+    shotOrder order{*power, muzzles, 1, power->projectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, view(), {}, chest(), &object()};
+    order.facing = rotation::looking(order.view.direction, object().transform.up());
+    if (firstPersonActive) order.grip = order.view.origin;
+    order.layers = layerToDamage;
+    order.isFirstPerson = firstPersonActive;
+    order.landsWhereOneLooks = power->useParableSpeed;
+    order.throwWay = power->parableDirectionTransform;
+    if (power->useMaxDistanceWhenNoSurfaceFound) order.farthest = power->maxDistanceWhenNoSurfaceFound;
+    order.up = object().transform.up();
+    if (gravityManager) order.normal = gravityManager->getCurrentNormal();
+    order.goesOn = [this, before = lettingGo] { return lettingGo == before; };
+    if (power->useProjectileSpread) order.spread = [this] { return setProjectileSpread(); };
+    order.record = [&record]() -> const projectileInfo& { return record; };
+    order.guide = [&](projectileSystem& flight, int) {
+        currentProjectile = &flight.object();
+        if (marked) return flight.setEnemy(marked);
+        if (power->isSeeker && (closestEnemy = setSeekerProjectileInfo())) flight.setEnemy(closestEnemy);
+    };
+    fire(order);
+}
+projectileInfo otherPowers::setPowerProjectileInfo(const Powers& selectedPower) const {
+    projectileInfo record;
+    static_cast<shotSettings&>(record) = selectedPower;
+    record.owner = &object();
+    record.forwardDirection = view().direction;
+    record.targetToDamageLayer = shootsettings.targetToDamageLayer;
+    record.useCustomIgnoreTags = shootsettings.useCustomIgnoreTags;
+    record.customTagsToIgnoreList = shootsettings.customTagsToIgnoreList;
+    record.targetForScorchLayer = targetForScorchLayer;
+    record.impactDecalIndex = selectedPower.impactDecalIndex;
+    record.useRemoteEventOnObjectsFound = selectedPower.useRemoteEventOnObjectsFound;
+    record.remoteEventNameList = selectedPower.remoteEventNameList;
+    record.useRemoteEventOnObjectsFoundOnExplosion = selectedPower.useRemoteEventOnObjectsFoundOnExplosion;
+    record.remoteEventNameOnExplosion = selectedPower.remoteEventNameOnExplosion;
+    record.projectilesPoolEnabled = projectilesPoolEnabled;
+    record.maxAmountOfPoolElementsOnWeapon = maxAmountOfPoolElementsOnWeapon;
+    return record;
+}
+vector3 otherPowers::setProjectileSpread() const {
+    const float most = currentPower ? currentPower->spreadAmount : 0;
+    const float x = randomFloat(-most, most), y = randomFloat(-most, most);
+    return {x, y, randomFloat(-most, most)};
+}
+ref<sceneObject> otherPowers::setSeekerProjectileInfo() {
+    const Powers& power = *currentPower;
+    const vector3 from = shootsettings.shootZone ? shootsettings.shootZone->position() : chest();
+    return applyDamage::setSeekerProjectileInfo(from, power.tagToLocate, false, power.targetOnScreenForSeeker && mainCamera, mainCamera,
+                                                weaponsManager ? weaponsManager->targetToDamageLayer : shootsettings.targetToDamageLayer, object().transform.position(), true, playerCollider);
+}
+void otherPowers::pushShooter() {
+    const Powers& power = *currentPower;
+    if (power.applyForceAtShoot && mainCameraTransform && playerControllerManager) playerControllerManager->externalForce(mainCameraTransform->rotation() * power.forceDirection * power.forceAmount);
+}
+/// What somebody looks at may set it off.
+void otherPowers::checkAutoShootOnTag() {
+    const Powers& power = *currentPower;
+    rayHit met;
+    if (!power.autoShootOnTag || !castShot(view(), &object(), met, power.maxDistanceToRaycast, power.layerToAutoShoot)) return;
+    const auto whole = applyDamage::getCharacterOrVehicle(met.object);
+    const bool isTarget = contains(power.autoShootTagList, whole ? whole->tag() : met.object->tag());
+    if (isTarget || (!whole && power.shootAtLayerToo)) shootPower(true);
+}
+
+// Marked targets
+
+void otherPowers::markTarget() {
+    const Powers& power = *currentPower;
+    std::erase_if(locatedEnemies, [&](const ref<sceneObject>& target) {
+        if (!isLost(target)) return false;
+        if (target && playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(target);
+        return true;
+    });
+    rayHit met;
+    if (static_cast<int>(locatedEnemies.size()) >= power.homingProjectilesMaxAmount || !castShot(view(), &object(), met, endless, layerToDamage)) return;
+    const auto found = applyDamage::getCharacterOrVehicle(met.object);
+    if (!found || found == &object() || applyDamage::checkIfDead(found) || !contains(power.tagToLocate, found->tag())) return;
+    const auto target = applyDamage::getPlaceToShootSceneObject(found);
+    if (!target || contains(locatedEnemies, target)) return;
+    locatedEnemies.push_back(target);
+    if (playerScreenObjectivesManager) playerScreenObjectivesManager->addElementToPlayerList({.obj = target, .objectiveIconName = power.locatedEnemyIconName});
+}
+void otherPowers::removeLocatedEnemiesIcons() {
+    for (const auto& target : std::exchange(locatedEnemies, {})) if (target && playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(target);
+}
+/// One at each. The volley has its own price, beside that of the release.
+void otherPowers::fireHomingProjectiles() {
+    const auto power = currentPower;
+    const unsigned before = lettingGo;
+    const auto targets = locatedEnemies;
+    pull(triggers::free);
+    if (targets.empty()) return;
+    createShootParticles();
+    for (const auto& target : targets) if (!isLost(target) && lettingGo == before) launch(target);
+    playShootSound();
+    usePowerBar(power->amountPowerNeeded);
+    activatePowerHandRecoil();
+}
+
+// To hear, see and feel
+
+void otherPowers::playShootSound() const { if (shootZoneAudioSource && currentPower->shootSoundEffect) shootZoneAudioSource->playOnce(currentPower->shootSoundEffect); }
+void otherPowers::createShootParticles() {
+    const auto& from = shootsettings.shootZone;
+    if (currentPower && currentPower->shootParticles && from) shootParticles = showBriefly(currentPower->shootParticles, from->position(), rotation::looking(view().direction), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon);
+}
+void otherPowers::activatePowerHandRecoil() { if (currentPower->useRecoil && IKSystemManager && armIsUp) IKSystemManager->startRecoil(currentPower->recoilSpeed, currentPower->recoilAmount); }
+void otherPowers::checkPowerShake() {
+    const Powers& power = *currentPower;
+    if (!power.useShake || !headBobManager) return;
+    if (power.sameValueBothViews || (!firstPersonActive && power.useShakeInThirdPerson)) headBobManager->setShotShakeState(power.thirdPersonShakeInfo);
+    else if (firstPersonActive && power.useShakeInFirstPerson) headBobManager->setShotShakeState(power.firstPersonShakeInfo);
+}
+void otherPowers::enableMuzzleFlashLight() { if (currentPower && currentPower->useMuzzleFlash && currentPower->muzzleFlahsLight) muzzleFlashRoutine = showMuzzleLight(); }
+routine otherPowers::showMuzzleLight() {
+    struct lit {
+        ref<lightSource> light;
+        explicit lit(ref<lightSource> its) : light(its) { light->setEnabled(true); }
+        ~lit() { if (light) light->setEnabled(false); }
+    } const meanwhile(currentPower->muzzleFlahsLight);
+    co_await seconds(currentPower->muzzleFlahsDuration);
+}
+void otherPowers::getImpactListInfo() {
+    impactDecalList.clear();
+    if (const auto marks = MVX_Utils::mainManager<decalManager>(mainDecalManagerName))
+        for (const auto& kind : marks->impactListInfo) impactDecalList.push_back(kind->name);
+    impactDecalList.emplace_back();                     // for none of them
+}

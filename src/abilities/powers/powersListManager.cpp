@@ -1,0 +1,201 @@
+// The wheel of powers. The list beside it stands in powersListManagerEditor.cpp.
+#include "abilities/powers/powersListManager.h"
+#include "abilities/effects/timeBullet.h"
+#include "blocks/fill.h"
+#include "blocks/screenParts.h"
+#include "character/locomotion/playerController.h"
+#include "platform/audio/soundSource.h"
+#include "platform/platform.h"
+#include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiScrollBar.h"
+#include "ui/menuPause.h"
+
+void powersListManager::start() {
+    fillFrom(object(), powersManager, playerControllerManager);
+    fillFromScene(timeBulletManager);
+    if (usedByAI || !powerListManagerEnabled || !powersManager) return;
+    makeEntries();
+    makePlaces();
+    if (powerListScrollBar) powerListScrollBar->setValue(1);
+    if (completePowersWheel) mStart = completePowersWheel->transform.localRotation();
+    updateSlotsInfo(false);
+    initializingPowerSlots = false;
+}
+void powersListManager::makePlaces() {
+    for (int i = 1; i <= numberOfPowerSlots; ++i) {
+        const auto slot = oneMore(powerListWheelElement, powersSlotsWheel ? &powersSlotsWheel->object() : nullptr);
+        if (!slot) break;
+        slot->name = "Power Slot " + toText(i);
+        powerSlotInfoList.push_back(slot->get<powerSlotElement>()->slotInfo);
+        powerSlotInfoList.back()->numberKey = i;
+    }
+    ::show(powerListWheelElement, false);
+}
+void powersListManager::setUsedByAIState(bool state) {
+    usedByAI = state;
+    if (state) letGo();
+}
+void powersListManager::letGo() {
+    if (selectingPower) selectPowersSlots();
+    if (editingPowers) editPowersSlots();
+    hand.letGo();
+    if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
+}
+
+// What lies where
+
+void powersListManager::updateSlotsInfo(bool isEditingPowers) {
+    const bool anything = initializingPowerSlots ? fillAnew() : fillByKeys();
+    placeSlots(isEditingPowers);
+    if (!anything && selectingPower) selectPowersSlots();      // nothing to choose from
+}
+void powersListManager::put(const place& slot, const std::shared_ptr<Powers>& power) {
+    slot->Name = power->Name;
+    slot->powerInfo = power;
+    slot->powerTexture = power->texture;
+    if (slot->powerIcon) slot->powerIcon->setTexture(power->texture);
+    const bool isCurrent = !power->Name.empty() && power->Name == powersManager->currentPowerName;
+    ::show(slot->currentPowerSelectedIcon, isCurrent);
+    if (isCurrent) write(currentPowerNameText, power->Name);
+}
+bool powersListManager::fillAnew() {
+    std::size_t next = 0;
+    for (const auto& power : powersManager->shootsettings.powersList) {
+        const bool fits = power->powerEnabled && power->numberKey >= 0 && next < powerSlotInfoList.size();
+        power->powerAssigned = fits;
+        power->numberKey = fits ? static_cast<int>(next) + 1 : -1;
+        if (!fits) continue;
+        const auto& slot = powerSlotInfoList[next++];
+        slot->slotWithPowerAssigned = true;
+        put(slot, power);
+    }
+    return next > 0;
+}
+/// One that was switched off leaves its place empty until it is there again.
+bool powersListManager::fillByKeys() {
+    bool anything = false;
+    for (const auto& slot : powerSlotInfoList) {
+        if (!slot->slotWithPowerAssigned) continue;
+        const int power = getPowerByNumberKeyIndex(slot->numberKey);
+        put(slot, power < 0 ? std::make_shared<Powers>() : powersManager->shootsettings.powersList[power]);
+        anything |= power >= 0;
+    }
+    return anything;
+}
+int powersListManager::getPowerByNumberKeyIndex(int numberKeyToSearch) const { return powersManager->getPowerIndexByNumberKey(numberKeyToSearch); }
+void powersListManager::placeSlots(bool isEditing) {
+    if (!powersSlotsWheel) return;
+    if (adjustSlotNumberToAmountOfPowers) {
+        numberOfEnabledPowers = std::min(numberOfEnabledPowers, numberOfPowerSlots);
+        numberOfCurrentPowers = isEditing ? numberOfEnabledPowers : std::min({numberOfPowerSlots, powersManager->getNumberOfPowersAvailable(), numberOfEnabledPowers});
+    } else numberOfCurrentPowers = numberOfPowerSlots;
+    const rotation upright = powersSlotsWheel->rotation();
+    int shown = 0;
+    for (std::size_t i = 0; i < powerSlotInfoList.size(); ++i) {
+        powerSlotInfo& slot = *powerSlotInfoList[i];
+        slot.slotActive = !adjustSlotNumberToAmountOfPowers || (isEditing ? static_cast<int>(i) < numberOfCurrentPowers : slot.slotWithPowerAssigned && shown < numberOfCurrentPowers);
+        ::show(slot.slot, slot.slotActive);
+        if (!slot.slotActive) continue;
+        slot.slot->transform.setLocalEulerAngles({0, 0, 360.f / std::max(numberOfCurrentPowers, 1) * shown++});
+        if (slot.powerNumberKeyIcon) slot.powerNumberKeyIcon->setRotation(upright);
+        if (slot.powerIconSlot) slot.powerIconSlot->transform.setRotation(upright);
+        write(slot.powerNumberKeyText, slot.Name.empty() ? "" : toText(slot.numberKey));
+    }
+}
+
+// Open and closed
+
+bool powersListManager::canBeOpened() const {
+    const playerController* who = playerControllerManager.get();
+    if (!powerListManagerEnabled || usedByAI || !powersManager || !powersManager->powersModeActive || (pauseManager && pauseManager->isGamePaused())) return false;
+    return !who || (!who->isUsingDevice() && !who->isPlayerDriving() && !who->isPlayerMenuActive());
+}
+bool powersListManager::heedsKeys() const { return powerListManagerEnabled && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()); }
+/// A press that was refused stays so: the release only closes.
+void powersListManager::inputOpenOrClosePowersWheel(bool openPowersWheel) { if (selectingPower || (openPowersWheel && heedsKeys())) selectPowersSlots(); }
+void powersListManager::openMenu(bool state) {
+    if (pauseManager) pauseManager->openOrCloseIngameMenu("Powers List Manager", state, powersSlotsMenu ? &powersSlotsMenu->transform : nullptr, useBlurUIPanel, false);
+    ::show(completePowersWheel, state);
+    if (completePowersWheel) completePowersWheel->transform.setLocalRotation({});
+}
+void powersListManager::selectPowersSlots() {
+    if (!selectingPower && (editingPowers || !canBeOpened())) return;
+    selectingPower = !selectingPower;
+    const auto chosen = std::exchange(closestSlot, nullptr);
+    previousClosestSlot = nullptr;
+    isFirstPowerSelected = false;
+    if (chosen && changeCurrentSlotSize) changeSlotSize(chosen, true, changeCurrentSlotMultiplier, false);
+    openMenu(selectingPower);
+    if (slotArrow) slotArrow->transform.setLocalRotation({});
+    ::show(slotArrow, false);
+    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeState(selectingPower, selectingPower ? timeScaleWhenMenuActive : 1);
+    if (selectingPower) {
+        hand.begin();
+        return updateSlotsInfo(false);         // the last: without any power it closes again
+    }
+    if (!cursorIsVisible()) setCursorMode(cursorMode::locked);
+    if (chosen && selectPowerOnMenuClose && !(playerControllerManager && playerControllerManager->isPlayerDead())) selectPower(chosen);
+}
+
+// Pointed at
+
+void powersListManager::setTouchingMenuPanelState(bool state) {
+    fingerPressingTouchPanel = state;
+    if (pauseManager) pauseManager->setIgnoreDisableTouchZoneListState(state);
+    if (!state) return;
+    const double time = gameTime().realTime;
+    const bool isSecond = lastButtonTime > 0 && time - lastButtonTime < doubleTapTime;
+    lastButtonTime = isSecond ? 0 : time;
+    if (isSecond) editPowersSlots();
+}
+void powersListManager::frame() {
+    if (usedByAI || !powerListManagerEnabled || !pauseManager) return;
+    if (pauseManager->isGamePaused() || (playerControllerManager && playerControllerManager->isPlayerDead())) return letGo();
+    if (editingPowers) return serveDrag();
+    if (!selectingPower && !pauseManager->isUsingTouchControls()) return;
+    hand.serve(fingerPressingTouchPanel, holdTapTime, [this] { return selectingPower; }, [this] { selectPowersSlots(); },
+        [this](bool heldIt) {
+            if (heldIt && selectingPower) selectPowersSlots();
+            if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
+        },
+        [this](vector2 pointer) {
+            const ref<transform> arrow = slotArrow ? &slotArrow->transform : nullptr;
+            if (!hand.point(pointer, distanceFromCenterToSelectPower, arrow, completePowersWheel, mStart, range, rotationHUDSpeed) || !slotArrowIcon) return;
+            const auto nearest = nearestInUse(powerSlotInfoList, &powerSlotInfo::slotActive, slotArrowIcon->position(),
+                                              [](const powerSlotInfo& slot) { return slot.powerIcon ? slot.powerIcon->object().transform.position() : vector3(); });
+            if (nearest) pointAt(nearest);
+        });
+}
+void powersListManager::pointAt(const place& slot) {
+    closestSlot = slot;
+    if (const auto before = std::exchange(previousClosestSlot, slot); before != slot) {
+        if (changeCurrentSlotSize && before) changeSlotSize(before, true, changeCurrentSlotMultiplier, true);
+        if (changeCurrentSlotSize) changeSlotSize(slot, false, changeCurrentSlotMultiplier, true);
+        if (!slot->Name.empty()) write(currentPowerNameText, slot->Name);
+        if (useSoundOnSlot) playSound(soundEffect);
+    }
+    if (isFirstPowerSelected && slot->powerInfo == powersManager->currentPower) return;
+    isFirstPowerSelected = true;
+    if (!selectPowerOnMenuClose) selectPower(slot);
+}
+void powersListManager::selectPower(std::shared_ptr<powerSlotInfo> slotInfo) {
+    if (!slotInfo || slotInfo->Name.empty()) return;
+    powersManager->setPower(slotInfo->powerInfo);
+    markCurrent(slotInfo->Name);
+}
+void powersListManager::markCurrent(const std::string& powerName) { for (const auto& slot : powerSlotInfoList) ::show(slot->currentPowerSelectedIcon, !slot->Name.empty() && slot->Name == powerName); }
+void powersListManager::changeSlotSize(std::shared_ptr<powerSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
+    if (!slotInfo->slotCenter) return;
+    const vector3 size = vector3::one * (setRegularSize ? 1 : sizeMultiplier);
+    slotInfo->sizeRoutine.stop();
+    if (smoothSizeChange) slotInfo->sizeRoutine = grow(slotInfo, size);
+    else slotInfo->slotCenter->setLocalScale(size);
+}
+routine powersListManager::grow(std::shared_ptr<powerSlotInfo> slotInfo, vector3 size) {
+    const ref<transform> grows = slotInfo->slotCenter;
+    while (grows && grows->localScale() != size) {
+        grows->setLocalScale(moveToward(grows->localScale(), size, realFrameTime() * changeCurrentSlotMultiplier));
+        co_await nextFrame();
+    }
+}
+void powersListManager::playSound(ref<soundClip> sound) { if (mainAudioSource) mainAudioSource->playOnce(sound); }

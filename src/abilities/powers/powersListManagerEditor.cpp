@@ -1,0 +1,148 @@
+// The list of all powers, and dragging them to their places on the wheel.
+#include "abilities/powers/powersListManager.h"
+#include "blocks/screenParts.h"
+#include "platform/platform.h"
+#include "platform/ui/uiRawImage.h"
+#include "ui/menuPause.h"
+
+void powersListManager::makeEntries() {
+    for (const auto& power : powersManager->shootsettings.powersList) {
+        const auto entry = oneMore(powersListElement, powersListContent);
+        if (!entry) break;
+        entry->name = power->Name;
+        powerSlotInfo& info = *entry->get<powerSlotElement>()->slotInfo;
+        info.Name = power->Name;
+        info.powerInfo = power;
+        info.slotActive = true;
+        if (info.powerIcon) info.powerIcon->setTexture(power->texture);
+        write(info.powerNumberKeyText, power->Name);
+        powersListElements.push_back(entry);
+        entry->setActive(power->powerEnabled);
+        numberOfEnabledPowers += power->powerEnabled;
+    }
+    ::show(powersListElement, false);
+}
+void powersListManager::enableOrDisablePowerSlot(const std::string& powerName, bool state) {
+    for (const auto& entry : powersListElements) {
+        if (!entry || entry->name != powerName) continue;
+        entry->setActive(state);
+        numberOfEnabledPowers += state ? 1 : -1;
+    }
+}
+
+void powersListManager::inputEditPowerSlots() { if (heedsKeys()) editPowersSlots(); }
+void powersListManager::editPowersSlots() {
+    if (!editingPowers && (selectingPower || !canBeOpened() || powersManager->getNumberOfPowersAvailable() == 0)) return;
+    endDrag();
+    editingPowers = !editingPowers;
+    openMenu(editingPowers);
+    ::show(completePowersList, editingPowers);
+    ::show(slotArrow, false);
+    write(currentPowerNameText, "");
+    if (editingPowers) updateSlotsInfo(true);
+}
+void powersListManager::closePowerListManagerMenus() {
+    if (editingPowers) editPowersSlots();
+    if (selectingPower) selectPowersSlots();
+}
+
+void powersListManager::assignPowerToSlot(std::shared_ptr<Powers> currentPowerToAssign, std::shared_ptr<powerSlotInfo> powerSlotToUse, bool slotWithPowerAssigned) {
+    Powers& power = *currentPowerToAssign;
+    powerSlotInfo& slot = *powerSlotToUse;
+    logInformation(power.Name + " " + toText(slot.numberKey), this);
+    power.numberKey = slot.numberKey;
+    put(powerSlotToUse, currentPowerToAssign);
+    write(slot.powerNumberKeyText, power.Name.empty() ? "" : toText(slot.numberKey));
+    slot.slotActive = true;
+    ::show(slot.slot, true);
+    slot.slotWithPowerAssigned = power.powerAssigned = slotWithPowerAssigned;
+}
+bool powersListManager::checkDuplicatedSlot(const std::string& powerName) const {
+    return std::ranges::any_of(powerSlotInfoList, [&](const place& slot) { return slot->Name == powerName; });
+}
+void powersListManager::updateCurrentSelectedPowerSlotIcon(std::shared_ptr<Powers> currentPowerOnPowersManager) {
+    if (!currentPowerOnPowersManager) return;
+    const std::string name = currentPowerOnPowersManager->Name;
+    logInformation("Set current power selected " + name, this);
+    markCurrent(name);
+    const bool isOnWheel = checkDuplicatedSlot(name);
+    write(currentPowerNameText, isOnWheel ? name : "");
+    if (isOnWheel) powersManager->setCurrentPowerByName(name);
+}
+
+// Dragged
+
+void powersListManager::serveDrag() {
+    drag.serve(static_cast<float>(gameTime().realTime), 0.05f, [this](const auto& elements) { return pick(elements); },
+        [this](vector2 pixels) {
+            if (!buttonToMove) take(currentPowerSlotSelected, draggedFromWheel);
+            if (buttonToMove) buttonToMove->transform.setPosition({pixels.x, pixels.y, 0});
+        },
+        [this](const auto& elements, bool dragged) {
+            if (dragged) drop(elements);
+            endDrag();
+        });
+}
+/// A power of the list may lie under one of the wheel.
+bool powersListManager::pick(const std::vector<ref<sceneObject>>& elements) {
+    for (const auto& element : elements) {
+        for (const place& slot : powerSlotInfoList) {
+            if (!slot->slotActive || slot->Name.empty() || slot->powerIconSlot != element) continue;
+            currentPowerSlotSelected = slot;
+            return draggedFromWheel = true;
+        }
+        for (const auto& entry : powersListElements) {
+            const place& info = entry->get<powerSlotElement>()->slotInfo;
+            if (info->powerIconSlot != element) continue;
+            currentPowerSlotSelected = info;
+            draggedFromWheel = false;
+            return true;
+        }
+    }
+    return false;
+}
+void powersListManager::take(const place& from, bool isOnWheel) {
+    const auto above = powersSlotsMenu ? powersSlotsMenu->transform.parent() : nullptr;
+    if (!from || !from->powerIconSlot || !above) return;
+    buttonToMove = world().copy(from->powerIconSlot, &above->object());
+    buttonToMove->transform.setRotation({});
+    if (isOnWheel && from->powerIcon) from->powerIcon->setTexture({});
+}
+void powersListManager::endDrag() {
+    drag.end();
+    if (const auto picture = std::exchange(buttonToMove, nullptr)) world().destroy(picture);
+    const auto from = std::exchange(currentPowerSlotSelected, nullptr);
+    if (from && from->powerIcon) from->powerIcon->setTexture(from->powerInfo->texture);
+}
+powersListManager::place powersListManager::slotAt(const std::vector<ref<sceneObject>>& elements) const {
+    for (const auto& element : elements) {
+        if (buttonToMove && element->transform.isSameOrBelow(&buttonToMove->transform)) continue;
+        for (const place& slot : powerSlotInfoList) if (slot->slotActive && slot->powerIconSlot == element) return slot;
+    }
+    return nullptr;
+}
+void powersListManager::drop(const std::vector<ref<sceneObject>>& elements) {
+    if (const place target = slotAt(elements)) return dropOn(target);
+    if (!draggedFromWheel) return;
+    const place from = currentPowerSlotSelected;
+    takeOff(from->powerInfo);
+    assignPowerToSlot(std::make_shared<Powers>(), from, false);
+    updateCurrentSelectedPowerSlotIcon(powersManager->currentPower);
+    logInformation("power removed", this);
+}
+void powersListManager::dropOn(const place& target) {
+    const place from = currentPowerSlotSelected;
+    const auto power = from->powerInfo, before = target->Name.empty() ? nullptr : target->powerInfo;
+    if (!draggedFromWheel && checkDuplicatedSlot(power->Name)) return logInformation("power already added", this);
+    assignPowerToSlot(power, target, true);
+    bool becomesCurrent = false;
+    if (from == target) logInformation("change to the same", this);
+    else {
+        if (!draggedFromWheel) powersManager->changePowerState(power, target->numberKey, true, 1);
+        if (before) takeOff(before);
+        if (draggedFromWheel) assignPowerToSlot(std::make_shared<Powers>(), from, false);
+        becomesCurrent = !draggedFromWheel && before;
+        logInformation(draggedFromWheel ? (before ? "changed to occupied" : "changed to empty") : before ? "set in occupied" : "set in empty", this);
+    }
+    updateCurrentSelectedPowerSlotIcon(becomesCurrent ? power : powersManager->currentPower);
+}

@@ -1,0 +1,90 @@
+#include "abilities/powers/pushObjectsPower.h"
+#include "abilities/powers/otherPowers.h"
+#include "blocks/launches.h"
+#include "blocks/on.h"
+#include "camera/playerCamera.h"
+#include "core/playerComponentsManager.h"
+#include "core/remoteEventSystem.h"
+#include "damage/applyDamage.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/platform.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+void pushObjectsPower::start() {
+    if (!centerPosition) centerPosition = &object().transform;
+    if (!useCustomPushCenterDistance && playerSceneObject && pushObjectsCenter) pushCenterDistance = distance(playerSceneObject->transform.position(), pushObjectsCenter->position());
+}
+void pushObjectsPower::initializeComponents() {
+    if (std::exchange(componentsInitialized, true) || !mainPlayerWeaponSystem) return;
+    const auto weapons = mainPlayerWeaponSystem->getPlayerWeaponsManger();
+    if (!weapons) return;
+    playerSceneObject = &weapons->object();
+    powersManager = partOf(playerSceneObject, &playerComponentsManager::mainOtherPowers);
+    if (const auto view = partOf(playerSceneObject, &playerComponentsManager::mainPlayerCamera)) mainCameraTransform = view->getCameraTransform();
+}
+void pushObjectsPower::setPowerEnabledState(bool state) {
+    powerEnabled = state;
+    initializeComponents();
+    if (state) cleanSceneObjectFoundList();
+}
+
+void pushObjectsPower::activatePower() {
+    if (useOfPowerPaused || !powerEnabled) return;
+    initializeComponents();
+    if (!pushObjectsCenter) return;
+    vehiclesRigidbodyFoundList.clear();
+    if (powersManager && !searchForObjectsOnUpdate) powersManager->createShootParticles();
+    if (applyDamageOnFoundObjects && playerSceneObject) beginLaunch(playerSceneObject);    // it hurts everybody once more
+    for (const auto& met : overlapSphere(pushObjectsCenter->position(), pushCenterDistance, layer)) if (met && !met->isTrigger) checkObjectToApplyForce(&met->object());
+}
+vector3 pushObjectsPower::wayFor(vector3 place) const {
+    if (pushObjectsFromCenterPosition) return normalized(place - centerPosition->position());
+    if (pushObjectsFromPlayerForwardDirection && playerSceneObject) return playerSceneObject->transform.forward();
+    return mainCameraTransform ? mainCameraTransform->forward() : vector3();
+}
+void pushObjectsPower::checkObjectToApplyForce(ref<sceneObject> currentObject) {
+    if (!currentObject || currentObject == playerSceneObject || contains(ignoreTagList, currentObject->tag())) return;
+    if (playerSceneObject && (currentObject->transform.isSameOrBelow(&playerSceneObject->transform) || applyDamage::getCharacterOrVehicle(currentObject) == playerSceneObject)) return;
+    const vector3 place = currentObject->transform.position();
+    if (checkIfObjectInFrontOfPlayer && playerSceneObject && dot(place - playerSceneObject->transform.position(), playerSceneObject->transform.forward()) < 0) return;
+    if (applyForceToFoundObjectsOnlyOnce) {
+        if (contains(sceneObjectsFoundList, currentObject)) return;
+        sceneObjectsFoundList.push_back(currentObject);
+    }
+    if (useMessageToPushCharactersFound && !messageNameToSend.empty()) currentObject->send(messageNameToSend, wayFor(place));
+    if (applyDamageOnFoundObjects) hurt(currentObject);
+    if (!currentObject) return;                            // it broke
+
+    const bool isVehicle = applyDamage::isVehicle(currentObject);
+    const ref<rigidBody> body = canApplyForceToVehicles ? applyDamage::applyForce(currentObject) : applyDamage::canApplyForce(currentObject) ? on<rigidBody>(currentObject) : nullptr;
+    if (!body || contains(vehiclesRigidbodyFoundList, body)) return checkRemoteEvent(currentObject);
+    if (isVehicle) vehiclesRigidbodyFoundList.push_back(body);
+    const ref<sceneObject> pushed = canApplyForceToVehicles ? ref<sceneObject>(&body->object()) : currentObject;
+    if (callRemoteEventsBeforeApplyingForce) checkRemoteEvent(pushed);
+    if (body) push(currentObject, body, canApplyForceToVehicles && isVehicle ? forceToApply * applyForceToVehiclesMultiplier : forceToApply);
+    if (!callRemoteEventsBeforeApplyingForce) checkRemoteEvent(pushed);
+}
+void pushObjectsPower::push(const ref<sceneObject>& thing, const ref<rigidBody>& body, float force) {
+    if (canApplyForceToVehicles && checkRagdollsDetected && thing && applyDamage::isRagdollActive(thing)) force *= ragdollMultiplierForce;
+    body->addForce(wayFor(body->object().transform.position()) * (force * body->mass), forceMode);
+}
+void pushObjectsPower::hurt(const ref<sceneObject>& whom) {
+    hitInfo hit;
+    hit.damageAmount = damageToApply;
+    if (playerSceneObject) hit.fromDirection = playerSceneObject->transform.forward();
+    hit.damagePosition = object().transform.position();
+    hit.attacker = hit.projectile = playerSceneObject;
+    hit.searchClosestWeakSpot = true;
+    hit.ignoreShield = ignoreShield;
+    hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
+    hit.damageReactionID = damageReactionID;
+    hit.damageTypeID = damageTypeID;
+    applyDamage::checkHealth(whom, hit);
+}
+void pushObjectsPower::checkRemoteEvent(ref<sceneObject> objectToCheck) {
+    const auto events = useRemoteEventOnObjectsFound ? on<remoteEventSystem>(objectToCheck) : nullptr;
+    if (events) for (const std::string& name : std::vector(remoteEventNameList)) if (events) events->callRemoteEvent(name);
+}

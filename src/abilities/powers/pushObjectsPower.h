@@ -1,0 +1,63 @@
+#pragma once
+#include "platform/physics/forceMode.h"
+#include "platform/scene/component.h"
+
+class otherPowers;
+class playerWeaponSystem;
+class rigidBody;
+
+/// Pushes, hurts and signals all that is in a ball around a point.
+class pushObjectsPower : public component {
+public:
+    bool powerEnabled = true;
+    bool pushObjectsFromCenterPosition = false, pushObjectsFromPlayerForwardDirection = false;     ///< Away from there, or as he faces; else as the camera looks.
+    layerMask layer{1};
+    std::vector<std::string> ignoreTagList;
+    bool useMessageToPushCharactersFound = true;
+    std::string messageNameToSend = "pushCharacter";
+    bool applyDamageOnFoundObjects = false;
+    float damageToApply = 0;
+    bool ignoreShield = false, canActivateReactionSystemTemporally = false;
+    int damageReactionID = -1, damageTypeID = -1;
+    float forceToApply = 4000;                             ///< For each kilogram.
+    ::forceMode forceMode = ::forceMode::force;
+    bool canApplyForceToVehicles = true;
+    float applyForceToVehiclesMultiplier = 0.2f;
+    bool applyForceToFoundObjectsOnlyOnce = false;         ///< Until the list is cleared.
+    bool checkRagdollsDetected = false;
+    float ragdollMultiplierForce = 1;
+    bool useCustomPushCenterDistance = false;
+    float pushCenterDistance = 0;                          ///< How far it reaches; by itself as far as the middle is from him.
+    bool searchForObjectsOnUpdate = false;                 ///< All the time.
+    bool checkIfObjectInFrontOfPlayer = false;
+    bool useRemoteEventOnObjectsFound = false;
+    std::vector<std::string> remoteEventNameList;
+    bool callRemoteEventsBeforeApplyingForce = false;
+    bool useOfPowerPaused = false;
+
+    std::vector<ref<rigidBody>> vehiclesRigidbodyFoundList;
+    std::vector<ref<sceneObject>> sceneObjectsFoundList;
+    ref<playerWeaponSystem> mainPlayerWeaponSystem;        ///< Of the weapon that it belongs to; then his are the powers.
+    ref<sceneObject> playerSceneObject;
+    ref<transform> centerPosition;                         ///< Its own place when empty.
+    ref<otherPowers> powersManager;
+    ref<transform> pushObjectsCenter, mainCameraTransform;
+
+    void activatePower();
+    void checkObjectToApplyForce(ref<sceneObject> currentObject);
+    void checkRemoteEvent(ref<sceneObject> objectToCheck);
+    void initializeComponents();
+    void setPowerEnabledState(bool state);
+    void cleanSceneObjectFoundList() { sceneObjectsFoundList.clear(); }
+    void setUseOfPowerPausedState(bool state) { useOfPowerPaused = state; }
+
+protected:
+    void start() override;
+    void step() override { if (searchForObjectsOnUpdate) activatePower(); }
+
+private:
+    vector3 wayFor(vector3 place) const;
+    void hurt(const ref<sceneObject>& whom);
+    void push(const ref<sceneObject>& thing, const ref<rigidBody>& body, float force);
+    bool componentsInitialized = false;
+};

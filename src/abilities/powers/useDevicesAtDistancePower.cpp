@@ -1,0 +1,32 @@
+#include "abilities/powers/useDevicesAtDistancePower.h"
+#include "abilities/powers/aimedThing.h"
+#include "devices/core/electronicDevice.h"
+#include "devices/core/simpleSwitch.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "inventory/inventoryObject.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "platform/platform.h"
+
+/// By the zone in which one uses it. Other zones don't hide it, walls do.
+ref<sceneObject> useDevicesAtDistancePower::findDevice() const {
+    const ray view = viewOf(*this, *mainCameraTransform);
+    for (const rayHit& met : castRayAll(view.origin, view.direction, endless, layer)) {
+        if (met.collider->isTrigger && contains(tagToCheck, met.object->tag())) return met.object;
+        if (!met.collider->isTrigger && !met.object->transform.isSameOrBelow(&ownerOf(*this))) break;
+    }
+    return {};
+}
+void useDevicesAtDistancePower::activatePower() {
+    if (!powerEnabled || !usingDevicesManager || !mainCameraTransform) return;
+    const auto device = findDevice();
+    if (!device) return;
+    currentDeviceToUse = device;
+    const auto adapter = device->get<electronicDevice>();
+    const auto pickup = device->get<inventoryObject>() ? device->getAbove<pickUpObject>() : nullptr;
+    if (!adapter && !pickup && !device->get<simpleSwitch>()) return;
+    if (adapter) adapter->checkTriggerInfo(playerCollider, true);
+    if (pickup) pickup->checkTriggerInfo(playerCollider);
+    if (!device) return;                                   // it was taken by that
+    usingDevicesManager->useCurrentDevice(device);
+    usingDevicesManager->setObjectToRemoveAferStopUse(device);
+}

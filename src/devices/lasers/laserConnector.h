@@ -1,0 +1,32 @@
+#pragma once
+#include "devices/lasers/ledBeam.h"
+#include "devices/lasers/laser.h"
+
+/// Leads an emitter's beam from where a player's shield met it to its goal, a receiver or a cube, and keeps it there until
+/// something crosses it. It sleeps in between.
+class laserConnector : public laser {
+public:
+    layerMask layer{1};
+    ref<sceneObject> currentLaser;                      ///< The emitter.
+    ref<sceneObject> cubeRefractionLaser;               ///< The cube that it feeds.
+
+    /// A beam thrown on, `by`, has come to something. If that takes it, this beam is put out and the emitter's connector keeps
+    /// the goal; without an emitter a receiver is only told. True: the emitter was led on.
+    static bool link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> goal, ref<laser> by);
+
+    void setCurrentLaser(ref<sceneObject> emitter) { currentLaser = emitter; }
+    void setCubeRefractionLaser(ref<sceneObject> cube) { cubeRefractionLaser = cube; }
+    void setColor();                                    ///< The emitter's.
+    void disableRefractionState();                      ///< All that it leads on is dark again.
+    void pass(ref<sceneObject> bystander) { way.pass(bystander); }
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    void feedCube();
+    ledBeam way;
+    ref<sceneObject> receiver;                          // what it has reached
+    ref<sceneObject> laser2;                            // the cube's beam
+};

@@ -1,0 +1,97 @@
+#include "devices/lasers/laserDevice.h"
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "blocks/on.h"
+#include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
+#include "devices/lasers/laserConnector.h"
+#include "devices/lasers/laserShield.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/physics/queries.h"
+
+/// Whoever lies there holds no shield.
+static ref<sceneObject> standingPlayer(const ref<sceneObject>& met) {
+    const auto player = playerOf(met);
+    return applyDamage::checkIfDead(player) || applyDamage::isCharacterInRagdollState(player) ? nullptr : player;
+}
+
+void laserDevice::start() { run(laserAnimation()); }
+void laserDevice::frame() {
+    if (!laserEnabled || frameTime() == 0) return;      // a paused game hurts nobody
+    const transform& own = object().transform;
+    const vector3 from = own.position();
+    rayHit hit;
+    const bool hittingSurface = way.cast({from, own.forward()}, hit, assigned ? rayDistance : endless, layer);
+    const bool wasLinked = assigned;
+    if (!assigned) meet(hittingSurface ? standingPlayer(hit.object) : nullptr, hit.point);
+    else if (hittingSurface) breakLink();
+    if (hittingSurface || !wasLinked) {                 // linked, it keeps its end
+        laserDistance = hittingSurface ? hit.distance : 1000;
+        if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hit.point : from + own.forward() * laserDistance});
+    }
+    animateLaser();
+    if (!hittingSurface) return;
+    if (std::exchange(lastObjectDetected, hit.object) != hit.object && sendMessageOnContact) contantFunctions();
+    if (laserEnabled && hit.object) burn(hit);
+}
+
+// The shield of who stands in it
+
+void laserDevice::meet(const ref<sceneObject>& player, vector3 point) {
+    if (forceFieldEnabled && player != currentPlayer) disableForceField();
+    if (!player) return;
+    if (!std::exchange(forceFieldEnabled, true)) {
+        currentPlayer = player;
+        const auto abilities = partOf(player, &playerComponentsManager::mainPlayerAbilitiesSystem);
+        const auto its = abilities ? abilities->getAbilityByName(shieldAbilityName) : nullptr;
+        currentPlayerShieldSystem = its ? its->object().get<laserShield>() : nullptr;
+        if (currentPlayerShieldSystem) currentPlayerShieldSystem->setLaser(&object(), lasertype);
+    }
+    if (enablePlayerShield && currentPlayerShieldSystem) currentPlayerShieldSystem->activateLaserForceField(point);
+}
+void laserDevice::disableForceField() {
+    if (std::exchange(forceFieldEnabled, false) && enablePlayerShield && currentPlayerShieldSystem) currentPlayerShieldSystem->deactivateLaserForceField();
+}
+
+// Led on
+
+/// It ends a little before that place: he who stands behind it may move.
+void laserDevice::assignLaser() {
+    const transform& own = object().transform;
+    const vector3 end = laserConnector ? laserConnector->transform.position() : own.position() + own.forward() * laserDistance;
+    assigned = true;
+    rayDistance = std::max(distance(own.position(), end) - 0.1f, 0.f);
+    way.pass(currentPlayer);
+    if (const auto on = laserConnector ? laserConnector->get<::laserConnector>() : nullptr) on->pass(currentPlayer);
+    if (lRenderer) lRenderer->setPoints({own.position(), end});
+    disableForceField();
+}
+void laserDevice::setAssignLaserState(bool state) {
+    assigned = state;
+    if (!state) way.pass(nullptr);
+}
+void laserDevice::breakLink() {
+    if (const auto on = laserConnector ? laserConnector->get<::laserConnector>() : nullptr) on->disableRefractionState();
+    setAssignLaserState(false);
+}
+void laserDevice::disableLaser() {
+    laserEnabled = false;
+    disableForceField();
+    if (lRenderer) lRenderer->setEnabled(false);
+}
+void laserDevice::switchedOff() {
+    disableForceField();
+    if (assigned) breakLink();
+}
+
+// What it burns
+
+bool laserDevice::canDamage(const ref<sceneObject>& met) const {
+    return canDamageEverything || (canDamagePlayer && playerOf(met)) || (canDamageCharacters && applyDamage::isCharacter(met)) || (canDamageVehicles && applyDamage::isVehicle(met));
+}
+void laserDevice::burn(const rayHit& met) {
+    if (!canDamage(met.object)) return;
+    const hitInfo hit{.damageAmount = damageAmount, .fromDirection = -object().transform.forward(), .damagePosition = met.point, .attacker = &object(), .projectile = &object(),
+        .damageConstant = !canKillWithOneHit, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID};
+    if (canKillWithOneHit) applyDamage::killCharacter(met.object, hit);
+    else applyDamage::checkHealth(met.object, hit);
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "devices/lasers/ledBeam.h"
+#include "devices/lasers/laser.h"
+
+class laserShield;
+
+/// An emitter. A player who has his shield throws its beam on, to where he looks; once that has reached a receiver or a cube,
+/// the emitter's connector keeps it there until something crosses either beam. It can hurt what it touches.
+class laserDevice : public laser {
+public:
+    layerMask layer{1};                                 ///< Bodies are on "Ignore Raycast".
+    laserType lasertype = laserType::simple;            ///< Of the beam that is thrown on.
+    bool enablePlayerShield = true;
+    std::string shieldAbilityName = "Shield";
+    ref<sceneObject> laserConnector;                    ///< Asleep until it is needed.
+    bool assigned = false;                              ///< The connector leads it on.
+    float damageAmount = 0;                             ///< In each frame.
+    bool canKillWithOneHit = false;
+    bool ignoreShield = false;
+    int damageTypeID = -1;
+    bool canDamagePlayer = false, canDamageCharacters = false, canDamageVehicles = false, canDamageEverything = false;
+    bool sendMessageOnContact = false;
+    event<> contantFunctions;                           ///< It has come to something else.
+
+    void assignLaser();                                 ///< A beam thrown on has reached its goal.
+    void setAssignLaserState(bool state);
+    void disableLaser();                                ///< For good. What the connector holds stays.
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override;
+
+private:
+    void meet(const ref<sceneObject>& player, vector3 point);
+    void disableForceField();
+    void breakLink();
+    void burn(const rayHit& hit);
+    bool canDamage(const ref<sceneObject>& met) const;
+    bool laserEnabled = true, forceFieldEnabled = false;
+    float rayDistance = 0;                              // linked, as far as the place where it is led on
+    ledBeam way;
+    ref<sceneObject> currentPlayer, lastObjectDetected; // who stands in it, or stood there when it was linked
+    ref<laserShield> currentPlayerShieldSystem;
+};

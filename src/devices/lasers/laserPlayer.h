@@ -1,0 +1,23 @@
+#pragma once
+#include "devices/lasers/guidedLaser.h"
+
+/// The beam that a player throws on from his shield, while one of a level's emitters meets it. It begins where that one ends.
+class laserPlayer : public guidedLaser {
+public:
+    bool ignoreShield = false;
+    int damageTypeID = -1;
+    ref<transform> mainCameraTransform;                 ///< By default those of whoever it hangs on.
+    ref<sceneObject> player;
+
+    void setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition);
+    void setReflections(int bounces);                   ///< Before it ends.
+
+protected:
+    void start() override;
+    void frame() override;
+    void switchedOff() override { hideHit(); }
+
+private:
+    void burn(const ref<sceneObject>& target, vector3 direction, vector3 point) override;
+    bool wasLimited = false;                            // before it shone for the first time
+};

@@ -1,0 +1,12 @@
+#include "devices/lasers/refractionCube.h"
+#include "blocks/on.h"
+#include "devices/lasers/laserDevice.h"
+#include "platform/graphics/renderer.h"
+
+void refractionCube::start() {
+    if (const auto look = object().get<renderer>()) look->setColor(refractionCubeColor);
+    const auto first = object().transform.child(0);
+    if (!cubeLaserDeviceSceneObject && first) cubeLaserDeviceSceneObject = &first->object();
+    const auto its = on<laserDevice>(cubeLaserDeviceSceneObject);
+    if (its && !its->laserConnector) its->laserConnector = cubeLaserConnectorSceneObject;
+}

@@ -1,0 +1,19 @@
+#include "devices/lasers/setLaserRefractions.h"
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "blocks/screenParts.h"
+#include "core/playerComponentsManager.h"
+#include "devices/lasers/laserShield.h"
+#include "platform/ui/uiSlider.h"
+
+void setLaserRefractions::setCurrentPlayer(ref<sceneObject> newPlayer) {
+    objectToChange = newPlayer;
+    const auto abilities = partOf(newPlayer, &playerComponentsManager::mainPlayerAbilitiesSystem);
+    const auto its = abilities ? abilities->getAbilityByName(shieldAbilityName) : nullptr;
+    currentPlayerShieldSystem = its ? its->object().get<laserShield>() : nullptr;
+}
+void setLaserRefractions::getSliderValue(ref<uiSlider> info) {
+    if (!info) return;
+    const int value = toInt(info->value);
+    if (currentPlayerShieldSystem) currentPlayerShieldSystem->setLaserRefractionLimit(value);
+    write(textValue, value ? toText(value) : "");
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "weapons/firing/shotSettings.h"
+
+class lightSource;
+
+/// What firearms and powers have in common, beyond what their projectiles do.
+struct aimedShotSettings : shotSettings {
+    std::string Name;
+
+    bool shootAProjectile = false;                      ///< NPCs notice who fires.
+    bool automatic = false, useBurst = false;
+    int burstAmount = 0;
+    float fireRate = 0;                                 ///< Seconds from shot to shot.
+    bool useProjectileSpread = false;
+
+    // What the trigger does besides
+    bool useDownButton = false, useHoldButton = false, useUpButton = false;
+    event<> downButtonAction, holdButtonAction, upButtonAction;
+
+    // It fires by itself at what one looks at
+    bool autoShootOnTag = false;
+    layerMask layerToAutoShoot{1};
+    std::vector<std::string> autoShootTagList;
+    float maxDistanceToRaycast = 0;
+    bool shootAtLayerToo = false;
+
+    // It pushes who fires it
+    bool applyForceAtShoot = false;
+    vector3 forceDirection;                             ///< To the right, up, forward as the camera looks.
+    float forceAmount = 0;
+
+    // Marked targets, found ones
+    std::string locatedEnemyIconName = "Homing Located Enemy";
+    std::vector<std::string> tagToLocate;
+
+    // The arc of what is thrown
+    bool activateLaunchParableThirdPerson = false, activateLaunchParableFirstPerson = false;
+    bool useParableSpeed = false;                       ///< It lands where one looks.
+    ref<transform> parableDirectionTransform;           ///< Otherwise it leaves along this, or the view.
+    bool useMaxDistanceWhenNoSurfaceFound = false;
+    float maxDistanceWhenNoSurfaceFound = 0;
+
+    // To hear and see
+    ref<soundClip> shootSoundEffect;
+    ref<sceneObject> shootParticles;
+    bool useMuzzleFlash = false;
+    ref<lightSource> muzzleFlahsLight;
+    float muzzleFlahsDuration = 0;
+};

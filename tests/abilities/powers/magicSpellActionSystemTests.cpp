@@ -1,0 +1,68 @@
+#include "abilities/powers/magicSpellActionSystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/playerStatesManager.h"
+#include "tests/support/playerScene.h"
+#include "tests/support/witness.h"
+
+class spells : public playerScene {
+protected:
+    magicSpellActionSystem* its = nullptr;
+    witness* ear = nullptr;
+    /// Three spells, "a" and "b" of type x and "c" of type y; each takes 0.3 s and lets the next one come after 0.5 s.
+    void make(const std::string& settings) {
+        std::string list;
+        for (const std::string name : {"a", "b", "c"})
+            list += (list.empty() ? "" : ", ") + (R"({ "Name": ")" + name + R"(", "magicTypeName": ")" + (name == "c" ? "y" : "x") + R"(", "attackDuration": 0.3, "minDelayBeforeNextAttack": 0.5, "eventOnMagicUsed": [ { "call": "hear", "with": ")" + name + R"(" } ] })");
+        const auto who = build(R"({ "witness": {}, "magicSpellActionSystem": { "useEventsOnAttack": true, "eventOnAttackEnd": [ { "call": "hear", "with": "." } ], )" + settings + R"("magicSpellActionInfoList": [ )" + list + " ] } }");
+        its = who->get<magicSpellActionSystem>().get();
+        ear = who->get<witness>().get();
+        frames(2);
+        its->enableOrDisableMagicSystem(true);
+    }
+    std::string cast(float every, int times, const char* type = "") {
+        while (times--) its->useMagicSpell(type), seconds(every);
+        seconds(1);
+        return ear->take();
+    }
+};
+
+TEST_F(spells, comeOneAfterTheOtherAndNotTooSoon) {
+    make("");
+    EXPECT_EQ(cast(0.2f, 8), "a . b . c a .") << "before the first one no time must pass";
+}
+TEST_F(spells, areAskedForByTheirType) {
+    make(R"("useAttackTypes": true, )");
+    EXPECT_EQ(cast(0.6f, 2, "y"), "c .") << "the only one of its type waits until it is over";
+    EXPECT_EQ(cast(0.8f, 3, "x"), "a . b . a .");
+    EXPECT_EQ(cast(0.8f, 1, "z"), "");
+}
+TEST_F(spells, drawnByChanceLeaveOutTheLast) {
+    make(R"("useRandomAttackIndex": true, )");
+    const std::string heard = cast(0.6f, 40);
+    EXPECT_TRUE(heard.find('a') != heard.npos && heard.find('b') != heard.npos && heard.find('c') == heard.npos);
+    its->magicSpellActionInfoList.resize(1);
+    its->currentAttackIndex = 0;
+    EXPECT_EQ(cast(0.6f, 2), "a . a .");
+}
+TEST_F(spells, cutOffTheyEndAndTheModeStays) {
+    make("");
+    its->useMagicSpell("");
+    frames(5);
+    ear->take();
+    its->letGo();
+    EXPECT_TRUE(ear->take() == "." && !its->attackInProcess && its->magicSystemActive);
+    its->magicSystemActive = false;
+    EXPECT_EQ(cast(0.2f, 1), "");
+}
+TEST_F(spells, giveBackHowOneStood) {
+    makePlayer();
+    seconds(0.5f);
+    const auto who = part<playerController>();
+    const bool before = who->isStrafeModeActive();
+    for (int i = 0; i < 2; ++i) part<magicSpellActionSystem>()->enableOrDisableMagicSystem(true), frames(3);
+    EXPECT_TRUE(who->isStrafeModeActive());
+    part<playerStatesManager>()->setPlayerModeByName("Powers");
+    part<magicSpellActionSystem>()->enableOrDisableMagicSystem(false);
+    frames(3);
+    EXPECT_EQ(who->isStrafeModeActive(), before);
+}

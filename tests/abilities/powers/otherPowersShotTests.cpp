@@ -1,0 +1,106 @@
+#include "abilities/powers/otherPowers.h"
+#include "core/playerStatesManager.h"
+#include "damage/health.h"
+#include "platform/physics/queries.h"
+#include "tests/support/playerScene.h"
+
+class powerShots : public playerScene {
+protected:
+    ref<otherPowers> its;
+    void begin(const char* power, std::string_view things = "") {
+        makePlayer("character", things);
+        seconds(0.5f);
+        its = part<otherPowers>();
+        its->regeneratePower = false;
+        part<playerStatesManager>()->setPlayerModeByName("Powers");
+        its->setCurrentPowerByName(power);
+        frames(2);
+    }
+    float spent() const { return its->getMaxEnergyAmount() - its->getCurrentEnergyAmount(); }
+    static constexpr std::string_view wall = R"({ "name": "wall", "tag": "Enemy", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 1000, "maxHealthAmount": 1000 } })";
+    static float harm() { return 1000 - world().find("wall")->get<health>()->healthAmount; }
+};
+
+TEST_F(powerShots, hurtWhatOneLooksAtAndCostEnergy) {
+    begin("Bolt", wall);
+    tap(keyCode::Mouse0);
+    seconds(0.5f);
+    EXPECT_FLOAT_EQ(harm(), 14);
+    EXPECT_FLOAT_EQ(spent(), 4);
+    its->initializePowerAmount(3.9f);
+    tap(keyCode::Mouse0);
+    seconds(0.5f);
+    EXPECT_FLOAT_EQ(harm(), 14);
+    its->infinitePower = true;
+    its->initializePowerAmount(5);
+    tap(keyCode::Mouse0);
+    seconds(0.5f);
+    EXPECT_FLOAT_EQ(harm(), 28);
+}
+TEST_F(powerShots, keepTheirPaceAtAnyRate) {
+    atAllRates([&] {
+        begin("Bolt", wall);
+        its->currentPower->automatic = true;
+        its->currentPower->fireRate = 0.1f;
+        hold({keyCode::Mouse0}, 1.05f);
+        EXPECT_NEAR(spent() / 4, 11, 1);
+    });
+}
+TEST_F(powerShots, aBurstGoesOnByItself) {
+    atAllRates([&] {
+        begin("Bolt", wall);
+        its->currentPower->automatic = its->currentPower->useBurst = true;
+        its->currentPower->burstAmount = 3;
+        its->currentPower->fireRate = 0.1f;
+        hold({keyCode::Mouse0}, 0.05f);
+        hold({keyCode::Mouse0}, 0.05f);           // ignored
+        seconds(0.7f);
+        EXPECT_FLOAT_EQ(spent() / 4, 3);
+        EXPECT_FALSE(its->shootingBurst);
+    });
+}
+TEST_F(powerShots, aVolleyGoesToAllThatWereMarked) {
+    begin("Swarm", wall);
+    hands.press(keyCode::Mouse0);
+    seconds(0.3f);
+    EXPECT_EQ(its->locatedEnemies.size(), 1u);
+    hands.release(keyCode::Mouse0);
+    seconds(1.5f);
+    EXPECT_FLOAT_EQ(harm(), 20);
+    EXPECT_FLOAT_EQ(spent(), 18) << "the release and the volley";
+    hands.press(keyCode::Mouse0);
+    seconds(0.3f);
+    hands.tap(keyCode::I);
+    seconds(0.3f);
+    hands.release(keyCode::Mouse0);
+    seconds(0.3f);
+    hands.tap(keyCode::I);
+    seconds(1);
+    EXPECT_TRUE(its->locatedEnemies.empty() && !its->homingProjectiles && harm() == 20) << "nothing is fired from a menu";
+}
+TEST_F(powerShots, areThrownToWhereOneLooks) {
+    begin("Orb", wall);
+    hands.press(keyCode::Mouse1);
+    seconds(0.5f);
+    hands.tap(keyCode::Mouse0);
+    seconds(2);
+    hands.release(keyCode::Mouse1);
+    EXPECT_GT(harm(), 20);
+}
+TEST_F(powerShots, whatIsHeldEndsWithItsKeyHoweverShort) {
+    begin("Burning Eyes", wall);
+    const auto line = its->object().parent()->transform.find("rig/pivot/beam/line");
+    for (const float time : {0.06f, 0.6f}) {
+        hands.press(keyCode::Mouse0);
+        seconds(time);
+        EXPECT_TRUE(line->object().isActive());
+        hands.release(keyCode::Mouse0);
+        frames(3);
+        EXPECT_FALSE(line->object().isActive());
+        seconds(0.5f);
+    }
+    hands.press(keyCode::Mouse0);
+    seconds(0.3f);
+    part<playerStatesManager>()->letGoOfEverything();
+    EXPECT_FALSE(line->object().isActive());
+}

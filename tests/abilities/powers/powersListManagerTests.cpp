@@ -1,0 +1,103 @@
+#include "abilities/powers/powersListManager.h"
+#include "core/playerStatesManager.h"
+#include "tests/support/playerScene.h"
+
+class powerWheel : public playerScene {
+protected:
+    ref<powersListManager> its;
+    ref<otherPowers> powers;
+    void begin() {
+        makePlayer("character", R"({ "template": "slowMotion" })");
+        seconds(0.5f);
+        its = part<powersListManager>();
+        powers = part<otherPowers>();
+        part<playerStatesManager>()->setPlayerModeByName("Powers");
+        frames(2);
+    }
+    vector2 placeOf(const std::shared_ptr<powersListManager::powerSlotInfo>& slot) const {
+        const vector3 place = slot->powerIconSlot->transform.position();
+        return {place.x, place.y};
+    }
+    void drag(vector2 from, vector2 to) {
+        hands.placeMouse(from), frames(2);
+        hands.press(keyCode::Mouse0), seconds(0.2f);
+        hands.placeMouse(to), frames(3);
+        hands.release(keyCode::Mouse0), frames(3);
+    }
+};
+
+TEST_F(powerWheel, choosesThePlaceOneHasPointedAt) {
+    begin();
+    EXPECT_EQ(its->powerSlotInfoList.size(), 8u);
+    EXPECT_EQ(powers->currentPowerName, "Bolt");
+    hands.press(keyCode::U);
+    frames(3);
+    ASSERT_TRUE(its->selectingPower && gameTime().scale < 1);
+    hands.placeMouse(placeOf(its->powerSlotInfoList[2]));
+    frames(3);
+    EXPECT_EQ(powers->currentPowerName, "Bolt");
+    hands.release(keyCode::U);
+    frames(3);
+    EXPECT_TRUE(!its->selectingPower && gameTime().scale == 1);
+    EXPECT_EQ(powers->currentPowerName, "Push");
+    hands.tap(keyCode::Alpha2);
+    frames(3);
+    EXPECT_EQ(powers->currentPowerName, "Swarm");
+}
+TEST_F(powerWheel, aRefusedPressOpensNothingAtItsRelease) {
+    begin();
+    hands.tap(keyCode::I);
+    seconds(0.3f);
+    hands.press(keyCode::U);
+    frames(3);
+    hands.tap(keyCode::I);
+    seconds(0.3f);
+    hands.release(keyCode::U);
+    frames(3);
+    EXPECT_FALSE(its->selectingPower);
+    part<playerStatesManager>()->setPlayerModeByName("Weapons");
+    hands.tap(keyCode::U);
+    frames(3);
+    EXPECT_TRUE(!its->selectingPower && gameTime().scale == 1);
+}
+TEST_F(powerWheel, isSortedByDragging) {
+    begin();
+    hands.tap(keyCode::J);
+    frames(3);
+    ASSERT_TRUE(its->editingPowers);
+    const auto& slots = its->powerSlotInfoList;
+    const auto names = [&] {
+        std::string all;
+        for (const auto& slot : slots) all += slot->Name.substr(0, 2);
+        return all;
+    };
+    EXPECT_EQ(names(), "BoSwPuJoSwGrReBu");
+    drag(placeOf(slots[0]), {2, 2});
+    EXPECT_EQ(names(), "SwPuJoSwGrReBu");
+    EXPECT_TRUE(powers->currentPowerName == "Burning Eyes" && powers->shootsettings.powersList[0]->numberKey == -1 && powers->amountPowersEnabled == 7);
+    drag(placeOf(slots[1]), placeOf(slots[0]));
+    EXPECT_TRUE(slots[0]->Name == "Swarm" && slots[1]->Name.empty() && powers->getPowerIndexByNumberKey(1) == 1);
+    drag(placeOf(slots[2]), placeOf(slots[0]));
+    EXPECT_TRUE(slots[0]->Name == "Push" && slots[2]->Name.empty() && powers->amountPowersEnabled == 6);
+    const auto entry = its->powersListElements[0]->get<powerSlotElement>()->slotInfo;
+    drag(placeOf(entry), placeOf(slots[1]));
+    EXPECT_TRUE(slots[1]->Name == "Bolt" && powers->amountPowersEnabled == 7);
+    drag(placeOf(entry), placeOf(slots[2]));
+    EXPECT_TRUE(slots[2]->Name.empty()) << "it lies there already";
+    hands.tap(keyCode::J);
+    frames(3);
+    EXPECT_TRUE(!its->editingPowers && !its->buttonToMove);
+}
+TEST_F(powerWheel, closesWithWhoFalls) {
+    begin();
+    for (const keyCode key : {keyCode::U, keyCode::J}) {
+        hands.tap(key);
+        if (key == keyCode::U) hands.press(key);
+        frames(3);
+        part<playerStatesManager>()->letGoOfEverything();
+        frames(2);
+        EXPECT_TRUE(!its->selectingPower && !its->editingPowers && gameTime().scale == 1);
+        hands.release(keyCode::U);
+        frames(2);
+    }
+}

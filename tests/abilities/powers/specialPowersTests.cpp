@@ -1,0 +1,103 @@
+#include "abilities/powers/changeGlobalGravityPower.h"
+#include "abilities/powers/changeObjectsPositionPower.h"
+#include "abilities/powers/joinObjectsPower.h"
+#include "abilities/powers/laserVisionSystem.h"
+#include "abilities/powers/pushObjectsPower.h"
+#include "abilities/powers/useDevicesAtDistancePower.h"
+#include "core/behaviours/checkCollisionType.h"
+#include "devices/core/simpleSwitch.h"
+#include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
+#include "tests/support/playerScene.h"
+
+/// What powers do to the world. The player looks along z, a little downward.
+class specialPowers : public playerScene {
+protected:
+    void begin(std::string_view things) {
+        makePlayer("character", things);
+        seconds(0.5f);
+    }
+    static ref<sceneObject> its(const char* name) { return world().find(name); }
+    static vector3 placeOf(const char* name) { return its(name)->transform.position(); }
+    static constexpr std::string_view wall = R"({ "name": "wall", "localPosition": [0, 5, 10], "boxCollider": { "size": [20, 10, 1] } })";
+    static constexpr std::string_view crate = R"({ "name": "crate", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "mass": 10 } })";
+};
+
+TEST_F(specialPowers, downIsWhereAStandingSurfaceIs) {
+    begin(wall);
+    part<changeGlobalGravityPower>()->activatePower();
+    EXPECT_NEAR(worldGravity().z, 9.8f, 0.01f);
+    build(crate);
+    frames(2);
+    setWorldGravity({0, -9.8f, 0});
+    part<changeGlobalGravityPower>()->activatePower();
+    EXPECT_NEAR(worldGravity().y, -9.8f, 0.01f) << "a crate is no ground";
+}
+TEST_F(specialPowers, hisPlaceForThatOfAThing) {
+    begin(R"({ "name": "crate", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "mass": 10 } })");
+    part<changeObjectsPositionPower>()->activatePower();
+    EXPECT_NEAR(body->transform.position().z, 6, 0.1f);
+    EXPECT_NEAR(body->transform.position().y, 0, 0.1f);
+    EXPECT_NEAR(placeOf("crate").z, 0, 0.1f);
+    EXPECT_NEAR(placeOf("crate").y, 1, 0.1f);
+}
+TEST_F(specialPowers, joinedThingsComeTogetherAndAreThenAsBefore) {
+    atAllRates([&] {
+        begin(R"({ "name": "crate", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "mass": 10 }, "checkCollisionType": {} }, { "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 1] } })");
+        const auto power = part<joinObjectsPower>();
+        power->activatePower();
+        EXPECT_EQ(power->joined.size(), 1u);
+        power->activatePower();
+        EXPECT_EQ(power->joined.size(), 1u) << "the same one";
+        its("crate")->transform.setPosition({8, 1, 6});
+        frames(2);
+        power->activatePower();
+        EXPECT_TRUE(power->joinObjects && !its("crate")->get<rigidBody>()->useGravity);
+        seconds(1.5f);
+        EXPECT_FALSE(power->joinObjects);
+        EXPECT_GT(placeOf("crate").z, 10);
+        EXPECT_TRUE(its("crate")->get<rigidBody>()->useGravity && its("crate")->all<checkCollisionType>().size() == 1);
+    });
+}
+TEST_F(specialPowers, aJoinEndsWithWhatIsJoined) {
+    begin(R"({ "name": "crate", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "mass": 10 } }, { "name": "wall", "localPosition": [0, 5, 30], "boxCollider": { "size": [40, 10, 1] } })");
+    const auto power = part<joinObjectsPower>();
+    power->activatePower();
+    its("crate")->transform.setPosition({8, 1, 6});
+    frames(2);
+    power->activatePower();
+    ASSERT_TRUE(power->joinObjects);
+    world().destroyNow(its("crate"));
+    frames(3);
+    EXPECT_TRUE(!power->joinObjects && power->joined.empty());
+}
+TEST_F(specialPowers, aPushThrowsWhatStandsBefore) {
+    begin(R"({ "name": "ahead", "localPosition": [0, 0.5, 2.5], "boxCollider": {}, "rigidBody": { "mass": 3 } }, { "name": "behind", "localPosition": [0, 0.5, -1.2], "boxCollider": {}, "rigidBody": {} })");
+    part<pushObjectsPower>()->activatePower();
+    seconds(0.4f);
+    EXPECT_GT(placeOf("ahead").z, 4);
+    EXPECT_NEAR(placeOf("behind").z, -1.2f, 0.1f);
+}
+TEST_F(specialPowers, aSwitchIsPressedFromAfar) {
+    begin(R"({ "name": "lever", "template": "devices/lever", "localPosition": [0, 1.5, 15], "localRotation": [0, 180, 0], "boxCollider": { "size": [6, 5, 1] } }, { "name": "zone", "localPosition": [0, 1, 8], "boxCollider": { "size": [9, 9, 1], "isTrigger": true } })");
+    part<useDevicesAtDistancePower>()->activatePower();
+    EXPECT_TRUE(its("lever")->get<simpleSwitch>()->switchTurnedOn);
+    build(wall);
+    seconds(1.5f);
+    part<useDevicesAtDistancePower>()->activatePower();
+    EXPECT_TRUE(its("lever")->get<simpleSwitch>()->switchTurnedOn) << "a wall is between";
+}
+TEST_F(specialPowers, theBeamCutsWhereItSweeps) {
+    begin(wall);
+    const auto eyes = part<laserVisionSystem>();
+    eyes->setLaserVisionActiveState(true);
+    seconds(0.6f);
+    const vector3 first = eyes->previousLaserPosition;
+    seconds(0.6f);
+    EXPECT_EQ(eyes->previousLaserPosition, first) << "held still it cuts nothing";
+    eyes->laserPositionTransform->move({1, 0, 0});
+    frames(3);
+    EXPECT_NEAR(eyes->previousLaserPosition.x, first.x + 1, 0.05f);
+    eyes->letGo();
+    EXPECT_FALSE(eyes->laserSceneObject->isActive());
+}

@@ -1,0 +1,48 @@
+#include "character/locomotion/playerController.h"
+#include "devices/world/waypointPlatform.h"
+#include "tests/camera/viewTest.h"
+
+class ridersTests : public viewTest {
+protected:
+    /// A deck that goes back and forth, with the player on it.
+    void ride(bool firstPerson = false) {
+        makePlayer();
+        if (firstPerson) hands.tap(keyCode::V);
+        build(R"([ { "name": "from", "localPosition": [0, 1, 20] }, { "name": "to", "localPosition": [5, 1, 20] }, { "name": "deck", "localPosition": [0, 1, 20], "rigidBody": { "isKinematic": true },
+            "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] }, "waypointPlatform": { "wayPoints": ["scene:from", "scene:to"], "repeatWaypoints": true, "movementSpeed": 3 },
+            "children": [ { "name": "ground", "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] } ])");
+        deck = &world().find("deck")->transform;
+        body().setPosition(deck->position() + vector3(0, 0.12f, 0));
+        seconds(1.5f);
+    }
+    ref<transform> deck;
+};
+
+TEST_F(ridersTests, seeASteadyPicture) {
+    for (const bool firstPerson : {false, true}) {
+        SCOPED_TRACE(firstPerson);
+        atAllRates([&] {
+            ride(firstPerson);
+            const vector3 place = deck->pointToLocal(eye().position());
+            float worst = 0;
+            for (int i = 0; i < 300; ++i) frames(1), worst = std::max(worst, distance(deck->pointToLocal(eye().position()), place));
+            EXPECT_LT(worst, 0.02f);
+        });
+    }
+}
+
+TEST_F(ridersTests, jumpAndWalkOnItAsOnTheGround) {
+    atAllRates([&] {
+        ride();
+        const vector3 place = deck->pointToLocal(body().position());
+        hands.tap(keyCode::Space);
+        seconds(0.25f);
+        EXPECT_GT(deck->pointToLocal(body().position()).y, place.y + 0.3f);
+        seconds(1.2f);
+        EXPECT_LT(distance(deck->pointToLocal(body().position()), place), 0.1f);
+        hold({keyCode::W}, 2);                           // off it
+        seconds(0.5f);
+        EXPECT_NEAR(body().position().y, 0, 0.05f);
+        EXPECT_FALSE(body().isSameOrBelow(deck) || body().object().get<playerController>()->isMovingOnPlatformActive());
+    });
+}

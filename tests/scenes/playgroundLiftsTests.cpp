@@ -1,0 +1,52 @@
+#include "devices/world/elevatorSystem.h"
+#include "devices/world/zipline.h"
+#include "tests/camera/viewTest.h"
+
+/// The playground's tower and what leads up to it and down, by the keys of a player. The place lies 20 metres ahead of him.
+class liftsPlay : public viewTest {
+protected:
+    void SetUp() override { makePlayer(R"({ "template": "managers/things" }, { "template": "managers/pickups" }, { "name": "lifts", "template": "playground/lifts", "localPosition": [0, 0, 20] }, )"); }
+    void stand(vector3 place, float heading = 0) {
+        body().setPose(place + vector3(0, 0.05f, 20), rotation::about(vector3::up, heading));
+        rig->object().transform.setRotation(body().rotation());
+        play(0.6f);
+    }
+    vector3 place() const { return body().position() - vector3(0, 0, 20); }
+};
+
+TEST_F(liftsPlay, takeHimUpAndDown) {
+    const auto lift = world().find("lifts/tower/cabin")->get<elevatorSystem>();
+    stand({5.2f, 0, 0.2f});
+    hands.tap(keyCode::E);                               // calls it
+    play(1.2f);
+    stand({6.5f, 0.1f, 0});
+    hold({keyCode::W}, 0.6f);
+    play(0.5f);
+    ASSERT_TRUE(lift->inside);
+    hands.tap(keyCode::E);                               // up
+    play(4.5f);
+    EXPECT_NEAR(place().y, 4, 0.05f);
+    hold({keyCode::S}, 0.9f);
+    play(1);
+    EXPECT_FALSE(lift->inside);
+    EXPECT_NEAR(place().y, 4, 0.05f);
+
+    stand({3.5f, 4, -2}, 300);
+    hands.tap(keyCode::E);                               // the line
+    play(0.5f);
+    EXPECT_TRUE(world().find("lifts/line")->get<zipline>()->usingZipline);
+    play(3.5f);
+    EXPECT_NEAR(place().y, 0, 0.05f);
+    EXPECT_LT(place().x, -7);
+}
+
+TEST_F(liftsPlay, throwHimOntoTheDeckAndSendHimThere) {
+    for (const char* start : {"pad", "below"}) {
+        const vector3 from = world().find("lifts/" + std::string(start))->transform.position();
+        stand(from - vector3(0, 0, 20));
+        if (start == std::string("below")) hands.tap(keyCode::E);
+        play(2);
+        EXPECT_NEAR(place().y, 4, 0.1f) << start;
+        EXPECT_GT(place().x, 3) << start;
+    }
+}

@@ -1,0 +1,152 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "damage/health.h"
+#include "devices/puzzles/accessTerminal.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiText.h"
+#include "save/saveGameSystem.h"
+#include "tests/support/testScene.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/IKDrivingSystem.h"
+
+/// Plays the valley through, by keys wherever it takes no skill.
+class valley : public testScene {
+protected:
+    void enter() {
+        loadScene(sceneNamed("valley"));
+        seconds(1);
+        body = world().find("players/Player 1/body");
+        body->get<health>()->setInvincibleState(true);
+    }
+    std::string task() { return world().find("story/screen/task/text")->get<uiText>()->text; }
+    playerCamera& view() { return *body->get<playerController>()->playerCameraManager; }
+    vector3 place() { return body->transform.position(); }
+    void goTo(vector3 where, float facing = 0) {
+        gameManager::placeCharacter(body, where, rotation::fromEuler(0, facing, 0));
+        view().resetCameraRotation();
+        seconds(0.5f);
+    }
+    void use(float wait = 1) { hands.tap(keyCode::E), seconds(wait); }
+    /// Holds these keys until it is so.
+    template <class F> void until(std::initializer_list<keyCode> keys, F isSo, float most = 30) {
+        for (const keyCode k : keys) hands.press(k);
+        for (float time = 0; time < most && !isSo(); time += 0.1f) seconds(0.1f);
+        for (const keyCode k : keys) hands.release(k);
+        EXPECT_TRUE(isSo()) << task();
+    }
+    ref<vehicleHUDManager> rides(const char* what) { return world().find(what)->get<vehicleHUDManager>(); }
+
+    // Its acts
+    void talk() {
+        EXPECT_THAT(task(), testing::HasSubstr("old woman"));
+        goTo({1.4f, 0.05f, 12.6f});
+        use();
+        hands.tap(keyCode::Alpha1), seconds(1);
+        for (int i = 0; i < 6 && task().find("car") == std::string::npos; ++i) use();
+        EXPECT_THAT(task(), testing::HasSubstr("car"));
+        use(), use();
+    }
+    void drive() {
+        goTo({-1.6f, 0.05f, 34});
+        use();
+        ASSERT_EQ(rides("village/car/body")->getCurrentDriver(), body);
+        until({keyCode::W}, [&] { return place().z > 215; });
+        until({keyCode::Space}, [&] { return length(rides("village/car/body")->currentVehicleVelocity()) < 0.5f; });
+        use();
+        EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
+    }
+    void flyOver() {
+        goTo({1.6f, 0.05f, 244});
+        EXPECT_THAT(task(), testing::HasSubstr("hover bike"));
+        use();
+        ASSERT_EQ(rides("road/flyer/body")->getCurrentDriver(), body);
+        until({keyCode::Space}, [&] { return place().y > 4; });
+        until({keyCode::W}, [&] { return place().z > 294; });
+        EXPECT_THAT(task(), testing::HasSubstr("stone"));
+        until({keyCode::C}, [&] { return place().y < 1.6f; });
+        seconds(1), use();
+        EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
+    }
+    void learnAndClimb() {
+        goTo({-2.6f, 0.05f, 294.9f});
+        EXPECT_THAT(task(), testing::HasSubstr("leap"));
+        goTo({1.7f, 0.05f, 312});
+        use(1.5f);
+        for (const keyCode digit : {keyCode::Alpha1, keyCode::Alpha4, keyCode::Alpha7, keyCode::Alpha9}) hands.tap(digit), seconds(0.3f);
+        seconds(3);
+        until({}, [&] { return world().find("far/tower/house/door/leaf")->transform.position().y < 0; }, 5);
+        goTo({0, 0.2f, 316.2f});
+        EXPECT_THAT(task(), testing::HasSubstr("lift"));
+        use();
+        until({}, [&] { return place().y > 11.8f; }, 12);
+        seconds(2);
+    }
+    void leapToTheMoon() {
+        goTo({0, 12.1f, 321});
+        EXPECT_THAT(task(), testing::HasSubstr("islet"));
+        view().setLookAngleValue({0, 8});
+        hands.press(keyCode::B), seconds(0.8f); hands.release(keyCode::B), seconds(2);
+        EXPECT_GT(place().z, 331) << "he has leapt";
+        goTo({0.8f, 12.3f, 336});
+        until({keyCode::W}, [&] { return distance(place(), {0, 22, 356}) < 8.5f; });
+        seconds(2);
+        EXPECT_THAT(task(), testing::HasSubstr("moon"));
+        until({keyCode::W}, [&] { return world().find("story/screen/end")->isActiveInScene(); }, 25);
+        EXPECT_TRUE(world().find("far/moon/lantern/light")->isActiveInScene());
+    }
+    ref<sceneObject> body;
+    scriptedInput hands;
+};
+
+TEST_F(valley, leadsFromTheVillageToTheMoon) {
+    for (const float rate : {50.f, 30.f, 60.f, 144.f}) {
+        SCOPED_TRACE(toText(rate) + " frames a second");
+        playAt(rate);
+        enter();
+        talk(), drive(), flyOver(), learnAndClimb(), leapToTheMoon();
+        if (HasFailure()) return;
+    }
+}
+TEST_F(valley, hasRoomForTwo) {
+    loadScene(sceneNamed("valleyForTwo"));
+    seconds(1);
+    for (const char* who : {"players/Player 1/body", "players/Player 2/body"}) {
+        body = world().find(who);
+        goTo({-2.6f, 0.05f, 294.9f});
+        goTo({0, 0.05f, 290});
+        EXPECT_TRUE(body->get<playerAbilitiesSystem>()->getAbilityByName("Teleport")->abilityEnabled) << who;
+    }
+    const auto car = rides("village/car/body");
+    for (const char* who : {"players/Player 1/body", "players/Player 2/body"}) car->setCurrentPassenger(world().find(who)), car->activateDevice(), seconds(0.3f);
+    EXPECT_TRUE(car->getIKDrivingSystem()->getPassengerSceneObjectList().size() == 2);
+}
+TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
+    enter();
+    const std::pair<vector3, const char*> rings[] = {{{-4, 0.05f, 32}, "car"}, {{-4, 0.05f, 240}, "hover bike"}, {{0, 0.05f, 300}, "stone"}, {{-2.2f, 12.1f, 319.4f}, "islet"}};
+    for (const auto& [ring, what] : rings) {
+        SCOPED_TRACE(what);
+        goTo(ring + vector3{0, 0, 2}), goTo(ring);
+        seconds(1);
+        loadScene(sceneNamed("home"));                         // as if the game had been killed
+        seconds(0.5f);
+        world().find("menu/first/entries/continue")->get<uiButton>()->click();
+        seconds(1.5f);
+        ASSERT_EQ(currentScene(), sceneNamed("valley"));
+        body = world().find("players/Player 1/body");
+        EXPECT_LT(distance(place(), ring), 2.5f);
+        EXPECT_THAT(task(), testing::HasSubstr(what));
+    }
+    leapToTheMoon();
+}
+TEST_F(valley, whoFallsIntoTheGorgeStandsBeforeItAgain) {
+    enter();
+    goTo({0, 0.05f, 236});
+    until({keyCode::W}, [&] { return place().y < -3; });
+    seconds(4);
+    EXPECT_GT(place().y, -0.1f);
+    EXPECT_LT(place().z, 250);
+}

@@ -1,0 +1,152 @@
+#include "character/actions/playerActionSystem.h"
+#include "damage/applyDamage.h"
+#include "tests/vehicles/vehicleScene.h"
+#include "vehicles/seats/vehicleCameraController.h"
+
+/// A car into which one climbs by an act, and out by another; off a fast one one jumps.
+class climbing : public vehicleScene {
+protected:
+    void SetUp() override { makeClimbable(); }
+    void makeClimbable(std::string_view more = "") {
+        const std::string step = R"("useActionName": true, "animationDuration": 1, "resumePlayerAfterAction": true, "disablePlayerCollider": true, "disablePlayerGravity": true, "checkIfPlayerOnGround": false)";
+        const std::string out = step + R"(, "usePositionToAdjustPlayer": true, "positionToAdjustPlayer": "../places/outLeft", "adjustPlayerPositionSpeed": 4)";
+        world().clear(true);
+        makeVehicle("car", more, "", R"("children": [
+            { "name": "body", "children": [
+                { "name": "in", "actionSystem": { "actionInfoList": [ { "Name": "in", "actionName": "Sit Down", )" + step + R"( } ] } },
+                { "name": "out", "actionSystem": { "actionInfoList": [ { "Name": "out", "actionName": "Stand Up", )" + out + R"( } ] } },
+                { "name": "off", "actionSystem": { "actionInfoList": [ { "Name": "off", "actionName": "Stand Up", )" + out + R"( } ] } } ] },
+            { "name": "seats", "IKDrivingSystem": { "IKVehiclePassengersList": { "0": { "vehicleSeatInfo": {
+                "useActionSystemToEnterExitSeat": true, "actionSystemToEnterVehicle": "../body/in", "actionSystemToExitVehicle": "../body/out", "actionSystemToJumpOffFromVehicle": "../body/off" } } } } } ])");
+        seat = &seats->IKVehiclePassengersList[0]->vehicleSeatInfo;
+        him = body->get<playerController>();
+    }
+    void use() { tap(keyCode::E); }
+    void climbIn() {
+        use();
+        seconds(2);
+        ASSERT_EQ(seats->driver(), body);
+    }
+    void expectNobodyInIt() {
+        EXPECT_TRUE(seat->seatIsFree);
+        EXPECT_FALSE(seat->enterExitActionInProcess);
+        EXPECT_FALSE(him->isActionToGetOnVehicleActive());
+        EXPECT_FALSE(him->isActionToGetOffFromVehicleActive());
+        EXPECT_FALSE(him->isPlayerDriving());
+        EXPECT_FALSE(hub->isBeingDriven);
+        EXPECT_FALSE(hub->passengersOnVehicle);
+        EXPECT_TRUE(hasHisPicture());
+    }
+    seatInfo* seat = nullptr;
+    ref<playerController> him;
+};
+
+TEST_F(climbing, takesItsTimeBothWays) {
+    atAllRates([&] {
+        makeClimbable();
+        use();
+        seconds(0.4f);
+        EXPECT_TRUE(him->isActionToGetOnVehicleActive());
+        EXPECT_FALSE(hub->isBeingDriven);
+        seconds(1.5f);
+        ASSERT_EQ(seats->driver(), body);
+        hold({keyCode::W}, 1.5f);
+        use();
+        EXPECT_FALSE(hub->isBeingDriven);                      // it brakes
+        EXPECT_TRUE(him->isPlayerDriving());
+        seconds(6);
+        expectNobodyInIt();
+        EXPECT_GT(distance(body->transform.position(), car->transform.position()), 1.2f);
+        EXPECT_LT(length(hub->currentVehicleVelocity()), 0.2f);
+        expectFree();
+    });
+}
+TEST_F(climbing, inEndsWithAnotherUseASpeedOrADeath) {
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"used again", [&] { use(); }},
+        {"driven away", [&] { for (int i = 0; i < 30; ++i) car->get<rigidBody>()->setVelocity({0, 0, 45}), frames(1); }},
+        {"dead", [&] { applyDamage::killCharacter(body); }}};
+    for (const auto& [what, end] : ends) {
+        SCOPED_TRACE(what);
+        makeClimbable();
+        use();
+        seconds(0.3f);
+        end();
+        seconds(1);
+        expectNobodyInIt();
+        if (!him->isPlayerDead()) expectFree();
+    }
+}
+TEST_F(climbing, outMayBeThoughtBetterOf) {
+    climbIn();
+    hold({keyCode::W}, 2);
+    use();
+    use();
+    seconds(1);
+    EXPECT_EQ(seats->driver(), body);
+    EXPECT_FALSE(seat->enterExitActionInProcess);
+    hold({keyCode::W}, 1);
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 3);
+}
+TEST_F(climbing, outMayBeCutShort) {
+    const std::pair<const char*, std::function<void()>> cuts[] = {
+        {"put out", [&] { hub->putOut(body); }}, {"gone", [&] { hub->destroyVehicleAtOnce(); }}, {"thrown", [&] { hub->ejectFromVehicle(); }}};
+    for (const bool jumps : {false, true})
+        for (const auto& [what, cut] : cuts) {
+            SCOPED_TRACE(std::string(what) + (jumps ? ", jumping" : ""));
+            makeClimbable();
+            climbIn();
+            if (jumps) hold({keyCode::W}, 4), seat->minSpeedToJumpOffFromVehicle = 5;
+            use();
+            seconds(0.2f);
+            EXPECT_TRUE(him->isActionToGetOffFromVehicleActive());
+            cut();
+            EXPECT_FALSE(him->isActionToGetOffFromVehicleActive());
+            EXPECT_FALSE(him->isActionActive());
+            EXPECT_TRUE(hasHisPicture());
+            seconds(3);
+            const vector3 place = body->transform.position();
+            seconds(1);
+            EXPECT_LT(distance(place, body->transform.position()), 0.1f);
+        }
+}
+TEST_F(climbing, outNeverEndsInside) {
+    for (const bool begins : {false, true}) {
+        SCOPED_TRACE(begins);
+        makeClimbable();
+        climbIn();
+        actionInfo& step = *seat->actionSystemToExitVehicle->actionInfoList[0];
+        step.checkIfPlayerOnGround = !begins;
+        step.usePositionToAdjustPlayer = false;
+        const vector3 parked = car->transform.position();
+        use();
+        seconds(3);
+        EXPECT_GT(distance(body->transform.position(), car->transform.position()), 1.2f);
+        EXPECT_LT(distance(parked, car->transform.position()), 0.3f);
+        expectNobodyInIt();
+    }
+}
+TEST_F(climbing, outOnASlopeEndsUpright) {
+    makeClimbable(R"({ "name": "slope", "localPosition": [4, 0, 30], "localRotation": [0, 0, 15], "boxCollider": { "size": [30, 1, 30] } })");
+    climbIn();
+    car->transform.setPose({4, 1.5f, 30}, rotation::fromEuler(0, 0, 15));
+    seconds(2);
+    use();
+    seconds(3);
+    EXPECT_GT(body->transform.up().y, 0.999f);
+    expectNobodyInIt();
+}
+TEST_F(climbing, offAFastOneOneJumpsAndSeesOneself) {
+    climbIn();
+    hold({keyCode::W}, 5);
+    EXPECT_GT(hub->getCurrentSpeed(), 30);
+    use();
+    seconds(0.7f);
+    EXPECT_TRUE(hasHisPicture());
+    hub->vehicleCameraManager->inputChangeCamera();
+    EXPECT_TRUE(hasHisPicture());
+    seconds(4);
+    expectNobodyInIt();
+    EXPECT_LT(std::fabs(body->transform.position().y), 0.3f);
+    expectFree();
+}
