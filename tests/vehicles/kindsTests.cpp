@@ -89,7 +89,7 @@ TEST_F(kinds, aircraftLevelByThemselves) {
     seconds(2);
     car->transform.setPose({0, 200, 0}, rotation::fromEuler(0, 0, 50));
     plane.mainRigidbody->setVelocity(car->transform.forward() * 25);
-    seconds(12);
+    seconds(4);
     EXPECT_LT(std::fabs(plane.RollAngle) * radiansToDegrees, 20);
     EXPECT_GT(car->transform.up().y, 0.8f);
 }

@@ -196,7 +196,8 @@ void airCraftController::level() {
     }
     m_BankedTurnAmount = std::sin(RollAngle);
     const bool rolls = settings.canRoll && rollDirection != 0;
-    rollInput = lerp(rollInput, rolls ? rollDirection : -RollAngle * bankedRollForce, frameTime() * rollForce);
+    if (rolls) roll(rollForce);
+    else rollInput = RollAngle * bankedRollForce;
     if (pitchInput == 0) pitchInput = -PitchAngle * bankedPitchForce - std::fabs(m_BankedTurnAmount * m_BankedTurnAmount * bankedTurnPitch);
 }
 
