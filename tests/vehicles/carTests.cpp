@@ -227,3 +227,11 @@ TEST_F(cars, thrownUpWhileTheyFallComeDownAgain) {
     seconds(3);
     EXPECT_LT(length(solid.velocity()), 60);
 }
+TEST_F(cars, pushTheirNeighbourAsideWhenTheyBlowUp) {
+    makeCar(R"({ "name": "other", "template": "vehicles/car", "localPosition": [2.2, 0.7, 5] })");
+    const transform& other = world().find("other/body")->transform;
+    const vector3 parked = other.position();
+    hub->destroyVehicle();
+    seconds(3);
+    EXPECT_LT(distance(parked, other.position()), 8);
+}
