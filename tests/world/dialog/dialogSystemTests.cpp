@@ -151,3 +151,16 @@ TEST_F(talks, areLedByTheKeyForUse) {
         world().clear(true);
     }
 }
+/// A zone has begun it; who stands by the talker goes on with the same key.
+TEST_F(talks, goOnWhoeverBeganThem) {
+    meet(R"({ "playDialogWithoutPausingPlayerActions": true, "playDialogsAutomatically": false, "dialogInfoList": [ { "dialogContent": "One", "eventOnDialog": [ { "on": "../smith", "call": "hear", "with": "1" } ] }, { "dialogContent": "Two", "eventOnDialog": [ { "on": "../smith", "call": "hear", "with": "2" } ] } ] })");
+    its->closeDialog();
+    seconds(0.6f);
+    heard();
+    const auto zone = build(R"({ "externalDialogTriggerSystem": { "mainDialogContentSystem": "../smith", "mainElectronicDevice": "../smith" } })")->get<externalDialogTriggerSystem>();
+    zone->playerToConfigure = body;
+    zone->activateDialog();
+    for (int i = 0; i < 2; ++i) seconds(0.6f), tap(keyCode::E);
+    EXPECT_EQ(heard(), "1 hello 2 bye");
+    expectHeIsFree();
+}
