@@ -193,3 +193,13 @@ TEST_F(playedMenus, moveTheMapWithOneStickAndThePointerWithTheOther) {
         EXPECT_EQ(cursorPosition().x > pointer + 20, !movesMap);
     }
 }
+TEST_F(playedMenus, areNotForTheDead) {
+    loadScene(sceneNamed("playground"));
+    seconds(1);
+    player("body")->get<health>()->killByButton();
+    seconds(1);
+    for (const keyCode key : {keyCode::F4, keyCode::F5}) {     // who could still travel
+        hands.tap(key), frames(3);
+        EXPECT_FALSE(player("menus")->get<menuPause>()->isIngameMenuOpened("Map System") || player("menus")->get<menuPause>()->isIngameMenuOpened("Objective Log System"));
+    }
+}

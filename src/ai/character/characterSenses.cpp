@@ -40,7 +40,7 @@ bool CheckVisibleObjects::sees(entity& one) const {
     rayHit hit;
     if (!findSolid(now.eye, point - now.eye, hit, now.range, now.mask, {now.own})) return false;
     if (hit.object == &part->object()) return true;
-    const auto met = hit.object->get<IScannable>();
+    const auto met = hit.object->getAbove<IScannable>();       // whatever he holds before him is his
     return met && met->GetObject() == &one;
 }
 void CheckVisibleObjects::check(const ref<entity>& one) { if (one && sees(*one)) visibleObjects.push_back(one); }

@@ -195,6 +195,7 @@ void mapCreator::setCurrentBuildingByBuildingIndex(int buildingIndex) {
 }
 static void arriveIn(const std::vector<ref<mapSystem>>& maps, int building) {
     for (const auto& map : maps) {
+        map->previousBuildingIndex = building;             // he may be carried there with his map open
         map->updateCurrentBuilding(building);
         map->updateCurrentFloorNumber();
     }

@@ -131,7 +131,7 @@ void mapSystem::inputOpenOrCloseMapMenu() { if (mapEnabled && pauseManager && !p
 void mapSystem::openOrCloseMap(bool state) {
     if (!mapEnabled || state == mapOpened || !pauseManager) return;
     const auto body = playerControllerManager;
-    const bool isBusy = body && (body->playerMenuActive || (body->usingDevice && !body->isPlayerDriving()));       // who drives may travel
+    const bool isBusy = body && (body->playerMenuActive || body->isPlayerDead() || (body->usingDevice && !body->isPlayerDriving()));       // who drives may travel
     if (state && (isBusy || pauseManager->isGamePaused())) return;
     for (routineSlot* flight : {&cameraSizeRoutine, &cameraProjectionChangeRoutine, &resetCameraPositionRoutine, &cameraPivotResetRotationRoutine}) flight->stop();
 

@@ -140,7 +140,7 @@ void objectiveLogSystem::cancelObjective() {
 void objectiveLogSystem::openOrCloseObjectiveMenu(bool state) {
     if (state == objectiveMenuOpened || !pauseManager) return;
     const auto& body = playerControllerManager;
-    const bool isBusy = body && (body->playerMenuActive || (body->usingDevice && !body->isPlayerDriving()));
+    const bool isBusy = body && (body->playerMenuActive || body->isPlayerDead() || (body->usingDevice && !body->isPlayerDriving()));
     if (state && (isBusy || pauseManager->isGamePaused())) return;
     objectiveMenuOpened = state;
     showObjectiveInformation(nullptr);

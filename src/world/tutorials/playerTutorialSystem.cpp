@@ -149,7 +149,7 @@ bool playerTutorialSystem::anyKeyTurns() const {
     const tutorialInfo& its = *currentTutorialInfo;
     const bool byFilm = its.containsVideo && its.setNextPanelWhenVideoEnds && its.currentVideoIndex < static_cast<int>(its.videoInfoList.size());
     const bool byCursor = its.unlockCursorOnTutorialActive && whole.isTaken();
-    return its.pressAnyButtonToNextTutorial || isPaused() || !(byFilm || byCursor || its.useActionButtonToMoveThroughTutorial);
+    return its.pressAnyButtonToNextTutorial || isPaused() || !(byFilm || byCursor || (its.useActionButtonToMoveThroughTutorial && !isTouchPlatform()));
 }
 bool playerTutorialSystem::pressesAnyKey() const {
     return std::ranges::any_of(touches(), [](const touchRecord& touch) { return touch.phase == touchPhase::Began; }) ||
@@ -239,7 +239,8 @@ void tutorialUISystem::searchPlayerTutorialSystem() {
     if (mainPlayerTutorialSystem) mainPlayerTutorialSystem->setTutorialUISystem(this);
 }
 void tutorialActivatorSystem::activateTutorial(ref<sceneObject> newPlayer) {
-    if (!tutorialEnabled) return;
+    const auto body = partOf(newPlayer, &playerComponentsManager::mainPlayerController);
+    if (!tutorialEnabled || (body && body->isCharacterUsedByAI())) return;             // nobody would read it
     const auto his = partOf(newPlayer, &playerComponentsManager::mainPlayerTutorialSystem);
     const auto who = his ? his : world().first<playerTutorialSystem>();
     if (!who) return logInformation("WARNING: no tutorial system has been found in the scene, make sure to drop the tutorial system template into it");

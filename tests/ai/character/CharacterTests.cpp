@@ -2,6 +2,7 @@
 #include "ai/character/CharacterAnimation.h"
 #include "ai/character/Player.h"
 #include "ai/character/VorhalAIManager.h"
+#include "ai/character/characterTasks.h"
 #include "ai/graph/Ai.h"
 #include "ai/support/tasks/TaskHandler.h"
 #include "damage/health.h"
@@ -185,4 +186,52 @@ TEST_F(characters, stopWhenTheySleepAndThinkAnew) {
         EXPECT_LT(blue.health, then);
     }
     EXPECT_LT(blue.health, before);
+}
+
+TEST_F(characters, heedTheDamageSystemOfTheirScene) {
+    const auto play = [&](const char* multiplier) {
+        build(std::string(R"([ { "name": "manager", "VorhalAIManager": { "damageSystemObject": "." }, "BasicDamageSystem": { "damageMultiplier": )") + multiplier + " } } ]");
+        auto& who = someone("who", {0, 0, 0});
+        frames(1);
+        EXPECT_EQ(VorhalAIManager::Instance()->totalCharactersCount, 1);
+        return VorhalAIManager::CalculateAttack(who) / who.Damage();
+    };
+    EXPECT_EQ(play("1"), 1);
+    world().clear();
+    EXPECT_EQ(play("3"), 3);
+    world().clear();
+    EXPECT_EQ(VorhalAIManager::Instance()->totalCharactersCount, 0);
+    EXPECT_EQ(VorhalAIManager::Instance()->activeCharactersCount, 0);
+}
+
+TEST_F(characters, areDeadForAllOthersToo) {
+    for (const bool byPlayer : {false, true}) {
+        floor();
+        auto& who = someone("who", {0, 0, 0}, R"(, "Character": { "armor": 0, "health": 5 })");
+        frames(2);
+        const auto itsHealth = who.object().get<health>();
+        if (byPlayer) itsHealth->takeConstantDamage(100);
+        else who.Kill();
+        EXPECT_TRUE(who.isKilled() && itsHealth->isDead());
+        seconds(1);
+        EXPECT_TRUE(itsHealth) << "the body lies there";
+        world().clear(true);
+    }
+}
+TEST_F(characters, aimAtWhoStandsOnTheirHead) {
+    floor();
+    auto &who = someone("who", {0, 0, 0}), &other = someone("other", {0, 2, 0});
+    frames(1);
+    for (auto* const c : {&who, &other}) mind(*c).object().transform.find("mind")->object().setActive(false);
+    TargetInfo info;
+    info.target = &other;
+    mind(who).TargetInfo(&info);
+    const auto job = who.object().add<Content::Ai::Tasks::AimTowardTarget>();
+    static_cast<Cognet::AiGraphElement&>(*job).Context(&mind(who));
+    job->Exec(-1);
+    other.object().transform.setPosition(who.object().transform.position() + vector3::up * 2);
+    frames(3);
+    EXPECT_TRUE(isFinite(who.object().transform.forward()));
+    seconds(5);
+    EXPECT_FALSE(who.AiJobHandler()->IsBusy());
 }

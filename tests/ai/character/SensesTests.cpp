@@ -221,3 +221,37 @@ TEST_F(senses, comeAndGoByTheHundred) {
     frames(2);
     for (const auto* const root : world().roots()) EXPECT_TRUE(root->object().name != "guard" && !root->object().name.ends_with("blocker")) << "their thoughts go with them";
 }
+
+TEST_F(senses, seeWhoHoldsSomethingBeforeHim) {
+    meet();
+    EXPECT_TRUE(sees({0, 0, 8}));
+    const auto shield = build(R"({ "name": "shield", "layer": "Ignore Raycast", "boxCollider": { "size": [1, 1, 0.1] } })");
+    shield->transform.setParent(&target->transform);
+    shield->transform.setLocalPosition({0, 1, -1.2f});
+    EXPECT_TRUE(sees({0, 0, 9}));
+}
+TEST_F(senses, areCopiedInTheMidstOfLife) {
+    floor(R"(, { "name": "eye", "localPosition": [0, 2, -5], "camera": {} })");
+    auto& first = someone("first", {0, 0, 0}, R"(, "Character": { "showGuiInfo": true }, "CharacterAi": { "lookAtPlayerAndTarget": true, "waypoints": [ { "position": [0, 0, 5] } ] },
+        "children": [ { "name": "mind", "Ai": { "references": [ { "name": "home", "value": "scene:eye" } ] } } ])");
+    seconds(2);
+    const auto copy = world().copy(&first.object(), vector3{5, 0, 0}, rotation());
+    world().destroy(&first.object());
+    seconds(2);
+    EXPECT_EQ(copy->all<LookAt>().size(), 1u);
+    EXPECT_EQ(copy->allBelow<CharacterGuiCanvas>(true).size(), 1u);
+    EXPECT_GT(length(copy->get<CharacterAi>()->Movement()->Velocity()), 0.1f);
+}
+TEST_F(senses, spawnForTheirZoneWhateverHappens) {
+    floor(R"(, { "name": "zone", "localPosition": [0, 1, 0], "boxCollider": { "size": [10, 3, 10], "isTrigger": true }, "AiZone": {} },
+        { "name": "spawner", "CharacterSpawner": { "characterTemplate": "template:graphs/character", "spawnCount": 7, "spawnsPerFrame": 2, "radius": 8, "aiZone": "scene:zone",
+            "layerMask": ["Default"] }, "localPosition": [3, 0, 0] })");
+    frames(1);
+    world().find("spawner")->setActive(false);
+    frames(5);
+    world().find("spawner")->setActive(true);
+    frames(5);
+    int awake = 0;
+    for (const auto& c : world().all<Character>()) awake += c->isEnabled();
+    EXPECT_EQ(awake, 0);
+}

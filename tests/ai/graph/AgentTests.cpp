@@ -165,3 +165,40 @@ TEST_F(agents, decideWithoutTakingMemory) {
     frames(200);
     EXPECT_EQ(allocations() - before, 0);
 }
+
+TEST_F(agents, passOverAWaypointThatIsGone) {
+    expectLog("an empty reference to a transform");
+    for (const char* const loop : {"true", "false"}) {
+        live(R"({ "name": "always", "FixedAiScorer": {} }, { "name": "on", "GoToNextWaypoint": { "loop": { "DefaultBoolProvider": { "value": )" + std::string(loop) + " } } } }");
+        world().destroyNow(world().find("second"));
+        bool reachesThird = false;
+        for (int i = 0; i < 40; ++i) {
+            seconds(0.1f);
+            reachesThird = reachesThird || movement().Destination() == vector3{-3, 0, 0};
+        }
+        EXPECT_TRUE(reachesThird);
+        world().clear(true);
+    }
+}
+TEST_F(agents, leaveNoMarkWhileTheySleep) {
+    live("");
+    const auto mark = movement().DestinationBlocker();
+    who->setActive(false);
+    EXPECT_FALSE(mark->isActive());
+    who->setActive(true);
+    EXPECT_TRUE(mark->isActive());
+}
+TEST_F(agents, thinkForSomebodyElseWhenTheFirstIsGone) {
+    live(R"({ "name": "always", "FixedAiScorer": {} }, { "name": "wait", "Block": { "waitTime": { "DefaultFloatProvider": { "value": 0.5 } } } }, { "name": "then", "deed": {} })");
+    const auto other = build(R"({ "name": "other", "AiAgentGenericContext": {} })")->get<AiAgentGenericContext>();
+    seconds(0.6f);
+    deed::done.clear();
+    const auto graph = mind->MainAiGraph();
+    for (int i = 0; i < 50 && !graph->BlockingTask(); ++i) frames(1);
+    world().destroyNow(who->get<AiAgentGenericContext>());
+    seconds(2);
+    deed::done.clear();
+    mind->UpdateGraphsContext(other);
+    seconds(3);
+    EXPECT_NE(deed::done, "");
+}

@@ -125,6 +125,10 @@ TEST_F(maps, closeWhereTheyWereOpened) {
     EXPECT_EQ(one->mapWindow->size(), (vector2{200, 200}));
     EXPECT_NEAR(one->currentOrthographicSize, 10, 0.01f);
     EXPECT_FALSE(one->pauseManager->isIngameMenuOpened("Map System"));
+    one->openOrCloseMap(true);
+    plan->changeCurrentBuilding(1, one->player);           // he is carried into it
+    one->openOrCloseMap(false);
+    EXPECT_EQ(one->currentBuildingName, "House");
 }
 TEST_F(maps, areSmallAgainHoweverTheyClose) {
     make();

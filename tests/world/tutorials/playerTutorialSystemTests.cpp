@@ -1,4 +1,5 @@
 #include "world/tutorials/playerTutorialSystem.h"
+#include "character/locomotion/playerController.h"
 #include "platform/time/clock.h"
 #include "platform/video/videoPlayer.h"
 #include "tests/support/playerScene.h"
@@ -103,5 +104,22 @@ TEST_F(lessons, turnWithTheEndOfAFilm) {
     its->activateTutorialByName("Third");
     frames(2);
     for (int i = 0; i < 4000 && its->tutorialOpened; ++i) frames(1), std::this_thread::sleep_for(std::chrono::microseconds(200));
+    EXPECT_FALSE(its->tutorialOpened);
+}
+TEST_F(lessons, areNotForWhoIsLedByTheGame) {
+    make();
+    body->get<playerController>()->setUsedByAIState(true);
+    const auto zone = build(R"({ "tutorialActivatorSystem": { "tutorialName": "First", "extraString": "" } })")->get<tutorialActivatorSystem>();
+    zone->activateTutorial(body);
+    frames(3);
+    EXPECT_FALSE(its->tutorialOpened);
+}
+/// The buttons on a phone's screen rest meanwhile, that for use, too.
+TEST_F(lessons, areTappedThroughOnAPhone) {
+    make();
+    hands.setTouchPlatform(true);
+    world().find("lessons")->get<tutorialUISystem>()->tutorialInfoList[2]->useActionButtonToMoveThroughTutorial = true;
+    its->activateTutorialByName("Third");
+    for (int i = 0; i < 2; ++i) seconds(1.2f), hands.touchAt({640, 360}), frames(3), hands.liftTouch(), frames(3);
     EXPECT_FALSE(its->tutorialOpened);
 }

@@ -29,8 +29,9 @@ void GoToNextWaypoint::Execute(float) {
     }
     if (currentWaypoint >= n) goingUp = false, currentWaypoint = n - 2;
     if (currentWaypoint < 1 && !goingUp) goingUp = true, currentWaypoint = 0;
-    go(currentWaypoint);
-    currentWaypoint += goingUp ? 1 : -1;
+    const int next = currentWaypoint;
+    currentWaypoint += goingUp ? 1 : -1;       // first: a place that is gone does not hold him up
+    go(next);
 }
 void MoveToPointNearestMoveTarget::Execute(float) {
     const vector3 target = MoveTarget()->position();
