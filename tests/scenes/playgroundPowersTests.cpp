@@ -3,6 +3,7 @@
 #include "abilities/hook/grapplingHookSystem.h"
 #include "abilities/powers/otherPowers.h"
 #include "abilities/stats/drainStatSystem.h"
+#include "abilities/stats/playerExperienceSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
@@ -44,6 +45,18 @@ TEST_F(placeOfPowers, strengthCanBeTakenFromWhereOneComesIn) {
     lookAt(placeOf("pupils/strong") + vector3::up * 1.2f);
     tap(keyCode::B);
     EXPECT_TRUE(part<drainStatSystem>()->drainActive);
+}
+TEST_F(placeOfPowers, whoStrikesAPupilDownFromAboveLearnsFromIt) {
+    standAt({4.4f, 0.05f, 0});
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Plunge"));
+    const vector3 over = placeOf("pupils/a") + vector3(0.9f, 3, 0);
+    for (int i = 0; i < 3; ++i) {
+        body->transform.setPosition(over);
+        frames(2);
+        tap(keyCode::B);
+        seconds(2.3f);
+    }
+    EXPECT_GE(part<playerExperienceSystem>()->totalExperienceAmount, 35);
 }
 TEST_F(placeOfPowers, whatLiesInTheRoomFallsAside) {
     standAt({-4.1f, 0.05f, 5});

@@ -214,3 +214,24 @@ TEST_F(cars, takeTheViewOfPassengersAlongToACeiling) {
     EXPECT_LT(her->transform.up().y, -0.99f);
     EXPECT_LT(eye.up().y, -0.9f);
 }
+TEST_F(cars, thrownUpWhileTheyFallComeDownAgain) {
+    makeCar();
+    vehicleGravityControl& gravity = *car->get<vehicleGravityControl>();
+    rigidBody& solid = *car->get<rigidBody>();
+    car->transform.setPosition({0, 300, 0});
+    gravity.setCustomNormal(vector3::back);
+    solid.setVelocity(vector3::forward * 20);
+    seconds(0.2f);
+    ASSERT_TRUE(gravity.searchingNewSurfaceBelow);
+    solid.setVelocity(vector3::back * 60);
+    seconds(3);
+    EXPECT_LT(length(solid.velocity()), 60);
+}
+TEST_F(cars, pushTheirNeighbourAsideWhenTheyBlowUp) {
+    makeCar(R"({ "name": "other", "template": "vehicles/car", "localPosition": [2.2, 0.7, 5] })");
+    const transform& other = world().find("other/body")->transform;
+    const vector3 parked = other.position();
+    hub->destroyVehicle();
+    seconds(3);
+    EXPECT_LT(distance(parked, other.position()), 8);
+}

@@ -14,7 +14,7 @@ using namespace network;
 roomListener::~roomListener() = default;
 
 static constexpr double usualInterval = 0.05, busyInterval = 0.1;          // seconds between two poses; of the room's things, when many move
-static constexpr std::size_t busyBytes = 640;  // of one moment
+static constexpr std::size_t busyBytes = 720;  // of one moment
 
 /// The player's way to others, and all that he shares with them. Messages come before a frame's steps; what is new goes out at
 /// its end, when what was destroyed is gone.

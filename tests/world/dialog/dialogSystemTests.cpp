@@ -2,6 +2,7 @@
 #include "abilities/stats/playerStatsSystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
@@ -148,6 +149,39 @@ TEST_F(talks, areLedByTheKeyForUse) {
         tap(keyCode::E);
         EXPECT_EQ(heard(), "hello bye");
         expectHeIsFree();
+        world().clear(true);
+    }
+}
+/// A zone has begun it; who stands by the talker goes on with the same key.
+TEST_F(talks, goOnWhoeverBeganThem) {
+    meet(R"({ "playDialogWithoutPausingPlayerActions": true, "playDialogsAutomatically": false, "dialogInfoList": [ { "dialogContent": "One", "eventOnDialog": [ { "on": "../smith", "call": "hear", "with": "1" } ] }, { "dialogContent": "Two", "eventOnDialog": [ { "on": "../smith", "call": "hear", "with": "2" } ] } ] })");
+    its->closeDialog();
+    seconds(0.6f);
+    heard();
+    const auto zone = build(R"({ "externalDialogTriggerSystem": { "mainDialogContentSystem": "../smith", "mainElectronicDevice": "../smith" } })")->get<externalDialogTriggerSystem>();
+    zone->playerToConfigure = body;
+    zone->activateDialog();
+    for (int i = 0; i < 2; ++i) seconds(0.6f), tap(keyCode::E);
+    EXPECT_EQ(heard(), "1 hello 2 bye");
+    expectHeIsFree();
+}
+TEST_F(talks, areNotEndedByAnotherPlayer) {
+    for (const std::string kind : {"", R"("stopDialogIfPlayerDistanceTooFar": true, "maxDistanceToStopDialog": 5, )", R"("playDialogWithoutPausingPlayerActions": true, )"}) {
+        SCOPED_TRACE(kind);
+        meet("{ " + kind + R"("dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two", "isEndOfDialog": true } ] })");
+        build(R"({ "name": "second", "template": "character", "localPosition": [1, 0, 0] })");
+        seconds(0.3f);
+        const auto other = world().find("second/body")->get<usingDevicesSystem>();
+        for (int i = 0; i < 2; ++i) {
+            other->useCurrentDevice(&smith->object());
+            frames(3);
+            EXPECT_TRUE(its->dialogActive);
+            EXPECT_FALSE(other->object().get<dialogSystem>()->dialogActive);
+        }
+        its->closeDialog();
+        frames(3);
+        other->useCurrentDevice(&smith->object());
+        EXPECT_TRUE(other->object().get<dialogSystem>()->dialogActive);        // his turn
         world().clear(true);
     }
 }

@@ -114,3 +114,12 @@ TEST_F(lessons, areNotForWhoIsLedByTheGame) {
     frames(3);
     EXPECT_FALSE(its->tutorialOpened);
 }
+/// The buttons on a phone's screen rest meanwhile, that for use, too.
+TEST_F(lessons, areTappedThroughOnAPhone) {
+    make();
+    hands.setTouchPlatform(true);
+    world().find("lessons")->get<tutorialUISystem>()->tutorialInfoList[2]->useActionButtonToMoveThroughTutorial = true;
+    its->activateTutorialByName("Third");
+    for (int i = 0; i < 2; ++i) seconds(1.2f), hands.touchAt({640, 360}), frames(3), hands.liftTouch(), frames(3);
+    EXPECT_FALSE(its->tutorialOpened);
+}

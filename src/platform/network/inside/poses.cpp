@@ -87,7 +87,7 @@ pose pose::read(packetReader& from) {
 
 // What its owner tells. What changed is told for a while, since packets are lost, but not in each of them; and everything now and then.
 
-static constexpr double repeated = 0.6, spaced = 0.12, refreshed = 3, calm = 0.15;
+static constexpr double repeated = 0.9, spaced = 0.2, refreshed = 3, calm = 0.15;
 
 static std::vector<std::int32_t> valuesOf(const animator& moves) {
     std::vector<std::int32_t> all;
