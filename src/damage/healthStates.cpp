@@ -32,8 +32,12 @@ float health::getHealthAmountToPick(float amount) {
     if (showDamageReceivedDebugInfo) logInformation(toText(taken), this);
     return taken;
 }
-void health::increaseMaxHealthAmount(float newAmount) { updateSliderMaxValue(maxHealthAmount += newAmount); }
-void health::increaseMaxHealthAmountByMultiplier(float amountMultiplier) { updateSliderMaxValue(maxHealthAmount *= amountMultiplier); }
+/// Its stat hears of it: that is what limits the other one, and what saved games remember.
+void health::increaseMaxHealthAmount(float newAmount) {
+    updateSliderMaxValue(maxHealthAmount += newAmount);
+    updatePlayerStatesManagerMaxHealthValue();
+}
+void health::increaseMaxHealthAmountByMultiplier(float amountMultiplier) { increaseMaxHealthAmount(maxHealthAmount * (amountMultiplier - 1)); }
 
 void health::checkEventOnHealthValueList(bool receivingDamage) {
     if (!useEventOnHealthValueList) return;
