@@ -48,7 +48,10 @@ void borrowedPlayer::takeBody(const wishes& wanted) {
     holdWanted<playerController, held>(*controller, by_, {{held::headTracking, wanted.restsHead}, {held::body, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
 }
 void borrowedPlayer::takeWeapon(const wishes& wanted) {
-    if (powers && powers->running) powers->stopRun();
+    if (powers) {
+        powers->letGo();
+        powers->stopRun();
+    }
     if (weapons) {
         weapons->setUsingDeviceState(true);
         const bool isMeant = !wanted.onlyInFirstPerson || controller->isPlayerOnFirstPerson(), isArmed = weapons->isUsingWeapons() || weapons->changingWeapon;

@@ -25,6 +25,7 @@
 #include "platform/platform.h"
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "world/dialog/dialogSystem.h"
 #include "world/tutorials/playerTutorialSystem.h"
 
 void playerStatesManager::checkPlayerStates(bool disableWeaponsValue, bool disableAimModeValue, bool disableGrabModeValue, bool disableScannerModeValue,
@@ -71,6 +72,7 @@ void playerStatesManager::letGoOfEverything() {
     const ref<sceneObject> character = playerManager ? &playerManager->object() : &object();
     if (const auto acts = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) acts->stopAllActions();
     if (const auto lessons = partOf(character, &playerComponentsManager::mainPlayerTutorialSystem)) lessons->closeTutorial();
+    if (const auto talk = partOf(character, &playerComponentsManager::mainDialogSystem); talk && !talk->dialogInProcess) talk->leave(talk->currentDialogContentSystem);
     checkPlayerStates();
 }
 

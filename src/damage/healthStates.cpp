@@ -32,7 +32,6 @@ float health::getHealthAmountToPick(float amount) {
     if (showDamageReceivedDebugInfo) logInformation(toText(taken), this);
     return taken;
 }
-/// Its stat hears of it: that is what limits the other one, and what saved games remember.
 void health::increaseMaxHealthAmount(float newAmount) {
     updateSliderMaxValue(maxHealthAmount += newAmount);
     updatePlayerStatesManagerMaxHealthValue();

@@ -1,4 +1,5 @@
 // Choosing a slot: its thing is used, equipped or drawn. Firearms and melee weapons have modes of their own.
+#include "abilities/powers/otherPowers.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
@@ -60,11 +61,15 @@ void inventoryQuickAccessSlotsSystem::fireDrawsChosen(bool state) {
     if (state == chosenWaits || (state && mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed)) return;      // his trigger does so anyway
     chosenWaits = mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed = state;
 }
+static bool digitsChoosePowers(const ref<playerWeaponsManager>& guns) {
+    const auto powers = guns ? guns->object().get<otherPowers>() : nullptr;
+    return powers && powers->isPowersModeActive() && powers->changePowersWithNumberKeysActive;
+}
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     if (chosenWaits && (mainPlayerWeaponsManager->isUsingWeapons() || !mainPlayerWeaponsManager->isWeaponsModeActive())) fireDrawsChosen(false);
     if (!isInUse() || !quickAccessInputNumberKeysEnabled || !playerInput) return;
     showKeys();
-    const int digit = playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
+    const int digit = digitsChoosePowers(mainPlayerWeaponsManager) ? -1 : playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
     if (digit >= 0) remember(digit == 0 ? 9 : digit - 1);
     if (wantedSlot < 0 || isBusy() || isChanging() || gunsAreBusy(wantedSlot)) return;
     underWay = std::exchange(wantedSlot, -1);

@@ -3,6 +3,7 @@
 #include "damage/health.h"
 #include "online/MultiplayerCheck.h"
 #include "online/MultiplayerManager.h"
+#include "online/RandomEnemySpawnerManager.h"
 #include "online/roomEnemy.h"
 #include "platform/animation/animator.h"
 #include "platform/network/inside/packets.h"
@@ -143,6 +144,31 @@ TEST_F(roomIsland, isLeftAndEnteredAgain) {
         EXPECT_EQ(world().allWithTag("Player").size(), 1u);
         EXPECT_EQ(server.guests(), 1);
     }
+}
+/// He is told what there is before he is in the room: nothing of it takes him for its master meanwhile.
+TEST_F(roomIsland, getsNoEnemiesOfItsOwnAsAGuest) {
+    loadScene(sceneNamed("home"));
+    ASSERT_TRUE(until([&] { return server.guests() == 0; }, 100));
+    other.call("127.0.0.1:" + std::to_string(server.port()));
+    ASSERT_TRUE(until([&] { return other.state() == roomLink::open; }));
+    other.send(packetWriter(message::hello).put(mark).put(protocol).text(MultiplayerManager::newestVersion));
+    other.send(packetWriter(message::open).text("his").put(std::uint8_t{5}));
+    ASSERT_TRUE(until([&] { return otherIsIn; }));
+    creation c;
+    c.templateName = "NetObjects/GameWorldManagers/RandomEnemySpawners";
+    c.state = sharedState{}.write();
+    packetWriter made(message::create);
+    made.put(std::uint8_t{1});
+    c.write(made);
+    other.send(made);
+    play(0.2f);
+    loadScene(sceneNamed("room"));
+    play(0.2f);
+    manager()->Connect();
+    ASSERT_TRUE(until([] { return own(); }));
+    play(4);
+    EXPECT_TRUE(world().first<RandomEnemySpawnerManager>());
+    EXPECT_FALSE(world().first<roomEnemy>());
 }
 TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {
     room::disconnect();

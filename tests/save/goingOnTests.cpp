@@ -7,6 +7,7 @@
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "damage/health.h"
+#include "devices/puzzles/waypointPlayerPathSystem.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/currencySystem.h"
@@ -120,6 +121,22 @@ TEST_F(goingOn, goesOnWithMissionsAndTalk) {
     mission("jars")->addSubObjectiveComplete("green");
     mission("jars")->addSubObjectiveComplete("blue");
     EXPECT_TRUE(mission("jars")->isObjectiveComplete());
+}
+
+TEST_F(goingOn, runsOnWhereItRanAgainstTime) {
+    enter("playground");
+    const auto feet = [] { return world().find("yard/village/tasks/board/feet")->get<objectiveEventSystem>(); };
+    const auto course = [] { return world().find("yard/village/tasks/course")->get<waypointPlayerPathSystem>(); };
+    feet()->startObjective();
+    EXPECT_TRUE(course()->pathActive);
+    goHomeAndContinue();
+    EXPECT_TRUE(feet()->isObjectiveInProcess() && course()->pathActive);
+    for (const auto& ring : std::vector(course()->wayPoints)) {
+        player()->transform.setPosition(ring->point->position());
+        frames(10);
+        EXPECT_TRUE(ring->reached);
+    }
+    EXPECT_TRUE(feet()->isObjectiveComplete());
 }
 
 TEST_F(goingOn, standsWhereOneStoodOnAnySurface) {

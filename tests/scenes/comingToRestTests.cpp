@@ -2,6 +2,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
+#include "damage/health.h"
 #include "core/playerStatesManager.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
@@ -17,6 +18,8 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "world/dialog/dialogSystem.h"
+#include "world/tutorials/playerTutorialSystem.h"
 #include <functional>
 #include <unordered_map>
 
@@ -73,6 +76,16 @@ protected:
             {"looks at saved games", [&] {
                 build(R"({ "name": "pillar", "template": "playground/saveStation", "localPosition": [0, 0, 1.2] })"), frames(3);
                 of<usingDevicesSystem>().useCurrentDevice(world().find("pillar")); }, [&] { world().find("pillar")->get<saveGameSystem>()->closeSaveStation(); }},
+            {"is spoken to", [&] {
+                build(R"({ "name": "people", "template": "playground/village/people" })"), frames(3);
+                of<usingDevicesSystem>().useCurrentDevice(world().find("people/smith")); }, [&] { of<dialogSystem>().closeDialog(); }},
+            {"is taught", [&] {
+                build(R"({ "name": "lessons", "template": "playground/village/lessons" })"), frames(3);
+                of<playerTutorialSystem>().activateTutorialByName("Map"); }, [&] { of<playerTutorialSystem>().closeTutorial(); }},
+            {"stands at a lock", [&] {
+                build(R"({ "name": "keypad", "template": "devices/keypad", "localPosition": [0, 1.4, 1.2] })"), frames(3);
+                of<usingDevicesSystem>().useCurrentDevice(world().find("keypad")); }, [&] { of<usingDevicesSystem>().useCurrentDevice(world().find("keypad")); }},
+            {"dies", [&] { of<health>().killCharacter(); }, [&] { seconds(3), of<health>().resurrect(), seconds(5); }},
             {"falls", [&] { of<ragdollActivator>().pushCharacterWithoutForce(); }, [&] { seconds(7); }},
             {"is switched off", [&] { body->setActive(false); }, [&] { body->setActive(true); }},
         };
@@ -81,7 +94,7 @@ protected:
     static bool mayDiffer(const std::string& field) {
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
-            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "body/rope", "currentDistance", "use/lines", "playerCurrentlyBusy"};
+            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "idleInfo", "IdleInfo", "AIPlayerControllerList", ".materials[0]", "body/rope", "currentDistance", "use/lines", "playerCurrentlyBusy"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 
@@ -105,6 +118,7 @@ protected:
         for (const auto& step : {act.begin, interruption.begin, act.end, interruption.end}) step(), seconds(0.4f);
         seconds(1);
         if (of<playerWeaponsManager>().isUsingWeapons()) of<playerWeaponsManager>().drawOrKeepWeapon(false);
+        if (of<grabObjects>().isCarryingMeleeWeapon()) of<grabObjects>().checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
         body->transform.setPose({0, 0.05f, -20}, {});
         seconds(2);
         fields all;

@@ -1,5 +1,8 @@
 // The game plays alike at any frame rate. Whoever builds what moves, fades, fires or counts time adds a line to the table:
 // what is measured, by how much it may differ, and how to play it.
+#include "abilities/hook/grapplingHookSystem.h"
+#include "ai/character/Character.h"
+#include "ai/support/tasks/TaskHandler.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKFootSystem.h"
 #include "damage/health.h"
@@ -109,6 +112,19 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
             seconds(1);
             user->useDevice();
             return until([&] { return distance(note->transform.position(), table) < 0.001f; });
+        }},
+        {"seconds until a mind that sees an enemy has run up and struck", 0.45f, [&] {        // his thoughts come four times a second
+            build(R"([ { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "template": "managers/minds" }, { "name": "red", "template": "playground/minds/red" },
+                { "name": "blue", "localPosition": [0, 0, 6], "layer": "Ignore Raycast", "capsuleCollider": { "height": 2, "center": [0, 1, 0] }, "TargetTest": {} } ])");
+            const auto red = world().find("red")->get<PlixVorhalAI::Character>();
+            return until([&] { return red->AiJobHandler()->IsTaskRunning(std::string("AttackJob")); });
+        }},
+        {"metres that a hook has drawn him in 0.5 s", 0.4f, [&] {
+            makePlayer("character", R"({ "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 1] } })");
+            seconds(0.5f);
+            part<grapplingHookSystem>()->inputThrowGrapplingHook();
+            seconds(0.5f);
+            return body->transform.position().z;
         }},
         {"metres that a soapbox rolls after a push", 0.05f, [&] {
             build(R"([ { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [99, 1, 99] } }, { "name": "cart", "template": "playground/cart", "children": [ { "name": "crates", "active": false } ] } ])");

@@ -12,6 +12,7 @@
 #include "platform/ui/uiButton.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
+#include "world/map/mapSystem.h"
 
 /// In the playground, with one kind of hand at a time.
 class playedMenus : public testScene {
@@ -177,4 +178,28 @@ TEST_F(playedMenus, leadHomeOutOfAPause) {
     pressWith("mouse", player("menus/pause/goHome/entries/yes"));
     seconds(0.5f);
     EXPECT_TRUE(currentScene() == sceneNamed("home") && gameTime().scale == 1 && !allSoundsPaused() && cursorIsVisible() && currentCursorMode() == cursorMode::free);
+}
+TEST_F(playedMenus, moveTheMapWithOneStickAndThePointerWithTheOther) {
+    hands.connectGamepad();
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto map = player("menus")->get<mapSystem>();
+    map->openOrCloseMap(true);
+    seconds(1.5f);
+    for (const auto& [stick, movesMap] : {std::pair("Horizontal X1", true), {"Mouse X1", false}}) {
+        const float middle = map->mapCamera->transform.position().x, pointer = cursorPosition().x;
+        hands.setAxis(stick, 1), seconds(0.4f), hands.setAxis(stick, 0), frames(3);
+        EXPECT_EQ(map->mapCamera->transform.position().x > middle + 1, movesMap);
+        EXPECT_EQ(cursorPosition().x > pointer + 20, !movesMap);
+    }
+}
+TEST_F(playedMenus, areNotForTheDead) {
+    loadScene(sceneNamed("playground"));
+    seconds(1);
+    player("body")->get<health>()->killByButton();
+    seconds(1);
+    for (const keyCode key : {keyCode::F4, keyCode::F5}) {     // who could still travel
+        hands.tap(key), frames(3);
+        EXPECT_FALSE(player("menus")->get<menuPause>()->isIngameMenuOpened("Map System") || player("menus")->get<menuPause>()->isIngameMenuOpened("Objective Log System"));
+    }
 }

@@ -1,5 +1,7 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerShieldSystem.h"
 #include "core/playerStatesManager.h"
+#include "damage/health.h"
 #include "devices/lasers/refractionCube.h"
 #include "devices/world/doorSystem.h"
 #include "devices/world/mechanismPart.h"
@@ -77,7 +79,7 @@ TEST_F(machineRooms, aCrateOnThePlateHoldsTheDoorOpen) {
     EXPECT_TRUE(isOpen("plates"));
 }
 TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
-    standAt({0.5f, 0.05f, 9});
+    standAt({0.5f, 0.05f, 9.6f});
     const refractionCube& cube = *thing("beams/cube").get<refractionCube>();
     body->get<playerAbilitiesSystem>()->chooseToUse("Shield");
     body->get<playerStatesManager>()->setPlayerModeByName("Powers");
@@ -93,10 +95,20 @@ TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
     ASSERT_TRUE(cube.isRefracting()) << "he stands still in the beam";
     const transform& blue = thing("beams/cube/emitter").transform;
     const vector3 way = blue.forward() * 2.3f;
-    for (const vector3 place : {vector3(1.8f, 0, 9.4f), {1.8f, 0, 13.6f}, {blue.position().x + way.x, 0, blue.position().z + way.z}}) body->transform.setPosition(place + vector3::up * 0.05f), seconds(0.3f);
+    for (const vector3 place : {vector3(1.8f, 0, 10), {1.8f, 0, 13.6f}, {blue.position().x + way.x, 0, blue.position().z + way.z}}) body->transform.setPosition(place + vector3::up * 0.05f), seconds(0.3f);
     throwAt("beams/receiver");
     EXPECT_TRUE(isOpen("beams"));
     body->transform.setPosition({1.8f, 0.05f, 12.5f}), seconds(0.5f);
-    body->transform.setPosition({-0.3f, 0.05f, 10.2f}), seconds(3);
+    body->transform.setPosition({-0.3f, 0.05f, 10.8f}), seconds(3);
     EXPECT_FALSE(cube.isRefracting() || isOpen("beams")) << "he crosses the first beam";
+}
+TEST_F(machineRooms, whoLiesInABeamHoldsNoShield) {
+    standAt({0.5f, 0.05f, 9.6f});
+    body->get<playerAbilitiesSystem>()->chooseToUse("Shield");
+    seconds(0.5f);
+    const auto shield = body->getBelow<playerShieldSystem>(true);
+    ASSERT_TRUE(shield->laserActive);
+    body->get<health>()->killByButton();
+    seconds(1);
+    EXPECT_FALSE(shield->laserActive || shield->shield->isActive());
 }

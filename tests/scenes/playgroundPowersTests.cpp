@@ -1,6 +1,15 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerShieldSystem.h"
+#include "abilities/hook/grapplingHookSystem.h"
+#include "abilities/powers/otherPowers.h"
+#include "abilities/stats/drainStatSystem.h"
+#include "abilities/stats/playerExperienceSystem.h"
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
+#include "damage/health.h"
 #include "tests/support/playerScene.h"
+#include <functional>
 
 /// What powers are for in the playground, played by a player's hands.
 class placeOfPowers : public playerScene {
@@ -30,6 +39,25 @@ TEST_F(placeOfPowers, theHookLeadsOnToTheTower) {
     hold({keyCode::W}, 1.5f);
     EXPECT_GT(body->transform.position().y, 5.9f);
 }
+TEST_F(placeOfPowers, strengthCanBeTakenFromWhereOneComesIn) {
+    standAt({4.4f, 0.05f, 5.6f});
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Drain"));
+    lookAt(placeOf("pupils/strong") + vector3::up * 1.2f);
+    tap(keyCode::B);
+    EXPECT_TRUE(part<drainStatSystem>()->drainActive);
+}
+TEST_F(placeOfPowers, whoStrikesAPupilDownFromAboveLearnsFromIt) {
+    standAt({4.4f, 0.05f, 0});
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Plunge"));
+    const vector3 over = placeOf("pupils/a") + vector3(0.9f, 3, 0);
+    for (int i = 0; i < 3; ++i) {
+        body->transform.setPosition(over);
+        frames(2);
+        tap(keyCode::B);
+        seconds(2.3f);
+    }
+    EXPECT_GE(part<playerExperienceSystem>()->totalExperienceAmount, 35);
+}
 TEST_F(placeOfPowers, whatLiesInTheRoomFallsAside) {
     standAt({-4.1f, 0.05f, 5});
     part<playerStatesManager>()->setPlayerModeByName("Powers");
@@ -41,4 +69,48 @@ TEST_F(placeOfPowers, whatLiesInTheRoomFallsAside) {
     tap(keyCode::Mouse0);
     seconds(1);
     EXPECT_GT(placeOf("room/yellow").x, before + 0.4f);
+}
+TEST_F(placeOfPowers, digitsChoosePowersWhileTheyAreUsed) {
+    standAt({-4.1f, 0.05f, 5});
+    part<playerStatesManager>()->setPlayerModeByName("Powers");
+    seconds(0.3f);
+    for (const keyCode digit : {keyCode::Alpha2, keyCode::Alpha1}) tap(digit), seconds(0.5f);
+    EXPECT_TRUE(part<otherPowers>()->isPowersModeActive() && part<otherPowers>()->currentPowerName == "Bolt");
+    EXPECT_FALSE(part<playerController>()->isPlayerUsingWeapons());
+}
+/// On the rope, on a wall, with the shield up, with a power aimed.
+TEST_F(placeOfPowers, whoDiesOfThemStandsAgainAndAllWorks) {
+    const std::function<void()> acts[] = {
+        [&] { tap(keyCode::LeftAlt), seconds(0.2f); },
+        [&] { for (int i = 0; i < 250 && body->transform.position().y < 2.5f; ++i) hands.press(keyCode::W), hands.press(keyCode::LeftShift), frames(1); },
+        [&] { part<playerAbilitiesSystem>()->chooseToUse("Shield"), tap(keyCode::B); },
+        [&] { hands.press(keyCode::Mouse1), seconds(0.5f); }};
+    for (const auto& act : acts) {
+        SCOPED_TRACE(&act - acts);
+        world().clear(true);
+        makePlayer("character", R"({ "name": "wall", "localPosition": [0, 10, 9], "boxCollider": { "size": [20, 20, 1] } }, { "template": "slowMotion" })");
+        seconds(0.5f);
+        part<playerStatesManager>()->setPlayerModeByName("Powers");
+        seconds(0.3f);
+        act();
+        part<health>()->killByButton();
+        seconds(1);
+        for (const keyCode key : {keyCode::W, keyCode::LeftShift, keyCode::Mouse1}) hands.release(key);
+        const auto its = part<otherPowers>();
+        EXPECT_FALSE(part<grapplingHookSystem>()->grapplingHookActive || its->wallWalk || part<playerShieldSystem>()->shieldActive || its->isAimingPower());
+        part<health>()->resurrect();
+        seconds(7);
+        EXPECT_GT(body->transform.up().y, 0.99f);
+        EXPECT_TRUE(part<playerController>()->isPlayerOnGround() && part<playerController>()->canPlayerMove());
+        part<playerStatesManager>()->setPlayerModeByName("Powers");
+        hands.press(keyCode::Mouse1), seconds(0.5f);
+        EXPECT_TRUE(its->isAimingPower());
+        hands.release(keyCode::Mouse1), seconds(0.5f);
+        part<playerAbilitiesSystem>()->chooseToUse("Shield"), tap(keyCode::B);
+        EXPECT_TRUE(part<playerShieldSystem>()->shieldActive);
+        body->transform.setPose({0, 0.05f, 0}, {});            // away from the wall
+        seconds(0.5f);
+        tap(keyCode::LeftAlt);
+        EXPECT_TRUE(part<grapplingHookSystem>()->grapplingHookActive);
+    }
 }

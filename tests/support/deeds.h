@@ -1,5 +1,6 @@
 #pragma once
 #include "ai/character/characterInterfaces.h"
+#include "ai/graph/ComponentContextProvider.h"
 #include "ai/graph/tasks/taskBases.h"
 
 /// Only for tests: a task that writes down its name. It may also take a while, fail, or end somebody's thinking.
@@ -70,3 +71,6 @@ private:
     void ended();
     std::shared_ptr<PlixModules::PlixLoadBalancer::Tasks::LoadBalancedTask> task;
 };
+
+/// Only for tests: whom a graph can think for, and no more.
+class itsOwnContext : public PlixModules::PlixCognet::ComponentContextProvider<itsOwnContext>, public PlixModules::PlixCognet::IContext {};

@@ -7,7 +7,8 @@
 class mindScene : public testScene {
 protected:
     void floor(const std::string& more = "") {
-        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "manager", "VorhalAIManager": { "damageSystemObject": "." }, "BasicDamageSystem": {} })" + more + " ]");
+        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } },
+            { "name": "manager", "VorhalAIManager": { "damageSystemObject": "." }, "BasicDamageSystem": {} })" + more + " ]");
     }
     /// One of the game's own, with `his` laid over the template.
     PlixVorhalAI::Character& someone(const std::string& name, vector3 at, const std::string& his = "") {

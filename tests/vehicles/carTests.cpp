@@ -133,7 +133,9 @@ TEST_F(cars, showTheirKeysAndACursor) {
     tap(keyCode::Tab);
     EXPECT_TRUE(seats->controlsMenuOpened);
     EXPECT_TRUE(view->cameraPaused);
-    EXPECT_FALSE(part<playerHUDManager>()->actionList.empty());
+    seconds(0.3f);
+    ASSERT_FALSE(part<playerHUDManager>()->actionList.empty());
+    for (const auto& row : part<playerHUDManager>()->actionList) EXPECT_GT(row->transform.position().y, 0) << row->name;       // on the screen
     tap(keyCode::Escape);
     seconds(0.3f);
     EXPECT_FALSE(seats->controlsMenuOpened);
@@ -195,4 +197,41 @@ TEST_F(cars, seatWhoComesInFirstPersonBehindTheirWheel) {
     EXPECT_TRUE(part<playerCamera>()->isFirstPersonActive());
     EXPECT_EQ(body->get<playerController>()->animator->bone(bodyBone::head)->localScale(), vector3::one);
     expectFree();
+}
+TEST_F(cars, takeTheViewOfPassengersAlongToACeiling) {
+    makeCar(R"({ "name": "second", "template": "character", "localPosition": [7, 0, 0] }, { "name": "ceiling", "localPosition": [0, 15, 0], "boxCollider": { "size": [80, 1, 80] } })");
+    const ref<sceneObject> her = world().find("second/body");
+    for (const auto& who : {body, her}) hub->setCurrentPassenger(who), hub->activateDevice();
+    seconds(1);
+    car->get<vehicleGravityControl>()->activateGravityPower(vector3::up, vector3::right);
+    seconds(4);
+    EXPECT_LT(car->transform.up().y, -0.95f);
+    const transform& eye = her->get<playerController>()->getPlayerCameraManager()->mainCamera->object().transform;
+    EXPECT_LT(eye.up().y, -0.9f);
+    EXPECT_GT(distance(eye.position(), car->transform.position()), 4);     // outside, not pressed into it by the ceiling
+    hub->putOut(her);
+    seconds(1);
+    EXPECT_LT(her->transform.up().y, -0.99f);
+    EXPECT_LT(eye.up().y, -0.9f);
+}
+TEST_F(cars, thrownUpWhileTheyFallComeDownAgain) {
+    makeCar();
+    vehicleGravityControl& gravity = *car->get<vehicleGravityControl>();
+    rigidBody& solid = *car->get<rigidBody>();
+    car->transform.setPosition({0, 300, 0});
+    gravity.setCustomNormal(vector3::back);
+    solid.setVelocity(vector3::forward * 20);
+    seconds(0.2f);
+    ASSERT_TRUE(gravity.searchingNewSurfaceBelow);
+    solid.setVelocity(vector3::back * 60);
+    seconds(3);
+    EXPECT_LT(length(solid.velocity()), 60);
+}
+TEST_F(cars, pushTheirNeighbourAsideWhenTheyBlowUp) {
+    makeCar(R"({ "name": "other", "template": "vehicles/car", "localPosition": [2.2, 0.7, 5] })");
+    const transform& other = world().find("other/body")->transform;
+    const vector3 parked = other.position();
+    hub->destroyVehicle();
+    seconds(3);
+    EXPECT_LT(distance(parked, other.position()), 8);
 }

@@ -80,6 +80,19 @@ TEST_F(kinds, aircraftTakeOffFlyAndLand) {
         world().clear(true);
     }
 }
+TEST_F(kinds, aircraftLevelByThemselves) {
+    ride("plane");
+    airCraftController& plane = *car->get<airCraftController>();
+    plane.realisticMovements = true;
+    plane.liftAmount = 0.03f, plane.throttleChangeSpeed = 2, plane.maxEnginePower = 14;
+    tap(keyCode::F);
+    seconds(2);
+    car->transform.setPose({0, 200, 0}, rotation::fromEuler(0, 0, 50));
+    plane.mainRigidbody->setVelocity(car->transform.forward() * 25);
+    seconds(4);
+    EXPECT_LT(std::fabs(plane.RollAngle) * radiansToDegrees, 20);
+    EXPECT_GT(car->transform.up().y, 0.8f);
+}
 TEST_F(kinds, aircraftFallWithoutEngines) {
     ride("plane");
     airCraftController& plane = *car->get<airCraftController>();

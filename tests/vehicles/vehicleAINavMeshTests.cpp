@@ -20,6 +20,18 @@ TEST_F(selfDriving, carsReachTheirGoal) {
         EXPECT_LT(length(car->get<rigidBody>()->velocity()), 0.3f);
     });
 }
+TEST_F(selfDriving, theTaxiKeepsToItsRoad) {
+    build(R"([ { "name": "ground", "boxCollider": { "size": [200, 1, 200], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "roads", "template": "playground/roads" } ])");
+    const transform& taxi = world().find("roads/taxi/body")->transform;
+    for (int i = 0; i < 20; ++i) {
+        const vector3 before = taxi.position();
+        seconds(2);
+        const float fromMiddle = distance({taxi.position().x, 0, taxi.position().z}, {-18, 0, 0});
+        EXPECT_GT(fromMiddle, 22);
+        EXPECT_LT(fromMiddle, 34);
+        EXPECT_GT(distance(before, taxi.position()), 4);
+    }
+}
 TEST_F(selfDriving, tyresLeaveMarksThatAreForgottenInTheirOrder) {
     const auto marks = build(R"({ "name": "marks", "skidsManager": { "maxMarks": 10, "originalMesh": "lines" }, "children": [ { "name": "lines", "meshRenderer": {} } ] })")->get<skidsManager>();
     int last = -1;

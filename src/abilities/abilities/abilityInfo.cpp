@@ -42,6 +42,7 @@ void abilityInfo::activateCoolDown() {
 void abilityInfo::stopActivateCoolDown() { coolDownRoutine.stop(); }
 routine abilityInfo::rest() {
     const whileRunning resting(coolDownInProcess, coolDownRoutine);
+    sinceWhen.set();
     eventOnCoolDownActivate();
     co_await seconds(coolDownDuration);
 }
@@ -51,6 +52,7 @@ void abilityInfo::stopActivateTimeLimit() { timeLimitRoutine.stop(); }
 routine abilityInfo::limit() {
     {
         const whileRunning limited(timeLimitInProcess, timeLimitRoutine);
+        sinceWhen.set();
         eventOnTimeLimitBefore();
         co_await seconds(timeLimit);
     }

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "platform/scene/component.h"
 
 class playerAbilitiesSystem;
@@ -55,6 +56,7 @@ public:
     bool abilityCurrentlyActiveFromPressDown = false, abilityCurrentlyActiveFromPressUp = false;   ///< Turned by each press that was heeded.
     bool isCurrentAbility = false;
     bool coolDownInProcess = false, timeLimitInProcess = false;
+    float timeInProcess() const { return static_cast<float>(sinceWhen.passed()); }     ///< How long it has rested or lasted.
 
     virtual void updateAbilityState() {}
     virtual void enableAbility() {}                        ///< It was chosen, or can be used again.
@@ -105,4 +107,5 @@ private:
     routine limit();
     routine rest();
     routineSlot updateAbilityRoutine, coolDownRoutine, timeLimitRoutine;
+    moment sinceWhen;
 };

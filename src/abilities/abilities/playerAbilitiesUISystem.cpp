@@ -70,7 +70,8 @@ void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     if (completeAbilityWheel) completeAbilityWheel->transform.setLocalRotation({});
     if (slotArrow) slotArrow->setLocalRotation({});
     isFirstAbilitySelected = false;
-    if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, abilitySlotsMenu, useBlurUIPanel, false);
+    const bool hasHandsFull = playerInput && playerInput->isPlayedByGamepad();         // its stick points, and the button that chooses also jumps
+    if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, abilitySlotsMenu, useBlurUIPanel, hasHandsFull);
     if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeState(state, state ? timeScaleWhenMenuActive : 1);
     if (state) {
         hand.begin();
@@ -169,6 +170,11 @@ void playerAbilitiesUISystem::selectAbility(std::shared_ptr<abilitySlotInfo> slo
     if (!slotInfo || !mainPlayerAbilitiesSystem->chooseToUse(slotInfo->Name)) return;
     markSelected(slotInfo->abilityIndex);
     showCurrentAbility();
+}
+void playerAbilitiesUISystem::checkSlotPressed(ref<sceneObject> slot) {
+    if (!selectingAbility) return;
+    for (const auto& each : abilitySlotInfoList) if (each->slot == slot) pointAt(each);
+    selectAbilitySlots(false);
 }
 void playerAbilitiesUISystem::changeSlotSize(std::shared_ptr<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
     if (!slotInfo->slotCenter) return;

@@ -110,6 +110,7 @@ public:
     void inputStopToPressAbilityWheelPanel() { inputOpenOrCloseAbilityWheel(false); }
     void selectAbilitySlots(bool state);
     void selectAbility(std::shared_ptr<abilitySlotInfo> slotInfo);
+    void checkSlotPressed(ref<sceneObject> slot);          ///< Chooses and closes, for who holds no key down.
     void changeSlotSize(std::shared_ptr<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange);
     void setTouchingMenuPanelState(bool state);
     void playSound(ref<soundClip> sound);
@@ -152,8 +153,8 @@ private:
     std::vector<std::shared_ptr<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
     void showCurrentAbility();
     routine changeSlotSizeRoutine(std::shared_ptr<abilitySlotInfo> slotInfo, vector3 size);
-    routine showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration);
-    routine showLimit(std::shared_ptr<dpadIconInfo> icon, float duration);
+    routine showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);
+    routine showLimit(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);
 
     wheelHand hand;
     rotation mStart;

@@ -39,6 +39,8 @@ void playerAbilitiesUISystem::setDpadIconInfo(std::shared_ptr<dpadIconInfo> newD
             icon.icon->setFillAmount(1);
         }
         show(icon.dpadIconSceneObject, true);
+        if (ability.coolDownInProcess) icon.coolDownRoutine = showCoolDown(newDpadIconInfo, ability.coolDownDuration, ability.timeInProcess());
+        if (ability.timeLimitInProcess) icon.limitRoutine = showLimit(newDpadIconInfo, ability.timeLimit, ability.timeInProcess());
     }
     for (const auto& each : dpadIconInfoList) if (!each->dpadIconAssigned) show(each->dpadIconSceneObject, false);
 }
@@ -120,11 +122,11 @@ void playerAbilitiesUISystem::activateAbilityCoolDown(const std::string& ability
     if (showDebugPrint) logInformation(abilityName);
     for (const auto& icon : iconsOf(abilityName)) {
         stopActivateAbilityLimit(icon);
-        icon->coolDownRoutine = showCoolDown(icon, ability->coolDownDuration);
+        icon->coolDownRoutine = showCoolDown(icon, ability->coolDownDuration, 0);
     }
 }
-routine playerAbilitiesUISystem::showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration) {
-    for (float passed = 0; passed < duration; passed += frameTime()) {
+routine playerAbilitiesUISystem::showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration, float passed) {
+    for (; passed < duration; passed += frameTime()) {
         if (icon->icon) icon->icon->setFillAmount(passed / duration);
         co_await nextFrame();
     }
@@ -134,15 +136,15 @@ void playerAbilitiesUISystem::activateAbilityLimit(const std::string& abilityNam
     const auto ability = mainPlayerAbilitiesSystem ? mainPlayerAbilitiesSystem->getAbilityByName(abilityName) : nullptr;
     if (!ability) return;
     if (showDebugPrint) logInformation(abilityName);
-    for (const auto& icon : iconsOf(abilityName)) icon->limitRoutine = showLimit(icon, ability->timeLimit);
+    for (const auto& icon : iconsOf(abilityName)) icon->limitRoutine = showLimit(icon, ability->timeLimit, 0);
 }
 void playerAbilitiesUISystem::stopActivateAbilityLimit(std::shared_ptr<dpadIconInfo> currentDpadIconInfo) {
     currentDpadIconInfo->limitRoutine.stop();
     show(currentDpadIconInfo->limitTextSceneObject, false);
 }
-routine playerAbilitiesUISystem::showLimit(std::shared_ptr<dpadIconInfo> icon, float duration) {
+routine playerAbilitiesUISystem::showLimit(std::shared_ptr<dpadIconInfo> icon, float duration, float passed) {
     show(icon->limitTextSceneObject, true);
-    for (float passed = 0; passed < duration; passed += frameTime()) {
+    for (; passed < duration; passed += frameTime()) {
         write(icon->limitText, inTenths(duration - passed));
         co_await nextFrame();
     }

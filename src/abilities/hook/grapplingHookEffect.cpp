@@ -6,9 +6,11 @@
 void grapplingHookEffect::activateGrapplingHookEffect() { if (mainCameraTransform) activateGrapplingHookEffect(mainCameraTransform->forward()); }
 void grapplingHookEffect::activateGrapplingHookEffect(vector3 direction) {
     rayHit met;
-    if (!mainCameraTransform || !lineRenderer || !findSolid(mainCameraTransform->position(), direction, met, endless, layerMask, {playerControllerTransform})) return;
+    if (!mainCameraTransform || !lineRenderer) return;
+    const bool found = findSolid(mainCameraTransform->position(), direction, met, endless, layerMask, {playerControllerTransform});
+    if (!found && !lineRendererTargetPositionTransform) return;        // a hook thrown from the chest may hit what the eye, beside it, would miss
     lineRenderer->setEnabled(true);
-    DoGrapple(met.point);
+    DoGrapple(found ? met.point : lineRendererTargetPositionTransform->position());
     grapplingHookEffectActive = true;
 }
 void grapplingHookEffect::DoGrapple(vector3 point) {

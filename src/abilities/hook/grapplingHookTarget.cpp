@@ -6,7 +6,8 @@
 
 void grapplingHookTarget::tell(const ref<collider>& who, bool isThere) {
     const ref<sceneObject> whose = &who->object();
-    if (!grapplingHookTargetEnabled || !layermaskToCheck.has(whose->layer()) || !contains(tagsToCheck, whose->tag())) return;
+    const bool isMeant = grapplingHookTargetEnabled && layermaskToCheck.has(whose->layer()) && contains(tagsToCheck, whose->tag());
+    if (isThere && !isMeant) return;                       // whoever was told hears the end, too, whatever he is by then
     const auto targets = partOf(whose, &playerComponentsManager::mainGrapplingHookTargetsSystem);
     if (!targets || contains(told, targets) == isThere) return;
     if (isThere) {

@@ -70,9 +70,12 @@ void grapplingHookTargetsSystem::beforeDrawing() {
 }
 
 void grapplingHookTargetsSystem::setCurrentGrapplingHookTargetState(bool state) { if (currentGrapplingHookTargetInfo) showIcon(*currentGrapplingHookTargetInfo, state); }
+/// One that is switched off leaves the list; switched on again it comes back by its zone.
 void grapplingHookTargetsSystem::enableOrDisableGrapplingHookTargets(bool state) {
+    if (state) for (const auto& target : std::exchange(disabledTargets, {})) if (target) target->object().setActive(true);
     for (const auto& place : std::vector(grapplingHookTargetInfoList)) {
         if (!place->targetTransform) continue;
+        if (!state) disabledTargets.push_back(place->targetTransform);
         place->iconCurrentlyEnabled = state;
         place->targetTransform->object().setActive(state);
     }

@@ -47,5 +47,6 @@ private:
     void showIcon(grapplingHookTargetInfo&, bool state) const;
     void choose(const std::shared_ptr<grapplingHookTargetInfo>&);
     std::shared_ptr<grapplingHookTargetInfo> chosen, currentGrapplingHookTargetInfo;       // the second one: looked at last
+    std::vector<ref<transform>> disabledTargets;
     ref<canvas> sheet;
 };

@@ -71,6 +71,7 @@ public:
 
 protected:
     void start() override;
+    void switchedOff() override { if (!world().isClosing()) letGo(); }
 
 private:
     void trace(const std::string& words) const { if (showDebugPrint) logInformation(words, this); }

@@ -67,7 +67,7 @@ void otherPowers::setRunEnabledState(bool state) { if (playerControllerManager) 
 
 void otherPowers::letGo() {
     ++lettingGo;
-    heldPower = nullptr;
+    releaseHeldPower();
     pull(triggers::free);
     muzzleFlashRoutine.stop();
     deactivateAimMode();

@@ -40,7 +40,7 @@ public:
     void enableOrDisablePowersInfoPanel(bool state);
     bool playerIsBusy() const;
     void death(bool state);
-    void letGo();                                          ///< Of trigger and aim, at once; nothing is fired.
+    void letGo();                                          ///< Of trigger and aim, at once; no shot is fired, what was held ends.
     void setUsedByAIState(bool state) { usedByAI = state; }
     void setShootEnabledState(bool state) { settings.shootEnabled = state; }
     void setRunEnabledState(bool state);

@@ -24,12 +24,11 @@ void otherPowers::usePowerBar(float amount) {
     setPowerAmount(shootsettings.powerAmount - (infinitePower ? 0 : amount));
 }
 void otherPowers::useEnergy(float amount) { usePowerBar(clamp(amount, 0, std::max(shootsettings.powerAmount, 0.f))); }
-void otherPowers::removeEnergy(float amount) { setPowerAmount(std::max(shootsettings.powerAmount - amount, 0.f)); }
+void otherPowers::removeEnergy(float amount) { setPowerAmount(std::max(shootsettings.powerAmount - amount, std::min(shootsettings.powerAmount, 0.f))); }
 
-/// Its stat hears of it: that is what limits the other one, and what saved games remember.
 void otherPowers::increaseMaxPowerAmount(float newAmount) {
     updateSliderMaxValue(shootsettings.maxPowerAmount += newAmount);
-    if (playerStatsManager) playerStatsManager->updateStatValue(maxEnergyStatName, shootsettings.maxPowerAmount);
+    if (playerStatsManager) playerStatsManager->updateStatValue("Max Energy", shootsettings.maxPowerAmount);
 }
 void otherPowers::updateSliderMaxValue(float newMaxValue) {
     if (!settings.powerBar) return;

@@ -30,9 +30,7 @@ void otherPowers::run() {
     playerControllerManager->setRunnningState(true);
 }
 void otherPowers::checkIfStopRun() {
-    if (!running || (buttonTimer <= 0.5f && buttonTimer - lastTimeRun <= 0.12f)) return;
-    stopRun();
-    lastTimeRun = buttonTimer = 0;
+    if (running && (buttonTimer > 0.5f || buttonTimer - lastTimeRun > 0.12f)) stopRun();
 }
 /// Only for who runs: the breath would pay for it.
 void otherPowers::stopRun() {
@@ -44,6 +42,7 @@ void otherPowers::stopRun() {
         if (stopGravityAdherenceWhenStopRun && playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normalOrig);
     }
     running = checkRunGravity = false;
+    lastTimeRun = buttonTimer = 0;                         // however it ended: the next tap is a tap again
     if (playerControllerManager) playerControllerManager->setRunnningState(false);
 }
 /// Who stands still does not run on.

@@ -101,7 +101,7 @@ struct otherPowersSettings {
     bool infinitePower = false;
     bool regeneratePower = false, constantRegenerate = false;  ///< Bit by bit, otherwise in portions.
     float regenerateSpeed = 0, regenerateTime = 0, regenerateAmount = 0;   ///< A second; seconds after the last use, and between portions; of each.
-    std::string energyStatName = "Current Energy", maxEnergyStatName = "Max Energy";
+    std::string energyStatName = "Current Energy";
 
     // Choosing
     bool changePowersWithNumberKeysActive = true, changePowersWithMouseWheelActive = true, changePowersWithKeysActive = true;

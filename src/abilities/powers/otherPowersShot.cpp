@@ -95,7 +95,8 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
         if (shootAtKeyDown) grabObjectsManager->checkGrabbedObjectAction();
         return;
     }
-    if (shootsettings.powerAmount < power->amountPowerNeeded || amountPowersEnabled <= 0) return;
+    const bool isFree = infinitePower || power->amountPowerNeeded <= 0;    // a spell has paid for it, perhaps with a debt
+    if ((!isFree && shootsettings.powerAmount < power->amountPowerNeeded) || amountPowersEnabled <= 0) return;
     checkPowerAbility(shootAtKeyDown);
     if (power->isHommingProjectile && shootAtKeyDown) return pull(triggers::marking);
     if (!shootAtKeyDown && (!power->isHommingProjectile || locatedEnemies.empty())) {

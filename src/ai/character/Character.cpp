@@ -100,10 +100,12 @@ void Character::Attack() {
     if (attack->AttackType() == AttackType::Melee) MeleeAttack();
     else if (attack->AttackType() == AttackType::Shooting) Shoot();
 }
+/// Who is switched off lies in a pool or sleeps: nobody hits him there.
+static bool isThere(const ref<ITarget>& target) { return target && target->Transform()->object().isActiveInScene(); }
 void Character::MeleeAttack() {
     const auto target = Target();
     PlayAttackAttackSound();
-    if (!target || distance(object().transform.position(), target->Transform()->position()) > AttackRange()) return;
+    if (!isThere(target) || distance(object().transform.position(), target->Transform()->position()) > AttackRange()) return;
     const ref<IDamageable> victim = dynamic_cast<IDamageable*>(target.get());
     const float taken = victim ? victim->ReceiveDamage(VorhalAIManager::CalculateAttack(*this), this, attack ? attack->DamageType() : DamageType::Physical, {}, {}, 0) : 0;
     if (isRemoved() || killed) return;
@@ -113,7 +115,7 @@ void Character::MeleeAttack() {
 }
 void Character::Shoot() {
     const auto target = Target();
-    if (auto* const gun = dynamic_cast<ShootingAttack*>(attack.get()); gun && target) gun->Shoot(*this, target);
+    if (auto* const gun = dynamic_cast<ShootingAttack*>(attack.get()); gun && isThere(target)) gun->Shoot(*this, target);
 }
 
 }

@@ -39,7 +39,7 @@ void CharacterAi::start() {
     CharacterState(state_::Normal);
     const ref<animator> body = lookAtPlayerAndTarget && characterAnimation ? characterAnimation->Animator() : ref<animator>();
     if (!body) return;
-    lookAt = body->object().add<LookAt>();
+    lookAt = body->object().getOrAdd<LookAt>();
     lookAt->head = eyes();
     lookAt->look = false;
 }

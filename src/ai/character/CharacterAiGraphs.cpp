@@ -12,7 +12,7 @@ void CharacterAi::SetupGraphVariables() {
     const auto main = ai && ai->IsInitialized() ? ai->MainAiGraph() : ref<Cognet::AiGraph>();
     if (!main) return;
     const auto all = main->GetAllGraphElements(true);
-    const auto& others = ai->SecondaryGraphs();
+    const auto others = ai->SecondaryGraphs();
     const bool looks = !others.empty() && others.front();
     if (!looks) logWarning("There is no secondary AI graph responsible for scanning attached to this Character!", dynamic_cast<const entity*>(character.get()));
     const auto variables = main->GraphAiVariables();

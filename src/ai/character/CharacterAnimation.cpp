@@ -51,7 +51,8 @@ std::vector<clipConfig> SingleAnimations::GetAllAnimations() const {
 
 // What his animator hears
 
-static constexpr int y = animatorId("y"), x = animatorId("x"), State = animatorId("State"), rotating = animatorId("rotating"), rotation_ = animatorId("rotation"), moving = animatorId("moving");
+static constexpr int y = animatorId("y"), x = animatorId("x"), State = animatorId("State");
+static constexpr int rotating = animatorId("rotating"), rotation_ = animatorId("rotation"), moving = animatorId("moving");
 ref<::animator> CharacterAnimation::Animator() const { return animator; }
 void CharacterAnimation::Animator(ref<::animator> value) { animator = value; }
 void CharacterAnimation::SetState(int state) { if (animator) animator->setInteger(State, state); }

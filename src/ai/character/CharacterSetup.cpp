@@ -3,6 +3,7 @@
 #include "ai/character/Character.h"
 #include "ai/character/CharacterAi.h"
 #include "ai/character/CharacterAnimation.h"
+#include "ai/character/Player.h"
 #include "ai/character/VorhalAIManager.h"
 #include "ai/support/tasks/TaskHandler.h"
 #include "ai/support/tools/Utilities.h"
@@ -39,12 +40,13 @@ void Character::FindReferences() {
 }
 void Character::SetupMovement() { if (const auto movement = object().get<IMovement>()) movement->ReserveDestinationPosition(reserveDestinationPosition); }
 void Character::start() {
-    if (showGuiInfo) if (const auto original = templateNamed("CharCanvas")) world().copy(original, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
+    const auto bar = showGuiInfo && !object().getBelow<CharacterGuiCanvas>(true) ? templateNamed("CharCanvas") : ref<sceneObject>();
+    if (bar) world().copy(bar, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
     SetupRMHandler();
 }
 void Character::SetupRMHandler() {
     const auto animation = characterAi ? characterAi->CharacterAnimation() : ref<ICharacterAnimation>();
-    if (animation && animation->UseRootMotion() && !movementRootMotionHandler) movementRootMotionHandler = object().add<NavAgentRootMotionHandler>();
+    if (animation && animation->UseRootMotion() && !movementRootMotionHandler) movementRootMotionHandler = object().getOrAdd<NavAgentRootMotionHandler>();
 }
 void Character::switchedOn() {
     if (killed) return;
@@ -73,7 +75,9 @@ void Character::HealthRegenerationLogic() { Health(health + healthRegenerationSp
 
 // Sounds
 
-void Character::play(const ref<SoundConfig>& sound) { if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound); }
+void Character::play(const ref<SoundConfig>& sound) {
+    if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound);
+}
 void Character::playOnVoice(const ref<SoundConfig>& sound, bool interrupts) {
     if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound, audioSource, interrupts);
 }

@@ -69,6 +69,13 @@ vector3 CharacterSpawner::freePlace(vector3 around) const {
     if (findSolid(place + vector3::up * above, vector3::down, hit, 1000, layerMask)) place.y = hit.point.y;
     return place;
 }
+/// They belong to their zone however the run ends: otherwise they would never sleep.
+struct zoneList {
+    ref<AiZone> zone;
+    std::vector<ref<Character>> who;
+    void handOver() { if (zone) zone->AddCharacters(std::exchange(who, {})); }
+    ~zoneList() { if (!who.empty()) handOver(); }
+};
 routine CharacterSpawner::SpawnRoutine(int batch) {
     if (!characterTemplate) {
         logError("Assign character template first", this);
@@ -78,7 +85,7 @@ routine CharacterSpawner::SpawnRoutine(int batch) {
     const vector3 here = object().transform.position();
     std::vector<Waypoint> ways = waypoints;
     for (Waypoint& w : ways) w.position += here;
-    std::vector<ref<Character>> list;
+    zoneList list{aiZone, {}};
     int inThisFrame = 0;
     for (int i = 0; i < spawnCount && characterTemplate; ++i) {
         const vector3 place = freePlace(here);
@@ -87,7 +94,7 @@ routine CharacterSpawner::SpawnRoutine(int batch) {
         if (!made) co_return;
         made->name = characterTemplate->object().name;
         const auto who = made->get<Character>();
-        if (aiZone) list.push_back(who);
+        list.who.push_back(who);
         if (const auto mind = who ? who->CharacterAi() : ref<ICharacterAi>()) for (const Waypoint& w : ways) mind->Waypoints().push_back(w);
         onCharacterSpawn(made, place, turned);
         if (batch >= 1 && ++inThisFrame > batch) {
@@ -96,7 +103,7 @@ routine CharacterSpawner::SpawnRoutine(int batch) {
         }
     }
     co_await nextFrame();
-    if (aiZone) aiZone->AddCharacters(list);
+    list.handOver();
     onSpawningEnd(batch);
     onSpawn();
 }

@@ -73,6 +73,7 @@ void Projectile::Shoot(Character& by, vector3 position, vector3 direction, const
     ignoreShooter(true);
     object().transform.setPose(position, rotation::looking(direction));
     if (trailRenderer) trailRenderer->clear();
+    SetParticlePos(0);                         // or it would draw a line from where the last one ended
     if (!guidedMissile) rigidbody->setVelocity(normalized(direction) * speed);
     LB::Register(this, balancedCall::to<&Projectile::lookAtTheClock>(this), loadBalancerConfig());
     if (guidedMissile) LB::Register(this, balancedCall::to<&Projectile::GuidedMissile>(this), loadBalancerConfig());
@@ -81,7 +82,7 @@ void Projectile::Shoot(Character& by, vector3 position, vector3 direction, const
 void Projectile::lookAtTheClock(float) { if (gameTime().time > shotAt + 10) OnDespawn(); }
 void Projectile::SetParticlePos(float) { if (spawnedTrail) spawnedTrail->object().transform.setPosition(object().transform.position()); }
 void Projectile::GuidedMissile(float) {
-    if (!target) return OnDespawn();
+    if (!target || !target->Transform()->object().isActiveInScene()) return OnDespawn();
     const vector3 aim = target->AimTransform()->position();
     object().transform.setPosition(moveToward(object().transform.position(), aim, speed * frameTime()));
     if (distance(object().transform.position(), aim) < 0.1f) Hit(target->Transform(), nullptr);

@@ -7,6 +7,11 @@ namespace PlixVorhalAI {
 IMovementRootMotionHandler::~IMovementRootMotionHandler() = default;
 
 void VorhalAIManager::created() {
+    SceneSingleton::created();
+    if (before) {                              // whoever came into the scene before this one
+        totalCharactersCount += std::exchange(before->totalCharactersCount, 0);
+        activeCharactersCount += std::exchange(before->activeCharactersCount, 0);
+    }
     if (damageSystemObject) DamageSystem(damageSystemObject);
     else logError("There's no DamageSystem! Provide DamageSystem in VorhalAIManager", this);
 }

@@ -15,32 +15,32 @@ void CheckVisibleObjects::OnContextUpdated() {
     const auto whose = ContextAs<ICharacterProvider>();
     ourBody = whose ? dynamic_cast<entity*>(whose->Character().get()) : nullptr;
 }
-float CheckVisibleObjects::range() const {
-    const auto by = scanRange ? ref<IDetectionRangeProvider>() : ContextAs<IDetectionRangeProvider>();
-    return by ? by->DetectionRange() : told(scanRange);
-}
-bool CheckVisibleObjects::isInView(vector3 point) const {
-    const auto heading = [](vector3 v) { return std::atan2(v.z, v.x) * 180 / 3.1415f; };
+void CheckVisibleObjects::findView() {
     const auto* const mind = dynamic_cast<const CharacterAi*>(context.get());
-    const float half = fovAngle || !mind ? told(fovAngle) : mind->fovAngle / 2;
-    return std::fabs(deltaAngle(heading(movement->Rotation() * vector3::forward), heading(point - movement->Position()))) <= half;
+    now.place = movement->Position();
+    now.heading = headingOf(movement->Rotation() * vector3::forward);
+    now.half = fovAngle || !mind ? told(fovAngle) : mind->fovAngle / 2;
+    now.near = alwaysVisibleDistance || !mind ? told(alwaysVisibleDistance) : mind->alwaysVisibleRange;
+    if (!checkVisibilityWithRaycast) return;
+    now.eye = fovPositionProvider->FovPosition();
+    now.range = range();
+    now.mask = fovMaskProvider->FovMask();
+    now.own = movement->Transform();
 }
 bool CheckVisibleObjects::sees(entity& one) const {
     const auto* const part = dynamic_cast<component*>(&one);
     if (!part) return false;
     if (ourChar == &one || ourBody == &one) return true;
     const vector3 place = part->object().transform.position();
-    const auto* const mind = dynamic_cast<const CharacterAi*>(context.get());
-    const float near = alwaysVisibleDistance || !mind ? told(alwaysVisibleDistance) : mind->alwaysVisibleRange;
-    if (distance(place, movement->Position()) < near) return true;
+    if (distance(place, now.place) < now.near) return true;
     const auto* const target = dynamic_cast<ITarget*>(&one);
     const vector3 point = target ? target->VisibilityCheckTransform()->position() : place;
-    if (!isInView(point)) return false;
+    if (std::fabs(deltaAngle(now.heading, headingOf(point - now.place))) > now.half) return false;
     if (!checkVisibilityWithRaycast) return true;
-    const vector3 eye = fovPositionProvider->FovPosition();
     rayHit hit;
-    if (!findSolid(eye, point - eye, hit, range(), fovMaskProvider->FovMask(), {movement->Transform()})) return false;
-    const auto met = hit.object->get<IScannable>();
+    if (!findSolid(now.eye, point - now.eye, hit, now.range, now.mask, {now.own})) return false;
+    if (hit.object == &part->object()) return true;
+    const auto met = hit.object->getAbove<IScannable>();       // whatever he holds before him is his
     return met && met->GetObject() == &one;
 }
 void CheckVisibleObjects::check(const ref<entity>& one) { if (one && sees(*one)) visibleObjects.push_back(one); }
@@ -48,6 +48,7 @@ void CheckVisibleObjects::check(const ref<entity>& one) { if (one && sees(*one))
 void CheckVisibleObjects::Execute(float) {
     Scan(false);
     visibleObjects.clear();
+    findView();
     for (const auto& one : NearbyObjects()) check(one);
     refill(visibleObjects, hasDetectionCallbacks);
 }
@@ -61,6 +62,7 @@ bool CheckVisibleObjects::StartExecuting() {
     return true;
 }
 void CheckVisibleObjects::Executing(float) {
+    findView();
     for (int left = std::max(checksPerTick, 1); left && currentObjectId < nearbyTemp.size(); --left) {
         check(nearbyTemp[currentObjectId++]);
         if (left == 1) return;
@@ -85,7 +87,7 @@ void UpdateTargetList::notice(const ref<entity>& one) {
     const ref<ITarget> target = dynamic_cast<ITarget*>(one.get());
     if (!target) return;
     if (const auto info = targetInfoProvider->TargetInfosDict(target)) {
-        info->lastSeenTime = now();
+        info->lastSeenTime = ::now();
         info->lastSeenPosition = target->Transform()->position();
         if (!std::exchange(info->visible, true) && targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetVisibleAgain()(target);
         return;
@@ -99,7 +101,7 @@ void UpdateTargetList::remember(const ref<ITarget>& target) {
     if (!target) return;
     const auto info = targetInfoPool->GetObject();
     info->target = target;
-    info->lastSeenTime = now();
+    info->lastSeenTime = ::now();
     info->lastSeenPosition = target->Transform()->position();
     info->visible = true;
     targetInfoProvider->TargetInfos().push_back(info);
@@ -114,7 +116,7 @@ void UpdateTargetList::forgetSome() {
         const ref<ITarget> target = info->target;
         const bool near = target && std::any_of(NearbyObjects().begin(), NearbyObjects().end(), [&](const auto& e) { return e == target; });
         if (!near && std::exchange(info->visible, false) && targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetNotSeenAnymore()(target);
-        if (target && now() <= info->lastSeenTime + span) continue;
+        if (target && ::now() <= info->lastSeenTime + span) continue;
         tisToRemove.push_back(info);
         if (targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetForget()(target);
     }

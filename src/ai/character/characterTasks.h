@@ -42,10 +42,13 @@ private:
     LoadBalancerConfig RunningTaskLbc() const override { return loadBalancerConfig; }
     bool StartExecuting() override;
     void Executing(float) override;
-    float range() const override;
+    /// Where he stands and looks, worked out once for all that he checks.
+    struct view { vector3 place, eye; float heading = 0, half = 0, near = 0, range = 0; layerMask mask; ref<transform> own; };
+    static float headingOf(vector3 direction) { return std::atan2(direction.z, direction.x) * 180 / 3.1415f; }
+    void findView();
     bool sees(entity&) const;
-    bool isInView(vector3 point) const;
     void check(const ref<entity>&);
+    view now;
     ref<IFovMaskProvider> fovMaskProvider;
     ref<IFovPositionProvider> fovPositionProvider;
     ref<entity> ourChar, ourBody;

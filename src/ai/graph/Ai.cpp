@@ -33,7 +33,9 @@ void Ai::UpdateGraphsContext(ref<IContext> context) { for (const auto& g : graph
 /// nobody thinks before he knows for whom.
 void Ai::start() {
     if (!isInitialized) return;
-    const auto share = [](const ref<AiGraph>& graph, bool wanted) { if (graph && wanted) for (const auto& one : graph->SubGraphs()) if (one) one->GraphAiVariables(graph->GraphAiVariables()); };
+    const auto share = [](const ref<AiGraph>& graph, bool wanted) {
+        if (graph && wanted) for (const auto& one : graph->SubGraphs()) if (one) one->GraphAiVariables(graph->GraphAiVariables());
+    };
     share(aiGraph, overrideGraphVariablesForNestedGraphs);
     std::size_t next = 0;
     for (const auto& config : secondaryGraphs) if (config && config->aiGraph) share(instantiatedSecondaryGraphs[next++], config->overrideGraphVariablesForNestedGraphs);

@@ -21,7 +21,7 @@ public:
     bool IsInitialized() const { return isInitialized; }
     ref<PlixCognet::AiGraph> MainAiGraph() const;                      ///< Its copy; never the template.
     ref<AiVariables> MainGraphAiVariables() const;
-    const std::vector<ref<PlixCognet::AiGraph>>& SecondaryGraphs() const { return instantiatedSecondaryGraphs; }
+    std::vector<ref<PlixCognet::AiGraph>> SecondaryGraphs() const { return instantiatedSecondaryGraphs; }
     void UpdateGraphsContextUsingContextProvider();
     void UpdateGraphsContext(ref<IContext>);
 

@@ -10,8 +10,9 @@ using PlixLoadBalancer::LoadBalancerType;
 
 // Copies
 
-ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const ref<entity>& whose, const ref<AiGraph>& original, const ref<AiGraph>& parent) {
-    if (!original) return {};
+ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const ref<entity>& whose, const ref<AiGraph>& from, const ref<AiGraph>& parent) {
+    if (!from) return {};
+    const ref<AiGraph> original = from->copiedFrom ? from->copiedFrom : from;              // whoever is copied in the midst of life begins afresh
     for (ref<AiGraph> around = parent; around; around = around->parentGraph)
         if (around == original || around->copiedFrom == original) {
             logError("The graph '" + original->object().name + "' contains itself", around.get());

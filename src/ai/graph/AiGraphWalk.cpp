@@ -27,7 +27,10 @@ void AiGraph::gettingBackToBlockingTask() { UpdateGraph(static_cast<float>(gameT
 
 void AiGraph::UpdateGraph(float deltaTime, bool gettingBack) {
     if ((blockingTask || subGraphBlockingTask) && !gettingBack) return;
-    if (context.isLost() || !object().isActiveInScene()) return;       // there is nobody to think for
+    if (context.isLost() || !object().isActiveInScene()) {             // there is nobody to think for
+        if (gettingBack) letGo();              // the next one begins anew
+        return;
+    }
     const unsigned mine = ++walks;
     onGraphUpdate();
     if (walks == mine && graphStepsPerUpdate > 0) walk(deltaTime);

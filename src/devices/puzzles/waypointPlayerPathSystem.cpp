@@ -26,6 +26,7 @@ void waypointPlayerPathSystem::mark(std::size_t place) {
     if (its) its->createMapIconInfo();
 }
 void waypointPlayerPathSystem::resetPath() {
+    if (!currentUser) currentUser = MVX_Utils::findMainPlayerOnScene();
     mainPlayerComponentsManager = currentUser ? currentUser->get<playerComponentsManager>() : nullptr;
     if (!mainPlayerComponentsManager) return;
     const auto states = mainPlayerComponentsManager->getPlayerStatesManager();
@@ -53,6 +54,7 @@ void waypointPlayerPathSystem::leave() {
 }
 void waypointPlayerPathSystem::switchedOff() { if (pathActive) leave(); }
 void waypointPlayerPathSystem::stopPath() {
+    if (!pathActive) return;
     leave();
     playAudioSourceShoot(pathUncompleteAudioSound);
     eventOnPathIncomplete();

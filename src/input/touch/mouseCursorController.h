@@ -24,6 +24,7 @@ public:
     int buttonIndex = 0;                       ///< The gamepad's button that clicks.
     int joystickNumber = 1;                    ///< The gamepad, by its player.
     bool useRightJoystickAxis = true, useBothJoysticks = false;
+    bool leftStickIsTaken = false;             ///< It moves something else for now: a map, say.
     ref<playerInputManager> playerInput;
     ref<inputManager> input;                   ///< The scene's, when it is not set.
 

@@ -14,9 +14,10 @@ const ref<sceneObject>& grabPhysicalObjectSystem::assignObjectToGrabParentIfNull
     return objectToGrabParent;
 }
 void grabPhysicalObjectSystem::created() { assignObjectToGrabParentIfNull(); }
-/// Whoever holds it has free hands again, unless he sleeps himself: then it sleeps in them.
+/// Whoever holds it has free hands again, unless he sleeps himself or his body is hidden: then it sleeps in them.
 void grabPhysicalObjectSystem::switchedOff() {
-    const bool goesAlong = objectGrabed && grabObjectsManager && !grabObjectsManager->object().isActiveInScene();
+    const ref<transform> hand = objectGrabed && objectToGrabParent ? objectToGrabParent->transform.parent() : nullptr;
+    const bool goesAlong = objectGrabed && grabObjectsManager && (!grabObjectsManager->object().isActiveInScene() || (hand && !hand->object().isActiveInScene()));
     if (!goesAlong) removeAllGrabObjectsFound();
 }
 

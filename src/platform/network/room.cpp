@@ -14,7 +14,7 @@ using namespace network;
 roomListener::~roomListener() = default;
 
 static constexpr double usualInterval = 0.05, busyInterval = 0.1;          // seconds between two poses; of the room's things, when many move
-static constexpr std::size_t busyBytes = 640;  // of one moment
+static constexpr std::size_t busyBytes = 720;  // of one moment
 
 /// The player's way to others, and all that he shares with them. Messages come before a frame's steps; what is new goes out at
 /// its end, when what was destroyed is gone.
@@ -72,7 +72,7 @@ public:
     bool isConnected() const { return place_ >= atServer; }
     bool isWanted() const { return place_ != away; }
     int players() const { return place_ == inRoom ? players_ : 1; }
-    bool isMaster() const { return place_ != inRoom || master_ == me_; }
+    bool isMaster() const { return place_ == inRoom ? master_ == me_ : place_ != atServer; }      // whoever is on his way into a room decides nothing
     double time() const { return isConnected() ? (milliseconds() + clockAhead_) / 1000 : gameTime().time; }
     static double now() { return milliseconds() / 1000.0; }
     bool isMine(const sharedObject& s) const {
@@ -231,10 +231,13 @@ private:
     }
     void counted(packetReader& from) {
         players_ = from.get<std::uint8_t>();
-        const bool wasMaster = isMaster();
-        master_ = from.get<std::uint8_t>();
-        if (wasMaster == isMaster()) return;
-        for (auto& [number, t] : things_) if (t.owner == nobody && t.object) takeOver(t);
+        const std::uint8_t before = std::exchange(master_, from.get<std::uint8_t>());
+        if (before == master_) return;
+        for (auto& [number, t] : things_) {
+            if (t.owner != nobody || !t.object) continue;
+            t.track.again();                  // another one tells of it, by another clock
+            if (isMaster()) takeOver(t);
+        }
         tell(&roomListener::masterChanged);
     }
     /// What has been a doll here lives on where the doll stands.

@@ -108,7 +108,7 @@ void vehicleInterface::frame() {
     if (!interfaceEnabled || !interfacePanelSelected || !playerInput) return;
     const vector2 axisValues = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), frameTime());
     transform& carrier = interfacePanelParent->object().transform;
-    if (movingPanel) carrier.setLocalPosition(carrier.localPosition() + (carrier.right() * axisValues.x + carrier.up() * axisValues.y) * movePanelSpeed);
+    if (movingPanel) carrier.setLocalPosition(carrier.localPosition() + carrier.localRotation() * vector3{axisValues.x, axisValues.y, 0} * movePanelSpeed);
     if (rotatingPanel) carrier.setLocalEulerAngles(carrier.localEulerAngles() + vector3{axisValues.y * rotatePanelSpeed, -axisValues.x * rotatePanelSpeed, 0});
 }
 void vehicleInterface::resetInterfacePanelInfoPressed(ref<uiRect> panelToCheck) {

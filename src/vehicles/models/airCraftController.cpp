@@ -162,10 +162,9 @@ void airCraftController::flyByAir() {
     const transform& own = object().transform;
     rigidBody& body = *mainRigidbody;
     const float mass = body.mass;
-    roll(rollForce);
+    level();
     if (settings.canUseBoost) currentBoost = lerp(currentBoost, usingBoost ? boostMultiplier : 0, boostAccelerationSpeed * frameTime());
     ThrottleInput = isBraking() ? -1.f : 1.f;
-    level();
     ForwardSpeed = std::max(0.f, own.directionToLocal(body.velocity()).z);
     Throttle = clamp01(Throttle + ThrottleInput * frameTime() * throttleChangeSpeed);
     EnginePower = Throttle * maxEnginePower + currentBoost;
@@ -189,14 +188,16 @@ void airCraftController::flyByAir() {
 /// Hands off, it levels; in a bank it turns.
 void airCraftController::level() {
     const transform& own = object().transform;
-    const vector3 flat = projectOnPlane(own.forward(), vector3::up);
+    const vector3 flat = projectOnPlane(own.forward(), normal);
     if (length(flat) > 0.0001f) {
-        const vector3 ahead = own.directionToLocal(normalized(flat)), side = own.directionToLocal(cross(vector3::up, normalized(flat)));
+        const vector3 ahead = own.directionToLocal(normalized(flat)), side = own.directionToLocal(cross(normal, normalized(flat)));
         PitchAngle = std::atan2(ahead.y, ahead.z);
         RollAngle = std::atan2(side.y, side.x);
     }
     m_BankedTurnAmount = std::sin(RollAngle);
-    if (rollInput == 0) rollInput = -RollAngle * bankedRollForce;
+    const bool rolls = settings.canRoll && rollDirection != 0;
+    if (rolls) roll(rollForce);
+    else rollInput = RollAngle * bankedRollForce;
     if (pitchInput == 0) pitchInput = -PitchAngle * bankedPitchForce - std::fabs(m_BankedTurnAmount * m_BankedTurnAmount * bankedTurnPitch);
 }
 

@@ -169,7 +169,8 @@ void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, 
     newVel += withLengthAtMost(forwardAxisCamera * axisValues.y + rightAxisCamera * axisValues.x, 1) * (settings.speed * mass() * speedMultiplier);
     if (accelerating) newVel += forwardAxisMovement * (settings.accelerateSpeed * massMultiplier);
     constexpr float fastest = 40;
-    if (const float own = std::fabs(dot(newVel, object().transform.up())); own > fastest) newVel += movementDirection * (fastest - own);
+    const float side = signOf(dot(newVel, movementDirection));         // thrown the other way, it is slowed down, too
+    if (const float own = std::fabs(dot(newVel, object().transform.up())); own > fastest) newVel += movementDirection * (side * (fastest - own));
     mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), newVel, 2 * frameTime()));
 }
 void vehicleGravityControl::land(const rayHit& hit) {

@@ -33,6 +33,7 @@ void IKDrivingSystem::frame() {
         else if (who->phase == passengerComponents::phases::sitting) {     // the game may lead him now, or no longer
             const places before = who->place;
             attend(*who);
+            if (who->place == places::window) lookUpright(*who);
             tellOfWheel(*who, before);
         }
     }

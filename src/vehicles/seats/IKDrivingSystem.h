@@ -179,6 +179,7 @@ private:
     void leaveWheel(passengerComponents&);
     void takeWindow(passengerComponents&);
     void leaveWindow(passengerComponents&);
+    void lookUpright(const passengerComponents&) const;
     void lendCamera(passengerComponents&);
     void bringCameraHome(passengerComponents&);
     void lookAsTheVehicle(passengerComponents&) const;

@@ -109,6 +109,14 @@ void IKDrivingSystem::takeWindow(passengerComponents& who) {
     rig->resetCurrentCameraStateAtOnce();
     if (resetCameraRotationWhenGetOn) rig->playerCameraTransform->setRotation(vehicleCameraManager->uprightAlong(vehicle->transform.forward()));
 }
+/// On walls and planets he sees what the driver sees.
+void IKDrivingSystem::lookUpright(const passengerComponents& who) const {
+    const auto& rig = who.playerCameraManager;
+    if (!rig || !vehicleCameraManager || rig->targetToFollow != ref<transform>(&vehicleCameraManager->object().transform)) return;
+    transform& view = *rig->playerCameraTransform;
+    const vector3 up = vehicleCameraManager->object().transform.up();
+    if (angleBetween(view.up(), up) > 0.01f) view.setRotation(rotation::between(view.up(), up) * view.rotation());
+}
 void IKDrivingSystem::leaveWindow(passengerComponents& who) {
     who.place = places::none;
     const auto& rig = who.playerCameraManager;

@@ -23,9 +23,11 @@ void dialogContentSystem::setDialogInProcessState(bool state) {
 }
 void dialogContentSystem::activateDialog() {
     const auto next = currentDialog();
-    const bool cutsIn = playingExternalDialog && next && next->playDialogWithoutPausingPlayerActions;
+    const bool cutsIn = std::exchange(isCalledFor, false) && next && next->playDialogWithoutPausingPlayerActions;
     if (dialogInProcess && !cutsIn) return;
     if (!currentPlayer) return logInformation("WARNING: current player hasn't been assigned, make sure to assign the function to set current player into the electronic device component");
+    const auto adapter = object().get<electronicDevice>();
+    if (dialogActive && !cutsIn && adapter && adapter->currentPlayer && adapter->currentPlayer != currentPlayer) return adapter->setUsingDeviceState(true);     // somebody else waits for his turn
     const auto mouth = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
     if (!cutsIn && !isUsedNow(object(), dialogActive)) {
         if (std::exchange(dialogActive, false) && mouth) mouth->leave(this);
@@ -97,7 +99,7 @@ void externalDialogTriggerSystem::activateDialog() {
         if (!playerToConfigure) return logInformation("WARNING: no object has been assigned manually on external dialog trigger system");
     }
     if (mainDialogContentSystem) {
-        mainDialogContentSystem->setPlayingExternalDialogState(true);
+        if (!mainDialogContentSystem->dialogInProcess) mainDialogContentSystem->setPlayingExternalDialogState(true);
         if (setNewDialogIndex) mainDialogContentSystem->setCompleteDialogIndex(newDialogIndex);
     }
     if (!mainElectronicDevice) return;

@@ -117,7 +117,7 @@ public:
     void setPrevioustCompleteDialogIndex() { setCompleteDialogIndex(std::max(currentDialogIndex - 1, 0)); }
     void setCompleteDialogIndex(int newIndex);
     std::shared_ptr<completeDialogInfo> currentDialog() const;             ///< None: it has nothing to say.
-    void setPlayingExternalDialogState(bool state) { playingExternalDialog = state; }
+    void setPlayingExternalDialogState(bool state) { playingExternalDialog = isCalledFor = state; }
     void checkIfPlayDialogOnTriggerEnter() { playDialogOnTriggerEnterRoutine = playOnTriggerEnter(); }
     void setDialogAnimatorState(bool state);
     void disableDialogCharacterAnimatorState(float delay) { if (useAnimations) disableDialogCharacterAnimatorRoutine = restLater(delay); }
@@ -140,6 +140,7 @@ protected:
 private:
     routine playOnTriggerEnter();
     routine restLater(float delay);
+    bool isCalledFor = false;                  // from elsewhere, and not begun yet
     routineSlot playDialogOnTriggerEnterRoutine, disableDialogCharacterAnimatorRoutine;
 };
 /// On a character: what he has to say, and the thing by which one talks to him.

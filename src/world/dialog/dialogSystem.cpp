@@ -22,6 +22,8 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
     if (dialogActive && newDialogContent == currentDialogContentSystem && dialogInProcess && !newDialogContent->playingExternalDialog) return;
     end(ending::cutOff);                       // whoever spoke before, or the same one
 
+    const int its = ++run;
+    beginningTold = false;
     dialogActive = newDialogContent->dialogActive = true;
     currentDialogContentSystem = previousDialogContentSystem = newDialogContent;
     currentDialogContentIndex = 0;
@@ -46,18 +48,22 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
         show(dialogPanel, true);
         updateDialogContent();
     }
+    if (its != run) return;
+    beginningTold = true;
     newDialogContent->checkEventsOnDialog(true);
 }
 
 /// Everything is given back first; then others hear of it, and one of them may begin the next conversation.
 void dialogSystem::end(ending how) {
     if (!std::exchange(dialogActive, false)) return;
+    ++run;
+    const bool wasTold = std::exchange(beginningTold, true);
     const ref<dialogContentSystem> content = currentDialogContentSystem;
     const auto its = currentCompleteDialogInfo;
     currentDialogContentIndex = std::min(currentDialogContentIndex, static_cast<int>(currentDialogInfoList.size()) - 1);
     const auto last = node();
     const bool wereSubtitles = std::exchange(playDialogWithoutPausingPlayerActions, false);
-    dialogInProcess = textingShowingPartByPart = false;
+    dialogInProcess = textingShowingPartByPart = lineIsComing = false;
     playDialogRoutine.stop();
     playNextDialogWithoutPausingPlayerShowingDialogLine.stop();
     characterAnimationRoutine.stop();
@@ -71,7 +77,8 @@ void dialogSystem::end(ending how) {
     if (content) {
         content->setPlayingExternalDialogState(false);
         content->setDialogInProcessState(false);
-        if (how == ending::closed && last) {
+        const bool isHeardOut = how == ending::closed || (how == ending::cutOff && !wereSubtitles && last && last->isEndOfDialog);      // or its last line pays again
+        if (isHeardOut && last) {
             if (last->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
             else if (last->setNewCompleteDialogID) content->setCompleteDialogIndex(last->newCompleteDialogID);
         } else if (how == ending::walkedOff && !its->rewindLastDialogIfStopped) content->setNextCompleteDialogIndex();
@@ -79,7 +86,8 @@ void dialogSystem::end(ending how) {
     }
     if (how == ending::closed && last && last->activateWhenDialogClosed) raise(*last);
     if (how != ending::closed && wereSubtitles) its->eventOnDialogStopped();
-    if (wereSubtitles && its->pausePlayerActionsInput) eventOnResumePlayerActionsInput();
+    if (std::exchange(actionsPaused, false)) eventOnResumePlayerActionsInput();
+    if (content && !wasTold) content->checkEventsOnDialog(true);           // its first line has ended it
     if (content) content->checkEventsOnDialog(false);
 }
 void dialogSystem::frame() {

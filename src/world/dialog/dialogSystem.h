@@ -103,6 +103,7 @@ private:
     void showAnswers(dialogInfo&);
     void judge(dialogLineInfo&) const;
     void showSubtitle(const std::string& words);
+    void showComingLine();
     void play(const dialogInfo&);
     routine playAnimation(std::string name, float delay, bool onPlayer);
     routine restLater(float delay);
@@ -110,4 +111,7 @@ private:
     routine playLine();
     routineSlot playDialogRoutine, playNextDialogWithoutPausingPlayerShowingDialogLine, characterAnimationRoutine, disableDialogCharacterAnimatorRoutine;
     borrowedPlayer whole;                      // in a panel
+    int run = 0;                               // another number: what its line has raised has ended this conversation
+    bool beginningTold = false, actionsPaused = false;
+    bool lineIsComing = false;                 // a subtitle whose delay runs
 };

@@ -14,12 +14,15 @@ void dialogSystem::playDialogWithoutPausingPlayer() {
     dialogInProcess = true;
     currentDialogContentSystem->setDialogInProcessState(true);
     if (its->pausePlayerMovementInput && mainPlayerController) mainPlayerController->hold(playerController::held::movement, this);
-    if (its->playDialogsAutomatically) playDialogRoutine = playAllLines();
+    const int mine = run;
+    if (its->playDialogsAutomatically || !its->canUseInputToSetNextDialog) playDialogRoutine = playAllLines();     // somehow it must go on
     else {
         currentDialogContentIndex = -1;
         playDialogWithoutPausingPlayerOneByOne();
     }
-    if (its->pausePlayerActionsInput) eventOnPausePlayerActionsInput();
+    if (mine != run || !its->pausePlayerActionsInput) return;
+    actionsPaused = true;
+    eventOnPausePlayerActionsInput();
 }
 static bool isTyped(const completeDialogInfo& its) { return its.showDialogLineWordByWord || its.showDialogLineLetterByLetter; }
 void dialogSystem::playDialogWithoutPausingPlayerOneByOne() {
@@ -52,13 +55,19 @@ static std::string beginning(const std::string& line, int letters) {
     while (end < line.size() && letters-- > 0) do ++end; while (end < line.size() && (line[end] & 0xC0) == 0x80);
     return line.substr(0, end);
 }
+void dialogSystem::showComingLine() {
+    lineIsComing = false;
+    currentDialogLine = node()->dialogContent;
+    updateDialogContent();
+}
 routine dialogSystem::playLine() {
     const auto its = node();
     const auto talk = currentCompleteDialogInfo;
-    textingShowingPartByPart = true;
+    const int mine = run;
+    textingShowingPartByPart = lineIsComing = true;
     if (its->delayToShowThisDialogLine > 0) co_await seconds(its->delayToShowThisDialogLine);
-    currentDialogLine = its->dialogContent;
-    updateDialogContent();
+    if (lineIsComing) showComingLine();        // nobody was impatient
+    if (mine != run) co_await nextFrame();     // which never comes: its event has ended the conversation
     float typed = 0;
     if (talk->showDialogLineWordByWord) {
         std::string shown;
@@ -103,9 +112,13 @@ void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
     if (!currentCompleteDialogInfo->canUseInputToSetNextDialog) return;
     if (showDebugPrint) logInformation("next dialog");
     if (!dialogInProcess) return;
-    if (!isTyped(*currentCompleteDialogInfo)) return playNextDialogWithoutPausingPlayer();
-    const bool wasTyping = textingShowingPartByPart;
-    playDialogRoutine.stop();
+    const bool isTypedOut = isTyped(*currentCompleteDialogInfo), wasTyping = textingShowingPartByPart;
+    if (isTypedOut) playDialogRoutine.stop();
+    if (lineIsComing) {                        // it is due now, and not passed over
+        if (isTypedOut) stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine();
+        return showComingLine();
+    }
+    if (!isTypedOut) return playNextDialogWithoutPausingPlayer();
     if (!wasTyping || !currentCompleteDialogInfo->showFullDialogLineOnInputIfTextPartByPart) return playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart();
     stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine();
     showSubtitle(currentDialogLine);

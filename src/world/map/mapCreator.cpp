@@ -89,15 +89,17 @@ void mapCreator::start() {
             else logWarning("Warning: there is a map tile builder element in the list which is not assigned correctly with index " + toText(static_cast<int>(i)) + ", use the button to get all floor parts", this);
         }
     }
-    for (const record& its : records) {        // in a room that nobody knows yet
-        const auto room = part(its.building, its.what && its.what->get<mapObjectInformation>() ? its.what->get<mapObjectInformation>()->floorIndex : -1, its.part);
-        if (room && !room->mapPartEnabled) enableOrDisableSingleMapIconByID(its.ID, false);
-    }
+    for (const record& its : records) if (isUnknown(its)) enableOrDisableSingleMapIconByID(its.ID, false);
     keepWhatIsShown();
 }
 
 // Things
 
+bool mapCreator::isUnknown(const record& its) const {
+    const auto onMap = its.what ? its.what->get<mapObjectInformation>() : nullptr;
+    const auto room = part(its.building, onMap ? onMap->floorIndex : -1, its.part);
+    return room && !room->mapPartEnabled;
+}
 void mapCreator::tell(mapSystem& map, const record& its) {
     if (its.what) map.addMapObject(its.inAllBuildings, its.inAllFloors, its.floorByHeight, its.what, its.type, its.offset, its.ID, its.part, its.building, its.extraSize, its.keepsDirection, its.ownCompass, its.onCompass, its.compassTemplate, its.compassHeight);
 }
@@ -146,7 +148,10 @@ void mapCreator::addNewPlayer(ref<mapSystem> newMapSystem, ref<sceneObject> newP
     if (newPlayer) logInformation(newPlayer->name + " added to the Map Creator");
     if (!newMapSystem || contains(mapSystemList, newMapSystem)) return;
     mapSystemList.push_back(newMapSystem);
-    for (const record& its : std::vector(records)) tell(*newMapSystem, its);
+    for (const record& its : std::vector(records)) {
+        tell(*newMapSystem, its);
+        if (isUnknown(its)) newMapSystem->enableOrDisableSingleMapIconByID(its.ID, false);
+    }
 }
 void mapCreator::removePlayer(ref<mapSystem> leaving) {
     std::erase(mapSystemList, leaving);
@@ -190,6 +195,7 @@ void mapCreator::setCurrentBuildingByBuildingIndex(int buildingIndex) {
 }
 static void arriveIn(const std::vector<ref<mapSystem>>& maps, int building) {
     for (const auto& map : maps) {
+        map->previousBuildingIndex = building;             // he may be carried there with his map open
         map->updateCurrentBuilding(building);
         map->updateCurrentFloorNumber();
     }

@@ -6,6 +6,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
+#include "input/touch/mouseCursorController.h"
 #include "platform/graphics/camera.h"
 #include "platform/platform.h"
 #include "platform/ui/uiImage.h"
@@ -63,7 +64,14 @@ void mapSystem::disableMapSystemWhenNotMapFound() {
     setCompassInitialState();
     if (useEventIfMapDisabled) eventIfMapDisabled();
 }
-void mapSystem::switchedOff() { if (mapOpened) openOrCloseMap(false); }
+/// Nothing glides any more, so all is at once where it belongs.
+void mapSystem::switchedOff() {
+    if (mapOpened) openOrCloseMap(false);
+    if (!mapEnabled || world().isClosing()) return;
+    placeWindow(1);
+    hangPicture();
+    currentCameraSize = currentOrthographicSize = zoomWhenClose;
+}
 void mapSystem::removedFromScene() { if (mapCreatorManager && !world().isClosing()) mapCreatorManager->removePlayer(this); }
 
 void mapSystem::frame() {
@@ -123,7 +131,7 @@ void mapSystem::inputOpenOrCloseMapMenu() { if (mapEnabled && pauseManager && !p
 void mapSystem::openOrCloseMap(bool state) {
     if (!mapEnabled || state == mapOpened || !pauseManager) return;
     const auto body = playerControllerManager;
-    const bool isBusy = body && (body->playerMenuActive || (body->usingDevice && !body->isPlayerDriving()));       // who drives may travel
+    const bool isBusy = body && (body->playerMenuActive || body->isPlayerDead() || (body->usingDevice && !body->isPlayerDriving()));       // who drives may travel
     if (state && (isBusy || pauseManager->isGamePaused())) return;
     for (routineSlot* flight : {&cameraSizeRoutine, &cameraProjectionChangeRoutine, &resetCameraPositionRoutine, &cameraPivotResetRotationRoutine}) flight->stop();
 
@@ -142,6 +150,8 @@ void mapSystem::openOrCloseMap(bool state) {
         updateCurrentBuilding(previousBuildingIndex);
         checkCurrentIconPressed(false, nullptr);
     }
+    currentIconOnMapCursor = nullptr;
+    if (const auto pointer = pauseManager->mouseCursorControllerManager) pointer->leftStickIsTaken = state;           // or the map runs away from whoever goes to a button
     if (useMapCursor && mapCursor) {
         mapCursor->setActive(state);
         mapCursor->transform.moveToLast();
@@ -190,10 +200,12 @@ routine mapSystem::changeMapPositionRoutine() {
         if (!miniMapWindowEnabledInGame || miniMapWindowWithMask) hangWindow();
         placeWindow(1);
     }
-    if (usingCircleMap && mapRender && mapCircleTransform) {
-        mapRender->object().transform.setParent(mapOpened ? ref<transform>(&mapWindow->object().transform) : mapCircleTransform);
-        mapRender->object().transform.moveToFirst();
-    }
+    hangPicture();
+}
+void mapSystem::hangPicture() {
+    if (!usingCircleMap || !mapRender || !mapCircleTransform || !mapWindow) return;
+    mapRender->object().transform.setParent(mapOpened ? ref<transform>(&mapWindow->object().transform) : mapCircleTransform);
+    mapRender->object().transform.moveToFirst();
 }
 void mapSystem::enableOrDisableMiniMap(bool state) {
     if (state && !miniMapWindowEnabledInGame) return;

@@ -129,6 +129,7 @@ private:
     routine changeMapPositionRoutine();
     void placeWindow(float share);
     void hangWindow();
+    void hangPicture();
 
     void warn(const std::string& text) const { if (showWarningMessages) logWarning(text, this); }
     void removeIcon(std::size_t index);
@@ -160,6 +161,7 @@ private:
     routine turnPivot(rotation pivot, rotation arm, bool resets);
     routine recenter();
     void arriveIn3d();
+    void colorRoom(bool state);
 
     routineSlot moveMapRoutine, cameraSizeRoutine, cameraProjectionChangeRoutine, resetCameraPositionRoutine, cameraPivotResetRotationRoutine;
     std::shared_ptr<matrix4> blended;          // while one view becomes the other
@@ -172,6 +174,7 @@ private:
     ref<uiRect> currentIconOnMapCursor;
     vector2 turnedByFinger;
     int wheelTicks = 0, finger = -1;
+    std::array<int, 3> coloredRoom{-1, -1, -1};            // its building, floor and place
     bool showsZoom = false;                    // its bar follows
 };
 /// On each line of the list of kinds.

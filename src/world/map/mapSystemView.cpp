@@ -95,14 +95,20 @@ void mapSystem::set2dOr3ddMapView(bool state) {
         BlendToMatrix(perspective(zoomWhenOpen3d), maxTimeBetweenTransition);
     }
     if (!state && mapCreatorManager && player) if (const int here = mapCreatorManager->partAt(currentBuildingIndex, currentFloorIndex, player->transform.position()); here >= 0) currentMapPartIndex = here;
-    if (setColorOnCurrent3dMapPart && mapCreatorManager) mapCreatorManager->set3dMapPartMeshColor(colorOnCurrent3dMapPart, state, currentBuildingIndex, currentFloorIndex, currentMapPartIndex);
+    colorRoom(!state);
     enableOrDisableAllFloorsFoundMapIcon(!state);
     if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(!state);
+}
+/// Where he is. He may leaf through other houses meanwhile.
+void mapSystem::colorRoom(bool state) {
+    if (!setColorOnCurrent3dMapPart || !mapCreatorManager) return;
+    if (state) coloredRoom = {currentBuildingIndex, currentFloorIndex, currentMapPartIndex};
+    mapCreatorManager->set3dMapPartMeshColor(colorOnCurrent3dMapPart, !state, coloredRoom[0], coloredRoom[1], coloredRoom[2]);
 }
 void mapSystem::setQuick2dMap() {
     blended = nullptr;
     if (!mapViewIn2dActive) {
-        if (setColorOnCurrent3dMapPart && mapCreatorManager) mapCreatorManager->set3dMapPartMeshColor(colorOnCurrent3dMapPart, true, currentBuildingIndex, currentFloorIndex, currentMapPartIndex);
+        colorRoom(false);
         enableOrDisableAllFloorsFoundMapIcon(false);
         if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(false);
     }

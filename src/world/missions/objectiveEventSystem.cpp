@@ -35,7 +35,10 @@ static bool isPlayed(const ref<sceneObject>& who) {
     return who && who->isActiveInScene() && !(body && body->isCharacterUsedByAI());
 }
 void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
-    if (objectiveInProcess && !(newPlayer == currentPlayer) && isPlayed(currentPlayer)) return;
+    const bool goesOver = objectiveInProcess && newPlayer && !(newPlayer == currentPlayer);
+    if (goesOver && isPlayed(currentPlayer)) return;
+    if (goesOver) disableHUDElements();
+    if (goesOver && currentObjectiveLogSystem) currentObjectiveLogSystem->cancelObjective(this);
     currentPlayer = newPlayer;
     mainPlayerComponentsManager = newPlayer ? newPlayer->get<playerComponentsManager>() : nullptr;
     playerAssignedProperly = bool(mainPlayerComponentsManager);
@@ -45,6 +48,9 @@ void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     mainPlayerExperienceSystem = mainPlayerComponentsManager->mainPlayerExperienceSystem;
     const auto states = mainPlayerComponentsManager->mainPlayerStatesManager;
     mainAudioSource = states ? states->getAudioSourceElement("Timer Audio Source") : nullptr;
+    if (!goesOver) return;
+    enterLog();
+    writeScreen();
 }
 void objectiveEventSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
 bool objectiveEventSystem::hasLevel() const { return !useMinPlayerLevel || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= minPlayerLevel); }
@@ -66,10 +72,7 @@ void objectiveEventSystem::begin(bool asSaved) {
     currentSubObjectiveIndex = static_cast<int>(std::ranges::count_if(objectiveInfoList, [](const auto& step) { return step->subObjectiveComplete; }));
     totalSecondsTimer = secondsToComplete + 60 * minutesToComplete;
     lastTimeObjectiveInProcess = now();
-    if (addObjectiveToPlayerLogSystem && log) {
-        addObjectiveToPlayerLogMenu();
-        log->activeObjective(this);
-    }
+    enterLog();
     setMissionInfoOnHUd();
     setMissionInfoOnMap();
     if (hideObjectivePanelsAfterXTime) disableObjectivePanelsAfterXTime();
@@ -84,11 +87,15 @@ void objectiveEventSystem::beginQuietly() {
     countSteps();
     objectiveInProcess = true;
     lastTimeObjectiveInProcess = now();
-    if (addObjectiveToPlayerLogSystem && log) {
-        addObjectiveToPlayerLogMenu();
-        log->activeObjective(this);
-    }
+    enterLog();
     if (useEventOnObjectiveStart) eventOnObjectiveStart();
+}
+
+/// As the one that runs.
+void objectiveEventSystem::enterLog() {
+    if (!addObjectiveToPlayerLogSystem || !currentObjectiveLogSystem) return;
+    addObjectiveToPlayerLogMenu();
+    currentObjectiveLogSystem->activeObjective(this);
 }
 
 // Steps
@@ -170,7 +177,7 @@ void objectiveEventSystem::end(ending how) {
     if (const auto log = currentObjectiveLogSystem; log && addObjectiveToPlayerLogSystem) isComplete ? log->objectiveComplete(this) : log->cancelObjective(this);
 }
 void objectiveEventSystem::stopObjective() {
-    if (objectiveComplete) return;
+    if (!objectiveInProcess) return;
     const bool isSilent = cancellingMisionActive;
     end(isSilent ? ending::cancelled : ending::failed);
     if (useSoundOnObjectiveNotComplete && !isSilent) playAudioSourceShoot(soundOnObjectiveNotComplete);

@@ -136,6 +136,7 @@ private:
     enum class ending { failed, cancelled, complete, loaded };
     void begin(bool asSaved);
     void beginQuietly();
+    void enterLog();
     void end(ending);
     void countSteps();
     bool hasLevel() const;

@@ -16,12 +16,8 @@ void objectiveEventSystem::frame() {
     if (!currentPlayer) {                      // destroyed, and perhaps made anew
         findPlayerOnScene();
         if (!currentPlayer) return;
-        if (addObjectiveToPlayerLogSystem && currentObjectiveLogSystem) {
-            addObjectiveToPlayerLogMenu();
-            currentObjectiveLogSystem->activeObjective(this);
-        }
-        writeScreen();
     }
+    if (numberOfObjectives > 0 && currentSubObjectiveIndex >= numberOfObjectives) return setObjectiveComplete();     // saved while its last step was being done
     if (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess > 0 && now() > lastTimeObjectiveInProcess + timeToEnableAllMapObjectInformation) {
         lastTimeObjectiveInProcess = 0;
         for (const auto& step : objectiveInfoList) if (step->objectiveEnabled && !step->subObjectiveComplete) mark(*step, true);

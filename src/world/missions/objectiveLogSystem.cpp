@@ -87,7 +87,13 @@ void objectiveLogSystem::updateObjectiveCompleteSlotInfo(int objectiveSlotIndex)
     its.missionComplete = true;
     its.missionInProcess = false;
 }
-void objectiveLogSystem::cancelPreviousObjective() { if (currentObjectiveEventManager && currentObjectiveEventManager->isObjectiveInProcess()) currentObjectiveEventManager->cancelPreviousObjective(); }
+/// The one that was begun last may be done, and an older one still run.
+void objectiveLogSystem::cancelPreviousObjective() {
+    const auto runs = [](const ref<objectiveEventSystem>& mission) { return mission && mission->isObjectiveInProcess(); };
+    ref<objectiveEventSystem> its = currentObjectiveEventManager;
+    for (const auto& entry : objectiveSlotInfoList) if (!runs(its)) its = entry->objectiveEventManager;
+    if (runs(its)) its->cancelPreviousObjective();
+}
 void objectiveLogSystem::setSubObjectiveCompleteState(int missionID, int missionScene, int subObjectiveIndex, bool state) {
     for (const auto& its : objectiveSlotInfoList)
         if (its->missionID == missionID && its->missionScene == missionScene && subObjectiveIndex >= 0 && subObjectiveIndex < static_cast<int>(its->subObjectiveCompleteList.size())) its->subObjectiveCompleteList[subObjectiveIndex] = state;
@@ -134,7 +140,7 @@ void objectiveLogSystem::cancelObjective() {
 void objectiveLogSystem::openOrCloseObjectiveMenu(bool state) {
     if (state == objectiveMenuOpened || !pauseManager) return;
     const auto& body = playerControllerManager;
-    const bool isBusy = body && (body->playerMenuActive || (body->usingDevice && !body->isPlayerDriving()));
+    const bool isBusy = body && (body->playerMenuActive || body->isPlayerDead() || (body->usingDevice && !body->isPlayerDriving()));
     if (state && (isBusy || pauseManager->isGamePaused())) return;
     objectiveMenuOpened = state;
     showObjectiveInformation(nullptr);

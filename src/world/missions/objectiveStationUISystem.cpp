@@ -90,6 +90,7 @@ routine objectiveStationUISystem::startLater(ref<objectiveEventSystem> mission, 
 }
 void objectiveStationUISystem::collect(const ref<objectiveEventSystem>& mission) {
     showMissionCompleteMessage();
+    if (!mission->currentPlayer) mission->setCurrentPlayer(playerControllerSceneObject);   // who did it is gone, and may have been made anew
     mission->giveRewardToPlayer();
 }
 
@@ -153,7 +154,7 @@ void objectiveStationUISystem::checkPressedMission(ref<sceneObject> objectiveSlo
 void objectiveStationUISystem::acceptMissionFromObjectiveStationPanel() {
     const auto its = currentObjectiveSlot;
     const auto mission = its ? its->objectiveEventManager : nullptr;
-    if (!mission || mission->isObjectiveComplete()) return;
+    if (!mission || mission->isObjectiveComplete() || mission->isObjectiveInProcess()) return;
     if (!hasLevel(*mission)) return eventOnMissionWithHigherLevel();
     mission->setCurrentPlayer(playerControllerSceneObject);
     startMission(mission);

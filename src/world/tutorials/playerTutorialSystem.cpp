@@ -4,6 +4,7 @@
 #include "blocks/timeScale.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
 #include "platform/platform.h"
@@ -143,14 +144,34 @@ bool playerTutorialSystem::isHis(keyCode key) const {
     if (key < keyCode::Joystick1Button0) return whole.keys->useOnlyKeyboard || !whole.keys->isPlayedByGamepad();
     return !whole.keys->useOnlyKeyboard && key >= gamepadButton(whole.keys->getPlayerID(), 0) && key < gamepadButton(whole.keys->getPlayerID() + 1, 0);
 }
+/// Also a page that nothing else turns: nobody is kept for good.
+bool playerTutorialSystem::anyKeyTurns() const {
+    const tutorialInfo& its = *currentTutorialInfo;
+    const bool byFilm = its.containsVideo && its.setNextPanelWhenVideoEnds && its.currentVideoIndex < static_cast<int>(its.videoInfoList.size());
+    const bool byCursor = its.unlockCursorOnTutorialActive && whole.isTaken();
+    return its.pressAnyButtonToNextTutorial || isPaused() || !(byFilm || byCursor || (its.useActionButtonToMoveThroughTutorial && !isTouchPlatform()));
+}
+bool playerTutorialSystem::pressesAnyKey() const {
+    return std::ranges::any_of(touches(), [](const touchRecord& touch) { return touch.phase == touchPhase::Began; }) ||
+           std::ranges::any_of(validKeyCodes, [&](keyCode key) { return keyWentDown(key) && isHis(key); });
+}
+/// His keys rest meanwhile, so this one is asked for here.
+bool playerTutorialSystem::pressesUse() const {
+    const auto hands = partOf(&object(), &playerComponentsManager::mainUsingDevicesSystem);
+    const auto& keys = whole.keys;
+    if (!hands || !keys || !keys->input) return false;
+    for (const auto& group : keys->multiAxesList) for (const auto& asked : group->axes)
+        if (asked->Name == hands->useDevicesActionName && keys->input->checkPlayerInputButtonFromMultiAxesList(group->multiAxesStringIndex, asked->axesStringIndex, inputManager::buttonType::getKeyDown, keys->playerID, true, keys->useOnlyKeyboard)) return true;
+    return false;
+}
 void playerTutorialSystem::updateTutorialOpenedState() {
     const auto its = currentTutorialInfo;
     const double real = gameTime().realTime;
-    if (!its->pressAnyButtonToNextTutorial && !isPaused()) return;
+    const bool byAny = anyKeyTurns();
+    if (!byAny && !its->useActionButtonToMoveThroughTutorial) return;
     if (!isPaused() && !its->setCustomTimeScale && real - lastTimeTutorialOpened <= its->timeToEnableKeys) return;
     if (real - lastTimeKeyPressed < minTimeToPressKey) return;
-    const bool taps = std::ranges::any_of(touches(), [](const touchRecord& touch) { return touch.phase == touchPhase::Began; });
-    if (!taps && std::ranges::none_of(validKeyCodes, [&](keyCode key) { return keyWentDown(key) && isHis(key); })) return;
+    if (!(byAny ? pressesAnyKey() : pressesUse())) return;
     lastTimeKeyPressed = real;
     setNextPanelOnTutorial();
 }
@@ -194,7 +215,7 @@ routine playerTutorialSystem::playVideo(std::shared_ptr<tutorialInfo> its) {
     if (player) {
         player->clip = film->videoFile;
         player->sound = film->useVideoAudio ? videoAudioSource : ref<soundSource>();
-        player->loop = film->loopVideo;
+        player->loop = film->loopVideo && !its->setNextPanelWhenVideoEnds;         // or the page would never turn
         if (videoAudioSource) videoAudioSource->setVolume(film->useVideoAudio ? film->videoAudioVolume : 0);
         player->play();
         while (player && player->isPlaying()) {
@@ -218,7 +239,8 @@ void tutorialUISystem::searchPlayerTutorialSystem() {
     if (mainPlayerTutorialSystem) mainPlayerTutorialSystem->setTutorialUISystem(this);
 }
 void tutorialActivatorSystem::activateTutorial(ref<sceneObject> newPlayer) {
-    if (!tutorialEnabled) return;
+    const auto body = partOf(newPlayer, &playerComponentsManager::mainPlayerController);
+    if (!tutorialEnabled || (body && body->isCharacterUsedByAI())) return;             // nobody would read it
     const auto his = partOf(newPlayer, &playerComponentsManager::mainPlayerTutorialSystem);
     const auto who = his ? his : world().first<playerTutorialSystem>();
     if (!who) return logInformation("WARNING: no tutorial system has been found in the scene, make sure to drop the tutorial system template into it");

@@ -57,6 +57,9 @@ protected:
 private:
     bool isPaused() const;
     bool isHis(keyCode) const;
+    bool anyKeyTurns() const;
+    bool pressesAnyKey() const;
+    bool pressesUse() const;
     void pauseInput(bool state);
     void takePlayer();
     routine openLater(float delay);

@@ -16,6 +16,16 @@ TEST_F(dashes, areRollsSeenFromOutside) {
     seconds(1.5f);
     EXPECT_FALSE(part<dashSystem>()->dashActive || part<playerController>()->isActionActive());
 }
+TEST_F(dashes, needBreath) {
+    makePlayer();
+    seconds(0.5f);
+    part<staminaSystem>()->useStaminaAmountExternally(100);
+    tap(keyCode::LeftControl);
+    EXPECT_FALSE(part<playerController>()->isActionActive());
+    seconds(3);
+    tap(keyCode::LeftControl);
+    EXPECT_TRUE(part<playerController>()->isActionActive());
+}
 TEST_F(dashes, pushWhoLooksThroughHisOwnEyes) {
     float ways[3] = {};
     int rate = 0;

@@ -3,10 +3,13 @@
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/abilities/playerStealthSystem.h"
 #include "abilities/powers/otherPowers.h"
+#include "abilities/stats/drainStatSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiImage.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
@@ -158,4 +161,67 @@ TEST_F(abilitiesOfPlayers, areChosenOnTheWheelAndPutOnKeys) {
     hands.tap(keyCode::Keypad8);
     frames(3);
     EXPECT_EQ(its->currentAbilityInfo->Name, "Plunge");
+}
+/// For who has no key to hold down: a gamepad, a phone.
+TEST_F(abilitiesOfPlayers, areChosenByAClickOnTheirPlace) {
+    makePlayer("character", R"({ "template": "slowMotion" })");
+    seconds(0.5f);
+    const auto screen = part<playerAbilitiesUISystem>();
+    hands.tap(keyCode::I);
+    seconds(0.5f);
+    world().find("player/pockets/panel/acts/abilities")->get<uiButton>()->click();
+    seconds(0.5f);
+    ASSERT_TRUE(screen->selectingAbility);
+    screen->abilitySlotInfoList[2]->slotCenter->object().get<uiButton>()->click();
+    seconds(0.5f);
+    EXPECT_TRUE(!screen->selectingAbility && gameTime().scale == 1 && part<playerController>()->canPlayerMove());
+    EXPECT_EQ(part<playerAbilitiesSystem>()->currentAbilityInfo->Name, "Drain");
+}
+TEST_F(abilitiesOfPlayers, takingStrengthCostsOnceAndOnlyFromSomebody) {
+    makePlayer("character", R"({ "name": "foe", "layer": "Character", "localPosition": [0, 1, 5], "boxCollider": { "size": [4, 3, 1] }, "playerComponentsManager": { "mainPlayerStatsSystem": "." },
+        "playerStatsSystem": { "statInfoList": [ { "Name": "Current Health", "currentValue": 20 } ] } })");
+    seconds(0.5f);
+    const auto foe = world().find("foe");
+    const auto drain = part<drainStatSystem>();
+    otherPowers& pool = *part<otherPowers>();
+    pool.regeneratePower = false;
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Drain"));
+    const auto press = [&] { tap(keyCode::B); return pool.getCurrentEnergyAmount(); };
+    foe->setActive(false);
+    EXPECT_EQ(press(), 100) << "nobody is there";
+    foe->setActive(true);
+    EXPECT_EQ(press(), 90);
+    EXPECT_TRUE(drain->drainActive);
+    seconds(2);
+    ASSERT_FALSE(drain->drainActive) << "nothing is left";
+    foe->get<playerStatsSystem>()->updateStatValue("Current Health", 200);
+    EXPECT_EQ(press(), 80);
+    EXPECT_TRUE(drain->drainActive);
+    EXPECT_EQ(press(), 80);
+    EXPECT_FALSE(drain->drainActive) << "the end is free";
+}
+TEST_F(abilitiesOfPlayers, whoShowsHimselfEarlyHidesAgainAfterARest) {
+    makePlayer();
+    seconds(0.5f);
+    const auto its = part<playerAbilitiesSystem>();
+    its->enableAbilityByName("Hide");
+    const auto hide = part<playerStealthSystem>();
+    ASSERT_TRUE(its->chooseToUse("Hide"));
+    tap(keyCode::B);
+    seconds(1);
+    tap(keyCode::B);
+    EXPECT_TRUE(!hide->stealthModeActive && !hide->timeLimitInProcess && hide->coolDownInProcess);
+}
+TEST_F(abilitiesOfPlayers, whatRestsIsShownSoWhereverItStands) {
+    makePlayer();
+    seconds(0.5f);
+    const auto shown = [&] { return part<playerAbilitiesUISystem>()->currentAbilityIcon->icon->fillAmount; };
+    for (const keyCode key : {keyCode::Keypad4, keyCode::Keypad4, keyCode::Keypad8, keyCode::Keypad4}) {
+        tap(key);
+        seconds(0.2f);
+        if (key == keyCode::Keypad8) EXPECT_EQ(shown(), 1) << "another one is ready";
+        else EXPECT_TRUE(shown() > 0 && shown() < 0.8f) << shown();
+    }
+    seconds(2);
+    EXPECT_EQ(shown(), 1);
 }

@@ -1,6 +1,7 @@
 #include "abilities/abilities/airAttackToLandSystem.h"
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/abilities/playerTeleportSystem.h"
+#include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "tests/support/playerScene.h"
@@ -81,4 +82,19 @@ TEST_F(teleports, aPlungeIsAsFastAtAnyRate) {
         seconds(0.8f);
         EXPECT_NEAR(place().y, 38, 6);
     });
+}
+TEST_F(teleports, whoLooksAtTheSignGetsOverTheGap) {
+    for (const bool firstPerson : {false, true}) {
+        world().clear(true);
+        makePlayer("character", R"({ "template": "playground/powers/gap", "localPosition": [0, 0, 3.4], "localRotation": [0, 180, 0] }, { "template": "slowMotion" })");
+        body->transform.setPosition({0, 2.05, 0.6});
+        if (firstPerson) part<playerCamera>()->changeCameraToThirdOrFirstView(true);
+        seconds(1);
+        const vector3 way = world().find("gap/arrow")->transform.position() - part<playerTeleportSystem>()->mainCameraTransform->position();
+        part<playerCamera>()->lookAngle.y = std::atan2(-way.y, way.z) * radiansToDegrees;
+        seconds(0.5f);
+        hold({keyCode::B}, 0.5f);
+        seconds(2);
+        EXPECT_TRUE(place().z > 7 && place().y > 1.9f) << firstPerson << " " << place().y << " " << place().z;
+    }
 }

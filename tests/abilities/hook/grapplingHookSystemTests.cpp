@@ -1,3 +1,4 @@
+#include "abilities/hook/grapplingHookEffect.h"
 #include "abilities/hook/grapplingHookSystem.h"
 #include "abilities/hook/grapplingHookTargetsSystem.h"
 #include "abilities/hook/objectToAttractWithGrapplingHook.h"
@@ -89,9 +90,24 @@ TEST_F(hooks, flyToThePlaceNearestToTheMiddleOfTheView) {
     EXPECT_EQ(targets->closestTarget, &world().find("b")->transform) << "it is hidden";
     its->inputThrowGrapplingHook();
     EXPECT_TRUE(its->grapplingHookActive && its->grapplingHookTipTransform->position().x < -5);
+    EXPECT_TRUE(part<grapplingHookEffect>()->grapplingHookEffectActive) << "one sees the rope, though nothing stands beside that place";
     its->letGo();
     world().destroyNow(world().find("b"));
     body->transform.setPosition({0, 0.05f, 60});
     seconds(0.3f);
     EXPECT_TRUE(targets->grapplingHookTargetInfoList.empty() && !its->currentGrapplingHookTarget);
+}
+TEST_F(hooks, findTheirPlacesAgainAfterARest) {
+    begin(R"({ "name": "a", "template": "playground/powers/hookPoint", "localPosition": [1, 4, 10] })");
+    const auto targets = part<grapplingHookTargetsSystem>();
+    targets->disableGrapplingHookTargets();
+    seconds(0.1f);
+    EXPECT_FALSE(its->currentGrapplingHookTarget);
+    targets->enableGrapplingHookTargets();
+    seconds(0.1f);
+    EXPECT_EQ(its->currentGrapplingHookTarget, &world().find("a")->transform);
+    body->setTag("Friend");                    // another character is played now
+    body->transform.setPosition({0, 0.05f, 60});
+    seconds(0.1f);
+    EXPECT_FALSE(its->currentGrapplingHookTarget);
 }

@@ -1,6 +1,8 @@
 #include "abilities/powers/magicSpellActionSystem.h"
+#include "abilities/powers/otherPowers.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
+#include "damage/health.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
@@ -46,11 +48,15 @@ TEST_F(spells, drawnByChanceLeaveOutTheLast) {
 }
 TEST_F(spells, cutOffTheyEndAndTheModeStays) {
     make("");
-    its->useMagicSpell("");
-    frames(5);
-    ear->take();
-    its->letGo();
-    EXPECT_TRUE(ear->take() == "." && !its->attackInProcess && its->magicSystemActive);
+    const std::function<void()> cuts[] = {[&] { its->letGo(); }, [&] { its->object().setActive(false), frames(2), its->object().setActive(true); }};
+    for (const auto& cut : cuts) {
+        its->useMagicSpell("");
+        frames(5);
+        ear->take();
+        cut();
+        EXPECT_TRUE(ear->take() == "." && !its->attackInProcess && its->magicSystemActive) << &cut - cuts;
+        seconds(1);
+    }
     its->magicSystemActive = false;
     EXPECT_EQ(cast(0.2f, 1), "");
 }
@@ -65,4 +71,14 @@ TEST_F(spells, giveBackHowOneStood) {
     part<magicSpellActionSystem>()->enableOrDisableMagicSystem(false);
     frames(3);
     EXPECT_EQ(who->isStrafeModeActive(), before);
+}
+TEST_F(spells, areCastThoughTheyTakeMoreThanThereIs) {
+    makePlayer("character", R"({ "name": "wall", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 100 } })");
+    seconds(0.5f);
+    part<playerStatesManager>()->setPlayerModeByName("Magic");
+    part<otherPowers>()->initializePowerAmount(5);
+    seconds(0.3f);
+    tap(keyCode::Mouse0);
+    seconds(1.5f);
+    EXPECT_LT(world().find("wall")->get<health>()->healthAmount, 100);
 }

@@ -49,6 +49,17 @@ TEST_F(powerAim, endsWithItsKeyAlsoInAMenu) {
         EXPECT_FALSE(its->aimingInThirdPerson);
     }
 }
+TEST_F(powerAim, endsBeforeAScreen) {
+    begin();
+    build(R"({ "name": "screen", "tag": "device", "localPosition": [0, 1, 2], "boxCollider": { "isTrigger": true, "size": [4, 2, 6] }, "deviceStringAction": {},
+        "electronicDevice": { "useMoveCameraToDevice": true }, "moveCameraToDevice": { "cameraPosition": "view" }, "children": [ { "name": "view", "localPosition": [0, 0.5, -1] } ] })");
+    hands.press(keyCode::Mouse1);
+    seconds(0.5f);
+    tap(keyCode::E);
+    seconds(0.5f);
+    EXPECT_TRUE(part<playerController>()->isUsingDevice());
+    EXPECT_FALSE(its->isAimingPower() || its->settings.cursor->isActive() || part<IKSystem>()->usingArms);
+}
 TEST_F(powerAim, goesUpForAShotAndDownAWhileLater) {
     atAllRates([&] {
         begin();

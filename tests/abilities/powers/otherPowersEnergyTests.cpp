@@ -35,6 +35,15 @@ TEST_F(energy, isOnePurseWhoeverSpendsOrFillsIt) {
         ASSERT_FLOAT_EQ(bar.value, amount) << act;
     }
 }
+TEST_F(energy, aDebtIsNotPaidByALoss) {
+    makePlayer();
+    seconds(0.5f);
+    otherPowers& pool = *part<otherPowers>();
+    pool.initializePowerAmount(5);
+    pool.usePowerBar(20);
+    pool.removeEnergy(1);
+    EXPECT_FLOAT_EQ(pool.getCurrentEnergyAmount(), -15);
+}
 TEST_F(energy, comesBackAfterARest) {
     atAllRates([&] {
         makePlayer();

@@ -52,3 +52,20 @@ TEST_F(powerRun, isWatchedInMenusToo) {
     seconds(1.5f);
     EXPECT_FALSE(its->running);
 }
+TEST_F(powerRun, aTapLeavesItOnAfterALongOneToo) {
+    makePlayer();
+    seconds(0.5f);
+    its = part<otherPowers>();
+    hands.press(keyCode::W);
+    hands.press(keyCode::LeftShift);
+    seconds(1);
+    hands.release(keyCode::W);                 // he stops first
+    seconds(1);
+    hands.release(keyCode::LeftShift);
+    EXPECT_FALSE(its->running);
+    hands.press(keyCode::W);
+    seconds(0.3f);
+    hold({keyCode::LeftShift}, 0.06f);
+    seconds(0.3f);
+    EXPECT_TRUE(its->running);
+}

@@ -3,6 +3,7 @@
 #include "damage/health.h"
 #include "platform/physics/queries.h"
 #include "tests/support/playerScene.h"
+#include "tests/support/witness.h"
 
 class powerShots : public playerScene {
 protected:
@@ -17,7 +18,7 @@ protected:
         frames(2);
     }
     float spent() const { return its->getMaxEnergyAmount() - its->getCurrentEnergyAmount(); }
-    static constexpr std::string_view wall = R"({ "name": "wall", "tag": "Enemy", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 1000, "maxHealthAmount": 1000 } })";
+    static constexpr std::string_view wall = R"({ "name": "wall", "tag": "enemy", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 1000, "maxHealthAmount": 1000 } })";
     static float harm() { return 1000 - world().find("wall")->get<health>()->healthAmount; }
 };
 
@@ -32,7 +33,7 @@ TEST_F(powerShots, hurtWhatOneLooksAtAndCostEnergy) {
     seconds(0.5f);
     EXPECT_FLOAT_EQ(harm(), 14);
     its->infinitePower = true;
-    its->initializePowerAmount(5);
+    its->initializePowerAmount(0);
     tap(keyCode::Mouse0);
     seconds(0.5f);
     EXPECT_FLOAT_EQ(harm(), 28);
@@ -99,8 +100,12 @@ TEST_F(powerShots, whatIsHeldEndsWithItsKeyHoweverShort) {
         EXPECT_FALSE(line->object().isActive());
         seconds(0.5f);
     }
+    const auto ear = build(R"({ "witness": {} })")->get<witness>();
+    its->currentPower->upButtonAction.clear();
+    its->currentPower->upButtonAction.bind(ear, "hearNothing");
     hands.press(keyCode::Mouse0);
     seconds(0.3f);
     part<playerStatesManager>()->letGoOfEverything();
     EXPECT_FALSE(line->object().isActive());
+    EXPECT_EQ(ear->take(), "-") << "other powers have nothing but their event";
 }

@@ -104,3 +104,18 @@ TEST_F(growing, aSkillIsChosenAndLearntByTheMenu) {
     frames(3);
     EXPECT_FALSE(its->experienceMenuOpened || its->experienceMenuSceneObject->isActive());
 }
+TEST_F(growing, aPrizeThatIsGoneIsNotTakenAgain) {
+    makePlayer("character", R"({ "template": "playground/powers/gap", "localPosition": [0, 0, 30] })");
+    seconds(0.5f);
+    const auto gained = [&](float wait) {
+        for (const float x : {0.f, 12.f}) {
+            body->transform.setPosition({x, 2.1f, 25});
+            seconds(0.3f);
+        }
+        seconds(wait);
+        return part<playerExperienceSystem>()->totalExperienceAmount;
+    };
+    EXPECT_EQ(gained(0), 40);
+    EXPECT_EQ(gained(9), 40) << "it lies there no more";
+    EXPECT_EQ(gained(0), 80) << "it has come again";
+}

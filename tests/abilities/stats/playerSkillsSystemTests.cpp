@@ -1,5 +1,8 @@
 #include "abilities/stats/playerSkillsSystem.h"
-#include "tests/support/testScene.h"
+#include "abilities/powers/otherPowers.h"
+#include "abilities/stats/playerStatsSystem.h"
+#include "damage/health.h"
+#include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
 class skills : public testScene {
@@ -42,4 +45,26 @@ TEST_F(skills, aSavedOneBeginsWithTheLastLevelThatWasBought) {
         its->initializeSkillsValues();
         EXPECT_EQ(ear->take(), saved.heard) << saved.next;
     }
+}
+
+using learning = playerScene;
+
+TEST_F(learning, moreHealthAndEnergyAreToldAndStayInASavedGame) {
+    makePlayer();
+    seconds(0.5f);
+    playerSkillsSystem& its = *part<playerSkillsSystem>();
+    playerStatsSystem& stats = *part<playerStatsSystem>();
+    for (const int health : {110, 120, 135, 160}) {
+        its.getSkillByName("Thick Skin");
+        EXPECT_EQ(stats.getStatValue("Max Health"), health) << "each step is worth its points";
+    }
+    its.getSkillByName("Inner Fire");
+    EXPECT_EQ(stats.getStatValue("Max Energy"), 130);
+    part<health>()->initializeMaxHealthAmount(1);
+    part<otherPowers>()->initializeMaxPowerAmount(1);
+    stats.isLoadingGame = its.isLoadingGame = true;
+    stats.initializeStatsValues();
+    its.initializeSkillsValues();
+    EXPECT_EQ(part<health>()->maxHealthAmount, 160);
+    EXPECT_EQ(part<otherPowers>()->getMaxEnergyAmount(), 130);
 }

@@ -1,5 +1,8 @@
 #include "abilities/stats/staminaSystem.h"
-#include "tests/support/testScene.h"
+#include "character/locomotion/playerController.h"
+#include "melee/closecombat/cuttingModeSystem.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
 class breath : public testScene {
@@ -75,4 +78,36 @@ TEST_F(breath, whoWasSwitchedOffBreathesInAgain) {
     its->object().setActive(true);
     seconds(3);
     EXPECT_EQ(its->staminaAmount, 100);
+}
+
+using breathless = playerScene;
+
+TEST_F(breathless, whoIsSoNeitherStrikesNorThrowsNorCutsForAWhile) {
+    makePlayer();
+    seconds(0.5f);
+    const auto blades = part<grabbedObjectMeleeAttackSystem>();
+    const auto cuts = part<cuttingModeSystem>();
+    const auto wait = [&] { return toText(blades->attackInputPausedForStamina) + toText(blades->throwObjectInputPausedForStamina) + toText(cuts->sliceInputPausedForStamina); };
+    for (const std::string& state : {blades->attackStaminaStateName, blades->throwObjectStaminaState, blades->returnObjectStaminaState, cuts->sliceStaminaState}) {
+        part<staminaSystem>()->activeStaminaStateWithCustomAmount(state, 100, 0);
+        EXPECT_EQ(wait(), "TrueTrueTrue") << state;
+        seconds(6);
+        EXPECT_EQ(wait(), "FalseFalseFalse") << state;
+    }
+}
+TEST_F(breathless, whoKeepsTheKeyDownRunsOnWithNewBreath) {
+    makePlayer();
+    seconds(0.5f);
+    for (const keyCode key : {keyCode::W, keyCode::LeftShift}) hands.press(key);
+    int runs = 0;
+    float since = 0;
+    for (float time = 0; time < 30; time += step) {
+        frames(1);
+        const bool ran = since > 0;
+        if (part<playerController>()->isPlayerRunning()) {
+            since += step;
+            runs += !ran;
+        } else if (ran) EXPECT_GT(std::exchange(since, 0.f), 2);
+    }
+    EXPECT_GT(runs, 1);
 }

@@ -14,8 +14,10 @@ protected:
     ref<Character> who, other;
     TargetInfo info;
     void aim(const std::string& with, const std::string& more = "") {
-        floor(R"(, { "name": "bullet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": {} }, { "name": "missile", "active": false, "sphereCollider": { "radius": 0.05 }, "Projectile": { "guidedMissile": true } })" + more);
-        who = &someone("who", {0, 0, 0}, R"(, "Attack": null, "ShootingAttack": { "damage": 40, "range": 20, "attackInterval": 0.1, "raycastShootingHitMask": ["Default", "Ignore Raycast"], "projectileSpawnParent": "muzzle", )"
+        floor(R"(, { "name": "bullet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": {} },
+            { "name": "missile", "active": false, "sphereCollider": { "radius": 0.05 }, "Projectile": { "guidedMissile": true } })" + more);
+        who = &someone("who", {0, 0, 0}, R"(, "Attack": null, "ShootingAttack": { "damage": 40, "range": 20, "attackInterval": 0.1, "raycastShootingHitMask": ["Default",
+            "Ignore Raycast"], "projectileSpawnParent": "muzzle", )"
             + with + R"( }, "Character": { "attack": "." }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ])");
         other = &someone("other", {0, 0, 6}, R"(, "Character": { "armor": 0 })");
         for (const auto& c : {who, other}) c->object().transform.find("mind")->object().setActive(false);
@@ -89,4 +91,31 @@ TEST_F(shooters, showHowHealthyTheyAre) {
     hurt.Kill();
     frames(2);
     EXPECT_FALSE(sheet);
+}
+
+TEST_F(shooters, leaveThoseAloneWhoAreSwitchedOff) {
+    for (const std::string kind : {"blow", "hit", "missile"}) {
+        SCOPED_TRACE(kind);
+        aim(kind == "missile" ? R"("projectileTemplate": "scene:missile")" : R"("shootingWeaponType": "ImmediateHit")");
+        if (kind == "blow") {
+            const auto fist = who->object().add<Attack>();
+            fist->range = 20;
+            who->CurrentAttack(fist);
+        }
+        if (kind == "missile") who->Attack(), frames(2);               // one is on its way
+        other->object().setActive(false);
+        seconds(2.5f);
+        who->Attack();
+        seconds(1);
+        EXPECT_EQ(other->Health(), 100) << "he lies in a pool, or sleeps";
+        EXPECT_EQ(flying(), 0);
+        world().clear(true);
+    }
+}
+TEST_F(shooters, drawTheirTrailFromTheMuzzle) {
+    aim(R"("projectileTemplate": "scene:comet")", R"(, { "name": "trail", "active": false, "particles": {}, "ParticleEffect": {} },
+        { "name": "comet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": { "trailEffect": "scene:trail" } })");
+    using PlixModules::PlixCommonGameLibrary::Effects::ParticleEffect;
+    who->Attack();
+    for (const auto& t : world().all<ParticleEffect>()) EXPECT_LT(distance(t->object().transform.position(), {0, 1.3f, 0.2f}), 0.5f);
 }

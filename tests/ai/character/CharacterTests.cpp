@@ -2,6 +2,7 @@
 #include "ai/character/CharacterAnimation.h"
 #include "ai/character/Player.h"
 #include "ai/character/VorhalAIManager.h"
+#include "ai/character/characterTasks.h"
 #include "ai/graph/Ai.h"
 #include "ai/support/tasks/TaskHandler.h"
 #include "damage/health.h"
@@ -68,7 +69,8 @@ TEST_F(characters, knowFriendAndEnemy) {
 TEST_F(characters, changeTheirStateWithAllThatFollows) {
     using s = CharacterState;
     floor();
-    auto& who = someone("who", {0, 0, 0}, R"(, "mindNotes": {}, "CharacterAi": { "onEnemySpotted": [ { "call": "spotted" } ], "onFlee": [ { "call": "flees" } ], "onNoMoreVisibleEnemies": [ { "call": "calms" } ] })");
+    auto& who = someone("who", {0, 0, 0}, R"(, "mindNotes": {}, "CharacterAi": { "onEnemySpotted": [ { "call": "spotted" } ], "onFlee": [ { "call": "flees" } ],
+        "onNoMoreVisibleEnemies": [ { "call": "calms" } ] })");
     frames(1);
     auto& brain = mind(who);
     const auto notes = who.object().get<mindNotes>();
@@ -113,7 +115,8 @@ TEST_F(characters, takeDamage) {
 TEST_F(characters, dieOnce) {
     for (const bool limp : {false, true}) {
         floor(R"(, { "name": "doll", "active": false, "template": "figure", "animator": { "enabled": false }, "ragdollBuilder": { "animator": "." } })");
-        auto& who = someone("who", {0, 0, 0}, std::string(R"(, "mindNotes": {}, "Character": { "onKilled": [ { "call": "flees" } ], "ragdollCreator": { "ragdollTemplate": "scene:doll" }, "useRagdoll": )") + (limp ? "true" : "false") + " }");
+        auto& who = someone("who", {0, 0, 0}, std::string(R"(, "mindNotes": {}, "Character": { "onKilled": [ { "call": "flees" } ],
+            "ragdollCreator": { "ragdollTemplate": "scene:doll" }, "useRagdoll": )") + (limp ? "true" : "false") + " }");
         frames(5);
         who.armor = 0;
         const auto notes = who.object().get<mindNotes>();
@@ -183,4 +186,52 @@ TEST_F(characters, stopWhenTheySleepAndThinkAnew) {
         EXPECT_LT(blue.health, then);
     }
     EXPECT_LT(blue.health, before);
+}
+
+TEST_F(characters, heedTheDamageSystemOfTheirScene) {
+    const auto play = [&](const char* multiplier) {
+        build(std::string(R"([ { "name": "manager", "VorhalAIManager": { "damageSystemObject": "." }, "BasicDamageSystem": { "damageMultiplier": )") + multiplier + " } } ]");
+        auto& who = someone("who", {0, 0, 0});
+        frames(1);
+        EXPECT_EQ(VorhalAIManager::Instance()->totalCharactersCount, 1);
+        return VorhalAIManager::CalculateAttack(who) / who.Damage();
+    };
+    EXPECT_EQ(play("1"), 1);
+    world().clear();
+    EXPECT_EQ(play("3"), 3);
+    world().clear();
+    EXPECT_EQ(VorhalAIManager::Instance()->totalCharactersCount, 0);
+    EXPECT_EQ(VorhalAIManager::Instance()->activeCharactersCount, 0);
+}
+
+TEST_F(characters, areDeadForAllOthersToo) {
+    for (const bool byPlayer : {false, true}) {
+        floor();
+        auto& who = someone("who", {0, 0, 0}, R"(, "Character": { "armor": 0, "health": 5 })");
+        frames(2);
+        const auto itsHealth = who.object().get<health>();
+        if (byPlayer) itsHealth->takeConstantDamage(100);
+        else who.Kill();
+        EXPECT_TRUE(who.isKilled() && itsHealth->isDead());
+        seconds(1);
+        EXPECT_TRUE(itsHealth) << "the body lies there";
+        world().clear(true);
+    }
+}
+TEST_F(characters, aimAtWhoStandsOnTheirHead) {
+    floor();
+    auto &who = someone("who", {0, 0, 0}), &other = someone("other", {0, 2, 0});
+    frames(1);
+    for (auto* const c : {&who, &other}) mind(*c).object().transform.find("mind")->object().setActive(false);
+    TargetInfo info;
+    info.target = &other;
+    mind(who).TargetInfo(&info);
+    const auto job = who.object().add<Content::Ai::Tasks::AimTowardTarget>();
+    static_cast<Cognet::AiGraphElement&>(*job).Context(&mind(who));
+    job->Exec(-1);
+    other.object().transform.setPosition(who.object().transform.position() + vector3::up * 2);
+    frames(3);
+    EXPECT_TRUE(isFinite(who.object().transform.forward()));
+    seconds(5);
+    EXPECT_FALSE(who.AiJobHandler()->IsBusy());
 }

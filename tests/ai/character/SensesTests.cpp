@@ -16,7 +16,8 @@ class senses : public mindScene {
 protected:
     ref<sceneObject> who, target;
     void meet(const std::string& his = "", const std::string& more = "") {
-        floor(R"(, { "name": "target", "localPosition": [0, 0, 10], "layer": "Ignore Raycast", "sphereCollider": { "center": [0, 1, 0] }, "TargetTest": { "danger": 2, "aimTransform": "middle", "visibilityCheckTransform": "middle" }, "children": [ { "name": "middle", "localPosition": [0, 1, 0] } ] })" + more);
+        floor(R"(, { "name": "target", "localPosition": [0, 0, 10], "layer": "Ignore Raycast", "sphereCollider": { "center": [0, 1, 0] }, "TargetTest": { "danger": 2,
+            "aimTransform": "middle", "visibilityCheckTransform": "middle" }, "children": [ { "name": "middle", "localPosition": [0, 1, 0] } ] })" + more);
         target = world().find("target");
         who = &someone("who", {0, 0, 0}, his).object();
         frames(1);
@@ -37,7 +38,8 @@ protected:
 };
 
 TEST_F(senses, seeWhatLiesBeforeThem) {
-    meet("", R"(, { "name": "wall", "localPosition": [5, 1.5, 5], "localRotation": [0, 45, 0], "boxCollider": { "size": [3, 3, 0.2] } }, { "name": "zone", "localPosition": [0, 1, 4], "boxCollider": { "isTrigger": true } })");
+    meet("", R"(, { "name": "wall", "localPosition": [5, 1.5, 5], "localRotation": [0, 45, 0], "boxCollider": { "size": [3, 3, 0.2] } },
+        { "name": "zone", "localPosition": [0, 1, 4], "boxCollider": { "isTrigger": true } })");
     const struct { vector3 at; float turned; bool seen; } cases[] = {
         {{0, 0, 10}, 0, true}, {{7, 0, 7}, 0, false}, {{-7, 0, 7}, 0, true}, {{0, 0, -5}, 0, false}, {{0, 0, -1.5f}, 0, true}, {{0, 0, 20}, 0, false},
         {{-9, 0, 0.5f}, 270, true}, {{-9, 0, -0.5f}, 270, true}, {{9, 0, 0}, 270, false}};
@@ -75,7 +77,8 @@ TEST_F(senses, rememberForAWhile) {
 
 TEST_F(senses, spreadTheLookOverSeveralTurns) {
     std::string others;
-    for (int i = 0; i < 10; ++i) others += R"(, { "name": "stone", "localPosition": [)" + std::to_string(i - 5) + R"(, 0, 6], "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.1 }, "Obstacle": {} })";
+    for (int i = 0; i < 10; ++i) others += R"(, { "name": "stone", "localPosition": [)" + std::to_string(i - 5) + R"(, 0, 6], "layer": "Ignore Raycast",
+        "sphereCollider": { "radius": 0.1 }, "Obstacle": {} })";
     meet("", others);
     auto& task = *look().object().getBelow<Tasks::CheckVisibleObjects>();
     task.loadBalancedTask = true;
@@ -142,8 +145,25 @@ TEST_F(senses, knowWhereDangerComesFrom) {
     brain().TargetInfos().clear();
 }
 
+TEST_F(senses, searchOnWhenTheirTargetIsGone) {
+    meet();
+    ASSERT_TRUE(sees({0, 0, 8}));
+    const auto search = who->add<Cognet::Content::AI::Tasks::ScanAndMoveToBestPosition>();
+    const auto far = who->add<Tasks::ProximityToTargetScorerParams>();
+    search->scorers = {far};
+    search->loadBalancedTask = true;
+    static_cast<Cognet::AiGraphElement&>(*search).Context(&brain());
+    ASSERT_TRUE(search->StartExecutingInternal());
+    frames(3);
+    world().destroyNow(target);
+    for (int i = 0; i < 20 && search->IsExecuting(); ++i) frames(1);
+    EXPECT_FALSE(search->IsExecuting());
+    EXPECT_NE(brain().Movement()->Destination(), vector3()) << "then any place will do";
+}
+
 TEST_F(senses, turnTheHead) {
-    meet(R"(, "CharacterAi": { "lookAtPlayerAndTarget": true })", R"(, { "name": "player", "tag": "Player", "localPosition": [2, 0, 3], "layer": "Ignore Raycast", "sphereCollider": { "center": [0, 1.6, 0] }, "PlixVorhalAI::Player": { "headTransform": "head" }, "children": [ { "name": "head", "localPosition": [0, 1.6, 0] } ] })");
+    meet(R"(, "CharacterAi": { "lookAtPlayerAndTarget": true })", R"(, { "name": "player", "tag": "Player", "localPosition": [2, 0, 3], "layer": "Ignore Raycast",
+        "sphereCollider": { "center": [0, 1.6, 0] }, "PlixVorhalAI::Player": { "headTransform": "head" }, "children": [ { "name": "head", "localPosition": [0, 1.6, 0] } ] })");
     looks();
     seconds(3);
     const auto eyes = who->get<LookAt>();
@@ -161,7 +181,8 @@ TEST_F(senses, turnTheHead) {
 
 TEST_F(senses, sleepUntilSomebodyComes) {
     floor(R"(, { "name": "zone", "localPosition": [0, 1, 0], "boxCollider": { "size": [10, 3, 10], "isTrigger": true }, "AiZone": {} },
-        { "name": "spawner", "CharacterSpawner": { "characterTemplate": "template:graphs/character", "spawnCount": 7, "spawnsPerFrame": 2, "radius": 8, "aiZone": "scene:zone", "layerMask": ["Default"], "waypoints": [ { "position": [0, 0, 5] } ] }, "localPosition": [3, 0, 0] })");
+        { "name": "spawner", "CharacterSpawner": { "characterTemplate": "template:graphs/character", "spawnCount": 7, "spawnsPerFrame": 2, "radius": 8, "aiZone": "scene:zone",
+            "layerMask": ["Default"], "waypoints": [ { "position": [0, 0, 5] } ] }, "localPosition": [3, 0, 0] })");
     const auto count = [] { return world().all<Character>().size(); };
     const auto zone = world().find("zone")->get<AiZone>();
     const auto awake = [&] { return std::count_if(zone->characters.begin(), zone->characters.end(), [](const auto& c) { return c->isEnabled(); }); };
@@ -174,7 +195,8 @@ TEST_F(senses, sleepUntilSomebodyComes) {
     EXPECT_EQ(awake(), 0);
     EXPECT_EQ(zone->characters[4]->CharacterAi()->Waypoints().at(0).position, (vector3{3, 0, 5}));
     EXPECT_NEAR(zone->characters[4]->object().transform.position().y, 0, 0.01f);
-    const auto visitor = [&](const char* name) { return build("{ \"name\": \"" + std::string(name) + R"(", "tag": "Player", "localPosition": [0, 1, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })"); };
+    const auto visitor = [&](const char* name) { return build("{ \"name\": \"" + std::string(name) + R"(", "tag": "Player", "localPosition": [0, 1, 0], "sphereCollider": {},
+        "rigidBody": { "useGravity": false } })"); };
     const auto first = visitor("first"), second = visitor("second");
     frames(3);
     EXPECT_EQ(awake(), 7);
@@ -187,7 +209,8 @@ TEST_F(senses, sleepUntilSomebodyComes) {
 }
 
 TEST_F(senses, comeAndGoByTheHundred) {
-    floor(R"(, { "name": "spawner", "CharacterSpawner": { "characterTemplate": "template:graphs/character", "spawnCount": 100, "radius": 20, "layerMask": ["Default"], "spawnOnStart": false } })");
+    floor(R"(, { "name": "spawner", "CharacterSpawner": { "characterTemplate": "template:graphs/character", "spawnCount": 100, "radius": 20, "layerMask": ["Default"],
+        "spawnOnStart": false } })");
     world().find("spawner")->get<CharacterSpawner>()->Spawn();
     for (const auto& c : world().all<Character>()) c->object().setActive(false);
     seconds(2);
@@ -197,4 +220,38 @@ TEST_F(senses, comeAndGoByTheHundred) {
     for (const auto& c : world().all<Character>()) world().destroyNow(&c->object());
     frames(2);
     for (const auto* const root : world().roots()) EXPECT_TRUE(root->object().name != "guard" && !root->object().name.ends_with("blocker")) << "their thoughts go with them";
+}
+
+TEST_F(senses, seeWhoHoldsSomethingBeforeHim) {
+    meet();
+    EXPECT_TRUE(sees({0, 0, 8}));
+    const auto shield = build(R"({ "name": "shield", "layer": "Ignore Raycast", "boxCollider": { "size": [1, 1, 0.1] } })");
+    shield->transform.setParent(&target->transform);
+    shield->transform.setLocalPosition({0, 1, -1.2f});
+    EXPECT_TRUE(sees({0, 0, 9}));
+}
+TEST_F(senses, areCopiedInTheMidstOfLife) {
+    floor(R"(, { "name": "eye", "localPosition": [0, 2, -5], "camera": {} })");
+    auto& first = someone("first", {0, 0, 0}, R"(, "Character": { "showGuiInfo": true }, "CharacterAi": { "lookAtPlayerAndTarget": true, "waypoints": [ { "position": [0, 0, 5] } ] },
+        "children": [ { "name": "mind", "Ai": { "references": [ { "name": "home", "value": "scene:eye" } ] } } ])");
+    seconds(2);
+    const auto copy = world().copy(&first.object(), vector3{5, 0, 0}, rotation());
+    world().destroy(&first.object());
+    seconds(2);
+    EXPECT_EQ(copy->all<LookAt>().size(), 1u);
+    EXPECT_EQ(copy->allBelow<CharacterGuiCanvas>(true).size(), 1u);
+    EXPECT_GT(length(copy->get<CharacterAi>()->Movement()->Velocity()), 0.1f);
+}
+TEST_F(senses, spawnForTheirZoneWhateverHappens) {
+    floor(R"(, { "name": "zone", "localPosition": [0, 1, 0], "boxCollider": { "size": [10, 3, 10], "isTrigger": true }, "AiZone": {} },
+        { "name": "spawner", "CharacterSpawner": { "characterTemplate": "template:graphs/character", "spawnCount": 7, "spawnsPerFrame": 2, "radius": 8, "aiZone": "scene:zone",
+            "layerMask": ["Default"] }, "localPosition": [3, 0, 0] })");
+    frames(1);
+    world().find("spawner")->setActive(false);
+    frames(5);
+    world().find("spawner")->setActive(true);
+    frames(5);
+    int awake = 0;
+    for (const auto& c : world().all<Character>()) awake += c->isEnabled();
+    EXPECT_EQ(awake, 0);
 }

@@ -22,8 +22,10 @@ protected:
     void live(const std::string& tasks, const std::string& variables = "{}", const std::string& his = "", const std::string& others = "") {
         build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } },
             { "name": "first", "localPosition": [3, 0, 0] }, { "name": "second", "localPosition": [0, 0, 4] }, { "name": "third", "localPosition": [-3, 0, 0] }, )" + others + R"(
-            { "name": "mind", "AiGraph": {}, "AiVariables": )" + variables + R"(, "children": [ { "name": "what now", "StageNode": {}, "FirstUtilityWinsStage": {}, "children": [ { "name": "it", "SumAiUtility": {}, "children": [ )" + tasks + R"( ] } ] } ] },
-            { "name": "who", "localPosition": [1, 0, 1], "capsuleCollider": { "radius": 0.3, "height": 1.8, "center": [0, 0.9, 0] }, "rigidBody": { "isKinematic": true }, "layer": "Ignore Raycast",
+            { "name": "mind", "AiGraph": {}, "AiVariables": )" + variables + R"(, "children": [ { "name": "what now", "StageNode": {}, "FirstUtilityWinsStage": {},
+                "children": [ { "name": "it", "SumAiUtility": {}, "children": [ )" + tasks + R"( ] } ] } ] },
+            { "name": "who", "localPosition": [1, 0, 1], "capsuleCollider": { "radius": 0.3, "height": 1.8, "center": [0, 0.9, 0] }, "rigidBody": { "isKinematic": true },
+                "layer": "Ignore Raycast",
               "NavAgentMovement": {}, "PhysicsMovementScanner": { "groundLayerMask": ["Default"], "obstaclesLayerMask": ["Obstacle"], "scannerResolution": 1 },
               "PhysicsEnvironmentScanner": { "scannerLayerMask": ["Default"] }, "AiAgent": {},
               "AiAgentGenericContext": { "waypoints": ["scene:first", "scene:second", "scene:third"] }, "Ai": { "aiGraph": "scene:mind", "contextProvider": "." )" + his + " } } ]");
@@ -68,8 +70,10 @@ TEST_F(agents, goThroughTheirWaypointsInOrder) {
 
 TEST_F(agents, chooseTheBestPlaceAtOnceOrBitByBit) {
     for (const bool bitByBit : {false, true}) {
-        live(R"({ "name": "search", "ScanAndMoveToBestPosition": { "scanDistance": 4, "loadBalancedTask": )" + std::string(bitByBit ? "true" : "false") + R"(, "positionScansPerTick": 30, "parametersPerTick": 30 },
-            "children": [ { "name": "far from home", "ProximityToPosition": { "distance": { "DefaultFloatProvider": { "value": 60 } }, "positionToMeasure": { "VariableVector3Provider": { "variableName": "home" } } } } ] })",
+        live(R"({ "name": "search", "ScanAndMoveToBestPosition": { "scanDistance": 4, "loadBalancedTask": )" + std::string(bitByBit ? "true" : "false") + R"(,
+            "positionScansPerTick": 30, "parametersPerTick": 30 },
+            "children": [ { "name": "far from home", "ProximityToPosition": { "distance": { "DefaultFloatProvider": { "value": 60 } },
+                "positionToMeasure": { "VariableVector3Provider": { "variableName": "home" } } } } ] })",
             R"({ "vectors3": [ { "name": "home", "value": [-20, 0, 0.5] } ] })");
         auto& search = part<AiTask>();
         mind->setEnabled(false);
@@ -106,7 +110,8 @@ TEST_F(agents, keepTheirDestinationFree) {
 }
 
 TEST_F(agents, hearWhatComesAndGoes) {
-    live(R"({ "name": "look", "AiScanSurrounding": { "scanRange": { "DefaultFloatProvider": { "value": 5 } } } })", "{}", "", R"({ "name": "tree", "localPosition": [3, 0, 1], "sphereCollider": {}, "Obstacle": {} }, )");
+    live(R"({ "name": "look", "AiScanSurrounding": { "scanRange": { "DefaultFloatProvider": { "value": 5 } } } })", "{}", "", R"({ "name": "tree", "localPosition": [3, 0, 1],
+        "sphereCollider": {}, "Obstacle": {} }, )");
     mind->setEnabled(false);
     const auto note = who->add<sightNote>();
     who->get<AiAgent>()->OnNewObjectDetected().add({note.get(), &sightNote::came});
@@ -119,11 +124,15 @@ TEST_F(agents, hearWhatComesAndGoes) {
 
 TEST_F(agents, rateHowThingsStand) {
     using namespace AI::Scorers;
-    live(R"({ "name": "a", "AtDestinationScorer": { "not": true } }, { "name": "b", "IsCloserOrFurtherThan": { "distance": 4, "closerThan": false, "furtherThan": true, "firstPosition": { "MyPositionProvider": {} }, "secondPosition": { "DestinationProvider": {} } } },
-        { "name": "c", "ProximityToDestinationScorer": { "distance": 8, "score": 2 } }, { "name": "d", "MoveTargetIsNullScorer": {} }, { "name": "e", "VariableBool": { "variableName": "ready", "expectedBoolValue": true } },
+    live(R"({ "name": "a", "AtDestinationScorer": { "not": true } }, { "name": "b", "IsCloserOrFurtherThan": { "distance": 4, "closerThan": false, "furtherThan": true,
+        "firstPosition": { "MyPositionProvider": {} }, "secondPosition": { "DestinationProvider": {} } } },
+        { "name": "c", "ProximityToDestinationScorer": { "distance": 8, "score": 2 } }, { "name": "d", "MoveTargetIsNullScorer": {} },
+            { "name": "e", "VariableBool": { "variableName": "ready", "expectedBoolValue": true } },
         { "name": "f", "IsAiJobRunning": { "jobName": "TestAiJob" } }, { "name": "g", "RandomChanceForScore": { "chancePerSecond": { "DefaultFloatProvider": { "value": 100 } } } },
-        { "name": "h", "CompareNumber": { "property": "WaypointsCount", "valueComparison": "Higher", "value": 2 } }, { "name": "i", "DistanceBetweenTwoPositions": { "maxDistance": { "DefaultFloatProvider": { "value": 8 } },
-          "firstPosition": { "DefaultVector3Provider": { "value": [0, 9, 0] } }, "secondPosition": { "DefaultVector3Provider": { "value": [1, 0, -1] } }, "curve": { "DefaultCurveProvider": {} } } },
+        { "name": "h", "CompareNumber": { "property": "WaypointsCount", "valueComparison": "Higher", "value": 2 } },
+            { "name": "i", "DistanceBetweenTwoPositions": { "maxDistance": { "DefaultFloatProvider": { "value": 8 } },
+          "firstPosition": { "DefaultVector3Provider": { "value": [0, 9, 0] } }, "secondPosition": { "DefaultVector3Provider": { "value": [1, 0, -1] } },
+              "curve": { "DefaultCurveProvider": {} } } },
         { "name": "job", "TestAiJob": {} }, { "name": "follow", "CallMethod": { "methodName": "GetContext" } })", R"({ "bools": [ { "name": "ready", "value": true } ] })");
     mind->setEnabled(false);
     const auto scores = [&] {
@@ -142,7 +151,8 @@ TEST_F(agents, rateHowThingsStand) {
 }
 
 TEST_F(agents, decideWithoutTakingMemory) {
-    live(R"({ "name": "there", "AtDestinationScorer": {} }, { "name": "looks", "AiScanSurrounding": { "scanRange": { "DefaultFloatProvider": { "value": 5 } } } }, { "name": "wanders", "AIWander": {} },
+    live(R"({ "name": "there", "AtDestinationScorer": {} }, { "name": "looks", "AiScanSurrounding": { "scanRange": { "DefaultFloatProvider": { "value": 5 } } } },
+        { "name": "wanders", "AIWander": {} },
         { "name": "waits", "Block": { "waitTime": { "DefaultFloatProvider": { "value": 0.01 } } } }, { "name": "job", "waitingJob": {} })");
     const auto graph = mind->MainAiGraph();
     const auto config = std::make_shared<AiGraphConfig>();
@@ -154,4 +164,41 @@ TEST_F(agents, decideWithoutTakingMemory) {
     const long before = allocations();
     frames(200);
     EXPECT_EQ(allocations() - before, 0);
+}
+
+TEST_F(agents, passOverAWaypointThatIsGone) {
+    expectLog("an empty reference to a transform");
+    for (const char* const loop : {"true", "false"}) {
+        live(R"({ "name": "always", "FixedAiScorer": {} }, { "name": "on", "GoToNextWaypoint": { "loop": { "DefaultBoolProvider": { "value": )" + std::string(loop) + " } } } }");
+        world().destroyNow(world().find("second"));
+        bool reachesThird = false;
+        for (int i = 0; i < 40; ++i) {
+            seconds(0.1f);
+            reachesThird = reachesThird || movement().Destination() == vector3{-3, 0, 0};
+        }
+        EXPECT_TRUE(reachesThird);
+        world().clear(true);
+    }
+}
+TEST_F(agents, leaveNoMarkWhileTheySleep) {
+    live("");
+    const auto mark = movement().DestinationBlocker();
+    who->setActive(false);
+    EXPECT_FALSE(mark->isActive());
+    who->setActive(true);
+    EXPECT_TRUE(mark->isActive());
+}
+TEST_F(agents, thinkForSomebodyElseWhenTheFirstIsGone) {
+    live(R"({ "name": "always", "FixedAiScorer": {} }, { "name": "wait", "Block": { "waitTime": { "DefaultFloatProvider": { "value": 0.5 } } } }, { "name": "then", "deed": {} })");
+    const auto other = build(R"({ "name": "other", "AiAgentGenericContext": {} })")->get<AiAgentGenericContext>();
+    seconds(0.6f);
+    deed::done.clear();
+    const auto graph = mind->MainAiGraph();
+    for (int i = 0; i < 50 && !graph->BlockingTask(); ++i) frames(1);
+    world().destroyNow(who->get<AiAgentGenericContext>());
+    seconds(2);
+    deed::done.clear();
+    mind->UpdateGraphsContext(other);
+    seconds(3);
+    EXPECT_NE(deed::done, "");
 }

@@ -75,7 +75,8 @@ TEST_F(thinkers, addUpWhatTheirScorersSay) {
 
 TEST_F(thinkers, walkFromNodeToNode) {
     think(stage("first", utility("no", "0") + utility("yes", "1", "check")) + R"(,
-        { "name": "check", "ConditionNode": { "falseTasks": ["b"], "whenTrue": "../last", "whenFalse": "../other" }, "children": [ { "name": "is", "opinion": {} }, { "name": "a", "deed": {} }, { "name": "b", "deed": {} } ] }, )"
+        { "name": "check", "ConditionNode": { "falseTasks": ["b"], "whenTrue": "../last", "whenFalse": "../other" }, "children": [ { "name": "is", "opinion": {} },
+            { "name": "a", "deed": {} }, { "name": "b", "deed": {} } ] }, )"
         + stage("last", utility("end", "1")) + ", " + stage("other", utility("else", "1")));
     EXPECT_EQ(turn(), "yes! a end! ");
     auto& is = *graph->object().getBelow<opinion>();
@@ -92,7 +93,8 @@ TEST_F(thinkers, walkFromNodeToNode) {
 }
 
 TEST_F(thinkers, waitForARunningTask) {
-    think(stage("first", utility("go", "1", "last", R"(, { "name": "slow", "deed": { "takesTime": true } }, { "name": "then", "deed": {} })")) + ", " + stage("last", utility("end", "1")));
+    think(stage("first", utility("go", "1", "last", R"(, { "name": "slow", "deed": { "takesTime": true } },
+        { "name": "then", "deed": {} })")) + ", " + stage("last", utility("end", "1")));
     EXPECT_EQ(turn(), "go! slow… ");
     EXPECT_EQ(turn(3), "") << "it waits";
     auto& slow = dynamic_cast<deed&>(*graph->LastTask());
@@ -189,10 +191,12 @@ TEST_F(thinkers, haveTheirTurnsTwiceASecond) {
 TEST_F(thinkers, areToldEachSlip) {
     for (const char* const told : {"'lamp' is no node", "'early' (opinion) has no place here; there can be AiUtility", "no place here; there can be AiScorer, AiTask", "No node leads to 'alone'", "needs a stage that chooses", "with no IAiGraphElement"}) expectLog(told);
     build(R"({ "name": "slips", "AiGraph": {}, "children": [
-        { "name": "first", "StageNode": {}, "FirstUtilityWinsStage": {}, "children": [ { "name": "early", "opinion": {} }, { "name": "u", "SumAiUtility": {}, "children": [ { "name": "v", "SumAiUtility": {} }, { "name": "nothing" } ] } ] },
+        { "name": "first", "StageNode": {}, "FirstUtilityWinsStage": {}, "children": [ { "name": "early", "opinion": {} },
+            { "name": "u", "SumAiUtility": {}, "children": [ { "name": "v", "SumAiUtility": {} }, { "name": "nothing" } ] } ] },
         { "name": "lamp" }, { "name": "alone", "StageNode": {} } ] })");
     expectLog("contains itself");
-    build(R"([ { "name": "ring", "AiGraph": {}, "children": [ { "name": "again", "GraphNode": { "graphReference": "scene:ring" } } ] }, { "name": "dizzy", "AiAgentGenericContext": {}, "Ai": { "aiGraph": "scene:ring", "contextProvider": "." } } ])");
+    build(R"([ { "name": "ring", "AiGraph": {}, "children": [ { "name": "again", "GraphNode": { "graphReference": "scene:ring" } } ] },
+        { "name": "dizzy", "AiAgentGenericContext": {}, "Ai": { "aiGraph": "scene:ring", "contextProvider": "." } } ])");
     expectLog("goes round in circles");
     think(R"({ "name": "round", "ConditionNode": { "whenTrue": "../and" } }, { "name": "and", "ConditionNode": { "whenTrue": "../round" } })");
     turn(2);

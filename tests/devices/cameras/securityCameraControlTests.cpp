@@ -92,6 +92,20 @@ TEST_F(cameraDesk, aButtonHeldZoomsUntilTheDeskIsLeftHowever) {
         world().clear(true);
     }
 }
+TEST_F(cameraDesk, aRoomThatWasOffMeanwhileChangesNothing) {
+    make();
+    use();
+    far->object().setActive(false), frames(3);
+    EXPECT_FALSE(lens->isEnabled());
+    far->object().setActive(true), frames(3);
+    EXPECT_TRUE(lens->isEnabled()) << "that of the camera";
+    desk->object().setActive(false), frames(3);
+    EXPECT_FALSE(desk->controlEnabled || lens->isEnabled());
+    desk->object().setActive(true), seconds(0.3f);
+    EXPECT_FALSE(desk->controlEnabled) << "that of the desk";
+    use();
+    EXPECT_TRUE(desk->controlEnabled && lens->isEnabled()) << "and again";
+}
 TEST_F(cameraDesk, whoTakesTheCameraOverTurnsItFromWhereItStands) {
     make();
     far->baseY->transform.setLocalEulerAngles({0, 30, 0});

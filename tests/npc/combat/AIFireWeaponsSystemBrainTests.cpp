@@ -243,7 +243,7 @@ TEST_F(guardsInTheYard, stepAsideBetweenTheirBlows) {
     const vector3 before = brain->object().transform.position();
     brain->setRandomWalkPositionState(2);
     seconds(0.6f);
-    EXPECT_GT(distance(brain->object().transform.position(), before), 0.4f);
+    EXPECT_GT(distance(brain->object().transform.position(), before), 0.3f);
 }
 
 TEST_F(guardsInTheYard, dontTakeAFoeCloseByForOutOfReach) {

@@ -1,6 +1,8 @@
 #include "world/dialog/dialogSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
 #include "character/locomotion/playerController.h"
+#include "damage/health.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
@@ -9,10 +11,10 @@ protected:
     ref<dialogSystem> its;
     ref<dialogContentSystem> smith;
     /// Somebody to talk to, right before the player: his first conversation is this.
-    void meet(const std::string& conversation) {
+    void meet(const std::string& conversation, const std::string& his = "") {
         makePlayer("character", R"({ "name": "smith", "localPosition": [0, 0, 1.2], "tag": "device", "witness": {}, "boxCollider": { "isTrigger": true, "size": [3, 3, 3] }, "deviceStringAction": {},
             "electronicDevice": { "useOnlyForTrigger": true, "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "dialogContentSystem.setCurrentPlayer" } ], "functionToUseDevice": [ { "call": "activateDialog" } ] },
-            "dialogContentSystem": { "useEventsOnStartEndDialog": true, "eventOnStartDialog": [ { "call": "hear", "with": "hello" } ], "eventOnEndDialog": [ { "call": "hear", "with": "bye" } ], "completeDialogInfoList": [ )" + conversation + R"(, { "Name": "second", "dialogInfoList": [ { "dialogContent": "Again?", "isEndOfDialog": true } ] } ] } })");
+            "dialogContentSystem": { "useEventsOnStartEndDialog": true, "eventOnStartDialog": [ { "call": "hear", "with": "hello" } ], "eventOnEndDialog": [ { "call": "hear", "with": "bye" } ], "completeDialogInfoList": [ )" + conversation + R"(, { "Name": "second", "dialogInfoList": [ { "dialogContent": "Again?", "isEndOfDialog": true } ] } ] } })", his);
         its = part<dialogSystem>();
         smith = world().find("smith")->get<dialogContentSystem>();
         seconds(0.2f);
@@ -77,4 +79,109 @@ TEST_F(talks, typeSubtitlesWhileOneWalksOn) {
         EXPECT_EQ(heard(), "hello bye");
         expectHeIsFree();
     });
+}
+TEST_F(talks, mayBeEndedByTheirOwnLines) {
+    const std::string line = R"("dialogInfoList": [ { "dialogContent": "Off, you", "eventOnDialog": [ { "on": "../player/body", "call": "dialogSystem.closeDialog" } ] } ] })";
+    const std::string kinds[] = {"{ ", R"({ "playDialogWithoutPausingPlayerActions": true, "pausePlayerActionsInput": true, )", R"({ "playDialogWithoutPausingPlayerActions": true, "pausePlayerActionsInput": true, "showDialogLineWordByWord": true, )",
+                                 R"({ "playDialogWithoutPausingPlayerActions": true, "pausePlayerActionsInput": true, "showDialogLineLetterByLetter": true, "playDialogsAutomatically": false, )"};
+    for (const auto& kind : kinds) {
+        SCOPED_TRACE(kind);
+        meet(kind + line, R"("children": [ { "name": "body", "witness": {}, "dialogSystem": { "eventOnPausePlayerActionsInput": [ { "call": "hear", "with": "paused" } ], "eventOnResumePlayerActionsInput": [ { "call": "hear", "with": "resumed" } ] } } ])");
+        EXPECT_EQ(heard(), "hello bye");
+        EXPECT_EQ(body->get<witness>()->take(), "");       // so nothing had to be paused
+        expectHeIsFree();
+        world().clear(true);
+    }
+}
+TEST_F(talks, sayEachLineOnceHoweverImpatientOneIs) {
+    std::string lines;
+    for (const std::string number : {"1", "2", "3", "4"}) lines += (lines.empty() ? "" : ", ") + std::string(R"({ "dialogContent": "Line )") + number + R"(", "delayToShowThisDialogLine": 1, "delayToShowNextDialogLine": 1, "eventOnDialog": [ { "on": "../smith", "call": "hear", "with": ")" + number + "\" } ] }";
+    for (const std::string kind : {"", R"("showDialogLineLetterByLetter": true, )"}) for (const float after : {0.6f, 1.3f}) {
+        SCOPED_TRACE(kind + toText(after));
+        meet(R"({ "playDialogWithoutPausingPlayerActions": true, )" + kind + "\"dialogInfoList\": [ " + lines + " ] }");
+        seconds(after);
+        for (int i = 0; i < 12; ++i) its->inputPlayNextDialogWioutPausingPlayer(), seconds(0.4f);
+        seconds(8);
+        EXPECT_EQ(heard(), "hello 1 2 3 4 bye");
+        world().clear(true);
+    }
+}
+TEST_F(talks, endWhenNobodyCanGoOn) {
+    meet(R"({ "playDialogWithoutPausingPlayerActions": true, "pausePlayerMovementInput": true, "playDialogsAutomatically": false, "canUseInputToSetNextDialog": false, "dialogInfoList": [ { "dialogContent": "Wait", "delayToShowNextDialogLine": 1 } ] })");
+    seconds(1.5f);
+    expectHeIsFree();
+}
+TEST_F(talks, endWithTheLifeOfWhoListens) {
+    makePlayer("character", R"({ "name": "voice", "dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogContent": "Hey", "isEndOfDialog": true } ] } ] } })");
+    its = part<dialogSystem>();
+    const auto voice = world().find("voice")->get<dialogContentSystem>();
+    voice->setCurrentPlayer(body), voice->activateDialog();
+    ASSERT_TRUE(its->dialogActive);
+    body->get<health>()->killByButton();
+    frames(3);
+    EXPECT_FALSE(its->dialogActive || its->dialogPanel->isActive());
+}
+/// Its last line pays, and he is knocked down before he has taken leave.
+TEST_F(talks, areOverWithTheirLastLine) {
+    meet(questions);
+    part<playerStatsSystem>()->updateStatValue("Level", 3);
+    its->updateDialogContent();
+    its->setDialogContentAnswer(its->dialogPanelInfoList[0]->dialogOptionButton);
+    EXPECT_EQ(line(), "Good");
+    body->get<health>()->killByButton();
+    frames(3);
+    EXPECT_EQ(smith->currentDialogIndex, 1);
+}
+/// The same key goes on, takes leave, and begins the next talk.
+TEST_F(talks, areLedByTheKeyForUse) {
+    for (const std::string kind : {"", R"("playDialogWithoutPausingPlayerActions": true, )"}) {
+        SCOPED_TRACE(kind);
+        meet("{ " + kind + R"("dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two", "isEndOfDialog": true, "setNextCompleteDialogID": true } ] })");
+        for (int i = 0; i < 2; ++i) seconds(0.6f), tap(keyCode::E);
+        frames(5);
+        EXPECT_FALSE(its->dialogActive);
+        EXPECT_EQ(heard(), "hello bye");
+        seconds(0.6f);
+        tap(keyCode::E);
+        EXPECT_TRUE(its->dialogActive);
+        EXPECT_EQ(line(), "Again?");
+        seconds(0.6f);
+        tap(keyCode::E);
+        EXPECT_EQ(heard(), "hello bye");
+        expectHeIsFree();
+        world().clear(true);
+    }
+}
+/// A zone has begun it; who stands by the talker goes on with the same key.
+TEST_F(talks, goOnWhoeverBeganThem) {
+    meet(R"({ "playDialogWithoutPausingPlayerActions": true, "playDialogsAutomatically": false, "dialogInfoList": [ { "dialogContent": "One", "eventOnDialog": [ { "on": "../smith", "call": "hear", "with": "1" } ] }, { "dialogContent": "Two", "eventOnDialog": [ { "on": "../smith", "call": "hear", "with": "2" } ] } ] })");
+    its->closeDialog();
+    seconds(0.6f);
+    heard();
+    const auto zone = build(R"({ "externalDialogTriggerSystem": { "mainDialogContentSystem": "../smith", "mainElectronicDevice": "../smith" } })")->get<externalDialogTriggerSystem>();
+    zone->playerToConfigure = body;
+    zone->activateDialog();
+    for (int i = 0; i < 2; ++i) seconds(0.6f), tap(keyCode::E);
+    EXPECT_EQ(heard(), "1 hello 2 bye");
+    expectHeIsFree();
+}
+TEST_F(talks, areNotEndedByAnotherPlayer) {
+    for (const std::string kind : {"", R"("stopDialogIfPlayerDistanceTooFar": true, "maxDistanceToStopDialog": 5, )", R"("playDialogWithoutPausingPlayerActions": true, )"}) {
+        SCOPED_TRACE(kind);
+        meet("{ " + kind + R"("dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two", "isEndOfDialog": true } ] })");
+        build(R"({ "name": "second", "template": "character", "localPosition": [1, 0, 0] })");
+        seconds(0.3f);
+        const auto other = world().find("second/body")->get<usingDevicesSystem>();
+        for (int i = 0; i < 2; ++i) {
+            other->useCurrentDevice(&smith->object());
+            frames(3);
+            EXPECT_TRUE(its->dialogActive);
+            EXPECT_FALSE(other->object().get<dialogSystem>()->dialogActive);
+        }
+        its->closeDialog();
+        frames(3);
+        other->useCurrentDevice(&smith->object());
+        EXPECT_TRUE(other->object().get<dialogSystem>()->dialogActive);        // his turn
+        world().clear(true);
+    }
 }

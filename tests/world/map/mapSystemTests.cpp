@@ -1,5 +1,6 @@
 #include "world/map/mapSystem.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/meshRenderer.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
 #include "save/quickTravelStationSystem.h"
@@ -16,7 +17,7 @@ protected:
     ref<mapCreator> plan;
     ref<mapSystem> one, two;
     void make() {
-        build(R"([ { "name": "plan", "mapCreator": {
+        build(R"([ { "name": "plan", "mapCreator": { "generate3dMeshesActive": true,
               "buildingList": [ { "Name": "Yard", "isCurrentMap": true }, { "Name": "House", "buildingFloorsList": [ { "floorNumber": 0 }, { "floorNumber": 1, "floorEnabled": false } ] } ],
               "mapIconTypes": [ { "typeName": "Chest", "icon": "signs/chest" }, { "typeName": "Locked Door", "icon": "signs/door", "useCompassIcon": true, "compassIconTemplate": "signs/needle" }, { "typeName": "Unlocked Door", "icon": "signs/door" }, { "typeName": "Mark", "icon": "signs/chest" }, { "typeName": "Beacon", "icon": "signs/chest" } ] },
             "children": [ { "name": "signs", "active": false, "children": [ { "name": "chest", "uiRect": {} }, { "name": "door", "uiRect": {} }, { "name": "needle", "uiRect": {} } ] },
@@ -97,6 +98,10 @@ TEST_F(maps, knowAThingOnceHoweverOftenItChanges) {
     EXPECT_EQ(on(one, door)->typeName, "Unlocked Door");
     EXPECT_TRUE(one->compassIconList.empty());
     EXPECT_FALSE(on(one, door)->isActivated);
+    const auto early = build("{ \"children\": [] }");
+    early->add<mapSystem>()->player = early;
+    plan->addNewPlayer(early->get<mapSystem>(), early, false);
+    EXPECT_FALSE(on(early->get<mapSystem>(), door)->isActivated);
     plan->part(1, 1, 0)->enableMapPart();
     EXPECT_TRUE(on(one, door)->isActivated && on(two, door)->isActivated);
     const auto late = build("{ \"children\": [] }");
@@ -120,6 +125,38 @@ TEST_F(maps, closeWhereTheyWereOpened) {
     EXPECT_EQ(one->mapWindow->size(), (vector2{200, 200}));
     EXPECT_NEAR(one->currentOrthographicSize, 10, 0.01f);
     EXPECT_FALSE(one->pauseManager->isIngameMenuOpened("Map System"));
+    one->openOrCloseMap(true);
+    plan->changeCurrentBuilding(1, one->player);           // he is carried into it
+    one->openOrCloseMap(false);
+    EXPECT_EQ(one->currentBuildingName, "House");
+}
+TEST_F(maps, areSmallAgainHoweverTheyClose) {
+    make();
+    one->openOrCloseMap(true);
+    seconds(1.5f);
+    one->object().setActive(false);
+    frames(3);
+    one->object().setActive(true);
+    seconds(1.5f);
+    EXPECT_FALSE(one->mapOpened);
+    EXPECT_EQ(one->mapWindow->size(), (vector2{200, 200}));
+    EXPECT_NEAR(one->currentOrthographicSize, 10, 0.01f);
+}
+TEST_F(maps, colorTheRoomOfWhoLooksAndNoOther) {
+    make();
+    one->map3dEnabled = one->setColorOnCurrent3dMapPart = true;
+    one->mapSystemPivotTransform = &world().create("pivot")->transform;
+    one->mapSystemCameraTransform = &world().create("arm", &one->mapSystemPivotTransform->object())->transform;
+    const auto lawn = plan->part(0, 0, 0)->mapPart3dMeshRenderer;
+    const color before = lawn->color;
+    one->openOrCloseMap(true);
+    seconds(1.2f);
+    one->set2dOr3ddMapView(false);
+    EXPECT_EQ(lawn->color, color::blue);
+    seconds(3);
+    one->checkNextBuilding();
+    one->openOrCloseMap(false);
+    EXPECT_EQ(lawn->color, before);
 }
 TEST_F(maps, leadToMarksAndStations) {
     make();

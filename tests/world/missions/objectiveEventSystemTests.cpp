@@ -1,4 +1,9 @@
 #include "world/missions/objectiveEventSystem.h"
+#include "core/playerComponentsManager.h"
+#include "damage/health.h"
+#include "devices/core/electronicDevice.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "devices/puzzles/waypointPlayerPathSystem.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
@@ -96,7 +101,7 @@ TEST_F(missions, goOnFromWhatASaveKnows) {
 TEST_F(missions, areAcceptedAtABoardWhichLetsGo) {
     makePlayer("character", R"({ "name": "board", "localPosition": [0, 0, 1.2], "tag": "device", "boxCollider": { "isTrigger": true, "size": [3, 3, 3] }, "deviceStringAction": {},
         "electronicDevice": { "useOnlyForTrigger": true, "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "objectiveStationSystem.setCurrentPlayer" } ], "functionToUseDevice": [ { "call": "activateObjectiveStation" } ] }, "objectiveStationSystem": {},
-        "children": [ { "name": "work", "objectiveEventSystem": { "generalObjectiveName": "Work", "objectiveInfoList": [ { "Name": "a" } ] } } ] })");
+        "children": [ { "name": "work", "objectiveEventSystem": { "generalObjectiveName": "Work", "canCancelPreviousMissionToStartNewOne": true, "objectiveInfoList": [ { "Name": "a" }, { "Name": "b" } ] } } ] })");
     const auto screen = part<objectiveStationUISystem>();
     const auto work = world().find("board/work")->get<objectiveEventSystem>();
     seconds(0.2f);
@@ -105,10 +110,108 @@ TEST_F(missions, areAcceptedAtABoardWhichLetsGo) {
     EXPECT_EQ(screen->objectiveSlotInfoList.size(), 1u);
     screen->acceptMissionFromObjectiveStationPanel();
     EXPECT_TRUE(work->isObjectiveInProcess());
+    work->addSubObjectiveComplete("a");
+    screen->onlyActiveNewMissionIfNoPreviousInProcess = false;
+    screen->acceptMissionFromObjectiveStationPanel();      // twice is once
+    EXPECT_EQ(work->currentSubObjectiveIndex, 1);
     screen->openOrCloseObjectiveStationMenuByButton();
     frames(5);
     EXPECT_FALSE(screen->menuOpened);
     const vector3 before = body->transform.position();
     hold({keyCode::S}, 1);
     EXPECT_GT(distance(before, body->transform.position()), 0.5f);         // he walks on
+}
+/// Its last step was done just before the game was saved.
+TEST_F(missions, areCompleteWhenASaveKnowsAllSteps) {
+    make();
+    its->stopObjective(), ear->take();
+    its->setSubObjectiveCompleteListState({true, true});
+    its->resumeObjective();
+    frames(2);
+    EXPECT_EQ(ear->take(), "complete");
+}
+TEST_F(missions, failOnlyWhileTheyRun) {
+    make();
+    its->stopObjective(), its->stopObjective();
+    EXPECT_EQ(ear->take(), "failed");
+}
+TEST_F(missions, makeRoomForOneThatWantsIt) {
+    make();
+    const auto second = add("", 1), third = add(R"(, "canCancelPreviousMissionToStartNewOne": true)", 2);
+    second->startObjective();
+    second->addSubObjectiveComplete("a"), second->addSubObjectiveComplete("b");
+    third->startObjective();
+    EXPECT_FALSE(its->isObjectiveInProcess());             // begun before the second, it still ran
+}
+TEST_F(missions, payWhoeverCameForTheOneWhoDidThem) {
+    make();
+    its->addSubObjectiveComplete("a"), its->addSubObjectiveComplete("b"), ear->take();
+    world().destroyNow(player);
+    build(R"({ "name": "again", "template": "character" })");
+    frames(2);
+    const auto screen = world().find("again/body")->get<objectiveStationUISystem>();
+    screen->useCharacterObjectivePanel = true;
+    screen->currentObjectiveInfo = std::make_shared<objectiveStationSystem::objectiveInfo>(objectiveStationSystem::objectiveInfo{"", its});
+    screen->getMissionRewardFromCharacterObjectivePanel();
+    EXPECT_EQ(ear->take(), "reward");
+    EXPECT_EQ(its->currentPlayer, world().find("again/body"));
+}
+TEST_F(missions, ofTheVillageCanBeDone) {
+    makePlayer("character", R"({ "template": "playground/village/tasks", "localPosition": [0, 0, 30] })");
+    const auto feet = world().find("tasks/board/feet")->get<objectiveEventSystem>();
+    const auto course = world().find("tasks/course")->get<waypointPlayerPathSystem>();
+    frames(3);
+    world().find("tasks/board")->get<electronicDevice>()->setCurrentUser(body);
+    feet->setCurrentPlayer(body);
+    for (int round = 0; round < 2; ++round) {
+        feet->startObjective();
+        EXPECT_TRUE(course->pathActive);
+        feet->stopObjective();
+        EXPECT_FALSE(course->pathActive);      // its time runs no further
+    }
+    feet->startObjective();
+    for (const auto& ring : std::vector(course->wayPoints)) course->pointReached(ring->point);
+    EXPECT_TRUE(feet->isObjectiveComplete());
+}
+/// He has changed to another character, who finishes it.
+TEST_F(missions, goOverToWhoIsPlayedNow) {
+    make();
+    build(R"({ "name": "second", "template": "character", "localPosition": [3, 0, 0] })");
+    frames(2);
+    const auto heir = world().find("second/body");
+    its->setCurrentPlayer(heir);
+    EXPECT_EQ(its->currentPlayer, body);       // not while the first one is there
+    const auto before = part<objectiveLogSystem>(), after = heir->get<objectiveLogSystem>();
+    player->setActive(false);
+    its->setCurrentPlayer(heir);
+    EXPECT_TRUE(!before->isObjectiveInProcess() && after->isObjectiveInProcess());
+    EXPECT_EQ(heir->get<playerComponentsManager>()->gameInfoHudManager->getHudElement("Objective Info", "Objective Name Text")->get<uiText>()->text(), "Work 0");
+    its->addSubObjectiveComplete("a"), its->addSubObjectiveComplete("b");
+    ASSERT_EQ(after->objectiveSlotInfoList.size(), 1u);
+    EXPECT_TRUE(after->objectiveSlotInfoList.front()->missionComplete);
+}
+TEST_F(missions, boardsServeOneAfterTheOther) {
+    makePlayer("character", R"({ "name": "board", "localPosition": [0, 0, 1.2], "tag": "device", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] }, "deviceStringAction": {},
+        "electronicDevice": { "useOnlyForTrigger": true, "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "objectiveStationSystem.setCurrentPlayer" } ], "functionToUseDevice": [ { "call": "activateObjectiveStation" } ] }, "objectiveStationSystem": {},
+        "children": [ { "name": "work", "objectiveEventSystem": { "generalObjectiveName": "Work", "objectiveInfoList": [ { "Name": "a" }, { "Name": "b" } ] } } ] }, { "name": "second", "template": "character", "localPosition": [1, 0, 0] })");
+    const auto one = part<objectiveStationUISystem>(), two = world().find("second")->getBelow<objectiveStationUISystem>(true);
+    const auto hands = [](const ref<objectiveStationUISystem>& who) { return who->object().get<usingDevicesSystem>(); };
+    seconds(0.3f);
+    hands(one)->useDevice();
+    frames(2);
+    ASSERT_TRUE(one->menuOpened);
+    hands(two)->useDevice();
+    frames(2);
+    EXPECT_TRUE(one->menuOpened && !two->menuOpened);
+    one->object().get<health>()->killByButton();
+    frames(3);
+    EXPECT_FALSE(one->menuOpened);
+    hands(two)->useDevice();
+    frames(2);
+    EXPECT_TRUE(two->menuOpened);
+    two->acceptMissionFromObjectiveStationPanel();
+    EXPECT_EQ(world().find("board/work")->get<objectiveEventSystem>()->currentPlayer, world().find("second/body"));
+    world().destroy(world().find("board"));
+    frames(3);
+    EXPECT_FALSE(two->menuOpened);
 }

@@ -1,6 +1,10 @@
 #include "world/tutorials/playerTutorialSystem.h"
+#include "character/locomotion/playerController.h"
 #include "platform/time/clock.h"
+#include "platform/video/videoPlayer.h"
 #include "tests/support/playerScene.h"
+#include "ui/menuPause.h"
+#include <thread>
 
 class lessons : public playerScene {
 protected:
@@ -8,7 +12,8 @@ protected:
     void make() {
         makePlayer("character", R"({ "name": "lessons", "tutorialUISystem": { "tutorialInfoList": [
             { "Name": "First", "panelSceneObject": "a", "tutorialPanelList": [ { "panelSceneObject": "a/1" }, { "panelSceneObject": "a/2" } ], "pressAnyButtonToNextTutorial": true, "timeToEnableKeys": 1, "playTutorialOnlyOnce": true },
-            { "Name": "Second", "panelSceneObject": "b", "tutorialPanelList": [ { "panelSceneObject": "b/1" } ], "setCustomTimeScale": true, "customTimeScale": 0 } ] },
+            { "Name": "Second", "panelSceneObject": "b", "tutorialPanelList": [ { "panelSceneObject": "b/1" } ], "setCustomTimeScale": true, "customTimeScale": 0 },
+            { "Name": "Third", "panelSceneObject": "a", "tutorialPanelList": [ { "panelSceneObject": "a/1" }, { "panelSceneObject": "a/2" } ] } ] },
             "children": [ { "name": "a", "active": false, "children": [ { "name": "1" }, { "name": "2" } ] }, { "name": "b", "active": false, "children": [ { "name": "1" } ] } ] })");
         its = part<playerTutorialSystem>();
     }
@@ -55,4 +60,66 @@ TEST_F(lessons, giveTimeAndPlayerBackHoweverTheyEnd) {
         expectHeIsFree();
         world().clear(true);
     }
+}
+/// By a key, by the key for use, by the end of a film: whatever the lesson asks for, he gets through.
+TEST_F(lessons, neverKeepAnybodyForGood) {
+    const struct { const char* name; std::function<void(tutorialInfo&)> set; keyCode key; } cases[] = {
+        {"nothing turns the pages", [](tutorialInfo&) {}, keyCode::X}, {"the key for use", [](tutorialInfo& lesson) { lesson.useActionButtonToMoveThroughTutorial = true; }, keyCode::E},
+        {"there is no film", [](tutorialInfo& lesson) { lesson.containsVideo = lesson.setNextPanelWhenVideoEnds = true; }, keyCode::X}};
+    for (const auto& [name, set, key] : cases) {
+        SCOPED_TRACE(name);
+        make();
+        set(*world().find("lessons")->get<tutorialUISystem>()->tutorialInfoList[2]);
+        its->activateTutorialByName("Third");
+        frames(2);
+        EXPECT_TRUE(its->tutorialOpened);
+        for (int i = 0; i < 3; ++i) seconds(1.2f), tap(key);
+        EXPECT_FALSE(its->tutorialOpened);
+        expectHeIsFree();
+        world().clear(true);
+    }
+}
+TEST_F(lessons, openedInAPauseOutliveIt) {
+    make();
+    its->pauseManager->pauseGame();
+    frames(2);
+    ASSERT_TRUE(its->pauseManager->gamePaused);
+    its->activateTutorialByName("Third");
+    frames(2);
+    its->pauseManager->pauseGame();
+    frames(2);
+    for (int i = 0; i < 3; ++i) seconds(1.2f), tap(keyCode::X);
+    EXPECT_FALSE(its->tutorialOpened);
+    expectHeIsFree();
+}
+/// A film that is to turn the page has an end, though it is one that repeats itself.
+TEST_F(lessons, turnWithTheEndOfAFilm) {
+    make();
+    const auto screen = world().find("lessons");
+    const auto lesson = screen->get<tutorialUISystem>()->tutorialInfoList[2];
+    screen->get<tutorialUISystem>()->mainVideoPlayerPanel = &screen->transform;
+    screen->add<videoPlayer>();
+    lesson->containsVideo = lesson->setNextPanelWhenVideoEnds = true;
+    for (int i = 0; i < 2; ++i) lesson->videoInfoList.push_back(std::make_shared<videoInfo>()), lesson->videoInfoList.back()->videoFile = assetNamed<video>("videos/map.ogv");
+    its->activateTutorialByName("Third");
+    frames(2);
+    for (int i = 0; i < 4000 && its->tutorialOpened; ++i) frames(1), std::this_thread::sleep_for(std::chrono::microseconds(200));
+    EXPECT_FALSE(its->tutorialOpened);
+}
+TEST_F(lessons, areNotForWhoIsLedByTheGame) {
+    make();
+    body->get<playerController>()->setUsedByAIState(true);
+    const auto zone = build(R"({ "tutorialActivatorSystem": { "tutorialName": "First", "extraString": "" } })")->get<tutorialActivatorSystem>();
+    zone->activateTutorial(body);
+    frames(3);
+    EXPECT_FALSE(its->tutorialOpened);
+}
+/// The buttons on a phone's screen rest meanwhile, that for use, too.
+TEST_F(lessons, areTappedThroughOnAPhone) {
+    make();
+    hands.setTouchPlatform(true);
+    world().find("lessons")->get<tutorialUISystem>()->tutorialInfoList[2]->useActionButtonToMoveThroughTutorial = true;
+    its->activateTutorialByName("Third");
+    for (int i = 0; i < 2; ++i) seconds(1.2f), hands.touchAt({640, 360}), frames(3), hands.liftTouch(), frames(3);
+    EXPECT_FALSE(its->tutorialOpened);
 }

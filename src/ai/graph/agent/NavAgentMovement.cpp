@@ -16,6 +16,7 @@ void NavAgentMovement::removedFromScene() {
     world().destroy(agent);
     world().destroy(destPosBlocker);
 }
+void NavAgentMovement::showMark(bool shown) const { if (destPosBlocker) destPosBlocker->setActive(shown); }
 void NavAgentMovement::CreateDestinationBlocker() {
     if (destPosBlocker) return;
     destPosBlocker = world().create(object().name + " destination blocker");

@@ -36,11 +36,14 @@ public:
 
 protected:
     void created() override;
+    void switchedOn() override { showMark(true); }
+    void switchedOff() override { showMark(false); }                   ///< Who is not there keeps no place free.
     void removedFromScene() override;
     virtual void CreateDestinationBlocker();
 
 private:
     float groundDistance() const;
+    void showMark(bool) const;
     ref<navigationAgent> agent;
     ref<sceneObject> destPosBlocker;
     vector3 destination;

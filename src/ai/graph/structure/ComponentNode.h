@@ -27,8 +27,12 @@ public:
     portList Outputs() const override { return ports.all([](const NodePort& p) { return p.IsOutput(); }); }
     portList Inputs() const override { return ports.all([](const NodePort& p) { return p.IsInput(); }); }
     portList InstancePorts() const override { return ports.all([](const NodePort& p) { return p.IsDynamic(); }); }
-    NodePort* AddInstanceOutput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override { return AddInstancePort(type, IO::Output, connectionType, fieldName); }
-    NodePort* AddInstanceInput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override { return AddInstancePort(type, IO::Input, connectionType, fieldName); }
+    NodePort* AddInstanceOutput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override {
+        return AddInstancePort(type, IO::Output, connectionType, fieldName);
+    }
+    NodePort* AddInstanceInput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override {
+        return AddInstancePort(type, IO::Input, connectionType, fieldName);
+    }
     NodePort* GetInputPort(const std::string& fieldName) const override { return ports.find(fieldName, IO::Input); }
     NodePort* GetOutputPort(const std::string& fieldName) const override { return ports.find(fieldName, IO::Output); }
     void ClearConnections() override;
@@ -39,7 +43,9 @@ public:
 
     portList InstanceOutputs() const { return ports.all([](const NodePort& p) { return p.IsDynamic() && p.IsOutput(); }); }
     portList InstanceInputs() const { return ports.all([](const NodePort& p) { return p.IsDynamic() && p.IsInput(); }); }
-    NodePort* AddInstancePort(const classInfo* type, IO direction, ConnectionType connectionType, const std::string& fieldName) { return ports.addDynamic(*this, type, direction, connectionType, fieldName); }
+    NodePort* AddInstancePort(const classInfo* type, IO direction, ConnectionType connectionType, const std::string& fieldName) {
+        return ports.addDynamic(*this, type, direction, connectionType, fieldName);
+    }
     void RemoveInstancePort(NodePort* port) { ports.removeDynamic(port); }
     void ClearInstancePorts();
     void VerifyConnections();

@@ -27,8 +27,12 @@ public:
     portList Outputs() const override { return ports.all([](const NodePort& p) { return p.IsOutput(); }); }
     portList Inputs() const override { return ports.all([](const NodePort& p) { return p.IsInput(); }); }
     portList InstancePorts() const override { return ports.all([](const NodePort& p) { return p.IsDynamic(); }); }
-    NodePort* AddInstanceOutput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override { return ports.addDynamic(*this, type, IO::Output, connectionType, fieldName); }
-    NodePort* AddInstanceInput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override { return ports.addDynamic(*this, type, IO::Input, connectionType, fieldName); }
+    NodePort* AddInstanceOutput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override {
+        return ports.addDynamic(*this, type, IO::Output, connectionType, fieldName);
+    }
+    NodePort* AddInstanceInput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override {
+        return ports.addDynamic(*this, type, IO::Input, connectionType, fieldName);
+    }
     NodePort* GetInputPort(const std::string& fieldName) const override { return ports.find(fieldName, IO::Input); }
     NodePort* GetOutputPort(const std::string& fieldName) const override { return ports.find(fieldName, IO::Output); }
     void ClearConnections() override { for (NodePort* const port : Ports()) port->ClearConnections(); }

@@ -1,4 +1,5 @@
 #include "ai/graph/tasks/agentTasks.h"
+#include "ai/character/characterInterfaces.h"
 #include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
@@ -28,8 +29,9 @@ void GoToNextWaypoint::Execute(float) {
     }
     if (currentWaypoint >= n) goingUp = false, currentWaypoint = n - 2;
     if (currentWaypoint < 1 && !goingUp) goingUp = true, currentWaypoint = 0;
-    go(currentWaypoint);
-    currentWaypoint += goingUp ? 1 : -1;
+    const int next = currentWaypoint;
+    currentWaypoint += goingUp ? 1 : -1;       // first: a place that is gone does not hold him up
+    go(next);
 }
 void MoveToPointNearestMoveTarget::Execute(float) {
     const vector3 target = MoveTarget()->position();
@@ -82,6 +84,10 @@ void AiScanSurrounding::OnContextUpdated() {
     AiAgentBaseTask::OnContextUpdated();
     detectionCallbacks = GetComponentFromContext<IObjectDetectionCallbacks>();
     hasDetectionCallbacks = bool(detectionCallbacks);
+}
+float AiScanSurrounding::range() const {
+    const auto by = scanRange ? ref<PlixVorhalAI::IDetectionRangeProvider>() : ContextAs<PlixVorhalAI::IDetectionRangeProvider>();
+    return by ? by->DetectionRange() : told(scanRange);
 }
 void AiScanSurrounding::Scan(bool withCallbacks) { if (environmentScanner) refill(environmentScanner->ScanEnvironment(movement->Position(), range()), withCallbacks); }
 void AiScanSurrounding::refill(const std::vector<ref<entity>>& with, bool withCallbacks) {

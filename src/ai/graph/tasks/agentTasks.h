@@ -98,14 +98,14 @@ private:
 /// Lists what is around.
 class AiScanSurrounding : public AiAgentBaseTask {
 public:
-    ref<FloatProvider> scanRange;
+    ref<FloatProvider> scanRange;              ///< Metres; none: as far as a character's brain says.
     void Execute(float) override { Scan(hasDetectionCallbacks); }
 
 protected:
     void OnContextUpdated() override;
     void Scan(bool withCallbacks);
     void refill(const std::vector<ref<entity>>& with, bool withCallbacks);                 ///< Of the list of things around.
-    virtual float range() const { return told(scanRange); }
+    float range() const;
     virtual void AddToNearbyObjects(const ref<entity>& one) { NearbyObjects().push_back(one); }
     virtual void AddToNearbyObjectsDetectionCallbacks(const ref<entity>&);
     ref<IObjectDetectionCallbacks> detectionCallbacks;

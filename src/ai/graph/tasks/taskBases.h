@@ -4,7 +4,8 @@
 
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
 
-using DataProviders::BoolProvider, DataProviders::CurveProvider, DataProviders::FloatProvider, DataProviders::StringProvider, DataProviders::Vector3ListProvider, DataProviders::Vector3Provider, DataProviders::told;
+using DataProviders::BoolProvider, DataProviders::CurveProvider, DataProviders::FloatProvider, DataProviders::StringProvider, DataProviders::Vector3ListProvider;
+using DataProviders::Vector3Provider, DataProviders::told;
 
 /// Knows the parts of whom the graph thinks for.
 class AiAgentBaseTask : public AiTask, protected agentParts {

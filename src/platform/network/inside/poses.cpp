@@ -87,7 +87,7 @@ pose pose::read(packetReader& from) {
 
 // What its owner tells. What changed is told for a while, since packets are lost, but not in each of them; and everything now and then.
 
-static constexpr double repeated = 0.6, spaced = 0.12, refreshed = 3, calm = 0.15;
+static constexpr double repeated = 0.9, spaced = 0.2, refreshed = 3, calm = 0.15;
 
 static std::vector<std::int32_t> valuesOf(const animator& moves) {
     std::vector<std::int32_t> all;
@@ -138,7 +138,8 @@ static constexpr float leap = 5;              // metres between two poses: nobod
 void poseTrack::add(const pose& p, double sent, double arrived, bool rests) {
     delay_ = std::min(delay_ + 0.0005, arrived - sent);
     if (!known_.empty() && sent <= known_.back().at) return;
-    if (!std::exchange(rests_, rests)) gap_ = std::max(gap_, arrived - delay_ - late_ - known_.back().at);
+    const bool rested = std::exchange(rests_, rests);
+    if (!rested && !known_.empty() && distance(p.place, known_.back().is.place) > 0.1f) gap_ = std::max(gap_, arrived - delay_ - late_ - known_.back().at);
     known_.push_back({sent, p});
     if (known_.size() > 40) goOn();           // a long frame: nothing is lost but the way
 }

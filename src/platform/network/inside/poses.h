@@ -4,6 +4,7 @@
 #include <map>
 
 class animator;
+class transform;
 
 namespace network {
 
@@ -44,7 +45,11 @@ class poseTrack {
 public:
     void add(const pose&, double sent, double arrived, bool rests = false);
     void show(transform& body, animator* moves, double now, float late);
-    void again() { *this = {}; }
+    void again() {                            ///< Somebody else tells of it from now on.
+        const double gap = gap_;
+        *this = {};
+        gap_ = gap;
+    }
     double longestGap() const { return gap_; }     ///< Seconds for which nobody knew where somebody who moved was.
 
 private:

@@ -1,0 +1,43 @@
+#include "ai/character/Character.h"
+#include "ai/character/CharacterAi.h"
+#include "tests/support/playerScene.h"
+
+using PlixVorhalAI::Character;
+
+class playgroundMinds : public playerScene {};
+
+/// Two groups sleep until a newcomer comes, fight, and a bell calls more of them. The scout finds the hill.
+TEST_F(playgroundMinds, wakeFightAndClimb) {
+    for (int scene = 0; scene < 2; ++scene) {
+        makePlayer("character", R"({ "name": "minds", "template": "playground/minds", "localPosition": [0, 0, 0] })");
+        body->transform.setPosition({30, 0.05f, 30});
+        seconds(2);
+        const auto awake = [] {
+            const auto all = world().all<Character>();
+            return std::count_if(all.begin(), all.end(), [](const auto& c) { return c->isEnabled(); });
+        };
+        EXPECT_EQ(world().all<Character>().size(), 4u);
+        EXPECT_EQ(awake(), 0);
+        body->transform.setPosition({4.8f, 0.05f, 4.4f});              // before the bell
+        body->transform.setEulerAngles({0, 180, 0});
+        seconds(1);
+        EXPECT_EQ(awake(), 4);
+        tap(keyCode::E);
+        seconds(0.5f);
+        EXPECT_EQ(world().all<Character>().size(), 8u) << "the bell calls more of them";
+        const auto scout = world().find("minds/scout");
+        float highest = 0;
+        bool fight = false;
+        for (int i = 0; i < 60; ++i) {
+            seconds(0.5f);
+            highest = std::max(highest, scout->transform.position().y);
+            for (const auto& c : world().all<Character>()) fight = fight || c->Health() < 100;
+        }
+        EXPECT_TRUE(fight);
+        EXPECT_GT(highest, 1.1f);
+        body->transform.setPosition({30, 0.05f, 30});
+        seconds(0.2f);
+        EXPECT_EQ(awake(), 0);
+        world().clear();                       // with all that they were about
+    }
+}
