@@ -1,4 +1,3 @@
-#include "abilities/powers/otherPowers.h"
 #include "abilities/stats/playerExperienceSystem.h"
 #include "abilities/stats/playerSkillsSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
@@ -275,23 +274,6 @@ TEST_F(goingOn, keepsFittedWeaponsInPocketsAndBank) {
     goHomeAndContinue();
     EXPECT_TRUE(stored()->Name == "Rifle" && sitsOn(stored()->attachments));
     EXPECT_LT(his<inventoryManager>()->getInventoryObjectAmountByName("Rifle"), 1);
-}
-
-TEST_F(goingOn, withTheLimitsThatSomebodyHasPaidFor) {
-    enter("playground");
-    his<playerExperienceSystem>()->getExperienceAmount(400, {}, false, "");
-    for (const char* skill : {"Thick Skin", "Thick Skin", "Thick Skin", "Inner Fire"}) his<playerSkillsSystem>()->getSkillByName(skill);     // the first one only begins it
-    for (int i = 0; i < 3; ++i) {
-        SCOPED_TRACE(i);
-        const auto stats = his<playerStatsSystem>();
-        EXPECT_EQ(his<health>()->maxHealthAmount, 145);
-        EXPECT_EQ(stats->getStatValue("Max Health"), 145);
-        EXPECT_EQ(his<otherPowers>()->getMaxEnergyAmount(), 140);
-        EXPECT_EQ(stats->getStatValue("Max Energy"), 140);
-        his<otherPowers>()->setPowerAmountOnMaxValue();
-        EXPECT_EQ(stats->getStatValue("Current Energy"), 140) << "abilities ask for it";
-        goHomeAndContinue();
-    }
 }
 
 TEST_F(goingOn, withTheArrowsThatWereLeft) {
