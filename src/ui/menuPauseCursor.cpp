@@ -6,6 +6,7 @@
 #include "input/playerInputManager.h"
 #include "input/touch/editControlPosition.h"
 #include "input/touch/mouseCursorController.h"
+#include "input/touch/touchJoystick.h"
 #include "platform/platform.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
@@ -162,7 +163,11 @@ void menuPause::checkTouchControlsWithoutDisableThem(bool state) {
 void menuPause::checkEnableOrDisableTouchZoneList(bool state) {
     touchZonesWanted = state;
     const bool shown = state && !holders.isHeld(held::touchZones);
-    if (shown || !ignoreDisableTouchZoneList) for (const auto& zone : std::vector(touchZoneList)) if (zone) zone->setActive(shown);
+    if (!shown && ignoreDisableTouchZoneList) return;
+    for (const auto& zone : std::vector(touchZoneList)) {
+        if (const auto pad = zone ? zone->get<touchJoystick>() : nullptr) pad->setEnabled(shown);      // the buttons on it stay
+        else if (zone) zone->setActive(shown);
+    }
 }
 void menuPause::switchControls() {
     const bool state = useTouchControls = !useTouchControls;

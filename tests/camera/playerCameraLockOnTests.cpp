@@ -8,7 +8,7 @@
 class lockOnTest : public fixedViewTest {
 protected:
     ref<sceneObject> enemyAt(vector3 place, const std::string& name = "enemy") {
-        const auto made = build(R"({ "name": ")" + name + R"(", "tag": "Enemy", "outlineObjectSystem": {}, "health": { "objectIsCharacter": false, "placeToShoot": "chest" },
+        const auto made = build(R"({ "name": ")" + name + R"(", "tag": "enemy", "outlineObjectSystem": {}, "health": { "objectIsCharacter": false, "placeToShoot": "chest" },
                                      "children": [ { "name": "chest", "localPosition": [0, 1, 0] } ] })");
         made->transform.setPosition(place);
         return made;
@@ -287,7 +287,7 @@ TEST_F(lockOnTest, showsOneReticleAtATime) {
 /// The switch is for beginning only.
 TEST_F(lockOnTest, anOwnLockCanAlwaysBeEnded) {
     makePlayer();
-    build(R"({ "name": "enemy", "tag": "Enemy", "localPosition": [0, 1, 9], "health": { "objectIsCharacter": false } })");
+    build(R"({ "name": "enemy", "tag": "enemy", "localPosition": [0, 1, 9], "health": { "objectIsCharacter": false } })");
     hands.tap(keyCode::Tab);
     play(0.1f);
     EXPECT_TRUE(rig->lookingAtTarget);

@@ -92,7 +92,7 @@ TEST_F(aimOnViewTest, aimAssistPointsAtItsTarget) {
         makeArmedPlayer(true);
         lock(above ? fromAbove() : fromTheSide());
         play(0.3f);
-        const auto enemy = build(R"({ "name": "enemy", "tag": "Enemy", "health": { "objectIsCharacter": false } })");
+        const auto enemy = build(R"({ "name": "enemy", "tag": "enemy", "health": { "objectIsCharacter": false } })");
         enemy->transform.setPosition(above ? vector3{3, 1.3f, 12} : vector3{10, 4, 0});
         aim();
         EXPECT_TRUE(rig->targetToLook);

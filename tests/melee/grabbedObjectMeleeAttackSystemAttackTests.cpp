@@ -211,7 +211,7 @@ class duelsOfPlayers : public viewTest {};
 
 TEST_F(duelsOfPlayers, goRoundWhomTheyLookAt) {
     makePlayer();
-    const auto foe = build(R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 3], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    const auto foe = build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 3], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
     play(0.5f);
     const playerController& body = *rig->playerControllerManager;
     const auto hands = body.object().get<grabObjects>();
@@ -234,7 +234,7 @@ TEST_F(duelsOfPlayers, goRoundWhomTheyLookAt) {
 
 TEST_F(duelsOfPlayers, areSeenFromBehindHoweverNearTheFoeIs) {
     makePlayer();
-    const auto foe = build(R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 0.7], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    const auto foe = build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 0.7], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
     play(0.5f);
     rig->setLookAtTargetState(true, &foe->transform);
     play(1.5f);

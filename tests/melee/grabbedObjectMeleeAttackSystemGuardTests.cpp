@@ -297,7 +297,7 @@ TEST_F(bladeThrowers, seeItGoWithTheDoorItSticksIn) {
     }
 }
 TEST_F(bladeThrowers, hitTheFoeTheyHaveLockedOnToThoughHeStepsAside) {
-    makePlayer(R"({ "name": "foe", "template": "characterBody", "tag": "Enemy", "localPosition": [1, 0, 13], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } }, )");
+    makePlayer(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [1, 0, 13], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } }, )");
     sceneObject& thrower = rig->playerControllerManager->object();
     const auto foe = world().find("foe")->get<health>();
     thrower.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/axe", "localPosition": [0.5, 0.5, 0] })"));

@@ -16,7 +16,7 @@ class closingIn : public viewTest {
 protected:
     /// Before the player, and looking at him.
     ref<sceneObject> makeFoe() {
-        return build(R"({ "name": "foe", "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 1.2], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+        return build(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 1.2], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
     }
     void arm(sceneObject& who) { who.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [3, 0.5, 0] })")); }
 };

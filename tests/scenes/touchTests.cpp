@@ -1,5 +1,7 @@
+#include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
 #include "core/gameManager.h"
+#include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "input/inputManager.h"
 #include "input/touch/touchButtonListener.h"
@@ -64,6 +66,21 @@ TEST_F(touchPlay, byFingers) {
     EXPECT_NE(light->isActive(), lit);
 }
 
+TEST_F(touchPlay, aQuickSwipeFromTheWheelBringsTheNextPower) {
+    hands.setTouchPlatform(true);
+    start();
+    player("body")->get<playerStatesManager>()->setPlayerModeByName("Powers");
+    seconds(0.3f);
+    const vector3 wheel = player("controls/panel/actions/holdForWheel")->transform.position();
+    const auto swipe = [&](float way) {
+        for (int i = 0; i < 6; ++i) hands.touchAt({wheel.x + way * i / 5, wheel.y}, 1), frames(1);
+        hands.liftTouch(1), seconds(1);
+        return player("body")->get<otherPowers>()->currentPowerName;
+    };
+    EXPECT_EQ(swipe(-120), "Swarm");
+    EXPECT_EQ(swipe(120), "Bolt");
+    EXPECT_EQ(swipe(-20), "Bolt");
+}
 TEST_F(touchPlay, theButtonLightsUpForABladeInReachToo) {
     hands.setTouchPlatform(true);
     start();

@@ -68,7 +68,7 @@ void moveCameraToDevice::lendCamera() {
         if (!smoothCameraMovement) thing->setLocalPose({}, {});
     };
     lend(t);
-    for (const auto& sheet : object().allBelow<canvas>()) if (sheet->kind() == canvas::kinds::world && !sheet->drawnBy()) sheet->setDrawnBy(eye);
+    for (const auto& sheet : object().allBelow<canvas>(true)) if (sheet->kind() == canvas::kinds::world && !sheet->drawnBy()) sheet->setDrawnBy(eye);
     if (smoothCameraMovement) cameraState = flyCamera(fly(t, there, {}));
     headTrackTargeTransform = borrowed.eyes && borrowed.eyes->useHeadTrackTarget ? borrowed.eyes->getHeadTrackTargetTransform() : nullptr;
     if (!headTrackTargeTransform) return;
@@ -84,7 +84,7 @@ bool moveCameraToDevice::isCameraOurs() const {
 void moveCameraToDevice::bringCameraHome(bool atOnce) {
     const auto eye = mainCamera;
     if (!secondMoveCameraToDevice) reachThings(eye, false);
-    for (const auto& sheet : object().allBelow<canvas>()) if (eye && sheet->drawnBy() == eye) sheet->setDrawnBy({});
+    for (const auto& sheet : object().allBelow<canvas>(true)) if (eye && sheet->drawnBy() == eye) sheet->setDrawnBy({});
     if (eye && cameraParentTransform && isCameraOurs()) {
         const ref<transform> t = &eye->object().transform;
         hangOn(t, cameraParentTransform);

@@ -14,11 +14,12 @@ void pressObjectsInOrderSystem::start() {
 void pressObjectsInOrderSystem::checkPressedPosition(const std::string& positionName) {
     const int count = static_cast<int>(positionInfoList.size());
     if (!usingPressedObjectSystem || allPositionsPressed || correctPressedIndex < 0 || correctPressedIndex >= count) return;
-    const auto expected = positionInfoList[correctPressedIndex];
-    if (expected->positionName != positionName) {
+    if (positionInfoList[correctPressedIndex]->positionName != positionName) {
         if (useIncorrectOrderSound && mainAudioSource) mainAudioSource->playOnce(incorrectOrderSound);
-        return resetPressedObjects();
+        resetPressedObjects();
+        if (positionInfoList.front()->positionName != positionName) return;    // with the first one he begins anew
     }
+    const auto expected = positionInfoList[correctPressedIndex];
     expected->positionActive = true;
     allPositionsPressed = ++correctPressedIndex == count;
     const bool isDone = allPositionsPressed;

@@ -18,7 +18,7 @@ protected:
         frames(2);
     }
     float spent() const { return its->getMaxEnergyAmount() - its->getCurrentEnergyAmount(); }
-    static constexpr std::string_view wall = R"({ "name": "wall", "tag": "Enemy", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 1000, "maxHealthAmount": 1000 } })";
+    static constexpr std::string_view wall = R"({ "name": "wall", "tag": "enemy", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 1000, "maxHealthAmount": 1000 } })";
     static float harm() { return 1000 - world().find("wall")->get<health>()->healthAmount; }
 };
 

@@ -78,6 +78,18 @@ TEST_F(specialPowers, aPushThrowsWhatStandsBefore) {
     EXPECT_GT(placeOf("ahead").z, 4);
     EXPECT_NEAR(placeOf("behind").z, -1.2f, 0.1f);
 }
+TEST_F(specialPowers, aSecondPushThrowsWhomTheFirstOneFelled) {
+    begin(R"({ "name": "guard", "template": "npc/guard", "localPosition": [0, 0, 6], "localRotation": [0, 180, 0] })");
+    const auto guard = its("guard/body");
+    guard->transform.setPosition({0, 0, 2.5f});
+    frames(2);
+    const auto hips = guard->transform.find("gravityCenter/COM/model/hips");
+    for (const float least : {1.f, 4.f}) {
+        part<pushObjectsPower>()->activatePower();
+        seconds(1);
+        EXPECT_GT(hips->position().z, least);
+    }
+}
 TEST_F(specialPowers, aSwitchIsPressedFromAfar) {
     begin(R"({ "name": "lever", "template": "devices/lever", "localPosition": [0, 1.5, 15], "localRotation": [0, 180, 0], "boxCollider": { "size": [6, 5, 1] } }, { "name": "zone", "localPosition": [0, 1, 8], "boxCollider": { "size": [9, 9, 1], "isTrigger": true } })");
     part<useDevicesAtDistancePower>()->activatePower();

@@ -27,7 +27,7 @@ protected:
         fists = player->get<closeCombatSystem>();
     }
     ref<sceneObject> makeFoe(vector3 place, const std::string& parts = "") {
-        const auto foe = build(R"({ "name": "foe", "template": "characterBody", "tag": "Enemy", "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true })" + parts + " }");
+        const auto foe = build(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true })" + parts + " }");
         foe->transform.setPosition(place);
         play(0.3f);
         return foe;

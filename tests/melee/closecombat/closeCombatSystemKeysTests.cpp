@@ -11,7 +11,7 @@ protected:
     void SetUp() override {
         viewTest::SetUp();
         makePlayer();
-        foe = build(R"({ "name": "foe", "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
+        foe = build(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
         play(0.5f);
     }
     sceneObject& player() const { return rig->playerControllerManager->object(); }

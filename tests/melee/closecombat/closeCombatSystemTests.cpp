@@ -266,7 +266,7 @@ TEST_F(raisedFists, doNotStrikeWithWhatTheyCarry) {
 }
 TEST_F(raisedFists, meetWhoStandsBeforeThemWithEachBlow) {
     for (const float rate : {30.f, 60.f, 144.f}) for (const keyCode key : {keyCode::Mouse0, keyCode::T}) {
-        const auto foe = build(R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
+        const auto foe = build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
         body().object().get<matchPlayerToTargetSystem>()->addCharacterAround(ref<transform>(&foe->object().transform));      // one goes after those who reel back
         play(0.3f, rate);
         hands.tap(key);
@@ -305,7 +305,7 @@ TEST_F(raisedFists, restWhileOneStaggers) {
     }
 }
 TEST_F(raisedFists, hitThoughNobodyLooks) {
-    const char* who = R"({ "template": "characterBody", "tag": "Enemy", "localPosition": [10, 0, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })";
+    const char* who = R"({ "template": "characterBody", "tag": "enemy", "localPosition": [10, 0, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })";
     const auto unseen = build(who)->get<closeCombatSystem>();
     const auto foe = build(who)->get<health>();
     foe->object().transform.setPosition({10, 0, 0.9f});

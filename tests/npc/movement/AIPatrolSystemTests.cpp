@@ -251,7 +251,7 @@ TEST_F(offDuty, creepsBesideWhoCreepsAndGivesHimNotAway) {
 }
 
 TEST_F(offDuty, friendsGetTheOrdersThatTheyCanCarryOut) {
-    build(R"([ { "name": "player", "friendListManager": { "tagToLocate": ["Enemy"], "friendListElement": "rows/row", "attackButton": "attack", "waitButton": "wait", "hideButton": "hide" }, "children": [
+    build(R"([ { "name": "player", "friendListManager": { "tagToLocate": ["enemy"], "friendListElement": "rows/row", "attackButton": "attack", "waitButton": "wait", "hideButton": "hide" }, "children": [
         { "name": "attack", "uiButton": {} }, { "name": "wait", "uiButton": {} }, { "name": "hide", "uiButton": {} },
         { "name": "rows", "children": [ { "name": "row", "friendListElement": { "friendListElementInfo": { "nameText": "name", "currentState": "state", "waitButton": "wait" } },
             "children": [ { "name": "name", "uiText": {} }, { "name": "state", "uiText": {} }, { "name": "wait", "uiButton": {} } ] } ] } ] },
@@ -269,7 +269,7 @@ TEST_F(offDuty, friendsGetTheOrdersThatTheyCanCarryOut) {
     list->setGeneralOrder(list->attackButton);
     list->setGeneralOrder(list->hideButton);
     EXPECT_EQ(states(), "1.- fighter State: Following; 2.- cook State: Following; ") << "no foe, nowhere to hide";
-    world().create("foe")->setTag("Enemy");
+    world().create("foe")->setTag("enemy");
     list->setGeneralOrder(list->attackButton);
     EXPECT_EQ(states(), "1.- fighter State: Attacking; 2.- cook State: Following; ");
     list->setIndividualOrder(list->friendsList[1]->waitButton);

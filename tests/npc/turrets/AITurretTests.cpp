@@ -201,7 +201,7 @@ TEST_F(turretsTests, carriedOffItLandsUpright) {
     EXPECT_TRUE(body->freezeRotation);
     turret->object().transform.setRotation(rotation::fromEuler(0, 0, 50));
     body->setUseGravity(true);
-    turret->object().setTag("Enemy");
+    turret->object().setTag("enemy");
     seconds(2);
     EXPECT_TRUE(body->isKinematic);
     EXPECT_NEAR(turret->object().transform.position().y, 0.5f, 0.02f);
