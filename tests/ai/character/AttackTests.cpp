@@ -119,3 +119,24 @@ TEST_F(shooters, drawTheirTrailFromTheMuzzle) {
     who->Attack();
     for (const auto& t : world().all<ParticleEffect>()) EXPECT_LT(distance(t->object().transform.position(), {0, 1.3f, 0.2f}), 0.5f);
 }
+
+TEST_F(shooters, keepTheirTrailsApart) {
+    aim(R"("projectileTemplate": "scene:comet")", R"(, { "name": "trail", "active": false, "particles": {}, "ParticleEffect": {} },
+        { "name": "comet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": { "speed": 2, "trailEffect": "scene:trail" } })");
+    using PlixModules::PlixCommonGameLibrary::Effects::ParticleEffect;
+    who->Attack();
+    seconds(1);
+    world().first<ParticleEffect>()->OnDespawn();                      // it has run out
+    frames(1);
+    who->Attack();
+    frames(2);
+    int trails = 0;
+    for (const auto& t : world().all<ParticleEffect>()) if (t->object().isActive()) {
+        ++trails;
+        EXPECT_LT(t->object().transform.position().z, 0.6f) << "with the second shot, not with the first";
+    }
+    EXPECT_EQ(trails, 1);
+    world().destroyNow(&who->object());
+    seconds(3);
+    EXPECT_LT(other->Health(), 100) << "a shot outlives who has fired it";
+}
