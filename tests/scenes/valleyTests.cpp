@@ -45,10 +45,11 @@ protected:
         EXPECT_THAT(task(), testing::HasSubstr("old woman"));
         goTo({1.4f, 0.05f, 12.6f});
         use();
+        EXPECT_THAT(task(), testing::HasSubstr("old woman")) << "she has not said it yet";
         hands.tap(keyCode::Alpha1), seconds(1);
         for (int i = 0; i < 6 && task().find("car") == std::string::npos; ++i) use();
         EXPECT_THAT(task(), testing::HasSubstr("car"));
-        use(), use();
+        use();
     }
     void drive() {
         goTo({-1.6f, 0.05f, 34});
@@ -149,4 +150,20 @@ TEST_F(valley, whoFallsIntoTheGorgeStandsBeforeItAgain) {
     seconds(4);
     EXPECT_GT(place().y, -0.1f);
     EXPECT_LT(place().z, 250);
+}
+TEST_F(valley, whoDrivesIntoTheGorgeStandsBeforeItWithWhatHeDrives) {
+    for (const auto& [what, beside] : {std::pair{"village/car/body", vector3{-1.6f, 0.05f, 34}}, std::pair{"road/flyer/body", vector3{1.6f, 0.05f, 244}}}) {
+        SCOPED_TRACE(what);
+        enter();
+        goTo(beside), use();
+        const auto ride = rides(what);
+        ASSERT_EQ(ride->getCurrentDriver(), body);
+        gameManager::placeCharacter(&ride->object(), {0, -4, 270}, rotation::fromEuler(40, 0, 30));
+        until({keyCode::C}, [&] { return ride->object().transform.position().z < 250; }, 8);
+        seconds(2);
+        EXPECT_EQ(ride->getCurrentDriver(), body);
+        EXPECT_GT(place().y, -0.1f);
+        EXPECT_GT(ride->object().transform.up().y, 0.9f);
+        EXPECT_THAT(task(), testing::HasSubstr("hover bike"));
+    }
 }
