@@ -167,3 +167,21 @@ TEST_F(valley, whoDrivesIntoTheGorgeStandsBeforeItWithWhatHeDrives) {
         EXPECT_THAT(task(), testing::HasSubstr("hover bike"));
     }
 }
+TEST_F(valley, whoFallsOffTheIsletIsSentToTheLift) {
+    enter();
+    goTo({0, 12.1f, 321});
+    EXPECT_THAT(task(), testing::HasSubstr("islet"));
+    goTo({5, 0.1f, 336});
+    EXPECT_THAT(task(), testing::HasSubstr("lift"));
+    goTo({0, 12.1f, 321});
+    EXPECT_THAT(task(), testing::HasSubstr("islet"));
+}
+TEST_F(valley, aGamepadChoosesWhatToAnswer) {
+    hands.connectGamepad();
+    enter();
+    goTo({1.4f, 0.05f, 12.6f});
+    hands.tap(gamepadButton(1, 2)), seconds(1.5f);
+    hands.setAxis("DPad Y1", -1), seconds(0.1f), hands.setAxis("DPad Y1", 0), seconds(0.5f);
+    hands.tap(gamepadButton(1, 0)), seconds(0.5f);
+    EXPECT_THAT(world().find("players/Player 1/talk/panel/line")->get<uiText>()->text, testing::HasSubstr("Down the road"));
+}
