@@ -210,7 +210,8 @@ void overrideElementControlSystem::leaveVehicle() {
     controllingVehicle = usingOverride = false;
     const auto vehicle = std::exchange(controlledVehicle, nullptr);
     if (vehicle) vehicle->putOut(&object());
-    if (vehicle && reapearCloseToControllerObject) gameManager::placeCharacter(&object(), vehicle->object().transform.position() + vehicle->up() * vehicle->vehicleRadius, object().transform.rotation());
+    if (vehicle && reapearCloseToControllerObject)
+        gameManager::placeCharacter(&object(), vehicle->object().transform.position() + vehicle->up() * vehicle->vehicleRadius, object().transform.rotation());
     playerControllerManager->letGo(playerController::held::body, this);
     if (useEventsOnStateChange) eventOnStateDisabled();
 }

@@ -39,7 +39,8 @@ void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {},
 /// Its owner's player feels the fists themselves.
 void roomEnemy::RPCBlow() {
     const auto view = object().get<sharedObject>();
-    if (isMine() || !view->doll || healthAmount <= 0) return;
+    if (isMine() || !view->doll || healthAmount <= 0 || !lastBlow.isOver(timeBetweenBlows / 2)) return;      // anybody may call it; some come late
+    lastBlow.set();
     const transform& its = view->doll->transform;
     for (const auto& player : world().allWithTag("Player")) {
         const vector3 way = player->transform.position() - its.position();

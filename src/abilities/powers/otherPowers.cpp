@@ -35,7 +35,8 @@ void otherPowers::start() {
     enableOrDisablePowersInfoPanel(powersModeActive);
 }
 void otherPowers::findParts() {
-    fillFrom(object(), playerControllerManager, playerInput, gravityManager, IKSystemManager, upperBodyRotationManager, headTrackManager, grabObjectsManager, weaponsManager, playerScreenObjectivesManager, powersManager);
+    fillFrom(object(), playerControllerManager, playerInput, gravityManager, IKSystemManager, upperBodyRotationManager, headTrackManager, grabObjectsManager,
+        weaponsManager, playerScreenObjectivesManager, powersManager);
     if (const auto& body = playerControllerManager) {
         if (!playerCameraManager) playerCameraManager = body->playerCameraManager;
         if (!headBobManager) headBobManager = body->headBobManager;

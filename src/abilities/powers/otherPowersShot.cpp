@@ -239,7 +239,9 @@ void otherPowers::fireHomingProjectiles() {
 void otherPowers::playShootSound() const { if (shootZoneAudioSource && currentPower->shootSoundEffect) shootZoneAudioSource->playOnce(currentPower->shootSoundEffect); }
 void otherPowers::createShootParticles() {
     const auto& from = shootsettings.shootZone;
-    if (currentPower && currentPower->shootParticles && from) shootParticles = showBriefly(currentPower->shootParticles, from->position(), rotation::looking(view().direction), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon);
+    if (currentPower && currentPower->shootParticles && from)
+        shootParticles = showBriefly(currentPower->shootParticles, from->position(), rotation::looking(view().direction), projectilesPoolEnabled,
+            maxAmountOfPoolElementsOnWeapon);
 }
 void otherPowers::activatePowerHandRecoil() { if (currentPower->useRecoil && IKSystemManager && armIsUp) IKSystemManager->startRecoil(currentPower->recoilSpeed, currentPower->recoilAmount); }
 void otherPowers::checkPowerShake() {

@@ -16,9 +16,14 @@ void AiZone::created() {
     }
     throw std::out_of_range("activationType");
 }
+/// Zones may overlap: the last one puts him to sleep.
+bool AiZone::isAwakeElsewhere(const ref<Character>& who) const {
+    const auto zones = world().all<AiZone>();
+    return std::any_of(zones.begin(), zones.end(), [&](const auto& z) { return z != this && z->active && z->activationAction && contains(z->characters, who); });
+}
 void AiZone::SwitchAiActive(const std::vector<ref<Character>>& list, bool activate) {
     active = activate;
-    if (activationAction) for (const auto& c : std::vector(list)) if (c) activationAction(*c, activate);
+    if (activationAction) for (const auto& c : std::vector(list)) if (c && (activate || !isAwakeElsewhere(c))) activationAction(*c, activate);
 }
 void AiZone::AddCharacters(const std::vector<ref<Character>>& list) {
     characters.insert(characters.end(), list.begin(), list.end());

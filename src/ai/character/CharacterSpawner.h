@@ -26,6 +26,7 @@ private:
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
     void step() override;
+    bool isAwakeElsewhere(const ref<Character>&) const;
     bool anybodyWith(const std::vector<std::string>& tags) const;
     void left(const ref<sceneObject>& who);
     void (*activationAction)(Character&, bool) = nullptr;

@@ -36,6 +36,9 @@ void Projectile::created() {
         rigidbody = object().add<rigidBody>();
         rigidbody->setUseGravity(false);
     }
+    const auto own = object().allBelow<collider>(true);
+    for (const auto& other : world().all<Projectile>())                // two who shoot at each other would never hit
+        if (other != this) for (const auto& theirs : other->object().allBelow<collider>(true)) for (const auto& c : own) c->ignore(theirs, true);
     OnSpawn.add({this, &Projectile::spawned});
     OnDespawn.add({this, &Projectile::despawned});
 }
@@ -80,7 +83,10 @@ void Projectile::Shoot(Character& by, vector3 position, vector3 direction, const
     if (spawnedTrail) LB::Register(this, balancedCall::to<&Projectile::SetParticlePos>(this), loadBalancerConfig());
 }
 void Projectile::lookAtTheClock(float) { if (gameTime().time > shotAt + 10) OnDespawn(); }
-void Projectile::SetParticlePos(float) { if (spawnedTrail) spawnedTrail->object().transform.setPosition(object().transform.position()); }
+void Projectile::SetParticlePos(float) {
+    if (spawnedTrail && !spawnedTrail->object().isActive()) spawnedTrail = {};             // it has run out and is back: the next shot gets it
+    if (spawnedTrail) spawnedTrail->object().transform.setPosition(object().transform.position());
+}
 void Projectile::GuidedMissile(float) {
     if (!target || !target->Transform()->object().isActiveInScene()) return OnDespawn();
     const vector3 aim = target->AimTransform()->position();

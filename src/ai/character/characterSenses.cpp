@@ -116,7 +116,9 @@ void UpdateTargetList::forgetSome() {
         const ref<ITarget> target = info->target;
         const bool near = target && std::any_of(NearbyObjects().begin(), NearbyObjects().end(), [&](const auto& e) { return e == target; });
         if (!near && std::exchange(info->visible, false) && targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetNotSeenAnymore()(target);
-        if (target && ::now() <= info->lastSeenTime + span) continue;
+        const auto* const who = dynamic_cast<IRelationshipProvider*>(target.get());
+        const bool friends = who && !who->IsEnemy(ourCharacter, false);                    // they have made peace meanwhile
+        if (target && !friends && ::now() <= info->lastSeenTime + span) continue;
         tisToRemove.push_back(info);
         if (targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetForget()(target);
     }

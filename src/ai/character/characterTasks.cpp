@@ -6,7 +6,7 @@ namespace PlixVorhalAI::Content::Ai::Tasks {
 
 void MoveToTarget::Execute(float) {
     const auto info = currentInfo();
-    if (info && (info->target || !info->visible)) movement->Destination(info->visible ? info->target->Transform()->position() : info->lastSeenPosition);
+    if (info && (info->target || !info->visible)) movement->Destination(Cognet::Content::AI::asDestination(info->visible ? info->target->Transform()->position() : info->lastSeenPosition));
 }
 void SetTargetAsMoveTarget::Execute(float) { if (const auto target = liveTarget()) MoveTarget(target->Transform()); }
 void SelectBestTarget::Execute(float) {

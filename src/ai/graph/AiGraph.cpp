@@ -63,12 +63,16 @@ void AiGraph::RegisterToLoadBalancingSystem(const std::shared_ptr<AiGraphConfig>
     if (by.useCustomLoadBalancerConfig) turns = by.loadBalancerConfig;
     else if (by.scalableLoadBalancing) turns = {LoadBalancerType::XtimesPerSecondWithYLimit, by.updateFrequency, false, false, by.maxAllowedUpdateFrequency};
     LB::Register(this, balancedCall::to<&AiGraph::updateGraphAction>(this), turns);
+    hasTurns = true;
 }
-void AiGraph::UnregisterFromLoadBalancingSystem() { LB::Unregister(this); }
+void AiGraph::UnregisterFromLoadBalancingSystem() {
+    LB::Unregister(this);
+    hasTurns = false;
+}
 void AiGraph::UpdateLoadBalancerConfig(const LoadBalancerConfig& config) {
     if (!aiGraphConfig) return;
     aiGraphConfig->loadBalancerConfig = config;
-    RegisterToLoadBalancingSystem({});
+    if (hasTurns) RegisterToLoadBalancingSystem({});                   // who sleeps goes on sleeping
 }
 void AiGraph::UpdateContext(ref<IContext> value) {
     context = value;

@@ -82,7 +82,7 @@ private:
     std::vector<ref<AiTask>> tasks;
     std::size_t nextTask = 0;                  // of those
     ref<AiTask> lastTask;
-    bool blockingTask = false, subGraphBlockingTask = false, hasParentGraph = false;
+    bool blockingTask = false, subGraphBlockingTask = false, hasParentGraph = false, hasTurns = false;
     double blockingTaskStartTime = 0;
     unsigned walks = 0;                        // whoever is in the middle of one sees that it was ended
     ref<AiGraph> parentGraph, copiedFrom;

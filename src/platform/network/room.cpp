@@ -185,6 +185,8 @@ private:
             if (t.object) world().destroy(t.object);
         }
         players_ = 1;
+        quickest_ = 1e6;                      // the next server has another clock
+        askedTime_ = 0;
     }
     /// Lines open and break by themselves.
     void notice() {
@@ -296,12 +298,14 @@ private:
     }
     void moved(packetReader& from, bool rests) {
         while (!from.left.empty()) {          // of one player after the other
-            from.get<std::uint8_t>();
+            const auto by = from.get<std::uint8_t>();
             const double sent = from.get<std::uint32_t>() / 1000.0;
             const std::string all = from.text();
             for (packetReader his(all); !his.left.empty();) {
                 const pose p = pose::read(his);
-                if (thing* const t = find(p.number); t && !t->isMine) t->track.add(p, sent, now(), rests);
+                thing* const t = find(p.number);
+                if (!t || t->isMine || by != (t->owner == nobody ? master_ : t->owner)) continue;      // a master who has gone had another clock
+                t->track.add(p, sent, now(), rests);
             }
         }
     }

@@ -42,7 +42,8 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
         const auto adapter = newDialogContent->object().get<electronicDevice>();
         whole.know(playerSceneObject);
         // Whoever moves the view to the talker has the player already. Who may walk off keeps his legs.
-        if (!adapter || !adapter->useMoveCameraToDevice) whole.take({.stands = !next->stopDialogIfPlayerDistanceTooFar, .restsKeys = true, .showsBody = true, .cursor = true, .isMenu = true, .hidesMarks = true}, this);
+        if (!adapter || !adapter->useMoveCameraToDevice)
+            whole.take({.stands = !next->stopDialogIfPlayerDistanceTooFar, .restsKeys = true, .showsBody = true, .cursor = true, .isMenu = true, .hidesMarks = true}, this);
         if (next->stopDialogIfPlayerDistanceTooFar && mainPlayerController) mainPlayerController->hold(playerController::held::look, this);
         if (mainPlayerController) mainPlayerController->hold(playerController::held::useKey, this);
         show(dialogPanel, true);
@@ -92,5 +93,7 @@ void dialogSystem::end(ending how) {
 }
 void dialogSystem::frame() {
     if (!dialogActive || !currentCompleteDialogInfo->stopDialogIfPlayerDistanceTooFar || !playerSceneObject) return;
-    if (!currentDialogContentSystem || distance(currentDialogContentSystem->object().transform.position(), playerSceneObject->transform.position()) > currentCompleteDialogInfo->maxDistanceToStopDialog) end(ending::walkedOff);
+    if (!currentDialogContentSystem || distance(currentDialogContentSystem->object().transform.position(),
+        playerSceneObject->transform.position()) > currentCompleteDialogInfo->maxDistanceToStopDialog)
+        end(ending::walkedOff);
 }

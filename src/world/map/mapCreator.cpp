@@ -86,7 +86,8 @@ void mapCreator::start() {
         if (!level->floorEnabled) for (const auto& room : level->mapTileBuilderList) if (room) room->setMapPartEnabledState(false);
         for (std::size_t i = 0; i < level->mapTileBuilderList.size(); ++i) {
             if (level->mapTileBuilderList[i]) level->mapTileBuilderList[i]->createMapTileElement();
-            else logWarning("Warning: there is a map tile builder element in the list which is not assigned correctly with index " + toText(static_cast<int>(i)) + ", use the button to get all floor parts", this);
+            else logWarning("Warning: there is a map tile builder element in the list which is not assigned correctly with index " + toText(static_cast<int>(i))
+                + ", use the button to get all floor parts", this);
         }
     }
     for (const record& its : records) if (isUnknown(its)) enableOrDisableSingleMapIconByID(its.ID, false);
@@ -101,10 +102,13 @@ bool mapCreator::isUnknown(const record& its) const {
     return room && !room->mapPartEnabled;
 }
 void mapCreator::tell(mapSystem& map, const record& its) {
-    if (its.what) map.addMapObject(its.inAllBuildings, its.inAllFloors, its.floorByHeight, its.what, its.type, its.offset, its.ID, its.part, its.building, its.extraSize, its.keepsDirection, its.ownCompass, its.onCompass, its.compassTemplate, its.compassHeight);
+    if (its.what)
+        map.addMapObject(its.inAllBuildings, its.inAllFloors, its.floorByHeight, its.what, its.type, its.offset, its.ID, its.part, its.building, its.extraSize,
+            its.keepsDirection, its.ownCompass, its.onCompass, its.compassTemplate, its.compassHeight);
 }
 void mapCreator::addMapObject(bool visibleInAllBuildings, bool visibleInAllFloors, bool calculateFloorAtStart, ref<sceneObject> obj, const std::string& type, vector3 offset, int ID, int mapPartIndex,
-                              int buildingIndex, float extraIconSizeOnMap, bool followCameraRotation, bool setCustomCompassSettings, bool useCompassIcon, ref<sceneObject> compassIconTemplate, float verticalOffset) {
+                              int buildingIndex, float extraIconSizeOnMap, bool followCameraRotation, bool setCustomCompassSettings, bool useCompassIcon,
+                                  ref<sceneObject> compassIconTemplate, float verticalOffset) {
     if (!obj) return;
     record its{visibleInAllBuildings, visibleInAllFloors, calculateFloorAtStart, obj, type, offset, ID, mapPartIndex, buildingIndex, extraIconSizeOnMap, followCameraRotation, setCustomCompassSettings,
                useCompassIcon, compassIconTemplate, verticalOffset};
@@ -173,7 +177,8 @@ void mapCreator::keepWhatIsShown() {
     if (mapSystemList.empty()) return;
     for (int b = 0; b < static_cast<int>(buildingList.size()); ++b) {
         const buildingInfo& its = *buildingList[b];
-        const auto showsIt = [&](int floor) { return std::ranges::any_of(mapSystemList, [&](const auto& map) { return map && map->currentBuildingIndex == b && (floor < 0 || map->currentFloorIndex == floor); }); };
+        const auto showsIt = [&](int floor) { return std::ranges::any_of(mapSystemList,
+            [&](const auto& map) { return map && map->currentBuildingIndex == b && (floor < 0 || map->currentFloorIndex == floor); }); };
         if (its.buildingFloorsParent) switchTo(&its.buildingFloorsParent->object(), showsIt(-1));
         for (int f = 0; f < static_cast<int>(its.buildingFloorsList.size()); ++f) switchTo(its.buildingFloorsList[f]->floor, showsIt(f));
     }
@@ -249,7 +254,8 @@ void mapCreator::showFor(const mapSystem& map, bool state) {
     const auto its = building(map.currentBuildingIndex);
     if (!its) return;
     for (std::size_t f = 0; f < its->buildingFloorsList.size(); ++f)
-        if (solid || static_cast<int>(f) == map.currentFloorIndex) for (const auto& room : its->buildingFloorsList[f]->mapTileBuilderList) if (room) room->showOnPicture(state && !solid, state && solid);
+        if (solid || static_cast<int>(f) == map.currentFloorIndex)
+            for (const auto& room : its->buildingFloorsList[f]->mapTileBuilderList) if (room) room->showOnPicture(state && !solid, state && solid);
 }
 void mapCreator::set3dMapPartMeshColor(color newColor, bool setOriginalColor, int currentBuildingIndex, int currentFloorIndex, int currentMapPartIndex) {
     const auto room = part(currentBuildingIndex, currentFloorIndex, currentMapPartIndex);
@@ -259,7 +265,9 @@ void mapCreator::addMapPart3dMeshToFloorParent(ref<sceneObject> mapPart3dMesh, r
     for (const auto& its : buildingList) for (const auto& level : its->buildingFloorsList) {
         const auto place = std::ranges::find(level->mapPartsList, mapPart);
         if (place == level->mapPartsList.end()) continue;
-        if (!level->mapPart3dMeshesParent) level->mapPart3dMeshesParent = &world().create("Map Part3d Meshes Parent " + level->Name, its->buildingMapParent ? &its->buildingMapParent->object() : nullptr)->transform;
+        if (!level->mapPart3dMeshesParent)
+            level->mapPart3dMeshesParent = &world().create("Map Part3d Meshes Parent " + level->Name, its->buildingMapParent ? &its->buildingMapParent->object()
+                : nullptr)->transform;
         mapPart3dMesh->transform.setParent(level->mapPart3dMeshesParent);
         if (place + 1 == level->mapPartsList.end()) level->mapPart3dMeshesParent->object().setActive(false);
         return;

@@ -164,7 +164,9 @@ void mapCreator::addTriggerToChangeFloor(int buildingIndex, int floorIndex) {
     sends(zone, *this, level->floor);
     level->triggerToChangeFloorList.push_back(zone);
 }
-void mapCreator::removeTriggerToChangeFloor(int buildingIndex, int floorIndex, int triggerIndex) { if (const auto level = floor(buildingIndex, floorIndex)) destroyOne(level->triggerToChangeFloorList, triggerIndex, level->currentFloorParent); }
+void mapCreator::removeTriggerToChangeFloor(int buildingIndex, int floorIndex, int triggerIndex) {
+    if (const auto level = floor(buildingIndex, floorIndex)) destroyOne(level->triggerToChangeFloorList, triggerIndex, level->currentFloorParent);
+}
 void mapCreator::removeTriggerToChangeFloorList(int buildingIndex, int floorIndex) {
     if (const auto level = floor(buildingIndex, floorIndex)) destroyAll(level->triggerToChangeFloorList), destroyParent(level->currentFloorParent);
 }
@@ -177,8 +179,12 @@ void mapCreator::addTriggerToChangeBuilding(int buildingIndex) {
     sends(zone, *this, &its->buildingMapParent->object());
     its->triggerToChangeBuildingList.push_back(zone);
 }
-void mapCreator::removeTriggerToChangeBuilding(int buildingIndex, int triggerIndex) { if (const auto its = building(buildingIndex)) destroyOne(its->triggerToChangeBuildingList, triggerIndex, its->triggerToChangeBuildingParent); }
-void mapCreator::removeTriggerToChangeBuildingList(int buildingIndex) { if (const auto its = building(buildingIndex)) destroyAll(its->triggerToChangeBuildingList), destroyParent(its->triggerToChangeBuildingParent); }
+void mapCreator::removeTriggerToChangeBuilding(int buildingIndex, int triggerIndex) {
+    if (const auto its = building(buildingIndex)) destroyOne(its->triggerToChangeBuildingList, triggerIndex, its->triggerToChangeBuildingParent);
+}
+void mapCreator::removeTriggerToChangeBuildingList(int buildingIndex) {
+    if (const auto its = building(buildingIndex)) destroyAll(its->triggerToChangeBuildingList), destroyParent(its->triggerToChangeBuildingParent);
+}
 void mapCreator::addTriggerToDynamicObject(int buildingIndex, int floorIndex) {
     const auto its = building(buildingIndex);
     const auto level = floor(buildingIndex, floorIndex);
@@ -189,8 +195,12 @@ void mapCreator::addTriggerToDynamicObject(int buildingIndex, int floorIndex) {
     if (const auto info = zone->get<buildingAndFloorObjectInfoSystem>()) info->setBuildingFloorInfo(its->buildingMapParent, &level->floor->transform, this);
     its->triggerForDynamicObjectsList.push_back(zone);
 }
-void mapCreator::removeTriggerToDynamicObject(int buildingIndex, int triggerIndex) { if (const auto its = building(buildingIndex)) destroyOne(its->triggerForDynamicObjectsList, triggerIndex, its->triggerToChangeDynamicObjectsParent); }
-void mapCreator::removeTriggerToDynamicObjectList(int buildingIndex) { if (const auto its = building(buildingIndex)) destroyAll(its->triggerForDynamicObjectsList), destroyParent(its->triggerToChangeDynamicObjectsParent); }
+void mapCreator::removeTriggerToDynamicObject(int buildingIndex, int triggerIndex) {
+    if (const auto its = building(buildingIndex)) destroyOne(its->triggerForDynamicObjectsList, triggerIndex, its->triggerToChangeDynamicObjectsParent);
+}
+void mapCreator::removeTriggerToDynamicObjectList(int buildingIndex) {
+    if (const auto its = building(buildingIndex)) destroyAll(its->triggerForDynamicObjectsList), destroyParent(its->triggerToChangeDynamicObjectsParent);
+}
 void mapCreator::addCameraPositionOnMapMenu(int buildingIndex) {
     const auto its = building(buildingIndex);
     if (!its || !its->buildingMapParent) return;
@@ -200,9 +210,15 @@ void mapCreator::addCameraPositionOnMapMenu(int buildingIndex) {
 
 // All rooms at once
 
-void mapCreator::enableOrDisableFloorPart(bool state, int buildingIndex, int floorIndex, int mapPartIndex) { if (const auto room = part(buildingIndex, floorIndex, mapPartIndex)) room->setMapPartEnabledState(state); }
-void mapCreator::enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex) { if (const auto level = floor(buildingIndex, floorIndex)) for (const auto& room : level->mapTileBuilderList) if (room) room->setMapPartEnabledState(state); }
-void mapCreator::enableOrDisableBuilding(bool state, int buildingIndex) { if (const auto its = building(buildingIndex)) for (int f = 0; f < sizeOf(its->buildingFloorsList); ++f) enableOrDisableAllFloorParts(state, buildingIndex, f); }
+void mapCreator::enableOrDisableFloorPart(bool state, int buildingIndex, int floorIndex, int mapPartIndex) {
+    if (const auto room = part(buildingIndex, floorIndex, mapPartIndex)) room->setMapPartEnabledState(state);
+}
+void mapCreator::enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex) {
+    if (const auto level = floor(buildingIndex, floorIndex)) for (const auto& room : level->mapTileBuilderList) if (room) room->setMapPartEnabledState(state);
+}
+void mapCreator::enableOrDisableBuilding(bool state, int buildingIndex) {
+    if (const auto its = building(buildingIndex)) for (int f = 0; f < sizeOf(its->buildingFloorsList); ++f) enableOrDisableAllFloorParts(state, buildingIndex, f);
+}
 void mapCreator::enableOrDisableAllBuildings(bool state) { for (int b = 0; b < sizeOf(buildingList); ++b) enableOrDisableBuilding(state, b); }
 static void forRooms(const mapCreator& of, const std::function<void(mapTileBuilder&, const mapCreator::floorInfo&)>& act) {
     for (const auto& its : of.buildingList) for (const auto& level : its->buildingFloorsList) for (const auto& room : level->mapTileBuilderList) if (room) act(*room, *level);
@@ -217,7 +233,9 @@ void mapCreator::setGenerate3dMapPartMeshState() {
     generate3dMapPartMesh = !generate3dMapPartMesh;
     forRooms(*this, [&](mapTileBuilder& room, const floorInfo&) { room.setGenerate3dMapPartMeshState(generate3dMapPartMesh); });
 }
-void mapCreator::setGenerate3dMapPartMeshStateToFloor(bool value, int buildingIndex, int floorIndex) { if (const auto level = floor(buildingIndex, floorIndex)) for (const auto& room : level->mapTileBuilderList) if (room) room->setGenerate3dMapPartMeshState(value); }
+void mapCreator::setGenerate3dMapPartMeshStateToFloor(bool value, int buildingIndex, int floorIndex) {
+    if (const auto level = floor(buildingIndex, floorIndex)) for (const auto& room : level->mapTileBuilderList) if (room) room->setGenerate3dMapPartMeshState(value);
+}
 void mapCreator::setMapObjectInformationID() {
     lastMapObjectInformationIDAssigned = 1;
     for (const auto& thing : world().all<mapObjectInformation>()) {
@@ -231,6 +249,7 @@ void mapCreator::updateMapObjectInformationMapSystem() {
     logInformation("\n Map Object Information components in the level updated");
 }
 void mapCreator::setMapIconTypes(int mapSystemIndex) {
-    if (mapSystemIndex >= 0 && mapSystemIndex < sizeOf(mapSystemInfoList) && mapSystemInfoList[mapSystemIndex]->mainMapSystem) mapIconTypes = mapSystemInfoList[mapSystemIndex]->mainMapSystem->mapIconTypes;
+    if (mapSystemIndex >= 0 && mapSystemIndex < sizeOf(mapSystemInfoList) && mapSystemInfoList[mapSystemIndex]->mainMapSystem)
+        mapIconTypes = mapSystemInfoList[mapSystemIndex]->mainMapSystem->mapIconTypes;
 }
 void mapCreator::updateMapIconTypesOnMapSystem() { for (const auto& its : mapSystemInfoList) if (its->mainMapSystem) its->mainMapSystem->updateMapIconTypes(mapIconTypes); }

@@ -30,7 +30,8 @@ void mapObjectInformation::start() {
 
 void mapObjectInformation::tellMap(const std::string& type, bool asGoal) {
     if (!mapCreatorManager) return;
-    mapCreatorManager->addMapObject(visibleInAllBuildings, visibleInAllFloors, calculateFloorAtStart && !asGoal, mapObject, type, offset, asGoal ? -1 : ID, asGoal ? -1 : mapPartIndex, buildingIndex, extraIconSizeOnMap,
+    mapCreatorManager->addMapObject(visibleInAllBuildings, visibleInAllFloors, calculateFloorAtStart && !asGoal, mapObject, type, offset, asGoal ? -1 : ID,
+        asGoal ? -1 : mapPartIndex, buildingIndex, extraIconSizeOnMap,
                                     followCameraRotation, setCustomCompassSettings, useCompassIcon, compassIconTemplate, verticalOffset);
     mapObjectRemoved = false;
 }
@@ -101,8 +102,10 @@ void mapObjectInformation::setPathElementInfo(bool showOffScreenIconInfo, bool s
     showMapWindowIcon = showMapWindowIconInfo;
     showDistance = showDistanceInfo;
 }
-void mapObjectInformation::setCustomValues(bool visibleInAllBuildingsValue, bool visibleInAllFloorsValue, bool calculateFloorAtStartValue, bool useCloseDistanceValue, float triggerRadiusValue, bool showOffScreenIconValue,
-                                           bool showMapWindowIconValue, bool showDistanceValue, bool showDistanceOffScreenValue, const std::string& objectiveIconNameValue, bool useCustomObjectiveColorValue,
+void mapObjectInformation::setCustomValues(bool visibleInAllBuildingsValue, bool visibleInAllFloorsValue, bool calculateFloorAtStartValue,
+    bool useCloseDistanceValue, float triggerRadiusValue, bool showOffScreenIconValue,
+                                           bool showMapWindowIconValue, bool showDistanceValue, bool showDistanceOffScreenValue,
+                                               const std::string& objectiveIconNameValue, bool useCustomObjectiveColorValue,
                                            color objectiveColorValue, bool removeCustomObjectiveColorValue) {
     useCustomValues = true;
     visibleInAllBuildings = visibleInAllBuildingsValue;
@@ -172,13 +175,15 @@ void mapObjectInformation::getBuildingList() {
     checkGetMapManager();
     checkGetMapCreatorManager();
     if (!mapManager) return;
-    if (mapManager->buildingList.empty()) return logInformation("Not buildings were found. To use the map object information component, first add and configure different floors in the map creator component. Check the documentation of the Map System for a better explanation");
+    if (mapManager->buildingList.empty())
+        return logInformation("Not buildings were found. To use the map object information component, first add and configure different floors in the map creator component. Check the documentation of the Map System for a better explanation");
     buildingList.clear();
     for (const auto& its : mapManager->buildingList) buildingList.push_back(its->Name);
 }
 void mapObjectInformation::getFloorList() {
     if (!mapManager || !mapCreatorManager) return;
-    if (mapManager->buildingList.empty()) return logInformation("Not floors were found. To use the map object information component, first add and configure different floors in the map creator component. Check the documentation of the Map System for a better explanation");
+    if (mapManager->buildingList.empty())
+        return logInformation("Not floors were found. To use the map object information component, first add and configure different floors in the map creator component. Check the documentation of the Map System for a better explanation");
     const auto its = mapCreatorManager->building(buildingIndex);
     if (!its || its->buildingFloorsList.empty()) return;
     floorList.clear();
@@ -212,7 +217,9 @@ void addMapObjectInformation::activateMapObject() {
         if (!mapObjectInformationManager) mapObjectInformationManager = object().getOrAdd<mapObjectInformation>();
         mapObjectInformation& its = *mapObjectInformationManager;
         its.mapObjectName = mapObjectName;
-        if (addIconOnScreen) its.setCustomValues(visibleInAllBuildings, visibleInAllFloors, calculateFloorAtStart, useCloseDistance, triggerRadius, showOffScreenIcon, showMapWindowIcon, showDistance, showDistanceOffScreen,
+        if (addIconOnScreen)
+            its.setCustomValues(visibleInAllBuildings, visibleInAllFloors, calculateFloorAtStart, useCloseDistance, triggerRadius, showOffScreenIcon,
+                showMapWindowIcon, showDistance, showDistanceOffScreen,
                                                  objectiveIconName, useCustomObjectiveColor, objectiveColor, removeCustomObjectiveColor);
         else its.visibleInAllBuildings = visibleInAllBuildings, its.visibleInAllFloors = visibleInAllFloors, its.calculateFloorAtStart = calculateFloorAtStart;
         if (setFloorNumber) its.floorIndex = floorNumber, its.buildingIndex = buildingIndex;

@@ -181,7 +181,8 @@ void mapSystem::placeWindow(float share) {
     mapWindow->setAnchoredPosition(lerp(mapWindow->anchoredPosition(), place, share));
     mapWindow->setSize(lerp(before, size, share));
     if (mapRender) mapRender->setSize(mapWindow->size());
-    if (const auto shown = usingCircleMap && mapRender ? mapRender->object().get<uiRawImage>() : nullptr) shown->setCornerRadius(lerp(shown->cornerRadius(), mapOpened ? 14 : originalMapScale.x / 2, share));
+    if (const auto shown = usingCircleMap && mapRender ? mapRender->object().get<uiRawImage>() : nullptr)
+        shown->setCornerRadius(lerp(shown->cornerRadius(), mapOpened ? 14 : originalMapScale.x / 2, share));
     mapWindow->settle();
 }
 void mapSystem::hangWindow() {
@@ -293,7 +294,9 @@ void mapSystem::followFloor() {
     if (playerMapObjectInformation) playerMapObjectInformation->setNewBuildingAndFloorIndex(currentBuildingIndex, closest);
 }
 void mapSystem::checkEventOnChangeFloorForMapObjectInformation() {
-    for (const auto& its : std::vector(mapObjects)) if (its->useEventsOnChangeFloor && its->mapObjectInformationManager) its->mapObjectInformationManager->checkEventOnChangeFloor(currentBuildingIndex, currentFloorIndex);
+    for (const auto& its : std::vector(mapObjects))
+        if (its->useEventsOnChangeFloor && its->mapObjectInformationManager)
+            its->mapObjectInformationManager->checkEventOnChangeFloor(currentBuildingIndex, currentFloorIndex);
 }
 
 // Marks and journeys
@@ -362,7 +365,8 @@ void mapSystem::searchBuildingList() {
         its->useCameraPositionOnMapMenu = from->useCameraPositionOnMapMenu;
         its->cameraPositionOnMapMenu = from->cameraPositionOnMapMenu;
         its->useCameraOffset = from->useCameraOffset;
-        for (const auto& level : from->buildingFloorsList) its->floors.push_back(std::make_shared<floorInfo>(floorInfo{level->Name, level->floorNumber, level->floor ? &level->floor->transform : nullptr}));
+        for (const auto& level : from->buildingFloorsList)
+            its->floors.push_back(std::make_shared<floorInfo>(floorInfo{level->Name, level->floorNumber, level->floor ? &level->floor->transform : nullptr}));
         if (its->isCurrentMap && currentBuildingName.empty()) currentBuildingIndex = static_cast<int>(buildingList.size()), currentBuildingName = its->Name;
         buildingList.push_back(its);
     }

@@ -74,7 +74,8 @@ void mapSystem::findFloor(mapObjectInfo& its) const {
     }
 }
 void mapSystem::addMapObject(bool visibleInAllBuildings, bool visibleInAllFloors, bool calculateFloorAtStart, ref<sceneObject> obj, const std::string& type, vector3 offset, int ID, int mapPartIndex,
-                             int buildingIndex, float extraIconSizeOnMap, bool followCameraRotation, bool setCustomCompassSettings, bool useCompassIcon, ref<sceneObject> compassIconTemplate, float verticalOffset) {
+                             int buildingIndex, float extraIconSizeOnMap, bool followCameraRotation, bool setCustomCompassSettings, bool useCompassIcon,
+                                 ref<sceneObject> compassIconTemplate, float verticalOffset) {
     if (!obj) return;
     const auto known = std::ranges::find_if(mapObjects, [&](const auto& its) { return its->mapObject == obj; });
     const bool isKnown = known != mapObjects.end();
@@ -151,7 +152,9 @@ void mapSystem::enableOrDisableSingleMapIconByMapPartIndex(int mapPartBuildingIn
     for (const auto& its : mapObjects)
         if (its->mapPartIndex == mapPartIndex && its->floorIndex == mapFloorIndex && its->buildingIndex == mapPartBuildingIndex) its->isActivated = its->mapPartOwnerFound = value;
 }
-void mapSystem::changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex) { for (const auto& its : mapObjects) if (its->mapObject == objectToSearch) its->floorNumber = newFloorIndex; }
+void mapSystem::changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex) {
+    for (const auto& its : mapObjects) if (its->mapObject == objectToSearch) its->floorNumber = newFloorIndex;
+}
 void mapSystem::changeMapObjectIconFloorByPosition(ref<sceneObject> objectToSearch) {
     if (!mapEnabled || !objectToSearch) return;
     const int closest = getClosestFloorToMapObject(&objectToSearch->transform);
@@ -184,9 +187,13 @@ void mapSystem::enableOrDisableMapIconType(ref<uiSlider> iconSlider) {
     for (const auto& line : glossaryList) if (line->slider == iconSlider) type = line->typeName;
     if (iconSlider) enableOrDisableMapIconTypeByName(iconSlider->value() != 0, type);
 }
-void mapSystem::enableOrDisableAllMapIconType(ref<uiSlider> iconSlider) { if (iconSlider) for (const auto& line : glossaryList) enableOrDisableMapIconTypeByName(iconSlider->value() != 0, line->typeName); }
+void mapSystem::enableOrDisableAllMapIconType(ref<uiSlider> iconSlider) {
+    if (iconSlider) for (const auto& line : glossaryList) enableOrDisableMapIconTypeByName(iconSlider->value() != 0, line->typeName);
+}
 void mapSystem::enableOrDisableTextInIcons(ref<uiSlider> textInIconsSlider) { if (textInIconsSlider) useTextInIcons = textInIconsSlider->value() != 0; }
-void mapSystem::enableOrDisableAllFloorsFoundMapIcon(bool value) { for (const auto& its : mapObjects) if (its->mapPartOwnerFound && its->buildingIndex == currentBuildingIndex) its->canBeShowTemporaly = value; }
+void mapSystem::enableOrDisableAllFloorsFoundMapIcon(bool value) {
+    for (const auto& its : mapObjects) if (its->mapPartOwnerFound && its->buildingIndex == currentBuildingIndex) its->canBeShowTemporaly = value;
+}
 
 // The chosen one
 

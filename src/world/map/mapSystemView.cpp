@@ -65,7 +65,9 @@ matrix4 mapSystem::orthographic(float size) const {
     return matrix4::orthographic(-wide, wide, -size, size, near, far);
 }
 matrix4 mapSystem::perspective(float degrees) const { return matrix4::perspective(degrees, aspectOf(mapRender), near, far); }
-void mapSystem::setZoomByScrollBar(ref<uiScrollBar> mainZoomScrollbar) { if (mainZoomScrollbar && !showsZoom) currentCameraSize = clamp(mainZoomScrollbar->value() * maxZoom, lowestZoom(), highestZoom()); }
+void mapSystem::setZoomByScrollBar(ref<uiScrollBar> mainZoomScrollbar) {
+    if (mainZoomScrollbar && !showsZoom) currentCameraSize = clamp(mainZoomScrollbar->value() * maxZoom, lowestZoom(), highestZoom());
+}
 routine mapSystem::setCameraSizeRoutine(float value) {
     const whileRunning changes(changingCameraSize, cameraSizeRoutine);
     float& applied = mapViewIn2dActive ? currentOrthographicSize : currentFieldOfView;
@@ -94,7 +96,8 @@ void mapSystem::set2dOr3ddMapView(bool state) {
         currentCameraSize = currentFieldOfView = zoomWhenOpen3d;
         BlendToMatrix(perspective(zoomWhenOpen3d), maxTimeBetweenTransition);
     }
-    if (!state && mapCreatorManager && player) if (const int here = mapCreatorManager->partAt(currentBuildingIndex, currentFloorIndex, player->transform.position()); here >= 0) currentMapPartIndex = here;
+    if (!state && mapCreatorManager && player)
+        if (const int here = mapCreatorManager->partAt(currentBuildingIndex, currentFloorIndex, player->transform.position()); here >= 0) currentMapPartIndex = here;
     colorRoom(!state);
     enableOrDisableAllFloorsFoundMapIcon(!state);
     if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(!state);

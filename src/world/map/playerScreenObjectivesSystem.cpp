@@ -58,7 +58,9 @@ void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject
 void playerScreenObjectivesSystem::addElementToPlayerList(const objectiveMark& mark) {
     if (showObjectivesActive && screenObjectivesManager && !objectAlreadyOnList(mark.obj)) screenObjectivesManager->addElementFromPlayerList(mark, this);
 }
-bool playerScreenObjectivesSystem::objectAlreadyOnList(ref<sceneObject> objectToCheck) const { return std::ranges::any_of(objectiveList, [&](const auto& its) { return its->mapObject == objectToCheck; }); }
+bool playerScreenObjectivesSystem::objectAlreadyOnList(ref<sceneObject> objectToCheck) const {
+    return std::ranges::any_of(objectiveList, [&](const auto& its) { return its->mapObject == objectToCheck; });
+}
 
 // Where they are
 

@@ -76,7 +76,9 @@ void screenObjectivesSystem::addElementFromPlayerList(const objectiveMark& mark,
     if (!its) return;
     if (mark.addMapIcon && mark.showMapWindowIcon) {
         fillFromScene(mapCreatorManager);
-        if (mapCreatorManager) mapCreatorManager->addMapObject(mark.buildingIndex < 0, mark.buildingIndex < 0, false, mark.obj, "Objective", {}, -1, -1, mark.buildingIndex, 0, false, false, false, {}, 0);
+        if (mapCreatorManager)
+            mapCreatorManager->addMapObject(mark.buildingIndex < 0, mark.buildingIndex < 0, false, mark.obj, "Objective", {}, -1, -1, mark.buildingIndex, 0,
+                false, false, false, {}, 0);
     }
     give(*its, *currentPlayer);
     if (mark.addIconOnRestOfPlayers) tellAll(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { if (!player.objectAlreadyOnList(mark.obj)) give(*its, player); });
@@ -123,8 +125,12 @@ void screenObjectivesSystem::checkObjectiveInfoOnMapSystem(std::shared_ptr<objec
 }
 void screenObjectivesSystem::removeElementFromList(std::shared_ptr<objectiveInfo> objectiveListElement) { remove(objectiveListElement, ending::reached, false); }
 void screenObjectivesSystem::removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject>) { remove(withID(objectiveList, objectId), ending::reached, true); }
-void screenObjectivesSystem::removeSceneObjectFromList(ref<sceneObject> objectToSearch) { for (const auto& its : std::vector(objectiveList)) if (its->mapObject == objectToSearch) remove(its, ending::reached, false); }
-void screenObjectivesSystem::takeSceneObjectAway(ref<sceneObject> objectToSearch) { for (const auto& its : std::vector(objectiveList)) if (its->mapObject == objectToSearch) remove(its, ending::takenAway, true); }
+void screenObjectivesSystem::removeSceneObjectFromList(ref<sceneObject> objectToSearch) {
+    for (const auto& its : std::vector(objectiveList)) if (its->mapObject == objectToSearch) remove(its, ending::reached, false);
+}
+void screenObjectivesSystem::takeSceneObjectAway(ref<sceneObject> objectToSearch) {
+    for (const auto& its : std::vector(objectiveList)) if (its->mapObject == objectToSearch) remove(its, ending::takenAway, true);
+}
 void screenObjectivesSystem::removeSceneObjectListFromList(const std::vector<ref<sceneObject>>& list) {
     for (const auto& gone : list) for (const auto& its : std::vector(objectiveList)) {
         if (its->mapObject != gone) continue;

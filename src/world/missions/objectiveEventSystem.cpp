@@ -120,7 +120,9 @@ void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjecti
     if (!objectiveInProcess) {
         if (!addMissionToLogIfMissionStartsAndNotBeingInProcess) return;
         if (!playerAssignedProperly) findPlayerOnScene();
-        if (!playerAssignedProperly) return logInformation("WARNING: If you configure the mission " + generalObjectiveName + " with the parameter add Mission To Log If Mission Starts And Not Being In Process, make sure to assign the player manually, so the info can be managed properly");
+        if (!playerAssignedProperly)
+            return logInformation("WARNING: If you configure the mission " + generalObjectiveName
+                + " with the parameter add Mission To Log If Mission Starts And Not Being In Process, make sure to assign the player manually, so the info can be managed properly");
         objectiveInfoList.size() > 1 ? startObjective() : beginQuietly();
         if (!objectiveInProcess) return;       // it asks for a level
     }
@@ -155,7 +157,9 @@ void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObje
     if (!objectivesFollowsOrder) checkInCallEventWhenObjectiveNotComplete();
 }
 /// A file may know fewer steps than the mission has now.
-void objectiveEventSystem::setSubObjectiveCompleteListState(const std::vector<bool>& list) { for (std::size_t i = 0; i < list.size() && i < objectiveInfoList.size(); ++i) objectiveInfoList[i]->subObjectiveComplete = list[i]; }
+void objectiveEventSystem::setSubObjectiveCompleteListState(const std::vector<bool>& list) {
+    for (std::size_t i = 0; i < list.size() && i < objectiveInfoList.size(); ++i) objectiveInfoList[i]->subObjectiveComplete = list[i];
+}
 void objectiveEventSystem::resetAllSubObjectives() { for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) setStep(i, false); }
 
 // Ended

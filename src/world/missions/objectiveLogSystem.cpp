@@ -73,7 +73,8 @@ void objectiveLogSystem::activeObjective(ref<objectiveEventSystem> currentObject
 }
 void objectiveLogSystem::cancelObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) { set(currentObjectiveEventSystem, false); }
 void objectiveLogSystem::objectiveComplete(ref<objectiveEventSystem> currentObjectiveEventSystem) {
-    for (std::size_t i = 0; i < objectiveSlotInfoList.size(); ++i) if (objectiveSlotInfoList[i]->objectiveEventManager == currentObjectiveEventSystem) updateObjectiveCompleteSlotInfo(static_cast<int>(i));
+    for (std::size_t i = 0; i < objectiveSlotInfoList.size(); ++i)
+        if (objectiveSlotInfoList[i]->objectiveEventManager == currentObjectiveEventSystem) updateObjectiveCompleteSlotInfo(static_cast<int>(i));
     set(currentObjectiveEventSystem, false);
 }
 void objectiveLogSystem::updateObjectiveCompleteSlotInfo(int objectiveSlotIndex) {
@@ -96,9 +97,13 @@ void objectiveLogSystem::cancelPreviousObjective() {
 }
 void objectiveLogSystem::setSubObjectiveCompleteState(int missionID, int missionScene, int subObjectiveIndex, bool state) {
     for (const auto& its : objectiveSlotInfoList)
-        if (its->missionID == missionID && its->missionScene == missionScene && subObjectiveIndex >= 0 && subObjectiveIndex < static_cast<int>(its->subObjectiveCompleteList.size())) its->subObjectiveCompleteList[subObjectiveIndex] = state;
+        if (its->missionID == missionID && its->missionScene == missionScene && subObjectiveIndex >= 0
+            && subObjectiveIndex < static_cast<int>(its->subObjectiveCompleteList.size()))
+            its->subObjectiveCompleteList[subObjectiveIndex] = state;
 }
-void objectiveLogSystem::setObtainedRewardState(int missionID, int missionScene, bool state) { for (const auto& its : objectiveSlotInfoList) if (its->missionID == missionID && its->missionScene == missionScene) its->rewardObtained = state; }
+void objectiveLogSystem::setObtainedRewardState(int missionID, int missionScene, bool state) {
+    for (const auto& its : objectiveSlotInfoList) if (its->missionID == missionID && its->missionScene == missionScene) its->rewardObtained = state;
+}
 
 // Its screen
 
@@ -111,7 +116,8 @@ void objectiveLogSystem::showButtons() {
     const bool isOpen = mission && !mission->isObjectiveComplete(), runs = isOpen && mission->isObjectiveInProcess();
     setButtonsColor(isOpen && !runs, runs);
 }
-void objectiveLogSystem::updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
+void objectiveLogSystem::updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription,
+    const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
     write(objectiveNameText, objectiveName);
     write(objectiveDescriptionText, objectiveDescription);
     write(objectiveFullDescriptionText, objectiveFullDescription);

@@ -16,7 +16,9 @@ void objectiveManager::getAllStationSystemOnLevel() { objectiveStationSystemList
 /// Over the stations and their missions in order; of the day's missions also those that nobody has drawn.
 template <class F> ref<objectiveEventSystem> objectiveManager::findMission(F fits) {
     if (objectiveStationSystemList.empty()) getAllStationSystemOnLevel();
-    for (const auto& station : objectiveStationSystemList) if (station) for (const auto& its : station->objectiveInfoList) if (its->mainObjectiveEventSystem && fits(*its->mainObjectiveEventSystem)) return its->mainObjectiveEventSystem;
+    for (const auto& station : objectiveStationSystemList)
+        if (station)
+            for (const auto& its : station->objectiveInfoList) if (its->mainObjectiveEventSystem && fits(*its->mainObjectiveEventSystem)) return its->mainObjectiveEventSystem;
     for (const auto& station : objectiveStationSystemList) if (station) for (const auto& drawn : station->missionsList) {
         const auto mission = drawn ? drawn->getBelow<objectiveEventSystem>(true) : nullptr;
         if (mission && fits(*mission)) return mission;

@@ -48,7 +48,8 @@ void objectiveStationSystem::checkMissionsState() {
     eventOnAllMissionsComplete();
 }
 bool objectiveStationSystem::isThereMissionsAvailableOnStation(int indexMissionToCheck) const {
-    return indexMissionToCheck >= currentCharacterObjectiveIndex && std::ranges::any_of(objectiveInfoList, [](const auto& its) { return its->mainObjectiveEventSystem && !its->mainObjectiveEventSystem->isObjectiveComplete(); });
+    return indexMissionToCheck >= currentCharacterObjectiveIndex && std::ranges::any_of(objectiveInfoList,
+        [](const auto& its) { return its->mainObjectiveEventSystem && !its->mainObjectiveEventSystem->isObjectiveComplete(); });
 }
 void objectiveStationSystem::getActiveMissionsSystemInParent() {
     objectiveInfoList.clear();
@@ -57,7 +58,8 @@ void objectiveStationSystem::getActiveMissionsSystemInParent() {
         const ref<sceneObject> drawn = missionsList[place];
         missionsList.erase(missionsList.begin() + place);
         const auto above = drawn ? drawn->getAbove<objectiveEventSystem>() : nullptr;
-        if (const auto mission = above ? above : drawn ? drawn->getBelow<objectiveEventSystem>(true) : nullptr) objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
+        if (const auto mission = above ? above : drawn ? drawn->getBelow<objectiveEventSystem>(true) : nullptr)
+            objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
     }
 }
 void objectiveStationSystem::getAllMissionsSystemOnLevel() {

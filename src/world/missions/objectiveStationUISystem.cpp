@@ -62,8 +62,11 @@ void objectiveStationUISystem::leaveStation() {
 }
 void objectiveStationUISystem::openOrCloseObjectiveStationMenuByButton() { leaveStation(); }
 void objectiveStationUISystem::setObjectiveInfoList() { useCharacterObjectivePanel ? fillCharacterPanel() : fillBoard(); }
-void objectiveStationUISystem::setButtonsColor(bool activeObjectiveColor) { if (acceptObjectiveButtonImage) acceptObjectiveButtonImage->setColor(activeObjectiveColor ? buttonUsable : buttonNotUsable); }
-void objectiveStationUISystem::updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
+void objectiveStationUISystem::setButtonsColor(bool activeObjectiveColor) {
+    if (acceptObjectiveButtonImage) acceptObjectiveButtonImage->setColor(activeObjectiveColor ? buttonUsable : buttonNotUsable);
+}
+void objectiveStationUISystem::updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription,
+    const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
     write(objectiveNameText, objectiveName);
     write(objectiveDescriptionText, objectiveDescription);
     write(objectiveFullDescriptionText, objectiveFullDescription);
@@ -166,7 +169,8 @@ void objectiveStationUISystem::acceptMissionFromObjectiveStationPanel() {
 
 // A character
 
-void objectiveStationUISystem::updateChracterObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
+void objectiveStationUISystem::updateChracterObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription,
+    const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
     write(characterObjectiveNameText, objectiveName);
     write(characterObjectiveDescriptionText, objectiveDescription);
     write(characterObjectiveFullDescriptionText, objectiveFullDescription);
@@ -231,7 +235,8 @@ void objectiveStationUISystem::showPanelOf(const ref<objectiveEventSystem>& miss
     show(missionCompletePanel, true);
 }
 void objectiveStationUISystem::enableAndSetMissionCompletePanelInfo() {
-    auto mission = !menuOpened ? nullptr : useCharacterObjectivePanel ? (currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr) : currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
+    auto mission = !menuOpened ? nullptr : useCharacterObjectivePanel ? (currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr)
+        : currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
     if (!mission && mainObjectiveLogSystem) mission = mainObjectiveLogSystem->getCurrentObjectiveEventSystem();
     showPanelOf(mission);
 }

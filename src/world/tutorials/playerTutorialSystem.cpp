@@ -37,7 +37,9 @@ void playerTutorialSystem::activateTutorialByName(const std::string& tutorialNam
     if (!mainTutorialUISystem) return logInformation("WARNING: No tutorial UI system found, make sure to drop it on the scene");
     const auto& all = mainTutorialUISystem->getTutorialInfoList();
     const auto found = std::ranges::find_if(all, [&](const auto& its) { return its->Name == tutorialName; });
-    if (found == all.end()) return logInformation("WARNING: no tutorial was found with the name " + tutorialName + ", check if the name is properly configured in the event and in the player tutorial system inspector");
+    if (found == all.end())
+        return logInformation("WARNING: no tutorial was found with the name " + tutorialName
+            + ", check if the name is properly configured in the event and in the player tutorial system inspector");
     const auto its = *found;
     if (its->playTutorialOnlyOnce && its->tutorialPlayed && !isPaused() && !activatingTutorialByNameFromEditorState) return;
     // They share one place on the screen.
@@ -161,7 +163,9 @@ bool playerTutorialSystem::pressesUse() const {
     const auto& keys = whole.keys;
     if (!hands || !keys || !keys->input) return false;
     for (const auto& group : keys->multiAxesList) for (const auto& asked : group->axes)
-        if (asked->Name == hands->useDevicesActionName && keys->input->checkPlayerInputButtonFromMultiAxesList(group->multiAxesStringIndex, asked->axesStringIndex, inputManager::buttonType::getKeyDown, keys->playerID, true, keys->useOnlyKeyboard)) return true;
+        if (asked->Name == hands->useDevicesActionName && keys->input->checkPlayerInputButtonFromMultiAxesList(group->multiAxesStringIndex,
+            asked->axesStringIndex, inputManager::buttonType::getKeyDown, keys->playerID, true, keys->useOnlyKeyboard))
+            return true;
     return false;
 }
 void playerTutorialSystem::updateTutorialOpenedState() {

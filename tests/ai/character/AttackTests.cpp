@@ -119,3 +119,36 @@ TEST_F(shooters, drawTheirTrailFromTheMuzzle) {
     who->Attack();
     for (const auto& t : world().all<ParticleEffect>()) EXPECT_LT(distance(t->object().transform.position(), {0, 1.3f, 0.2f}), 0.5f);
 }
+
+TEST_F(shooters, keepTheirTrailsApart) {
+    aim(R"("projectileTemplate": "scene:comet")", R"(, { "name": "trail", "active": false, "particles": {}, "ParticleEffect": {} },
+        { "name": "comet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": { "speed": 2, "trailEffect": "scene:trail" } })");
+    using PlixModules::PlixCommonGameLibrary::Effects::ParticleEffect;
+    who->Attack();
+    seconds(1);
+    world().first<ParticleEffect>()->OnDespawn();                      // it has run out
+    frames(1);
+    who->Attack();
+    frames(2);
+    int trails = 0;
+    for (const auto& t : world().all<ParticleEffect>()) if (t->object().isActive()) {
+        ++trails;
+        EXPECT_LT(t->object().transform.position().z, 0.6f) << "with the second shot, not with the first";
+    }
+    EXPECT_EQ(trails, 1);
+    world().destroyNow(&who->object());
+    seconds(3);
+    EXPECT_LT(other->Health(), 100) << "a shot outlives who has fired it";
+}
+
+TEST_F(shooters, hitEachOtherInADuel) {
+    floor(R"(, { "name": "bullet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": {} })");
+    const std::string his = R"(, "Attack": null, "ShootingAttack": { "range": 12, "attackInterval": 1, "projectileTemplate": "scene:bullet", "projectileSpawnParent": "muzzle" },
+        "Character": { "attack": ".", "maxHealth": 1000, "health": 1000 }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ])";
+    auto &red = someone("red", {0, 0, 0}, of("reds") + his), &blue = someone("blue", {0, 0, 8}, of("blues") + his);
+    blue.object().transform.setEulerAngles({0, 180, 0});
+    seconds(8);
+    EXPECT_LT(red.Health(), 1000);
+    EXPECT_LT(blue.Health(), 1000);
+    EXPECT_LE(flying(), 2) << "they fire at the same moment, and their shots pass each other";
+}

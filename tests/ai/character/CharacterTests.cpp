@@ -200,6 +200,13 @@ TEST_F(characters, heedTheDamageSystemOfTheirScene) {
     world().clear();
     EXPECT_EQ(play("3"), 3);
     world().clear();
+    const auto left = world().roots().size();
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(play("2"), 2);
+        world().clear();
+        frames(1);
+    }
+    EXPECT_EQ(world().roots().size(), left) << "no scene leaves more behind than the one before";
     EXPECT_EQ(VorhalAIManager::Instance()->totalCharactersCount, 0);
     EXPECT_EQ(VorhalAIManager::Instance()->activeCharactersCount, 0);
 }
@@ -234,4 +241,38 @@ TEST_F(characters, aimAtWhoStandsOnTheirHead) {
     EXPECT_TRUE(isFinite(who.object().transform.forward()));
     seconds(5);
     EXPECT_FALSE(who.AiJobHandler()->IsBusy());
+}
+TEST_F(characters, findWhoStandsAtTheMiddleOfTheWorld) {
+    floor();
+    someone("red", {0, 0, 7}, of("reds")).object().transform.setEulerAngles({0, 180, 0});
+    auto& blue = someone("blue", {0, 0, 0}, of("blues"));
+    mind(blue).object().transform.find("mind")->object().setActive(false);
+    seconds(8);
+    EXPECT_LT(blue.Health(), 100);
+}
+TEST_F(characters, sleepOnWhenTheirTurnsChange) {
+    floor();
+    auto& who = someone("who", {0, 0, 0}, R"(, "CharacterAi": { "waypoints": [ { "position": [0, 0, 5] }, { "position": [0, 0, -5] } ] })");
+    seconds(2);
+    who.setEnabled(false);
+    mind(who).Ai()->MainAiGraph()->UpdateLoadBalancerConfig({PlixModules::PlixLoadBalancer::LoadBalancerType::XtimesPerSecond, 1});
+    seconds(6);
+    const vector3 at = who.object().transform.position();
+    seconds(3);
+    EXPECT_EQ(at, who.object().transform.position());
+}
+TEST_F(characters, makePeace) {
+    floor();
+    auto &red = someone("red", {0, 0, 0}, of("reds")), &blue = someone("blue", {0, 0, 3}, of("blues"));
+    blue.object().transform.setEulerAngles({0, 180, 0});
+    red.maxHealth = red.health = blue.maxHealth = blue.health = 10000;
+    seconds(4);
+    const float before = blue.health;
+    EXPECT_LT(before, 10000);
+    blue.AiGroup(red.AiGroup());
+    seconds(1.5f);                             // a blow may be on its way
+    const float then = blue.health;
+    seconds(5);
+    EXPECT_EQ(blue.health, then);
+    EXPECT_EQ(mind(red).CharacterState(), CharacterState::Normal);
 }

@@ -255,3 +255,17 @@ TEST_F(senses, spawnForTheirZoneWhateverHappens) {
     for (const auto& c : world().all<Character>()) awake += c->isEnabled();
     EXPECT_EQ(awake, 0);
 }
+TEST_F(senses, sleepOnlyWhenNobodyIsInAnyOfTheirZones) {
+    floor(R"(, { "name": "wide", "localPosition": [0, 1, 0], "boxCollider": { "size": [20, 3, 20], "isTrigger": true }, "AiZone": {} },
+        { "name": "narrow", "localPosition": [0, 1, 0], "boxCollider": { "size": [4, 3, 4], "isTrigger": true }, "AiZone": {} })");
+    auto& one = someone("one", {8, 0, 8});
+    for (const char* const z : {"wide", "narrow"}) world().find(z)->get<AiZone>()->AddCharacters({&one});
+    EXPECT_FALSE(one.isEnabled());
+    const auto visitor = build(R"({ "name": "visitor", "tag": "Player", "localPosition": [0, 1, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+    const struct { float x; bool awake; } ways[] = {{0, true}, {6, true}, {0, true}, {20, false}, {6, true}};
+    for (const auto& w : ways) {
+        visitor->transform.setPosition({w.x, 1, 0});
+        frames(4);
+        EXPECT_EQ(one.isEnabled(), w.awake) << w.x;
+    }
+}

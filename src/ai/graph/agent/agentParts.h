@@ -3,6 +3,9 @@
 
 namespace PlixModules::PlixCognet::Content::AI {
 
+/// For going to a place that somebody found: the middle of the world is one, too, though as a destination it means none.
+inline vector3 asDestination(vector3 place) { return place == vector3::zero ? vector3{0, 0.001f, 0} : place; }
+
 /// What elements of a graph use of whom they think for, found once when they hear who that is. Empty: he has no such thing,
 /// and who needs it says so when he is asked.
 class agentParts {

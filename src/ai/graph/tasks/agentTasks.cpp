@@ -10,7 +10,7 @@ using Scorers::groundDistance;
 // Walking
 
 static void goToAny(IMovement& movement, const positions& places) {
-    if (!places->empty()) movement.Destination((*places)[static_cast<std::size_t>(randomInt(0, static_cast<int>(places->size())))]);
+    if (!places->empty()) movement.Destination(asDestination((*places)[static_cast<std::size_t>(randomInt(0, static_cast<int>(places->size())))]));
 }
 void AIWander::Execute(float) { goToAny(*movement, movementScanner->FindWalkablePositions(movement->Position(), static_cast<float>(range))); }
 void AIWanderArea::Execute(float) {
@@ -21,7 +21,7 @@ void AIWanderArea::Execute(float) {
 void GoToNextWaypoint::Execute(float) {
     const int n = waypointsProvider->WaypointsCount();
     if (!n) return;
-    const auto go = [this](int to) { movement->Destination(waypointsProvider->GetWaypointPosition(to)); };
+    const auto go = [this](int to) { movement->Destination(asDestination(waypointsProvider->GetWaypointPosition(to))); };
     if (told(selectRandomWaypoint)) return go(currentWaypoint = randomInt(0, n));
     if (told(loop)) {
         if (currentWaypoint >= n) currentWaypoint = 0;
@@ -37,7 +37,7 @@ void MoveToPointNearestMoveTarget::Execute(float) {
     const vector3 target = MoveTarget()->position();
     const auto& places = *movementScanner->FindWalkablePositions(target, distToTarget);
     const auto nearest = std::min_element(places.begin(), places.end(), [&](vector3 a, vector3 b) { return groundDistance(a, target) < groundDistance(b, target); });
-    if (nearest != places.end()) movement->Destination(*nearest);
+    if (nearest != places.end()) movement->Destination(asDestination(*nearest));
 }
 
 // Choosing
@@ -46,19 +46,19 @@ void MoveToBestPosNearFollowTarget::Execute(float) {
     const auto target = MoveTarget();
     if (!target) return;
     const auto& places = movementScanner->FindWalkablePositions(target->position(), distToTarget);
-    if (!places->empty()) movement->Destination(GetBest(*places));
+    if (!places->empty()) movement->Destination(asDestination(GetBest(*places)));
 }
 void MoveToBestPosNearMe::Execute(float) {
     const auto& places = movementScanner->FindWalkablePositions(movement->Position(), distToTarget);
-    if (!places->empty()) movement->Destination(GetBest(*places));
+    if (!places->empty()) movement->Destination(asDestination(GetBest(*places)));
 }
-void searchForBest::goToBest(const positions& places) { if (places && !places->empty()) movement->Destination(GetBest(*places)); }
+void searchForBest::goToBest(const positions& places) { if (places && !places->empty()) movement->Destination(asDestination(GetBest(*places))); }
 void searchForBest::searchOn() {
     const bool any = hasParameters();
     vector3 best;
     for (int i = 0; i < std::max(parametersPerTick, 1); ++i) {
         if (!GetBestDelayed(best)) continue;
-        if (any) movement->Destination(best);
+        if (any) movement->Destination(asDestination(best));
         return StopExecuting();
     }
 }

@@ -28,7 +28,7 @@ private:
 };
 class MoveToMoveTarget : public AiAgentBaseTask {
 public:
-    void Execute(float) override { movement->Destination(MoveTarget()->position()); }
+    void Execute(float) override { movement->Destination(asDestination(MoveTarget()->position())); }
 };
 class MoveToPointNearestMoveTarget : public AiAgentBaseTask {
 public:
