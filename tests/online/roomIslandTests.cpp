@@ -54,8 +54,8 @@ protected:
         c.number = number;
         c.templateName = "NetObjects/" + name;
         c.place = place;
-        c.state = sharedState{}.write();
-        c.calls = {"RPCBlow"};
+        c.state = lastState.write();
+        c.calls = {"RPCDamage", "RPCBlow"};
         packetWriter made(message::create);
         made.put(static_cast<std::uint8_t>(ofRoom));
         c.write(made);
@@ -82,6 +82,7 @@ protected:
 
     roomServer server{{0, true, MultiplayerManager::newestVersion}};
     roomLink other;
+    sharedState lastState;                     // of what the other one has
     bool otherIsIn = false;
 };
 
@@ -186,6 +187,36 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     play(0.3f);
     EXPECT_LT(body->healthAmount, before);
     EXPECT_GE(body->healthAmount, before - enemy->blowDamage);
+}
+/// What its master told before the last blow reached him comes after it.
+TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
+    visitOther("Enemies/Guard", {0, 0.05f, 20});
+    play(0.2f);
+    const auto enemy = world().first<roomEnemy>();
+    const auto moves = enemy->object().get<sharedObject>()->doll->get<animator>();
+    const auto counts = world().create("counts")->add<roomEnemy>();
+    ASSERT_TRUE(enemy->eventOnDeath.bindWith(counts, "RPCDamage", 1));
+    const auto hit = [&] { other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(30)); };
+    const auto tell = [&](int health) { other.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(health)}}.write())); };
+    hit(), hit();
+    ASSERT_TRUE(until([&] { return moves->getBool("Dead"); }));
+    tell(30);
+    EXPECT_FALSE(until([&] { return !moves->getBool("Dead"); }, 30));
+    tell(30), hit();
+    play(0.2f);
+    EXPECT_EQ(counts->healthAmount, 99);      // once
+    tell(60);                                  // another life
+    EXPECT_TRUE(until([&] { return !moves->getBool("Dead"); }, 100));
+}
+/// Who came in the middle of the fight knows how strong an enemy was at first, should he become the master.
+TEST_F(roomIsland, givesEnemiesTheirFullHealthAgainAfterComingLate) {
+    lastState.fields = {argument(0)};
+    visitOther("Enemies/Guard", {0, 0.05f, 20});
+    const auto enemy = world().first<roomEnemy>();
+    EXPECT_EQ(enemy->healthAmount, 0);
+    other.hangUp();
+    ASSERT_TRUE(until([&] { return !enemy->object().isActive(); }));       // it has lain there long enough
+    EXPECT_EQ(enemy->healthAmount, 60);
 }
 /// The room has one spawner; what a stranger brings along as his own gives the master nothing to do.
 TEST_F(roomIsland, spawnsNothingForStrangers) {

@@ -263,21 +263,26 @@ private:
     void appear(const creation& told) {
         if (find(told.number)) return;
         if (!isSharedTemplate(told.templateName)) return logWarning("another player's \"" + told.templateName + "\" is nothing that players share");
-        const scene::construction asleep;
-        const auto made = world().copy(templateNamed(told.templateName), told.place, told.turn);
-        if (!made) return;
-        made->name = nameOf(told.templateName);
-        const auto shared = made->getOrAdd<sharedObject>();
-        thing& t = enter(made, shared, told, false);
-        const ref<sceneObject> body = shared->doll ? shared->doll : made;
-        body->transform.setPosition(told.place);
-        if (!told.pose.empty()) {
-            packetReader from(told.pose);
-            pose last = pose::read(from);
-            last.place = told.place;
-            t.track.add(last, 0, now(), true);
+        const sharedState last = sharedState::read(told.state);
+        ref<sharedObject> shared;
+        {
+            const scene::construction asleep;
+            const auto made = world().copy(templateNamed(told.templateName), told.place, told.turn);
+            if (!made) return;
+            made->name = nameOf(told.templateName);
+            shared = made->getOrAdd<sharedObject>();
+            thing& t = enter(made, shared, told, false);
+            const ref<sceneObject> body = shared->doll ? shared->doll : made;
+            body->transform.setPosition(told.place);
+            if (!told.pose.empty()) {
+                packetReader from(told.pose);
+                pose known = pose::read(from);
+                known.place = told.place;
+                t.track.add(known, 0, now(), true);
+            }
+            made->setActive(last.active);
         }
-        apply(sharedState::read(told.state), *shared);
+        if (shared) apply(last, *shared);     // it has begun with what its template says
     }
     void vanish(std::uint16_t number) {
         const auto i = things_.find(number);
