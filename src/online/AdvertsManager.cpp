@@ -75,24 +75,27 @@ void AdvertsManager::advertNotLoaded(const std::string& unit, const std::string&
 void AdvertsManager::ShowGenericBannerAd() { if (isReadyOrLoads(banner)) adverts().showBanner(_genericBannerAdUnitId); }
 void AdvertsManager::HideMainMenuBannerAd() { adverts().hideBanner(); }
 void AdvertsManager::ShowGenericInterstitialAd() { if (isReadyOrLoads(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this); }
-void AdvertsManager::showRewarded() { if (isReadyOrLoads(rewarded)) adverts().show(_genericRewardedAdUnitId, *this); }
-void AdvertsManager::ShowGenericRewardedAd() {
-    notifyFSM = false;
-    showRewarded();
+void AdvertsManager::showRewarded(bool notify) {
+    if (isRewarding) return;
+    notifyFSM = notify;
+    if (!isReadyOrLoads(rewarded)) return;
+    isRewarding = true;
+    adverts().show(_genericRewardedAdUnitId, *this);
 }
+void AdvertsManager::ShowGenericRewardedAd() { showRewarded(false); }
 void AdvertsManager::ShowGenericRewardedAdFSM(ref<eventMachine> toNotify) {
-    adResultFSM = toNotify;
-    notifyFSM = true;
-    showRewarded();
+    if (!isRewarding) adResultFSM = toNotify;
+    else if (toNotify && !(notifyFSM && toNotify == adResultFSM)) toNotify->sendEvent("AdError");
+    showRewarded(true);
 }
 routine AdvertsManager::showInterstitialLater(float delay) {
     co_await seconds(delay);
     ShowGenericInterstitialAd();
 }
 routine AdvertsManager::showRewardedLater(float delay) {
-    notifyFSM = false;
+    if (!isRewarding) notifyFSM = false;
     co_await seconds(delay);
-    showRewarded();
+    showRewarded(false);
 }
 routine AdvertsManager::showWhenLoaded() {
     while (!genericInsterstitialReady) {
@@ -114,12 +117,14 @@ void AdvertsManager::loadAgain(const std::string& unit) {
     (this->*its->load)();
 }
 void AdvertsManager::advertEnded(const std::string& unit, advertResult result) {
+    if (unit == _genericRewardedAdUnitId) isRewarding = false;
     logInformation("qua devo ancora programmare lo script.. calma dai.. daiiiii", this);
     if (unit == _genericRewardedAdUnitId && std::exchange(notifyFSM, false) && result == advertResult::completed && adResultFSM) adResultFSM->sendEvent("AdSuccess");
     loadAgain(unit);
 }
 void AdvertsManager::advertNotShown(const std::string& unit, const std::string& error, const std::string& message) {
     logInformation("Error showing Ad Unit " + unit + ": " + error + " - " + message, this);
+    if (unit == _genericRewardedAdUnitId) isRewarding = false;
     const bool isWaitedFor = unit == _genericRewardedAdUnitId && std::exchange(notifyFSM, false);
     if (const auto& machine = isWaitedFor ? adResultFSM : warningsManagerFSM) machine->sendEvent(isWaitedFor ? "AdError" : "ShowWarningAdsNotReady");
     loadAgain(unit);

@@ -48,7 +48,8 @@ private:
     struct kind { bool AdvertsManager::*ready; bool AdvertsManager::*loading; void (AdvertsManager::*load)(); };
     static const kind banner, interstitial, rewarded;
     bool isReadyOrLoads(const kind&);
-    void showRewarded();
+    void showRewarded(bool notify);
+    bool isRewarding = false;                 // one runs: what it brings is promised already
     void loadAgain(const std::string& unit);
     routine loadAll();
     routine keepLoading(kind);

@@ -1,4 +1,5 @@
 #include "online/RandomEnemySpawnerManager.h"
+#include "platform/network/sharedObject.h"
 #include "platform/platform.h"
 
 void RandomEnemySpawnerManager::created() {
@@ -14,8 +15,12 @@ void RandomEnemySpawnerManager::begin() {
     if (steadySpawn) spawning = spawnSteadily();
     else spawning = spawnOne();
 }
+bool RandomEnemySpawnerManager::decides() const {
+    const auto view = object().get<sharedObject>();
+    return room::isMaster() && (!view || view->isMine());
+}
 void RandomEnemySpawnerManager::masterChanged() {
-    if (!room::isMaster()) return;
+    if (!decides()) return;
     spawnedObj = FindInActiveObjectsByName(templateToSpawnName);
     for (const auto& enemy : spawnedObj) enemy->transform.setParent(&object().transform);
     begin();
@@ -47,14 +52,14 @@ static void place(const ref<sceneObject>& enemy, const ref<transform>& at) {
 // One after the other
 
 routine RandomEnemySpawnerManager::spawnSteadily() {
-    if (!room::isMaster()) co_return;
+    if (!decides()) co_return;
     while (true) {
         run(spawnOne());
         co_await seconds(std::max(spawnTime, 0.1f));
     }
 }
 routine RandomEnemySpawnerManager::spawnOne() {
-    if (!room::isMaster()) co_return;
+    if (!decides()) co_return;
     const int which = anyTemplate();
     const bool isNew = hasRoom(), wasFull = isFull();
     if (!isNew) {                             // a dead one goes; a later pass makes its successor

@@ -29,6 +29,7 @@ protected:
 
 private:
     void begin();
+    bool decides() const;                     // the room's one, at the master's
     routine spawnSteadily();
     routine spawnOne();
     routine spawnOrReuse();

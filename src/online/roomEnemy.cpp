@@ -15,10 +15,18 @@ bool roomEnemy::isMine() const {
     return !view || view->isMine();
 }
 
+/// What its owner told before the last blow reached him may come after it: only with full health another life begins.
+bool roomEnemy::isAlive() {
+    if (healthAmount >= fullHealth) died.forget();
+    else if (died.wasEver()) healthAmount = 0;
+    return healthAmount > 0;
+}
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
-    if (amount <= 0 || healthAmount <= 0) return;
+    if (amount <= 0 || !isAlive()) return;
     healthAmount = std::max(healthAmount - amount, 0);
-    if (healthAmount == 0) eventOnDeath();
+    if (healthAmount > 0) return;
+    died.set();
+    eventOnDeath();
 }
 /// The fighter flinches, and his bar sinks; he has a little more to lose, so that he never dies by himself. Who wakes at a new
 /// master's feels all at once.
@@ -39,7 +47,8 @@ void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {},
 /// Its owner's player feels the fists themselves.
 void roomEnemy::RPCBlow() {
     const auto view = object().get<sharedObject>();
-    if (isMine() || !view->doll || healthAmount <= 0) return;
+    if (isMine() || !view->doll || healthAmount <= 0 || !lastBlow.isOver(timeBetweenBlows / 2)) return;      // anybody may call it; some come late
+    lastBlow.set();
     const transform& its = view->doll->transform;
     for (const auto& player : world().allWithTag("Player")) {
         const vector3 way = player->transform.position() - its.position();
@@ -54,11 +63,11 @@ void roomEnemy::RPCBlow() {
 }
 
 void roomEnemy::frame() {
+    if (!isAlive() && !died.wasEver()) died.set();         // before this game came to know it
     showWhatItIs();
     if (!isMine()) return;
     feel();
     if (healthAmount <= 0) {
-        if (!died.wasEver()) died.set();
         if (died.isOver(timeToLie)) object().setActive(false);
     } else if (fists && fists->isAttackInProcess() && lastBlow.isOver(timeBetweenBlows)) {
         lastBlow.set();

@@ -28,6 +28,7 @@ protected:
 
 private:
     bool isMine() const;
+    bool isAlive();
     void feel();
     void showWhatItIs();
     int fullHealth = 0, felt = 0;             // by the fighter

@@ -67,15 +67,17 @@ routine checkpointElement::waitForWhoStandsHere() {
     co_await seconds(1);
     if (mainCollider) mainCollider->setEnabled(true);
 }
-/// A limp body touches nothing. The place of a partner whom the AI leads is no place for his player.
+/// A limp body touches nothing, and while somebody lies dead nobody saves: it waits for the next who comes. The place of a
+/// partner whom the AI leads is no place for his player.
 void checkpointElement::triggerEntered(ref<collider> with) {
     if ((checkpointAlreadyFound && !saveInEveryTriggerEnter) || !contains(tagToSave, with->object().tag())) return;
     const auto body = partOf(&with->object(), &playerComponentsManager::mainRagdollActivator);
     if (body && body->playerState != ragdollActivator::healthState::alive) return;
+    const auto players = world().first<playerCharactersManager>();
+    if (players && players->anyCharacterDead()) return;
     checkpointAlreadyFound = true;
     const auto parts = with->object().get<playerComponentsManager>();
     if (!parts) return;
-    const auto players = world().first<playerCharactersManager>();
     const bool isLed = parts->mainPlayerController && parts->mainPlayerController->isCharacterUsedByAI();
     const auto saves = isLed && players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->mainSaveGameSystem : parts->mainSaveGameSystem;
     const int scene = checkpointManager ? checkpointManager->checkpointSceneID : 0;

@@ -176,7 +176,8 @@ private:
     ref<sceneObject> user() const;
     int playersNumber() const;
     routine noteWhereHeStands();
-    bool fallsForEver() const;
+    bool hasFirmGround(const playerController&) const;
+    void notePlace();
     bool loadSlot(bool buttonInfo::*kind);
     routine showMessageFor();
 

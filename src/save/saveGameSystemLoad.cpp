@@ -35,7 +35,13 @@ bool saveGameSystem::loadSlot(bool buttonInfo::*kind) {
     return true;
 }
 bool saveGameSystem::activateAutoLoad() { return loadSlot(&buttonInfo::usedForAutoLoadSave); }
-bool saveGameSystem::reloadLastCheckpoint() { return loadSlot(&buttonInfo::isCheckpointSave); }
+/// If neither this scene began there nor it has saved there, another game lies in that slot.
+bool saveGameSystem::reloadLastCheckpoint() {
+    startGameSystem();
+    const int slot = lastSlot(&buttonInfo::isCheckpointSave);
+    const bool isOurs = findGame() && (gameManagerComponent->lastSaveNumber == slot || contains(gameManagerComponent->savedSlots, slot));
+    return isOurs && loadSlot(&buttonInfo::isCheckpointSave);
+}
 bool saveGameSystem::loadSceneAgain() {
     const record begun = findGame() && gameManagerComponent->lastSaveNumber >= 0 ? savedIn(gameManagerComponent->lastSaveNumber) : nullptr;
     return begun && gameManagerComponent->getPlayerPrefsInfo(begun);

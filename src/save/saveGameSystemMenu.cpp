@@ -45,7 +45,7 @@ void saveGameSystem::openSaveGameMenu() {
     loadStates();
     chooseNothing();
     getPlayerComponents();
-    setSaveGameTransformInfo(saveStationPosition, true);
+    notePlace();
     if (scrollBar) scrollBar->setValue(1);
 }
 

@@ -47,23 +47,31 @@ void saveGameSystem::setSaveGameTransformInfo(ref<transform> savePosition, bool 
     write(playerCameraSceneObject->transform.eulerAngles(), its.playerCameraRotationX, its.playerCameraRotationY, its.playerCameraRotationZ);
     its.playerCameraPivotRotationX = mainPlayerCameraManager->pivotCameraTransform->localEulerAngles().x;
 }
-/// Nobody is saved in a fall that never ends: for that one needs to know where he stood before.
+/// What carries him now, or keeps him up, is elsewhere after a load: he goes on where he last stood on firm ground.
 routine saveGameSystem::noteWhereHeStands() {
     for (;;) {
         co_await seconds(1);
         const auto body = playerControllerSceneObject ? playerControllerSceneObject->get<playerController>() : nullptr;
-        if (!body || !body->isPlayerOnGround() || body->isPlayerDead() || body->isPlayerDriving()) continue;
+        if (!body || !body->isPlayerOnGround() || body->isPlayerDead() || body->isPlayerDriving() || !hasFirmGround(*body)) continue;
         lastPlace = playerControllerSceneObject->transform.position();
         lastFacing = playerControllerSceneObject->transform.rotation();
         hasStood = true;
     }
 }
-bool saveGameSystem::fallsForEver() const {
-    if (!hasStood || !mainPlayerController || mainPlayerController->isPlayerOnGround() || mainPlayerController->isPlayerDriving()) return false;
-    const transform& body = mainPlayerController->object().transform;
+bool saveGameSystem::hasFirmGround(const playerController& his) const {
+    if (his.isSwimModeActive() || his.isPlayerOnFFOrZeroGravityModeOn()) return true;      // he stays where he is
+    transform& body = his.object().transform;
+    const ref<sceneObject> vehicle = his.isPlayerDriving() ? his.getCurrentVehicle() : nullptr;
     rayHit ground;
-    constexpr float depths = 200;
-    return !findSolid(body.position() + body.up(), -body.up(), ground, depths, gameManagerComponent->layer, {&body.object().transform});
+    constexpr float harmless = 5;
+    const layerMask floors = gameManagerComponent ? gameManagerComponent->layer : layerMask::all;
+    return findSolid(body.position() + body.up(), -body.up(), ground, harmless + 1, floors, {&body, vehicle ? &vehicle->transform : &body}) && !ground.body;
+}
+void saveGameSystem::notePlace() {
+    setSaveGameTransformInfo(saveStationPosition, true);
+    if (isPhysicalSaveStation || !hasStood || !mainPlayerController || hasFirmGround(*mainPlayerController)) return;
+    write(lastPlace, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
+    write(toEuler(lastFacing), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
 }
 
 // The ways to save
@@ -93,11 +101,8 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
             return false;
         }
     }
-    setSaveGameTransformInfo(customTransform ? customTransform : saveStationPosition, !customTransform);
-    if (!customTransform && fallsForEver()) {
-        write(lastPlace, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
-        write(toEuler(lastFacing), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
-    }
+    if (customTransform) setSaveGameTransformInfo(customTransform, false);
+    else notePlace();
     const bool isSaved = saveCurrentGame(slot, bool(customTransform), true, checkpointID, checkpointSceneID, savingGameToChangeScene);
     if (isSaved) playSavingGameAnimation();
     return isSaved;

@@ -68,6 +68,26 @@ TEST_F(AdvertsManagerTests, tellsOnlyWhoWaitsForAReward) {
         EXPECT_EQ(stateOf("reward"), c.reward);
     }
 }
+/// Who presses twice sees one advert and gets its reward, once.
+TEST_F(AdvertsManagerTests, rewardsWhoeverSawItDespiteFurtherPresses) {
+    const auto reward = world().find("reward")->get<eventMachine>(), other = world().find("warnings")->get<eventMachine>();
+    manager->advertLoaded("R");
+    provider->take();
+    manager->ShowGenericRewardedAdFSM(reward);
+    manager->ShowGenericRewardedAdFSM(reward);
+    manager->ShowGenericRewardedAdFSM(other);
+    manager->ShowGenericRewardedAdWithDelay(0);
+    manager->ShowGenericRewardedAd();
+    frames(2);
+    EXPECT_EQ(provider->take(), "show R ");
+    EXPECT_EQ(stateOf("reward"), "open");
+    manager->advertEnded("R", advertResult::completed);
+    EXPECT_EQ(stateOf("reward"), "AdSuccess");
+    manager->advertLoaded("R");
+    provider->take();
+    manager->ShowGenericRewardedAdFSM(reward);
+    EXPECT_EQ(provider->take(), "show R ");
+}
 TEST_F(AdvertsManagerTests, localOnesShowTheWholeWay) {
     world().clear(true);
     useAdverts(nullptr);

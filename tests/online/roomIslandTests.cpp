@@ -46,22 +46,43 @@ protected:
         other.send(packetWriter(message::hello).put(mark).put(protocol).text(MultiplayerManager::newestVersion));
         other.send(packetWriter(message::joinRandom));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
+        tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
+        ASSERT_TRUE(until([] { return world().allWithTag("friend").size() > 0; }));
+    }
+    void tellOfThing(std::uint16_t number, const std::string& name, vector3 place, bool ofRoom) {
         creation c;
-        c.number = 1 << 12;
-        c.templateName = "NetObjects/PlayerManager_NetView";
-        c.place = {3, 0, 3};
-        c.state = sharedState{}.write();
+        c.number = number;
+        c.templateName = "NetObjects/" + name;
+        c.place = place;
+        c.state = lastState.write();
+        c.calls = {"RPCDamage", "RPCBlow"};
         packetWriter made(message::create);
-        made.put(std::uint8_t{0});
+        made.put(static_cast<std::uint8_t>(ofRoom));
         c.write(made);
         other.send(made);
-        ASSERT_TRUE(until([] { return world().allWithTag("friend").size() > 0; }));
+    }
+    /// The other one is master of a room in which there is one thing, and the player comes to him.
+    void visitOther(const std::string& thing, vector3 place) {
+        loadScene(sceneNamed("home"));
+        ASSERT_TRUE(until([&] { return server.guests() == 0; }, 100));
+        other.call("127.0.0.1:" + std::to_string(server.port()));
+        ASSERT_TRUE(until([&] { return other.state() == roomLink::open; }));
+        other.send(packetWriter(message::hello).put(mark).put(protocol).text(MultiplayerManager::newestVersion));
+        other.send(packetWriter(message::open).text("his").put(std::uint8_t{5}));
+        ASSERT_TRUE(until([&] { return otherIsIn; }));
+        tellOfThing(0, thing, place, true);
+        play(0.2f);
+        loadScene(sceneNamed("room"));
+        play(0.2f);
+        manager()->Connect();
+        ASSERT_TRUE(until([] { return own(); }));
     }
     static ref<MultiplayerManager> manager() { return world().findByName("MultiplayerManager")->get<MultiplayerManager>(); }
     static ref<sceneObject> own() { return world().findByTag("Player"); }
 
     roomServer server{{0, true, MultiplayerManager::newestVersion}};
     roomLink other;
+    sharedState lastState;                     // of what the other one has
     bool otherIsIn = false;
 };
 
@@ -147,28 +168,63 @@ TEST_F(roomIsland, isLeftAndEnteredAgain) {
 }
 /// He is told what there is before he is in the room: nothing of it takes him for its master meanwhile.
 TEST_F(roomIsland, getsNoEnemiesOfItsOwnAsAGuest) {
-    loadScene(sceneNamed("home"));
-    ASSERT_TRUE(until([&] { return server.guests() == 0; }, 100));
-    other.call("127.0.0.1:" + std::to_string(server.port()));
-    ASSERT_TRUE(until([&] { return other.state() == roomLink::open; }));
-    other.send(packetWriter(message::hello).put(mark).put(protocol).text(MultiplayerManager::newestVersion));
-    other.send(packetWriter(message::open).text("his").put(std::uint8_t{5}));
-    ASSERT_TRUE(until([&] { return otherIsIn; }));
-    creation c;
-    c.templateName = "NetObjects/GameWorldManagers/RandomEnemySpawners";
-    c.state = sharedState{}.write();
-    packetWriter made(message::create);
-    made.put(std::uint8_t{1});
-    c.write(made);
-    other.send(made);
-    play(0.2f);
-    loadScene(sceneNamed("room"));
-    play(0.2f);
-    manager()->Connect();
-    ASSERT_TRUE(until([] { return own(); }));
+    visitOther("GameWorldManagers/RandomEnemySpawners", {});
     play(4);
     EXPECT_TRUE(world().first<RandomEnemySpawnerManager>());
     EXPECT_FALSE(world().first<roomEnemy>());
+}
+/// Any player may say that an enemy strikes, but it has only two fists.
+TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
+    visitOther("Enemies/Guard", {0, 0.05f, 0});
+    play(0.5f);
+    const auto enemy = world().first<roomEnemy>();
+    ASSERT_TRUE(enemy);
+    const transform& its = enemy->object().get<sharedObject>()->doll->transform;
+    own()->transform.setPosition(its.position() + its.forward());
+    const auto body = own()->get<health>();
+    const float before = body->healthAmount;
+    for (int i = 0; i < 12; ++i) other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCBlow").value({}));
+    play(0.3f);
+    EXPECT_LT(body->healthAmount, before);
+    EXPECT_GE(body->healthAmount, before - enemy->blowDamage);
+}
+/// What its master told before the last blow reached him comes after it.
+TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
+    visitOther("Enemies/Guard", {0, 0.05f, 20});
+    play(0.2f);
+    const auto enemy = world().first<roomEnemy>();
+    const auto moves = enemy->object().get<sharedObject>()->doll->get<animator>();
+    const auto counts = world().create("counts")->add<roomEnemy>();
+    ASSERT_TRUE(enemy->eventOnDeath.bindWith(counts, "RPCDamage", 1));
+    const auto hit = [&] { other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(30)); };
+    const auto tell = [&](int health) { other.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(health)}}.write())); };
+    hit(), hit();
+    ASSERT_TRUE(until([&] { return moves->getBool("Dead"); }));
+    tell(30);
+    EXPECT_FALSE(until([&] { return !moves->getBool("Dead"); }, 30));
+    tell(30), hit();
+    play(0.2f);
+    EXPECT_EQ(counts->healthAmount, 99);      // once
+    tell(60);                                  // another life
+    EXPECT_TRUE(until([&] { return !moves->getBool("Dead"); }, 100));
+}
+/// Who came in the middle of the fight knows how strong an enemy was at first, should he become the master.
+TEST_F(roomIsland, givesEnemiesTheirFullHealthAgainAfterComingLate) {
+    lastState.fields = {argument(0)};
+    visitOther("Enemies/Guard", {0, 0.05f, 20});
+    const auto enemy = world().first<roomEnemy>();
+    EXPECT_EQ(enemy->healthAmount, 0);
+    other.hangUp();
+    ASSERT_TRUE(until([&] { return !enemy->object().isActive(); }));       // it has lain there long enough
+    EXPECT_EQ(enemy->healthAmount, 60);
+}
+/// The room has one spawner; what a stranger brings along as his own gives the master nothing to do.
+TEST_F(roomIsland, spawnsNothingForStrangers) {
+    letOtherIn();
+    tellOfThing((1 << 12) + 1, "GameWorldManagers/RandomEnemySpawners", {}, false);
+    ASSERT_TRUE(until([] { return world().all<RandomEnemySpawnerManager>().size() == 2; }));
+    play(1);
+    for (const auto& s : world().all<RandomEnemySpawnerManager>()) EXPECT_EQ(s->spawnedObj.empty(), !s->object().get<sharedObject>()->isMine());
 }
 TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {
     room::disconnect();

@@ -12,6 +12,7 @@
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
+#include "platform/physics/rigidBody.h"
 #include "platform/storage/preferences.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
@@ -20,6 +21,7 @@
 #include "tests/save/playedWays.h"
 #include "ui/menuPause.h"
 #include "ui/menus/playerOptionsEditorSystem.h"
+#include "vehicles/seats/IKDrivingSystem.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
@@ -272,4 +274,54 @@ TEST_F(goingOn, keepsFittedWeaponsInPocketsAndBank) {
     goHomeAndContinue();
     EXPECT_TRUE(stored()->Name == "Rifle" && sitsOn(stored()->attachments));
     EXPECT_LT(his<inventoryManager>()->getInventoryObjectAmountByName("Rifle"), 1);
+}
+
+TEST_F(goingOn, withTheArrowsThatWereLeft) {
+    enter("playground");
+    const auto bow = [] { return his<playerWeaponsManager>()->getIKWeaponSystem("Bow")->weaponSystemManager; };
+    bow()->setRemainAmmoAmount(3);
+    for (int i = 0; i < 3; ++i) {
+        goHomeAndContinue();
+        EXPECT_EQ(bow()->weaponSettings.remainAmmo, 3);
+        EXPECT_EQ(bow()->getWeaponClipSize(), 1);
+        if (i == 1) his<inventoryManager>()->unEquipObjectByName("Bow");
+    }
+}
+
+/// What carried him stands elsewhere after a load.
+TEST_F(goingOn, onFirmGround) {
+    const struct { const char* what; std::function<void()> begin; } cases[] = {
+        {"flies", [&] {
+            const ref<sceneObject> bike = world().copy(templateNamed("vehicles/flyer"), vector3{0, 25, -20});
+            bike->getBelow<rigidBody>()->setKinematic(true);
+            seconds(0.3f);
+            bike->getBelow<IKDrivingSystem>()->setDriverExternally(player());
+            seconds(1.5f);
+            ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerDriving());
+        }},
+        {"rides on a lift", [&] {
+            const auto lift = world().find("yard/lift");
+            gameManager::placeCharacter(player(), lift->transform.position() + vector3{0, 2.3f, 0}, {});
+            seconds(2);
+            ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerOnGround());
+        }},
+        {"falls for ever", [&] { player()->transform.setPosition({300, -40, 300}), seconds(0.5f); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        gameManager::forgetHandOff();
+        enter("playground");
+        seconds(1.5f);
+        const vector3 stood = player()->transform.position();
+        c.begin();
+        const auto saves = his<saveGameSystem>();          // as the menu behind the pause does it
+        saves->openSaveGameMenu();
+        saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
+        saves->saveGame();
+        saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
+        saves->loadGame();
+        seconds(1);
+        EXPECT_LT(distance(player()->transform.position(), stood), 0.3f);
+        EXPECT_EQ(player()->get<health>()->healthAmount, 100);
+    }
 }

@@ -6,6 +6,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryManager.h"
 #include "platform/ui/uiButton.h"
+#include "save/checkpointElement.h"
 #include "save/checkpointSystem.h"
 #include "save/levelManagerIngame.h"
 #include "save/quickTravelStationSystem.h"
@@ -203,4 +204,27 @@ TEST_F(ways, beginAtAPillarThatSaves) {
     player()->get<health>()->killByButton();
     frames(5);
     EXPECT_FALSE(world().find(pillar)->get<saveGameSystem>()->usingSaveStation);
+}
+
+/// Nobody is saved while one of them lies dead. The ring waits, and what it has kept of an older game brings nobody back.
+TEST_F(ways, leadIntoNoOtherGame) {
+    const auto step = [&](vector3 beside) { gameManager::placeCharacter(player("body", 2), place("yard/travel/checkpoints/ring") + beside, {}), seconds(0.5f); };
+    for (const bool isNew : {false, true}) {
+        enter("playgroundForTwo");
+        seconds(1.2f);
+        if (!isNew) step({});
+    }
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
+    player()->get<health>()->killByButton();
+    seconds(1);
+    step({});
+    seconds(2);
+    EXPECT_FALSE(his<saveGameSystem>()->reloadLastCheckpoint());
+    player()->get<ragdollActivator>()->setcheckToGetUpState();
+    seconds(7);
+    EXPECT_FALSE(player()->get<health>()->dead);
+    EXPECT_EQ(apples(), 2);
+    step({5, 0, 0}), step({});
+    EXPECT_TRUE(world().find("yard/travel/checkpoints/ring")->get<checkpointElement>()->checkpointAlreadyFound);
+    EXPECT_EQ(world().first<gameManager>()->savedSlots.size(), 1u);
 }

@@ -1,3 +1,4 @@
+#include "character/gravity/gravitySystem.h"
 #include "devices/world/elevatorSystem.h"
 #include "devices/world/zipline.h"
 #include "tests/camera/viewTest.h"
@@ -49,4 +50,19 @@ TEST_F(liftsPlay, throwHimOntoTheDeckAndSendHimThere) {
         EXPECT_NEAR(place().y, 4, 0.1f) << start;
         EXPECT_GT(place().x, 3) << start;
     }
+}
+
+TEST_F(liftsPlay, letGoWhoFloatsInTheLift) {
+    const auto lift = world().find("lifts/tower/cabin")->get<elevatorSystem>();
+    stand({6.5f, 0.1f, 2.4f});
+    ASSERT_TRUE(lift->inside);
+    lift->nextFloor();
+    play(1.5f);
+    const auto gravity = body().object().get<gravitySystem>();
+    gravity->setZeroGravityModeOnState(true);
+    play(3);
+    gravity->setZeroGravityModeOnState(false);
+    stand({0, 0, -12});
+    EXPECT_FALSE(body().isSameOrBelow(&lift->object().transform));
+    EXPECT_FALSE(rig->playerControllerSceneObject->get<playerController>()->isPlayerSetAsChildOfParent());
 }

@@ -155,7 +155,6 @@ TEST_P(riddlesByHand, areSolved) {
     play(1.5f);
     EXPECT_TRUE(isOpen("riddles/table") && !isUsed(table));
 
-    find("riddles/turret/gun")->setActive(true), play(0.3f);
     standBefore(find("riddles/turret/gun"), 1.2f), use();
     const auto hack = find("riddles/turret/gun/panel/terminal")->get<hackTerminal>();
     play(0.7f);

@@ -10,6 +10,7 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiRect.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
 
@@ -126,6 +127,20 @@ TEST_F(touchPlay, nothingCoversButtonsAndSlots) {
         const auto there = elementsAt({middle.x, middle.y});
         EXPECT_TRUE(!there.empty() && (there.front() == place || there.front()->parent() == place)) << place->path() << (there.empty() ? "" : " lies below " + there.front()->path());
     }
+}
+
+TEST_F(touchPlay, whatOneHoldsIsReadBesideTheMapAndTheTask) {
+    hands.setTouchPlatform(true);
+    start();
+    std::vector<ref<uiRect>> parts;
+    for (const auto& part : player("")->allBelow<uiRect>(true))
+        for (const char* end : {"hud/weapon", "hud/objective", "content/window", "menus/Scanner", "actions/Draw Weapon"})
+            if (part->object().path().ends_with(end)) part->object().setActive(true), parts.push_back(part);
+    ASSERT_EQ(parts.size(), 5u);
+    frames(2);
+    for (float x = 0; x < 1280; x += 8)
+        for (float y = 0; y < 720; y += 8)
+            ASSERT_LE(std::ranges::count_if(parts, [&](const auto& part) { return part->contains({x, y}); }), 1) << x << " " << y;
 }
 
 TEST_F(touchPlay, isTheFirstOnesOfTwo) {

@@ -45,10 +45,11 @@ protected:
         EXPECT_THAT(task(), testing::HasSubstr("old woman"));
         goTo({1.4f, 0.05f, 12.6f});
         use();
+        EXPECT_THAT(task(), testing::HasSubstr("old woman")) << "she has not said it yet";
         hands.tap(keyCode::Alpha1), seconds(1);
         for (int i = 0; i < 6 && task().find("car") == std::string::npos; ++i) use();
         EXPECT_THAT(task(), testing::HasSubstr("car"));
-        use(), use();
+        use();
     }
     void drive() {
         goTo({-1.6f, 0.05f, 34});
@@ -149,4 +150,56 @@ TEST_F(valley, whoFallsIntoTheGorgeStandsBeforeItAgain) {
     seconds(4);
     EXPECT_GT(place().y, -0.1f);
     EXPECT_LT(place().z, 250);
+}
+TEST_F(valley, whoDrivesIntoTheGorgeStandsBeforeItWithWhatHeDrives) {
+    for (const auto& [what, beside] : {std::pair{"village/car/body", vector3{-1.6f, 0.05f, 34}}, std::pair{"road/flyer/body", vector3{1.6f, 0.05f, 244}}}) {
+        SCOPED_TRACE(what);
+        enter();
+        goTo(beside), use();
+        const auto ride = rides(what);
+        ASSERT_EQ(ride->getCurrentDriver(), body);
+        gameManager::placeCharacter(&ride->object(), {0, -4, 270}, rotation::fromEuler(40, 0, 30));
+        until({keyCode::C}, [&] { return ride->object().transform.position().z < 250; }, 8);
+        seconds(2);
+        EXPECT_EQ(ride->getCurrentDriver(), body);
+        EXPECT_GT(place().y, -0.1f);
+        EXPECT_GT(ride->object().transform.up().y, 0.9f);
+        EXPECT_THAT(task(), testing::HasSubstr("hover bike"));
+    }
+}
+TEST_F(valley, whoFallsOffTheIsletIsSentToTheLift) {
+    enter();
+    goTo({0, 12.1f, 321});
+    EXPECT_THAT(task(), testing::HasSubstr("islet"));
+    goTo({5, 0.1f, 336});
+    EXPECT_THAT(task(), testing::HasSubstr("lift"));
+    goTo({0, 12.1f, 321});
+    EXPECT_THAT(task(), testing::HasSubstr("islet"));
+}
+TEST_F(valley, aGamepadChoosesWhatToAnswer) {
+    hands.connectGamepad();
+    enter();
+    goTo({1.4f, 0.05f, 12.6f});
+    hands.tap(gamepadButton(1, 2)), seconds(1.5f);
+    hands.setAxis("DPad Y1", -1), seconds(0.1f), hands.setAxis("DPad Y1", 0), seconds(0.5f);
+    hands.tap(gamepadButton(1, 0)), seconds(0.5f);
+    EXPECT_THAT(world().find("players/Player 1/talk/panel/line")->get<uiText>()->text, testing::HasSubstr("Down the road"));
+}
+TEST_F(valley, whoDiesOnTheMoonGoesOnBelowIt) {
+    enter();
+    goTo({0, 12.1f, 334});
+    goTo({0.8f, 12.3f, 336});
+    until({keyCode::W}, [&] { return distance(place(), {0, 22, 356}) < 8.5f; });
+    seconds(3);
+    body->get<health>()->setInvincibleState(false);
+    body->get<health>()->killByButton();
+    seconds(8);                                // he falls deep
+    const auto goOn = world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>();
+    ASSERT_TRUE(goOn->object().isActiveInScene());
+    goOn->click();
+    seconds(3);
+    EXPECT_FALSE(body->get<health>()->dead);
+    EXPECT_GT(body->transform.up().y, 0.95f);
+    EXPECT_NEAR(place().y, 12, 0.5f);
+    EXPECT_THAT(task(), testing::HasSubstr("pad"));
 }

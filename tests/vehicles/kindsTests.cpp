@@ -1,4 +1,5 @@
 #include "damage/health.h"
+#include "platform/ui/uiText.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "vehicles/cockpit/shipInterfaceInfo.h"
 #include "vehicles/models/airCraftController.h"
@@ -159,6 +160,57 @@ TEST_F(kinds, boardsRideRailsToTheirEnd) {
     tap(keyCode::J);
     EXPECT_FALSE(way->inside);
     EXPECT_FALSE(board->usingHoverBoardWaypoint);
+
+    seconds(3);
+    car->transform.setPose({1.7f, 0.8f, 3}, {});               // who asks for a flight on the rail rides on
+    seconds(0.5f);
+    hold({keyCode::W}, 1);
+    ASSERT_TRUE(way->inside);
+    tap(keyCode::F);
+    for (int i = 0; i < 400 && way->inside; ++i) frames(1);
+    seconds(0.5f);
+    EXPECT_FALSE(way->inside || board->vehicleGravityControlManager->powerActivated);
+}
+TEST_F(kinds, boardsTurnNoFasterThanOneCanFollow) {
+    atAllRates([&] {
+        ride("board");
+        hold({keyCode::W}, 1.5f);
+        hands.press(keyCode::W);
+        hands.press(keyCode::D);
+        float fastest = 0;
+        for (int i = 0; i < 30; ++i) {
+            seconds(0.1f);
+            fastest = std::max(fastest, std::fabs(car->get<rigidBody>()->angularVelocity().y));
+        }
+        hands.release(keyCode::W);
+        hands.release(keyCode::D);
+        EXPECT_GT(fastest, 1);
+        EXPECT_LT(fastest, 3);
+        EXPECT_GT(length(hub->currentVehicleVelocity()), 6);
+    });
+}
+TEST_F(kinds, nameTheButtonsOfAPhone) {
+    hands.setTouchPlatform(true);
+    for (const auto& [kind, button, says] : {std::tuple{"car", "Jump", "Brake"}, {"ball", "Fire", "Hop"}, {"flyer", "Crouch", "Sink"}, {"plane", "Jump", "Slow"}, {"turret", "Fire", "Fire"}}) {
+        SCOPED_TRACE(kind);
+        makeVehicle(kind);
+        const auto isShown = [&](const std::string& what) { return world().find("player/controls/panel/actions/" + what)->isActiveInScene(); };
+        const vector3 at = world().find("player/controls/panel/actions/Use")->transform.position();
+        const auto use = [&] {
+            hands.touchAt({at.x, at.y});
+            seconds(0.1f);
+            hands.liftTouch();
+            seconds(1);
+        };
+        use();
+        ASSERT_EQ(seats->driver(), body);
+        EXPECT_TRUE(isShown(std::string(button) + "/atWheel") && !isShown(std::string(button) + "/caption") && !isShown("Lock On"));
+        EXPECT_EQ(std::string(world().find(std::string("player/controls/panel/actions/") + button + "/atWheel")->get<uiText>()->text), says);
+        use();
+        for (const char* b : {"Jump", "Run", "Crouch", "Fire", "Dash"}) EXPECT_TRUE(isShown(std::string(b) + "/caption") && !isShown(std::string(b) + "/atWheel")) << b;
+        EXPECT_TRUE(isShown("Lock On") && isShown("Fly To Surface"));
+        world().clear(true);
+    }
 }
 TEST_F(kinds, showTheirInstruments) {
     makeVehicle("plane");

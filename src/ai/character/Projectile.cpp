@@ -36,6 +36,9 @@ void Projectile::created() {
         rigidbody = object().add<rigidBody>();
         rigidbody->setUseGravity(false);
     }
+    const auto own = object().allBelow<collider>(true);
+    for (const auto& other : world().all<Projectile>())                // two who shoot at each other would never hit
+        if (other != this) for (const auto& theirs : other->object().allBelow<collider>(true)) for (const auto& c : own) c->ignore(theirs, true);
     OnSpawn.add({this, &Projectile::spawned});
     OnDespawn.add({this, &Projectile::despawned});
 }

@@ -11,6 +11,10 @@ void VorhalAIManager::created() {
     if (before) {                              // whoever came into the scene before this one
         totalCharactersCount += std::exchange(before->totalCharactersCount, 0);
         activeCharactersCount += std::exchange(before->activeCharactersCount, 0);
+        const sceneObject& place = before->object();                   // it has outlived its scene for this alone
+        const auto parts = place.all<component>();
+        const bool hasMore = std::any_of(parts.begin(), parts.end(), [&](const auto& p) { return p != before && !dynamic_cast<IDamageSystem*>(p.get()); });
+        if (!hasMore && place.transform.children().empty()) world().destroy(&before->object());
     }
     if (damageSystemObject) DamageSystem(damageSystemObject);
     else logError("There's no DamageSystem! Provide DamageSystem in VorhalAIManager", this);

@@ -91,7 +91,8 @@ void gravitySystem::trackSurface() {
             below = front.object;
             circumnavigableSurfaceFound = below->hasTag(tagForCircumnavigate);
         }
-        if (!below->hasTag(tagForMovingObjects)) { if (fatherDetected && !rides(below)) removeParent(); }
+        if (playerControllerManager->playerSetAsChildOfParent) before = {};   // a lift has him, say: what is underfoot takes him when it lets go
+        else if (!below->hasTag(tagForMovingObjects)) { if (fatherDetected && !rides(below)) removeParent(); }
         else if (!(below == before)) addParent(before = below);
         const bool follows = circumnavigableSurfaceFound || fatherDetected;
         if (follows && !recalculatingSurface) surfaceNormal = currentNormal;  // nothing followed long ago may pull it over

@@ -185,6 +185,8 @@ private:
             if (t.object) world().destroy(t.object);
         }
         players_ = 1;
+        quickest_ = 1e6;                      // the next server has another clock
+        askedTime_ = 0;
     }
     /// Lines open and break by themselves.
     void notice() {
@@ -261,21 +263,26 @@ private:
     void appear(const creation& told) {
         if (find(told.number)) return;
         if (!isSharedTemplate(told.templateName)) return logWarning("another player's \"" + told.templateName + "\" is nothing that players share");
-        const scene::construction asleep;
-        const auto made = world().copy(templateNamed(told.templateName), told.place, told.turn);
-        if (!made) return;
-        made->name = nameOf(told.templateName);
-        const auto shared = made->getOrAdd<sharedObject>();
-        thing& t = enter(made, shared, told, false);
-        const ref<sceneObject> body = shared->doll ? shared->doll : made;
-        body->transform.setPosition(told.place);
-        if (!told.pose.empty()) {
-            packetReader from(told.pose);
-            pose last = pose::read(from);
-            last.place = told.place;
-            t.track.add(last, 0, now(), true);
+        const sharedState last = sharedState::read(told.state);
+        ref<sharedObject> shared;
+        {
+            const scene::construction asleep;
+            const auto made = world().copy(templateNamed(told.templateName), told.place, told.turn);
+            if (!made) return;
+            made->name = nameOf(told.templateName);
+            shared = made->getOrAdd<sharedObject>();
+            thing& t = enter(made, shared, told, false);
+            const ref<sceneObject> body = shared->doll ? shared->doll : made;
+            body->transform.setPosition(told.place);
+            if (!told.pose.empty()) {
+                packetReader from(told.pose);
+                pose known = pose::read(from);
+                known.place = told.place;
+                t.track.add(known, 0, now(), true);
+            }
+            made->setActive(last.active);
         }
-        apply(sharedState::read(told.state), *shared);
+        if (shared) apply(last, *shared);     // it has begun with what its template says
     }
     void vanish(std::uint16_t number) {
         const auto i = things_.find(number);
@@ -296,12 +303,14 @@ private:
     }
     void moved(packetReader& from, bool rests) {
         while (!from.left.empty()) {          // of one player after the other
-            from.get<std::uint8_t>();
+            const auto by = from.get<std::uint8_t>();
             const double sent = from.get<std::uint32_t>() / 1000.0;
             const std::string all = from.text();
             for (packetReader his(all); !his.left.empty();) {
                 const pose p = pose::read(his);
-                if (thing* const t = find(p.number); t && !t->isMine) t->track.add(p, sent, now(), rests);
+                thing* const t = find(p.number);
+                if (!t || t->isMine || by != (t->owner == nobody ? master_ : t->owner)) continue;      // a master who has gone had another clock
+                t->track.add(p, sent, now(), rests);
             }
         }
     }

@@ -176,7 +176,9 @@ struct roomServer::inner {
         made.is.owner = made.ofRoom ? nobody : g.place;
         sharedState::read(made.is.state);
         if (!made.is.pose.empty()) throw damagedPacket("it moves before it is there");
-        const auto count = std::count_if(g.in->things.begin(), g.in->things.end(), [&](const auto& t) { return t.second.maker == g.place; });
+        const auto count = std::count_if(g.in->things.begin(), g.in->things.end(), [&](const auto& t) {
+            return t.second.ofRoom == made.ofRoom && (made.ofRoom || t.second.maker == g.place);
+        });
         const std::uint16_t number = made.is.number;
         if (number >> 12 != g.place) throw damagedPacket("it makes something in another one's name");
         if ((made.ofRoom && !g.isMaster()) || count >= mostObjects || g.in->things.contains(number)) return send(g, packetWriter(message::destroy).put(number).bytes);

@@ -115,8 +115,25 @@ void savePlayerWeaponsInfo::loadInfoOnMainComponent() {
     playerWeaponsManager& arms = *mainPlayerWeaponsManager;
     arms.initializePlayerWeaponsValues();
     if (persistanceInfoList.empty() || !arms.loadCurrentPlayerWeaponsFromSaveFile) return;
-    if (!arms.storePickedWeaponsOnInventory) giveToWeapons();
-    else if (arms.loadWeaponAttachmentsInfoFromSaveFile) giveToThings();
+    if (!arms.storePickedWeaponsOnInventory) return giveToWeapons();
+    if (arms.loadWeaponAttachmentsInfoFromSaveFile) giveToThings();
+    giveReserves();
+}
+/// Of weapons that live in the pockets, while what they fire does not: arrows come back neither fewer nor more.
+void savePlayerWeaponsInfo::giveReserves() {
+    const auto pockets = mainPlayerWeaponsManager->playerInventoryManager;
+    for (const auto& saved : persistanceInfoList) {
+        const auto weapon = weaponOf(*saved);
+        if (!weapon || weapon->weaponSystemManager->isUseRemainAmmoFromInventoryActive()) continue;
+        playerWeaponSystem& gun = *weapon->weaponSystemManager;
+        int inMagazine = gun.getWeaponClipSize();
+        if (pockets) for (const auto& thing : pockets->inventoryListManagerList) {
+            if (thing->Name != saved->Name || thing->projectilesInMagazine < 0) continue;
+            inMagazine = thing->projectilesInMagazine;
+            if (thing->isEquipped) break;
+        }
+        gun.weaponSettings.remainAmmo = gun.weaponSettings.auxRemainAmmo = std::max(saved->remainingAmmo - inMagazine, 0);
+    }
 }
 void savePlayerWeaponsInfo::giveToWeapons() {
     playerWeaponsManager& arms = *mainPlayerWeaponsManager;

@@ -27,6 +27,7 @@ protected:
 private:
     void addThings(persistanceWeaponListByPlayerInfo& kept) const;
     void giveToThings();
+    void giveReserves();
     void giveToWeapons();
     ref<IKWeaponSystem> weaponOf(const persistanceWeaponInfo& saved);
 };

@@ -98,7 +98,7 @@ void vehicleGravityControl::changeGravityControlState(bool state) {
     if (!state) accelerating = false;
 }
 void vehicleGravityControl::inputEnableOrDisableGravityControl(bool enableGravityControl) {
-    if (!gravityControlEnabled || !settings.canUseGravityControl) return;
+    if (!isEnabled() || !gravityControlEnabled || !settings.canUseGravityControl) return;       // a rail has it, perhaps
     if (!enableGravityControl) return deactivateGravityPower();
     if (!pivot) return;
     vector3 ahead = pivot->forward();

@@ -140,3 +140,15 @@ TEST_F(shooters, keepTheirTrailsApart) {
     seconds(3);
     EXPECT_LT(other->Health(), 100) << "a shot outlives who has fired it";
 }
+
+TEST_F(shooters, hitEachOtherInADuel) {
+    floor(R"(, { "name": "bullet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": {} })");
+    const std::string his = R"(, "Attack": null, "ShootingAttack": { "range": 12, "attackInterval": 1, "projectileTemplate": "scene:bullet", "projectileSpawnParent": "muzzle" },
+        "Character": { "attack": ".", "maxHealth": 1000, "health": 1000 }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ])";
+    auto &red = someone("red", {0, 0, 0}, of("reds") + his), &blue = someone("blue", {0, 0, 8}, of("blues") + his);
+    blue.object().transform.setEulerAngles({0, 180, 0});
+    seconds(8);
+    EXPECT_LT(red.Health(), 1000);
+    EXPECT_LT(blue.Health(), 1000);
+    EXPECT_LE(flying(), 2) << "they fire at the same moment, and their shots pass each other";
+}

@@ -200,6 +200,13 @@ TEST_F(characters, heedTheDamageSystemOfTheirScene) {
     world().clear();
     EXPECT_EQ(play("3"), 3);
     world().clear();
+    const auto left = world().roots().size();
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(play("2"), 2);
+        world().clear();
+        frames(1);
+    }
+    EXPECT_EQ(world().roots().size(), left) << "no scene leaves more behind than the one before";
     EXPECT_EQ(VorhalAIManager::Instance()->totalCharactersCount, 0);
     EXPECT_EQ(VorhalAIManager::Instance()->activeCharactersCount, 0);
 }

@@ -77,3 +77,13 @@ TEST_F(plaqueTest, letsItsReaderGoHoweverItEnds) {
         world().clear(true);
     }
 }
+
+TEST_F(plaqueTest, saysHowOneGoesOn) {
+    makePlayer(R"({ "name": "notice", "template": "playground/lenses/notice", "localPosition": [0, 0, 1] }, )");
+    user = part<usingDevicesSystem>();
+    for (const char* action : {"Read", "Go on", "Read"}) {
+        play(0.2f);
+        EXPECT_EQ(user->actionText->text(), action);
+        user->useDevice();
+    }
+}

@@ -1,5 +1,6 @@
 #include "devices/world/teleportationPlatform.h"
 #include "character/locomotion/playerController.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
@@ -52,4 +53,18 @@ TEST_F(teleportTests, thingsArriveOnTheGroundAndTheNextOneFollows) {
     from->activateDevice();
     seconds(0.2f);
     EXPECT_GT(body->transform.position().z, 35);
+}
+
+TEST_F(teleportTests, sendsWhoUsesItNotWhoCameFirst) {
+    makePlayer();
+    make();
+    const auto crate = build(R"({ "name": "crate", "localPosition": [0.6, 0.2, 10], "localScale": [0.3, 0.3, 0.3], "boxCollider": {}, "rigidBody": {} })");
+    seconds(0.3f);
+    body->transform.setPosition({-0.4f, 0.05f, 10});
+    seconds(0.3f);
+    ASSERT_EQ(from->objectInside, crate);
+    body->get<usingDevicesSystem>()->useCurrentDevice(&from->object());
+    seconds(0.3f);
+    EXPECT_NEAR(body->transform.position().z, 40, 0.1f);
+    EXPECT_NEAR(crate->transform.position().z, 10, 0.1f);
 }

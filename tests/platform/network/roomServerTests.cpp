@@ -7,9 +7,11 @@
 #include "tests/platform/network/roomGuest.h"
 #include "tests/support/testScene.h"
 #include "tests/support/things.h"
+#include <enet/enet.h>
 #include <netinet/in.h>
 #include <random>
 #include <sys/socket.h>
+#include <thread>
 #include <unistd.h>
 
 using namespace network;
@@ -148,6 +150,73 @@ TEST_F(roomServerTests, leavesWhatIsTheRoomsToTheNextMaster) {
     EXPECT_EQ(guest->heard, "connected joined masterChanged ");
 }
 
+/// His last packets may come after the news that he has gone, and his clock is another one.
+TEST_F(roomServerTests, followsTheNewMasterWhateverTheOldOneStillTells) {
+    player first, second;
+    greet(first);
+    first.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
+    ASSERT_TRUE(until([&] { return first.has(message::joined); }));
+    first.line.send(chest(0, true));
+    enter(second);
+    room::connect(address());
+    ASSERT_TRUE(until([] { return room::isConnected(); }));
+    room::joinRandom();
+    ASSERT_TRUE(until([] { return seen() && room::players() == 3; }));
+    for (const std::uint32_t then : {1000000000u, 1000000020u}) {
+        first.line.send(at(0, {1, 0, 0}, then), false);
+        first.line.flush();
+        server.serve(1);                       // it keeps the second one for a moment
+    }
+    first.line.hangUp();
+    ASSERT_TRUE(until([] { return room::players() == 2; }));
+    turns(60);
+    std::uint32_t time = 1000;
+    EXPECT_TRUE(until([&] {
+        if ((time += 20) % 100 == 0) second.line.send(at(0, {5, 0, -4}, time), false);
+        return distance(seen()->transform.position(), {5, 0, -4}) < 0.01f || time > 20000;
+    }));
+    EXPECT_LT(time, 20000u);
+}
+
+/// One master after the other fills the room: there is an end to it.
+TEST_F(roomServerTests, holdsOnlySoMuchThatIsTheRooms) {
+    player first, second;
+    greet(first);
+    first.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
+    ASSERT_TRUE(until([&] { return first.has(message::joined); }));
+    enter(second);
+    for (std::uint16_t i = 0; i < mostObjects; ++i) first.line.send(chest(i, true));
+    ASSERT_TRUE(until([&] { return server.things() == mostObjects; }));
+    first.line.hangUp();
+    ASSERT_TRUE(until([&] { return second.has(message::players); }));
+    second.line.send(chest(1 << 12, true));
+    second.line.send(chest((1 << 12) + 1));    // his own
+    ASSERT_TRUE(until([&] { return server.things() > mostObjects; }));
+    turns(5);
+    EXPECT_EQ(server.things(), mostObjects + 1);
+}
+
+/// However far away the next server is, its clock holds from the first answer on.
+TEST_F(roomServerTests, takesTheTimeOfItsPresentServer) {
+    enterGame();
+    turns(10);
+    room::disconnect();
+    ASSERT_TRUE(until([&] { return server.guests() == 0; }));
+    const enet_uint32 before = enet_time_get();
+    enet_time_set(before + 500000);
+    room::connect(address());
+    for (int i = 0; i < 40; ++i) {
+        frames(1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(8));
+        server.serve(0);
+    }
+    EXPECT_TRUE(room::isConnected());
+    EXPECT_NEAR(room::time(), enet_time_get() / 1000.0, 0.1);
+    room::disconnect();
+    turns(5);
+    enet_time_set(enet_time_get() - 500000);
+}
+
 TEST_F(roomServerTests, bringsThoseTogetherWhoComeAtTheSameMoment) {
     player a, b;
     greet(a), greet(b);
@@ -165,14 +234,16 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
     const auto mine = room::create("NetObjects/chest", {});
     turns(10);
     const float none = std::numeric_limits<float>::quiet_NaN();
-    packetWriter lost = chest(1 << 12), far = chest(1 << 12);
+    packetWriter lost = chest(1 << 12), far = chest(1 << 12), twisted = chest(1 << 12);
     lost.bytes.replace(1 + 1 + 2 + 1 + 2 + 16, 4, reinterpret_cast<const char*>(&none), 4);
     const float away = 5000;
     far.bytes.replace(1 + 1 + 2 + 1 + 2 + 16, 4, reinterpret_cast<const char*>(&away), 4);
+    const float huge = 1e30f;                  // its square is no number any more
+    twisted.bytes.replace(1 + 1 + 2 + 1 + 2 + 16 + 12, 4, reinterpret_cast<const char*>(&huge), 4);
     packetWriter noise(message::state);
     noise.text(std::string(300, '\xff'));
     const struct { const char* why; packetWriter sent; } cases[] = {
-        {"a number in it is none", lost}, {"out of the world", far}, {"another one's name", chest(0)},
+        {"a number in it is none", lost}, {"out of the world", far}, {"a turn in it is none", twisted}, {"another one's name", chest(0)},
         {"not its own", packetWriter(message::destroy).put(std::uint16_t{0})},
         {"not its own", packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{}.write())},
         {"nobody may call \"destroy\"", packetWriter(message::call).put(std::uint16_t{0}).text("destroy").value({})},

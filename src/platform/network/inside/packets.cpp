@@ -65,6 +65,7 @@ creation creation::read(packetReader& from) {
     c.templateName = from.text(longestName);
     c.place = from.place();
     const float x = from.number(), y = from.number(), z = from.number(), w = from.number();
+    if (std::max({std::fabs(x), std::fabs(y), std::fabs(z), std::fabs(w)}) > 2) throw damagedPacket("a turn in it is none");
     c.turn = normalized(rotation{x, y, z, w});
     const int count = from.get<std::uint8_t>();
     if (count > mostCalls) throw damagedPacket("it has too many calls");

@@ -1,0 +1,77 @@
+#include "camera/playerCamera.h"
+#include "devices/world/doorSystem.h"
+#include "devices/world/mechanismPart.h"
+#include "devices/world/railMechanism.h"
+#include "melee/grab/grabObjects.h"
+#include "platform/graphics/screen.h"
+#include "tests/camera/viewTest.h"
+
+/// The carriage and the gear of the playground's machines, moved by gamepad and by finger.
+class machinesByHand : public viewTest, public testing::WithParamInterface<const char*> {
+protected:
+    const bool byGamepad = std::string("gamepad") == GetParam();
+    void SetUp() override {
+        setScreenSize(1280, 720);
+        hands.setTouchPlatform(!byGamepad);
+        if (byGamepad) hands.connectGamepad();
+        makePlayer(R"({ "name": "place", "template": "playground/machines" }, { "template": "playground/screen" }, { "template": "managers/game" })");
+    }
+    static vector2 button(const char* name) {
+        const vector3 place = world().find(std::string("player/controls/panel/actions/") + name)->transform.position();
+        return {place.x, place.y};
+    }
+    void aim(bool state) {
+        if (byGamepad) hands.setAxis("Left Trigger 1", state);
+        else if (state) hands.touchAt(thumb = button("Zoom"), 1);
+        else hands.liftTouch(1);
+        play(0.3f);
+    }
+    void lookAt(vector3 point, float time = 1) {
+        if (!byGamepad && !isAiming) hands.touchAt(thumb = {800, 500}, 1), frames(2);
+        for (float t = 0; t < time; t += step) {
+            const vector3 seen = normalized(eye().pointToLocal(point));
+            const float side = seen.z > 0.3f ? seen.x / seen.z : signOf(seen.x), height = seen.z > 0.3f ? seen.y / seen.z : 0;
+            const auto push = [](float way) { return std::fabs(way) < 0.01f ? 0 : signOf(way) * clamp(std::fabs(way) * 4, 0.35f, 1); };        // a stick has a dead zone
+            if (byGamepad) hands.setAxis("Mouse X1", push(side)), hands.setAxis("Mouse Y1", push(height));
+            else hands.touchAt(thumb += vector2{clamp(side * 60, -15, 15), clamp(height * 60, -15, 15)}, 1);
+            frames(1);
+        }
+        if (byGamepad) hands.setAxis("Mouse X1", 0), hands.setAxis("Mouse Y1", 0);
+        else if (!isAiming) hands.liftTouch(1);
+        frames(2);
+    }
+    void use() {
+        if (byGamepad) hands.press(gamepadButton(1, 2)), frames(3), hands.release(gamepadButton(1, 2));
+        else hands.touchAt(button("Use"), 2), frames(3), hands.liftTouch(2);
+        play(0.4f);
+    }
+    static sceneObject& thing(const char* path) { return *world().find(std::string("place/") + path); }
+    static vector3 placeOf(const char* path) { return thing(path).transform.position(); }
+    vector2 thumb;
+    bool isAiming = false;
+};
+TEST_P(machinesByHand, aCarriageFreesTheGearThatRunsTheDoor) {
+    body().setPose({0, 0.05f, 1.6f}, {}), play(0.5f);
+    const grabObjects& hold = *body().object().get<grabObjects>();
+    aim(isAiming = true);
+    lookAt(placeOf("gears/rail/carriage"), 2);
+    use();
+    EXPECT_TRUE(thing("gears/rail/carriage").get<railMechanism>()->usingRail);
+    lookAt({-1, 1.2f, 9}, 4);
+    EXPECT_TRUE(thing("gears/rail/carriage").get<railMechanism>()->activated);
+    aim(isAiming = false), aim(isAiming = true);
+    lookAt(placeOf("gears/gear"), 2);
+    use();
+    EXPECT_TRUE(hold.isGrabbedObject());
+    lookAt(placeOf("gears/machine/socket"), 3);
+    EXPECT_FALSE(hold.isGrabbedObject());
+    play(3);
+    mechanismPart& machine = *thing("gears/machine").get<mechanismPart>();
+    EXPECT_TRUE(machine.gearActivated);
+    lookAt(machine.gear->transform.position());
+    use();
+    play(4);
+    EXPECT_TRUE(machine.rotatoryGearEngaged);
+    EXPECT_TRUE(thing("gears/door").get<doorSystem>()->isDoorOpened());
+}
+INSTANTIATE_TEST_SUITE_P(by, machinesByHand, testing::Values("gamepad", "finger"));
