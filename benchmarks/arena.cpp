@@ -127,3 +127,30 @@ static void arena(benchmark::State& state) {
     }
 }
 BENCHMARK(arena)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// What an act of the journey takes to begin, and its frames while one drives and walks through it.
+static void act(benchmark::State& state, const char* name) {
+    for (auto _ : state) {
+        world().clear(true);
+        showPicture(false);
+        const double start = milliseconds();
+        loadScene(sceneNamed(name));
+        world().oneFrame(0.02f);
+        const double loading = milliseconds() - start;
+        scriptedInput hands;
+        std::vector<double> frames;
+        for (int i = 0; i < 1800; ++i) {
+            const double before = milliseconds();
+            frame(hands);
+            frames.push_back(milliseconds() - before);
+        }
+        std::sort(frames.begin(), frames.end());
+        const double most = frames[frames.size() * 95 / 100];
+        char text[120];
+        std::snprintf(text, sizeof text, "begins in %.0f ms (goal 1000), 95th percentile of its frames %.1f ms (goal 8)%s", loading, most, loading > 1000 || most > 8 ? " MISSED" : "");
+        state.SetLabel(text);
+        world().clear(true);
+    }
+}
+BENCHMARK_CAPTURE(act, first, "arena")->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(act, second, "valley")->Iterations(1)->Unit(benchmark::kSecond);

@@ -21,12 +21,14 @@ static std::string bigScene() {
 /// Until all creation callbacks have run, beside the parsing of the same file alone.
 static void loadingTenThousandObjects(benchmark::State& state) {
     const std::string folder = std::filesystem::temp_directory_path() / ("antipode-benchmark-" + std::to_string(getpid())), file = folder + "/big.json";
+    const std::string gamesOwn = dataFolder();
     writeFileSafely(file, bigScene());
     setDataFolder(folder);
     int faults = 0;
     beside(state, 3, [&] { faults += loadSceneFile("big.json"); }, [&] { benchmark::DoNotOptimize(dataTree(*readFile(file)).top().count); },
            [] { world().clear(true); });
     if (faults) state.SkipWithError("the scene has faults");
+    setDataFolder(gamesOwn);
     deleteFile(file);
     rmdir(folder.c_str());
 }

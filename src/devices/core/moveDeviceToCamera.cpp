@@ -46,8 +46,10 @@ void moveDeviceToCamera::begin() {
     deviceEnabled = true;
     distanceFromCamera = originalDistanceFromCamera;
     borrowedPlayer::wishes wanted{
-        .hidesBody = disablePlayerMeshSceneObject, .freesHands = true, .keepsWeapon = keepWeaponsIfCarrying, .onlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .atOnce = disableWeaponsDirectlyOnStart,
-        .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying, .cursor = true, .hidesAllHUD = disableAllPlayerHUD, .hidesSecondaryHUD = disableSecondaryPlayerHUD, .hidesMarks = true, .hidesTouchZones = true};
+        .hidesBody = disablePlayerMeshSceneObject, .freesHands = true, .keepsWeapon = keepWeaponsIfCarrying,
+            .onlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .atOnce = disableWeaponsDirectlyOnStart,
+        .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying, .cursor = true, .hidesAllHUD = disableAllPlayerHUD, .hidesSecondaryHUD = disableSecondaryPlayerHUD,
+            .hidesMarks = true, .hidesTouchZones = true};
     if (setNewMouseCursorControllerSpeed) wanted.cursorSpeed = newMouseCursroControllerSpeed;
     borrowed.take(wanted, this);
     lift(&eye->object().transform);

@@ -100,7 +100,8 @@ void vehicleInterface::hold(const ref<uiRect>& panel, bool& way) {
 void vehicleInterface::putDown() {
     if (!interfacePanelSelected) return;
     for (const auto& panel : interfacePanelInfoList)
-        if (panel->uiRectTransform && panel->uiRectTransform == currentInterfacePanelSelected) panel->uiRectTransform->object().transform.setParent(panel->panelParent ? &panel->panelParent->object().transform : nullptr);
+        if (panel->uiRectTransform && panel->uiRectTransform == currentInterfacePanelSelected)
+            panel->uiRectTransform->object().transform.setParent(panel->panelParent ? &panel->panelParent->object().transform : nullptr);
     currentInterfacePanelSelected = nullptr;
     interfacePanelSelected = movingPanel = rotatingPanel = false;
 }

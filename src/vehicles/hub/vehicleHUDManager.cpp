@@ -52,7 +52,8 @@ void vehicleHUDManager::frame() {
 // Health, energy and fuel
 
 void vehicleHUDManager::regenerateAll() {
-    regenerate({regenerateHealth, constantHealthRegenerate, regenerateHealthSpeed, regenerateHealthTime, regenerateHealthAmount, healthAmount, maxhealthAmount}, lastDamageTime, &vehicleHUDManager::getHealth);
+    regenerate({regenerateHealth, constantHealthRegenerate, regenerateHealthSpeed, regenerateHealthTime, regenerateHealthAmount, healthAmount, maxhealthAmount},
+        lastDamageTime, &vehicleHUDManager::getHealth);
     regenerate({regenerateBoost, constantBoostRegenerate, regenerateBoostSpeed, regenerateBoostTime, regenerateBoostAmount, boostAmount, maxBoostAmount}, lastBoostTime, &vehicleHUDManager::getEnergy);
     regenerate({regenerateFuel, constantFuelRegenerate, regenerateFuelSpeed, regenerateFuelTime, regenerateFuelAmount, fuelAmount, maxFuelAmount}, lastFuelTime, &vehicleHUDManager::getFuel);
 }

@@ -88,7 +88,8 @@ void carController::pushWheels() {
     const bool goesBack = currentSpeed < settings.maxBackWardSpeed && std::fabs(currentRearRPM * 0.5f) < settings.rearEngineTorque + 500;
     for (const auto& w : wheelsList) {
         if (!w->powered) continue;
-        w->wheelCollider->motor = usingGravityControl ? 0 : reversing ? (goesBack ? motorInput * settings.rearEngineTorque : 0) : races ? 0 : power * settings.engineTorque * clamp01(motorInput) * boostInput;
+        w->wheelCollider->motor = usingGravityControl ? 0 : reversing ? (goesBack ? motorInput * settings.rearEngineTorque : 0) : races ? 0
+            : power * settings.engineTorque * clamp01(motorInput) * boostInput;
     }
 }
 /// On a long jump it comes down on its wheels, nose ahead.

@@ -192,7 +192,8 @@ void vehicleGravityControl::adhere() {
     if (checkSurfaceBelowLedge && gravityAdherenceRaycastParent && surfaceBelowRaycastTransform) {
         gravityAdherenceRaycastParent->setLocalRotation(rotation::fromEuler(0, signedAngle(own.forward(), mainRigidbody->velocity(), own.up()), 0));
         rayHit edge, beyond;
-        if (!findFloor(own.position() + own.up() * 0.1f, -own.up(), edge, 1) && findFloor(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond, surfaceBelowLedgeRaycastDistance)) {
+        if (!findFloor(own.position() + own.up() * 0.1f, -own.up(), edge, 1)
+            && findFloor(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond, surfaceBelowLedgeRaycastDistance)) {
             surface = beyond;
             speed = belowLedgeRotationSpeed;
             found = true;

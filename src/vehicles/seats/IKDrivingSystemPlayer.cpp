@@ -199,7 +199,8 @@ void IKDrivingSystem::setPlayerCameraParentAndPosition(ref<transform>, ref<playe
     }
 }
 void IKDrivingSystem::checkCameraTranslationByPlayerCamera(bool state, ref<playerCamera> playerCameraManager) {
-    for (const auto& who : passengerComponentsList) if (who->playerCameraManager == playerCameraManager && who->place == places::wheel && who->cameraLent != state) state ? lendCamera(*who) : bringCameraHome(*who);
+    for (const auto& who : passengerComponentsList)
+        if (who->playerCameraManager == playerCameraManager && who->place == places::wheel && who->cameraLent != state) state ? lendCamera(*who) : bringCameraHome(*who);
 }
 void IKDrivingSystem::stopCameraTranslationByPlayerCamera(ref<playerCamera> playerCameraManager) { if (playerCameraManager) playerCameraManager->getVehicleCameraMovementRoutine().stop(); }
 

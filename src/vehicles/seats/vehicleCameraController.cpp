@@ -195,5 +195,6 @@ void vehicleCameraController::setCheckCameraShakeActiveState(bool state) {
 void vehicleCameraController::setCameraExternalShake(std::shared_ptr<externalShakeInfo> externalShake) { if (shakingManager && externalShake) shakingManager->setExternalShakeState(externalShake); }
 void vehicleCameraController::setDamageCameraShake() {
     const shakeSettingsInfo& s = shakeSettings;
-    if (isFirstPerson ? s.useDamageShakeInFirstPerson : s.useDamageShakeInThirdPerson) setCameraExternalShake(isFirstPerson && !s.sameValueBothViews ? s.firstPersonDamageShake : s.thirdPersonDamageShake);
+    if (isFirstPerson ? s.useDamageShakeInFirstPerson : s.useDamageShakeInThirdPerson)
+        setCameraExternalShake(isFirstPerson && !s.sameValueBothViews ? s.firstPersonDamageShake : s.thirdPersonDamageShake);
 }

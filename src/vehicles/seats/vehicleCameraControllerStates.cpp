@@ -116,7 +116,8 @@ void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCam
         if (playerManager) playerManager->changeHeadScale(false);
         disableZoom();
         if (playerCameraManager) playerCameraManager->setMainCameraFov(playerCameraManager->getOriginalCameraFov(), view.zoomSpeed);
-        for (const rests r : {rests::controls, rests::cursor, rests::others, rests::plain}) for (const ref<component>& by : {ref<component>(IKDrivingManager), ref<component>(this)}) rest(r, false, by);
+        for (const rests r : {rests::controls, rests::cursor, rests::others, rests::plain})
+            for (const ref<component>& by : {ref<component>(IKDrivingManager), ref<component>(this)}) rest(r, false, by);
         return;
     }
     if (playerManager) playerManager->changeHeadScale(firstCameraEnabled && view.firstPersonCamera);

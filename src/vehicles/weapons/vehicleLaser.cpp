@@ -41,6 +41,7 @@ void vehicleLaser::beforeDrawing() {
     animateLaser();
     if (!met || !lastTimeDamageActive.isOver(laserDamageRate)) return;
     lastTimeDamageActive.setToBeat(laserDamageRate);
-    applyDamage::checkHealth(hit.object, {.damageAmount = laserDamage, .fromDirection = -own.forward(), .damagePosition = hit.point - hit.normal * 0.25f, .attacker = currentDriver, .projectile = &object(),
+    applyDamage::checkHealth(hit.object, {.damageAmount = laserDamage, .fromDirection = -own.forward(), .damagePosition = hit.point - hit.normal * 0.25f,
+        .attacker = currentDriver, .projectile = &object(),
         .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});      // it may end the beam
 }

@@ -123,7 +123,8 @@ void vehicleWeaponSystem::throwProjectiles() {
         ref<sceneObject> target;
         if (weapon->isHommingProjectile && muzzle < static_cast<int>(locatedEnemies.size())) target = locatedEnemies[static_cast<std::size_t>(muzzle)];
         else if (weapon->isSeeker)
-            target = applyDamage::setSeekerProjectileInfo(weapon->projectilePosition[static_cast<std::size_t>(muzzle)]->position(), weapon->tagToLocate, false, weapon->targetOnScreenForSeeker && mainCamera, mainCamera, layer, object().transform.position(), false, {});
+            target = applyDamage::setSeekerProjectileInfo(weapon->projectilePosition[static_cast<std::size_t>(muzzle)]->position(), weapon->tagToLocate, false,
+                weapon->targetOnScreenForSeeker && mainCamera, mainCamera, layer, object().transform.position(), false, {});
         if (target) flight.setEnemy(target);
     };
     useAmmo(static_cast<int>(w.projectilePosition.size()));
@@ -229,7 +230,8 @@ void vehicleWeaponSystem::ejectShells() {
     for (const auto& port : w.shellPosition) {
         if (!port) continue;
         const auto sound = sounds > 0 ? w.shellDropSoundList[static_cast<std::size_t>(sounds > 1 ? randomInt(0, sounds - 1) : 0)] : nullptr;
-        shells.eject({.shell = w.shell, .port = port, .push = port->right() * w.shellEjectionForce, .shooter = {}, .sound = sound, .poolSize = projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, .most = 15});
+        shells.eject({.shell = w.shell, .port = port, .push = port->right() * w.shellEjectionForce, .shooter = {}, .sound = sound,
+            .poolSize = projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, .most = 15});
     }
     shells.shotFired();
 }

@@ -17,7 +17,9 @@ void AudioManager::SingletonInitialization() {
 
 AudioManager::source AudioManager::PlaySound(vector3 position, const ref<SoundConfig>& config, source own, bool override_) { return PlaySoundInt({}, position, config, own, override_); }
 AudioManager::source AudioManager::PlaySound(const ref<transform>& parent, const ref<SoundConfig>& config, source own, bool override_) { return PlaySoundInt(parent, {}, config, own, override_); }
-AudioManager::source AudioManager::PlaySound(vector3 position, const ref<soundClip>& clip, float range, float volume, float pitch) { return PlaySoundInt({}, position, clip, range, volume, pitch, {}, false); }
+AudioManager::source AudioManager::PlaySound(vector3 position, const ref<soundClip>& clip, float range, float volume, float pitch) {
+    return PlaySoundInt({}, position, clip, range, volume, pitch, {}, false);
+}
 AudioManager::source AudioManager::PlaySound(vector3 position, const ref<soundClip>& clip, float range, source own, bool override_, float volume, float pitch) {
     return PlaySoundInt({}, position, clip, range, volume, pitch, own, override_);
 }

@@ -34,7 +34,8 @@ void ILoadBalancedTask::FinishTask() {
 }
 
 LoadBalancedTaskWrapper::LoadBalancedTaskWrapper(int priority, const std::string& name)
-    : task(balancedCall::to<&LoadBalancedTaskWrapper::TaskUpdate>(this), action<>(this, &LoadBalancedTaskWrapper::OnTaskStart), action<>(this, &LoadBalancedTaskWrapper::OnTaskFinish), priority, name) {}
+    : task(balancedCall::to<&LoadBalancedTaskWrapper::TaskUpdate>(this), action<>(this, &LoadBalancedTaskWrapper::OnTaskStart),
+        action<>(this, &LoadBalancedTaskWrapper::OnTaskFinish), priority, name) {}
 void LoadBalancedTaskComponentBase::LoadBalancedTaskWrapper(int priority, const std::string& name) {
     using base = LoadBalancedTaskComponentBase;
     task = std::make_shared<LoadBalancedTask>(balancedCall::to<&base::TaskUpdate>(this), action<>(this, &base::OnTaskStart), action<>(this, &base::OnTaskFinish), priority, name);
