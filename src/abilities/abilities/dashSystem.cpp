@@ -110,9 +110,11 @@ void dashSystem::enableDashState() {
     mainPlayerController->hold(held::wheel, this);
     mainPlayerController->hold(held::viewChange, this);
     dashCameraActive = bool(mainPlayerCamera);
-    if (!dashCameraActive) return;
-    originalCameraStateName = mainPlayerCamera->getCurrentStateName();
-    mainPlayerCamera->setCameraState(dashCameraState);
+    if (dashCameraActive) {
+        originalCameraStateName = mainPlayerCamera->getCurrentStateName();
+        mainPlayerCamera->setCameraState(dashCameraState);
+    }
+    keepMoving();                              // from this frame on, whoever's turn comes first
 }
 void dashSystem::keepMoving() {
     if (!dashActivatedOnFirstPerson) {
