@@ -22,13 +22,15 @@ TEST_F(characters, fightTheirEnemiesAndGoHomeToTheirRound) {
         blue.health = 60;
         blue.object().transform.setEulerAngles({0, 180, 0});
         const ref<sceneObject> body = &blue.object();
+        const ref<Character> alive = &blue;        // a corpse has none
+        const auto isDead = [&] { return !alive || alive->isKilled(); };
         bool fought = false;
-        for (int i = 0; i < 60 && !blue.isKilled(); ++i) {
+        for (int i = 0; i < 60 && !isDead(); ++i) {
             seconds(0.5f);
             fought = fought || mind(red).CharacterState() == CharacterState::Combat;
             ASSERT_FALSE(mind(red).Target() == &friendly);
         }
-        ASSERT_TRUE(blue.isKilled()) << "together they are stronger";
+        ASSERT_TRUE(isDead()) << "together they are stronger";
         EXPECT_TRUE(fought);
         seconds(5);
         EXPECT_EQ(mind(red).CharacterState(), CharacterState::Normal);
