@@ -58,7 +58,7 @@ TEST_F(saveFolderTests, aDamagedOrHostileListIsSetAside) {
         EXPECT_FALSE(next.read("b")) << i;
         EXPECT_EQ(next.takeDamaged(), std::vector<std::string>{"Unfinished Save"});
     }
-    for (const char* name : {"../outside", "/tmp/outside", "..", ""}) {
+    for (const char* name : {"../outside", "/outside", "..", ""}) {
         saveFolder other(persistentFolder() + "/other/");
         std::filesystem::create_directories(persistentFolder() + "/other/" + name + "/x");
         other.put(name, "!");
