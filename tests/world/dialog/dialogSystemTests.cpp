@@ -3,6 +3,7 @@
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "platform/animation/animator.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
@@ -202,4 +203,22 @@ TEST_F(talks, goOnWithOneKeyOnceALineIsTyped) {
     EXPECT_EQ(its->simpleDialogText->text(), ": One");
     for (int i = 0; i < 2; ++i) its->inputPlayNextDialogWioutPausingPlayer(), frames(3);
     EXPECT_EQ(its->simpleDialogText->text(), ": Two, and more");
+}
+/// While he listens he may walk, but does nothing else, and bows when the talker asks him to.
+TEST_F(talks, mayRestHandsAndMoveTheListener) {
+    meet(R"({ "playDialogWithoutPausingPlayerActions": true, "pausePlayerActionsInput": true, "dialogInfoList": [ { "dialogContent": "Listen" }, { "dialogContent": "Roll!", "animationName": "Roll", "animationUsedOnPlayer": true, "delayToShowNextDialogLine": 1 } ] })");
+    smith->useAnimations = true;
+    const auto height = [&] {
+        hands.press(keyCode::Space), seconds(0.3f), hands.release(keyCode::Space);
+        const float reached = body->transform.position().y;
+        seconds(1);
+        return reached;
+    };
+    EXPECT_LT(height(), 0.2f);
+    its->useAnimations = true;
+    tap(keyCode::E);
+    frames(3);
+    EXPECT_TRUE(body->get<animator>()->isInState("Roll", 0));
+    seconds(2);
+    EXPECT_GT(height(), 0.2f);
 }
