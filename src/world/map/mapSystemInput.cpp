@@ -29,7 +29,8 @@ void mapSystem::readHands() {
 void mapSystem::begin(const touchRecord& touch) {
     static std::vector<ref<sceneObject>> under;
     elementsAt(touch.position, under);
-    if (!mapRender || !contains(under, ref<sceneObject>(&mapRender->object()))) return;
+    const bool isOnList = mapIndexWindow && std::ranges::any_of(under, [&](const auto& its) { return its->transform.isSameOrBelow(&mapIndexWindow->transform); });
+    if (isOnList || !mapRender || !contains(under, ref<sceneObject>(&mapRender->object()))) return;
     movingMap = true;
     finger = touch.fingerId;
     beginTouchPosition = touch.position;
@@ -49,8 +50,10 @@ void mapSystem::drag(vector2 moved) {
     const vector2 way = withLengthAtMost(moved, 1);
     mapCamera->transform.move((lens.up() * way.y + lens.right() * way.x) * -(mouseDragMapSpeed * (zoomWhenOpen > 0 ? currentCameraSize / zoomWhenOpen : 1) * getDeltaTime() / measure));
 }
+/// They go from button to button, and the map must not run away meanwhile.
+static bool arrowIsDown() { return keyIsDown(keyCode::UpArrow) || keyIsDown(keyCode::DownArrow) || keyIsDown(keyCode::LeftArrow) || keyIsDown(keyCode::RightArrow); }
 void mapSystem::moveByKeys() {
-    if (!playerInput || playerInput->getPlayerRawMovementAxis() == vector2() || !mapCamera || !mainMapCamera) return;
+    if (!playerInput || (!playerInput->isPlayedByGamepad() && arrowIsDown()) || playerInput->getPlayerRawMovementAxis() == vector2() || !mapCamera || !mainMapCamera) return;
     const vector2 way = playerInput->getPlayerMovementAxis() * (getDeltaTime() / measure);
     resetCameraPositionRoutine.stop();
     const transform& lens = mainMapCamera->object().transform;
