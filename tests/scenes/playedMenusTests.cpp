@@ -215,6 +215,24 @@ TEST_F(playedMenus, letTheMapRestWhileOneIsAtItsButtons) {
     hands.press(keyCode::W), seconds(0.3f), hands.release(keyCode::W), frames(3);
     EXPECT_GT(map->mapCamera->transform.position().z, before.z + 1);
 }
+TEST_F(playedMenus, showTheSecondPlayerTheMapWithoutAPointer) {
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(1.5f);
+    const auto map = world().find("players/Player 2/menus")->get<mapSystem>();
+    map->openOrCloseMap(true);
+    seconds(1.5f);
+    const float from = map->mapCamera->transform.position().z, zoom = map->currentCameraSize;
+    const auto push = [&](const char* stick) { hands.setAxis(stick, 1), seconds(0.4f), hands.setAxis(stick, 0), frames(3); };
+    push("Vertical Y1");
+    EXPECT_GT(map->mapCamera->transform.position().z, from + 1);
+    EXPECT_EQ(map->currentCameraSize, zoom);
+    map->set2dOr3ddMapView(false);
+    seconds(3);
+    const float turned = map->mapSystemPivotTransform->localEulerAngles().y;
+    push("Mouse X1");
+    EXPECT_GT(std::fabs(map->mapSystemPivotTransform->localEulerAngles().y - turned), 10);
+}
 TEST_F(playedMenus, areNotForTheDead) {
     loadScene(sceneNamed("playground"));
     seconds(1);

@@ -2,10 +2,12 @@
 #include "blocks/lookInput.h"
 #include "blocks/pointers.h"
 #include "input/playerInputManager.h"
+#include "input/touch/mouseCursorController.h"
 #include "platform/graphics/camera.h"
 #include "platform/platform.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiScrollBar.h"
+#include "ui/menuPause.h"
 #include "world/map/mapSystem.h"
 
 /// Speeds are measures of a fiftieth of a second.
@@ -63,7 +65,9 @@ void mapSystem::moveByKeys() {
 void mapSystem::orbit() {
     if (!mapSystemPivotTransform || !mapSystemCameraTransform) return;
     vector2 turned = std::exchange(turnedByFinger, {}) * 0.2f;
-    if (movingMap && playerInput && !isTouchPlatform()) turned = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
+    const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr;
+    const bool hasPointer = !playerInput || !playerInput->isPlayedByGamepad() || (pointer && pointer->cursorCurrentlyActive);      // of two players not both
+    if ((movingMap || !hasPointer) && playerInput && !isTouchPlatform()) turned = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
     currentLookAngle = {clamp(currentLookAngle.x + turned.x, rangeAngleY.x, rangeAngleY.y), clamp(currentLookAngle.y - turned.y, rangeAngleX.x, rangeAngleX.y)};
     const float part = 1 - std::exp(-map3dRotationSpeed * getDeltaTime());
     mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), rotation::fromEuler(0, currentLookAngle.x, 0), part));
