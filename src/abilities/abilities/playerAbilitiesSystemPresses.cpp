@@ -2,7 +2,7 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/platform.h"
 
 // What refuses a press
