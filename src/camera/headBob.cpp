@@ -2,7 +2,7 @@
 #include "camera/headBob.h"
 #include "camera/externalShakeListManager.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 
 void headBob::start() {

@@ -1,6 +1,6 @@
 #include "camera/outsideView.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/scene/sceneObject.h"
 
 void outsideView::showFor(const std::string& need) {

@@ -3,7 +3,7 @@
 #include "blocks/lookInput.h"
 #include "blocks/timeScale.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
 #include "ui/menuPause.h"
 

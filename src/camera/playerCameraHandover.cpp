@@ -5,7 +5,7 @@
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/camera.h"
 

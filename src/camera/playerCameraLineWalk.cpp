@@ -1,7 +1,7 @@
 // A view from the side has a line to walk on: whoever comes in walks onto it, and the camera has its distance from it.
 #include "camera/camera2_5dZoneLimitSystem.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/graphics/camera.h"
 
 void playerCamera::movePlayerToDefaultHorizontalValue2_5d() {

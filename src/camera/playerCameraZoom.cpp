@@ -1,7 +1,7 @@
 // Field of view, zoom, and the distance that the mouse wheel chooses.
 #include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/scannerSystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"

@@ -35,6 +35,11 @@ ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 pos
     taken->setActive(true);
     return taken;
 }
+bool MVX_PoolingSystem::isWaiting(const sceneObject& thing) {
+    if (thing.isActiveInScene()) return false;
+    const auto member = thing.getAbove<PoolMember>();
+    return member && member->waiting;
+}
 void MVX_PoolingSystem::Preload(ref<sceneObject> original, int qty) {
     Init(original, qty);
     std::vector<ref<sceneObject>> made;

@@ -10,6 +10,7 @@ public:
 
     static ref<sceneObject> Spawn(ref<sceneObject> original, vector3 position, rotation, int qty = DEFAULT_POOL_SIZE);
     static void Despawn(ref<sceneObject> obj); ///< What came from no pool is destroyed.
+    static bool isWaiting(const sceneObject&); ///< In its pool, alone or as part of what is there. Whoever merely sleeps is not.
     static void Preload(ref<sceneObject> original, int qty);
     static void Init(ref<sceneObject> original, int qty);  ///< Makes its pool, with room for so many.
 

@@ -92,7 +92,10 @@ void MVX_Utils::enableOrDisableAbilityGroupByName(ref<transform> characterTransf
     if (const auto abilities = abilitiesOf(characterTransform)) abilities->enableOrDisableAbilityGroupByName(abilityNameList, state);
 }
 void MVX_Utils::activateAbilityByName(ref<transform> characterTransform, const std::string& abilityName, bool abilityIsTemporallyActivated) {
-    if (const auto abilities = abilitiesOf(characterTransform)) abilities->inputSelectAndPressDownNewAbilityTemporally(abilityName, abilityIsTemporallyActivated);
+    const auto abilities = abilitiesOf(characterTransform);
+    if (!abilities) return;
+    abilities->inputSelectAndPressDownNewAbilityTemporally(abilityName, abilityIsTemporallyActivated);
+    abilities->forgetKey();
 }
 bool MVX_Utils::checkIfAbilitiesOnUseOrCooldown(ref<transform> characterTransform, const std::string& abilityName) {
     const auto abilities = abilitiesOf(characterTransform);

@@ -1,7 +1,7 @@
 #include "core/borrowedPlayer.h"
 #include "abilities/powers/otherPowers.h"
 #include "camera/headBob.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
 #include "input/touch/mouseCursorController.h"

@@ -6,7 +6,7 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/artificialObjectGravity.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
 #include "core/objectToOverrideSystem.h"
 #include "core/overrideController.h"

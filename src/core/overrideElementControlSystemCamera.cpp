@@ -5,7 +5,7 @@
 #include "camera/overrideCameraController.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/overrideElementControlSystem.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"

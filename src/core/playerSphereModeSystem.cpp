@@ -1,7 +1,7 @@
 #include "core/playerSphereModeSystem.h"
 #include "blocks/fill.h"
 #include "blocks/named.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/overrideController.h"
 #include "core/overrideElementControlSystem.h"
 #include "vehicles/hub/vehicleHUDManager.h"

@@ -298,6 +298,7 @@ void health::takeConstantDamage(float damageAmount) {
 void health::takeConstantDamageWithoutShield(float damageAmount) {
     hitInfo hit = ownHit(damageAmount);
     hit.damageConstant = true;
+    if (drainedBy) hit.attacker = drainedBy;
     setDamage(hit);
     updatePlayerStatsManagerValue();           // who took it by its stat hears what it came to
 }

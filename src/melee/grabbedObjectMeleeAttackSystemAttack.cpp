@@ -1,5 +1,5 @@
 // Blows: who may strike, with which one, and how it goes until `resumeState` ends it.
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/remoteEventSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"

@@ -1,7 +1,7 @@
 // How somebody moves with a weapon of this kind in hand, and what others ask or tell the fighter.
 #include "blocks/named.h"
 #include "blocks/on.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/remoteEventSystem.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"

@@ -2,7 +2,7 @@
 #include "blocks/screenParts.h"
 #include "blocks/runClip.h"
 #include "blocks/saveFolder.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/atDevice.h"

@@ -1,5 +1,5 @@
 #include "save/travelStationSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/atDevice.h"
 #include "save/travelStationUISystem.h"
 

@@ -1,6 +1,6 @@
 // What menus hold of the game: the view, the feet, the cursor; and the controls on the screen.
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"

@@ -1,5 +1,6 @@
 #include "camera/externalCameraShakeSystem.h"
 #include "camera/headBob.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/breaking/explosiveBarrel.h"
 #include "tests/camera/viewTest.h"
 #include "tests/support/witness.h"

@@ -1,4 +1,5 @@
 #include "camera/headBob.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/audio/soundListener.h"
 #include "tests/camera/viewTest.h"
 

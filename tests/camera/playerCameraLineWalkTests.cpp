@@ -1,4 +1,5 @@
 #include "tests/camera/viewTest.h"
+#include "character/locomotion/playerControllerHeld.h"
 
 /// A view from the side whose line runs along z at x = 2, or along x at z = 2.
 class lineWalkTest : public viewTest {

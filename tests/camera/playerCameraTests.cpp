@@ -1,4 +1,5 @@
 #include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"

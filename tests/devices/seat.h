@@ -1,5 +1,4 @@
 #pragma once
-#include "character/locomotion/playerController.h"
 #include "platform/scene/component.h"
 
 /// Only for tests: keeps who uses it until it is used again, or is switched off; or just counts who presses it.
@@ -16,11 +15,7 @@ public:
         if (keeps) occupy(!isOccupied);
         onUse();
     }
-    void occupy(bool state) {
-        isOccupied = state;
-        const auto body = user ? user->get<playerController>() : nullptr;
-        if (body) state ? body->hold(playerController::held::usingDevice, this) : body->letGo(playerController::held::usingDevice, this);
-    }
+    void occupy(bool state);
 
 private:
     void switchedOff() override { occupy(false); }

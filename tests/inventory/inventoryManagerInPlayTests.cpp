@@ -1,4 +1,5 @@
 #include "core/playerCharactersManager.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"

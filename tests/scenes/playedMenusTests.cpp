@@ -10,6 +10,8 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/uiButton.h"
+#include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
 #include "world/map/mapSystem.h"
@@ -192,6 +194,44 @@ TEST_F(playedMenus, moveTheMapWithOneStickAndThePointerWithTheOther) {
         EXPECT_EQ(map->mapCamera->transform.position().x > middle + 1, movesMap);
         EXPECT_EQ(cursorPosition().x > pointer + 20, !movesMap);
     }
+}
+TEST_F(playedMenus, letTheMapRestWhileOneIsAtItsButtons) {
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto map = player("menus")->get<mapSystem>();
+    map->openOrCloseMap(true);
+    seconds(1.5f);
+    const vector3 before = map->mapCamera->transform.position();
+    hands.press(keyCode::UpArrow), seconds(0.3f), hands.release(keyCode::UpArrow), frames(3);
+    EXPECT_EQ(map->mapCamera->transform.position(), before);
+    map->changeMapIndexWindowState();
+    frames(3);
+    const auto kind = map->glossaryList.front();
+    const vector3 on = kind->slider->object().transform.position(), name = kind->textName->object().transform.position();
+    hands.placeMouse({on.x - 50, on.y}), hands.press(keyCode::Mouse0), frames(5), hands.release(keyCode::Mouse0), frames(5);
+    EXPECT_EQ(kind->slider->value(), 0);       // the list lies in front of the picture
+    hands.placeMouse({name.x + 20, name.y}), hands.press(keyCode::Mouse0), frames(3), hands.moveMouse({0, 30}), frames(5), hands.release(keyCode::Mouse0), frames(3);
+    EXPECT_EQ(map->mapCamera->transform.position(), before);
+    hands.press(keyCode::W), seconds(0.3f), hands.release(keyCode::W), frames(3);
+    EXPECT_GT(map->mapCamera->transform.position().z, before.z + 1);
+}
+TEST_F(playedMenus, showTheSecondPlayerTheMapWithoutAPointer) {
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(1.5f);
+    const auto map = world().find("players/Player 2/menus")->get<mapSystem>();
+    map->openOrCloseMap(true);
+    seconds(1.5f);
+    const float from = map->mapCamera->transform.position().z, zoom = map->currentCameraSize;
+    const auto push = [&](const char* stick) { hands.setAxis(stick, 1), seconds(0.4f), hands.setAxis(stick, 0), frames(3); };
+    push("Vertical Y1");
+    EXPECT_GT(map->mapCamera->transform.position().z, from + 1);
+    EXPECT_EQ(map->currentCameraSize, zoom);
+    map->set2dOr3ddMapView(false);
+    seconds(3);
+    const float turned = map->mapSystemPivotTransform->localEulerAngles().y;
+    push("Mouse X1");
+    EXPECT_GT(std::fabs(map->mapSystemPivotTransform->localEulerAngles().y - turned), 10);
 }
 TEST_F(playedMenus, areNotForTheDead) {
     loadScene(sceneNamed("playground"));

@@ -1,7 +1,7 @@
 #include "abilities/effects/timeBullet.h"
 #include "blocks/named.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "input/playerInputManager.h"

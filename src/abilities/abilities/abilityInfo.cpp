@@ -1,11 +1,14 @@
 #include "abilities/abilities/abilityInfo.h"
 #include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "core/MVX_Utils.h"
 #include "platform/platform.h"
 
 void abilityInfo::enableAbilityExternally() {
-    abilityEnabled = true;
+    const bool isNew = !std::exchange(abilityEnabled, true);
     enableAbility();
+    const auto screen = mainPlayerAbilitiesSystem ? mainPlayerAbilitiesSystem->mainPlayerAbilitiesUISystem : nullptr;
+    if (isNew && screen) screen->giveFreeKey(*this);
 }
 void abilityInfo::disableAbilityExternally() {
     abilityEnabled = isCurrentAbility = false;

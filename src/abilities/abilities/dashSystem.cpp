@@ -3,7 +3,7 @@
 #include "blocks/fill.h"
 #include "blocks/named.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
 #include "platform/platform.h"
 

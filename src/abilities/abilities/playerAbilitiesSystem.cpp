@@ -23,10 +23,7 @@ void playerAbilitiesSystem::frame() {
     canMove = abilitiesSystemEnabled && mainPlayerController && !mainPlayerController->isPlayerDead() && mainPlayerController->canPlayerMove();
     wasElsewhere = pressed && (wasElsewhere || isElsewhere());
 }
-void playerAbilitiesSystem::switchedOff() {
-    abilityInputInUse = cancellingCurrentAbilityPress = false;
-    pressed = nullptr;
-}
+void playerAbilitiesSystem::switchedOff() { forgetKey(); }
 
 // Found
 

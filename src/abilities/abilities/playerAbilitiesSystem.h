@@ -62,6 +62,7 @@ public:
     void pressHoldUseCurrentAbility();
     void pressUpUseCurrentAbility();
     void cancelPressAbility() { cancellingCurrentAbilityPress = true; }
+    void forgetKey();                                      ///< Nobody will let it go: a thing has pressed it, or its player is gone.
     bool playerIsBusy() const;
     bool checkIfAbilityCanBeActivated() const;
 
@@ -76,6 +77,7 @@ public:
     bool isAbilitesModeActive() const { return abilitesModeActive; }
     void setAbilitesModeActiveState(bool state) { abilitesModeActive = state; }
     void setPauseCheckUsingDeviceOnAbilityInputState(bool state) { pauseCheckUsingDeviceOnAbilityInput = state; }
+    void setUsedByAIState(bool state);                     ///< The player has gone over to another character, or come back.
     void togglePauseCheckUsingDeviceOnAbilityInputState() { pauseCheckUsingDeviceOnAbilityInput = !pauseCheckUsingDeviceOnAbilityInput; }
 
     // For tools that prepare a character.
@@ -92,6 +94,7 @@ private:
     float energy() const;
     bool isOff() const;
     bool isChoosing() const;
+    bool isHeldByDirectKey() const;
     bool isElsewhere() const;
     bool isResting(const abilityInfo&) const;
     void rememberPrevious(const std::string& abilityName);

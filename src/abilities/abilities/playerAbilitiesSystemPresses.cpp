@@ -2,7 +2,7 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/platform.h"
 
 // What refuses a press
@@ -101,11 +101,26 @@ void playerAbilitiesSystem::pressUpUseCurrentAbility() {
 
 // Keys
 
+void playerAbilitiesSystem::forgetKey() {
+    abilityInputInUse = cancellingCurrentAbilityPress = false;
+    pressed = nullptr;
+}
+/// What is held goes no further, and is not used either.
+void playerAbilitiesSystem::setUsedByAIState(bool state) {
+    if (!state) return;
+    wasElsewhere = true;
+    if (pressed) pressUpUseCurrentAbility();
+    forgetKey();
+}
+/// Then this one has no say, or the two would switch each other's press off.
+bool playerAbilitiesSystem::isHeldByDirectKey() const { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->currentAbilityPressedIndex >= 0; }
 void playerAbilitiesSystem::inputPressDownUseCurrentAbility() {
+    if (isHeldByDirectKey()) return;
     abilityInputInUse = true;
     pressDownUseCurrentAbility();
 }
 void playerAbilitiesSystem::inputPressUpUseCurrentAbility() {
+    if (isHeldByDirectKey()) return;
     abilityInputInUse = false;
     pressUpUseCurrentAbility();
 }
@@ -134,7 +149,6 @@ void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(const st
     if (!abilityIsTemporallyActivated) return inputSelectAndPressDownNewAbility(abilityName);
     rememberPrevious(abilityName);
     if (chooseToUse(abilityName)) pressDownUseCurrentAbility();
-    pressed = nullptr;
-    abilityInputInUse = false;
+    forgetKey();
     checkPreviousAbilityActive();
 }

@@ -33,7 +33,10 @@ void playerAbilitiesUISystem::makePlaces() {
 }
 void playerAbilitiesUISystem::setUsedByAIState(bool state) {
     usedByAI = state;
-    if (state) letGo();
+    if (!state) return;
+    letGo();
+    currentAbilityPressedIndex = -1;
+    touchPressHoldActive = false;
 }
 void playerAbilitiesUISystem::switchedOff() {
     if (world().isClosing()) return;
@@ -113,7 +116,7 @@ void playerAbilitiesUISystem::layOutSlots() {
         if (slot->slotCenter) slot->slotCenter->setAnchoredPosition({0, slotHeightOffset * used});
     }
     if (used == 0) return selectAbilitySlots(false);
-    const int current = mainPlayerAbilitiesSystem->getCurrentAbilityIndex();
+    const int current = chosenAbility();
     if (current >= 0) write(currentAbilityNameText, abilities[current]->Name);
     markSelected(current);
     updateDpadIconsOnWheelMenu();
@@ -136,7 +139,8 @@ void playerAbilitiesUISystem::letGo() {
 }
 void playerAbilitiesUISystem::frame() {
     if (usedByAI || !abilityListManagerEnabled || !pauseManager) return;
-    if (!std::exchange(currentAbilityIconChecked, true)) showCurrentAbility();
+    keepCurrentShown();
+    if (touchPressHoldActive && dpadPanel && !dpadPanel->isActiveInScene()) inputTouchPressUp();       // hidden under the finger
     if (pauseManager->isGamePaused()) return letGo();
     if (!selectingAbility && !pauseManager->isUsingTouchControls()) return;
     hand.serve(fingerPressingTouchPanel, timeToShowAbilitySlotsWheel, [this] { return selectingAbility; }, [this] { selectAbilitySlots(true); },
@@ -162,14 +166,12 @@ void playerAbilitiesUISystem::pointAt(const std::shared_ptr<abilitySlotInfo>& sl
         if (!slot->Name.empty()) write(currentAbilityNameText, slot->Name);
         if (useSoundOnSlot) playSound(soundEffect);
     }
-    if (mainPlayerAbilitiesSystem->getCurrentAbilityIndex() == slot->abilityIndex && isFirstAbilitySelected) return;
+    if (chosenAbility() == slot->abilityIndex && isFirstAbilitySelected) return;
     isFirstAbilitySelected = true;
     if (!selectAbilityOnMenuClose) selectAbility(slot);
 }
 void playerAbilitiesUISystem::selectAbility(std::shared_ptr<abilitySlotInfo> slotInfo) {
-    if (!slotInfo || !mainPlayerAbilitiesSystem->chooseToUse(slotInfo->Name)) return;
-    markSelected(slotInfo->abilityIndex);
-    showCurrentAbility();
+    if (slotInfo && mainPlayerAbilitiesSystem->chooseToUse(slotInfo->Name)) markSelected(slotInfo->abilityIndex);
 }
 void playerAbilitiesUISystem::checkSlotPressed(ref<sceneObject> slot) {
     if (!selectingAbility) return;

@@ -2,6 +2,7 @@
 #include "blocks/wheel.h"
 #include "platform/scene/component.h"
 
+class abilityInfo;
 class menuPause;
 class playerAbilitiesSystem;
 class playerController;
@@ -125,6 +126,7 @@ public:
     void inputTouchPressUp();
     void setDpadIconInfo(std::shared_ptr<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex);
     void setDpadIconsInfo();
+    void giveFreeKey(const abilityInfo& learnt);           ///< If there is one, and it has none yet.
     void updateDpadIconsOnWheelMenu();
     int getDpadIconInfoListIndexByAbilityIndex(int abilityIndex) const;
     int getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const;
@@ -151,7 +153,8 @@ private:
     void markSelected(int abilityIndex);
     bool canUseKeys() const;
     std::vector<std::shared_ptr<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
-    void showCurrentAbility();
+    int chosenAbility() const;                 // -1: none
+    void keepCurrentShown();
     routine changeSlotSizeRoutine(std::shared_ptr<abilitySlotInfo> slotInfo, vector3 size);
     routine showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);
     routine showLimit(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);
@@ -159,5 +162,7 @@ private:
     wheelHand hand;
     rotation mStart;
     bool isFirstAbilitySelected = false;       // since it was opened
-    bool dpadDirectionsAssigned = false, currentAbilityIconChecked = false;
+    bool dpadDirectionsAssigned = false;
+    struct currentIcon { int ability = -2; bool hasKeyboard = false, byGamepad = false, changesKeys = false; bool operator==(const currentIcon&) const = default; };
+    currentIcon shown;                             // and when its key was called so
 };

@@ -3,6 +3,7 @@
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "blocks/screenParts.h"
 #include "blocks/tenths.h"
+#include "input/inputManager.h"
 #include "input/playerInputManager.h"
 #include "platform/platform.h"
 #include "platform/ui/uiImage.h"
@@ -20,6 +21,14 @@ void playerAbilitiesUISystem::setDpadIconsInfo() {
         while (next < abilities.size() && !(abilities[next] && abilities[next]->abilityEnabled && abilities[next]->abilityVisibleOnWheelSelection)) ++next;
         if (next < abilities.size() && static_cast<int>(next) < numberOfAbilitySlots) setDpadIconInfo(icon, static_cast<int>(next++));
     }
+}
+void playerAbilitiesUISystem::giveFreeKey(const abilityInfo& learnt) {
+    const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
+    const auto its = std::ranges::find(abilities, &learnt, [](const auto& ability) { return ability.get(); });
+    const int index = static_cast<int>(its - abilities.begin());
+    if (!dpadDirectionsAssigned || its == abilities.end() || index >= numberOfAbilitySlots || !learnt.abilityVisibleOnWheelSelection) return;
+    const auto free = std::ranges::find(dpadIconInfoList, false, [](const auto& icon) { return icon->iconActive; });
+    if (free != dpadIconInfoList.end() && getDpadIconInfoListIndexByAbilityIndex(index) < 0) setDpadIconInfo(*free, index);
 }
 void playerAbilitiesUISystem::setDpadIconInfo(std::shared_ptr<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex) {
     dpadIconInfo& icon = *newDpadIconInfo;
@@ -67,9 +76,18 @@ void playerAbilitiesUISystem::updateDpadIconsOnWheelMenu() {
         for (int way = 0; way < 4; ++way) show(marks[way], way == static_cast<int>(slot.currentDpadDirection));
     }
 }
-void playerAbilitiesUISystem::showCurrentAbility() {
+/// A fall ends it, and it stays the chosen one.
+int playerAbilitiesUISystem::chosenAbility() const {
+    const auto chosen = mainPlayerAbilitiesSystem->currentAbilityInfo;
+    return chosen && chosen->abilityEnabled ? mainPlayerAbilitiesSystem->currentAbilityIndex : -1;
+}
+/// Whoever has chosen it, and whatever its key is called by now.
+void playerAbilitiesUISystem::keepCurrentShown() {
     if (!useDpadPanel || !useCurrentAbilityIcon || !currentAbilityIcon) return;
-    setDpadIconInfo(currentAbilityIcon, mainPlayerAbilitiesSystem->getCurrentAbilityIndex());
+    const inputManager* keys = playerInput ? playerInput->input.get() : nullptr;
+    const currentIcon now = keys ? currentIcon{chosenAbility(), keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->editInputMenuOpened} : currentIcon{chosenAbility()};
+    if (std::exchange(shown, now) == now) return;
+    setDpadIconInfo(currentAbilityIcon, now.ability);
     updateCurrentAbilityInputText();
 }
 void playerAbilitiesUISystem::updateCurrentAbilityInputText() { if (playerInput) write(currentAbilityInputText, playerInput->getButtonKey(abilityInputName)); }
@@ -89,7 +107,6 @@ void playerAbilitiesUISystem::inputUseDpadDirectionPressDown(int dpadIndex) {
     if (currentAbilityPressedIndex >= 0 || !icon->iconActive || !mainPlayerAbilitiesSystem->chooseToUse(icon->abilityName)) return;
     currentAbilityPressedIndex = dpadIndex;
     mainPlayerAbilitiesSystem->pressDownUseCurrentAbility();
-    showCurrentAbility();
 }
 void playerAbilitiesUISystem::inputUseDpadDirectionPressHold() {
     if (canUseKeys() && !selectingAbility && currentAbilityPressedIndex >= 0) mainPlayerAbilitiesSystem->pressHoldUseCurrentAbility();

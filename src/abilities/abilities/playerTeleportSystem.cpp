@@ -4,7 +4,7 @@
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
 #include "platform/physics/queries.h"
 

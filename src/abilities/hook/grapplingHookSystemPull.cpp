@@ -3,7 +3,7 @@
 #include "abilities/hook/objectToAttractWithGrapplingHook.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/animation/animator.h"
 #include "platform/platform.h"
 

@@ -3,6 +3,7 @@
 #include "blocks/on.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
+#include "damage/health.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
 
@@ -61,7 +62,10 @@ bool drainStatSystem::drainOnce() {
         for (const std::string& name : entry->statToDrainList)
             for (const auto& target : drained)
                 if (const auto stats = statsOf(target)) {
+                    const auto life = partOf(target, &playerComponentsManager::mainHealth);
+                    if (life) life->drainedBy = playerTransform ? &playerTransform->object() : &object();      // who dies of it has been killed by somebody
                     stats->addOrRemovePlayerStateAmount(name, entry->drainStatAmount);
+                    if (life) life->drainedBy = nullptr;
                     if (stats->getStatValue(name) > 0) isGone = false;
                 }
         isAllGone |= isGone;

@@ -25,6 +25,7 @@ void playerExperienceSystem::updateExperienceInfo() {
 /// What was shown for a while is gone for who comes back later.
 void playerExperienceSystem::switchedOff() {
     if (world().isClosing() || object().isActiveInScene()) return;
+    startInitialized |= !awaitsStart();        // its first moment does not go on later
     if (multiplierRoutine.running()) endMultiplier();
     if (sliderRoutine.running()) show(experienceSliderPanel, experienceMenuOpened);
     if (levelUpRoutine.running()) show(levelUpPanel, false);
@@ -99,7 +100,7 @@ void playerExperienceSystem::inputOpenOrCloseObjectiveMenu() {
 void playerExperienceSystem::openOrCloseExperienceMenu(bool state) {
     if (state == experienceMenuOpened) return;
     const playerController* who = playerControllerManager.get();
-    const bool isBusy = who && (who->isPlayerMenuActive() || (who->isUsingDevice() && !who->isPlayerDriving()));
+    const bool isBusy = who && (who->isPlayerDead() || who->isPlayerMenuActive() || (who->isUsingDevice() && !who->isPlayerDriving()));
     if (state && (isBusy || (pauseManager && pauseManager->isGamePaused()))) return;
     experienceMenuOpened = state;
     show(experienceMenuSceneObject, state);

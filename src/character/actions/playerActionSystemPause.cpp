@@ -3,7 +3,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/ik/handsOnSurfaceIKSystem.h"
 #include "character/ik/headTrack.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/platform.h"

@@ -3,7 +3,7 @@
 #include "blocks/ground.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/armsLength.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/platform.h"

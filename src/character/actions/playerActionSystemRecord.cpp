@@ -3,7 +3,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"

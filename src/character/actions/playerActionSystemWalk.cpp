@@ -2,7 +2,7 @@
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/playerNavMeshSystem.h"
 

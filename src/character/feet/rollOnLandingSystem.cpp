@@ -1,5 +1,5 @@
 #include "character/feet/rollOnLandingSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/physics/queries.h"
 
 void rollOnLandingSystem::inputActivateRollOnLanding() {

@@ -4,7 +4,7 @@
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"

@@ -5,7 +5,7 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/physics/queries.h"
 
 rotation turnedToward(vector3 normal, const transform& t) {

@@ -2,7 +2,7 @@
 #include "blocks/glide.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 

@@ -1,5 +1,5 @@
 #include "character/ik/IKFootSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/queries.h"
 

@@ -1,7 +1,7 @@
 #include "character/ik/handsOnSurfaceIKSystem.h"
 #include "blocks/fill.h"
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/queries.h"

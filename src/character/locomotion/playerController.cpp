@@ -1,4 +1,4 @@
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/physics/capsuleCollider.h"
 
 void playerController::created() {

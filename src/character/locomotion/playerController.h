@@ -100,12 +100,12 @@ public:
     void setGravityMultiplierValue(bool setOriginal, float newValue);
     void setGravityMultiplierValueFromExternalFunction(float newValue) { gravityMultiplier = newValue; }
     void resetGravityMultiplier() { gravityMultiplier = currentGravityMultiplier; }  ///< After a fall that was slowed or sped up.
-    float getGravityMultiplier() const { return holders.value(held::gravityMultiplier, gravityMultiplier); }
-    float getGravityForce() const { return holders.value(held::gravityForce, gravityForce); }
+    float getGravityMultiplier() const;
+    float getGravityForce() const;
     void setGravityForceValue(bool setOriginal, float newValue);
     void setOriginalGravityForceValue() { gravityForce = original.gravityForce; }
     void setGravityForcePuase(bool state) { gravityForcePaused = state; }
-    bool isGravityForcePaused() const { return gravityForcePaused || unpauseGravityForceActive || isHeld(held::gravity); }
+    bool isGravityForcePaused() const;
     void setLastTimeFalling() { lastTimeFalling = now(); }
     float getLastTimeFalling() const { return lastTimeFalling; }
     float getLastJumpTime() const { return lastJumpTime; }
@@ -129,7 +129,7 @@ public:
     void setAllowDownVelocityDuringActionState(bool state) { allowDownVelocityDuringAction = state; }
     void setAnimatorSpeedUpdatePausedState(bool state) { animatorSpeedUpdatePaused = state; }
     void setOverrideAnimationSpeedActiveState(bool state) { overrideAnimationSpeedActive = state; }
-    bool isAnimationStopped() const { return animationStopped || isHeld(held::animation); }
+    bool isAnimationStopped() const;
     void setAnimationStoppedState(bool state) { animationStopped = state; }  ///< Whatever speed others give it meanwhile counts afterwards.
     void updateCurrentAnimatorSpeed(float newSpeed) { currentAnimatorSpeed = newSpeed; }
     void setReducedVelocity(float newValue) { animSpeedMultiplier = newValue; }
@@ -234,18 +234,7 @@ public:
     vector3 getMoveInputDirection() const { return currentMoveInput; }
     /// Held by menus, acts, falls and whoever else needs the character still or its body for himself. The plain setters say
     /// what is wanted; holders overrule them, and the last one to let go leaves what was last wanted.
-    enum class held {
-        // Off for as long as anybody holds it
-        movement, look, jump, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys, animation,
-        cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon, body, sprint,
-        // On; the body is seen in its own view, too, and whoever hides it; busy is as if it used a device
-        bodyShown, usingDevice, busy, acting, movingAct, rootMotion, posedUnseen,
-        // At the value of the newest holder
-        gravityForce, gravityMultiplier,
-        // At most the smallest value that is held
-        walkSpeed,
-        count
-    };
+    enum class held : int;                              ///< What there is to hold: playerControllerHeld.h.
     void hold(held what, ref<component> by, float value = 0);
     void hold(std::initializer_list<held> list, ref<component> by, bool state = true);     ///< False lets go.
     void letGo(held what, ref<component> by);
@@ -513,8 +502,8 @@ protected:
 
 private:
     /// Whether pressing a key for an action counts. Letting go always does: what was held must end.
-    bool heedsActions() const { return playerActionsInputEnabled && inputCanBeUsed && isEnabled() && !isHeld(held::actionKeys); }
-    bool strafes() const { return lookAlwaysInCameraDirection && !isHeld(held::strafing); }
+    bool heedsActions() const;
+    bool strafes() const;
 
     void apply(held what);
     void applyAll();

@@ -3,7 +3,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/feet/footStepManager.h"
 #include "character/locomotion/armsLength.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 
 void playerController::nameParameters() {

@@ -1,7 +1,7 @@
 // Each frame: clocks, input gates and facing flags; and how others stop and resume the character.
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 
 void playerController::frame() {

@@ -1,7 +1,7 @@
 // What the character stands on: flat ground, slopes up and down, steps of stairs.
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "character/locomotion/stairAdherenceSystem.h"
 #include "platform/physics/capsuleCollider.h"
 

@@ -1,6 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/externalControllerBehavior.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/physics/collider.h"
 
 // What others hold of a character, whatever order they come and go in.
@@ -91,3 +91,10 @@ void playerController::setExternalControllerBehavior(ref<externalControllerBehav
     const auto before = std::exchange(currentExternalControllerBehavior, newExternalControllerBehavior);
     if (before && !(before == newExternalControllerBehavior)) before->disableExternalControllerState();
 }
+
+bool playerController::isGravityForcePaused() const { return gravityForcePaused || unpauseGravityForceActive || isHeld(held::gravity); }
+float playerController::getGravityMultiplier() const { return holders.value(held::gravityMultiplier, gravityMultiplier); }
+float playerController::getGravityForce() const { return holders.value(held::gravityForce, gravityForce); }
+bool playerController::isAnimationStopped() const { return animationStopped || isHeld(held::animation); }
+bool playerController::heedsActions() const { return playerActionsInputEnabled && inputCanBeUsed && isEnabled() && !isHeld(held::actionKeys); }
+bool playerController::strafes() const { return lookAlwaysInCameraDirection && !isHeld(held::strafing); }

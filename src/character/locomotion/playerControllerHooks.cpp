@@ -4,7 +4,7 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
 #include "npc/movement/AINavMeshMoveInfo.h"

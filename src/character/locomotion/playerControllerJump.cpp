@@ -1,7 +1,7 @@
 // Jump, air, landing and falls.
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/health.h"
 #include "weapons/manager/playerWeaponsManager.h"
 

@@ -3,7 +3,7 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
 #include "platform/physics/queries.h"
 

@@ -3,7 +3,7 @@
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 // Running: the powers component decides

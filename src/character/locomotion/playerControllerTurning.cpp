@@ -1,5 +1,5 @@
 // Turning the body: toward the way it moves, toward the camera, and on request.
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
 #include "platform/log.h"
 

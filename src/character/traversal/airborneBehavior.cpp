@@ -1,6 +1,6 @@
 #include "character/traversal/airborneBehavior.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 
 bool airborneBehavior::isBodyFree() const {
     const playerController& c = *mainPlayerController;

@@ -4,7 +4,7 @@
 #include "blocks/ground.h"
 #include "camera/headBob.h"
 #include "character/gravity/parentAssignedSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/animation/animator.h"

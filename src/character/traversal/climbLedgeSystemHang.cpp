@@ -1,7 +1,7 @@
 // Hanging: waiting for the stick, climbing up, dropping, jumping off, and the way back to the legs.
 #include "blocks/glide.h"
 #include "camera/headBob.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "input/playerInputManager.h"
 #include "platform/animation/animator.h"

@@ -1,7 +1,7 @@
 #include "character/traversal/jetpackSystem.h"
 #include "blocks/runClip.h"
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/graphics/particles.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"

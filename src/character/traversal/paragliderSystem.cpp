@@ -1,5 +1,5 @@
 #include "character/traversal/paragliderSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 
 using held = playerController::held;
 

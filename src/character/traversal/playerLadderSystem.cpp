@@ -2,7 +2,7 @@
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/ladderSystem.h"
 #include "devices/core/scannerSystem.h"
 #include "platform/physics/queries.h"

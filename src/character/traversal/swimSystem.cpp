@@ -1,7 +1,7 @@
 // Into the water, out of it, and what it stands or floats on there.
 #include "character/traversal/swimSystem.h"
 #include "character/ik/headTrack.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
 

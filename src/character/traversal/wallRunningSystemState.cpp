@@ -2,7 +2,7 @@
 #include "blocks/glide.h"
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/wallRunningSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/log.h"

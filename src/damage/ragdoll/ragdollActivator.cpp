@@ -6,7 +6,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"

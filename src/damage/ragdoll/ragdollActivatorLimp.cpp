@@ -2,7 +2,7 @@
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "damage/ragdoll/ragdollBuilder.h"

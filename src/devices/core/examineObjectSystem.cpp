@@ -1,7 +1,7 @@
 #include "devices/core/examineObjectSystem.h"
 #include "blocks/fill.h"
 #include "blocks/lookInput.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/examineObjectSystemPlayerManagement.h"
 #include "devices/core/moveDeviceToCamera.h"
 #include "input/playerInputManager.h"

@@ -1,6 +1,6 @@
 #include "devices/core/interactionObjectMessage.h"
 #include "blocks/fill.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/core/usingDevicesSystem.h"

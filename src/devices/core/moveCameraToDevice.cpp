@@ -3,7 +3,7 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/headTrack.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/graphics/camera.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"

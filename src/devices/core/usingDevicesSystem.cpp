@@ -1,6 +1,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
 #include "platform/scene/scene.h"

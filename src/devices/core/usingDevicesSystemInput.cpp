@@ -1,5 +1,5 @@
 #include "devices/core/usingDevicesSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/ui/uiText.h"
 
 // The key, and messages about things.

@@ -1,7 +1,7 @@
 #include "devices/puzzles/computerDevice.h"
 #include "blocks/on.h"
 #include "blocks/screenParts.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "devices/puzzles/panelParts.h"
 #include "input/inputManager.h"
 #include "platform/audio/soundSource.h"

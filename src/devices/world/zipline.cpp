@@ -1,6 +1,6 @@
 #include "devices/world/zipline.h"
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
 #include "platform/physics/collider.h"
 #include "platform/platform.h"

@@ -25,10 +25,10 @@ void currencySystem::increaseTotalMoneyAmount(float extraValue, float customMone
     increaseTotalMoneyAmount(extraValue);
 }
 bool currencySystem::pay(float amount) {
-    if (!canSpendMoneyAmount(amount)) return false;
-    currentMoneyAmount -= toInt(amount);
-    updateStat();
-    return true;
+    const bool isEnough = canSpendMoneyAmount(amount);
+    if (isEnough) currentMoneyAmount -= toInt(amount);
+    updateStat();                              // who asked through the stat hears it, too
+    return isEnough;
 }
 bool currencySystem::useMoney(float amountToUse) {
     const bool paid = pay(amountToUse);

@@ -1,6 +1,6 @@
 #include "inventory/trade/inventoryBankSystem.h"
 #include "blocks/fill.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/electronicDevice.h"

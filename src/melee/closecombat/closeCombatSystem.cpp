@@ -3,7 +3,7 @@
 #include "blocks/fill.h"
 #include "blocks/named.h"
 #include "blocks/timedMarks.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
 #include "melee/grab/grabObjects.h"

@@ -5,7 +5,7 @@
 #include "blocks/glide.h"
 #include "blocks/lookInput.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
 #include "platform/animation/animator.h"
 #include "platform/platform.h"

@@ -4,7 +4,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"

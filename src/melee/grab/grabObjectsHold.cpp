@@ -2,7 +2,7 @@
 #include "blocks/glide.h"
 #include "blocks/lookInput.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "devices/world/movableDoor.h"
 #include "devices/world/railMechanism.h"

@@ -3,7 +3,7 @@
 #include "blocks/lookInput.h"
 #include "blocks/on.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
 #include "devices/core/electronicDevice.h"

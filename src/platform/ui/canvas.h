@@ -17,6 +17,7 @@ public:
     setting<vector2> referenceResolution = vector2{1280, 720};  ///< What it is laid out for: that much always fits, at any size of the screen. Zero: one unit is one pixel.
     int drawOrder = 0;                        ///< Later ones in front.
     int steeredBy = -1;                       ///< Who moves from element to element: 0 the keys, else the gamepad of that number; -1: all of them.
+    bool stickSteers = true;                  ///< Otherwise only the gamepad's direction pad does: its stick moves what is shown.
 
     void setKind(kinds);
     void setDrawnBy(ref<::camera>);

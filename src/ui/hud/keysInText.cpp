@@ -1,6 +1,8 @@
 #include "ui/hud/keysInText.h"
 #include "blocks/fill.h"
+#include "blocks/named.h"
 #include "input/inputManager.h"
+#include "input/touch/touchButtonListener.h"
 #include "platform/graphics/worldText.h"
 #include "platform/ui/uiText.h"
 #include <cctype>
@@ -9,7 +11,8 @@
 static std::string wordsFor(const std::string& key) {
     static constexpr std::pair<std::string_view, std::string_view> own[] = {
         {"Mouse0", "left mouse"}, {"Mouse1", "right mouse"}, {"Mouse2", "wheel pressed"}, {"LeftShift", "Shift"}, {"LeftControl", "Ctrl"}, {"LeftAlt", "Alt"},
-        {"Escape", "Esc"}, {"CapsLock", "Caps Lock"}};
+        {"Escape", "Esc"}, {"CapsLock", "Caps Lock"}, {"LeftDPadX", "D-pad left"}, {"RightDPadX", "D-pad right"}, {"TopDPadY", "D-pad up"}, {"BottomDPadY", "D-pad down"},
+        {"LeftStickClick", "left stick pressed"}, {"RightStickClick", "right stick pressed"}};
     for (const auto& [name, words] : own) if (name == key) return std::string(words);
     std::string text;
     for (const char c : key.starts_with("Alpha") ? key.substr(5) : key) {
@@ -19,17 +22,34 @@ static std::string wordsFor(const std::string& key) {
     }
     return text;
 }
+/// Who share a screen read the keys.
+keysInText::devices keysInText::inHand() const {
+    if (input->usingTouchControls) return devices::fingers;
+    const bool isGamepad = (input->usingGamepad && !input->usingKeyBoard) || input->lastButtonPressedOnGamepad;
+    return isGamepad && input->playerInputManagerList.size() < 2 ? devices::gamepad : devices::keys;
+}
+/// Where the device has no button for it, a menu has one, called like the action.
+std::string keysInText::nameOf(const std::string& action) const {
+    std::shared_ptr<inputManager::Axes> its;
+    for (const auto& group : input->multiAxesList) if (!its) its = firstNamed(group->axes, action);
+    if (!its || device == devices::keys) return wordsFor(input->getButtonKey(action, true));
+    if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? action : wordsFor(input->getButtonKey(action));
+    const auto place = static_cast<std::size_t>(its->currentTouchButtonIndex);
+    const auto button = its->touchButtonPanelIndex > 0 && place < input->touchButtonList.size() ? input->touchButtonList[place] : nullptr;
+    const auto caption = button ? button->object().getBelow<uiText>(true) : nullptr;
+    return caption && !caption->text().empty() ? caption->text() : action;
+}
 std::string keysInText::filled(std::string text) const {
     for (std::size_t from = text.find('['); from != std::string::npos; from = text.find('[', from)) {
         const std::size_t to = text.find(']', from);
         if (to == std::string::npos) break;
-        const std::string key = wordsFor(input->getButtonKey(text.substr(from + 1, to - from - 1), true));
+        const std::string key = nameOf(text.substr(from + 1, to - from - 1));
         text.replace(from, to + 1 - from, key);
         from += key.size();
     }
     return text;
 }
-/// Keys change only while the menu for it is open, and when that closes.
+/// Keys change only while the menu for it is open, and when that closes; or the player takes up another device.
 void keysInText::frame() {
     if (!input) fillFromScene(input);
     const auto text = object().get<uiText>();
@@ -38,7 +58,9 @@ void keysInText::frame() {
     const std::string& now = text ? text->text() : sign->text;
     const bool isNew = now != shown;
     if (isNew) written = now;
-    if (!std::exchange(menuWasOpen, input->editInputMenuOpened) && !isNew) return;
+    const bool mayDiffer = std::exchange(menuWasOpen, input->editInputMenuOpened), isOther = device != inHand();
+    if (!mayDiffer && !isOther && !isNew) return;
+    device = inHand();
     shown = filled(written);
     text ? text->setText(shown) : sign->setText(shown);
 }

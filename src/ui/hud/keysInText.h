@@ -3,12 +3,15 @@
 
 class inputManager;
 
-/// Beside a text that names keys: "[Use]  take" shows which one the action has now.
+/// Beside a text that names keys: "[Use]  take" shows which one the action has now, or which button of the gamepad or the screen.
 class keysInText : public component {
 protected:
     void frame() override;
 
 private:
+    enum class devices { keys, gamepad, fingers } device = devices::keys;
+    devices inHand() const;
+    std::string nameOf(const std::string& action) const;
     std::string filled(std::string text) const;
     ref<inputManager> input;
     std::string written, shown;

@@ -3,7 +3,7 @@
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 #include "character/ik/headTrack.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"

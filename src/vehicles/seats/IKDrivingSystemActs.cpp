@@ -2,7 +2,7 @@
 #include "blocks/riding.h"
 #include "character/actions/actionSystem.h"
 #include "character/actions/playerActionSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
 #include "core/remoteEventSystem.h"
 #include "devices/core/usingDevicesSystem.h"

@@ -3,7 +3,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
 #include "core/MVX_Utils.h"
 #include "core/playerStatesManager.h"

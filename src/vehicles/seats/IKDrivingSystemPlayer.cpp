@@ -3,7 +3,7 @@
 #include "blocks/riding.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
 #include "input/inputActionManager.h"
 #include "input/playerInputManager.h"

@@ -1,7 +1,7 @@
 #include "weapons/attachments/simpleSniperSightSystem.h"
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
 

@@ -4,7 +4,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/ik/headTrack.h"
 #include "character/ik/upperBodyRotationSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/scene/sceneObject.h"

@@ -4,7 +4,7 @@
 #include "character/ik/IKSystem.h"
 #include "character/ik/headTrack.h"
 #include "character/ik/upperBodyRotationSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
 #include "platform/scene/sceneObject.h"

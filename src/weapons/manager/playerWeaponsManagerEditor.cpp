@@ -1,7 +1,7 @@
 // The editor of what is fitted to the weapon in hand: who may open it, and what the character can't do meanwhile.
 #include "camera/playerCamera.h"
 #include "character/ik/headTrack.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "melee/grab/grabObjects.h"

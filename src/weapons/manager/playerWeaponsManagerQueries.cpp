@@ -2,7 +2,7 @@
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/scene/sceneObject.h"
 #include "ui/menuPause.h"
 #include "weapons/firing/playerWeaponSystem.h"

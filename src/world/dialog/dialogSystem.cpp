@@ -1,6 +1,6 @@
 // A conversation begins and ends.
 #include "world/dialog/dialogSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/remoteEventSystem.h"
 #include "blocks/screenParts.h"
 #include "devices/core/atDevice.h"

@@ -67,6 +67,7 @@ public:
     void setNewDialogContent(ref<dialogContentSystem> newDialogContent);
     void leave(ref<dialogContentSystem> content) { if (currentDialogContentSystem == content) end(ending::cutOff); }
     void closeDialog() { end(ending::closed); }
+    void setUsedByAIState(bool state) { if (state) end(ending::cutOff); }      ///< The player has gone over to another character.
 
     // A panel
     void updateDialogContent();
@@ -107,11 +108,11 @@ private:
     void play(const dialogInfo&);
     routine playAnimation(std::string name, float delay, bool onPlayer);
     routine restLater(float delay);
-    routine playAllLines();
-    routine playLine();
+    routine playAllLines(bool firstAtOnce);
+    routine playLine(bool atOnce);
     routineSlot playDialogRoutine, playNextDialogWithoutPausingPlayerShowingDialogLine, characterAnimationRoutine, disableDialogCharacterAnimatorRoutine;
     borrowedPlayer whole;                      // in a panel
     int run = 0;                               // another number: what its line has raised has ended this conversation
     bool beginningTold = false, actionsPaused = false;
-    bool lineIsComing = false;                 // a subtitle whose delay runs
+    bool lineIsComing = false, lineIsWhole = false;        // a subtitle whose delay runs; one that is typed out
 };

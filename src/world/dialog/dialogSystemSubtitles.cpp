@@ -1,6 +1,6 @@
 // Subtitles: lines that come and go while the player walks on, whole or typed.
 #include "blocks/screenParts.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/platform.h"
 #include "world/dialog/dialogSystem.h"
 
@@ -15,7 +15,7 @@ void dialogSystem::playDialogWithoutPausingPlayer() {
     currentDialogContentSystem->setDialogInProcessState(true);
     if (its->pausePlayerMovementInput && mainPlayerController) mainPlayerController->hold(playerController::held::movement, this);
     const int mine = run;
-    if (its->playDialogsAutomatically || !its->canUseInputToSetNextDialog) playDialogRoutine = playAllLines();     // somehow it must go on
+    if (its->playDialogsAutomatically || !its->canUseInputToSetNextDialog) playDialogRoutine = playAllLines(false);     // somehow it must go on
     else {
         currentDialogContentIndex = -1;
         playDialogWithoutPausingPlayerOneByOne();
@@ -29,11 +29,15 @@ void dialogSystem::playDialogWithoutPausingPlayerOneByOne() {
     playDialogRoutine.stop();
     isTyped(*currentCompleteDialogInfo) ? playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() : playNextDialogWithoutPausingPlayer();
 }
-void dialogSystem::playNextDialogWithoutPausingPlayer() { if (dialogInProcess && jumpTo(currentDialogContentIndex + 1)) updateDialogContent(); }
+void dialogSystem::playNextDialogWithoutPausingPlayer() {
+    if (!dialogInProcess || !jumpTo(currentDialogContentIndex + 1)) return;
+    if (playDialogRoutine.running()) playDialogRoutine = playAllLines(true);           // it stays for its own time
+    else updateDialogContent();
+}
 void dialogSystem::playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() {
     if (!dialogInProcess) return;
     stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine();
-    if (jumpTo(currentDialogContentIndex + 1)) playNextDialogWithoutPausingPlayerShowingDialogLine = playLine();
+    if (jumpTo(currentDialogContentIndex + 1)) playNextDialogWithoutPausingPlayerShowingDialogLine = playLine(false);
 }
 void dialogSystem::stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine() {
     playNextDialogWithoutPausingPlayerShowingDialogLine.stop();
@@ -60,12 +64,13 @@ void dialogSystem::showComingLine() {
     currentDialogLine = node()->dialogContent;
     updateDialogContent();
 }
-routine dialogSystem::playLine() {
+routine dialogSystem::playLine(bool atOnce) {
     const auto its = node();
     const auto talk = currentCompleteDialogInfo;
     const int mine = run;
     textingShowingPartByPart = lineIsComing = true;
-    if (its->delayToShowThisDialogLine > 0) co_await seconds(its->delayToShowThisDialogLine);
+    lineIsWhole = false;
+    if (!atOnce && its->delayToShowThisDialogLine > 0) co_await seconds(its->delayToShowThisDialogLine);
     if (lineIsComing) showComingLine();        // nobody was impatient
     if (mine != run) co_await nextFrame();     // which never comes: its event has ended the conversation
     float typed = 0;
@@ -89,13 +94,14 @@ routine dialogSystem::playLine() {
         typed += static_cast<float>(shown) * talk->dialogLineLetterSpeed;
     }
     if (typed > 0) showSubtitle(currentDialogLine);
+    lineIsWhole = true;
     const float stays = typed > 0 ? std::fabs(its->delayToShowNextDialogLine - typed) : its->delayToShowNextDialogLine;
     co_await seconds(stays);
     textingShowingPartByPart = false;
 }
-routine dialogSystem::playAllLines() {
-    while (node()) {
-        co_await playLine();
+routine dialogSystem::playAllLines(bool firstAtOnce) {
+    for (bool atOnce = firstAtOnce; node(); atOnce = false) {
+        co_await playLine(atOnce);
         ++currentDialogContentIndex;
     }
     closeDialog();
@@ -112,7 +118,7 @@ void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
     if (!currentCompleteDialogInfo->canUseInputToSetNextDialog) return;
     if (showDebugPrint) logInformation("next dialog");
     if (!dialogInProcess) return;
-    const bool isTypedOut = isTyped(*currentCompleteDialogInfo), wasTyping = textingShowingPartByPart;
+    const bool isTypedOut = isTyped(*currentCompleteDialogInfo), wasTyping = textingShowingPartByPart && !lineIsWhole;
     if (isTypedOut) playDialogRoutine.stop();
     if (lineIsComing) {                        // it is due now, and not passed over
         if (isTypedOut) stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine();

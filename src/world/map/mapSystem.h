@@ -1,5 +1,6 @@
 #pragma once
 #include "world/map/mapSystemParts.h"
+#include <set>
 
 class texture;
 
@@ -58,7 +59,7 @@ public:
     void resetMapCamera3dValues();
     void BlendToMatrix(const matrix4& targetMatrix, float duration);
     static matrix4 MatrixLerp(const matrix4& from, const matrix4& to, float time) { return lerp(from, to, clamp01(time)); }
-    void recenterCameraPosition() { resetCameraPositionRoutine = recenter(); }
+    void recenterCameraPosition();             ///< To the player, in whatever house one has been leafing.
 
     // Opened and closed, houses and floors
     void setMapEnabledState(bool state) { mapEnabled = state; }
@@ -137,12 +138,14 @@ private:
     void findFloor(mapObjectInfo&) const;
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;
+    void activate(mapObjectInfo&, bool state) const;       ///< Unless its kind is switched off.
     bool isCloseEnough(float in2d, float in3d) const { return mapViewIn2dActive ? currentOrthographicSize <= in2d : currentFieldOfView <= in3d; }
     vector2 placeOf(vector3 point) const;      ///< From the middle of the window.
     bool keepInside(vector2& place) const;     ///< True: it lies beyond the edge.
     void placeText(const mapObjectInfo&, bool atEdge);
     void chooseByCursor();
 
+    static vector3 aheadOnPlan(const transform&);          ///< Where somebody looks, as the plan shows it; also on a wall.
     void followPlayer();
     void followFloor();
     void readHands();
@@ -172,6 +175,7 @@ private:
     rotation lensAtFirst;
     color originalRemoveMarkColor, originalQuickTravelColor;
     ref<uiRect> currentIconOnMapCursor;
+    std::set<std::string> kindsSwitchedOff;
     vector2 turnedByFinger;
     int wheelTicks = 0, finger = -1;
     std::array<int, 3> coloredRoom{-1, -1, -1};            // its building, floor and place

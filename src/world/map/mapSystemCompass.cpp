@@ -48,11 +48,13 @@ void mapSystem::updateCompassIcons() {
     const auto& body = playerControllerManager;
     const bool byBody = !body || !body->getPlayerCameraSceneObject() || (body->isPlayerOnFirstPerson() ? usePlayerTransformOrientationOnCompassOnFirstPerson
                         : body->isLockedCameraStateActive() ? usePlayerTransformOrientationOnCompassOnLockedCamera : usePlayerTransformOrientationOnCompassOnThirdPerson);
-    const vector3 view = (byBody ? player->transform : body->getPlayerCameraSceneObject()->transform).forward();
+    const transform& eyes = byBody ? player->transform : body->getPlayerCameraSceneObject()->transform;
+    const vector3 view = aheadOnPlan(eyes);
+    const float side = eyes.up().y < -0.5f ? -1.f : 1.f;   // on a ceiling right is left
     for (const auto& its : compassIconList) {
         if (!its->iconTargetTransform || !its->iconRectTransform) continue;
         const vector3 to = its->iconTargetTransform->position(), way = normalized(vector3{to.x - here.x, 0, to.z - here.z});
-        const float angle = signedAngle(way, view, vector3::up), apart = distance(way, view) * signOf(angle);
+        const float angle = signedAngle(way, view, vector3::up) * side, apart = distance(way, view) * signOf(angle);
         // A breath doesn't make it tremble.
         const bool hasMoved = std::fabs(its->currentCompassTargetRotation - std::fabs(angle)) > minDifferenceToUpdateDistanceToObject || its->lastIconAngle * apart < 0;
         if (its->firstValueAssigned && (std::fabs(its->lastIconAngle - apart) <= 0.01f || !hasMoved)) continue;

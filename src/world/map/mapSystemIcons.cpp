@@ -1,5 +1,6 @@
 // What stands on a map, and what one reads of it.
 #include "blocks/screenParts.h"
+#include "core/MVX_PoolingSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/platform.h"
 #include "platform/ui/uiImage.h"
@@ -98,9 +99,10 @@ void mapSystem::addMapObject(bool visibleInAllBuildings, bool visibleInAllFloors
         its->visibleAllFloors = visibleInAllFloors;
         its->ID = ID;
         its->mapPartIndex = mapPartIndex;
-        its->isActivated = its->mapPartOwnerFound = true;
+        its->mapPartOwnerFound = true;
     }
     makeIcon(its, type, setCustomCompassSettings && useCompassIcon, compassIconTemplate, verticalOffset);
+    activate(*its, its->mapPartOwnerFound);
     if (isKnown) return;
 
     if (onMap && !calculateFloorAtStart && !visibleInAllFloors) {
@@ -147,10 +149,14 @@ void mapSystem::removeMapObject(ref<sceneObject> obj, bool isPathElement) {
 
 // Told about them
 
-void mapSystem::enableOrDisableSingleMapIconByID(int ID, bool value) { for (const auto& its : mapObjects) if (its->ID == ID) its->isActivated = its->mapPartOwnerFound = value; }
+void mapSystem::activate(mapObjectInfo& its, bool state) const {
+    its.mapPartOwnerFound = state;
+    its.isActivated = state && !kindsSwitchedOff.contains(its.typeName);
+}
+void mapSystem::enableOrDisableSingleMapIconByID(int ID, bool value) { for (const auto& its : mapObjects) if (its->ID == ID) activate(*its, value); }
 void mapSystem::enableOrDisableSingleMapIconByMapPartIndex(int mapPartBuildingIndex, int mapPartIndex, int mapFloorIndex, bool value) {
     for (const auto& its : mapObjects)
-        if (its->mapPartIndex == mapPartIndex && its->floorIndex == mapFloorIndex && its->buildingIndex == mapPartBuildingIndex) its->isActivated = its->mapPartOwnerFound = value;
+        if (its->mapPartIndex == mapPartIndex && its->floorIndex == mapFloorIndex && its->buildingIndex == mapPartBuildingIndex) activate(*its, value);
 }
 void mapSystem::changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex) {
     for (const auto& its : mapObjects) if (its->mapObject == objectToSearch) its->floorNumber = newFloorIndex;
@@ -179,6 +185,8 @@ void mapSystem::setnewBuilingAndFloorIndexToMapObject(std::shared_ptr<mapObjectI
 // Kinds, switched on and off in the list
 
 void mapSystem::enableOrDisableMapIconTypeByName(bool value, const std::string& typeName) {
+    if (value) kindsSwitchedOff.erase(typeName);
+    else kindsSwitchedOff.insert(typeName);
     for (const auto& its : mapObjects) if (its->typeName == typeName && (!value || its->mapPartOwnerFound)) its->isActivated = value;
     for (const auto& line : glossaryList) if (line->typeName == typeName && line->slider) line->slider->setValue(value ? 1 : 0);
 }
@@ -276,7 +284,9 @@ void mapSystem::placeIcons() {
         ++i;
         if (!its->mapIcon) continue;           // of a kind that nobody knows, as was said when it came
         sceneObject& icon = its->mapIcon->object();
-        if (!its->isActivated || !isZoomedIn || !isOnShownFloor(*its)) {
+        const bool isThere = !MVX_PoolingSystem::isWaiting(*its->mapObject);   // what a pool keeps for later has no place
+        if (its->compassIcon) setMapSceneObjectState(its->compassIcon->iconSceneObject, isThere);
+        if (!isThere || !its->isActivated || !isZoomedIn || !isOnShownFloor(*its)) {
             setMapSceneObjectState(&icon, false);
             continue;
         }

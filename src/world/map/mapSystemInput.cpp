@@ -2,10 +2,12 @@
 #include "blocks/lookInput.h"
 #include "blocks/pointers.h"
 #include "input/playerInputManager.h"
+#include "input/touch/mouseCursorController.h"
 #include "platform/graphics/camera.h"
 #include "platform/platform.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiScrollBar.h"
+#include "ui/menuPause.h"
 #include "world/map/mapSystem.h"
 
 /// Speeds are measures of a fiftieth of a second.
@@ -29,7 +31,8 @@ void mapSystem::readHands() {
 void mapSystem::begin(const touchRecord& touch) {
     static std::vector<ref<sceneObject>> under;
     elementsAt(touch.position, under);
-    if (!mapRender || !contains(under, ref<sceneObject>(&mapRender->object()))) return;
+    const bool isOnList = mapIndexWindow && std::ranges::any_of(under, [&](const auto& its) { return its->transform.isSameOrBelow(&mapIndexWindow->transform); });
+    if (isOnList || !mapRender || !contains(under, ref<sceneObject>(&mapRender->object()))) return;
     movingMap = true;
     finger = touch.fingerId;
     beginTouchPosition = touch.position;
@@ -49,8 +52,10 @@ void mapSystem::drag(vector2 moved) {
     const vector2 way = withLengthAtMost(moved, 1);
     mapCamera->transform.move((lens.up() * way.y + lens.right() * way.x) * -(mouseDragMapSpeed * (zoomWhenOpen > 0 ? currentCameraSize / zoomWhenOpen : 1) * getDeltaTime() / measure));
 }
+/// They go from button to button, and the map must not run away meanwhile.
+static bool arrowIsDown() { return keyIsDown(keyCode::UpArrow) || keyIsDown(keyCode::DownArrow) || keyIsDown(keyCode::LeftArrow) || keyIsDown(keyCode::RightArrow); }
 void mapSystem::moveByKeys() {
-    if (!playerInput || playerInput->getPlayerRawMovementAxis() == vector2() || !mapCamera || !mainMapCamera) return;
+    if (!playerInput || (!playerInput->isPlayedByGamepad() && arrowIsDown()) || playerInput->getPlayerRawMovementAxis() == vector2() || !mapCamera || !mainMapCamera) return;
     const vector2 way = playerInput->getPlayerMovementAxis() * (getDeltaTime() / measure);
     resetCameraPositionRoutine.stop();
     const transform& lens = mainMapCamera->object().transform;
@@ -60,7 +65,9 @@ void mapSystem::moveByKeys() {
 void mapSystem::orbit() {
     if (!mapSystemPivotTransform || !mapSystemCameraTransform) return;
     vector2 turned = std::exchange(turnedByFinger, {}) * 0.2f;
-    if (movingMap && playerInput && !isTouchPlatform()) turned = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
+    const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr;
+    const bool hasPointer = !playerInput || !playerInput->isPlayedByGamepad() || (pointer && pointer->cursorCurrentlyActive);      // of two players not both
+    if ((movingMap || !hasPointer) && playerInput && !isTouchPlatform()) turned = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
     currentLookAngle = {clamp(currentLookAngle.x + turned.x, rangeAngleY.x, rangeAngleY.y), clamp(currentLookAngle.y - turned.y, rangeAngleX.x, rangeAngleX.y)};
     const float part = 1 - std::exp(-map3dRotationSpeed * getDeltaTime());
     mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), rotation::fromEuler(0, currentLookAngle.x, 0), part));

@@ -22,16 +22,16 @@ vector3 mapSystem::getCameraPosition() const {
     }
     return here;
 }
-/// Also of somebody who walks on a wall.
-static float heading(const transform& who) {
+vector3 mapSystem::aheadOnPlan(const transform& who) {
     const vector3 ahead = who.forward(), seen = std::fabs(ahead.y) < 0.95f ? ahead : who.up() * -signOf(ahead.y);
-    return std::atan2(seen.x, seen.z) * radiansToDegrees;
+    return normalized(vector3{seen.x, 0, seen.z});
 }
 void mapSystem::followPlayer() {
     if (!player || !mapCamera) return;
     transform& carrier = mapCamera->transform;
     if (!mapOpened) carrier.setPosition(lerp(carrier.position(), getCameraPosition(), share(playerIconMovementSpeed, getDeltaTime())));
-    const float yaw = heading(player->transform);
+    const vector3 ahead = aheadOnPlan(player->transform);
+    const float yaw = std::atan2(ahead.x, ahead.z) * radiansToDegrees;
     const bool turns = rotateMap && !mapOpened;
     const rotation turned = turns ? rotation::fromEuler(0, yaw, 0) : rotation();
     carrier.setRotation(turns && smoothRotationMap ? slerp(carrier.rotation(), turned, share(rotationSpeed, getDeltaTime())) : turned);
@@ -47,6 +47,11 @@ void mapSystem::setMapOrientation(int mapCameraMovementTypeIndex, ref<transform>
     mapCamera->transform.setPosition(getCameraPosition());
     if (mainMapCamera) mainMapCamera->object().transform.setRotation(mapOrientationTransform->rotation());
     lensAtFirst = mainMapCamera ? mainMapCamera->object().transform.localRotation() : lensAtFirst;
+}
+void mapSystem::recenterCameraPosition() {
+    if (mapOpened && currentBuildingIndex != previousBuildingIndex) leafBuildings(previousBuildingIndex - currentBuildingIndex);
+    else if (mapOpened) updateCurrentBuilding(currentBuildingIndex);
+    resetCameraPositionRoutine = recenter();
 }
 routine mapSystem::recenter() {
     const vector3 to = player->transform.position() + (mapViewIn2dActive ? vector3(0, cameraOffset.y, 0) : vector3());

@@ -81,16 +81,10 @@ void playerScreenObjectivesSystem::beforeDrawing() {
     if (!showObjectivesActive || showObjectivesPaused) return;
     for (const auto& its : objectiveList) if (its->mapObject && its->iconTransform) place(*its);
 }
-/// What a pool keeps for later has no place. Whoever merely sleeps, in a camp that nobody is near, stays marked.
-static bool waitsInPool(const sceneObject& thing) {
-    if (thing.isActiveInScene()) return false;
-    const auto member = thing.getAbove<MVX_PoolingSystem::PoolMember>();
-    return member && !member->object().isActive();
-}
 void playerScreenObjectivesSystem::place(objectiveInfo& its) {
     const vector3 point = markedPoint(its);
     const screenPlace seen(point, mainCamera, sheet);
-    const bool isShown = !its.showIconPaused && !waitsInPool(*its.mapObject), isOver = isShown && seen.isOnScreen, isAtEdge = isShown && !isOver && its.showOffScreenIcon;
+    const bool isShown = !its.showIconPaused && !MVX_PoolingSystem::isWaiting(*its.mapObject), isOver = isShown && seen.isOnScreen, isAtEdge = isShown && !isOver && its.showOffScreenIcon;
     const bool tells = isOver ? its.showDistance : isAtEdge && its.showDistanceOffScreen;
     show(its.onScreenIcon, isOver);
     show(its.offScreenIcon, isAtEdge);

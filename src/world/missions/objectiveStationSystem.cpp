@@ -1,6 +1,6 @@
 #include "world/missions/objectiveStationSystem.h"
 #include "blocks/everywhere.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/atDevice.h"
 #include "platform/platform.h"
 #include "world/missions/objectiveEventSystem.h"

@@ -2,7 +2,7 @@
 #include "abilities/stats/playerExperienceSystem.h"
 #include "blocks/fill.h"
 #include "blocks/screenParts.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/atDevice.h"
 #include "platform/platform.h"
 #include "platform/ui/uiImage.h"

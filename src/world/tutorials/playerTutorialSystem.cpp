@@ -173,6 +173,7 @@ void playerTutorialSystem::updateTutorialOpenedState() {
     const double real = gameTime().realTime;
     const bool byAny = anyKeyTurns();
     if (!byAny && !its->useActionButtonToMoveThroughTutorial) return;
+    if (real <= lastTimeTutorialOpened) return;            // the key that has opened it
     if (!isPaused() && !its->setCustomTimeScale && real - lastTimeTutorialOpened <= its->timeToEnableKeys) return;
     if (real - lastTimeKeyPressed < minTimeToPressKey) return;
     if (!(byAny ? pressesAnyKey() : pressesUse())) return;
@@ -187,7 +188,7 @@ void playerTutorialSystem::setNextPanelOnTutorial() {
     show(pages[currentTutorialPanelIndex]->panelSceneObject, false);
     show(pages[++currentTutorialPanelIndex]->panelSceneObject, true);
     if (!its->containsVideo) return;
-    ++its->currentVideoIndex;
+    its->currentVideoIndex = currentTutorialPanelIndex;    // he may have turned back
     playTutorialVideo(its);
 }
 void playerTutorialSystem::setPreviousPanelOnTutorial() {

@@ -6,8 +6,11 @@
 #include "abilities/stats/drainStatSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
 #include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
+#include "platform/graphics/screen.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
 #include "tests/support/playerScene.h"
@@ -74,6 +77,14 @@ TEST_F(abilities, aThingThatUsesOneLeavesNoKeyDown) {
     make("");
     its->inputSelectAndPressDownNewAbilityTemporally("b", true);
     EXPECT_TRUE(ear->take() == "b" && its->currentAbilityInfo->Name == "a" && !its->abilityInputInUse);
+}
+TEST_F(abilities, aThingThatChoosesOneLeavesNoKeyDownEither) {
+    make(R"(, "useTimeLimit": true, "timeLimit": 1, "useTimeLimitOnPressDown": true, "useLimitWhenAbilityCurrentActiveFromPress": true, "avoidToUseOtherAbilitiesWhileLimitActive": true)");
+    its->object().add<playerComponentsManager>()->mainPlayerAbilitiesSystem = its;
+    for (const char* name : {"a", "b"}) {                      // the second one is refused
+        MVX_Utils::activateAbilityByName(&its->object().transform, name, false);
+        EXPECT_FALSE(its->abilityInputInUse || its->cancellingCurrentAbilityPress);
+    }
 }
 TEST_F(abilities, endOfALimitPlaysThePressOnceMore) {
     make(R"(, "useTimeLimit": true, "timeLimit": 1, "useTimeLimitOnPressDown": true, "useLimitWhenAbilityCurrentActiveFromPress": true, "callInputToDeactivateAbilityOnTimeLimit": true, "activateCoolDownAfterTimeLimit": true, "useCoolDown": true, "coolDownDuration": 1)");
@@ -224,4 +235,46 @@ TEST_F(abilitiesOfPlayers, whatRestsIsShownSoWhereverItStands) {
     }
     seconds(2);
     EXPECT_EQ(shown(), 1);
+}
+/// As if he had never been told how to: the scene has only what he begins with on his keys.
+TEST_F(abilitiesOfPlayers, whatIsLearntIsShownAndTakesAFreeKey) {
+    makePlayer("valley/player", R"({ "template": "slowMotion" })");
+    seconds(0.5f);
+    const auto its = part<playerAbilitiesSystem>();
+    const auto screen = part<playerAbilitiesUISystem>();
+    its->enableAbilityByName("Plunge");
+    its->setCurrentAbilityByName("Plunge");
+    frames(2);
+    EXPECT_EQ(screen->currentAbilityIcon->abilityName, "Plunge");
+    its->setCurrentAbilityByName("Shield");
+    tap(keyCode::Keypad6);
+    EXPECT_EQ(its->currentAbilityInfo->Name, "Plunge");
+}
+TEST_F(abilitiesOfPlayers, areShownAsChosenAfterAFall) {
+    makePlayer("character", R"({ "template": "slowMotion" })");
+    seconds(0.5f);
+    const auto screen = part<playerAbilitiesUISystem>();
+    part<playerStatesManager>()->letGoOfEverything();
+    screen->selectAbilitySlots(true);
+    EXPECT_TRUE(screen->abilitySlotInfoList[0]->currentAbilitySelectedIcon->isActive());
+    screen->checkSlotPressed(screen->abilitySlotInfoList[0]->slot);
+    frames(2);
+    EXPECT_EQ(screen->currentAbilityIcon->abilityName, "Teleport");
+}
+/// The stick pushes the pointer past the places, and the button that chooses finds none there.
+TEST_F(abilitiesOfPlayers, areChosenByAClickBesideTheWheelToo) {
+    setScreenSize(1280, 720);
+    makePlayer("character", R"({ "template": "slowMotion" })");
+    seconds(0.5f);
+    const auto screen = part<playerAbilitiesUISystem>();
+    screen->selectAbilitySlots(true);
+    frames(3);
+    hands.placeMouse({1200, 300});
+    frames(3);
+    const std::string meant = screen->closestSlot->Name;
+    EXPECT_NE(meant, "Teleport");
+    hands.tap(keyCode::Mouse0);
+    seconds(0.5f);
+    EXPECT_TRUE(!screen->selectingAbility && gameTime().scale == 1);
+    EXPECT_EQ(part<playerAbilitiesSystem>()->currentAbilityInfo->Name, meant);
 }

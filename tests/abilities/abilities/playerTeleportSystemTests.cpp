@@ -1,10 +1,12 @@
 #include "abilities/abilities/airAttackToLandSystem.h"
 #include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/abilities/playerTeleportSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "tests/support/playerScene.h"
+#include <functional>
 
 class teleports : public playerScene {
 protected:
@@ -96,5 +98,28 @@ TEST_F(teleports, whoLooksAtTheSignGetsOverTheGap) {
         hold({keyCode::B}, 0.5f);
         seconds(2);
         EXPECT_TRUE(place().z > 7 && place().y > 1.9f) << firstPerson << " " << place().y << " " << place().z;
+    }
+}
+/// Nobody is left in slow motion, and nobody leaps by himself later.
+TEST_F(teleports, aHeldKeyEndsWhateverBecomesOfIt) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"another key is pressed meanwhile", [&] { tap(keyCode::B), frames(2), hands.release(keyCode::Keypad8); }},
+        {"the player goes over to somebody else", [&] { body->broadcast("setUsedByAIState", true), hands.release(keyCode::Keypad8), seconds(0.2f), body->broadcast("setUsedByAIState", false); }},
+        {"it was on the screen, and is hidden", [&] {
+            hands.release(keyCode::Keypad8), seconds(2);
+            hands.setTouchPlatform(true);
+            part<playerAbilitiesUISystem>()->inputTouchPressDown(0), seconds(0.4f);
+            ASSERT_TRUE(its->teleportCanBeExecuted);
+            part<playerAbilitiesUISystem>()->dpadPanel->setActive(false); }}};
+    for (const auto& [what, happens] : cases) {
+        SCOPED_TRACE(what);
+        world().clear(true);
+        begin();
+        hands.press(keyCode::Keypad8), seconds(0.4f);
+        ASSERT_TRUE(its->teleportCanBeExecuted);
+        happens();
+        seconds(2);
+        EXPECT_TRUE(gameTime().scale == 1 && !its->searchingForTeleport && !its->teleportInProcess && !part<playerAbilitiesSystem>()->abilityInputInUse);
+        EXPECT_EQ(part<playerAbilitiesUISystem>()->currentAbilityPressedIndex, -1);
     }
 }

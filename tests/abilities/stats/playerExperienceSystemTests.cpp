@@ -1,3 +1,4 @@
+#include "abilities/stats/drainStatSystem.h"
 #include "abilities/stats/objectExperienceSystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
 #include "abilities/stats/playerSkillsSystem.h"
@@ -99,7 +100,10 @@ TEST_F(growing, aSkillIsChosenAndLearntByTheMenu) {
     press(world().find("player/growth/panel/skills/body/s2"));         // it has unlocked the next one, and that is too dear
     press(world().find("player/growth/panel/skills/body/s2"));
     press(world().find("player/growth/panel/sure/learn"));
-    EXPECT_TRUE(part<health>()->maxHealthAmount == before && world().find("player/growth/panel/about/tooFew")->isActive());
+    const auto tooFew = world().find("player/growth/panel/about/tooFew");
+    EXPECT_TRUE(part<health>()->maxHealthAmount == before && tooFew->isActive());
+    press(slot);
+    EXPECT_FALSE(tooFew->isActive()) << "that was about the other one";
     tap(keyCode::F6);
     frames(3);
     EXPECT_FALSE(its->experienceMenuOpened || its->experienceMenuSceneObject->isActive());
@@ -118,4 +122,32 @@ TEST_F(growing, aPrizeThatIsGoneIsNotTakenAgain) {
     EXPECT_EQ(gained(0), 40);
     EXPECT_EQ(gained(9), 40) << "it lies there no more";
     EXPECT_EQ(gained(0), 80) << "it has come again";
+}
+TEST_F(growing, whoIsDrainedToDeathPaysTheDrainer) {
+    makePlayer("character", R"({ "template": "playground/powers/pupils", "localPosition": [0, 0, 4] }, { "name": "eye" })");
+    seconds(0.5f);
+    const auto whom = world().find("pupils/strong"), eye = world().find("eye");
+    const auto its = part<drainStatSystem>();
+    eye->transform.setPosition(whom->transform.position() + vector3{0, 1, -4});
+    its->mainCameraTransform = &eye->transform;
+    whom->get<health>()->initializeHealthAmount(20);
+    its->checkTargetToDrain();
+    seconds(3);
+    EXPECT_EQ(part<playerExperienceSystem>()->totalExperienceAmount, 35);
+}
+TEST_F(growing, isAnnouncedAlsoToWhoWasAwayAtTheBeginning) {
+    makePlayer();
+    frames(3);
+    for (const bool state : {false, true}) body->setActive(state);
+    seconds(0.5f);
+    part<playerExperienceSystem>()->getExperienceAmount(60);
+    EXPECT_TRUE(part<playerExperienceSystem>()->levelUpPanel->isActive());
+}
+TEST_F(growing, theDeadLearnNothing) {
+    makePlayer();
+    seconds(0.5f);
+    part<health>()->killByButton();
+    seconds(1);
+    tap(keyCode::F6);
+    EXPECT_FALSE(part<playerExperienceSystem>()->experienceMenuOpened);
 }

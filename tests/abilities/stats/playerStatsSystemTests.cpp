@@ -1,6 +1,12 @@
+#include "abilities/powers/otherPowers.h"
 #include "abilities/stats/persuasionSystem.h"
+#include "abilities/stats/playerExperienceSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "tests/support/testScene.h"
+#include "damage/health.h"
+#include "inventory/inventoryWeightManager.h"
+#include "inventory/trade/currencySystem.h"
+#include "melee/grab/grabObjects.h"
+#include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
 class stats : public testScene {
@@ -65,4 +71,33 @@ TEST_F(stats, theBeginningIsToldOnceItIsWanted) {
     its->isLoadingGame = true;
     its->initializeStatsValues();
     EXPECT_EQ(ear->take(), "I 5 -");
+}
+
+using owned = playerScene;
+
+TEST_F(owned, whatChangesByItsNameChangesForItsOwner) {
+    makePlayer();
+    seconds(0.5f);
+    playerStatsSystem& stats = *part<playerStatsSystem>();
+    struct { const char* name; std::function<float()> amount; bool canBeUsed; } const numbers[] = {
+        {"Current Health", [&] { return part<health>()->healthAmount; }, true},
+        {"Max Health", [&] { return part<health>()->maxHealthAmount; }, false},
+        {"Current Energy", [&] { return part<otherPowers>()->getCurrentEnergyAmount(); }, true},
+        {"Max Energy", [&] { return part<otherPowers>()->getMaxEnergyAmount(); }, false},
+        {"Skill Points", [&] { return static_cast<float>(part<playerExperienceSystem>()->totalExperiencePoints); }, true},
+        {"Experience", [&] { return static_cast<float>(part<playerExperienceSystem>()->totalExperienceAmount); }, false},
+        {"Money", [&] { return part<currencySystem>()->getCurrentMoneyAmount(); }, true},
+        {"Inventory Weight Limit", [&] { return part<inventoryWeightManager>()->inventoryWeightLimit; }, false},
+        {"Strength", [&] { return part<grabObjects>()->strengthAmount; }, false}};
+    for (const auto& number : numbers) {
+        const float before = number.amount();
+        stats.increasePlayerStat(number.name, 20);
+        EXPECT_EQ(stats.getStatValue(number.name), number.amount()) << number.name;
+        if (!std::string(number.name).starts_with("Current")) EXPECT_EQ(number.amount(), before + 20) << number.name;
+        for (const float used : {15.f, 1000.f}) {
+            if (!number.canBeUsed || (used > 15 && number.name == std::string("Current Health"))) continue;
+            stats.usePlayerStat(number.name, used);
+            EXPECT_EQ(stats.getStatValue(number.name), number.amount()) << number.name;
+        }
+    }
 }

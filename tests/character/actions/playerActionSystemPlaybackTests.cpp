@@ -1,6 +1,7 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "tests/character/playedCourse.h"
 #include "tests/support/witness.h"
 

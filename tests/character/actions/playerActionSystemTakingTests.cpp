@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"

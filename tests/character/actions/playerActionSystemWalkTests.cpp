@@ -1,4 +1,5 @@
 #include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "tests/character/playedCourse.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/walkers.h"

@@ -1,4 +1,5 @@
 #include "tests/character/testCharacter.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "tests/support/witness.h"
 #include "character/feet/footStepManager.h"
 #include "character/feet/freeFallCharacterActivator.h"

@@ -4,6 +4,7 @@
 #include "character/gravity/removeGravityFromCharacterSystem.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
 #include "character/ik/IKSystem.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/jetpackSystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"

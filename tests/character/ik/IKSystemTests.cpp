@@ -3,6 +3,7 @@
 #include "character/ik/handsOnSurfaceIKSystem.h"
 #include "character/ik/headTrack.h"
 #include "character/ik/headTrackTarget.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "melee/closecombat/closeCombatSystem.h"
 
 /// A whole character on a floor, posed though nobody sees it.

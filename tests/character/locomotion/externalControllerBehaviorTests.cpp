@@ -1,4 +1,5 @@
 #include "character/traversal/climbLedgeSystem.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "tests/character/traversal/inAir.h"
 using enum keyCode;
 

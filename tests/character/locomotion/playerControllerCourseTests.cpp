@@ -1,6 +1,7 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"

@@ -1,4 +1,5 @@
 #include "core/playerStatesManager.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/health.h"
 #include "tests/character/traversal/inAir.h"
 using enum keyCode;

@@ -2,6 +2,7 @@
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/flySystem.h"
 #include "character/traversal/ladderSystem.h"
 #include "character/traversal/playerLadderSystem.h"

@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/swimSystem.h"
 #include "core/overrideElementControlSystem.h"
 #include "damage/health.h"

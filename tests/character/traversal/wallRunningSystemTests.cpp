@@ -2,6 +2,7 @@
 #include "camera/playerCamera.h"
 #include "character/actions/actionSystem.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/flySystem.h"
 #include "character/traversal/wallRunningSystem.h"
 #include "core/playerStatesManager.h"

@@ -1,5 +1,6 @@
 #include "tests/camera/viewTest.h"
 #include "character/ik/headTrack.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/applyDamage.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/core/moveCameraToDevice.h"

@@ -1,4 +1,5 @@
 #include "devices/puzzles/computerDevice.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/applyDamage.h"
 #include "platform/ui/uiText.h"
 #include "tests/devices/puzzles/riddleTest.h"

@@ -1,5 +1,5 @@
 #include "devices/world/jumpPlatform.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "devices/world/flight.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"

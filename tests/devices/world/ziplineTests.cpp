@@ -1,4 +1,5 @@
 #include "devices/world/zipline.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"

@@ -2,6 +2,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiGroup.h"
@@ -174,6 +175,11 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
     hands.tap(keyCode::RightArrow);
     frames(2);
     EXPECT_EQ(selectedElement(), world().find("menu/side"));
+    for (const bool steers : {false, true}) {              // the stick may move something else
+        world().find("menu")->get<canvas>()->stickSteers = steers;
+        hands.setAxis("Horizontal X1", -1), frames(3), hands.setAxis("Horizontal X1", 0), frames(3);
+        EXPECT_EQ(selectedElement(), world().find(steers ? "menu/bottom" : "menu/side"));
+    }
     world().find("menu")->setActive(false);
     EXPECT_FALSE(selectedElement());
 }

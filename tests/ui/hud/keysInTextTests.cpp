@@ -1,6 +1,7 @@
 #include "input/inputManager.h"
+#include "platform/graphics/worldText.h"
 #include "platform/ui/uiText.h"
-#include "tests/support/testScene.h"
+#include "tests/support/playerScene.h"
 
 class keysInTextTests : public testScene {};
 
@@ -19,4 +20,24 @@ TEST_F(keysInTextTests, theLineNamesTheKeyThatTheActionHasNow) {
     line->setText("[Fire]  strike");           // the next step of a story
     frames(2);
     EXPECT_EQ(line->text(), "left mouse  strike");
+}
+
+using signs = playerScene;
+
+TEST_F(signs, nameWhatThePlayerHasInHand) {
+    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Crouch]  duck     [Next Weapon]  draw     [Ability Wheel]  choose" }, "keysInText": {} })");
+    frames(3);
+    const std::string& text = world().find("sign")->get<worldText>()->text;
+    EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose");
+    hands.connectGamepad();
+    seconds(2);
+    hands.tap(keyCode::Joystick1Button0);
+    frames(4);
+    EXPECT_EQ(text, "X  take     B  duck     D-pad right  draw     Ability Wheel  choose");
+    hands.tap(keyCode::W);
+    frames(4);
+    EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose");
+    world().first<inputManager>()->setUseTouchControlsState(true);
+    frames(4);
+    EXPECT_EQ(text, "Use  take     Crouch  duck     Weapon  draw     Ability Wheel  choose");
 }

@@ -1,5 +1,5 @@
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"

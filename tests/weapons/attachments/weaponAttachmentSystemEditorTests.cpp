@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/health.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"

@@ -185,3 +185,21 @@ TEST_F(talks, areNotEndedByAnotherPlayer) {
         world().clear(true);
     }
 }
+/// Whoever is impatient has as long for the next line as anybody.
+TEST_F(talks, giveEachSubtitleItsOwnTime) {
+    meet(R"({ "playDialogWithoutPausingPlayerActions": true, "dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two", "delayToShowNextDialogLine": 3 }, { "dialogContent": "Three" } ] })");
+    seconds(4.7f);
+    its->inputPlayNextDialogWioutPausingPlayer();
+    seconds(2.5f);
+    EXPECT_EQ(its->simpleDialogText->text(), ": Two");
+    seconds(1);
+    EXPECT_EQ(its->simpleDialogText->text(), ": Three");
+}
+/// A line that stands there whole needs no key to be completed.
+TEST_F(talks, goOnWithOneKeyOnceALineIsTyped) {
+    meet(R"({ "playDialogWithoutPausingPlayerActions": true, "playDialogsAutomatically": false, "showDialogLineLetterByLetter": true, "dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two, and more" } ] })");
+    seconds(1);
+    EXPECT_EQ(its->simpleDialogText->text(), ": One");
+    for (int i = 0; i < 2; ++i) its->inputPlayNextDialogWioutPausingPlayer(), frames(3);
+    EXPECT_EQ(its->simpleDialogText->text(), ": Two, and more");
+}

@@ -1,4 +1,5 @@
 #include "world/map/mapSystem.h"
+#include "core/MVX_PoolingSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/ui/canvas.h"
@@ -109,6 +110,45 @@ TEST_F(maps, knowAThingOnceHoweverOftenItChanges) {
     plan->addNewPlayer(late->get<mapSystem>(), late, false);
     EXPECT_EQ(late->get<mapSystem>()->mapObjects.size(), 1u);              // who comes later sees it, too
 }
+TEST_F(maps, keepKindsSwitchedOffWhateverComes) {
+    make();
+    const auto door = put("Locked Door", {2, 0, 0}), attic = put("Chest", {2, 3, 0}, 1, 1, R"(, "belongToMapPart": true, "mapPartIndex": 0)");
+    for (const char* kind : {"Unlocked Door", "Chest"}) one->enableOrDisableMapIconTypeByName(false, kind);
+    EXPECT_TRUE(shows(one, door));
+    door->get<mapObjectInformation>()->addMapObject("Unlocked Door");
+    const auto late = put("Chest", {});
+    plan->part(1, 1, 0)->enableMapPart();
+    EXPECT_FALSE(on(one, door)->isActivated || on(one, late)->isActivated || on(one, attic)->isActivated);
+    EXPECT_TRUE(on(two, door)->isActivated && on(two, late)->isActivated && on(two, attic)->isActivated);
+    for (const char* kind : {"Unlocked Door", "Chest"}) one->enableOrDisableMapIconTypeByName(true, kind);
+    EXPECT_TRUE(on(one, door)->isActivated && on(one, late)->isActivated && on(one, attic)->isActivated);
+}
+TEST_F(maps, leaveOutWhatWaitsInAPool) {
+    make();
+    const auto pattern = build(R"({ "mapObjectInformation": { "typeName": "Locked Door", "activateAtStart": false } })");
+    const auto thing = MVX_PoolingSystem::Spawn(pattern, {}, {});
+    thing->get<mapObjectInformation>()->createMapIconInfo();
+    frames(2);
+    EXPECT_TRUE(shows(one, thing));
+    MVX_PoolingSystem::Despawn(thing);
+    frames(2);
+    EXPECT_FALSE(shows(one, thing) || on(one, thing)->compassIcon->iconSceneObject->isActive());
+    MVX_PoolingSystem::Spawn(pattern, {}, {});
+    frames(2);
+    EXPECT_TRUE(shows(one, thing) && on(one, thing)->compassIcon->iconSceneObject->isActive());
+}
+TEST_F(maps, leadBackToWhereOneIs) {
+    make();
+    one->openOrCloseMap(true);
+    seconds(1.2f);
+    one->checkNextBuilding();
+    one->checkNextFloor();
+    one->mapCamera->transform.move({30, 0, 0});
+    one->recenterCameraPosition();
+    seconds(2);
+    EXPECT_EQ(one->currentBuildingName, "Yard");
+    EXPECT_NEAR(one->mapCamera->transform.position().x, one->player->transform.position().x, 0.5f);
+}
 TEST_F(maps, closeWhereTheyWereOpened) {
     make();
     one->openOrCloseMap(true);
@@ -186,10 +226,12 @@ TEST_F(maps, pointTheWay) {
     const auto door = put("Locked Door", {10, 0, 10});
     const auto needle = one->compassIconList.front()->iconRectTransform;
     EXPECT_NEAR(needle->anchoredPosition().x, 90, 0.5f);   // 45 degrees to the right
-    for (const auto& [turned, place] : {std::pair(45.f, 0.f), {90.f, -90.f}, {0.f, 90.f}, {180.f, -100.f}}) {
-        one->player->transform.setEulerAngles({0, turned, 0});
+    const std::pair<vector3, float> ways[] = {{{0, 45, 0}, 0}, {{0, 90, 0}, -90}, {{}, 90}, {{0, 180, 0}, -100},
+        {{-90, 0, 0}, 90}, {{0, 0, 180}, -90}, {{0, 60, 0}, -30}, {{60, 60, 0}, -30}};      // up a wall, on a ceiling, bent over
+    for (const auto& [turned, place] : ways) {
+        one->player->transform.setEulerAngles(turned);
         frames(1);
-        EXPECT_NEAR(needle->anchoredPosition().x, place, 0.5f) << turned;
+        EXPECT_NEAR(needle->anchoredPosition().x, place, 0.5f) << turned.x << " " << turned.y << " " << turned.z;
     }
     world().destroyNow(door);
     frames(2);

@@ -123,3 +123,25 @@ TEST_F(lessons, areTappedThroughOnAPhone) {
     for (int i = 0; i < 2; ++i) seconds(1.2f), hands.touchAt({640, 360}), frames(3), hands.liftTouch(), frames(3);
     EXPECT_FALSE(its->tutorialOpened);
 }
+/// The key that has opened it, in a talk or a menu, turns no page.
+TEST_F(lessons, beginWithTheirFirstPage) {
+    make();
+    seconds(1);
+    hands.press(keyCode::E);
+    frames(1);
+    its->activateTutorialByName("Second");
+    its->updateTutorialOpenedState();
+    EXPECT_TRUE(its->tutorialOpened);
+}
+/// Also for who has turned back.
+TEST_F(lessons, showTheFilmOfEachPage) {
+    make();
+    const auto lesson = world().find("lessons")->get<tutorialUISystem>()->tutorialInfoList[2];
+    lesson->containsVideo = true;
+    its->activateTutorialByName("Third");
+    for (int i = 0; i < 2; ++i) {
+        its->setNextPanelOnTutorial();
+        EXPECT_EQ(lesson->currentVideoIndex, 1);
+        its->setPreviousPanelOnTutorial();
+    }
+}

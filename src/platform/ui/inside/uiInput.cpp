@@ -42,12 +42,13 @@ static std::vector<int> gamepads(int steeredBy) {
     return numbers;
 }
 /// Where keys and gamepads point: one of four directions, or nowhere.
-static vector2 direction(int steeredBy) {
+static vector2 direction(int steeredBy, bool stickSteers) {
     const auto held = [steeredBy](keyCode k) { return steeredBy <= 0 && keyIsDown(k) ? 1.f : 0.f; };
     vector2 d{held(keyCode::RightArrow) - held(keyCode::LeftArrow), held(keyCode::UpArrow) - held(keyCode::DownArrow)};
     for (const int number : gamepads(steeredBy)) {
         const std::string pad = toText(number);
-        d += {axisValue("Horizontal X" + pad) + axisValue("DPad X" + pad), axisValue("Vertical Y" + pad) - axisValue("DPad Y" + pad)};
+        d += {axisValue("DPad X" + pad), -axisValue("DPad Y" + pad)};
+        if (stickSteers) d += {axisValue("Horizontal X" + pad), axisValue("Vertical Y" + pad)};
     }
     if (std::fabs(d.x) < 0.5f && std::fabs(d.y) < 0.5f) return {};
     return std::fabs(d.x) > std::fabs(d.y) ? vector2{signOf(d.x), 0} : vector2{0, signOf(d.y)};
@@ -64,7 +65,7 @@ void uiSystem::steer() {
     if (heldByKey_ && (!confirmed(by, keyIsDown) || heldByKey_ != at)) if (const auto let = std::exchange(heldByKey_, nullptr)->get<uiEvents>()) let->onUp(&let->object());
     const auto selected = at ? at->get<uiControl>() : ref<uiControl>();
     if (!selected) { steered_ = {}; return; }
-    const vector2 d = direction(by);
+    const vector2 d = direction(by, !on || on->stickSteers);
     const bool isNew = !(d == std::exchange(steered_, d));
     if (!(d == vector2{}) && (isNew || gameTime().realTime >= steersAgain_)) {
         steersAgain_ = gameTime().realTime + (isNew ? 0.4 : 0.12);
