@@ -79,6 +79,9 @@ TEST_F(heirs, takeOverInTheMiddleOfALesson) {
         all->setAsCurrentCharacterToControlByName("Player 2");
         seconds(1.2f);
         expectFree(second);
+        world().find("lessons")->get<tutorialUISystem>()->activateTutorialByName("Lesson");
+        EXPECT_TRUE(second->get<playerTutorialSystem>()->tutorialOpened);
+        second->get<playerTutorialSystem>()->closeTutorial();
         all->setAsCurrentCharacterToControlByName("Player 1");
         seconds(0.6f);
         expectFree(first);

@@ -1,4 +1,5 @@
 #include "damage/health.h"
+#include "platform/ui/uiGroup.h"
 #include "platform/ui/uiText.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "vehicles/cockpit/shipInterfaceInfo.h"
@@ -82,17 +83,48 @@ TEST_F(kinds, aircraftTakeOffFlyAndLand) {
     }
 }
 TEST_F(kinds, aircraftLevelByThemselves) {
-    ride("plane");
-    airCraftController& plane = *car->get<airCraftController>();
-    plane.realisticMovements = true;
-    plane.liftAmount = 0.03f, plane.throttleChangeSpeed = 2, plane.maxEnginePower = 14;
+    for (const bool realistic : {false, true}) {
+        SCOPED_TRACE(realistic);
+        ride("plane");
+        airCraftController& plane = *car->get<airCraftController>();
+        plane.realisticMovements = realistic;
+        plane.liftAmount = 0.03f, plane.throttleChangeSpeed = 2, plane.maxEnginePower = 14;
+        tap(keyCode::F);
+        seconds(2);
+        car->transform.setPose({0, 200, 0}, rotation::fromEuler(0, 0, 50));
+        plane.mainRigidbody->setVelocity(car->transform.forward() * 25);
+        seconds(4);
+        EXPECT_LT(std::fabs(plane.RollAngle) * radiansToDegrees, 20);
+        EXPECT_GT(car->transform.up().y, 0.8f);
+        world().clear(true);
+    }
+}
+TEST_F(kinds, aircraftGetUpFromTheirNose) {
+    atAllRates([&] {
+        ride("plane");
+        tap(keyCode::F);
+        seconds(2);
+        car->transform.setPose({0, 12, 0}, rotation::fromEuler(85, 0, 0));
+        seconds(5);
+        EXPECT_GT(car->transform.up().y, 0.9f);
+        EXPECT_GT(length(hub->currentVehicleVelocity()), 10);  // and on it flies
+    });
+}
+TEST_F(kinds, aircraftLeaveTheSlopeBehind) {
+    ride("plane", R"({ "name": "hill", "localPosition": [0, 20, 300], "localRotation": [-20, 0, 0], "boxCollider": { "size": [300, 1, 100] } })");
+    const auto horizon = [&] { return car->get<vehicleGravityControl>()->getCurrentNormal().y; };
     tap(keyCode::F);
-    seconds(2);
-    car->transform.setPose({0, 200, 0}, rotation::fromEuler(0, 0, 50));
-    plane.mainRigidbody->setVelocity(car->transform.forward() * 25);
+    seconds(1.5f);
+    car->transform.setPose({0, 26, 300}, rotation::fromEuler(0, 90, 0));
+    seconds(0.1f);
+    tap(keyCode::F);
     seconds(4);
-    EXPECT_LT(std::fabs(plane.RollAngle) * radiansToDegrees, 20);
-    EXPECT_GT(car->transform.up().y, 0.8f);
+    EXPECT_LT(horizon(), 0.95f);                               // it stands square on it, and slides nowhere
+    EXPECT_LT(length(hub->currentVehicleVelocity()), 0.1f);
+    tap(keyCode::F);
+    seconds(3);
+    EXPECT_GT(horizon(), 0.999f);
+    EXPECT_GT(car->transform.up().y, 0.98f);
 }
 TEST_F(kinds, aircraftFallWithoutEngines) {
     ride("plane");
@@ -119,6 +151,17 @@ TEST_F(kinds, flyersStayWhereTheyAre) {
         EXPECT_LT(place().y, 2);                               // nobody holds it
     });
 }
+TEST_F(kinds, flyersTurnNoFurtherInAViewThatDoesNotSteer) {
+    ride("flyer");
+    hold({keyCode::Space}, 1);
+    hands.moveMouse({900, 0});
+    seconds(0.1f);
+    tap(keyCode::V);                                           // while it still turns after his look
+    seconds(1);
+    const vector3 ahead = car->transform.forward();
+    seconds(2);
+    EXPECT_LT(angleBetween(ahead, car->transform.forward()), 1);
+}
 TEST_F(kinds, turretsTurnFireAndSwingBack) {
     ride("turret", R"({ "name": "target", "localPosition": [1.7, 1.6, 18], "boxCollider": { "size": [3, 3, 0.5] }, "health": { "healthAmount": 100, "maxHealthAmount": 100 } })");
     const auto head = world().find("it/body/chassis");
@@ -132,6 +175,7 @@ TEST_F(kinds, turretsTurnFireAndSwingBack) {
     seconds(1);
     EXPECT_LT(angleBetween(head->transform.localRotation(), rotation()), 1);
     EXPECT_FALSE(hub->isBeingDriven);
+    EXPECT_FALSE(world().find("player/hud/aim")->isActiveInScene());
 }
 TEST_F(kinds, boardsRideRailsToTheirEnd) {
     constexpr auto rail = R"({ "name": "rail", "rigidBody": { "isKinematic": true }, "hoverBoardWayPoints": { "movementSpeed": 8, "forceAtEnd": 4 }, "localPosition": [1.7, 0, 0], "children": [
@@ -187,6 +231,8 @@ TEST_F(kinds, boardsTurnNoFasterThanOneCanFollow) {
         EXPECT_GT(fastest, 1);
         EXPECT_LT(fastest, 3);
         EXPECT_GT(length(hub->currentVehicleVelocity()), 6);
+        seconds(1);
+        EXPECT_GT(car->transform.up().y, 0.97f);               // out of the bend it lies level
     });
 }
 TEST_F(kinds, nameTheButtonsOfAPhone) {
@@ -194,7 +240,13 @@ TEST_F(kinds, nameTheButtonsOfAPhone) {
     for (const auto& [kind, button, says] : {std::tuple{"car", "Jump", "Brake"}, {"ball", "Fire", "Hop"}, {"flyer", "Crouch", "Sink"}, {"plane", "Jump", "Slow"}, {"turret", "Fire", "Fire"}}) {
         SCOPED_TRACE(kind);
         makeVehicle(kind);
-        const auto isShown = [&](const std::string& what) { return world().find("player/controls/panel/actions/" + what)->isActiveInScene(); };
+        const auto isShown = [&](const std::string& what) {
+            const auto part = world().find("player/controls/panel/actions/" + what);
+            const auto hidden = part->getAbove<uiGroup>();
+            return part->isActiveInScene() && !(hidden && hidden->isEnabled());
+        };
+        const auto notLearnedYet = world().find("player/controls/panel/actions/Draw Weapon");
+        notLearnedYet->setActive(false);
         const vector3 at = world().find("player/controls/panel/actions/Use")->transform.position();
         const auto use = [&] {
             hands.touchAt({at.x, at.y});
@@ -206,9 +258,18 @@ TEST_F(kinds, nameTheButtonsOfAPhone) {
         ASSERT_EQ(seats->driver(), body);
         EXPECT_TRUE(isShown(std::string(button) + "/atWheel") && !isShown(std::string(button) + "/caption") && !isShown("Lock On"));
         EXPECT_EQ(std::string(world().find(std::string("player/controls/panel/actions/") + button + "/atWheel")->get<uiText>()->text), says);
+        EXPECT_EQ(isShown("Reload/atWheel"), std::string_view(kind) != "turret");      // its engine
         use();
-        for (const char* b : {"Jump", "Run", "Crouch", "Fire", "Dash"}) EXPECT_TRUE(isShown(std::string(b) + "/caption") && !isShown(std::string(b) + "/atWheel")) << b;
-        EXPECT_TRUE(isShown("Lock On") && isShown("Fly To Surface"));
+        for (const char* b : {"Jump", "Run", "Crouch", "Fire", "Dash", "Reload"}) EXPECT_TRUE(isShown(std::string(b) + "/caption") && !isShown(std::string(b) + "/atWheel")) << b;
+        EXPECT_TRUE(isShown("Lock On") && isShown("Fly To Surface") && !isShown("Draw Weapon"));
+        if (std::string_view(kind) == "car") {                 // he rides along
+            seats->playerIsAlwaysDriver = seats->IKVehiclePassengersList[0]->vehicleSeatInfo.seatIsFree = false;
+            use();
+            EXPECT_TRUE(body->get<playerController>()->isPlayerDriving() && isShown("Use"));
+            for (const char* b : {"Jump", "Run", "Fire", "Dash", "Reload", "Lock On"}) EXPECT_FALSE(isShown(b)) << b;
+            use();
+            EXPECT_TRUE(isShown("Jump/caption") && isShown("Lock On"));
+        }
         world().clear(true);
     }
 }
@@ -218,6 +279,11 @@ TEST_F(kinds, showTheirInstruments) {
     EXPECT_FALSE(display->interfaceEnabled);
     getIn();
     EXPECT_TRUE(display->interfaceEnabled);
+    const auto engines = [&] { return std::string(display->enginesState->text); };
+    EXPECT_EQ(engines(), "OFF");
+    tap(keyCode::F);
+    seconds(2);
+    EXPECT_EQ(engines(), "ON");
     for (const auto& [yaw, heading, around] : {std::tuple{0.f, 0, 0}, {90.f, 90, 90}, {270.f, 270, -90}}) {
         car->transform.setEulerAngles({0, yaw + 0.2f, 0});
         frames(1);

@@ -15,6 +15,7 @@
 #include "platform/scene/scene.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/inside/shot.h"
+#include "weapons/firing/inside/shotRecord.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/projectiles/decalManager.h"
 #include "weapons/projectiles/projectileSystem.h"
@@ -158,20 +159,13 @@ void otherPowers::launch(const ref<sceneObject>& marked) {
 }
 projectileInfo otherPowers::setPowerProjectileInfo(const Powers& selectedPower) const {
     projectileInfo record;
-    static_cast<shotSettings&>(record) = selectedPower;
+    describeShot(record, selectedPower, selectedPower, *this);
     record.owner = &object();
     record.forwardDirection = view().direction;
     record.targetToDamageLayer = shootsettings.targetToDamageLayer;
     record.useCustomIgnoreTags = shootsettings.useCustomIgnoreTags;
     record.customTagsToIgnoreList = shootsettings.customTagsToIgnoreList;
     record.targetForScorchLayer = targetForScorchLayer;
-    record.impactDecalIndex = selectedPower.impactDecalIndex;
-    record.useRemoteEventOnObjectsFound = selectedPower.useRemoteEventOnObjectsFound;
-    record.remoteEventNameList = selectedPower.remoteEventNameList;
-    record.useRemoteEventOnObjectsFoundOnExplosion = selectedPower.useRemoteEventOnObjectsFoundOnExplosion;
-    record.remoteEventNameOnExplosion = selectedPower.remoteEventNameOnExplosion;
-    record.projectilesPoolEnabled = projectilesPoolEnabled;
-    record.maxAmountOfPoolElementsOnWeapon = maxAmountOfPoolElementsOnWeapon;
     return record;
 }
 vector3 otherPowers::setProjectileSpread() const {

@@ -165,7 +165,7 @@ void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, std:
     const bool armed = weaponsManager && weaponsManager->isEnabled();
     if (armed) weaponsManager->changeWeaponState(drivingState);
     show(panel.ammoContent, armed);
-    show(panel.vehicleCursor, armed);
+    show(panel.vehicleCursor, armed && drivingState);          // it lies outside the panel
     show(panel.healthContent, !invincible);
     show(panel.energyContent, !infiniteFuel);
     show(panel.fuelContent, vehicleUseFuel);

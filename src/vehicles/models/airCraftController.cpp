@@ -88,6 +88,7 @@ routine airCraftController::waitForEngines() {
 void airCraftController::setEngines(bool state) {
     if (vehicleGravityControlManager) vehicleGravityControlManager->pauseDownForce(state && !realisticMovements);
     if (std::exchange(enginesOn, state) == state) return;
+    if (state) leaveSlope();
     for (const auto& exhaust : exhaustParticles) {
         if (!exhaust.flame) continue;
         exhaust.flame->loop = state;
@@ -100,6 +101,12 @@ void airCraftController::setEngines(bool state) {
         mainRigidbody->angularDrag = originalAngularDrag;
     }
     trailsRoutine = enableOrDisableTrailsState(state);
+}
+/// In the air the horizon lies level again, whatever slope it stood on; walls and ceilings stay its floor.
+void airCraftController::leaveSlope() {
+    constexpr float steepest = 50;
+    const auto& gravity = vehicleGravityControlManager;
+    if (gravity && !gravity->isUsingRegularGravity() && angleBetween(gravity->getCurrentNormal(), gravity->regularGravity) < steepest) gravity->deactivateGravityPower();
 }
 void airCraftController::setWings(bool flying) {
     if (std::exchange(wingsOut, flying) == flying || !settings.useAnimations) return;
@@ -136,7 +143,10 @@ void airCraftController::drive() {
 void airCraftController::lookDown() {
     const transform& from = vehicleParts.landMarkRaycasPosition ? *vehicleParts.landMarkRaycasPosition : object().transform;
     canLand = findSolid(from.position(), -object().transform.up(), hit, settings.distanceToLand, settings.layer, {&object().transform});
-    if (interfaceInfo) interfaceInfo->shipCanLand(canLand);
+    if (interfaceInfo) {
+        interfaceInfo->shipCanLand(canLand);
+        interfaceInfo->shipEnginesState(enginesOn);
+    }
     const auto& mark = vehicleParts.landMark;
     if (!mark || !settings.useLandMark) return;
     mark->setActive(canLand);
@@ -144,11 +154,16 @@ void airCraftController::lookDown() {
     mark->transform.setPose(hit.point + hit.normal * 0.2f, rotation::looking(cross(mark->transform.right(), hit.normal), hit.normal));
     if (mark->transform.childCount() > 0) mark->transform.child(0)->turn({0, 100 * frameTime(), 0});
 }
-void airCraftController::roll(float force) { if (settings.canRoll) rollInput = lerp(rollInput, rollDirection, frameTime() * force); }
+/// Bends that climb or sink bank it, and a gamepad has no button to roll it back.
+void airCraftController::roll(float force, float back) {
+    if (settings.canRoll && rollDirection != 0) rollInput = lerp(rollInput, rollDirection, frameTime() * force);
+    else rollInput = clamp(RollAngle * back, -1, 1);
+}
 
 void airCraftController::flyByNose() {
     const airCraftNonRealisticSettings& s = nonRealisticSettings;
-    roll(s.rollForce);
+    feelHorizon();
+    roll(s.rollForce, 0.5f);
     const float speed = currentSpeed, mass = mainRigidbody->mass;
     const float wanted = usingBoost ? s.maxBoostSpeed : isBraking() ? s.brakeSpeed : s.maxForwardSpeed;
     currentVelocity = settings.canUseBoost ? lerp(speed, wanted, s.boostAccelerationSpeed * frameTime()) : speed;
@@ -185,8 +200,7 @@ void airCraftController::flyByAir() {
     const vector3 turn = own.right() * (pitchInput * pitchForce) + own.up() * (yawInput * yawForce + m_BankedTurnAmount * bankedTurnForce) + own.forward() * (rollInput * rollForce);
     body.addTorque(turn * (m_AeroFactor * ForwardSpeed * mass));
 }
-/// Hands off, it levels; in a bank it turns.
-void airCraftController::level() {
+void airCraftController::feelHorizon() {
     const transform& own = object().transform;
     const vector3 flat = projectOnPlane(own.forward(), normal);
     if (length(flat) > 0.0001f) {
@@ -194,10 +208,12 @@ void airCraftController::level() {
         PitchAngle = std::atan2(ahead.y, ahead.z);
         RollAngle = std::atan2(side.y, side.x);
     }
+}
+/// Hands off, it levels; in a bank it turns.
+void airCraftController::level() {
+    feelHorizon();
     m_BankedTurnAmount = std::sin(RollAngle);
-    const bool rolls = settings.canRoll && rollDirection != 0;
-    if (rolls) roll(rollForce);
-    else rollInput = RollAngle * bankedRollForce;
+    roll(rollForce, bankedRollForce);
     if (pitchInput == 0) pitchInput = -PitchAngle * bankedPitchForce - std::fabs(m_BankedTurnAmount * m_BankedTurnAmount * bankedTurnPitch);
 }
 

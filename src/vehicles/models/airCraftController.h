@@ -89,6 +89,7 @@ protected:
     float mostSpeed() const override { return settings.maxForwardSpeed; }
     bool canBoost() override { return true; }
     bool isWorking() const override { return enginesOn && currentSpeed > 0; }
+    bool canLieDown() const override { return enginesOn || drivingModel::canLieDown(); }   ///< Who has flown into the ground stands on his nose.
     void steerByCamera() override;
     void drive() override;
     void soundOn() override {}                 // not before it takes off
@@ -100,9 +101,11 @@ private:
     void lookDown();
     void flyByAir();
     void flyByNose();
-    void roll(float force);
+    void roll(float force, float back);        ///< Back: how hard it levels, hands off.
     void level();
+    void feelHorizon();
     void setEngines(bool state);               ///< One road into the air and out of it: flames, trails, weight.
+    void leaveSlope();
     void setWings(bool flying);
     void setTurnOnStateSound();
     routine waitForEngines();

@@ -197,10 +197,10 @@ void drivingModel::leap() { mainRigidbody->addForce(object().transform.up() * co
 void drivingModel::useVehicleJumpPlatform(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
 void drivingModel::useJumpPlatformParable(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
 
+bool drivingModel::canLieDown() const { return !vehicleGravityControlManager || vehicleGravityControlManager->useGravity; }
 void drivingModel::checkIfOverturned() {
     constexpr float steepest = 60, slow = 5;
-    const bool pulled = !vehicleGravityControlManager || vehicleGravityControlManager->useGravity;
-    if (!rotateVehicleUpward || rotating || !pulled || usingGravityControl || shownSpeed() >= slow || angleBetween(normal, object().transform.up()) <= steepest) return;
+    if (!rotateVehicleUpward || rotating || !canLieDown() || usingGravityControl || shownSpeed() >= slow || angleBetween(normal, object().transform.up()) <= steepest) return;
     resetTimer += frameTime();
     if (resetTimer <= patience()) return;
     resetTimer = 0;

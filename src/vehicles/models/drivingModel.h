@@ -111,6 +111,7 @@ protected:
     virtual bool canJumpNow() const { return false; }
     virtual void leap();
     virtual float patience() const { return 1.5f; }    ///< Seconds on its side.
+    virtual bool canLieDown() const;           ///< What hangs in the air without weight does not lie on its side.
     virtual void soundOn();                    ///< The engine.
     virtual void soundOff();
     virtual void turnedOn() {}

@@ -28,7 +28,10 @@ void flyingController::turn(bool state, float way) {
 /// Whom nobody steers turns instead of flying sideways.
 void flyingController::steerByCamera() {
     if (hudManager->usedByAI) rollDirection = std::exchange(horizontalAxis, 0.f);
-    else if (looksAhead() && !usingRollInput) rollDirection = -lookedSide();
+    else if (!usingRollInput) {
+        const float side = looksAhead() ? lookedSide() : 0;    // in a view that does not steer it turns no further
+        rollDirection = std::fabs(side) > 0.01f ? -side : 0;
+    }
 }
 vector3 flyingController::viewUp() const { return vCamera ? vCamera->object().transform.up() : normal; }
 

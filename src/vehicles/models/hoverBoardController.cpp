@@ -10,7 +10,7 @@ void hoverBoardController::created() {
     hoverModel::created();
     if (!mainHoverBoardAnimationSystem) mainHoverBoardAnimationSystem = object().get<hoverBoardAnimationSystem>();
     if (otherCarParts.gravityCenterCollider) otherCarParts.gravityCenterCollider->setEnabled(false);
-    if (mainRigidbody && !(settings.centerOfMassOffset == vector3())) mainRigidbody->setCenterOfMass(settings.centerOfMassOffset);
+    if (mainRigidbody) mainRigidbody->setCenterOfMass(settings.centerOfMassOffset);      // its rider weighs nothing: high up he would pull it over
 }
 void hoverBoardController::changeVehicleState() {
     const bool before = driving;

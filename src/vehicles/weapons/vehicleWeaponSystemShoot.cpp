@@ -12,6 +12,7 @@
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/inside/shot.h"
+#include "weapons/firing/inside/shotRecord.h"
 #include "weapons/projectiles/projectileSystem.h"
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
@@ -136,21 +137,13 @@ void vehicleWeaponSystem::throwProjectiles() {
 const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
     const vehicleWeapons& w = *currentWeapon;
     projectileInfo& record = newProjectileInfo;
-    static_cast<shotSettings&>(record) = w;
-    record.target = {};
+    describeShot(record, w, w, *this);
     record.owner = vehicle;
     record.forwardDirection = launchView.direction;
     record.targetToDamageLayer = layer;
     record.targetForScorchLayer = targetForScorchLayer;
     record.useCustomIgnoreTags = useCustomIgnoreTags;
     record.customTagsToIgnoreList = customTagsToIgnoreList;
-    record.impactDecalIndex = w.impactDecalIndex;
-    record.useRemoteEventOnObjectsFound = w.useRemoteEventOnObjectsFound;
-    record.remoteEventNameList = w.remoteEventNameList;
-    record.useRemoteEventOnObjectsFoundOnExplosion = w.useRemoteEventOnObjectsFoundOnExplosion;
-    record.remoteEventNameOnExplosion = w.remoteEventNameOnExplosion;
-    record.projectilesPoolEnabled = projectilesPoolEnabled;
-    record.maxAmountOfPoolElementsOnWeapon = maxAmountOfPoolElementsOnWeapon;
     return record;
 }
 

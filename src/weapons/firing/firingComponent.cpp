@@ -14,6 +14,7 @@
 #include "platform/graphics/lightSource.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/inside/shot.h"
+#include "weapons/firing/inside/shotRecord.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/projectiles/decalManager.h"
@@ -90,17 +91,9 @@ void firingComponent::fireProjectiles() {
 }
 const projectileInfo& firingComponent::setProjectileInfo() {
     projectileInfo& record = newProjectileInfo;
-    static_cast<shotSettings&>(record) = settings();
-    record.target = {};
+    describeShot(record, settings(), *this, *this);
     record.owner = playerControllerSceneObject;
     record.forwardDirection = (mainCameraTransform ? *mainCameraTransform : object().transform).forward();
-    record.impactDecalIndex = impactDecalIndex;
-    record.useRemoteEventOnObjectsFound = useRemoteEventOnObjectsFound;
-    record.remoteEventNameList = remoteEventNameList;
-    record.useRemoteEventOnObjectsFoundOnExplosion = useRemoteEventOnObjectsFoundOnExplosion;
-    record.remoteEventNameOnExplosion = remoteEventNameOnExplosion;
-    record.projectilesPoolEnabled = projectilesPoolEnabled;
-    record.maxAmountOfPoolElementsOnWeapon = maxAmountOfPoolElementsOnWeapon;
     fillRecord(record);
     return record;
 }

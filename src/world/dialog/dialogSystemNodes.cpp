@@ -77,7 +77,7 @@ void dialogSystem::showAnswers(dialogInfo& its) {
     show(closeDialogButton, ends);
     show(nextLineButton, !ends && its.useNexLineButton);
     if (dialogOptionsScrollRect) {
-        dialogOptionsScrollRect->setVerticalPosition(0);
+        dialogOptionsScrollRect->setVerticalPosition(1);   // the first answers are seen first
         dialogOptionsScrollRect->setHorizontalPosition(0.5f);
     }
     if (pauseManager) pauseManager->setSelectedUIElement(ends ? closeDialogButton : its.useNexLineButton ? nextLineButton : first);

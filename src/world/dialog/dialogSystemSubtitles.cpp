@@ -7,7 +7,7 @@
 void dialogSystem::showSubtitle(const std::string& words) {
     const auto its = node();
     show(simpleDialogContent, true);
-    write(simpleDialogText, (its ? its->dialogOwnerName : "") + ": " + words);
+    write(simpleDialogText, (its && !its->dialogOwnerName.empty() ? its->dialogOwnerName + ": " : "") + words);      // or nobody in particular says it
 }
 void dialogSystem::playDialogWithoutPausingPlayer() {
     const auto its = currentCompleteDialogInfo;

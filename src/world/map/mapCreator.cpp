@@ -82,6 +82,9 @@ void mapCreator::created() {
 }
 /// By now the players' maps are there.
 void mapCreator::start() {
+    if (mapSystemInfoList.empty())
+        logInformation("The Map System and the Map Creator are not configured correctly. If both objects are in the scene, go to Map System inspector, Map Floor And Icons, "
+            "and press Search Floor List, to assign the created map floors to the map system");
     for (const auto& its : buildingList) for (const auto& level : its->buildingFloorsList) {
         if (!level->floorEnabled) for (const auto& room : level->mapTileBuilderList) if (room) room->setMapPartEnabledState(false);
         for (std::size_t i = 0; i < level->mapTileBuilderList.size(); ++i) {

@@ -56,7 +56,7 @@ void objectiveEventSystem::setMissionInfoOnHUd() {
     writeScreen();
 }
 void objectiveEventSystem::disableHUDElements() { if (const auto screen = missionScreen::of(currentPlayer)) screen->remove(this); }
-/// Of the next step, where it has words of its own; what an earlier step said stays otherwise.
+/// Of the next step, where it has words of its own, else of the whole mission.
 void objectiveEventSystem::writeScreen() {
     const auto screen = missionScreen::of(currentPlayer);
     const int next = nextStep();

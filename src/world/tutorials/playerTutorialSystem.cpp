@@ -130,6 +130,11 @@ void playerTutorialSystem::closeTutorial() {
     show(its->panelSceneObject, false);
     openOrCloseTutorial(false);
 }
+void playerTutorialSystem::setUsedByAIState(bool state) {
+    if (state) return closeTutorial();
+    getTutorialUISystem();
+    if (mainTutorialUISystem) mainTutorialUISystem->mainPlayerTutorialSystem = this;   // their menu opens them for him
+}
 void playerTutorialSystem::resetAllTutorials() {
     for (const auto& its : tutorialInfoList) {
         show(its->panelSceneObject, false);

@@ -33,7 +33,7 @@ public:
     void setPreviousPanelOnTutorial();
     void callNextTutorialPanel() { if (tutorialOpened && currentTutorialInfo->useActionButtonToMoveThroughTutorial) setNextPanelOnTutorial(); }
     void closeTutorial();                      ///< Also one that is still to come.
-    void setUsedByAIState(bool state) { if (state) closeTutorial(); }
+    void setUsedByAIState(bool state);         ///< Lessons are for who is played.
     void playTutorialVideo(std::shared_ptr<tutorialInfo> newTutorialInfo);
     void stopTutorialVideoRoutine();
     void resumePlayerInput();

@@ -3,6 +3,8 @@
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/uiScrollView.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
@@ -191,15 +193,40 @@ TEST_F(talks, giveEachSubtitleItsOwnTime) {
     seconds(4.7f);
     its->inputPlayNextDialogWioutPausingPlayer();
     seconds(2.5f);
-    EXPECT_EQ(its->simpleDialogText->text(), ": Two");
+    EXPECT_EQ(its->simpleDialogText->text(), "Two");
     seconds(1);
-    EXPECT_EQ(its->simpleDialogText->text(), ": Three");
+    EXPECT_EQ(its->simpleDialogText->text(), "Three");
 }
 /// A line that stands there whole needs no key to be completed.
 TEST_F(talks, goOnWithOneKeyOnceALineIsTyped) {
     meet(R"({ "playDialogWithoutPausingPlayerActions": true, "playDialogsAutomatically": false, "showDialogLineLetterByLetter": true, "dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two, and more" } ] })");
     seconds(1);
-    EXPECT_EQ(its->simpleDialogText->text(), ": One");
+    EXPECT_EQ(its->simpleDialogText->text(), "One");
     for (int i = 0; i < 2; ++i) its->inputPlayNextDialogWioutPausingPlayer(), frames(3);
-    EXPECT_EQ(its->simpleDialogText->text(), ": Two, and more");
+    EXPECT_EQ(its->simpleDialogText->text(), "Two, and more");
+}
+/// While he listens he may walk, but does nothing else, and bows when the talker asks him to.
+TEST_F(talks, mayRestHandsAndMoveTheListener) {
+    meet(R"({ "playDialogWithoutPausingPlayerActions": true, "pausePlayerActionsInput": true, "dialogInfoList": [ { "dialogContent": "Listen" }, { "dialogContent": "Roll!", "animationName": "Roll", "animationUsedOnPlayer": true, "delayToShowNextDialogLine": 1 } ] })");
+    smith->useAnimations = true;
+    const auto height = [&] {
+        hands.press(keyCode::Space), seconds(0.3f), hands.release(keyCode::Space);
+        const float reached = body->transform.position().y;
+        seconds(1);
+        return reached;
+    };
+    EXPECT_LT(height(), 0.2f);
+    its->useAnimations = true;
+    tap(keyCode::E);
+    frames(3);
+    EXPECT_TRUE(body->get<animator>()->isInState("Roll", 0));
+    seconds(2);
+    EXPECT_GT(height(), 0.2f);
+}
+TEST_F(talks, showTheFirstAnswersFirst) {
+    std::string answers;
+    for (int i = 0; i < 6; ++i) answers += std::string(i ? ", " : "") + R"({ "dialogLineContent": "Perhaps" })";
+    meet(R"({ "dialogInfoList": [ { "dialogContent": "Well?", "dialogLineInfoList": [ )" + answers + " ] } ] }");
+    frames(2);
+    EXPECT_EQ(its->dialogOptionsScrollRect->verticalPosition(), 1);
 }
