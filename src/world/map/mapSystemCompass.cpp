@@ -1,5 +1,7 @@
 // The bar of directions. It works without a plan, too.
+#include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "platform/graphics/camera.h"
 #include "platform/platform.h"
 #include "platform/ui/uiRect.h"
 #include "world/map/mapCreator.h"
@@ -48,7 +50,9 @@ void mapSystem::updateCompassIcons() {
     const auto& body = playerControllerManager;
     const bool byBody = !body || !body->getPlayerCameraSceneObject() || (body->isPlayerOnFirstPerson() ? usePlayerTransformOrientationOnCompassOnFirstPerson
                         : body->isLockedCameraStateActive() ? usePlayerTransformOrientationOnCompassOnLockedCamera : usePlayerTransformOrientationOnCompassOnThirdPerson);
-    const transform& eyes = byBody ? player->transform : body->getPlayerCameraSceneObject()->transform;
+    const auto rig = body ? body->getPlayerCameraManager() : nullptr;
+    const bool isDriven = rig && rig->isTakingOverView() && rig->mainCamera;                // the rig stays behind
+    const transform& eyes = byBody ? player->transform : isDriven ? rig->mainCamera->object().transform : body->getPlayerCameraSceneObject()->transform;
     const vector3 view = aheadOnPlan(eyes);
     const float side = eyes.up().y < -0.5f ? -1.f : 1.f;   // on a ceiling right is left
     for (const auto& its : compassIconList) {
