@@ -41,6 +41,7 @@ void health::start() {
     }
     if (!dead) initializeHealthBar();
     findDamageReceivers();
+    updatePlayerStatesManagerMaxHealthValue();
     updateSlider(healthAmount);
 }
 

@@ -5,7 +5,10 @@
 #include "inventory/inventoryManager.h"
 #include "platform/ui/uiSlider.h"
 
-void inventoryWeightManager::start() { if (!useInventoryWeightEnabled) show(inventoryWeightPanel, false); }
+void inventoryWeightManager::start() {
+    if (!useInventoryWeightEnabled) show(inventoryWeightPanel, false);
+    increaseInventoryBagWeight(0);         // the stat hears it
+}
 
 float inventoryWeightManager::weightOf(const inventoryInfo& what) const {
     const auto catalogue = what.storeTotalAmountPerUnit && mainInventoryManager ? mainInventoryManager->mainInventoryListManager : nullptr;

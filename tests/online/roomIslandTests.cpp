@@ -218,13 +218,15 @@ TEST_F(roomIsland, givesEnemiesTheirFullHealthAgainAfterComingLate) {
     ASSERT_TRUE(until([&] { return !enemy->object().isActive(); }));       // it has lain there long enough
     EXPECT_EQ(enemy->healthAmount, 60);
 }
-/// The room has one spawner; what a stranger brings along as his own gives the master nothing to do.
+/// Enemies and their spawner are the room's: a stranger brings none of his own along.
 TEST_F(roomIsland, spawnsNothingForStrangers) {
     letOtherIn();
+    expectLog("nothing that players share");
     tellOfThing((1 << 12) + 1, "GameWorldManagers/RandomEnemySpawners", {}, false);
-    ASSERT_TRUE(until([] { return world().all<RandomEnemySpawnerManager>().size() == 2; }));
+    tellOfThing((1 << 12) + 2, "Enemies/Guard", {}, false);
     play(1);
-    for (const auto& s : world().all<RandomEnemySpawnerManager>()) EXPECT_EQ(s->spawnedObj.empty(), !s->object().get<sharedObject>()->isMine());
+    EXPECT_EQ(world().all<RandomEnemySpawnerManager>().size(), 1u);
+    for (const auto& enemy : world().all<roomEnemy>()) EXPECT_TRUE(enemy->object().get<sharedObject>()->isMine());
 }
 TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {
     room::disconnect();

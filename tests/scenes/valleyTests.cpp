@@ -57,7 +57,7 @@ protected:
         ASSERT_EQ(rides("village/car/body")->getCurrentDriver(), body);
         until({keyCode::W}, [&] { return place().z > 215; });
         until({keyCode::Space}, [&] { return length(rides("village/car/body")->currentVehicleVelocity()) < 0.5f; });
-        use();
+        use(2);
         EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
     }
     void flyOver() {
@@ -122,7 +122,11 @@ TEST_F(valley, hasRoomForTwo) {
         EXPECT_TRUE(body->get<playerAbilitiesSystem>()->getAbilityByName("Teleport")->abilityEnabled) << who;
     }
     const auto car = rides("village/car/body");
-    for (const char* who : {"players/Player 1/body", "players/Player 2/body"}) car->setCurrentPassenger(world().find(who)), car->activateDevice(), seconds(0.3f);
+    for (const char* who : {"players/Player 1/body", "players/Player 2/body"}) {
+        body = world().find(who);
+        goTo({-1.6f, 0.05f, 34});
+        car->setCurrentPassenger(body), car->activateDevice(), seconds(1);
+    }
     EXPECT_TRUE(car->getIKDrivingSystem()->getPassengerSceneObjectList().size() == 2);
 }
 TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {

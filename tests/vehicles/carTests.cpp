@@ -1,5 +1,6 @@
 #include "camera/playerCullingSystem.h"
 #include "damage/applyDamage.h"
+#include "inventory/inventoryManager.h"
 #include "platform/animation/animator.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "ui/hud/playerHUDManager.h"
@@ -234,4 +235,19 @@ TEST_F(cars, pushTheirNeighbourAsideWhenTheyBlowUp) {
     hub->destroyVehicle();
     seconds(3);
     EXPECT_LT(distance(parked, other.position()), 8);
+}
+TEST_F(cars, areFilledUpByWhoCarriesACanToThem) {
+    makeCar(R"({ "template": "managers/pickups" }, { "template": "managers/things" }, { "name": "can", "template": "things/fuel", "localPosition": [0, 0.3, 1] })", "");
+    const auto pockets = part<inventoryManager>();
+    const auto use = [&] { return pockets->useInventoryObjectByName("Fuel", 1); };
+    tap(keyCode::E);                                           // takes the can, which is nearer
+    seconds(0.5f);
+    ASSERT_TRUE(pockets->existInPlayerInventoryFromName("Fuel"));
+    use();
+    EXPECT_TRUE(pockets->existInPlayerInventoryFromName("Fuel"));      // the tank is full
+    hub->removeFuel(90);
+    seconds(0.5f);
+    use();
+    EXPECT_FLOAT_EQ(hub->fuelAmount, 50);
+    EXPECT_FALSE(pockets->existInPlayerInventoryFromName("Fuel"));
 }

@@ -1,4 +1,5 @@
 #include "damage/health.h"
+#include "platform/ui/uiGroup.h"
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiText.h"
 #include "tests/vehicles/vehicleScene.h"
@@ -242,7 +243,13 @@ TEST_F(kinds, nameTheButtonsOfAPhone) {
     for (const auto& [kind, button, says] : {std::tuple{"car", "Jump", "Brake"}, {"ball", "Fire", "Hop"}, {"flyer", "Crouch", "Sink"}, {"plane", "Jump", "Slow"}, {"turret", "Fire", "Fire"}}) {
         SCOPED_TRACE(kind);
         makeVehicle(kind);
-        const auto isShown = [&](const std::string& what) { return world().find("player/controls/panel/actions/" + what)->isActiveInScene(); };
+        const auto isShown = [&](const std::string& what) {
+            const auto part = world().find("player/controls/panel/actions/" + what);
+            const auto hidden = part->getAbove<uiGroup>();
+            return part->isActiveInScene() && !(hidden && hidden->isEnabled());
+        };
+        const auto notLearnedYet = world().find("player/controls/panel/actions/Draw Weapon");
+        notLearnedYet->setActive(false);
         const vector3 at = world().find("player/controls/panel/actions/Use")->transform.position();
         const auto use = [&] {
             hands.touchAt({at.x, at.y});
@@ -254,9 +261,18 @@ TEST_F(kinds, nameTheButtonsOfAPhone) {
         ASSERT_EQ(seats->driver(), body);
         EXPECT_TRUE(isShown(std::string(button) + "/atWheel") && !isShown(std::string(button) + "/caption") && !isShown("Lock On"));
         EXPECT_EQ(std::string(world().find(std::string("player/controls/panel/actions/") + button + "/atWheel")->get<uiText>()->text), says);
+        EXPECT_EQ(isShown("Reload/atWheel"), std::string_view(kind) != "turret");      // its engine
         use();
-        for (const char* b : {"Jump", "Run", "Crouch", "Fire", "Dash"}) EXPECT_TRUE(isShown(std::string(b) + "/caption") && !isShown(std::string(b) + "/atWheel")) << b;
-        EXPECT_TRUE(isShown("Lock On") && isShown("Fly To Surface"));
+        for (const char* b : {"Jump", "Run", "Crouch", "Fire", "Dash", "Reload"}) EXPECT_TRUE(isShown(std::string(b) + "/caption") && !isShown(std::string(b) + "/atWheel")) << b;
+        EXPECT_TRUE(isShown("Lock On") && isShown("Fly To Surface") && !isShown("Draw Weapon"));
+        if (std::string_view(kind) == "car") {                 // he rides along
+            seats->playerIsAlwaysDriver = seats->IKVehiclePassengersList[0]->vehicleSeatInfo.seatIsFree = false;
+            use();
+            EXPECT_TRUE(body->get<playerController>()->isPlayerDriving() && isShown("Use"));
+            for (const char* b : {"Jump", "Run", "Fire", "Dash", "Reload", "Lock On"}) EXPECT_FALSE(isShown(b)) << b;
+            use();
+            EXPECT_TRUE(isShown("Jump/caption") && isShown("Lock On"));
+        }
         world().clear(true);
     }
 }

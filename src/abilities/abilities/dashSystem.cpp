@@ -61,7 +61,7 @@ void dashSystem::activateDashStateWithoutGroundCheck() {
     checkGroundPaused = false;
 }
 void dashSystem::activateDashStateWithCustomDirection(vector3 dashDirection) {
-    if (!isEnabled() || !canUseDash()) return;
+    if (!isEnabled() || !dashEnabled || !canUseDash()) return;
     customDashDirection = vector2(dashDirection.x, dashDirection.y);
     enableDashState();
     customDashDirection.reset();               // for this one only

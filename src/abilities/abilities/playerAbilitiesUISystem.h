@@ -163,6 +163,6 @@ private:
     rotation mStart;
     bool isFirstAbilitySelected = false;       // since it was opened
     bool dpadDirectionsAssigned = false;
-    struct currentIcon { int ability = -2; bool hasKeyboard = false, byGamepad = false, changesKeys = false; bool operator==(const currentIcon&) const = default; };
+    struct currentIcon { int ability = -2; bool hasKeyboard = false, byGamepad = false, byTouch = false, changesKeys = false; bool operator==(const currentIcon&) const = default; };
     currentIcon shown;                             // and when its key was called so
 };

@@ -85,12 +85,16 @@ int playerAbilitiesUISystem::chosenAbility() const {
 void playerAbilitiesUISystem::keepCurrentShown() {
     if (!useDpadPanel || !useCurrentAbilityIcon || !currentAbilityIcon) return;
     const inputManager* keys = playerInput ? playerInput->input.get() : nullptr;
-    const currentIcon now = keys ? currentIcon{chosenAbility(), keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->editInputMenuOpened} : currentIcon{chosenAbility()};
+    currentIcon now{chosenAbility()};
+    if (keys) now = {now.ability, keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->usingTouchControls, keys->editInputMenuOpened};
     if (std::exchange(shown, now) == now) return;
     setDpadIconInfo(currentAbilityIcon, now.ability);
     updateCurrentAbilityInputText();
 }
-void playerAbilitiesUISystem::updateCurrentAbilityInputText() { if (playerInput) write(currentAbilityInputText, playerInput->getButtonKey(abilityInputName)); }
+void playerAbilitiesUISystem::updateCurrentAbilityInputText() {
+    const bool hasKeys = !(pauseManager && pauseManager->isUsingTouchControls());
+    if (playerInput) write(currentAbilityInputText, hasKeys ? playerInput->getButtonKey(abilityInputName) : "");
+}
 
 // Pressed
 

@@ -16,5 +16,6 @@ void playerStealthSystem::useAbilityPressDown() {
 }
 routine playerStealthSystem::endLater() {
     co_await seconds(timeLimit);
+    disableAbilityCurrentActiveFromPressState();           // the next press begins it again, and costs
     deactivateAbility();
 }

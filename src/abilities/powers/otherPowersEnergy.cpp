@@ -8,7 +8,7 @@
 
 void otherPowers::startEnergy() {
     if (shootsettings.maxPowerAmount == 0) shootsettings.maxPowerAmount = shootsettings.powerAmount;
-    updateSliderMaxValue(shootsettings.maxPowerAmount);
+    increaseMaxPowerAmount(0);                 // bar and stat hear it
     setPowerAmount(shootsettings.powerAmount);
 }
 

@@ -51,9 +51,10 @@ routine drainStatSystem::activateDrainStatRoutine() {
     } while (!drainOnce());
     letGo();
 }
-/// True when nobody has anything left of what one entry takes, or nobody is left.
+/// True when nobody has anything left of what one entry takes, or nobody is there any more.
 bool drainStatSystem::drainOnce() {
-    const auto drained = targets();
+    auto drained = targets();
+    std::erase_if(drained, [](const ref<sceneObject>& target) { return !target->isActiveInScene(); });
     bool isAllGone = drained.empty();
     for (const auto& entry : statsInfoList) {
         if (drained.empty()) break;

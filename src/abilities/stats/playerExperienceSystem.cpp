@@ -18,6 +18,7 @@ void playerExperienceSystem::start() {
     tell(currentLevelExperienceToNextLevelName, currentLevelExperienceToNextLevel);
     tell(currentLevelExperienceAmountName, currentLevelExperienceAmount);
     tell(totalExperienceAmountName, totalExperienceAmount);
+    tell(currentLevelName, currentLevel);
     startScreen();
     run(initialize());
 }

@@ -74,7 +74,7 @@ int skills::buy(const std::shared_ptr<skillInfo>& skill, int points, bool isFree
 
     currentSkillInfo = skill;
     currentSkillLevelInfo = level;
-    skill->skillActive = true;
+    skill->skillActive = skill->skillUnlocked = true;      // a present can be built upon, too
     if (buysLevel) {
         skill->currentSkillLevel = clamp(bought + 1, 0, std::max(last, 0));
         if (bought >= last) skill->skillComplete = true;

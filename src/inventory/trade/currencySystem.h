@@ -36,6 +36,7 @@ public:
     void stopShowTotalMoneyAmountPanelRoutine() { showTotalMoneyRoutine.stop(); }
 
 protected:
+    void start() override { updateStat(); }
     void switchedOff() override;
 
 private:

@@ -38,6 +38,7 @@ void grabObjects::created() {
 void grabObjects::start() {
     if (powerSlider) powerSlider->setMaxValue(maxThrowForce), powerSlider->setValue(maxThrowForce);
     if (cursor && !useCursor) cursor->setActive(false);
+    increaseStrengthAmountAndUpdateStat(0);
 }
 void grabObjects::frame() {
     forgetDestroyed();

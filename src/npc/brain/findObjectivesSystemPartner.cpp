@@ -6,6 +6,7 @@
 #include "npc/brain/characterFactionManager.h"
 #include "npc/movement/AINavMesh.h"
 #include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/IKDrivingSystem.h"
 
 void findObjectivesSystem::checkPossiblePartner(ref<sceneObject> character) {
     const auto vehicle = applyDamage::getVehicleHUDManager(character);
@@ -62,7 +63,11 @@ void findObjectivesSystem::checkPartnerDistance() {
 
 void findObjectivesSystem::followIntoVehicle() {
     if (!playerControllerPartner->isPlayerDriving() || AINavMeshManager->isCharacterAttacking()) return getOffFromVehicle();
-    if (characterOnVehicle) return;
+    if (characterOnVehicle) {
+        const auto seats = currentVehicleHUDManagerToGetOn ? currentVehicleHUDManagerToGetOn->IKDrivingManager : nullptr;
+        if (seats && !seats->isAboard(AISceneObject)) getOffFromVehicle();     // thrown out, or it drove off too soon
+        return;
+    }
     if (!currentVehicle) {                                 // the mover hears of it first, and says next time whether it is far
         currentVehicle = playerControllerPartner->getCurrentVehicle();
         currentVehicleHUDManagerToGetOn = currentVehicle ? currentVehicle->get<vehicleHUDManager>() : nullptr;

@@ -228,6 +228,7 @@ private:
         master_ = from.get<std::uint8_t>();
         place_ = inRoom;
         next_ = 0;
+        hasRefused_ = false;
         if (std::exchange(isOpener_, false)) tell(&roomListener::opened);
         tell(&roomListener::joined);
     }
@@ -256,18 +257,26 @@ private:
         doll->setActive(false);
     }
 
-    /// The list of what strangers may make is a folder.
-    static bool isSharedTemplate(const std::string& name) {
-        return name.starts_with("NetObjects/") && !contains(name, '.') && fileExists(dataFolder() + "/templates/" + name + ".json");
+    /// The list of what strangers may make is a folder; some of it is the room's alone, such as those who strike.
+    static ref<sceneObject> sharedTemplate(const creation& told) {
+        const std::string& name = told.templateName;
+        if (!name.starts_with("NetObjects/") || contains(name, '.') || !fileExists(dataFolder() + "/templates/" + name + ".json")) return {};
+        const auto original = templateNamed(name);
+        const auto shared = original ? original->get<sharedObject>() : ref<sharedObject>();
+        return shared && shared->ofRoom && told.owner != nobody ? ref<sceneObject>() : original;
     }
     void appear(const creation& told) {
         if (find(told.number)) return;
-        if (!isSharedTemplate(told.templateName)) return logWarning("another player's \"" + told.templateName + "\" is nothing that players share");
+        const auto original = sharedTemplate(told);
+        if (!original) {                      // told once: he may go on with it
+            if (!std::exchange(hasRefused_, true)) logWarning("another player's \"" + told.templateName + "\" is nothing that players share");
+            return;
+        }
         const sharedState last = sharedState::read(told.state);
         ref<sharedObject> shared;
         {
             const scene::construction asleep;
-            const auto made = world().copy(templateNamed(told.templateName), told.place, told.turn);
+            const auto made = world().copy(original, told.place, told.turn);
             if (!made) return;
             made->name = nameOf(told.templateName);
             shared = made->getOrAdd<sharedObject>();
@@ -389,7 +398,7 @@ private:
     std::map<std::uint16_t, thing> things_;
     int players_ = 1, next_ = 0;
     std::uint8_t me_ = 0, master_ = 0;
-    bool isOpener_ = false;
+    bool isOpener_ = false, hasRefused_ = false;
     std::size_t poseBytes_ = 0;               // of the last moment at which anything moved
     double lastFrame_ = 0, longestFrame_ = 0;
     double clockAhead_ = 0, quickest_ = 1e6, askedTime_ = 0;

@@ -52,7 +52,7 @@ struct guest {
     bool isGreeted = false;
     playersRoom* in = nullptr;
     std::uint8_t place = nobody;
-    allowance messages{100}, poses{200};
+    allowance messages{100}, poses{200}, own{4}, ofRoom{mostObjects / 2};  // the last two: things that he makes, each of which all others load
     bool isMaster() const { return in && in->members.front() == this; }
 };
 
@@ -181,7 +181,8 @@ struct roomServer::inner {
         });
         const std::uint16_t number = made.is.number;
         if (number >> 12 != g.place) throw damagedPacket("it makes something in another one's name");
-        if ((made.ofRoom && !g.isMaster()) || count >= mostObjects || g.in->things.contains(number)) return send(g, packetWriter(message::destroy).put(number).bytes);
+        const bool isRefused = (made.ofRoom && !g.isMaster()) || count >= mostObjects || g.in->things.contains(number);
+        if (isRefused || !(made.ofRoom ? g.ofRoom : g.own).take()) return send(g, packetWriter(message::destroy).put(number).bytes);
         packetWriter told(message::create);
         made.is.write(told);
         tell(*g.in, told.bytes, &g);

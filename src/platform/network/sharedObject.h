@@ -8,6 +8,7 @@ class sharedObject : public component {
 public:
     std::vector<std::string> calls;           ///< Operations of its object's components that other players may call.
     std::vector<std::string> shares;          ///< Fields that its owner's game tells the others: "roomEnemy.healthAmount".
+    bool ofRoom = false;                      ///< Only the room owns it: what another player calls his own is no such thing.
     ref<sceneObject> moving;                  ///< What of it moves in its owner's game; none: the object itself.
     ref<sceneObject> doll;                    ///< What shows it in all others, and sleeps at its owner's; none: the same.
 

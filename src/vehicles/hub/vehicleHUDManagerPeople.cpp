@@ -59,7 +59,7 @@ void vehicleHUDManager::switchedOff() {
 void vehicleHUDManager::ejectFromVehicle() {
     if (!IKDrivingManager) return;
     disableUnlockedCursor();
-    previousPassengerSceneObjectList = IKDrivingManager->getPassengerSceneObjectList();
+    for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) if (!contains(previousPassengerSceneObjectList, who)) previousPassengerSceneObjectList.push_back(who);
     checkIgnorPassengersCollidersState();
     IKDrivingManager->ejectVehiclePassengersOnSelfDestruct(ejectPassengerFoce);
 }

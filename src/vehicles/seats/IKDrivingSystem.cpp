@@ -86,12 +86,8 @@ int IKDrivingSystem::getClosestSeatToPassengerIndex(ref<sceneObject> character) 
 }
 std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObject> character) {
     if (const auto who = recordOf(character)) {
-        const seatInfo& seat = who->seat->vehicleSeatInfo;
         if (who->phase != passengerComponents::phases::sitting || !who->passengerPhysicallyOnVehicle) return character->transform.position();
-        const auto other = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
-        if (const auto place = roomBeside(seat, seat.getOffPlace)) return place;
-        if (showDebugPrint) logInformation("Checking the other side to get off", this);
-        return roomBeside(seat, other);
+        return roomOutside(who->seat->vehicleSeatInfo);
     }
     const auto body = character ? character->get<playerController>() : nullptr;
     if (!body) logWarning("WARNING: player not found", this);
@@ -127,6 +123,11 @@ std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInf
         return {};
     }
     return findSolid(to + up * height, -up, hit, seat.getOffDistance + height, HUDManager->layer, {own}) ? hit.point : to;
+}
+std::optional<vector3> IKDrivingSystem::roomOutside(const seatInfo& seat) const {
+    if (const auto place = roomBeside(seat, seat.getOffPlace)) return place;
+    if (showDebugPrint) logInformation("Checking the other side to get off", this);
+    return roomBeside(seat, seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left);
 }
 vector3 IKDrivingSystem::placeOnTop() const {
     const vector3 up = HUDManager->up(), middle = vehicle->transform.position();
@@ -259,8 +260,7 @@ void IKDrivingSystem::putOut(ref<sceneObject> character) {
     if (who->phase == phases::climbingOut) who->mainPlayerActionSystem->stopAllActions();
     const bool hasJumpedOff = who->phase == phases::climbingOut && !character->transform.parent();
     if (who->passengerPhysicallyOnVehicle && !hasJumpedOff) {
-        who->phase = phases::sitting;
-        place = getPassengerGetOffPosition(character);
+        place = roomOutside(who->seat->vehicleSeatInfo);
         if (!place) place = placeOnTop();
     }
     standUp(who, place, HUDManager->up());

@@ -161,7 +161,9 @@ private:
     void dropGone();
     void settle();
     std::optional<vector3> roomBeside(const seatInfo&, seatInfo::getOffSide) const;
+    std::optional<vector3> roomOutside(const seatInfo&) const;          // on his own side first
     vector3 placeOnTop() const;
+    bool isInside(const passengerComponents&) const;    // though an act may have begun to bring him out
     void tellPassenger(const passengerComponents&, const std::vector<std::string>& names) const;
     routine checkStartGameInVehicleRoutine();
     routine letPassengersPass(std::vector<ref<collider>> limbs);

@@ -3,6 +3,7 @@
 #include "character/actions/actionSystem.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "core/gameManager.h"
 #include "core/remoteEventSystem.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/rigidBody.h"
@@ -21,6 +22,11 @@ bool IKDrivingSystem::usesActs(const passengerComponents& who) const {
         && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle;
 }
 bool IKDrivingSystem::isActing(const passengerComponents& who) const { return who.playerControllerManager->isActionActive() || who.mainPlayerActionSystem->walkingToDirectionActive; }
+
+bool IKDrivingSystem::isInside(const passengerComponents& who) const {
+    const vector3 seat = who.seat->vehicleSeatInfo.seatTransform->position();
+    return distance(who.currentPassenger->transform.position(), seat) < distance(getGetOffPosition(*who.seat), seat) / 2;
+}
 
 routine IKDrivingSystem::climbIn(passenger who) {
     playerController& body = *who->playerControllerManager;
@@ -81,6 +87,10 @@ void IKDrivingSystem::cancelEntry(const passenger& who, bool outside) {
         if (character->transform.isSameOrBelow(&vehicle->transform)) ride(&character->transform, nullptr);
         if (seat.actionSystemToEnterVehicle) seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
         if (who->mainPlayerActionSystem) who->mainPlayerActionSystem->stopAllActions();
+        if (isInside(*who) && !body.isPlayerDead()) {
+            const auto place = roomOutside(seat);
+            gameManager::placeCharacter(character, place ? *place : placeOnTop(), character->transform.rotation());
+        }
     }
     body.letGoAll(this);
     settle();
@@ -115,6 +125,10 @@ routine IKDrivingSystem::climbOut(passenger who, vector3 normal) {
         normal = HUDManager->up();
     }
     if (!who->currentPassenger) co_return;
+    if (!roomBeside(seat, seat.getOffPlace)) {          // the act leads to that side only
+        putOut(character);
+        co_return;
+    }
     who->phase = phases::climbingOut;
     body.setTemporalVehicle(nullptr);
     seat.eventOnActionToExit();
@@ -144,8 +158,6 @@ routine IKDrivingSystem::climbOut(passenger who, vector3 normal) {
     while (who->currentPassenger && isActing(*who)) co_await nextFrame();
     if (!who->currentPassenger) co_return;
     act->setPlayerActionDeactivate(character);
-    const vector3 seatPlace = seat.seatTransform->position();
-    const bool isStillInside = !jumps && distance(character->transform.position(), seatPlace) < distance(getGetOffPosition(*who->seat), seatPlace) / 2;
-    if (isStillInside) putOut(character);               // the act did not begin, or leads nowhere
+    if (!jumps && isInside(*who)) putOut(character);    // the act did not begin, or leads nowhere
     else standUp(who, {}, normal);
 }

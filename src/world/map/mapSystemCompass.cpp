@@ -50,8 +50,9 @@ void mapSystem::updateCompassIcons() {
     const auto& body = playerControllerManager;
     const bool byBody = !body || !body->getPlayerCameraSceneObject() || (body->isPlayerOnFirstPerson() ? usePlayerTransformOrientationOnCompassOnFirstPerson
                         : body->isLockedCameraStateActive() ? usePlayerTransformOrientationOnCompassOnLockedCamera : usePlayerTransformOrientationOnCompassOnThirdPerson);
-    const ref<camera> lent = body && body->isPlayerDriving() && body->getPlayerCameraManager() ? body->getPlayerCameraManager()->getMainCamera() : nullptr;      // in a vehicle his own rig rests
-    const transform& eyes = lent ? lent->object().transform : byBody ? player->transform : body->getPlayerCameraSceneObject()->transform;
+    const auto rig = body ? body->getPlayerCameraManager() : nullptr;
+    const bool isDriven = rig && rig->isTakingOverView() && rig->mainCamera;                // the rig stays behind
+    const transform& eyes = byBody ? player->transform : isDriven ? rig->mainCamera->object().transform : body->getPlayerCameraSceneObject()->transform;
     const vector3 view = aheadOnPlan(eyes);
     const float side = eyes.up().y < -0.5f ? -1.f : 1.f;   // on a ceiling right is left
     for (const auto& its : compassIconList) {

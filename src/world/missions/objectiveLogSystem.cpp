@@ -140,7 +140,7 @@ void objectiveLogSystem::activeObjective() {
 }
 void objectiveLogSystem::cancelObjective() {
     const auto mission = currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
-    if (mission && !mission->isObjectiveComplete()) mission->stopObjective();
+    if (mission && !mission->isObjectiveComplete()) mission->cancelPreviousObjective();
     showButtons();
 }
 void objectiveLogSystem::openOrCloseObjectiveMenu(bool state) {

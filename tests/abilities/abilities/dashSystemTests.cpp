@@ -62,4 +62,7 @@ TEST_F(dashes, goToTheSideThatTheHandsSay) {
         its->activateDashStateWithCustomDirection({each.input.x, each.input.y, 0});
         EXPECT_EQ(its->thirdPersonStrafeDashDirectionResult, each.result) << each.input.x << " " << each.input.y;
     }
+    its->setDashEnabledState(false);
+    its->activateDashStateWithCustomDirection({1, 0, 0});
+    EXPECT_FALSE(its->dashActive) << "fighters of the game heed it, too";
 }

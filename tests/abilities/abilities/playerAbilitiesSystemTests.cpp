@@ -223,6 +223,24 @@ TEST_F(abilitiesOfPlayers, whoShowsHimselfEarlyHidesAgainAfterARest) {
     tap(keyCode::B);
     EXPECT_TRUE(!hide->stealthModeActive && !hide->timeLimitInProcess && hide->coolDownInProcess);
 }
+TEST_F(abilitiesOfPlayers, whoseHidingEndsByItselfPayForTheNextOne) {
+    makePlayer();
+    seconds(0.5f);
+    const auto its = part<playerAbilitiesSystem>();
+    its->enableAbilityByName("Hide");
+    const auto hide = part<playerStealthSystem>();
+    hide->useTimeLimit = hide->useCoolDown = part<otherPowers>()->regeneratePower = false;
+    hide->timeLimit = 0.5f;
+    ASSERT_TRUE(its->chooseToUse("Hide"));
+    for (const float left : {75.f, 50.f}) {
+        tap(keyCode::B);
+        EXPECT_TRUE(hide->stealthModeActive);
+        EXPECT_EQ(part<otherPowers>()->getCurrentEnergyAmount(), left);
+        hide->setStealthModeTimeLimit();
+        seconds(0.7f);
+        EXPECT_FALSE(hide->stealthModeActive);
+    }
+}
 TEST_F(abilitiesOfPlayers, whatRestsIsShownSoWhereverItStands) {
     makePlayer();
     seconds(0.5f);

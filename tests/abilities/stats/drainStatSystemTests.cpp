@@ -35,10 +35,14 @@ TEST_F(drains, takeFromAllInTheWay) {
     EXPECT_TRUE(life("near") == 0 && life("far") == 0 && !its->drainActive);
 }
 TEST_F(drains, endWithWhoeverWasDrained) {
-    make();
-    world().destroy(world().find("near"));
-    seconds(1);
-    EXPECT_TRUE(!its->drainActive && heard() == "over");
+    for (const bool comesBack : {false, true}) {
+        make();
+        const auto near = world().find("near");
+        comesBack ? near->setActive(false) : world().destroy(near);
+        seconds(0.5f);
+        EXPECT_TRUE(!its->drainActive && heard() == "over" && (!near || life("near") == 12)) << comesBack;
+        world().clear(true);
+    }
 }
 TEST_F(drains, endOnceHoweverTheyAreCutOff) {
     make();

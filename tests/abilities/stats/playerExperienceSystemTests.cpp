@@ -108,6 +108,16 @@ TEST_F(growing, aSkillIsChosenAndLearntByTheMenu) {
     frames(3);
     EXPECT_FALSE(its->experienceMenuOpened || its->experienceMenuSceneObject->isActive());
 }
+TEST_F(growing, onAPresentOneCanBuild) {
+    makePlayer();
+    seconds(0.5f);
+    part<playerSkillsSystem>()->getSkillByName("Thick Skin");
+    tap(keyCode::F6);
+    frames(3);
+    const auto press = [](const std::string& what) { world().find("player/growth/panel/" + what)->get<uiButton>()->click(); };
+    for (int i = 0; i < 2; ++i) press("skills/body/s2");
+    EXPECT_TRUE(world().find("player/growth/panel/sure")->isActive());
+}
 TEST_F(growing, aPrizeThatIsGoneIsNotTakenAgain) {
     makePlayer("character", R"({ "template": "playground/powers/gap", "localPosition": [0, 0, 30] })");
     seconds(0.5f);

@@ -75,6 +75,18 @@ TEST_F(stats, theBeginningIsToldOnceItIsWanted) {
 
 using owned = playerScene;
 
+/// What a scene gives the owners counts, whatever the stats say of others.
+TEST_F(owned, aNewGameBeginsWithWhatTheOwnersHave) {
+    makePlayer("character", "", R"("children": [ { "name": "body", "health": { "healthAmount": 250, "maxHealthAmount": 250 }, "otherPowers": { "shootsettings": { "powerAmount": 180 } }, "currencySystem": { "currentMoneyAmount": 500 },
+        "inventoryWeightManager": { "inventoryWeightLimit": 70 }, "grabObjects": { "strengthAmount": 90 }, "playerExperienceSystem": { "setLevelManually": true, "currentLevel": 3 } } ])");
+    part<playerStatsSystem>()->initializeStatsValues();
+    seconds(0.5f);
+    std::string said;
+    for (const char* name : {"Max Health", "Current Health", "Max Energy", "Current Energy", "Money", "Inventory Weight Limit", "Strength", "Level", "Skill Points"})
+        said += toText(part<playerStatsSystem>()->getStatValue(name)) + " ";
+    EXPECT_EQ(said, "250 250 180 180 500 70 90 3 2 ");
+    EXPECT_TRUE(part<health>()->healthAmount == 250 && part<currencySystem>()->currentMoneyAmount == 500 && part<playerExperienceSystem>()->currentLevel == 3);
+}
 TEST_F(owned, whatChangesByItsNameChangesForItsOwner) {
     makePlayer();
     seconds(0.5f);

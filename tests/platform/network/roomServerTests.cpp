@@ -196,6 +196,24 @@ TEST_F(roomServerTests, holdsOnlySoMuchThatIsTheRooms) {
     EXPECT_EQ(server.things(), mostObjects + 1);
 }
 
+/// All others load what he makes: nobody keeps them at it by making the same again and again.
+TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
+    player first, second;
+    greet(first);
+    first.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
+    ASSERT_TRUE(until([&] { return first.has(message::joined); }));
+    enter(second);
+    for (std::uint16_t i = 0; i < 40; ++i) {
+        first.line.send(chest(i));
+        first.line.send(packetWriter(message::destroy).put(i));
+    }
+    turns(30);
+    const auto made = std::count_if(second.heard.begin(), second.heard.end(), [](const std::string& s) { return s[0] == static_cast<char>(message::create); });
+    EXPECT_GE(made, 8);
+    EXPECT_LE(made, 12);
+    EXPECT_EQ(first.line.state(), roomLink::open);
+}
+
 /// However far away the next server is, its clock holds from the first answer on.
 TEST_F(roomServerTests, takesTheTimeOfItsPresentServer) {
     enterGame();
@@ -330,6 +348,8 @@ TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     expectLog("nothing that players share");
     packetWriter other = chest((1 << 12) + 1);
     other.bytes.replace(other.bytes.find("chest"), 5, "chess");
+    p.line.send(other);
+    other.bytes.replace(other.bytes.find("chess"), 5, "guard");    // only the room has these
     p.line.send(other);
     p.line.send(packetWriter(message::call).put(std::uint16_t{0}).text("act").value(5));
     p.line.send(packetWriter(message::call).put(std::uint16_t{77}).text("act").value({}));     // it may be gone already

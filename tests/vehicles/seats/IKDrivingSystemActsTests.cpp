@@ -3,21 +3,13 @@
 #include "tests/vehicles/vehicleScene.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
-/// A car into which one climbs by an act, and out by another; off a fast one one jumps.
+/// One climbs into a car by an act, and out by another; off a fast one one jumps.
 class climbing : public vehicleScene {
 protected:
     void SetUp() override { makeClimbable(); }
     void makeClimbable(std::string_view more = "") {
-        const std::string step = R"("useActionName": true, "animationDuration": 1, "resumePlayerAfterAction": true, "disablePlayerCollider": true, "disablePlayerGravity": true, "checkIfPlayerOnGround": false)";
-        const std::string out = step + R"(, "usePositionToAdjustPlayer": true, "positionToAdjustPlayer": "../places/outLeft", "adjustPlayerPositionSpeed": 4)";
         world().clear(true);
-        makeVehicle("car", more, "", R"("children": [
-            { "name": "body", "children": [
-                { "name": "in", "actionSystem": { "actionInfoList": [ { "Name": "in", "actionName": "Sit Down", )" + step + R"( } ] } },
-                { "name": "out", "actionSystem": { "actionInfoList": [ { "Name": "out", "actionName": "Stand Up", )" + out + R"( } ] } },
-                { "name": "off", "actionSystem": { "actionInfoList": [ { "Name": "off", "actionName": "Stand Up", )" + out + R"( } ] } } ] },
-            { "name": "seats", "IKDrivingSystem": { "IKVehiclePassengersList": { "0": { "vehicleSeatInfo": {
-                "useActionSystemToEnterExitSeat": true, "actionSystemToEnterVehicle": "../body/in", "actionSystemToExitVehicle": "../body/out", "actionSystemToJumpOffFromVehicle": "../body/off" } } } } } ])");
+        makeVehicle("car", more);
         seat = &seats->IKVehiclePassengersList[0]->vehicleSeatInfo;
         him = body->get<playerController>();
     }
@@ -125,6 +117,32 @@ TEST_F(climbing, outNeverEndsInside) {
         EXPECT_LT(distance(parked, car->transform.position()), 0.3f);
         expectNobodyInIt();
     }
+}
+TEST_F(climbing, outGoesWhereThereIsRoom) {
+    climbIn();
+    build(R"({ "name": "wall", "localPosition": [0.9, 1.5, 0], "boxCollider": { "size": [0.4, 3, 8] } })");
+    use();
+    seconds(2);
+    EXPECT_GT(body->transform.position().x, car->transform.position().x + 1);
+    expectNobodyInIt();
+}
+TEST_F(climbing, asAPassengerOutStopsTheCarForAMoment) {
+    makeClimbable(R"({ "name": "other", "template": "characterBody", "localPosition": [4.4, 0.05, 0], "playerController": { "usedByAI": true } })");
+    const ref<sceneObject> other = world().find("other");
+    const auto otherUses = [&] { hub->setCurrentPassenger(other), hub->activateDevice(); };
+    climbIn();
+    otherUses();
+    seconds(1.5f);
+    ASSERT_EQ(seats->getPassengerSceneObjectList().size(), 2u);
+    hands.press(keyCode::W);
+    seconds(2);
+    otherUses();
+    seconds(4);
+    EXPECT_FALSE(seats->isAboard(other));
+    EXPECT_TRUE(other->get<playerController>()->isPlayerOnGround());
+    seconds(2);
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 4);       // he has kept his foot down
+    hands.release(keyCode::W);
 }
 TEST_F(climbing, outOnASlopeEndsUpright) {
     makeClimbable(R"({ "name": "slope", "localPosition": [4, 0, 30], "localRotation": [0, 0, 15], "boxCollider": { "size": [30, 1, 30] } })");

@@ -230,3 +230,18 @@ TEST_F(talks, showTheFirstAnswersFirst) {
     frames(2);
     EXPECT_EQ(its->dialogOptionsScrollRect->verticalPosition(), 1);
 }
+/// He may walk off, and clicks on an answer: his fists rest all the same.
+TEST_F(talks, endInNoBlow) {
+    makePlayer("character", R"({ "name": "smith", "template": "npc/civilian", "localPosition": [0, 0, 1.2], "children": [ { "name": "talk", "new": true,
+        "dialogContentSystem": { "completeDialogInfoList": [ { "stopDialogIfPlayerDistanceTooFar": true, "maxDistanceToStopDialog": 5, "dialogInfoList": [ { "dialogContent": "One" } ] } ] } } ] })");
+    seconds(0.5f);
+    its = part<dialogSystem>();
+    const auto voice = world().find("smith/talk")->get<dialogContentSystem>();
+    voice->setCurrentPlayer(body), voice->activateDialog();
+    for (int i = 0; i < 2; ++i) seconds(0.4f), tap(keyCode::Mouse0);
+    seconds(0.5f);
+    EXPECT_TRUE(its->dialogActive);
+    EXPECT_EQ(world().find("smith")->getBelow<health>(true)->healthAmount, 100);
+    hold({keyCode::S}, 4);
+    EXPECT_FALSE(its->dialogActive);
+}

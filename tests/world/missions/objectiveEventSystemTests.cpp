@@ -4,6 +4,7 @@
 #include "devices/core/electronicDevice.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "devices/puzzles/waypointPlayerPathSystem.h"
+#include "platform/audio/soundSource.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
@@ -134,6 +135,17 @@ TEST_F(missions, failOnlyWhileTheyRun) {
     make();
     its->stopObjective(), its->stopObjective();
     EXPECT_EQ(ear->take(), "failed");
+}
+/// He knows that he gave it up.
+TEST_F(missions, areGivenUpWithoutASound) {
+    make(R"(, "useSoundOnObjectiveNotComplete": true, "soundOnObjectiveNotComplete": "sounds/click.ogg")");
+    const auto log = part<objectiveLogSystem>();
+    log->showObjectiveInformation(log->objectiveSlotInfoList.front()->objectiveSlotSceneObject);
+    log->cancelObjective();
+    EXPECT_FALSE(its->mainAudioSource->isPlaying());
+    EXPECT_EQ(ear->take(), "failed");
+    its->startObjective(), its->stopObjective();
+    EXPECT_TRUE(its->mainAudioSource->isPlaying());
 }
 TEST_F(missions, makeRoomForOneThatWantsIt) {
     make();

@@ -1,0 +1,98 @@
+#include "core/playerCharactersManager.h"
+#include "core/playerComponentsManager.h"
+#include "npc/brain/findObjectivesSystem.h"
+#include "npc/movement/AINavMesh.h"
+#include "platform/scene/loading.h"
+#include "tests/vehicles/vehicleScene.h"
+#include "ui/hud/playerHUDManager.h"
+
+/// Several of them and one car: the characters of one player, two players, a friend.
+class aboard : public vehicleScene {
+protected:
+    void find(const std::string& its) {
+        car = world().find(its);
+        hub = car->get<vehicleHUDManager>();
+        seats = hub->IKDrivingManager;
+        all = world().first<playerCharactersManager>();
+        for (const int who : {0, 1}) people[who] = all->playerList[who]->playerControllerSceneObject;
+        body = people[0];
+        player = all->playerList[0]->playerParentSceneObject;
+    }
+    /// From beside the car, on his own side.
+    void use(int who, float wait = 1) {
+        if (!seats->isAboard(people[who])) people[who]->transform.setPosition(car->transform.pointToWorld({who ? 1.8f : -1.8f, -0.5f, 0}));
+        people[who]->get<usingDevicesSystem>()->useCurrentDevice(car);
+        seconds(wait);
+    }
+    const playerCharactersManager::playerInfo& info(int who) const { return *all->playerList[who]; }
+    bool sees(int who) const { return info(who).playerCameraManager->mainCamera->isEnabled(); }
+    bool hasInstruments(int who) const { return info(who).mainPlayerComponentsManager->mainPlayerHUDManager->vehicleHUD->isActiveInScene(); }
+    /// How far his picture is from him.
+    float away(int who) const { return distance(info(who).playerCameraManager->mainCamera->object().transform.position(), people[who]->transform.position()); }
+
+    ref<playerCharactersManager> all;
+    ref<sceneObject> people[2];
+};
+
+TEST_F(aboard, whoTakesOverAnotherOneFindsHimWhereHeSits) {
+    build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [300, 1, 300] } }, { "template": "input/actions" }, { "name": "it", "template": "vehicles/car", "localPosition": [2.2, 0.7, 0] },
+        { "name": "players", "children": [ { "name": "a", "template": "character" }, { "name": "b", "template": "character", "localPosition": [4.5, 0, 0] } ],
+          "playerCharactersManager": { "searchPlayersAtStart": true, "setCurrentCharacterToControlAndAIAtStart": true } } ])");
+    seconds(1);
+    find("it/body");
+    const auto change = [&] { all->setNextCharacterToControl(), seconds(1); };
+    const auto drives = [&] {
+        const vector3 before = car->transform.position();
+        hold({keyCode::W}, 1.5f);
+        return distance(before, car->transform.position()) > 4;
+    };
+    use(0), use(1);
+    ASSERT_TRUE(seats->driver() == people[0] && seats->isAboard(people[1]));
+    change();                                                  // to who sits beside him
+    EXPECT_TRUE(sees(1) && !sees(0) && !hasInstruments(0) && !hasInstruments(1) && away(1) > 5);
+    change();
+    EXPECT_TRUE(sees(0) && !sees(1) && hasInstruments(0) && drives());
+    change();
+    use(1, 4);
+    EXPECT_FALSE(seats->isAboard(people[1]));
+    EXPECT_TRUE(seats->driver() == people[0] && away(1) < 5);
+    change();
+    EXPECT_TRUE(drives());
+    use(0, 4);
+    expectFree();
+}
+TEST_F(aboard, twoPlayersShareACar) {
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    find("yard/roads/car/body");
+    use(0), use(1);
+    ASSERT_EQ(seats->driver(), people[0]);
+    EXPECT_TRUE(hasInstruments(0) && !hasInstruments(1) && away(0) > 5 && away(1) > 5);
+    const transform& eye = info(1).playerCameraManager->mainCamera->object().transform;
+    const vector3 ahead = eye.forward();
+    hands.setAxis("Mouse X1", 1), seconds(0.3f), hands.setAxis("Mouse X1", 0);
+    EXPECT_GT(angleBetween(ahead, eye.forward()), 20);         // he looks around, and the driver ahead
+    EXPECT_LT(angleBetween(car->transform.forward(), info(0).playerCameraManager->mainCamera->object().transform.forward()), 20);
+    use(0);
+    EXPECT_TRUE(!seats->driver() && seats->isAboard(people[1]) && !hasInstruments(0));
+    use(1);
+    use(1);
+    EXPECT_TRUE(seats->driver() == people[1] && hasInstruments(1) && !hasInstruments(0));
+}
+TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
+    makeVehicle("car", R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] })");
+    const ref<sceneObject> pal = world().find("friend/body");
+    const auto brain = pal->getBelow<findObjectivesSystem>();
+    brain->addPlayerAsPartner(body);
+    getIn();
+    for (int i = 0; i < 400 && !brain->characterOnVehicle; ++i) frames(1);
+    ASSERT_TRUE(seats->isAboard(pal));
+    hub->putOut(pal);                                          // while he climbs in
+    EXPECT_FALSE(seats->isAboard(pal));
+    seconds(4);
+    EXPECT_TRUE(seats->isAboard(pal));
+    getIn();
+    seconds(1);
+    EXPECT_FALSE(seats->isAboard(pal) || brain->AINavMeshManager->navMeshPaused);
+}

@@ -1,0 +1,25 @@
+#include "platform/ui/uiRect.h"
+#include "tests/vehicles/vehicleScene.h"
+#include "world/map/mapSystem.h"
+
+class compass : public vehicleScene {};
+
+TEST_F(compass, turnsWithWhatOneDrives) {
+    makeVehicle("car", R"({ "name": "north", "localPosition": [0, 0, 9000] }, { "name": "sheet", "canvas": {}, "children": [ { "name": "needle", "uiRect": {} } ] })");
+    const auto map = part<mapSystem>();
+    const auto needle = map->addCompassIcon(world().find("north"), world().find("sheet/needle"), 0, false)->iconRectTransform;
+    const auto look = [&] {
+        map->updateCompassIcons();
+        return needle->anchoredPosition().x / map->compassScale;
+    };
+    EXPECT_NEAR(look(), 0, 2);
+    getIn();
+    seconds(1);
+    EXPECT_NEAR(look(), 0, 5);
+    hold({keyCode::W, keyCode::D}, 3);
+    seconds(1);
+    const vector3 ahead = car->transform.forward();
+    const float turned = std::atan2(ahead.x, ahead.z) * radiansToDegrees;
+    EXPECT_GT(std::fabs(turned), 30);
+    EXPECT_NEAR(look(), -turned, 25);          // its camera follows a little later
+}
