@@ -68,6 +68,7 @@ TEST_F(climbing, inEndsWithAnotherUseASpeedOrADeath) {
         end();
         seconds(1);
         expectNobodyInIt();
+        EXPECT_EQ(him->getCurrentNormal(), vector3::up);       // not the car's, which leans a little
         if (!him->isPlayerDead()) expectFree();
     }
 }
