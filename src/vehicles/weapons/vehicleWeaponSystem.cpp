@@ -142,6 +142,7 @@ void vehicleWeaponSystem::choose(std::size_t index) {
     }
     changeWeaponLaserState(false);
     reloadRoutine.stop();
+    if (currentWeapon->fireWeaponForward) centreCursor();
     choosedWeapon = static_cast<int>(index);
     currentWeapon = weapons[index];
     weaponChanged();
