@@ -1,3 +1,4 @@
+#include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "platform/ui/uiGroup.h"
 #include "platform/ui/uiRect.h"
@@ -328,6 +329,23 @@ TEST_F(kinds, aimWithACursorWhereTheirGunsPoint) {
     car->transform.setEulerAngles({350, 0, 0});
     seconds(0.2f);
     EXPECT_GT(cursor->anchoredPosition().y, before + 20);      // the nose is up, the view is not
+}
+TEST_F(kinds, markNobodyWhoIsDead) {
+    makeVehicle("turret", R"({ "name": "foe", "tag": "enemy", "localPosition": [1.7, 1.5, 25], "boxCollider": { "size": [3, 3, 1] }, "health": { "healthAmount": 50, "maxHealthAmount": 50 } })", "",
+        R"("children": [ { "name": "body", "children": [ { "name": "chassis", "children": [ { "name": "guns", "vehicleWeaponSystem": { "weapons": [
+            { "Name": "Volley", "numberKey": 1, "enabled": true, "isHommingProjectile": true, "tagToLocate": ["enemy"], "clipSize": 6, "projectilesPerShoot": 1, "projectileToShoot": "template:vehicles/rocket",
+              "projectilePosition": ["side/barrel/left", "side/barrel/right"] } ] } } ] } ] } ])");
+    getIn();
+    const vehicleWeaponSystem& guns = *hub->weaponsManager;
+    hands.press(keyCode::Mouse0);
+    seconds(0.3f);
+    EXPECT_EQ(guns.locatedEnemies.size(), 1u);
+    applyDamage::killCharacter(world().find("foe"));
+    seconds(0.3f);
+    EXPECT_TRUE(guns.locatedEnemies.empty());
+    hands.release(keyCode::Mouse0);
+    seconds(0.1f);
+    EXPECT_EQ(guns.getCurrentWeaponClipSize(), 6);
 }
 TEST_F(kinds, shootWithoutInstruments) {
     makeVehicle("turret");
