@@ -1,5 +1,6 @@
 #include "damage/health.h"
 #include "platform/ui/uiGroup.h"
+#include "platform/ui/uiRect.h"
 #include "platform/ui/uiText.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "vehicles/cockpit/shipInterfaceInfo.h"
@@ -9,7 +10,9 @@
 #include "vehicles/models/hoverBoardWayPoints.h"
 #include "vehicles/models/turretController.h"
 #include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/vehicleCameraController.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
+#include "world/map/mapSystem.h"
 
 /// Every kind of vehicle does what only it does, and lets its driver out again.
 class kinds : public vehicleScene {
@@ -108,6 +111,18 @@ TEST_F(kinds, aircraftGetUpFromTheirNose) {
         seconds(5);
         EXPECT_GT(car->transform.up().y, 0.9f);
         EXPECT_GT(length(hub->currentVehicleVelocity()), 10);  // and on it flies
+    });
+}
+TEST_F(kinds, aircraftTurnAwayFromAWall) {
+    atAllRates([&] {
+        ride("plane", R"({ "name": "wall", "localPosition": [0, 20, 45], "boxCollider": { "size": [100, 60, 1] } })");
+        tap(keyCode::F);
+        seconds(5);
+        ASSERT_LT(length(hub->currentVehicleVelocity()), 1);   // its nose is in it
+        hold({keyCode::D}, 2.5f);
+        seconds(1);
+        EXPECT_GT(length(hub->currentVehicleVelocity()), 8);
+        EXPECT_LT(place().z, 41);
     });
 }
 TEST_F(kinds, aircraftLeaveTheSlopeBehind) {
@@ -290,6 +305,29 @@ TEST_F(kinds, showTheirInstruments) {
         EXPECT_EQ(display->compassDirection, heading);
         EXPECT_EQ(display->compassDirectionAux, around);
     }
+}
+TEST_F(kinds, turnTheCompassWithTheirView) {
+    makeVehicle("plane", "", R"("children": [ { "name": "menus", "mapSystem": { "compassEnabled": true } } ])");
+    getIn();
+    const auto north = part<mapSystem>()->north;
+    const auto aside = [&](float yaw) {
+        hub->vehicleCameraManager->object().transform.setEulerAngles({0, yaw, 0});
+        car->transform.setEulerAngles({0, yaw, 0});
+        seconds(1);
+        return north->anchoredPosition().x;
+    };
+    const float ahead = aside(0);
+    EXPECT_LT(aside(50), ahead - 10);
+    EXPECT_GT(aside(-50), ahead + 10);
+}
+TEST_F(kinds, aimWithACursorWhereTheirGunsPoint) {
+    ride("plane");
+    const auto cursor = world().find("player/hud/aim")->get<uiRect>();
+    const float before = cursor->anchoredPosition().y;
+    car->get<rigidBody>()->setKinematic(true);
+    car->transform.setEulerAngles({350, 0, 0});
+    seconds(0.2f);
+    EXPECT_GT(cursor->anchoredPosition().y, before + 20);      // the nose is up, the view is not
 }
 TEST_F(kinds, shootWithoutInstruments) {
     makeVehicle("turret");

@@ -1,4 +1,5 @@
 #include "vehicles/cockpit/shipInterfaceInfo.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
@@ -37,7 +38,13 @@ void shipInterfaceInfo::showCompass() {
     const transform& ship = vehicle->transform;
     compassDirection = toInt(std::fabs(ship.eulerAngles().y)) % 360;
     compassDirectionAux = compassDirection <= 180 ? compassDirection : compassDirection - 360;
-    const auto place = [](const ref<uiRect>& letter, int x) { if (letter) letter->setAnchoredPosition({static_cast<float>(x), letter->anchoredPosition().y}); };
+    const float most = compassBase ? compassBase->size().x / 2 : endless;
+    const auto place = [most](const ref<uiRect>& letter, int direction) {
+        if (!letter) return;
+        const float x = static_cast<float>(direction);
+        letter->setAnchoredPosition({x, letter->anchoredPosition().y});
+        letter->object().setActive(std::fabs(x) <= most);      // not beside the display
+    };
     place(north, -2 * compassDirectionAux);
     place(south, 360 - 2 * compassDirection);
     place(east, 180 - 2 * compassDirectionAux);

@@ -34,9 +34,9 @@ void vehicleHUDManager::putEverybodyOut() {
 /// The driver's seat says who drives; the engine, the guns and all who listen follow. Nobody is told of what has not changed.
 void vehicleHUDManager::settle() {
     if (!startFunctionCalled) return;
-    const int people = IKDrivingManager ? static_cast<int>(IKDrivingManager->getPassengerSceneObjectList().size()) : 0;
+    const int people = IKDrivingManager ? IKDrivingManager->peopleSitting() : 0;
     const bool driven = !destroyed && (usedByAI || (IKDrivingManager && IKDrivingManager->driver()));
-    passengersOnVehicle = people > 0;
+    passengersOnVehicle = IKDrivingManager && IKDrivingManager->passengersOnVehicle;
     const bool moved = std::exchange(peopleBefore, people) != people, changed = std::exchange(isBeingDriven, driven) != driven;
     if (changed && !driven) disableUnlockedCursor();
     if (moved) passengerGettingOnOffEvent();

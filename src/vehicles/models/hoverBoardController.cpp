@@ -36,8 +36,8 @@ void hoverBoardController::frame() {
     if (!driving || (shownSpeed() < 5 && angleBetween(normal, object().transform.up()) <= 60)) resetTimer = 0;     // it stands: the wait begins anew
 }
 void hoverBoardController::drive() {
-    if (usingHoverBoardWaypoint) return;
-    hoverModel::drive();
+    if (!usingHoverBoardWaypoint) return hoverModel::drive();
+    if (wayPointsManager) currentSpeed = wayPointsManager->currentMovementSpeed;
 }
 void hoverBoardController::keepUpright() {
     if (vCamera) steady(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), 0, stabilitySpeed);

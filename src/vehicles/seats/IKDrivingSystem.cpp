@@ -15,6 +15,7 @@
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 // Who gets which seat, and where one can stand afterwards.
 
@@ -51,6 +52,9 @@ static bool drives(const passengerComponents& who) { return who.passengerOnDrive
 ref<sceneObject> IKDrivingSystem::driver() const {
     for (const auto& who : passengerComponentsList) if (drives(*who)) return who->currentPassenger;
     return {};
+}
+int IKDrivingSystem::peopleSitting() const {
+    return static_cast<int>(std::ranges::count_if(passengerComponentsList, [](const auto& who) { return who->phase == passengerComponents::phases::sitting; }));
 }
 ref<sceneObject> IKDrivingSystem::getcurrentDriver() const {
     if (hidePlayerFromNPCs) return {};
@@ -165,6 +169,8 @@ void IKDrivingSystem::setPassengerComponents(passengerComponents& who, const ref
     who.mainPlayerHUDManager = partOf(character, &parts::mainPlayerHUDManager);
     who.mainRemoteEventSystem = partOf(character, &parts::mainRemoteEventSystem);
     who.mainPlayerActionSystem = partOf(character, &parts::mainPlayerActionSystem);
+    who.carryingFireWeaponsPrevioulsy = who.playerWeaponManager && who.playerWeaponManager->isUsingWeapons();         // an act puts them away
+    who.carryingMeleeWeaponsPreviously = who.playerControllerManager && who.playerControllerManager->isPlayerUsingMeleeWeapons();
 }
 void IKDrivingSystem::removePassengerInfo(const passenger& who) {
     who->actionSystemRoutine.stop();

@@ -91,6 +91,7 @@ public:
     bool isVehicleFull() const { return passengerSceneObjectList.size() >= IKVehiclePassengersList.size(); }
     bool isAboard(const ref<sceneObject>& character) const { return character && contains(passengerSceneObjectList, character); }
     std::vector<ref<sceneObject>> getPassengerSceneObjectList() const { return passengerSceneObjectList; }
+    int peopleSitting() const;                          ///< Without those who climb in or out.
     std::shared_ptr<IKDrivingInformation> getIKVehiclePassengerInfo(ref<sceneObject> passenger) const;
     int getDriverSeatPassengerIndex() const;            ///< -1 for none, like the next.
     int getClosestSeatToPassengerIndex(ref<sceneObject> passenger) const;

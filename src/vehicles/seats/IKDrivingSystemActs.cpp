@@ -89,7 +89,8 @@ void IKDrivingSystem::cancelEntry(const passenger& who, bool outside) {
         if (who->mainPlayerActionSystem) who->mainPlayerActionSystem->stopAllActions();
         if (isInside(*who) && !body.isPlayerDead()) {
             const auto place = roomOutside(seat);
-            gameManager::placeCharacter(character, place ? *place : placeOnTop(), character->transform.rotation());
+            const vector3 up = body.getCurrentNormal();
+            gameManager::placeCharacter(character, place ? *place : placeOnTop(), rotation::looking(projectOnPlane(character->transform.forward(), up), up));
         }
     }
     body.letGoAll(this);

@@ -23,8 +23,6 @@ void IKDrivingSystem::sitDown(const passenger& who) {
     who->phase = passengerComponents::phases::sitting;
     who->passengerPhysicallyOnVehicle = !isRemote(*who);
     who->seat->vehicleSeatInfo.enterExitActionInProcess = false;
-    who->carryingFireWeaponsPrevioulsy = who->playerWeaponManager && who->playerWeaponManager->isUsingWeapons();
-    who->carryingMeleeWeaponsPreviously = body.isPlayerUsingMeleeWeapons();
     who->previousPlayerStatusID = std::exchange(body.playerStatusID, 0);
     who->previousIdleID = std::exchange(body.currentIdleID, 0);
     who->previousStrafeID = std::exchange(body.currentStrafeID, 0);

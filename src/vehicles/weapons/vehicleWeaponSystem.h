@@ -177,6 +177,7 @@ protected:
     void start() override { initializeComponents(); }
     void frame() override;
     void step() override;
+    void beforeDrawing() override;
     void switchedOff() override;
 
 private:

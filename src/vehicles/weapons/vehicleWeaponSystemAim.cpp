@@ -1,5 +1,6 @@
 #include "blocks/aimRay.h"
 #include "blocks/lookInput.h"
+#include "blocks/screenPlace.h"
 #include "camera/playerCamera.h"
 #include "damage/applyDamage.h"
 #include "input/inputActionManager.h"
@@ -30,6 +31,18 @@ void vehicleWeaponSystem::moveCursor() {
     const vector2 most = useWeaponCursorScreenLimit ? vector2{weaponCursorHorizontalLimit, weaponCursorVerticalLimit} : room;
     const vector2 place = weaponCursor->anchoredPosition() + look;
     weaponCursor->setAnchoredPosition({clamp(place.x, -most.x, most.x), clamp(place.y, -most.y, most.y)});
+}
+/// Guns that turn with their vehicle alone: the cursor lies where they point, not where one looks.
+void vehicleWeaponSystem::beforeDrawing() {
+    if (!isReady() || !currentWeapon->fireWeaponForward || weaponCursorDisabled || !weaponCursor || !mainCamera) return;
+    vector3 middle;
+    int muzzles = 0;
+    for (const auto& muzzle : currentWeapon->projectilePosition) if (muzzle) middle += muzzle->position(), ++muzzles;
+    if (muzzles == 0) return;
+    constexpr float farAway = 150;
+    const ray way{middle / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
+    rayHit met;
+    screenPlace(castShot(way, vehicle, met, farAway, layer) ? met.point : way.at(farAway), mainCamera, weaponCursor->canvas()).put(weaponCursor);
 }
 /// The view stands still, so the cursor moves; the guns turn after it.
 void vehicleWeaponSystem::aimByCursor() {

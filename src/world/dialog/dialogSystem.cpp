@@ -73,6 +73,7 @@ void dialogSystem::end(ending how) {
     if (mainPlayerController) mainPlayerController->letGoAll(this);
     whole.giveBack();
     if (dialogAudioSource && dialogAudioSource->isPlaying()) dialogAudioSource->stop();
+    if (how == ending::cutOff) currentDialogInfo = nullptr;            // nobody finishes his gesture
     disableDialogComponents();
 
     if (content) {

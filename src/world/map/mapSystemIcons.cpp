@@ -264,7 +264,11 @@ void mapSystem::placeText(const mapObjectInfo& its, bool atEdge) {
     if (!its.textName) return;
     const bool isShown = useTextInIcons && mapOpened && !changingCameraSize && !atEdge && isCloseEnough(zoomToActivateTextIcons, zoomToActivateTextIcons3d);
     setMapSceneObjectState(&its.textName->object(), isShown);
-    if (isShown && maxIconSize > 0) its.textName->setAnchoredPosition(textIconsOffset * (its.mapIcon->size().x / maxIconSize));
+    if (!isShown || maxIconSize <= 0) return;
+    const rotation upright = inverse(its.mapIcon->object().transform.localRotation());
+    const vector3 place = upright * vector3{textIconsOffset.x, textIconsOffset.y, 0} * (its.mapIcon->size().x / maxIconSize);
+    its.textName->object().transform.setLocalRotation(upright);
+    its.textName->setAnchoredPosition({place.x, place.y});
 }
 void mapSystem::placeIcons() {
     if (!mainMapCamera || !mapWindow) return;

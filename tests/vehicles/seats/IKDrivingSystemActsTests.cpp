@@ -1,7 +1,9 @@
 #include "character/actions/playerActionSystem.h"
 #include "damage/applyDamage.h"
+#include "tests/support/witness.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "vehicles/seats/vehicleCameraController.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// One climbs into a car by an act, and out by another; off a fast one one jumps.
 class climbing : public vehicleScene {
@@ -66,6 +68,7 @@ TEST_F(climbing, inEndsWithAnotherUseASpeedOrADeath) {
         end();
         seconds(1);
         expectNobodyInIt();
+        EXPECT_EQ(him->getCurrentNormal(), vector3::up);       // not the car's, which leans a little
         if (!him->isPlayerDead()) expectFree();
     }
 }
@@ -117,6 +120,32 @@ TEST_F(climbing, outNeverEndsInside) {
         EXPECT_LT(distance(parked, car->transform.position()), 0.3f);
         expectNobodyInIt();
     }
+}
+TEST_F(climbing, isToldOnceEachWay) {
+    const auto heard = build(R"({ "name": "heard", "witness": {} })")->get<witness>();
+    hub->useEventsOnStateChanged = true;
+    hub->eventOnGetOn.bindWith(heard, "hear", "on"), hub->eventOnGetOff.bindWith(heard, "hear", "off");
+    hub->passengerGettingOnOffEvent.bindWith(heard, "hear", "moved"), hub->changeVehicleStateEvent.bindWith(heard, "hear", "driven");
+    climbIn();
+    EXPECT_EQ(heard->take(), "moved driven on");
+    use();
+    seconds(3);
+    EXPECT_EQ(heard->take(), "moved driven off");
+}
+TEST_F(climbing, outBringsTheWeaponBack) {
+    world().clear(true);
+    makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/car", "localPosition": [2.2, 0.7, 0] })");
+    seats = world().find("it/seats")->get<IKDrivingSystem>();
+    seconds(1);
+    const auto weapons = part<playerWeaponsManager>();
+    weapons->drawOrKeepWeapon(true);
+    seconds(1.5f);
+    ASSERT_TRUE(weapons->isUsingWeapons());
+    climbIn();
+    EXPECT_FALSE(weapons->isUsingWeapons());
+    use();
+    seconds(4);
+    EXPECT_TRUE(weapons->isUsingWeapons());
 }
 TEST_F(climbing, outGoesWhereThereIsRoom) {
     climbIn();

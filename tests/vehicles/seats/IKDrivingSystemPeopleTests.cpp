@@ -96,3 +96,20 @@ TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
     seconds(1);
     EXPECT_FALSE(seats->isAboard(pal) || brain->AINavMeshManager->navMeshPaused);
 }
+TEST_F(aboard, aTaxiStopsForWhoWantsToGetOut) {
+    makeVehicle("car", R"({ "name": "goal", "localPosition": [2.2, 0, 900] })", "", R"("children": [
+        { "name": "body", "vehicleHUDManager": { "usedByAI": true }, "vehicleAINavMesh": { "m_Driving": true, "maxSpeed": 24, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } },
+        { "name": "seats", "IKDrivingSystem": { "IKVehiclePassengersList": { "Wheel": { "vehicleSeatInfo": { "isDriverSeat": false } } } } } ])");
+    body->transform.setPosition(car->transform.pointToWorld({-1.8f, -0.5f, 0}));
+    hub->setCurrentPassenger(body), hub->activateDevice();
+    seconds(4);
+    ASSERT_TRUE(seats->isAboard(body));
+    EXPECT_TRUE(!part<playerHUDManager>()->vehicleHUD->isActiveInScene() && hasHisPicture());
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 5);
+    tap(keyCode::E);
+    seconds(4);
+    EXPECT_FALSE(seats->isAboard(body));
+    seconds(2);
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 5);       // and drives on
+    expectFree();
+}

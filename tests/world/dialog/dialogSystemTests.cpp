@@ -245,3 +245,14 @@ TEST_F(talks, endInNoBlow) {
     hold({keyCode::S}, 4);
     EXPECT_FALSE(its->dialogActive);
 }
+TEST_F(talks, leaveNoGestureBehind) {
+    meet(R"({ "dialogInfoList": [ { "dialogContent": "Roll!", "animationName": "Roll", "animationUsedOnPlayer": true, "useDelayToDisableAnimation": true, "delayToDisableAnimation": 1 } ] })");
+    its->closeDialog();
+    smith->useAnimations = true;
+    seconds(0.6f);
+    tap(keyCode::E);
+    EXPECT_TRUE(body->get<animator>()->getBool("Dialogue Active"));
+    body->setActive(false), frames(3), body->setActive(true);
+    seconds(2);
+    EXPECT_FALSE(body->get<animator>()->getBool("Dialogue Active"));
+}

@@ -110,6 +110,21 @@ TEST_F(maps, knowAThingOnceHoweverOftenItChanges) {
     plan->addNewPlayer(late->get<mapSystem>(), late, false);
     EXPECT_EQ(late->get<mapSystem>()->mapObjects.size(), 1u);              // who comes later sees it, too
 }
+TEST_F(maps, writeNamesUprightBelowIconsThatTurn) {
+    make();
+    one->useTextInIcons = true;
+    one->mapObjectTextIcon = build(R"({ "uiRect": {}, "uiText": {} })");
+    one->textIconsOffset = {0, -25};
+    one->maxIconSize = 10, one->openMapIconSizeMultiplier = 1;
+    const auto thing = put("Chest", {}, 0, 0, R"(, "followCameraRotation": true)");
+    one->player->transform.setEulerAngles({0, 180, 0});
+    one->openOrCloseMap(true);
+    seconds(1.5f);
+    const transform& icon = on(one, thing)->mapIcon->object().transform, &name = on(one, thing)->textName->object().transform;
+    EXPECT_LT(icon.up().y, -0.99f);
+    EXPECT_GT(name.up().y, 0.99f);
+    EXPECT_LT(name.position().y, icon.position().y - 10);
+}
 TEST_F(maps, keepKindsSwitchedOffWhateverComes) {
     make();
     const auto door = put("Locked Door", {2, 0, 0}), attic = put("Chest", {2, 3, 0}, 1, 1, R"(, "belongToMapPart": true, "mapPartIndex": 0)");
