@@ -183,6 +183,7 @@ void menuPause::setUsedByAIState(bool state) {
         leavePause();
     }
     usedByAI = state;
+    for (const auto& info : canvasInfoList) if (info->mainCanvas) info->mainCanvas->setEnabled(!usedByAI);        // or it lies over that of whom the player leads
     if (dieMenu) dieMenu->setActive(dead && activateDeathMenuWhenPlayeDies && !usedByAI);
     holdWhatMenusNeed();
 }

@@ -7,7 +7,9 @@
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/canvas.h"
 #include "tests/support/testScene.h"
+#include "ui/menuPause.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 using enum keyCode;
@@ -53,7 +55,10 @@ TEST_F(armedPlayers, onlyTheChosenCharacterHeedsTheKeysAndIsSeen) {
     hands.release(Mouse0);
     EXPECT_LT(walked(0), 0.1f);
     EXPECT_GT(walked(1), 3);
-    for (int who : {0, 1}) EXPECT_EQ(all().playerList[who]->playerCameraManager->mainCamera->isEnabled(), who == 1);
+    for (int who : {0, 1}) {
+        EXPECT_EQ(all().playerList[who]->playerCameraManager->mainCamera->isEnabled(), who == 1);
+        for (const auto& sheet : all().playerList[who]->pauseManager->canvasInfoList) EXPECT_EQ(sheet->mainCanvas->isEnabled(), who == 1) << sheet->Name;
+    }
 }
 
 TEST_F(armedPlayers, aFriendWhoIsAPlayersCharacterCanBeTakenOver) {

@@ -113,6 +113,18 @@ TEST_F(kinds, aircraftGetUpFromTheirNose) {
         EXPECT_GT(length(hub->currentVehicleVelocity()), 10);  // and on it flies
     });
 }
+TEST_F(kinds, aircraftTurnAwayFromAWall) {
+    atAllRates([&] {
+        ride("plane", R"({ "name": "wall", "localPosition": [0, 20, 45], "boxCollider": { "size": [100, 60, 1] } })");
+        tap(keyCode::F);
+        seconds(5);
+        ASSERT_LT(length(hub->currentVehicleVelocity()), 1);   // its nose is in it
+        hold({keyCode::D}, 2.5f);
+        seconds(1);
+        EXPECT_GT(length(hub->currentVehicleVelocity()), 8);
+        EXPECT_LT(place().z, 41);
+    });
+}
 TEST_F(kinds, aircraftLeaveTheSlopeBehind) {
     ride("plane", R"({ "name": "hill", "localPosition": [0, 20, 300], "localRotation": [-20, 0, 0], "boxCollider": { "size": [300, 1, 100] } })");
     const auto horizon = [&] { return car->get<vehicleGravityControl>()->getCurrentNormal().y; };

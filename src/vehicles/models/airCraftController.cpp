@@ -167,6 +167,9 @@ void airCraftController::flyByNose() {
     const float speed = currentSpeed, mass = mainRigidbody->mass;
     const float wanted = usingBoost ? s.maxBoostSpeed : isBraking() ? s.brakeSpeed : s.maxForwardSpeed;
     currentVelocity = settings.canUseBoost ? lerp(speed, wanted, s.boostAccelerationSpeed * frameTime()) : speed;
+    if (colliding && speed < 1) lastBlocked.set();
+    constexpr float back = -4;
+    if ((pitchInput != 0 || yawInput != 0) && !lastBlocked.isOver(1)) currentVelocity = back;   // pressed against a wall it could not turn away
     mainRigidbody->addRelativeTorque(vector3{pitchInput * s.pitchForce, yawInput * s.yawForce, rollInput * s.rollForce} * (frameTime() * mass * mass));
     airCraftVelocity = moveToward(airCraftVelocity, object().transform.forward() * currentVelocity, frameTime() * accelerationSpeed);
     mainRigidbody->setVelocity(airCraftVelocity);

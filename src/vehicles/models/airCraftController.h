@@ -117,6 +117,7 @@ private:
 
     rayHit hit;
     bool wingsOut = false;
+    moment lastBlocked;                        // by a wall or the ground
     float originalDrag = 0, originalAngularDrag = 0;
     routineSlot takingOff, stopping, trailsRoutine;
 };

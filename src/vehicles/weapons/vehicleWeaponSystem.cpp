@@ -180,6 +180,7 @@ void vehicleWeaponSystem::checkParableTrayectory(bool state) {
         if (w.parableTrayectoryPosition) parable->object().transform.setPose(w.parableTrayectoryPosition->position(), w.parableTrayectoryPosition->rotation());
         if (!w.projectilePosition.empty()) parable->shootPosition = w.projectilePosition.front();
         parable->setMainCameraTransform(vehicleCameraTransform);
+        if (!parable->character) parable->character = &vehicle->transform;     // an arc needs to know what is up
     }
     parable->changeParableState(isWanted);
 }

@@ -104,8 +104,9 @@ TEST_F(owned, whatChangesByItsNameChangesForItsOwner) {
     for (const auto& number : numbers) {
         const float before = number.amount();
         stats.increasePlayerStat(number.name, 20);
+        stats.addOrRemovePlayerStateAmount(number.name, 10);
         EXPECT_EQ(stats.getStatValue(number.name), number.amount()) << number.name;
-        if (!std::string(number.name).starts_with("Current")) EXPECT_EQ(number.amount(), before + 20) << number.name;
+        if (!std::string(number.name).starts_with("Current")) EXPECT_EQ(number.amount(), before + 30) << number.name;
         for (const float used : {15.f, 1000.f}) {
             if (!number.canBeUsed || (used > 15 && number.name == std::string("Current Health"))) continue;
             stats.usePlayerStat(number.name, used);
