@@ -1,3 +1,4 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
 #include "damage/applyDamage.h"
 #include "devices/core/scanElementInfo.h"
 #include "devices/core/scannerSystem.h"
@@ -44,6 +45,23 @@ TEST_F(visorTest, findsScansAndTells) {
         play(0.8f);
         EXPECT_FALSE(visor->scannerModeIsActivated || rig->isFirstPersonActive() || visor->scannerHUD->isActiveInScene());
     });
+}
+
+TEST_F(visorTest, isAnAbilityForWhoHasNoKeyForIt) {
+    hands.connectGamepad();
+    begin();
+    rig->setLookAngleValue({0, 70});
+    const auto press = [&] {
+        hands.press(gamepadButton(1, 6));
+        play(0.1f);
+        hands.release(gamepadButton(1, 6));
+        play(0.4f);
+    };
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Visor"));
+    press();
+    EXPECT_TRUE(visor->scannerModeIsActivated && visor->scannerHUD->isActiveInScene());
+    press();
+    EXPECT_FALSE(visor->scannerModeIsActivated || rig->isFirstPersonActive());
 }
 
 TEST_F(visorTest, marksWeakSpots) {
