@@ -99,6 +99,15 @@ TEST_F(visorTest, whoDiesBeforeAThingCanWearItAgain) {
     }
 }
 
+TEST_F(visorTest, isPutOffByWhomTheGameLeads) {                // or he would go on drawing over the next character's view
+    begin();
+    hands.tap(keyCode::Return);
+    play(0.3f);
+    ASSERT_TRUE(visor->scannerModeIsActivated);
+    body().object().broadcast("setUsedByAIState", true);
+    EXPECT_FALSE(visor->scannerModeIsActivated || visor->scannerCamera->isActive() || rig->isFirstPersonActive());
+}
+
 class scannedThings : public testScene {
 protected:
     const std::string file = persistentFolder() + "/dataBase.txt";
