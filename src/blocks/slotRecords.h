@@ -53,6 +53,14 @@ public:
 
     /// Takes the place of the old record of that player, or comes behind the others.
     void keep(int saveNumber, const std::shared_ptr<P>& record) { keep(saveNumber, of(saveNumber, record->playerID), record); }
+    /// Nobody is there to tell how it stands now: it stays as in the slot where all began. Without one there is none.
+    void keepAsIn(int before, int saveNumber) {
+        const auto old = slot(before);
+        if (before == saveNumber || (!old && !slot(saveNumber))) return;
+        std::erase_if(slots_, [=](const auto& its) { return its->saveNumber == saveNumber; });
+        if (old) slots_.emplace_back(std::make_shared<S>(*old))->saveNumber = saveNumber;
+        writeRecords(file_, slots_);
+    }
     void keepShared(int saveNumber, const std::shared_ptr<P>& record) {
         const auto old = shared(saveNumber);
         if (old) record->playerID = old->playerID;

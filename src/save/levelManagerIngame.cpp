@@ -36,7 +36,9 @@ routine levelManagerIngame::goLater() {
 void levelManagerIngame::frame() {
     if (!journey.running()) return;
     const auto body = partOf(currentPlayer, &playerComponentsManager::mainPlayerController);
-    if (!body || body->isPlayerDead()) journey.stop();
+    if (body && !body->isPlayerDead()) return;
+    journey.stop();
+    if (currentSaveGameSystem) currentSaveGameSystem->stayHere();
 }
 void levelManagerIngame::openNextSceneOnEditor() {
     if (fileExists(sceneFolderPath + "/" + sceneToChangeName + ".json")) return;

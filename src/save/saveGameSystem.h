@@ -134,6 +134,7 @@ public:
     void newGame();
     bool reloadLastCheckpoint();
     bool activateAutoLoad();
+    void stayHere();                           ///< He had been saved for a way, and does not go it.
     bool loadSceneAgain();                     ///< The present scene, from the slot in which it began.
     void checkGameInfoToLoad(int lastSaveNumber, const std::string& currentSaveDataPath, const std::string& extraFileString);
     void checkComponentsToInitialize();

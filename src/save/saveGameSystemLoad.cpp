@@ -1,5 +1,5 @@
 // Loading: a record is handed to the next scene, and that scene gives everybody what he had.
-#include "blocks/saveFolder.h"
+#include "blocks/slotRecords.h"
 #include "core/gameManager.h"
 #include "core/playerComponentsManager.h"
 #include "platform/platform.h"
@@ -35,6 +35,20 @@ bool saveGameSystem::loadSlot(bool buttonInfo::*kind) {
     return true;
 }
 bool saveGameSystem::activateAutoLoad() { return loadSlot(&buttonInfo::usedForAutoLoadSave); }
+/// What was saved for the way goes on where he set out, or the dead would arrive at its end.
+void saveGameSystem::stayHere() {
+    const int slot = lastSlot(&buttonInfo::usedForAutoLoadSave);
+    const record saved = savedIn(slot);
+    if (!saved || !saved->savingGameToChangeScene || !contains(gameManagerComponent->savedSlots, slot)) return;
+    const record made = std::make_shared<saveStationInfo>(*saved);
+    made->saveStationScene = currentScene();
+    made->savingGameToChangeScene = made->isPlayerDriving = false;         // what he drove stands here
+    auto list = savedGames();
+    std::ranges::replace(list, saved, made);
+    writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
+    saveFolder::of(currentSaveDataPath).commit(true);
+    gameManagerComponent->setSaveList(std::move(list));
+}
 /// If neither this scene began there nor it has saved there, another game lies in that slot.
 bool saveGameSystem::reloadLastCheckpoint() {
     startGameSystem();
@@ -43,6 +57,7 @@ bool saveGameSystem::reloadLastCheckpoint() {
     return isOurs && loadSlot(&buttonInfo::isCheckpointSave);
 }
 bool saveGameSystem::loadSceneAgain() {
+    stayHere();
     const record begun = findGame() && gameManagerComponent->lastSaveNumber >= 0 ? savedIn(gameManagerComponent->lastSaveNumber) : nullptr;
     return begun && gameManagerComponent->getPlayerPrefsInfo(begun);
 }

@@ -147,7 +147,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         its.playerCameraPivotRotationX = current.playerCameraPivotRotationX;
     }
     its.playTime = game.playTime + (old != list.end() ? its.playTime : 0);
-    if (isPhysicalSaveStation || useCustomSaveTransform) its.useRaycastToPlacePlayer = true;
+    its.useRaycastToPlacePlayer = isPhysicalSaveStation || useCustomSaveTransform;
     its.isCheckpointSave = isCheckpointSave;
     its.checkpointID = checkpointID;
     its.checkpointSceneID = checkpointSceneID;

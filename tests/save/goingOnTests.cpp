@@ -325,3 +325,33 @@ TEST_F(goingOn, onFirmGround) {
         EXPECT_EQ(player()->get<health>()->healthAmount, 100);
     }
 }
+
+TEST_F(goingOn, withTheWeaponThatWasChosen) {
+    enter("playground");
+    for (const char* name : {"Pistol", "Bow", "Rifle"}) {
+        his<playerWeaponsManager>()->selectWeaponByName(name, false);
+        seconds(1);
+        ASSERT_EQ(his<playerWeaponsManager>()->currentWeaponName, name);
+        for (int i = 0; i < 2; ++i) {
+            goHomeAndContinue();
+            EXPECT_EQ(his<playerWeaponsManager>()->currentWeaponName, name);
+            EXPECT_FALSE(his<playerWeaponsManager>()->isUsingWeapons());
+        }
+        hands.tap(keyCode::H);
+    }
+}
+
+TEST_F(goingOn, onlyWhileThereIsAGame) {
+    enter("playground");
+    his<menuPause>()->confirmGoToHomeMenu();
+    seconds(0.2f);
+    const auto press = [this](const std::string& what) { world().find("menu/" + what)->get<uiButton>()->click(), frames(2); };
+    const auto saves = world().first<saveGameSystem>();
+    press("first/entries/load");
+    saves->currentButtonIndex = 6;             // that of the way home is never deleted by hand
+    saves->canDelete = true;
+    press("saves/delete");
+    press("saves/back");
+    EXPECT_FALSE(world().find("menu/first/entries/continue")->isActive());
+    EXPECT_FALSE(world().find("menu/first/entries/load")->isActive());
+}

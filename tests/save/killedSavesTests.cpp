@@ -2,22 +2,27 @@
 #include "abilities/stats/playerStatsSystem.h"
 #include "blocks/slotRecords.h"
 #include "core/gameManager.h"
+#include "inventory/inventoryManager.h"
 #include "platform/storage/files.h"
+#include "platform/ui/uiButton.h"
 #include "save/records/characterRecords.h"
+#include "save/levelManagerIngame.h"
 #include "save/saveGameSystem.h"
-#include "tests/support/testScene.h"
+#include "tests/save/playedWays.h"
 #include "ui/menus/playerOptionsEditorSystem.h"
 #include <csignal>
+#include <functional>
 #include <sys/wait.h>
 #include <unistd.h>
+
+static int times() {
+    const char* wanted = std::getenv("KILLED_SAVES");
+    return wanted ? std::atoi(wanted) : 100;
+}
 
 /// A game that does nothing but save, and somebody who kills it. `tools/killSaves 1000` does it more often.
 class killedSaves : public testScene {
 protected:
-    static int times() {
-        const char* wanted = std::getenv("KILLED_SAVES");
-        return wanted ? std::atoi(wanted) : 100;
-    }
     /// One number stands in all files.
     static void goOnForEver(int number, int told) {
         const auto saves = world().first<saveGameSystem>();
@@ -92,4 +97,53 @@ TEST_F(killedSaves, areTheOldGameOrTheNewOneAndWhole) {
     }
     EXPECT_EQ(killed, times());
     EXPECT_GE(last, times());
+}
+
+/// A game that does nothing but travel, with one apple more each time.
+class killedJourneys : public playedWays {
+protected:
+    static int apples() { return his<inventoryManager>()->getInventoryObjectAmountByName("Apple"); }
+    static bool isOnIsland() { return currentScene() == sceneNamed("island"); }
+    static ref<sceneObject> way() { return world().find(isOnIsland() ? "way" : "yard/travel/way"); }
+    void travelForEver(int told) {
+        enter("playground");
+        for (int number = 0;; ++number) {
+            if (write(told, &number, sizeof number) < 0) _exit(1);
+            his<inventoryManager>()->tryToPickUpObjectByName("Apple", 1);
+            way()->get<levelManagerIngame>()->activateChangeOfLevel();
+            frames(5);
+        }
+    }
+    /// The next run: how many apples he has, where they have been saved. Below 0: he is elsewhere.
+    int goOn() {
+        enter("home");
+        const auto entry = world().find("menu/first/entries/continue");
+        if (!entry->isActive()) return 0;
+        entry->get<uiButton>()->click();
+        seconds(0.6f);
+        const bool hasArrived = isOnIsland() == (apples() % 2 == 1) && distance(player()->transform.position(), way()->transform.find("before")->position()) < 0.7f;
+        return hasArrived ? apples() : -1;
+    }
+    /// As a game of its own. Answers what it tells last.
+    static int play(const std::function<void(int)>& game, int killedAfter = 0) {
+        int told[2], last = -2;
+        EXPECT_EQ(pipe(told), 0);
+        const pid_t its = fork();
+        if (its == 0) game(told[1]), _exit(0);
+        close(told[1]);
+        for (int number; ::read(told[0], &number, sizeof number) == sizeof number; last = number)
+            if (std::exchange(killedAfter, 0) > 0) usleep(static_cast<useconds_t>(randomInt(0, 400'000))), kill(its, SIGKILL);
+        close(told[0]);
+        waitpid(its, nullptr, 0);
+        return last;
+    }
+};
+
+TEST_F(killedJourneys, goOnAtOneEndOrTheOther) {
+    for (int i = 0; i < std::max(times() / 100, 1) && !HasFailure(); ++i) {
+        setPersistentFolder(persistentFolder() + "/next"); // as if nobody had ever played
+        const int made = play([this](int told) { travelForEver(told); }, 1);
+        const int found = play([this](int told) { const int has = goOn(); _exit(write(told, &has, sizeof has) < 0); });
+        EXPECT_TRUE(found == made || found == made + 1) << found << " of " << made;
+    }
 }

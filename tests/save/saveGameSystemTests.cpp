@@ -1,5 +1,6 @@
 #include "blocks/saveFolder.h"
 #include "core/gameManager.h"
+#include "inventory/trade/vendorSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/window.h"
 #include "platform/scene/loading.h"
@@ -14,6 +15,7 @@
 #include "save/checkpointSystem.h"
 #include "save/saveGameInfoHelper.h"
 #include "save/saveGameSystem.h"
+#include "save/writers/saveVendorInfo.h"
 #include "tests/support/testScene.h"
 #include <filesystem>
 
@@ -87,6 +89,16 @@ TEST_F(saveMenus, keepOneGameInEachSlotAndAddUpItsTime) {
     choose(1);
     EXPECT_EQ(can(), "s--");
     EXPECT_EQ(saves->convertSecondsIntoHours(90'000), "01:00:00") << "days are not shown";
+}
+
+/// A pillar sets one down on the ground. Who saves later in the same slot, swimming, stays where he is.
+TEST_F(saveMenus, knowForEachGameWhetherItStandsOnTheGround) {
+    saves->isPhysicalSaveStation = true;
+    save(0);
+    EXPECT_TRUE(savedIn(0).useRaycastToPlacePlayer);
+    saves->isPhysicalSaveStation = false;
+    save(0);
+    EXPECT_FALSE(savedIn(0).useRaycastToPlacePlayer);
 }
 
 TEST_F(saveMenus, goOnWithTheNewestGame) {
@@ -189,4 +201,32 @@ TEST_F(saveMenus, tellTheHomeMenuWhetherThereIsAGame) {
     EXPECT_EQ(ask(), "no");
     save(0);
     EXPECT_EQ(ask(), "yes");
+}
+
+/// A shop that stands in another scene: a game goes on with its own stock, not with what an older game has left in the same slot.
+TEST_F(saveMenus, leaveOtherScenesTheirShops) {
+    const auto enter = [&](int slot, bool hasShop) {
+        if (slot < 0) gamePreferences().remove("saveNumber");
+        else gamePreferences().set("saveNumber", slot);
+        begin();
+        game->lastSaveNumber = slot;
+        const auto made = build(R"({ "name": "writer", "saveVendorInfo": {} })");
+        saves->saveInfoList = {std::make_shared<saveGameSystem::saveInfo>(saveGameSystem::saveInfo{.Name = "Vendor", .saveFileName = "Vendor", .mainSaveGameInfo = made->get<saveVendorInfo>()})};
+        if (!hasShop) return ref<vendorSystem>();
+        const auto shop = build(R"({ "name": "shop", "template": "managers/things" })")->get<vendorSystem>();
+        shop->saveCurrentVendorInventoryToSaveFile = true;
+        saves->checkGameInfoToLoad(slot, game->getDataPath(), " 3-01.txt");
+        frames(1);
+        return shop;
+    };
+    const std::size_t full = enter(-1, true)->vendorInventoryList.size();
+    world().first<vendorSystem>()->vendorInventoryList.resize(1);
+    save(0);
+    enter(0, false);
+    save(1);                                   // the same game, elsewhere
+    EXPECT_EQ(enter(1, true)->vendorInventoryList.size(), 1u);
+    enter(-1, false);
+    save(1);                                   // another one
+    EXPECT_EQ(enter(1, true)->vendorInventoryList.size(), full);
+    EXPECT_EQ(enter(0, true)->vendorInventoryList.size(), 1u);
 }

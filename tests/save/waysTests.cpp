@@ -68,6 +68,31 @@ TEST_F(ways, waitWhenToldToAndEndWithDeath) {
     EXPECT_EQ(currentScene(), sceneNamed("playground")) << "nobody sets out dead";
 }
 
+/// Whoever had set out and died goes on where he was, however he comes back.
+TEST_F(ways, leadNowhereForTheDead) {
+    const auto comeBack = {+[] { his<menuPause>()->restart(); }, +[] { his<menuPause>()->confirmGoToHomeMenu(); }};
+    for (const auto& how : comeBack) {
+        enter("playground");
+        his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
+        world().find("yard/travel/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player());
+        seconds(0.6f);
+        ASSERT_EQ(currentScene(), sceneNamed("island"));
+        const auto way = world().find("way")->get<levelManagerIngame>();
+        way->changeLevelWithDelay = true;
+        way->delayToChangeLevel = 1;
+        way->setCurrentPlayerAndActivateChangeOfLevel(player());
+        seconds(0.2f);
+        player()->get<health>()->killByButton();
+        seconds(1.5f);
+        how();
+        seconds(0.6f);
+        if (currentScene() == sceneNamed("home")) world().first<saveGameSystem>()->continueGame(), seconds(0.6f);
+        EXPECT_EQ(currentScene(), sceneNamed("island"));
+        EXPECT_LT(distance(player()->transform.position(), place("way/before")), 0.7f);
+        EXPECT_EQ(apples(), 2);
+    }
+}
+
 TEST_F(ways, takeTheCarAlong) {
     enter("playground");
     const ref<sceneObject> car = world().copy(templateNamed("vehicles/car"), place("yard/travel") + vector3{0, 0.4f, 0});

@@ -93,3 +93,14 @@ TEST_F(viewsPlace, aBorderIsCrossedToAndFro) {
         EXPECT_EQ(view(), "corridor/view");
     }
 }
+/// The corridor's front is open along all that stands in it.
+TEST_F(viewsPlace, nobodyIsCaughtWhereHeStepsIn) {
+    for (const float x : {6.2f, 10.2f, 11.f}) {
+        SCOPED_TRACE(x);
+        beginHere(60);
+        body().setPose(world().find("yard/views")->transform.position() + vector3{x, 0.1f, -0.7f}, {});
+        hands.press(W), play(1.2f), hands.release(W);
+        EXPECT_EQ(view(), "corridor/view");
+        EXPECT_TRUE(goTo(12.8f, 3.4f));
+    }
+}

@@ -347,6 +347,13 @@ TEST_F(kinds, markNobodyWhoIsDead) {
     seconds(0.1f);
     EXPECT_EQ(guns.getCurrentWeaponClipSize(), 6);
 }
+TEST_F(kinds, knowADriverOfWhomNobodyElseLearns) {
+    makeVehicle("turret", "", "", R"("children": [ { "name": "seats", "IKDrivingSystem": { "hidePlayerFromNPCs": true } } ])");
+    getIn();
+    ASSERT_EQ(seats->driver(), body);
+    EXPECT_EQ(hub->getCurrentDriver(), nullptr);
+    EXPECT_EQ(hub->weaponsManager->currentDriver, body);       // they aim by his camera
+}
 TEST_F(kinds, shootWithoutInstruments) {
     makeVehicle("turret");
     hub->showVehicleHUD = false;

@@ -16,12 +16,20 @@ bool magicSpellActionSystem::isTooEarly() const {
 void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     trace("input activated");
     if (!magicSystemActive || playerIsBusy() || magicSpellActionInfoList.empty() || isTooEarly()) return;
+    if (!attackInProcess && mainPlayerController && !mainPlayerController->canPlayerMove()) return;     // in a roll it would be paid for and not come
+    const int indexBefore = currentAttackIndex;
     if (resetIndexIfNotAttackAfterDelay && !attackInProcess && lastTimeAttackComplete.isOver(delayToResetIndexAfterAttack)) currentAttackIndex = 0;
     if (useAttackTypes && !chooseByType(magicTypeName)) return;
     if (!useAttackTypes) currentMagicSpellActionInfo = magicSpellActionInfoList[currentAttackIndex];
     const auto spell = currentMagicSpellActionInfo;
     const float cost = useEnergyOnMagic ? spell->energyAmountUsed * generalEnergyUseMultiplier : 0;
-    if (cost > 0 && mainOtherPowers) mainOtherPowers->usePowerBar(cost);
+    if (cost > 0 && mainOtherPowers) {
+        if (!mainOtherPowers->isThereEnergy()) {           // one spell may leave a debt, the next one waits until it is paid
+            currentAttackIndex = indexBefore;
+            return;
+        }
+        mainOtherPowers->usePowerBar(cost);
+    }
     magicRoutine = activateMagicSpellAction(spell);
     magicEventRoutine = activateMagicSpellEvent(spell);
     if (!useAttackTypes) setNextAttackIndex();

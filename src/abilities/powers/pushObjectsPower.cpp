@@ -6,6 +6,7 @@
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
@@ -15,15 +16,18 @@
 
 void pushObjectsPower::start() {
     if (!centerPosition) centerPosition = &object().transform;
+    measureReach();
+}
+void pushObjectsPower::measureReach() {
     if (!useCustomPushCenterDistance && playerSceneObject && pushObjectsCenter) pushCenterDistance = distance(playerSceneObject->transform.position(), pushObjectsCenter->position());
 }
 void pushObjectsPower::initializeComponents() {
-    if (std::exchange(componentsInitialized, true) || !mainPlayerWeaponSystem) return;
-    const auto weapons = mainPlayerWeaponSystem->getPlayerWeaponsManger();
-    if (!weapons) return;
-    playerSceneObject = &weapons->object();
+    const auto weapons = mainPlayerWeaponSystem ? mainPlayerWeaponSystem->getPlayerWeaponsManger() : nullptr;
+    if (!weapons || armed == &weapons->object()) return;   // a weapon changes hands
+    armed = playerSceneObject = &weapons->object();
     powersManager = partOf(playerSceneObject, &playerComponentsManager::mainOtherPowers);
     if (const auto view = partOf(playerSceneObject, &playerComponentsManager::mainPlayerCamera)) mainCameraTransform = view->getCameraTransform();
+    measureReach();
 }
 void pushObjectsPower::setPowerEnabledState(bool state) {
     powerEnabled = state;
@@ -69,7 +73,10 @@ void pushObjectsPower::checkObjectToApplyForce(ref<sceneObject> currentObject) {
 }
 void pushObjectsPower::push(const ref<sceneObject>& thing, const ref<rigidBody>& body, float force) {
     if (canApplyForceToVehicles && checkRagdollsDetected && thing && applyDamage::isRagdollActive(thing)) force *= ragdollMultiplierForce;
-    body->addForce(wayFor(body->object().transform.position()) * (force * body->mass), forceMode);
+    const vector3 speed = wayFor(body->object().transform.position()) * force;
+    const auto figure = on<ragdollActivator>(thing);       // of whom the message has just felled: he goes where his limbs fly
+    if (!figure || !figure->isRagdollActive()) return body->addForce(speed * body->mass, forceMode);
+    for (const auto& limb : figure->getBodyRigidbodyList()) if (limb) limb->addForce(speed * limb->mass, forceMode);
 }
 void pushObjectsPower::hurt(const ref<sceneObject>& whom) {
     hitInfo hit;

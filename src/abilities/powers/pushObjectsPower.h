@@ -59,5 +59,6 @@ private:
     vector3 wayFor(vector3 place) const;
     void hurt(const ref<sceneObject>& whom);
     void push(const ref<sceneObject>& thing, const ref<rigidBody>& body, float force);
-    bool componentsInitialized = false;
+    void measureReach();
+    ref<sceneObject> armed;                                ///< Who had the weapon when it was last used.
 };

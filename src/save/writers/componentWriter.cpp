@@ -4,6 +4,7 @@
 
 void componentWriter::saveGame(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     if (isSaved()) saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
+    else saveWithout(saveNumber, currentSaveDataPath);
 }
 void componentWriter::loadGame(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const loading what = whatToLoad();

@@ -14,6 +14,7 @@ protected:
     virtual bool isSaved() { return false; }
     virtual loading whatToLoad() { return loading::nothing; }
     virtual void saveGameContent(int, int, const std::string&, bool) {}
+    virtual void saveWithout(int, const std::string&) {}   ///< This scene has none, and another one of the same game may.
     virtual void loadGameContent(int, int, const std::string&, bool) {}
     virtual void saveGameContentFromEditor(int, int, const std::string&, bool) {}
     static loading loadIf(bool isThere, bool fromFile) { return !isThere ? loading::nothing : fromFile ? loading::fromFile : loading::asNew; }

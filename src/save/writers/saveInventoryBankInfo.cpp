@@ -49,6 +49,7 @@ void saveInventoryBankInfo::keep(int saveNumber, const std::string& path, const 
     report.value("Save Located ", bool(file.slot(saveNumber)));
     file.keepShared(saveNumber, kept);
 }
+void saveInventoryBankInfo::saveWithout(int saveNumber, const std::string& currentSaveDataPath) { keepThingsOfOtherScenes(saveNumber, currentSaveDataPath); }
 void saveInventoryBankInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     writersReport(showDebugInfo).begin("Saving inventory bank");
     keep(saveNumber, currentSaveDataPath, getPersistanceList(playerID, showDebugInfo), showDebugInfo);

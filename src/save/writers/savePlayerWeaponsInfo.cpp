@@ -118,6 +118,15 @@ void savePlayerWeaponsInfo::loadInfoOnMainComponent() {
     if (!arms.storePickedWeaponsOnInventory) return giveToWeapons();
     if (arms.loadWeaponAttachmentsInfoFromSaveFile) giveToThings();
     giveReserves();
+    for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->isWeaponEnabled) chooseAgain(saved->Name);
+}
+/// His pockets give him all weapons only at their start; then he begins with this one, in his hands if everybody does here.
+void savePlayerWeaponsInfo::chooseAgain(const std::string& name) {
+    playerWeaponsManager& arms = *mainPlayerWeaponsManager;
+    if (!std::exchange(arms.startGameWithCurrentWeapon, true)) arms.drawInitialWeaponSelected = false;
+    arms.startWithFirstWeaponAvailable = arms.startGameWithDualWeapons = false;
+    arms.weaponToStartName = name;
+    arms.avaliableWeaponList = {name};
 }
 /// Of weapons that live in the pockets, while what they fire does not: arrows come back neither fewer nor more.
 void savePlayerWeaponsInfo::giveReserves() {

@@ -28,6 +28,7 @@ private:
     void addThings(persistanceWeaponListByPlayerInfo& kept) const;
     void giveToThings();
     void giveReserves();
+    void chooseAgain(const std::string& name);
     void giveToWeapons();
     ref<IKWeaponSystem> weaponOf(const persistanceWeaponInfo& saved);
 };

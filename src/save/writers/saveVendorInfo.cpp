@@ -54,6 +54,7 @@ void saveVendorInfo::keep(int saveNumber, const std::string& path, const std::sh
     report.value("Save Located ", bool(file.slot(saveNumber)));
     file.keepShared(saveNumber, kept);
 }
+void saveVendorInfo::saveWithout(int saveNumber, const std::string& currentSaveDataPath) { keepThingsOfOtherScenes(saveNumber, currentSaveDataPath); }
 void saveVendorInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Saving vendor");

@@ -18,6 +18,7 @@ public:
 
 protected:
     bool isSaved() override;
+    void saveWithout(int saveNumber, const std::string& currentSaveDataPath) override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;

@@ -1,5 +1,6 @@
 #pragma once
 #include "blocks/slotRecords.h"
+#include "core/gameManager.h"
 #include "inventory/inventoryListElement.h"
 #include "save/records/inventoryRecords.h"
 
@@ -7,6 +8,12 @@
 
 using savedThings = slotRecords<persistanceInventoryListBySaveSlotInfo, persistanceInventoryListByPlayerInfo>;
 inline savedThings savedThingsIn(const std::string& path) { return {path, &persistanceInventoryListBySaveSlotInfo::playerInventoryList}; }
+
+/// A scene without a bank or a shop: it stays as it was when this scene began, and not as an older game has left it in that slot.
+inline void keepThingsOfOtherScenes(int saveNumber, const std::string& path) {
+    const auto game = world().first<gameManager>();
+    savedThingsIn(path).keepAsIn(game ? game->lastSaveNumber : -1, saveNumber);
+}
 
 /// What pockets, bank or shop begin with, as a record; with `asPockets` also what only pockets know.
 inline std::shared_ptr<persistanceInventoryObjectInfo> recordOf(const inventoryListElement& its, bool asPockets = false) {

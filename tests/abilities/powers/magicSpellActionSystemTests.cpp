@@ -82,3 +82,29 @@ TEST_F(spells, areCastThoughTheyTakeMoreThanThereIs) {
     seconds(1.5f);
     EXPECT_LT(world().find("wall")->get<health>()->healthAmount, 100);
 }
+TEST_F(spells, waitUntilADebtIsPaid) {
+    makePlayer();
+    seconds(0.5f);
+    part<playerStatesManager>()->setPlayerModeByName("Magic");
+    const auto energy = part<otherPowers>();
+    energy->initializePowerAmount(5);
+    for (int i = 0; i < 2; ++i) {
+        tap(keyCode::R);                       // it takes 25
+        seconds(1.9f);
+        EXPECT_FLOAT_EQ(energy->getCurrentEnergyAmount(), -20);
+        if (i == 0) energy->regeneratePower = false;
+    }
+    energy->getEnergy(21);
+    tap(keyCode::R);
+    EXPECT_FLOAT_EQ(energy->getCurrentEnergyAmount(), -24);
+}
+TEST_F(spells, costNothingInARoll) {
+    makePlayer();
+    seconds(0.5f);
+    part<playerStatesManager>()->setPlayerModeByName("Magic");
+    part<playerController>()->activateCustomAction("Roll");
+    seconds(0.1f);
+    tap(keyCode::Mouse0);
+    seconds(0.1f);
+    EXPECT_FLOAT_EQ(part<otherPowers>()->getCurrentEnergyAmount(), part<otherPowers>()->getMaxEnergyAmount());
+}

@@ -72,6 +72,7 @@ TEST_F(powerWheel, isSortedByDragging) {
         return all;
     };
     EXPECT_EQ(names(), "BoSwPuJoSwGrReBu");
+    EXPECT_FALSE(its->powersListElements.back()->isActive()) << "what a spell throws costs nothing";
     drag(placeOf(slots[0]), {2, 2});
     EXPECT_EQ(names(), "SwPuJoSwGrReBu");
     EXPECT_TRUE(powers->currentPowerName == "Burning Eyes" && powers->shootsettings.powersList[0]->numberKey == -1 && powers->amountPowersEnabled == 7);

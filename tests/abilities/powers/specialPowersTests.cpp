@@ -9,6 +9,7 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/playerScene.h"
+#include "weapons/firing/playerWeaponSystem.h"
 
 /// What powers do to the world. The player looks along z, a little downward.
 class specialPowers : public playerScene {
@@ -78,17 +79,36 @@ TEST_F(specialPowers, aPushThrowsWhatStandsBefore) {
     EXPECT_GT(placeOf("ahead").z, 4);
     EXPECT_NEAR(placeOf("behind").z, -1.2f, 0.1f);
 }
-TEST_F(specialPowers, aSecondPushThrowsWhomTheFirstOneFelled) {
+TEST_F(specialPowers, aPushThrowsWhoStandsAndWhoLies) {
     begin(R"({ "name": "guard", "template": "npc/guard", "localPosition": [0, 0, 6], "localRotation": [0, 180, 0] })");
     const auto guard = its("guard/body");
     guard->transform.setPosition({0, 0, 2.5f});
     frames(2);
     const auto hips = guard->transform.find("gravityCenter/COM/model/hips");
-    for (const float least : {1.f, 4.f}) {
+    for (int i = 0; i < 2; ++i) {
+        const float before = hips->position().z;
         part<pushObjectsPower>()->activatePower();
         seconds(1);
-        EXPECT_GT(hips->position().z, least);
+        EXPECT_GT(hips->position().z, before + 2);
+        body->transform.setPosition({hips->position().x, 0.02f, hips->position().z - 2});
+        frames(2);
     }
+}
+TEST_F(specialPowers, aPushOfAWeaponReachesFromItsOwnerToItsMiddle) {
+    makePlayer("armedPlayer", R"({ "name": "crate", "localPosition": [0, 0.5, 2], "boxCollider": {}, "rigidBody": { "mass": 3 } })");
+    seconds(0.5f);
+    const auto gun = part<playerWeaponSystem>();
+    ASSERT_TRUE(gun);
+    const auto power = gun->object().add<pushObjectsPower>();
+    power->mainPlayerWeaponSystem = gun;
+    power->pushObjectsCenter = &its("crate")->transform;
+    power->forceToApply = 9;
+    power->forceMode = forceMode::impulse;
+    frames(2);
+    power->activatePower();
+    EXPECT_NEAR(power->pushCenterDistance, 2, 0.2f);
+    seconds(0.4f);
+    EXPECT_GT(placeOf("crate").z, 3);
 }
 TEST_F(specialPowers, aSwitchIsPressedFromAfar) {
     begin(R"({ "name": "lever", "template": "devices/lever", "localPosition": [0, 1.5, 15], "localRotation": [0, 180, 0], "boxCollider": { "size": [6, 5, 1] } }, { "name": "zone", "localPosition": [0, 1, 8], "boxCollider": { "size": [9, 9, 1], "isTrigger": true } })");
