@@ -13,7 +13,7 @@ void camera2_5dZoneLimitSystem::start() {
 void camera2_5dZoneLimitSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     if (!newPlayer) return logWarning("WARNING: the zone limit system is trying to assign an empty player, make sure the system is properly configured", this);
     const auto vehicle = applyDamage::getVehicleHUDManager(newPlayer);
-    currentPlayer = vehicle && vehicle->isBeingDriven ? vehicle->getCurrentDriver() : newPlayer;
+    currentPlayer = vehicle && vehicle->isBeingDriven ? vehicle->driver() : newPlayer;
     playerCameraManager = partOf(currentPlayer, &playerComponentsManager::mainPlayerCamera);
 }
 void camera2_5dZoneLimitSystem::setCameraLimitOnPlayer(ref<sceneObject> newPlayer) {

@@ -66,7 +66,7 @@ void lockedCameraSystem::findPlayerOnScene() { getPlayerSceneObject(MVX_Utils::f
 void lockedCameraSystem::getPlayerSceneObject(ref<sceneObject> objectToCheck) {
     currentPlayer = objectToCheck;
     const auto vehicle = applyDamage::getVehicleHUDManager(objectToCheck);
-    if (vehicle && vehicle->isBeingDriven) currentPlayer = vehicle->getCurrentDriver();
+    if (vehicle && vehicle->isBeingDriven) currentPlayer = vehicle->driver();
     playerCameraManager = partOf(currentPlayer, &playerComponentsManager::mainPlayerCamera);
 }
 

@@ -181,7 +181,7 @@ void playerCamera::giveToVehicle(const std::string& stateBefore) {
     const auto seat = playerControllerManager ? playerControllerManager->getCurrentVehicle() : nullptr;
     const auto vehicle = seat ? seat->get<vehicleHUDManager>() : nullptr;
     if (vehicle) vehicle->setPlayerCameraParentAndPosition(&mainCamera->object().transform, this);
-    setCameraState(vehicle && vehicle->getCurrentDriver() == playerControllerSceneObject ? stateBefore : defaultVehiclePassengerStateName);
+    setCameraState(vehicle && vehicle->driver() == playerControllerSceneObject ? stateBefore : defaultVehiclePassengerStateName);
 }
 
 // The camera between its two places

@@ -1,4 +1,6 @@
 #include "character/gravity/gravitySystem.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "devices/world/closetSystem.h"
 #include "devices/world/elevatorSystem.h"
 #include "devices/world/zipline.h"
 #include "tests/camera/viewTest.h"
@@ -6,7 +8,7 @@
 /// The playground's tower and what leads up to it and down, by the keys of a player. The place lies 20 metres ahead of him.
 class liftsPlay : public viewTest {
 protected:
-    void SetUp() override { makePlayer(R"({ "template": "managers/things" }, { "template": "managers/pickups" }, { "name": "lifts", "template": "playground/lifts", "localPosition": [0, 0, 20] }, )"); }
+    void SetUp() override { makePlayer(R"({ "template": "managers/things" }, { "template": "managers/pickups" }, { "template": "playground/screen" }, { "name": "lifts", "template": "playground/lifts", "localPosition": [0, 0, 20] }, )"); }
     void stand(vector3 place, float heading = 0) {
         body().setPose(place + vector3(0, 0.05f, 20), rotation::about(vector3::up, heading));
         rig->object().transform.setRotation(body().rotation());
@@ -50,6 +52,29 @@ TEST_F(liftsPlay, throwHimOntoTheDeckAndSendHimThere) {
         EXPECT_NEAR(place().y, 4, 0.1f) << start;
         EXPECT_GT(place().x, 3) << start;
     }
+}
+
+TEST_F(liftsPlay, leaveANoteToWhoReadsItThoughItsClosetIsShut) {
+    const auto closet = world().find("lifts/closet")->get<closetSystem>();
+    const auto note = world().find("lifts/closet/note"), reader = ref<sceneObject>(&body().object());
+    const ref<transform> door = closet->object().transform.find("left");
+    stand({-5.8f, 0, -2.4f}, 180);
+    closet->changeDoorOpenCloseState(door);
+    play(0.6f);
+    reader->get<usingDevicesSystem>()->useCurrentDevice(note);
+    play(0.6f);
+    closet->changeDoorOpenCloseState(door);              // by another one
+    play(0.6f);
+    EXPECT_TRUE(closet->closetDoorList[0]->closed && reader->get<usingDevicesSystem>()->isUsing(note));
+    hands.tap(keyCode::E);
+    play(0.6f);
+    EXPECT_FALSE(reader->get<playerController>()->isUsingDevice() || note->isActive());
+    closet->changeDoorOpenCloseState(door);
+    play(0.6f);
+    EXPECT_TRUE(note->isActiveInScene());
+    reader->get<usingDevicesSystem>()->useCurrentDevice(note);
+    play(0.6f);
+    EXPECT_TRUE(reader->get<usingDevicesSystem>()->isUsing(note));
 }
 
 TEST_F(liftsPlay, letGoWhoFloatsInTheLift) {

@@ -329,6 +329,13 @@ TEST_F(kinds, aimWithACursorWhereTheirGunsPoint) {
     seconds(0.2f);
     EXPECT_GT(cursor->anchoredPosition().y, before + 20);      // the nose is up, the view is not
 }
+TEST_F(kinds, knowADriverOfWhomNobodyElseLearns) {
+    makeVehicle("turret", "", "", R"("children": [ { "name": "seats", "IKDrivingSystem": { "hidePlayerFromNPCs": true } } ])");
+    getIn();
+    ASSERT_EQ(seats->driver(), body);
+    EXPECT_EQ(hub->getCurrentDriver(), nullptr);
+    EXPECT_EQ(hub->weaponsManager->currentDriver, body);       // they aim by his camera
+}
 TEST_F(kinds, shootWithoutInstruments) {
     makeVehicle("turret");
     hub->showVehicleHUD = false;

@@ -31,13 +31,15 @@ void AiZone::AddCharacters(const std::vector<ref<Character>>& list) {
 }
 static bool hasOne(const sceneObject& who, const std::vector<std::string>& tags) { return contains(tags, who.tag()); }
 bool AiZone::anybodyWith(const std::vector<std::string>& tags) const {
-    for (const auto& who : inside.all()) if (who && hasOne(*who, tags)) return true;
-    return false;
+    const auto isOne = [&](const auto& who) { return who && hasOne(*who, tags); };
+    const auto all = inside.all();
+    return std::any_of(all.begin(), all.end(), isOne) || std::any_of(limp.begin(), limp.end(), isOne);
 }
 void AiZone::triggerEntered(ref<collider> c) {
     const auto who = occupants::ownerOf(c);
     if (!who || (!hasOne(*who, tagsToEnable) && !hasOne(*who, tagsToDisable))) return;
     const bool first = !anybodyWith(tagsToEnable);
+    std::erase(limp, who);
     if (!inside.enter(c, who) || !first || !hasOne(*who, tagsToEnable)) return;
     SwitchAiActive(characters, true);
     onActivation();
@@ -46,12 +48,33 @@ void AiZone::triggerLeft(ref<collider> c) {
     const auto who = occupants::ownerOf(c);
     if (inside.leave(c)) left(who);
 }
-void AiZone::left(const ref<sceneObject>& who) {
-    if ((who && !hasOne(*who, tagsToDisable)) || anybodyWith(tagsToDisable) || tagsToDisable.empty()) return;
+bool AiZone::left(const ref<sceneObject>& who) {
+    if ((who && !hasOne(*who, tagsToDisable)) || anybodyWith(tagsToDisable) || tagsToDisable.empty()) return false;
     SwitchAiActive(characters, false);
     onDeactivation();
+    return true;
 }
-void AiZone::step() { if (!inside.empty()) for (const auto& who : inside.takeGone()) left(who); }
+bool AiZone::isHere(const ref<sceneObject>& who) const {
+    if (!who || !who->isActiveInScene()) return false;
+    const auto own = object().all<collider>();
+    return std::any_of(own.begin(), own.end(), [at = who->transform.position()](const auto& c) { return distance(c->box().nearest(at), at) < 1; });
+}
+void AiZone::step() {
+    if (inside.empty() && limp.empty()) return;
+    for (const auto& who : inside.takeGone()) limp.push_back(who);
+    std::vector<ref<sceneObject>> gone;
+    for (const auto& who : limp) if (!isHere(who)) gone.push_back(who);
+    std::erase_if(limp, [&](const auto& who) { return contains(gone, who); });
+    for (const auto& who : gone) if (left(who)) break;
+}
+static bool isSwitchedOff(const transform& place) { return !place.object().isActive() || (place.parent() && isSwitchedOff(*place.parent())); }
+/// Nobody is inside a zone that is off. One that is destroyed leaves them awake: nobody would ever wake them again.
+void AiZone::switchedOff() {
+    if (object().isActiveInScene()) return;    // contacts go on
+    inside.clear();
+    limp.clear();
+    if (active && isSwitchedOff(object().transform)) SwitchAiActive(characters, false);
+}
 
 // Spawners
 

@@ -26,11 +26,14 @@ private:
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
     void step() override;
+    void switchedOff() override;
     bool isAwakeElsewhere(const ref<Character>&) const;
     bool anybodyWith(const std::vector<std::string>& tags) const;
-    void left(const ref<sceneObject>& who);
+    bool left(const ref<sceneObject>& who);    // true when that puts them to sleep
+    bool isHere(const ref<sceneObject>& who) const;
     void (*activationAction)(Character&, bool) = nullptr;
     occupants inside;
+    std::vector<ref<sceneObject>> limp;        // inside, but for now without a collider: dead, or lying on the ground
 };
 
 /// Sets characters down on free ground around itself, with its waypoints.

@@ -1,6 +1,7 @@
 #include "ai/character/Player.h"
 #include "ai/support/common/LodHandler.h"
 #include "ai/support/turns/LB.h"
+#include "damage/applyDamage.h"
 #include "platform/platform.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
@@ -14,12 +15,17 @@ using PlixModules::PlixLoadBalancer::LB;
 ref<transform> Player::Transform() const { return &object().transform; }
 vector3 Player::FovPosition() const { return HeadTransform()->position(); }
 bool Player::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {
-    if (!other) return false;
+    if (!other || applyDamage::checkIfDead(&object())) return false;
     if (!contraCheck && other->IsEnemy(const_cast<Player*>(this), true)) return true;
     const auto theirs = other->AiGroup();
     return group && theirs && (contains(group->enemies, theirs) || contains(theirs->enemies, group));
 }
 bool Player::IsAlly(ref<IRelationshipProvider> other) const { return group && other && group == other->AiGroup(); }
+float Player::ReceiveDamage(float damage, ref<entity> damageSource, DamageType, vector3, vector3, float) {
+    const auto* const by = dynamic_cast<component*>(damageSource.get());
+    applyDamage::checkToDamageMVXCharacterExternally(damage, &object(), by ? &by->object() : nullptr);
+    return damage;
+}
 ref<transform> TargetTest::Transform() const { return &object().transform; }
 
 void CharacterGuiCanvas::created() {

@@ -7,8 +7,8 @@ class uiText;
 
 namespace PlixVorhalAI {
 
-/// Lets a player be somebody for characters who think by graphs. What they do to him costs him nothing here: his health is
-/// another part's affair.
+/// Lets a player be somebody for characters who think by graphs. What they do to him reaches the `health` of his body; while
+/// that one is dead he is nobody's enemy. To them he always looks equally strong.
 class Player : public component, public ICharacter {
 public:
     ref<PlixVorhalAI::AiGroup> group;          ///< By it he knows friends and enemies.
@@ -39,7 +39,7 @@ public:
     float Armor() const { return 20; }
     float Courage() const { return 50; }
     float AttackRange() const { return 2; }
-    float ReceiveDamage(float damage, ref<entity> = {}, DamageType = DamageType::Physical, vector3 = {}, vector3 = {}, float = 0) override { return damage; }
+    float ReceiveDamage(float damage, ref<entity> damageSource = {}, DamageType = DamageType::Physical, vector3 = {}, vector3 = {}, float = 0) override;
     void Heal(float) {}
 
 private:

@@ -3,11 +3,12 @@
 
 namespace PlixVorhalAI::Content::Ai {
 
+static ref<TargetInfo> infoOf(const ref<ITargetProvider>& by) { return by ? by->TargetInfo() : ref<TargetInfo>(); }
 vector3 DataProviders::TargetLastSeenPositionProvider::ProvideData() {
-    const auto by = ContextAs<ITargetProvider>();
-    const auto info = by ? by->TargetInfo() : ref<TargetInfo>();
+    const auto info = infoOf(ContextAs<ITargetProvider>());
     return info ? info->lastSeenPosition : vector3();
 }
+bool DataProviders::TargetLastSeenPositionProvider::ValidateData() const { return bool(infoOf(ContextAs<ITargetProvider>())); }
 ref<ITarget> DataProviders::TargetProvider::ProvideData() {
     const auto by = ContextAs<ITargetProvider>();
     return by ? by->Target() : ref<ITarget>();

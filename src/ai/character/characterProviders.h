@@ -42,6 +42,7 @@ private:
 class TargetLastSeenPositionProvider : public Vector3Provider {
 public:
     vector3 ProvideData() override;
+    bool ValidateData() const override;
 };
 class TargetProvider : public DataProvider<ref<ITarget>> {
 public:

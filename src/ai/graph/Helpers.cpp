@@ -38,8 +38,15 @@ static void tellMissing(const char* way, const std::string& name, const entity& 
 }
 
 Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& propertyName) {
-    if (const auto* const field = type.findField(propertyName)) return [field](const ref<entity>& of) { return of ? read(*field->type, place(*of, *field)) : argument(); };
-    for (const auto& o : type.overloads(propertyName)) if (!o.act->takes) return [o](const ref<entity>& of) {
+    const auto ofOther = [propertyName](entity& of) {                  // there the member lies elsewhere, if at all
+        const getter its = getterOf(of.type(), propertyName);
+        return its ? its(&of) : argument();
+    };
+    if (const auto* const field = type.findField(propertyName)) return [field, ofOther, like = &type](const ref<entity>& of) {
+        return !of ? argument() : &of->type() == like ? read(*field->type, place(*of, *field)) : ofOther(*of);
+    };
+    for (const auto& o : type.overloads(propertyName)) if (!o.act->takes) return [o, ofOther, like = &type](const ref<entity>& of) {
+        if (of && &of->type() != like) return ofOther(*of);
         argument result;
         if (of) o.act->call(place(*of, o.offset), {}, &result);
         return result;

@@ -4,6 +4,7 @@
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/deviceStringAction.h"
+#include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/simpleActionButton.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "melee/grab/grabbedObjectState.h"
@@ -97,8 +98,17 @@ void closetSystem::switchedOn() { for (const auto& d : std::exchange(closedUnsee
 
 // What is behind them
 
-/// What somebody has taken is his, wherever he leaves it.
+static bool isBeforeEyes(const ref<sceneObject>& thing) {
+    const auto way = on<moveDeviceToCamera>(thing);
+    return way && way->deviceEnabled;
+}
+/// What somebody has taken is his, wherever he leaves it. Who reads a note puts it back, even if another one has shut the door.
 void closetSystem::frame() {
+    std::erase_if(stillRead, [&](const auto& thing) {
+        if (isBeforeEyes(thing)) return false;
+        putAway(thing);
+        return true;
+    });
     const auto isTaken = [](const ref<sceneObject>& thing) {
         const auto hold = on<grabbedObjectState>(thing);
         return hold && hold->isGrabbed();
@@ -115,7 +125,10 @@ void closetSystem::spawnObjectsOnPlace(std::shared_ptr<closetDoorInfo> currentDo
 void closetSystem::show(const std::shared_ptr<closetDoorInfo>& d) {
     spawnObjectsOnPlace(d);
     std::erase_if(d->objectsInDoor, [](const auto& thing) { return !thing; });
-    for (const auto& thing : std::vector(d->objectsInDoor)) if (thing) thing->setActive(true);
+    for (const auto& thing : std::vector(d->objectsInDoor)) {
+        std::erase(stillRead, thing);
+        if (thing) thing->setActive(true);
+    }
 }
 void closetSystem::showAllBehind(const closetDoorInfo& opened) {
     for (const auto& d : std::vector(closetDoorList))
@@ -132,12 +145,13 @@ void closetSystem::hideBehind(const closetDoorInfo& shut) {
     for (const auto& d : doors) if (!shut.onlyOneDoor || d.get() == &shut) hide(*d);
 }
 void closetSystem::hide(closetDoorInfo& d) {
-    for (const auto& thing : std::vector(d.objectsInDoor)) {
-        if (!thing) continue;
-        removeDeviceFromList(thing);
-        if (thing) thing->setActive(false);
-    }
+    for (const auto& thing : std::vector(d.objectsInDoor)) isBeforeEyes(thing) ? stillRead.push_back(thing) : putAway(thing);
     std::erase_if(d.objectsInDoor, [](const auto& thing) { return !thing; });
+}
+void closetSystem::putAway(const ref<sceneObject>& thing) {
+    if (!thing) return;
+    removeDeviceFromList(thing);
+    if (thing) thing->setActive(false);
 }
 void closetSystem::removeDeviceFromList(ref<sceneObject> objecToRemove) {
     if (currentPlayer && currentUsingDevicesSystem) currentUsingDevicesSystem->removeDeviceFromListUsingParent(objecToRemove);

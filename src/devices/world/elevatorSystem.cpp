@@ -177,7 +177,8 @@ void elevatorSystem::leave(const ref<sceneObject>& who) {
     setPlayerParent(nullptr, passenger);
     removePassenger(passenger);
     inside = !passengersInfoList.empty();
-    if (moving || closingDoors || !insideElevatorDoorSystem || insideElevatorDoorSystem->isDoorClosed()) return;
+    const bool isOpen = insideElevatorDoorSystem && !insideElevatorDoorSystem->isDoorClosed();
+    if (inside || moving || closingDoors || !isOpen) return;       // behind the last one: the others want to get out, too
     openingDoors = false;
     setDoors(false);
 }

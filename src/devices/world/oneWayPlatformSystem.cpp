@@ -3,15 +3,25 @@
 #include "platform/physics/collider.h"
 #include "platform/platform.h"
 
-bool oneWayPlatformSystem::isAbove(const visitor& v) const {
+float oneWayPlatformSystem::heightAbove(const visitor& v) const {
     const transform& place = platformTransform ? *platformTransform : object().transform;
-    return dot(place.position() - v.who->transform.position(), v.who->transform.up()) > 0;
+    return dot(place.position() - v.who->transform.position(), v.who->transform.up());
 }
 bool oneWayPlatformSystem::wantsToDrop(const visitor& v) const {
     if (!ignoreCollisionOnTop || !v.controller) return false;
     const bool crouches = v.controller->crouching, pullsBack = v.controller->verticalInput < 0;
     if (useOnlyCrouchToIgnore && crouches) return true;
     return pullsBack && (crouches || !playerNeedsToCrouchToIgnore);
+}
+/// The trigger may reach down to the next floor: there he stands, though he has not left it.
+bool oneWayPlatformSystem::hasLandedBelow(const visitor& v) const {
+    constexpr float clear = 0.1f, slow = 0.2f;
+    const auto body = v.controller ? v.controller->getRigidbody() : nullptr;
+    return body && heightAbove(v) > clear && dot(body->velocity(), v.who->transform.up()) > -slow;
+}
+void oneWayPlatformSystem::setDrops(visitor& v, bool state) {
+    v.drops = state;
+    if (v.controller) v.controller->setcheckOnGroundStatePausedState(state);
 }
 void oneWayPlatformSystem::setSolid(const visitor& v, bool state) { if (platformCollider) for (const auto& part : v.body) if (part) platformCollider->ignore(part, !state); }
 
@@ -43,7 +53,7 @@ void oneWayPlatformSystem::leave(const ref<sceneObject>& who) {
     for (const auto& v : std::vector(visitors)) {
         if (v->who && v->who != who) continue;
         setSolid(*v, true);
-        if (v->drops && v->controller) v->controller->setcheckOnGroundStatePausedState(false);
+        if (v->drops) setDrops(*v, false);
         std::erase(visitors, v);
     }
     noteStates();
@@ -65,10 +75,13 @@ void oneWayPlatformSystem::frame() {
             v->comesFromBelow = false;
             setSolid(*v, true);
         }
+        if (v->drops && hasLandedBelow(*v)) {
+            setDrops(*v, false);
+            v->comesFromBelow = true;                  // his head may still be in it
+        }
         if (v->drops || v->comesFromBelow || !wantsToDrop(*v)) continue;
-        v->drops = true;
+        setDrops(*v, true);
         setSolid(*v, false);
-        v->controller->setcheckOnGroundStatePausedState(true);
     }
     noteStates();
 }

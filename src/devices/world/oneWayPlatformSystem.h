@@ -36,8 +36,11 @@ private:
         ref<playerController> controller;
         bool comesFromBelow = false, drops = false;
     };
-    bool isAbove(const visitor&) const;                // it is higher than he, along his own up
+    float heightAbove(const visitor&) const;           // how much higher it is than he, along his own up
+    bool isAbove(const visitor& v) const { return heightAbove(v) > 0; }
     bool wantsToDrop(const visitor&) const;
+    bool hasLandedBelow(const visitor&) const;
+    void setDrops(visitor&, bool state);
     void setSolid(const visitor&, bool state);
     void leave(const ref<sceneObject>& who);
     void noteStates();

@@ -64,7 +64,7 @@ void pickUpObject::checkTriggerInfo(ref<collider> col) {
         if (!takeWithTrigger) return;
     } else if (const auto car = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(who) : nullptr) {
         vehicleHUD = car;
-        const ref<sceneObject> driver = car->isBeingDriven ? car->getCurrentDriver() : nullptr;
+        const ref<sceneObject> driver = car->isBeingDriven ? car->driver() : nullptr;
         if (!driver) return;
         setFinderType(false, true, false);
         vehicle = who;

@@ -87,7 +87,7 @@ void vehicleInterface::hold(const ref<uiRect>& panel, bool& way) {
     const auto known = std::ranges::find_if(interfacePanelInfoList, [&](const auto& p) { return p->uiRectTransform == panel; });
     if (!useInterfacePanelInfoList || !panel || known == interfacePanelInfoList.end()) return;
     if (interfacePanelSelected) return putDown();
-    const auto driver = HUDManager ? HUDManager->getCurrentDriver() : nullptr;
+    const auto driver = HUDManager ? HUDManager->driver() : nullptr;
     const auto parts = driver ? driver->get<playerComponentsManager>() : nullptr;
     if (!parts || !interfacePanelParent) return;
     playerInput = parts->getPlayerInputManager();

@@ -200,6 +200,10 @@ void vehicleHUDManager::getAmmo(const std::string& ammoName, int amount) { if (w
 // Asked by others
 
 ref<sceneObject> vehicleHUDManager::getCurrentDriver() { return IKDrivingManager ? IKDrivingManager->getcurrentDriver() : nullptr; }
+ref<sceneObject> vehicleHUDManager::driver() {
+    const auto atWheel = IKDrivingManager ? IKDrivingManager->driver() : nullptr;
+    return atWheel ? atWheel : getCurrentDriver();
+}
 bool vehicleHUDManager::isVehicleFull() { return IKDrivingManager && IKDrivingManager->isVehicleFull(); }
 bool vehicleHUDManager::checkIfDetectSurfaceBelongToVehicle(ref<collider> surfaceFound) const { return surfaceFound && contains(colliderParts, surfaceFound); }
 ref<collider> vehicleHUDManager::getVehicleCollider() {

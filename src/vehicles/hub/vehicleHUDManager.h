@@ -174,7 +174,8 @@ public:
     ref<IKDrivingSystem> getIKDrivingSystem() const { return IKDrivingManager; }
     ref<vehicleGravityControl> getVehicleGravityControl() const { return vehicleGravitymanager; }
     ref<vehicleCameraController> getVehicleCameraController() const { return vehicleCameraManager; }
-    ref<sceneObject> getCurrentDriver();
+    ref<sceneObject> getCurrentDriver();           ///< None, where nobody shall know of him.
+    ref<sceneObject> driver();                     ///< For its own parts, and for those who serve him: him all the same.
     bool isVehicleFull();
     bool checkIfDetectSurfaceBelongToVehicle(ref<collider> surfaceFound) const;
     ref<collider> getVehicleCollider();

@@ -14,7 +14,7 @@ void hoverBoardAnimationSystem::created() {
 void hoverBoardAnimationSystem::changeVehicleState(bool state) {
     if (std::exchange(driving, state) == state) return;
     if (state) {
-        const auto rider = mainHoverBoardController->hudManager->getCurrentDriver();
+        const auto rider = mainHoverBoardController->hudManager->driver();
         const auto body = rider ? rider->getBelow<animator>() : nullptr;
         mainUpperBodyRotationSystem = rider ? rider->getBelow<upperBodyRotationSystem>() : nullptr;
         rightArm = body ? body->bone(bodyBone::rightUpperArm) : nullptr;

@@ -16,7 +16,7 @@ void vehicleLaser::changeLaserState(bool state) {
     if (!state) return showHit(false);
     run(laserAnimation());
     lastTimeDamageActive.forget();
-    currentDriver = vehicleHUD ? vehicleHUD->getCurrentDriver() : nullptr;
+    currentDriver = vehicleHUD ? vehicleHUD->driver() : nullptr;
 }
 void vehicleLaser::showHit(bool state) { for (const auto& effect : {hitParticles, hitSparks}) if (effect) effect->setActive(state); }
 

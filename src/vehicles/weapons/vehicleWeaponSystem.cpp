@@ -53,7 +53,7 @@ void vehicleWeaponSystem::changeWeaponState(bool state) {
     if (!componentsInitialized || !currentWeapon) return;
     if (state) {
         baseRoutine.stop();
-        currentDriver = hudManager ? hudManager->getCurrentDriver() : nullptr;
+        currentDriver = hudManager ? hudManager->driver() : nullptr;
         const auto parts = currentDriver ? currentDriver->get<playerComponentsManager>() : nullptr;
         playerCameraManager = parts ? parts->getPlayerCamera() : nullptr;
         mainCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr;

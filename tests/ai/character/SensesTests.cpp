@@ -269,3 +269,24 @@ TEST_F(senses, sleepOnlyWhenNobodyIsInAnyOfTheirZones) {
         EXPECT_EQ(one.isEnabled(), w.awake) << w.x;
     }
 }
+TEST_F(senses, sleepWhenTheirZoneIsSwitchedOff) {
+    floor(R"(, { "name": "room", "children": [ { "name": "zone", "localPosition": [0, 1, 0], "boxCollider": { "size": [10, 3, 10], "isTrigger": true }, "AiZone": {} } ] })");
+    auto& one = someone("one", {2, 0, 2});
+    const auto room = world().find("room");
+    room->getBelow<AiZone>()->AddCharacters({&one});
+    const auto visitor = build(R"({ "name": "visitor", "tag": "Player", "localPosition": [0, 1, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+    const auto isAwake = [&] { return frames(4), one.isEnabled(); };
+    ASSERT_TRUE(isAwake());
+    room->setActive(false);
+    EXPECT_FALSE(isAwake());
+    room->setActive(true);
+    EXPECT_TRUE(isAwake()) << "the visitor is still there";
+    room->setActive(false);
+    visitor->transform.setPosition({20, 1, 0});
+    room->setActive(true);
+    EXPECT_FALSE(isAwake());
+    visitor->transform.setPosition({0, 1, 0});
+    ASSERT_TRUE(isAwake());
+    world().destroyNow(room);
+    EXPECT_TRUE(isAwake()) << "nobody could wake him again";
+}

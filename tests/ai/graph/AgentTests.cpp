@@ -202,3 +202,9 @@ TEST_F(agents, thinkForSomebodyElseWhenTheFirstIsGone) {
     seconds(3);
     EXPECT_NE(deed::done, "");
 }
+TEST_F(agents, goToTheMiddleOfTheWorld) {
+    live(R"({ "name": "home", "MoveToPosition": { "position": { "VariableTransformPositionProvider": { "transformName": "home" } } } }, { "name": "always", "FixedAiScorer": {} })", "{}",
+        R"(, "references": [ { "name": "home", "value": "scene:home" } ])", R"({ "name": "home" }, )");
+    seconds(3);
+    EXPECT_LT(length(who->transform.position()), 0.3f);
+}

@@ -52,3 +52,16 @@ TEST_F(variables, orAnyMemberCanBeReadByName) {
     rates->ForceUpdate();
     EXPECT_EQ(rates->Score(ref<entity>(job)), 1);
 }
+
+TEST_F(variables, areReadRightOfThingsOfSeveralClasses) {
+    using namespace Content::AI::ReflectionBased::Scorers;
+    const auto job = world().create("worker")->add<waitingJob>();
+    const auto said = world().create("judge")->add<opinion>();
+    job->lastScore = 3, said->lastScore = 5;
+    const auto rates = world().create("rates")->add<Params::ScoreByNumberParams>();
+    rates->property = "lastScore";
+    rates->immediatePropertyGetterCreation = true;
+    EXPECT_EQ(rates->Score(ref<entity>(job)), 3);
+    EXPECT_EQ(rates->Score(ref<entity>(said)), 5);
+    EXPECT_EQ(rates->Score(ref<entity>(&job->object())), 0) << "it has no such thing";
+}

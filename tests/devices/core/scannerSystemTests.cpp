@@ -1,3 +1,4 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
 #include "damage/applyDamage.h"
 #include "devices/core/scanElementInfo.h"
 #include "devices/core/scannerSystem.h"
@@ -46,6 +47,23 @@ TEST_F(visorTest, findsScansAndTells) {
     });
 }
 
+TEST_F(visorTest, isAnAbilityForWhoHasNoKeyForIt) {
+    hands.connectGamepad();
+    begin();
+    rig->setLookAngleValue({0, 70});
+    const auto press = [&] {
+        hands.press(gamepadButton(1, 6));
+        play(0.1f);
+        hands.release(gamepadButton(1, 6));
+        play(0.4f);
+    };
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Visor"));
+    press();
+    EXPECT_TRUE(visor->scannerModeIsActivated && visor->scannerHUD->isActiveInScene());
+    press();
+    EXPECT_FALSE(visor->scannerModeIsActivated || rig->isFirstPersonActive());
+}
+
 TEST_F(visorTest, marksWeakSpots) {
     begin();
     const auto board = world().find("board");
@@ -79,6 +97,15 @@ TEST_F(visorTest, whoDiesBeforeAThingCanWearItAgain) {
         EXPECT_FALSE(visor->scannerModeIsActivated);
         world().clear(true);
     }
+}
+
+TEST_F(visorTest, isPutOffByWhomTheGameLeads) {                // or he would go on drawing over the next character's view
+    begin();
+    hands.tap(keyCode::Return);
+    play(0.3f);
+    ASSERT_TRUE(visor->scannerModeIsActivated);
+    body().object().broadcast("setUsedByAIState", true);
+    EXPECT_FALSE(visor->scannerModeIsActivated || visor->scannerCamera->isActive() || rig->isFirstPersonActive());
 }
 
 class scannedThings : public testScene {

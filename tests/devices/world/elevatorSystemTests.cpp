@@ -96,6 +96,20 @@ TEST_F(elevatorTests, whoeverIsInItStaysWhereHeStands) {
     });
 }
 
+TEST_F(elevatorTests, shutsItsDoorsBehindTheLast) {
+    makePlayer("character", R"({ "name": "other", "template": "characterBody", "tag": "Player", "playerController": { "usedByAI": true } })");
+    const auto other = world().find("other");
+    makeLift();
+    enter(other, {1.2f, 0.02f, 1});
+    enter(body, {0, 0.02f, -0.5f});
+    lift->openOrCloseElevatorDoors();
+    seconds(0.5f);
+    enter(body, {0, 0, 20});
+    EXPECT_TRUE(lift->inside && lift->insideElevatorDoorSystem->isDoorOpened() && door(0).isDoorOpened());
+    enter(other, {3, 0, 20});
+    EXPECT_TRUE(!lift->inside && lift->insideElevatorDoorSystem->isDoorClosed() && door(0).isDoorClosed());
+}
+
 TEST_F(elevatorTests, theNewestWishCountsWhileItWaits) {
     makePlayer();
     makeLift();

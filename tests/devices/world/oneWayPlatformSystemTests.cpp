@@ -29,6 +29,11 @@ TEST_F(oneWayPlatformTests, letsPeopleUpAndOnRequestDown) {
         seconds(1);
         EXPECT_NEAR(height(), 0, 0.05f);
         EXPECT_NEAR(other->transform.position().y, 1.5f, 0.05f);
+        EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());        // though its trigger reaches down there
+        hands.tap(keyCode::Space);
+        seconds(0.2f);
+        EXPECT_GT(height(), 0.3f);
+        seconds(1.2f);
         stand({0, 0.05f, 0}, 0.3f);
         EXPECT_FALSE(body->get<playerController>()->checkOnGroundStatePaused);
     });

@@ -38,7 +38,7 @@ public:
 class MoveToPosition : public AiAgentBaseTask {
 public:
     ref<Vector3Provider> position;
-    void Execute(float) override { movement->Destination(position->GetData()); }
+    void Execute(float) override { movement->Destination(position->ValidateData() ? asDestination(position->GetData()) : position->GetData()); }
 };
 
 // Walking to the place that its scorers like best

@@ -1,0 +1,53 @@
+#include "ai/character/Player.h"
+#include "ai/character/Character.h"
+#include "ai/character/CharacterAi.h"
+#include "ai/character/CharacterSpawner.h"
+#include "damage/health.h"
+#include "tests/support/playerScene.h"
+
+using namespace PlixVorhalAI;
+
+/// A player of the game, and somebody who thinks by a graph and takes all strangers for enemies.
+class playersAmongMinds : public playerScene {
+protected:
+    void meet(const std::string& his = "") {
+        makePlayer("character", R"({ "template": "managers/minds" }, { "name": "bullet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": {} },
+            { "name": "zone", "localPosition": [0, 1, 0], "boxCollider": { "size": [20, 4, 20], "isTrigger": true }, "layer": "Ignore Raycast", "AiZone": {} },
+            { "name": "guard", "template": "graphs/character", "localPosition": [0, 0, 5], "localRotation": [0, 180, 0],
+                "CharacterAi": { "treatNeutralCharactersAsEnemies": true, "waypoints": [ { "position": [0, 0, 0] }, { "position": [3, 0, 3] } ] } )" + his + " }");
+        guard = world().find("guard")->get<PlixVorhalAI::Character>();
+        world().find("zone")->get<AiZone>()->AddCharacters({guard});
+    }
+    CharacterAi& mind() const { return *guard->object().get<CharacterAi>(); }
+    ref<PlixVorhalAI::Character> guard;
+};
+
+TEST_F(playersAmongMinds, areHurtByBlowsAndShots) {
+    for (const std::string kind : {"", "Template", "Raycast", "ImmediateHit"}) {
+        SCOPED_TRACE(kind);
+        meet(kind.empty() ? "" : R"(, "Attack": null, "Character": { "attack": "." }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ],
+            "ShootingAttack": { "range": 20, "projectileTemplate": "scene:bullet", "projectileSpawnParent": "muzzle", "raycastShootingHitMask": ["Default", "Ignore Raycast"],
+                "shootingWeaponType": ")" + kind + "\" }");
+        seconds(6);
+        EXPECT_LT(part<health>()->getCurrentHealthAmount(), 100);
+        world().clear(true);
+    }
+}
+TEST_F(playersAmongMinds, areLeftAloneWhileTheyLieDead) {
+    meet();
+    seconds(3);
+    ASSERT_TRUE(mind().Target());
+    part<health>()->killByButton();
+    seconds(0.6f);
+    EXPECT_FALSE(mind().Target());
+    seconds(3);
+    EXPECT_EQ(mind().CharacterState(), CharacterState::Normal);
+    EXPECT_TRUE(guard->isEnabled()) << "he does not freeze beside the body";
+    EXPECT_GT(distance(guard->object().transform.position(), body->transform.position()), 2);
+    part<health>()->resurrect();
+    for (int i = 0; i < 20 && !mind().Target(); ++i) seconds(1);
+    EXPECT_TRUE(mind().Target());
+    body->transform.setPosition({40, 0.05f, 0});
+    frames(4);
+    EXPECT_FALSE(guard->isEnabled());
+}
