@@ -58,6 +58,27 @@ TEST_F(kinds, bikesLeanThroughBendsAndStayUp) {
         EXPECT_GT(car->transform.up().y, 0.9f);                // parked, it does not fall over
     });
 }
+TEST_F(kinds, bikesAreFollowedByTheirViewAndSlowDownWithoutTheHandBrake) {
+    ride("bike");
+    hold({keyCode::W}, 3);
+    hold({keyCode::W, keyCode::D}, 1.5f);
+    const transform& rig = hub->vehicleCameraManager->object().transform;
+    EXPECT_GT(car->transform.eulerAngles().y, 20);
+    EXPECT_LT(angleBetween(rig.forward(), projectOnPlane(car->transform.forward(), vector3::up)), 20);
+    seconds(0.5f);
+    const float fast = length(hub->currentVehicleVelocity());
+    seconds(1);
+    const float rolling = length(hub->currentVehicleVelocity());
+    EXPECT_LT(rolling, fast - 0.4f);
+    hold({keyCode::S}, 1);
+    EXPECT_LT(length(hub->currentVehicleVelocity()), rolling - 3);
+}
+TEST_F(kinds, ballsTakeNoHarmFromRolling) {
+    ride("ball");
+    hold({keyCode::W}, 5);
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 15);
+    EXPECT_EQ(hub->healthAmount, hub->maxhealthAmount);
+}
 TEST_F(kinds, aircraftTakeOffFlyAndLand) {
     for (const bool realistic : {false, true}) {
         SCOPED_TRACE(realistic);
