@@ -20,10 +20,10 @@ protected:
 TEST_F(carriedLenses, aPhotographFromTheRightSpotSolvesTheRiddleOnce) {
     smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone", R"({ "name": "riddle", "localPosition": [1, 0, 0], "boxCollider": { "isTrigger": true, "size": [6, 6, 6] },
         "cameraPerspectiveSystem": { "objectToLookList": ["scene:post"], "maxDistance": 1.5, "maxAngle": 20, "layerForUsers": "all", "positionToStay": ".", "positionToLook": "scene:post", "disableObjectOnCapture": true, "objectToDisableList": ["scene:seal"] } },
-        { "name": "post", "localPosition": [0, 1.5, 12] }, { "name": "seal" })");
+        { "name": "post", "localPosition": [0, 1.5, 12] }, { "name": "seal" }, { "name": "friend", "template": "characterBody", "localPosition": [2, 0.05, 0], "playerController": { "usedByAI": true } })");   // who came first, without a phone
     cameraPerspectiveSystem& riddle = *world().first<cameraPerspectiveSystem>();
     ASSERT_TRUE(phone.isActivated && phone.smartphoneCamera->isActiveInScene());
-    EXPECT_TRUE(phone.currentPerspectiveSystem == ref<cameraPerspectiveSystem>(&riddle));
+    EXPECT_TRUE(phone.currentPerspectiveSystem == ref<cameraPerspectiveSystem>(&riddle) && riddle.currentPlayer == body);
     phone.storeCapturesEnabled = false;
     const auto post = world().find("post"), seal = world().find("seal");
     const struct { const char* what; vector3 post; float maxDistance; } wrong[] = {{"behind him", {0, 1.5f, -12}, 1.5f}, {"too far aside", {9, 1.5f, 12}, 1.5f}, {"from elsewhere", {0, 1.5f, 12}, 0.5f}};
