@@ -1,3 +1,4 @@
+#include "camera/playerCamera.h"
 #include "devices/core/cameraPerspectiveSystem.h"
 #include "devices/core/flashlight.h"
 #include "devices/core/smartphoneDevice.h"
@@ -37,6 +38,23 @@ TEST_F(carriedLenses, aPhotographFromTheRightSpotSolvesTheRiddleOnce) {
     post->transform.setPosition(phone.smartphoneCamera->transform.pointToWorld({0, 0, 12}));
     phone.takePhoto();
     EXPECT_TRUE(riddle.captureTakenCorrectly && !seal->isActive() && !phone.perspectiveSystemLocated);
+}
+
+TEST_F(carriedLenses, threePiecesMakeAGateInEitherView) {
+    for (const bool firstPerson : {false, true}) {
+        SCOPED_TRACE(firstPerson);
+        drawn<smartphoneDevice>("Smartphone", R"({ "template": "managers/things" }, { "name": "riddle", "template": "playground/lenses/riddle", "localPosition": [0, 0, 20] })");
+        const cameraPerspectiveSystem& riddle = *world().find("riddle")->get<cameraPerspectiveSystem>();
+        body->transform.setPose(riddle.positionToStay->position(), rotation::about(vector3::up, 180));
+        player->getBelow<playerCamera>(true)->object().transform.setRotation(body->transform.rotation());
+        if (firstPerson) tap(keyCode::V), seconds(1);
+        aim();
+        seconds(0.5f);
+        tap(keyCode::Mouse0);
+        seconds(0.3f);
+        EXPECT_TRUE(riddle.captureTakenCorrectly && world().find("riddle/solved")->isActive());
+        world().clear(true);
+    }
 }
 
 TEST_F(carriedLenses, thePhonesZoomSwingsUntilAPhotographIsTaken) {
