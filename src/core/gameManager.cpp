@@ -1,4 +1,6 @@
 #include "core/gameManager.h"
+#include "blocks/fill.h"
+#include "camera/playerCamera.h"
 #include "core/playerCharactersManager.h"
 #include "input/touch/touchJoystick.h"
 #include "platform/graphics/screen.h"
@@ -18,8 +20,19 @@ void gameManager::created() {
     touchPlatform = touchJoystick::checkTouchPlatform();
     if (touchPlatform) useRelativePath = false;
 }
+/// Whom the data doesn't name: the first player.
+static void findPlayer(gameManager& its) {
+    fillFromScene(its.charactersManager);
+    if (!its.charactersManager || its.charactersManager->playerList.empty()) return;
+    const auto& first = *its.charactersManager->playerList.front();
+    if (!its.mainPlayerSceneObject) its.mainPlayerSceneObject = first.playerControllerSceneObject;
+    if (!its.mainPlayerCameraSceneObject) its.mainPlayerCameraSceneObject = first.playerCameraSceneObject;
+    if (!its.currentPlayerCamera) its.currentPlayerCamera = first.playerCameraManager;
+    if (!its.mainCamera && its.currentPlayerCamera) its.mainCamera = its.currentPlayerCamera->mainCamera;
+}
 /// Everybody is there and nobody has started: from here on a loaded game is like any other.
 void gameManager::loadOrInitialisePlayers() {
+    findPlayer(*this);
     const int slot = getLastSaveNumber();
     if (!loadEnabled || slot < 0) {
         if (charactersManager) charactersManager->checkComponentsToInitialize();

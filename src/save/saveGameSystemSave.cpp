@@ -10,6 +10,7 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
+#include "platform/scene/loading.h"
 #include "platform/time/date.h"
 #include "save/checkpointSystem.h"
 #include "save/saveGameInfo.h"
@@ -82,7 +83,9 @@ void saveGameSystem::saveGame() {
     if (saveCurrentGame(slot, false, false, -1, -1, false)) saveGameListElements[slot]->infoAdded = true;
 }
 bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int checkpointID, int checkpointSceneID, bool overwriteThisCheckpointActive, bool savingGameToChangeScene) {
-    if (!findGame()) return false;
+    if (!findGame()) return logWarning("nothing is saved in a scene without a gameManager, and no way leads out of it", this), false;
+    if (savingGameToChangeScene && (checkpointSceneID < 0 || checkpointSceneID >= sceneCount()))
+        return logWarning("the way leads to scene " + toText(checkpointSceneID) + ", and there is none", this), false;
     startGameSystem();
     getPlayerComponents();
     const int slot = lastSlot(savingGameToChangeScene ? &buttonInfo::usedForAutoLoadSave : &buttonInfo::isCheckpointSave);

@@ -230,3 +230,22 @@ TEST_F(saveMenus, leaveOtherScenesTheirShops) {
     EXPECT_EQ(enter(1, true)->vendorInventoryList.size(), full);
     EXPECT_EQ(enter(0, true)->vendorInventoryList.size(), 1u);
 }
+
+/// Whoever writes a scene need not tell the manager who plays, nor where the ground is.
+TEST_F(saveMenus, findThePlayerByThemselves) {
+    world().clear(true);
+    build(R"([ { "template": "input/actions" }, { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [50, 1, 50] } }, { "template": "managers/game" },
+        { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" }, "children": [ { "name": "player", "template": "character", "localPosition": [3, 0.05, 0] } ] } ])");
+    seconds(1.5f);
+    game = world().first<gameManager>();
+    saves = world().first<saveGameSystem>();
+    ASSERT_TRUE(game->mainPlayerSceneObject && game->mainPlayerCameraSceneObject && game->currentPlayerCamera && game->mainCamera);
+    game->mainPlayerSceneObject->transform.setPosition({300, -40, 300});
+    frames(5);
+    EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, 0, true, false));
+    EXPECT_NEAR(savedIn(6).saveStationPositionX, 3, 0.1f) << "where he last stood";
+
+    expectLog("and there is none");
+    EXPECT_FALSE(saves->saveGameCheckpoint(nullptr, 1, 99, true, true));
+    EXPECT_EQ(saves->loadFile().size(), 1u) << "nobody goes on from nowhere";
+}

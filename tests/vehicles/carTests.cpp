@@ -40,6 +40,20 @@ TEST_F(cars, driveSteerBrakeAndLetGoOfTheirDriver) {
         expectFree();
     });
 }
+TEST_F(cars, areSeenFromWhereTheyComeOnALongWayBackAndSoonFromBehindAgain) {
+    atAllRates([&] {
+        makeCar();
+        getIn();
+        const transform &rig = hub->vehicleCameraManager->object().transform, &place = car->transform;
+        hold({keyCode::S}, 0.6f);
+        EXPECT_LT(angleBetween(rig.forward(), place.forward()), 20);
+        hold({keyCode::S}, 3);
+        EXPECT_GT(angleBetween(rig.forward(), place.forward()), 160);
+        hold({keyCode::W}, 2.5f);
+        EXPECT_GT(dot(hub->currentVehicleVelocity(), place.forward()), 3);
+        EXPECT_LT(angleBetween(rig.forward(), place.forward()), 20);
+    });
+}
 TEST_F(cars, standStillOnSlopesAndSleep) {
     for (const float slope : {0.f, 12.f, 28.f}) {
         SCOPED_TRACE(slope);

@@ -1,3 +1,4 @@
+#include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "platform/ui/uiGroup.h"
 #include "platform/ui/uiRect.h"
@@ -56,6 +57,27 @@ TEST_F(kinds, bikesLeanThroughBendsAndStayUp) {
         seconds(6);
         EXPECT_GT(car->transform.up().y, 0.9f);                // parked, it does not fall over
     });
+}
+TEST_F(kinds, bikesAreFollowedByTheirViewAndSlowDownWithoutTheHandBrake) {
+    ride("bike");
+    hold({keyCode::W}, 3);
+    hold({keyCode::W, keyCode::D}, 1.5f);
+    const transform& rig = hub->vehicleCameraManager->object().transform;
+    EXPECT_GT(car->transform.eulerAngles().y, 20);
+    EXPECT_LT(angleBetween(rig.forward(), projectOnPlane(car->transform.forward(), vector3::up)), 20);
+    seconds(0.5f);
+    const float fast = length(hub->currentVehicleVelocity());
+    seconds(1);
+    const float rolling = length(hub->currentVehicleVelocity());
+    EXPECT_LT(rolling, fast - 0.4f);
+    hold({keyCode::S}, 1);
+    EXPECT_LT(length(hub->currentVehicleVelocity()), rolling - 3);
+}
+TEST_F(kinds, ballsTakeNoHarmFromRolling) {
+    ride("ball");
+    hold({keyCode::W}, 5);
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 15);
+    EXPECT_EQ(hub->healthAmount, hub->maxhealthAmount);
 }
 TEST_F(kinds, aircraftTakeOffFlyAndLand) {
     for (const bool realistic : {false, true}) {
@@ -328,6 +350,23 @@ TEST_F(kinds, aimWithACursorWhereTheirGunsPoint) {
     car->transform.setEulerAngles({350, 0, 0});
     seconds(0.2f);
     EXPECT_GT(cursor->anchoredPosition().y, before + 20);      // the nose is up, the view is not
+}
+TEST_F(kinds, markNobodyWhoIsDead) {
+    makeVehicle("turret", R"({ "name": "foe", "tag": "enemy", "localPosition": [1.7, 1.5, 25], "boxCollider": { "size": [3, 3, 1] }, "health": { "healthAmount": 50, "maxHealthAmount": 50 } })", "",
+        R"("children": [ { "name": "body", "children": [ { "name": "chassis", "children": [ { "name": "guns", "vehicleWeaponSystem": { "weapons": [
+            { "Name": "Volley", "numberKey": 1, "enabled": true, "isHommingProjectile": true, "tagToLocate": ["enemy"], "clipSize": 6, "projectilesPerShoot": 1, "projectileToShoot": "template:vehicles/rocket",
+              "projectilePosition": ["side/barrel/left", "side/barrel/right"] } ] } } ] } ] } ])");
+    getIn();
+    const vehicleWeaponSystem& guns = *hub->weaponsManager;
+    hands.press(keyCode::Mouse0);
+    seconds(0.3f);
+    EXPECT_EQ(guns.locatedEnemies.size(), 1u);
+    applyDamage::killCharacter(world().find("foe"));
+    seconds(0.3f);
+    EXPECT_TRUE(guns.locatedEnemies.empty());
+    hands.release(keyCode::Mouse0);
+    seconds(0.1f);
+    EXPECT_EQ(guns.getCurrentWeaponClipSize(), 6);
 }
 TEST_F(kinds, knowADriverOfWhomNobodyElseLearns) {
     makeVehicle("turret", "", "", R"("children": [ { "name": "seats", "IKDrivingSystem": { "hidePlayerFromNPCs": true } } ])");

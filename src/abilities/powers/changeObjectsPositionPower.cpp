@@ -1,6 +1,7 @@
 #include "abilities/powers/changeObjectsPositionPower.h"
 #include "abilities/powers/aimedThing.h"
 #include "abilities/powers/otherPowers.h"
+#include "blocks/ground.h"
 #include "character/gravity/gravitySystem.h"
 #include "damage/applyDamage.h"
 #include "platform/navigation/navigationAgent.h"
@@ -11,7 +12,7 @@ void changeObjectsPositionPower::activatePower() {
     if (!powerEnabled || !playerTransform || !findAimed(*this, mainCameraTransform, layer, aimed)) return;
     if (powersManager) powersManager->createShootParticles();
     ref<sceneObject> target = applyDamage::getCharacterOrVehicle(aimed.object);
-    if (!target && aimed.body) target = &aimed.body->object();
+    if (!target && isLoose(aimed.body)) target = &aimed.body->object();
     if (!target) return;
 
     transform& other = target->transform;

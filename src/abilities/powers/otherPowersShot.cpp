@@ -202,11 +202,8 @@ void otherPowers::markTarget() {
         if (target && playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(target);
         return true;
     });
-    rayHit met;
-    if (static_cast<int>(locatedEnemies.size()) >= power.homingProjectilesMaxAmount || !castShot(view(), &object(), met, endless, layerToDamage)) return;
-    const auto found = applyDamage::getCharacterOrVehicle(met.object);
-    if (!found || found == &object() || applyDamage::checkIfDead(found) || !contains(power.tagToLocate, found->tag())) return;
-    const auto target = applyDamage::getPlaceToShootSceneObject(found);
+    if (static_cast<int>(locatedEnemies.size()) >= power.homingProjectilesMaxAmount) return;
+    const auto target = findTarget(view(), &object(), endless, layerToDamage, power.tagToLocate);
     if (!target || contains(locatedEnemies, target)) return;
     locatedEnemies.push_back(target);
     if (playerScreenObjectivesManager) playerScreenObjectivesManager->addElementToPlayerList({.obj = target, .objectiveIconName = power.locatedEnemyIconName});

@@ -121,6 +121,7 @@ routine CharacterSpawner::SpawnRoutine(int batch) {
         const ref<sceneObject> made = world().copy(&characterTemplate->object(), place, turned);
         if (!made) co_return;
         made->name = characterTemplate->object().name;
+        made->setActive(true);                 // one that stands in the scene as a pattern sleeps
         const auto who = made->get<Character>();
         list.who.push_back(who);
         if (const auto mind = who ? who->CharacterAi() : ref<ICharacterAi>()) for (const Waypoint& w : ways) mind->Waypoints().push_back(w);

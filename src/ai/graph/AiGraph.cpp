@@ -21,6 +21,7 @@ ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const r
     const auto object = world().copy(&original->object());
     if (!object) return {};
     object->name = original->object().name;
+    object->setActive(true);                   // the one that a scene copies from may sleep
     const ref<AiGraph> copy = object->get<AiGraph>();
     copy->copiedFrom = original;
     copy->dontHideInHierarchy = dontHide;

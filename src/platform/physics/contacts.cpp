@@ -78,6 +78,7 @@ void physicsSystem::findCollisions() {
     }
     touches_.dropIf(touch::kinds::contact, [&](const touch& t) {
         if (t.seen == steps_) { happens(t.isNew ? collisionEntered : collisionStayed, t.a, t.b, &t.points); return false; }
+        if (t.seen + 1 == steps_ && t.a.touches(t.b)) return false;        // what rolls fast has no contact in one step or another
         if (!t.a.isTrigger && !t.b.isTrigger && !ignores(t.a.owner, t.b.owner)) happens(collisionLeft, t.a, t.b);
         return true;
     });

@@ -39,6 +39,7 @@ bool carController::allOnGround(bool Wheels::*kind) const {
 void carController::drive() {
     if (isParked()) {
         currentSpeed = length(mainRigidbody->velocity()) * 3;
+        mainRigidbody->drag = 0;
         return holdStill();
     }
     for (const auto& w : wheelsList) tiltByLoad(*w);

@@ -45,7 +45,6 @@ void wheeledModel::limitSteering() {
 void wheeledModel::holdStill() {
     constexpr float slow = 1;
     const bool stands = length(mainRigidbody->velocity()) < slow;
-    mainRigidbody->drag = 0;
     for (const auto& w : wheels) {
         w->wheelCollider->motor = 0;
         w->wheelCollider->brake = common().brake * (stands ? 15 : 0.1f);

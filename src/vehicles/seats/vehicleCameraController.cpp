@@ -78,7 +78,9 @@ void vehicleCameraController::turnAfterVehicle() {
     const transform& body = vehicle->transform;
     const float ahead = mainRigidbody ? dot(mainRigidbody->velocity(), body.forward()) * 3 : 0;
     const float sine = dot(cross(rig.right(), body.right()), rig.up());
-    const float angle = std::asin(clamp(sine, -1, 1)) * radiansToDegrees * (ahead < -2 ? -1.f : 1.f);
+    const bool goesBack = ahead < -2, looksBack = dot(rig.right(), body.right()) < 0;
+    const float least = goesBack == looksBack ? 0 : goesBack ? 0.5f : 90;      // a short way back is soon over, but nobody drives off blind
+    const float angle = signOf(sine) * std::max(std::asin(std::min(std::fabs(sine), 1.f)) * radiansToDegrees, least) * (goesBack ? -1.f : 1.f);
     rig.turn({0, angle * (1 - std::exp(-rotationDamping * frameTime())), 0});
 }
 

@@ -151,12 +151,13 @@ const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
 
 void vehicleWeaponSystem::locateTargets() {
     const vehicleWeapons& w = *currentWeapon;
-    std::erase_if(locatedEnemies, [](const ref<sceneObject>& target) { return !target || !target->isActiveInScene(); });
-    rayHit met;
-    if (!w.isHommingProjectile || locatedEnemies.size() >= w.projectilePosition.size() || !castShot(view, vehicle, met, endless, layer)) return;
-    const auto found = applyDamage::getCharacterOrVehicle(met.object);
-    if (!found || found == vehicle || !std::ranges::count(w.tagToLocate, found->tag())) return;
-    const auto target = applyDamage::getPlaceToShootSceneObject(found);
+    std::erase_if(locatedEnemies, [&](const ref<sceneObject>& target) {
+        if (!isLost(target)) return false;
+        if (target && playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(target);
+        return true;
+    });
+    if (!w.isHommingProjectile || locatedEnemies.size() >= w.projectilePosition.size()) return;
+    const auto target = findTarget(view, vehicle, endless, layer, w.tagToLocate);
     if (!target || std::ranges::count(locatedEnemies, target)) return;
     locatedEnemies.push_back(target);
     if (playerScreenObjectivesManager) playerScreenObjectivesManager->addElementToPlayerList({.obj = target, .objectiveIconName = w.locatedEnemyIconName});

@@ -154,12 +154,8 @@ void firingComponent::lockTarget(float reach, layerMask layers) {
         return true;
     });
     const firearmSettings& s = settings();
-    rayHit met;
     if (locatedEnemies.size() >= s.projectilePosition.size() || !mainCameraTransform) return;
-    if (!castShot(aimRay(*mainCameraTransform, object().transform.position()), playerControllerSceneObject, met, reach, layers)) return;
-    const auto found = applyDamage::getCharacterOrVehicle(&met.collider->object());
-    if (!found || found == playerControllerSceneObject || applyDamage::checkIfDead(found) || !std::ranges::count(s.tagToLocate, found->tag())) return;
-    const auto target = applyDamage::getPlaceToShootSceneObject(found);
+    const auto target = findTarget(aimRay(*mainCameraTransform, object().transform.position()), playerControllerSceneObject, reach, layers, s.tagToLocate);
     if (!target || std::ranges::count(locatedEnemies, target)) return;
     locatedEnemies.push_back(target);
     if (manager()) manager()->addLocatedEnemyIcon(target, s.locatedEnemyIconName);

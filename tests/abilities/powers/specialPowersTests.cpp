@@ -41,6 +41,10 @@ TEST_F(specialPowers, hisPlaceForThatOfAThing) {
     EXPECT_NEAR(body->transform.position().y, 0, 0.1f);
     EXPECT_NEAR(placeOf("crate").z, 0, 0.1f);
     EXPECT_NEAR(placeOf("crate").y, 1, 0.1f);
+    build(R"({ "name": "door", "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 1] }, "rigidBody": { "isKinematic": true } })");
+    frames(2);
+    part<changeObjectsPositionPower>()->activatePower();
+    EXPECT_NEAR(placeOf("door").z, 12, 0.1f) << "doors and lifts stay where they belong";
 }
 TEST_F(specialPowers, joinedThingsComeTogetherAndAreThenAsBefore) {
     atAllRates([&] {

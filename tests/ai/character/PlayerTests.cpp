@@ -51,3 +51,19 @@ TEST_F(playersAmongMinds, areLeftAloneWhileTheyLieDead) {
     frames(4);
     EXPECT_FALSE(guard->isEnabled());
 }
+TEST_F(playersAmongMinds, findCoverBehindAWall) {
+    meet(R"(, "Attack": null, "Character": { "attack": "." }, "ShootingAttack": { "range": 12, "shootingWeaponType": "ImmediateHit" })");
+    const auto wall = build(R"({ "name": "wall", "active": false, "localPosition": [0, 1.5, 2], "boxCollider": { "size": [9, 3, 0.2] } })");
+    const auto his = part<health>();
+    for (int i = 0; i < 10 && his->getCurrentHealthAmount() == 100; ++i) seconds(0.5f);
+    wall->setActive(true);
+    seconds(1);                                // a shot may be on its way
+    const float before = his->getCurrentHealthAmount();
+    const auto seen = [&] { return mind().TargetInfo() && mind().TargetInfo()->visible; };
+    ASSERT_FALSE(seen());
+    for (int i = 0; i < 50 && !seen(); ++i) {
+        EXPECT_EQ(his->getCurrentHealthAmount(), before);
+        seconds(0.1f);
+    }
+    EXPECT_TRUE(seen()) << "he comes round to look";
+}

@@ -290,3 +290,11 @@ TEST_F(senses, sleepWhenTheirZoneIsSwitchedOff) {
     world().destroyNow(room);
     EXPECT_TRUE(isAwake()) << "nobody could wake him again";
 }
+TEST_F(senses, wakeWhenTheirPatternSleeps) {
+    floor(R"(, { "name": "round", "active": false, "template": "graphs/guard" }, { "name": "wolf", "active": false, "template": "graphs/character",
+            "children": [ { "name": "mind", "Ai": { "aiGraph": "scene:round" } } ] },
+        { "name": "den", "CharacterSpawner": { "characterTemplate": "scene:wolf", "spawnCount": 2, "layerMask": ["Default"], "waypoints": [ { "position": [0, 0, 25] } ] } })");
+    seconds(4);
+    EXPECT_EQ(world().all<Character>().size(), 2u);
+    for (const auto& c : world().all<Character>()) EXPECT_GT(length(mind(*c).Movement()->Velocity()), 1);
+}

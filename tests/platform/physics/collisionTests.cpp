@@ -153,6 +153,19 @@ TEST_F(contacts, collisionsTellTheImpactToBothSides) {
     EXPECT_EQ(d->read(), "[-floor]");
 }
 
+TEST_F(contacts, whatRollsFastMeetsItsFloorOnce) {
+    box("floor", {0, -0.5f, 0}, {200, 1, 200});
+    const auto b = ball("ball", {-90, 0.75f, 0}, 0.75f);
+    box("core", {-90, 0.75f, 0}, {0.5f, 0.5f, 0.5f}, &b->object());
+    const auto body = free(b);
+    const auto d = diaryOf(*b);
+    for (int i = 0; i < 500; ++i) {
+        if (length(body->velocity()) < 16) body->addForce({10, 0, 0}, forceMode::acceleration);
+        frames(1);
+    }
+    EXPECT_EQ(d->read(), "[+floor]");
+}
+
 TEST_F(contacts, ignoredPairsPassUntilTheyAreSwitchedBack) {
     const auto ground = floor();
     const auto whole = box("cart", {0, 0.5f, 0}), wheel = box("wheel", {3, 0.5f, 0}, vector3::one, &whole->object());

@@ -39,6 +39,12 @@ bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, 
     return true;
 }
 
+ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers, const std::vector<std::string>& tags) {
+    rayHit met;
+    const auto found = castShot(view, owner, met, reach, layers) ? applyDamage::getCharacterOrVehicle(met.object) : nullptr;
+    if (!found || found == owner || applyDamage::checkIfDead(found) || !std::ranges::count(tags, found->tag())) return {};
+    return applyDamage::getPlaceToShootSceneObject(found);
+}
 bool isLost(const ref<sceneObject>& target) {
     if (!target || !target->isActiveInScene()) return true;
     const auto whose = target->getAbove<healthManagement>();

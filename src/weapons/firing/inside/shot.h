@@ -57,5 +57,7 @@ bool meetsShots(const ref<collider>&, const ref<sceneObject>& owner);
 bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = seenByRays);
 /// Where on `met` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
 bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float behind, rayHit&, float length, layerMask);
+/// Where whom one looks at can be hit, if he lives, has one of those tags and is not the shooter.
+ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags);
 /// A marked target that is dead, gone or switched off.
 bool isLost(const ref<sceneObject>& target);
