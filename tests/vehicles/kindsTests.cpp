@@ -73,6 +73,17 @@ TEST_F(kinds, bikesAreFollowedByTheirViewAndSlowDownWithoutTheHandBrake) {
     hold({keyCode::S}, 1);
     EXPECT_LT(length(hub->currentVehicleVelocity()), rolling - 3);
 }
+TEST_F(kinds, anotherViewIsAsWideAsEverForWhoHadLookedCloser) {
+    ride("flyer");
+    const camera& eye = *part<playerCamera>()->mainCamera;
+    const float wide = eye.fieldOfView;
+    tap(keyCode::Mouse1);
+    seconds(1);
+    EXPECT_LT(eye.fieldOfView, wide - 20);
+    tap(keyCode::V);
+    seconds(1);
+    EXPECT_FLOAT_EQ(eye.fieldOfView, wide);
+}
 TEST_F(kinds, ballsTakeNoHarmFromRolling) {
     ride("ball");
     hold({keyCode::W}, 5);
