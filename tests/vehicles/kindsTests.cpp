@@ -107,6 +107,7 @@ TEST_F(kinds, aircraftTakeOffFlyAndLand) {
         airCraftController& plane = *car->get<airCraftController>();
         plane.realisticMovements = realistic;
         plane.liftAmount = 0.03f, plane.throttleChangeSpeed = 2, plane.maxEnginePower = 14;
+        EXPECT_EQ(hub->vehicleCameraManager->currentStateName, "Behind");     // the view turns with it
         const vector3 parked = place();
         tap(keyCode::F);
         seconds(1);
