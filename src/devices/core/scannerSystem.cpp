@@ -8,6 +8,7 @@
 #include "damage/health.h"
 #include "devices/core/scanElementInfo.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiSlider.h"
@@ -85,10 +86,15 @@ void scannerSystem::step() {
     } else if (objectToScanLocated) reset();               // it is gone
     if (scannerModeIsActivated) look();
 }
+/// Its middle: people have their place at their feet.
+static vector3 middleOf(const sceneObject& thing) {
+    const auto shape = thing.get<collider>();
+    return shape && shape->placing() ? shape->box().center : thing.transform.position();
+}
 /// Strictly in the player's own view, and near its middle if that is wanted; the depth counts like the way across.
 bool scannerSystem::isInSight() const {
     if (!mainCamera) return false;
-    const vector3 place = scannedObject->transform.position();
+    const vector3 place = middleOf(*scannedObject);
     if (!screenPlace(place, mainCamera, nullptr).isOnScreen) return false;
     const vector3 seen = mainCamera->worldToViewport(place);
     const vector2 size = mainCamera->pixelSize();
@@ -196,7 +202,7 @@ void scannerSystem::beforeDrawing() {
 }
 void scannerSystem::placeIcon() {
     if (!scannedObject || !scanIcon || !scanIconRect) return;
-    const screenPlace place(scannedObject->transform.position(), mainCamera, sheet);
+    const screenPlace place(middleOf(*scannedObject), mainCamera, sheet);
     if (!place.isOnScreen) return;
     scanIconRect->setAnchoredPosition(moveToward(scanIconRect->anchoredPosition(), place.onCanvas, frameTime() * scaneIconMovementSpeed));
     if (scanIcon->isActive()) return;
