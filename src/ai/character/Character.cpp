@@ -7,6 +7,7 @@
 #include "ai/graph/tasks/taskBases.h"
 #include "ai/support/tasks/TaskHandler.h"
 #include "ai/support/tools/Utilities.h"
+#include "damage/health.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 #include "platform/platform.h"
@@ -65,6 +66,7 @@ void Character::Kill(vector3 hitPoint, vector3 hitForce, float forceRadius) {
     if (characterAi) characterAi->Enabled(false);
     if (audioSource) audioSource->stop();
     play(characterSounds.dieSound);
+    if (const auto body = object().get<::health>()) body->killCharacter();                   // for all others, too
     onKilled();
     if (isRemoved()) return;
     if (useRagdoll) KilledRagdoll(hitPoint, hitForce, forceRadius);
