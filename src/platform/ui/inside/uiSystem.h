@@ -33,7 +33,12 @@ public:
         for (canvas* c : fromFront()) {
             const auto p = pointOn(*c, pixels);
             const uiRect* before = nullptr;   // one with several graphics counts once
-            if (p && !sheetOf(*c).visitAt(*p, [&](const uiSheet::element& e) { return std::exchange(before, e.rect) == e.rect || visit(e.rect->object()); })) return false;
+            std::optional<bool> isHidden;
+            const auto reach = [&](const uiSheet::element& e) {
+                if (!isHidden) isHidden = isBehindThings(*c, pixels, *p);
+                return *isHidden || std::exchange(before, e.rect) == e.rect || visit(e.rect->object());
+            };
+            if (p && !sheetOf(*c).visitAt(*p, reach)) return false;
         }
         return true;
     }
@@ -54,6 +59,7 @@ private:
     uiSystem();
     static uiSheet& sheetOf(const canvas&);
     std::optional<vector2> pointOn(const canvas&, vector2 pixels);   // in its own frame
+    bool isBehindThings(const canvas&, vector2 pixels, vector2 at);
     static int hitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
     void movePointers();
     void steer();                             // by arrow keys and gamepads, from the selected element
