@@ -8,6 +8,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 
 /// Two players in the row of riddles, the first by keys and mouse, the second by gamepad.
@@ -90,4 +91,39 @@ TEST_F(riddlesForTwo, eachSolvesHisOwnAtTheSameTime) {
     seconds(2.5f);
     EXPECT_TRUE(find("keypad/door")->get<doorSystem>()->isDoorOpened());
     EXPECT_FALSE(uses(first, panel) || uses(second, lock));
+}
+/// The first one goes on fighting meanwhile.
+TEST_F(riddlesForTwo, aGamepadsPointerIsNotTheOtherOnesMouse) {
+    const auto panel = find("keypad/panel");
+    const auto typed = [&] { return find("keypad/panel/plate/screen/terminal/code")->get<uiText>()->text(); };
+    stand(second, panel);
+    first->transform.setPosition({30, 0.05f, -12}), seconds(0.5f);
+    useSecond();
+    EXPECT_TRUE(uses(second, panel));
+    const auto fight = [&] {
+        const auto rig = world().find("players/Player 1/rig");
+        const rotation view = rig->transform.rotation();
+        const vector2 pointer = mousePosition();
+        for (int i = 0; i < 10; ++i) hands.moveMouse({30, 0}), frames(1);
+        EXPECT_GT(angleBetween(rig->transform.rotation(), view), 5);
+        EXPECT_EQ(mousePosition(), pointer);
+        press(keyCode::Mouse0, 0.1f);
+    };
+    fight();
+    click(second, find("keypad/panel/plate/screen/terminal/keys/3"));
+    fight();
+    EXPECT_EQ(typed(), "3");
+    click(second, find("keypad/panel/plate/screen/terminal/keys/6"));
+    fight();
+    EXPECT_EQ(typed(), "36");
+    hands.press(gamepadButton(1, 0)), frames(3);
+    EXPECT_FALSE(keyIsDown(keyCode::Mouse0)) << "he strikes for nobody";
+    hands.release(gamepadButton(1, 0)), frames(3);
+    click(second, find("keypad/panel/plate/screen/terminal/keys/leave"));
+    EXPECT_FALSE(uses(second, panel) || isPointerApart());
+    useSecond(), hands.press(gamepadButton(1, 0)), frames(3);
+    second->get<usingDevicesSystem>()->letGo(), seconds(0.5f);
+    hands.release(gamepadButton(1, 0)), frames(3);
+    useSecond(), click(second, find("keypad/panel/plate/screen/terminal/keys/5"));
+    EXPECT_EQ(typed(), "5") << "a button held while the use ended is up again";
 }

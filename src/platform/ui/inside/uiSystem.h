@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/graphics/camera.h"
 #include "platform/graphics/inside/pictureLayer.h"
+#include "platform/input/devices.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/inside/uiHand.h"
@@ -68,6 +69,7 @@ private:
     memberList<canvas> canvases_;
     std::vector<canvas*> order_;
     uiHand mouse_{11};
+    keyCode pressedBy_ = keyCode::Mouse0;
     std::vector<uiHand> fingers_;
     vector2 steered_;                         // the direction that is held
     double steersAgain_ = 0;
