@@ -74,11 +74,12 @@ void puzzleSystem::grab(const touchRecord& currentTouch) {
     const ray line = mainCamera->screenRay(currentTouch.position);
     const bool isHit = findSolid(line.origin, line.direction, hit, maxRaycastDistance, layer);
     const auto piece = isHit ? canBeDragged(hit.object) : nullptr;
-    if (!piece) return;
+    const auto body = piece ? piece->get<rigidBody>() : nullptr;
+    if (!piece || (body && body->isKinematic)) return;         // that one sits in its slot
     touching = true;
     fingerId = currentTouch.fingerId;
     currentGrabbedObject = piece;
-    currentGrabbedObjectRigidbody = piece->get<rigidBody>();
+    currentGrabbedObjectRigidbody = body;
     grabbedObjectCollider = piece->get<collider>();
     const transform& eye = mainCamera->object().transform;
     currentDistanceGrabbedObject = eye.directionToLocal(piece->transform.position() - eye.position()).z;

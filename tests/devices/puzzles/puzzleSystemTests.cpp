@@ -47,6 +47,19 @@ TEST_F(puzzleSystemTests, beginsAnewForWhoLeavesIt) {
     for (const char* piece : {"cube", "bar", "disc"}) bring(piece, at(std::string(piece) + "Slot"));
     EXPECT_TRUE(isOpen());
 }
+TEST_F(puzzleSystemTests, whatIsInItsPlaceStaysThere) {
+    sit();
+    bring("bar", at("barSlot"));
+    const auto bar = part("bar");
+    const rotation turn = bar->transform.rotation();
+    point(at("bar"));
+    hands.press(keyCode::Mouse0), play(0.1f);
+    hands.press(keyCode::R), play(0.06f);
+    hold({keyCode::D}, 0.4f);
+    hands.release(keyCode::R), hands.release(keyCode::Mouse0), play(0.3f);
+    EXPECT_LT(angleBetween(bar->transform.rotation(), turn), 1);
+    EXPECT_LT(distance(at("bar"), at("barSlot")), 0.01f);
+}
 TEST_F(puzzleSystemTests, turnsAndLiftsWhatIsInTheHand) {
     atAllRates([&] {
         sit();
