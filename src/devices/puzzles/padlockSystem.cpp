@@ -85,6 +85,7 @@ void padlockSystem::release(const touchRecord& currentTouch) {
 // Keys
 
 void padlockSystem::readMovementKeys() {
+    keepPointerStill(user());
     const vector2 axisValues = playerInput->getPlayerMovementAxis();
     if (axisValues.y != 0) {
         currentWheelInfo = chosen();

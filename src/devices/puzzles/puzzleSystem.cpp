@@ -4,6 +4,7 @@
 #include "blocks/screenParts.h"
 #include "core/MVX_Utils.h"
 #include "devices/core/deviceStringAction.h"
+#include "devices/puzzles/panelParts.h"
 #include "devices/puzzles/puzzleSystemPlayerManagement.h"
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
@@ -55,6 +56,7 @@ void puzzleSystem::frame() {
     if (!usingPuzzle) return;
     if (touching && !currentGrabbedObject) dropObject();       // it is gone
     for (const touchRecord& currentTouch : std::vector(pointers())) readFinger(currentTouch);
+    if (rotateAroundPointEnabled || rotatingObject) keepPointerStill(user());
     if (rotateAroundPointEnabled && !rotatingObject && playerInput && hearsHands()) orbit();
 }
 

@@ -79,6 +79,21 @@ TEST_F(puzzleSystemTests, turnsAndLiftsWhatIsInTheHand) {
         EXPECT_NEAR(at("bar").y, before.y, 0.03f);
     });
 }
+TEST_F(puzzleSystemTests, aGamepadTurnsThemToo) {
+    hands.connectGamepad();
+    sit();
+    play(1.2f);                                            // the mouse rests
+    hands.placeMouse(onScreen(at("bar"))), frames(3);
+    hands.press(gamepadButton(1, 0)), play(0.2f);
+    EXPECT_EQ(puzzle->currentGrabbedObject, part("bar"));
+    const vector2 pointer = mousePosition();
+    hands.press(gamepadButton(1, 3)), frames(3);
+    hands.setAxis("Horizontal X1", 1), play(0.4f), hands.setAxis("Horizontal X1", 0);
+    EXPECT_GT(std::fabs(deltaAngle(0, part("bar")->transform.localEulerAngles().y)), 15);
+    EXPECT_LT(distance(mousePosition(), pointer), 2);
+    hands.release(gamepadButton(1, 3)), hands.release(gamepadButton(1, 0)), play(0.3f);
+    EXPECT_FALSE(puzzle->currentGrabbedObject);
+}
 TEST_F(puzzleSystemTests, fetchesWhatIsLost) {
     sit();
     const vector3 home = at("disc");
