@@ -17,10 +17,7 @@ uiSystem::uiSystem() {
 
 void uiSystem::add(canvas& c) { canvases_.enter(c); }
 void uiSystem::remove(canvas& c) { canvases_.leave(c); }
-void uiSystem::sceneCleared() {
-    selectElement({});
-    setPointerApart(false);
-}
+void uiSystem::sceneCleared() { selectElement({}); }
 
 void uiSystem::layOut() {
     for (const ref<transform>& t : world().takeMoved(watched)) {
