@@ -67,3 +67,9 @@ TEST_F(playersAmongMinds, findCoverBehindAWall) {
     }
     EXPECT_TRUE(seen()) << "he comes round to look";
 }
+TEST_F(playersAmongMinds, areNotRunOver) {
+    meet();
+    seconds(5);
+    ASSERT_LT(part<health>()->getCurrentHealthAmount(), 100);
+    EXPECT_LT(length(body->transform.position()), 0.1f);
+}

@@ -47,7 +47,8 @@ void NavAgentMovement::Destination(vector3 value) {
 }
 bool NavAgentMovement::AtDestination() const {
     const bool goes = destination != vector3::zero && agent && !agent->isStopped() && agent->hasPath();
-    return !goes || groundDistance() < atDestinationDistance;
+    if (!goes || groundDistance() < atDestinationDistance) return true;
+    return !agent->isOnLink() && agent->remainingDistance() < atDestinationDistance + agent->stoppingDistance;    // nobody gets nearer
 }
 
 vector3 NavAgentMovement::Velocity() const { return agent ? agent->velocity() : vector3::zero; }
