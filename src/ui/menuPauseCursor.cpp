@@ -47,7 +47,11 @@ bool menuPause::needsCursor() const {
 /// A gamepad clicks nowhere else: captured, its pointer begins the next menu in the middle.
 void menuPause::placeCursor() {
     const auto everybody = world().all<menuPause>();
-    const bool shown = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return menus->needsCursor(); });
+    const auto needsCursor = [](const auto& menus) { return menus->needsCursor(); };
+    const auto hasMouse = [](const auto& menus) { return !menus->usedByAI && menus->playerInput && menus->playerInput->useOnlyKeyboard; };
+    const bool shown = std::ranges::any_of(everybody, needsCursor);
+    const auto hisMouse = std::ranges::find_if(everybody, hasMouse);
+    setPointerApart(shown && hisMouse != everybody.end() && !needsCursor(*hisMouse));
     const double real = gameTime().realTime;
     if (shown) setCursorMode(cursorMode::free);
     else if (!checkLockCursorBetweenMenus || (playerInput && playerInput->lastButtonPressedOnGamepad) || real - lastTimeCursorDisabled < timeToResetCursorAfterDisable)

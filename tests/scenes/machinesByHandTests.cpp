@@ -74,4 +74,14 @@ TEST_P(machinesByHand, aCarriageFreesTheGearThatRunsTheDoor) {
     EXPECT_TRUE(machine.rotatoryGearEngaged);
     EXPECT_TRUE(thing("gears/door").get<doorSystem>()->isDoorOpened());
 }
+TEST_P(machinesByHand, aCrateHoldsTheDoorOpen) {
+    const grabObjects& hold = *body().object().get<grabObjects>();
+    body().setPose({-1, 0.05f, 5.2f}, rotation::fromEuler(0, 270, 0)), play(0.5f);
+    use(), play(1);
+    EXPECT_TRUE(hold.isGrabbedObject());
+    body().setPose({0.7f, 0.05f, 6.8f}, rotation::fromEuler(0, 90, 0)), play(0.5f);
+    use(), play(3);
+    EXPECT_FALSE(hold.isGrabbedObject());
+    EXPECT_TRUE(thing("plates/door").get<doorSystem>()->isDoorOpened());
+}
 INSTANTIATE_TEST_SUITE_P(by, machinesByHand, testing::Values("gamepad", "finger"));

@@ -4,6 +4,7 @@
 #include "devices/puzzles/hackTerminal.h"
 #include "devices/puzzles/padlockSystem.h"
 #include "devices/world/doorSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "platform/graphics/screen.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiRect.h"
@@ -154,6 +155,12 @@ TEST_P(riddlesByHand, areSolved) {
     }
     play(1.5f);
     EXPECT_TRUE(isOpen("riddles/table") && !isUsed(table));
+
+    standBefore(find("riddles/core/core"), 0.6f), use();
+    EXPECT_TRUE(body().object().get<grabObjects>()->isGrabbedObject());
+    standBefore(find("riddles/core/bowl"), 0.8f), play(1.5f);
+    EXPECT_TRUE(isOpen("riddles/core"));
+    EXPECT_FALSE(body().object().get<grabObjects>()->isGrabbedObject());
 
     standBefore(find("riddles/turret/gun"), 1.2f), use();
     const auto hack = find("riddles/turret/gun/panel/terminal")->get<hackTerminal>();

@@ -58,6 +58,10 @@ void Character::endAllJobs() {
 }
 void Character::Kill(vector3 hitPoint, vector3 hitForce, float forceRadius) {
     if (std::exchange(killed, true) || isRemoved()) return;
+    if (!aiJobHandler) {                       // he has never been awake: nobody will look for a body
+        onKilled();
+        return world().destroy(&object());
+    }
     endAllJobs();
     if (characterAi) characterAi->Enabled(false);
     if (audioSource) audioSource->stop();

@@ -112,7 +112,7 @@ void mouseCursorController::letGo() { if (std::exchange(pressed, false)) MouseOp
 /// The gamepad has the pointer when the mouse has rested for a second.
 void mouseCursorController::readMouse() {
     const double real = gameTime().realTime;
-    const vector2 realMouseAxisInput = playerInput ? playerInput->getRealMouseAxisInput() : vector2{axisValue(mouseXString), axisValue(mouseYString)};
+    const vector2 realMouseAxisInput = isPointerApart() ? vector2{} : playerInput ? playerInput->getRealMouseAxisInput() : vector2{axisValue(mouseXString), axisValue(mouseYString)};
     if (dot(realMouseAxisInput, realMouseAxisInput) > 0.01f) {
         lastTimeRealMouseUsed = real;
         axisInput = realMouseAxisInput;

@@ -299,3 +299,17 @@ TEST_F(senses, wakeWhenTheirPatternSleeps) {
     EXPECT_EQ(world().all<Character>().size(), 2u);
     for (const auto& c : world().all<Character>()) EXPECT_GT(length(mind(*c).Movement()->Velocity()), 1);
 }
+TEST_F(senses, areKilledAndCopiedInTheirSleep) {
+    floor();
+    auto& one = someone("one", {0, 0, 0}, R"(, "CharacterAi": { "waypoints": [ { "position": [0, 0, 25] } ] })");
+    frames(2);
+    one.object().setActive(false);
+    const auto copy = world().copy(&one.object()), other = world().copy(&one.object());
+    world().destroyNow(&one.object());
+    copy->setActive(true);
+    seconds(4);
+    EXPECT_GT(length(copy->get<CharacterAi>()->Movement()->Velocity()), 1);
+    other->get<Character>()->Kill();
+    frames(1);
+    EXPECT_FALSE(other) << "he does not wake without a soul";
+}

@@ -13,11 +13,12 @@ void uiSystem::readInput() {
 }
 
 void uiSystem::movePointers() {
-    if (!gameHasFocus() || isTouchPlatform() || currentCursorMode() == cursorMode::locked) mouse_.leave();
+    const bool sameHand = std::exchange(pressedBy_, pointerButton()) == pointerButton();
+    if (!sameHand || !gameHasFocus() || isTouchPlatform() || currentCursorMode() == cursorMode::locked) mouse_.leave();
     else {
         mouse_.moveTo(mousePosition());
-        if (keyWentDown(keyCode::Mouse0)) mouse_.press();
-        if (keyWentUp(keyCode::Mouse0)) mouse_.release();
+        if (keyWentDown(pointerButton())) mouse_.press();
+        if (keyWentUp(pointerButton())) mouse_.release();
         if (const float notches = axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
     }
     const auto& now = touches();
