@@ -50,7 +50,8 @@ std::string keysInText::filled(std::string text) const {
     return text;
 }
 /// Keys change only while the menu for it is open, and when that closes; or the player takes up another device.
-void keysInText::frame() {
+/// Last of all in a frame, so that nobody ever sees the brackets.
+void keysInText::beforeDrawing() {
     if (!input) fillFromScene(input);
     const auto text = object().get<uiText>();
     const auto sign = object().get<worldText>();
