@@ -1,10 +1,11 @@
 #pragma once
 #include "platform/input/devices.h"
+#include "platform/input/separatePointer.h"
 #include <span>
 
 /// The mouse as a finger that never leaves the screen; its number is 11.
 inline touchRecord mouseAsFinger() {
-    const touchPhase phase = keyWentDown(keyCode::Mouse0) ? touchPhase::Began : keyWentUp(keyCode::Mouse0) ? touchPhase::Ended : touchPhase::Moved;
+    const touchPhase phase = pointerWentDown() ? touchPhase::Began : pointerWentUp() ? touchPhase::Ended : touchPhase::Moved;
     return {phase, 11, mousePosition()};
 }
 

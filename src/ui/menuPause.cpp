@@ -15,6 +15,7 @@
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/material.h"
 #include "platform/input/devices.h"
+#include "platform/input/separatePointer.h"
 #include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
@@ -73,6 +74,7 @@ void menuPause::frame() {
 void menuPause::switchedOff() {
     if (world().isClosing()) {
         if (gamePaused) pauseAllSounds(false);
+        separatePointer(false);
         return letTimeGo(this);
     }
     closeAllIngameMenus();

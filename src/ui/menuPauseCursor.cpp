@@ -7,6 +7,9 @@
 #include "input/touch/editControlPosition.h"
 #include "input/touch/mouseCursorController.h"
 #include "input/touch/touchJoystick.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/separatePointer.h"
 #include "platform/platform.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
@@ -55,6 +58,16 @@ void menuPause::placeCursor() {
     checkLockCursorBetweenMenus = false;
     lastTimeCursorDisabled = real;
     setCursorVisible(shown);
+
+    // Who needs it by gamepad points apart from the other one's mouse, and begins in the middle of what he sees.
+    const auto forMouse = [](const auto& menus) { return menus->hasCursor() && menus->needsCursor(); };
+    const bool wasSeparate = pointerIsSeparate();
+    separatePointer(shown && std::none_of(everybody.begin(), everybody.end(), forMouse));
+    if (wasSeparate || !pointerIsSeparate()) return;
+    const auto who = std::find_if(everybody.begin(), everybody.end(), [](const auto& menus) { return menus->needsCursor(); });
+    const auto seenBy = (*who)->playerCameraManager ? (*who)->playerCameraManager->getMainCamera() : nullptr;
+    const camera::part view = seenBy ? seenBy->viewport : camera::part();
+    setCursorPosition({(view.x + view.width / 2) * screenSize().x, (1 - view.y - view.height / 2) * screenSize().y});
 }
 /// Of two who ask for it, the inner one lets go without taking it from the outer one.
 void menuPause::showOrHideCursor(bool value) {

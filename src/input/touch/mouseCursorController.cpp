@@ -2,6 +2,7 @@
 #include "input/playerInputManager.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/devices.h"
+#include "platform/input/separatePointer.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
@@ -109,15 +110,15 @@ void mouseCursorController::click() {
 }
 void mouseCursorController::letGo() { if (std::exchange(pressed, false)) MouseOperations::MouseEvent(flags::LeftUp); }
 
-/// The gamepad has the pointer when the mouse has rested for a second.
+/// The gamepad has the pointer when the mouse has rested for a second, and always when the mouse is another player's.
 void mouseCursorController::readMouse() {
     const double real = gameTime().realTime;
-    const vector2 realMouseAxisInput = playerInput ? playerInput->getRealMouseAxisInput() : vector2{axisValue(mouseXString), axisValue(mouseYString)};
+    const vector2 realMouseAxisInput = pointerIsSeparate() ? vector2() : playerInput ? playerInput->getRealMouseAxisInput() : vector2{axisValue(mouseXString), axisValue(mouseYString)};
     if (dot(realMouseAxisInput, realMouseAxisInput) > 0.01f) {
         lastTimeRealMouseUsed = real;
         axisInput = realMouseAxisInput;
     }
-    const bool steers = real > lastTimeRealMouseUsed + 1 && gameHasFocus();
+    const bool steers = (pointerIsSeparate() || real > lastTimeRealMouseUsed + 1) && gameHasFocus();
     if (steers && usingActualMouse) takeCursorPosition();
     usingActualMouse = !steers;
     const vector2 stick = stickInput();
@@ -186,7 +187,8 @@ void mouseCursorController::jump() {
 
 void mouseCursorController::steer() {
     const bool runs = frameTime() > 0, steers = !usingActualMouse;
-    if (steers && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1) return takeCursorPosition();  // a slow mouse may move it
+    const bool hasArrived = axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1;
+    if (steers && hasArrived && !pointerIsSeparate()) return takeCursorPosition();     // a slow mouse may move it
     if (steers) {
         const float currentMouseSpeed = runs && useSmoothCursorSpeedOnGame ? cursorSpeedOnGame * realFrameTime() : cursorSpeedOnPauseMenu * realFrameTime() * 60;
         const vector2 way = directionOf(axisInput);

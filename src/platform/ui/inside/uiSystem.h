@@ -62,9 +62,13 @@ private:
     memberList<canvas> canvases_;
     std::vector<canvas*> order_;
     uiHand mouse_{11};
+    bool pointerWasSeparate_ = false;
     std::vector<uiHand> fingers_;
     vector2 steered_;                         // the direction that is held
     double steersAgain_ = 0;
+    friend bool pressedSelected(int);
+    std::uint64_t pressedIn_ = 0;             // a frame
+    int pressedBy_ = -1;
     ref<sceneObject> heldByKey_;              // the element that keys or a gamepad press
     vector2 screen_;
     ref<camera> main_;
