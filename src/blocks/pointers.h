@@ -1,11 +1,10 @@
 #pragma once
 #include "platform/input/devices.h"
-#include "platform/input/separatePointer.h"
 #include <span>
 
 /// The mouse as a finger that never leaves the screen; its number is 11.
 inline touchRecord mouseAsFinger() {
-    const touchPhase phase = pointerWentDown() ? touchPhase::Began : pointerWentUp() ? touchPhase::Ended : touchPhase::Moved;
+    const touchPhase phase = keyWentDown(pointerButton()) ? touchPhase::Began : keyWentUp(pointerButton()) ? touchPhase::Ended : touchPhase::Moved;
     return {phase, 11, mousePosition()};
 }
 

@@ -15,7 +15,6 @@
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/material.h"
 #include "platform/input/devices.h"
-#include "platform/input/separatePointer.h"
 #include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
@@ -74,7 +73,6 @@ void menuPause::frame() {
 void menuPause::switchedOff() {
     if (world().isClosing()) {
         if (gamePaused) pauseAllSounds(false);
-        separatePointer(false);
         return letTimeGo(this);
     }
     closeAllIngameMenus();

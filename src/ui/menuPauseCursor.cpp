@@ -9,7 +9,6 @@
 #include "input/touch/touchJoystick.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
-#include "platform/input/separatePointer.h"
 #include "platform/platform.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
@@ -50,7 +49,16 @@ bool menuPause::needsCursor() const {
 /// A gamepad clicks nowhere else: captured, its pointer begins the next menu in the middle.
 void menuPause::placeCursor() {
     const auto everybody = world().all<menuPause>();
-    const bool shown = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return menus->needsCursor(); });
+    const auto needsCursor = [](const auto& menus) { return menus->needsCursor(); };
+    const auto hasMouse = [](const auto& menus) { return !menus->usedByAI && menus->playerInput && menus->playerInput->useOnlyKeyboard; };
+    const bool shown = std::ranges::any_of(everybody, needsCursor);
+    const auto hisMouse = std::ranges::find_if(everybody, hasMouse);
+    const bool wasApart = isPointerApart();
+    setPointerApart(shown && hisMouse != everybody.end() && !needsCursor(*hisMouse));
+    if (isPointerApart() && !wasApart) if (const auto seenBy = (*std::ranges::find_if(everybody, needsCursor))->playerCameraManager->getMainCamera()) {      // it begins in the middle of what he sees
+        const camera::part view = seenBy->viewport;
+        setCursorPosition({(view.x + view.width / 2) * screenSize().x, (1 - view.y - view.height / 2) * screenSize().y});
+    }
     const double real = gameTime().realTime;
     if (shown) setCursorMode(cursorMode::free);
     else if (!checkLockCursorBetweenMenus || (playerInput && playerInput->lastButtonPressedOnGamepad) || real - lastTimeCursorDisabled < timeToResetCursorAfterDisable)
@@ -58,16 +66,6 @@ void menuPause::placeCursor() {
     checkLockCursorBetweenMenus = false;
     lastTimeCursorDisabled = real;
     setCursorVisible(shown);
-
-    // Who needs it by gamepad points apart from the other one's mouse, and begins in the middle of what he sees.
-    const auto forMouse = [](const auto& menus) { return menus->hasCursor() && menus->needsCursor(); };
-    const bool wasSeparate = pointerIsSeparate();
-    separatePointer(shown && std::none_of(everybody.begin(), everybody.end(), forMouse));
-    if (wasSeparate || !pointerIsSeparate()) return;
-    const auto who = std::find_if(everybody.begin(), everybody.end(), [](const auto& menus) { return menus->needsCursor(); });
-    const auto seenBy = (*who)->playerCameraManager ? (*who)->playerCameraManager->getMainCamera() : nullptr;
-    const camera::part view = seenBy ? seenBy->viewport : camera::part();
-    setCursorPosition({(view.x + view.width / 2) * screenSize().x, (1 - view.y - view.height / 2) * screenSize().y});
 }
 /// Of two who ask for it, the inner one lets go without taking it from the outer one.
 void menuPause::showOrHideCursor(bool value) {

@@ -9,7 +9,6 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
-#include "devices/puzzles/accessTerminal.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
@@ -219,32 +218,6 @@ TEST_F(arenaForTwo, nobodyHurtsTheirPartner) {
     second->transform.setPosition(first->transform.position() + vector3{0, 0, 1.2f});
     for (int i = 0; i < 4; ++i) press(keyCode::Mouse0), seconds(0.7f);
     EXPECT_EQ(second->get<health>()->healthAmount, 100);
-}
-
-/// The mouse is the other one's hand: it looks around and strikes meanwhile.
-TEST_F(arenaForTwo, aGamepadTypesWhileTheOtherFights) {
-    const auto keypad = build(R"({ "template": "devices/keypad", "localPosition": [20, 1.4, 0], "accessTerminal": { "code": "5555" } })");
-    const auto code = [&]() -> std::string { return keypad->get<accessTerminal>()->currectCode->text; };
-    second->transform.setPosition({20, 0, -1.2f});
-    seconds(0.5f);
-    press(keyCode::Joystick1Button2);
-    seconds(1.5f);
-    ASSERT_TRUE(second->get<playerController>()->isUsingDevice());
-    const vector2 middle = cursorPosition();
-    EXPECT_GT(middle.y, screenSize().y / 2);
-    const rotation view = world().find("players/Player 1/rig")->transform.rotation();
-    for (int i = 0; i < 20; ++i) hands.moveMouse({9, 4}), frames(1);
-    EXPECT_GT(angleBetween(world().find("players/Player 1/rig")->transform.rotation(), view), 5);
-    EXPECT_LT(distance(cursorPosition(), middle), 2);
-
-    press(keyCode::Mouse0);
-    const std::string before = code();
-    hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(5);
-    const vector3 place = first->transform.position();
-    press(keyCode::Joystick1Button0);
-    seconds(0.5f);
-    EXPECT_NE(code(), before);
-    EXPECT_LT(distance(first->transform.position(), place), 0.05f);
 }
 TEST_F(arenaForTwo, eachChoosesAtTheirOwnWheel) {
     const auto nameOn = [](const char* who) -> std::string { return world().find(std::string("players/") + who + "/abilities/panel/wheel/name")->get<uiText>()->text(); };

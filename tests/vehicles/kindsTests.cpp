@@ -73,6 +73,16 @@ TEST_F(kinds, bikesAreFollowedByTheirViewAndSlowDownWithoutTheHandBrake) {
     hold({keyCode::S}, 1);
     EXPECT_LT(length(hub->currentVehicleVelocity()), rolling - 3);
 }
+TEST_F(kinds, bikesRollOutWhenTheirRiderJumpsOff) {
+    ride("bike");
+    hold({keyCode::W}, 2);
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 6);
+    tap(keyCode::E);
+    seconds(10);
+    EXPECT_FALSE(hub->isBeingDriven);
+    EXPECT_LT(length(hub->currentVehicleVelocity()), 0.1f);
+    EXPECT_LT(place().z, 45);
+}
 TEST_F(kinds, anotherViewIsAsWideAsEverForWhoHadLookedCloser) {
     ride("flyer");
     const camera& eye = *part<playerCamera>()->mainCamera;

@@ -2,7 +2,6 @@
 #include "input/playerInputManager.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/devices.h"
-#include "platform/input/separatePointer.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
@@ -110,15 +109,15 @@ void mouseCursorController::click() {
 }
 void mouseCursorController::letGo() { if (std::exchange(pressed, false)) MouseOperations::MouseEvent(flags::LeftUp); }
 
-/// The gamepad has the pointer when the mouse has rested for a second, and always when the mouse is another player's.
+/// The gamepad has the pointer when the mouse has rested for a second.
 void mouseCursorController::readMouse() {
     const double real = gameTime().realTime;
-    const vector2 realMouseAxisInput = pointerIsSeparate() ? vector2() : playerInput ? playerInput->getRealMouseAxisInput() : vector2{axisValue(mouseXString), axisValue(mouseYString)};
+    const vector2 realMouseAxisInput = isPointerApart() ? vector2{} : playerInput ? playerInput->getRealMouseAxisInput() : vector2{axisValue(mouseXString), axisValue(mouseYString)};
     if (dot(realMouseAxisInput, realMouseAxisInput) > 0.01f) {
         lastTimeRealMouseUsed = real;
         axisInput = realMouseAxisInput;
     }
-    const bool steers = (pointerIsSeparate() || real > lastTimeRealMouseUsed + 1) && gameHasFocus();
+    const bool steers = real > lastTimeRealMouseUsed + 1 && gameHasFocus();
     if (steers && usingActualMouse) takeCursorPosition();
     usingActualMouse = !steers;
     const vector2 stick = stickInput();
@@ -130,7 +129,7 @@ vector2 mouseCursorController::stickInput() const {
     const std::string number = toText(joystickNumber);
     const vector2 left = playerInput ? playerInput->getRealMovementGamepadAxisInput() : vector2{axisValue(horizontalXString + number), axisValue(verticalYString + number)};
     const vector2 right = playerInput ? playerInput->getRealMouseGamepadAxisInput() : vector2{axisValue(mouseXString + number), axisValue(mouseYString + number)};
-    if (leftStickIsTaken) return right;
+    if (leftStickIsTaken || (leftStickTakenIn > 0 && gameTime().frame <= leftStickTakenIn + 1)) return right;
     return useBothJoysticks ? left + right : useRightJoystickAxis ? right : left;
 }
 /// One of eight directions, however far the stick is pushed; no thumb meets one quite.
@@ -187,8 +186,7 @@ void mouseCursorController::jump() {
 
 void mouseCursorController::steer() {
     const bool runs = frameTime() > 0, steers = !usingActualMouse;
-    const bool hasArrived = axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1;
-    if (steers && hasArrived && !pointerIsSeparate()) return takeCursorPosition();     // a slow mouse may move it
+    if (steers && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1) return takeCursorPosition();  // a slow mouse may move it
     if (steers) {
         const float currentMouseSpeed = runs && useSmoothCursorSpeedOnGame ? cursorSpeedOnGame * realFrameTime() : cursorSpeedOnPauseMenu * realFrameTime() * 60;
         const vector2 way = directionOf(axisInput);

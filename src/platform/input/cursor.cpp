@@ -1,14 +1,13 @@
 #include "platform/input/inside/cursor.h"
 #include "platform/input/inside/deviceState.h"
-#include "platform/input/separatePointer.h"
 #include <SDL2/SDL.h>
 #include <utility>
 
 static SDL_Window* window = nullptr;
 static cursorMode mode = cursorMode::free;
 static bool visible = true;
+static bool apart = false;
 static int echo[2] = {-1, -1};
-static bool isSeparate = false;                // the pointer is no part of the mouse
 
 static void apply() {
     if (mode == cursorMode::locked) devices().mousePlaced(devices().windowSize / 2);
@@ -51,15 +50,9 @@ void setCursorPosition(vector2 p) {
     echo[1] = static_cast<int>(p.y / d.pixelsPerUnit.y);
     SDL_WarpMouseInWindow(window, echo[0], echo[1]);
 }
+void setPointerApart(bool state) { apart = state; }
+bool isPointerApart() { return apart; }
+keyCode pointerButton() { return apart ? keyCode::Mouse6 : keyCode::Mouse0; }
 void sendMouseButton(int button, bool down) {
-    if (button >= 0 && button < deviceState::mouseButtons) devices().key((isSeparate ? deviceState::firstPointerKey : static_cast<int>(keyCode::Mouse0)) + button, down);
+    if (button >= 0 && button <= 6) devices().key(static_cast<int>(keyCode::Mouse0) + button, down);
 }
-
-void separatePointer(bool state) {
-    if (std::exchange(isSeparate, state) == state || state) return;
-    for (int b = 0; b < deviceState::mouseButtons; ++b) devices().key(deviceState::firstPointerKey + b, false);
-}
-bool pointerIsSeparate() { return isSeparate; }
-static int pointersKey() { return isSeparate ? deviceState::firstPointerKey : static_cast<int>(keyCode::Mouse0); }
-bool pointerWentDown() { return devices().wentDown(pointersKey()); }
-bool pointerWentUp() { return devices().wentUp(pointersKey()); }

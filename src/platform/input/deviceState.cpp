@@ -14,7 +14,7 @@ deviceState::deviceState() {
     touchPlatform = platform == "Android" || platform == "iOS";
 }
 
-static bool isMouseButton(int key) { return key >= static_cast<int>(keyCode::Mouse0) && key < deviceState::firstPointerKey + deviceState::mouseButtons; }
+static bool isMouseButton(int key) { return key >= static_cast<int>(keyCode::Mouse0) && key <= static_cast<int>(keyCode::Mouse6); }
 
 void deviceState::key(int key, bool down) {
     if (key > 0 && key < keys) waiting_.push_back({report::press, {}, down, key, {}});

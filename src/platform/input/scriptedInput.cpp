@@ -1,6 +1,5 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/input/inside/deviceState.h"
-#include "platform/input/separatePointer.h"
 
 scriptedInput::~scriptedInput() {
     devices().focusChanged(false);
@@ -11,10 +10,10 @@ scriptedInput::~scriptedInput() {
 void scriptedInput::press(keyCode k) { devices().key(static_cast<int>(k), true); }
 void scriptedInput::release(keyCode k) { devices().key(static_cast<int>(k), false); }
 void scriptedInput::tap(keyCode k) { press(k), release(k); }
-void scriptedInput::placeMouse(vector2 at) { if (!pointerIsSeparate()) devices().mousePlaced(at); }
+void scriptedInput::placeMouse(vector2 at) { devices().mousePlaced(at); }
 void scriptedInput::moveMouse(vector2 pixels) {
     devices().mouseMoved(pixels);
-    if (currentCursorMode() != cursorMode::locked && !pointerIsSeparate()) devices().mousePlaced(devices().latestMouse + pixels);
+    if (currentCursorMode() != cursorMode::locked && !isPointerApart()) devices().mousePlaced(devices().latestMouse + pixels);
 }
 void scriptedInput::turnWheel(float notches) { devices().wheelTurned(notches); }
 void scriptedInput::touchAt(vector2 at, int finger) {

@@ -1,7 +1,6 @@
 #include "platform/input/inside/windowEvents.h"
 #include "platform/input/inside/cursor.h"
 #include "platform/input/inside/deviceState.h"
-#include "platform/input/separatePointer.h"
 #include <SDL2/SDL.h>
 
 /// By what stands on the key, as players read it; the digit row and foreign letters by their place on the keyboard.
@@ -124,7 +123,10 @@ static void look(Uint32 windowId) {
 }
 static void place(int x, int y) {
     deviceState& d = devices();
-    if (currentCursorMode() != cursorMode::locked && !pointerIsSeparate()) d.mousePlaced({x * d.pixelsPerUnit.x, d.windowSize.y - y * d.pixelsPerUnit.y});
+    if (currentCursorMode() == cursorMode::locked) return;
+    const vector2 at{x * d.pixelsPerUnit.x, d.windowSize.y - y * d.pixelsPerUnit.y};
+    if (!isPointerApart()) d.mousePlaced(at);
+    else if (distance(at, d.latestMouse) > 2 * d.pixelsPerUnit.x) setCursorPosition(cursorPosition());
 }
 /// SDL names fingers by any number; the game counts them.
 static std::optional<SDL_FingerID> known[deviceState::fingers];
@@ -162,7 +164,7 @@ void takeDeviceEvent(const SDL_Event& e) {
         look(e.button.windowID);
         place(e.button.x, e.button.y);
         const int button = e.button.button == SDL_BUTTON_RIGHT ? 1 : e.button.button == SDL_BUTTON_MIDDLE ? 2 : e.button.button - 1;
-        if (button >= 0 && button < deviceState::mouseButtons) d.key(static_cast<int>(keyCode::Mouse0) + button, e.type == SDL_MOUSEBUTTONDOWN);
+        sendMouseButton(button, e.type == SDL_MOUSEBUTTONDOWN);
         break;
     }
     case SDL_MOUSEWHEEL: d.wheelTurned(e.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -e.wheel.preciseY : e.wheel.preciseY); break;

@@ -47,6 +47,19 @@ TEST_F(puzzleSystemTests, beginsAnewForWhoLeavesIt) {
     for (const char* piece : {"cube", "bar", "disc"}) bring(piece, at(std::string(piece) + "Slot"));
     EXPECT_TRUE(isOpen());
 }
+TEST_F(puzzleSystemTests, whatIsInItsPlaceStaysThere) {
+    sit();
+    bring("bar", at("barSlot"));
+    const auto bar = part("bar");
+    const rotation turn = bar->transform.rotation();
+    point(at("bar"));
+    hands.press(keyCode::Mouse0), play(0.1f);
+    hands.press(keyCode::R), play(0.06f);
+    hold({keyCode::D}, 0.4f);
+    hands.release(keyCode::R), hands.release(keyCode::Mouse0), play(0.3f);
+    EXPECT_LT(angleBetween(bar->transform.rotation(), turn), 1);
+    EXPECT_LT(distance(at("bar"), at("barSlot")), 0.01f);
+}
 TEST_F(puzzleSystemTests, turnsAndLiftsWhatIsInTheHand) {
     atAllRates([&] {
         sit();
@@ -65,6 +78,21 @@ TEST_F(puzzleSystemTests, turnsAndLiftsWhatIsInTheHand) {
         EXPECT_FALSE(puzzle->currentGrabbedObject);
         EXPECT_NEAR(at("bar").y, before.y, 0.03f);
     });
+}
+TEST_F(puzzleSystemTests, aGamepadTurnsThemToo) {
+    hands.connectGamepad();
+    sit();
+    play(1.2f);                                            // the mouse rests
+    hands.placeMouse(onScreen(at("bar"))), frames(3);
+    hands.press(gamepadButton(1, 0)), play(0.2f);
+    EXPECT_EQ(puzzle->currentGrabbedObject, part("bar"));
+    const vector2 pointer = mousePosition();
+    hands.press(gamepadButton(1, 3)), frames(3);
+    hands.setAxis("Horizontal X1", 1), play(0.4f), hands.setAxis("Horizontal X1", 0);
+    EXPECT_GT(std::fabs(deltaAngle(0, part("bar")->transform.localEulerAngles().y)), 15);
+    EXPECT_LT(distance(mousePosition(), pointer), 2);
+    hands.release(gamepadButton(1, 3)), hands.release(gamepadButton(1, 0)), play(0.3f);
+    EXPECT_FALSE(puzzle->currentGrabbedObject);
 }
 TEST_F(puzzleSystemTests, fetchesWhatIsLost) {
     sit();

@@ -6,7 +6,6 @@
 class deviceState : public frameSystem {
 public:
     static constexpr int gamepads = 8, gamepadButtons = 20, fingers = 10;
-    static constexpr int mouseButtons = 7, firstPointerKey = static_cast<int>(keyCode::Mouse6) + 1;      // of a pointer that is separate from the mouse
     static constexpr int firstGamepadKey = static_cast<int>(keyCode::Joystick1Button0);
     static constexpr int keys = firstGamepadKey + gamepads * gamepadButtons;
     enum padAxis { leftX, leftY, rightX, rightY, leftTrigger, rightTrigger, padX, padY, padAxes };

@@ -1,5 +1,4 @@
 #include "platform/input/devices.h"
-#include "platform/input/separatePointer.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/inside/uiSystem.h"
@@ -14,12 +13,12 @@ void uiSystem::readInput() {
 }
 
 void uiSystem::movePointers() {
-    const bool changedHands = std::exchange(pointerWasSeparate_, pointerIsSeparate()) != pointerIsSeparate();
-    if (!gameHasFocus() || isTouchPlatform() || currentCursorMode() == cursorMode::locked || changedHands) mouse_.leave();
+    const bool sameHand = std::exchange(pressedBy_, pointerButton()) == pointerButton();
+    if (!sameHand || !gameHasFocus() || isTouchPlatform() || currentCursorMode() == cursorMode::locked) mouse_.leave();
     else {
         mouse_.moveTo(mousePosition());
-        if (pointerWentDown()) mouse_.press();
-        if (pointerWentUp()) mouse_.release();
+        if (keyWentDown(pointerButton())) mouse_.press();
+        if (keyWentUp(pointerButton())) mouse_.release();
         if (const float notches = axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
     }
     const auto& now = touches();
@@ -78,8 +77,7 @@ void uiSystem::steer() {
         }
     }
     if (!selected || !selected->canBeUsed() || !confirmed(by)) return;
-    pressedIn_ = gameTime().frame;
-    pressedBy_ = by;
+    steeredPress_ = {gameTime().frame, by};
     if (const auto hears = at->get<uiEvents>()) {              // what is done while it is held
         heldByKey_ = at;
         hears->onDown(at);
@@ -87,8 +85,8 @@ void uiSystem::steer() {
     if (selected) selected->activated();
 }
 bool pressedSelected(int steeredBy) {
-    const uiSystem& its = ui();
-    return its.pressedIn_ == gameTime().frame && (its.pressedBy_ < 0 || its.pressedBy_ == steeredBy);
+    const auto [frame, by] = ui().steeredPress_;
+    return frame == gameTime().frame && (by < 0 || by == steeredBy);
 }
 /// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
 static std::pair<vector2, float> extent(const uiSheet::element& e, vector2 across) {
