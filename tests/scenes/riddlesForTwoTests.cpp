@@ -127,10 +127,14 @@ TEST_F(riddlesForTwo, aGamepadsPointerIsNotTheOtherOnesMouse) {
     useSecond(), click(second, find("keypad/panel/plate/screen/terminal/keys/5"));
     EXPECT_EQ(typed(), "5") << "a button held while the use ended is up again";
     EXPECT_TRUE(isPointerApart());
-    press(keyCode::I, 0.5f);
-    EXPECT_FALSE(isPointerApart()) << "now the first one needs his mouse";
-    press(keyCode::I, 0.5f);
-    EXPECT_TRUE(isPointerApart());
+    for (const keyCode menu : {keyCode::I, keyCode::Escape}) {
+        press(menu, 0.5f);
+        EXPECT_FALSE(isPointerApart()) << "now the first one needs his mouse";
+        press(menu, 0.5f);
+        EXPECT_TRUE(isPointerApart());
+    }
+    click(second, find("keypad/panel/plate/screen/terminal/keys/6"));
+    EXPECT_EQ(typed(), "56");
     world().clear(true);
     EXPECT_FALSE(isPointerApart()) << "the next scene begins anew";
 }

@@ -94,6 +94,32 @@ TEST_F(puzzleSystemTests, aGamepadTurnsThemToo) {
     hands.release(gamepadButton(1, 3)), hands.release(gamepadButton(1, 0)), play(0.3f);
     EXPECT_FALSE(puzzle->currentGrabbedObject);
 }
+TEST_F(puzzleSystemTests, isSeenFromAllSides) {
+    atAllRates([&] {
+        sitAt("playground/riddles/table", R"("moveCameraToDevice": { "cameraPosition": "round/tilt/seat" }, "puzzleSystem": { "activateActionScreen": false, "rotateAroundPointEnabled": true, "rotateAroundPointSpeed": 2,
+            "rotationPointPivot": "round", "rotationPointCamera": "round/tilt", "useHorizontalRotationLimit": true, "horizontalRotationLimit": [-60, 60], "useVerticalRotationLimit": true, "verticalRotationLimit": [-20, 30],
+            "useMeshTextForClues": true, "meshTextSceneObject": "clue", "rotateToCameraInFixedPosition": true, "rotationSpeed": 10 },
+            "children": [ { "new": true, "name": "clue", "active": false }, { "new": true, "name": "round", "localPosition": [0, 0.9, 0], "children": [ { "name": "tilt", "children": [ { "name": "seat", "localPosition": [0, 0.5, -0.8], "localRotation": [30, 0, 0] } ] } ] } ])", {0, 0, 1.2f});
+        puzzle = thing->get<puzzleSystem>();
+        EXPECT_TRUE(part("clue")->isActive());
+        const auto round = part("round"), tilt = part("round/tilt");
+        hold({keyCode::A}, 0.3f);
+        EXPECT_NEAR(deltaAngle(0, round->transform.localEulerAngles().y), 25, 8);
+        hold({keyCode::A}, 2);
+        EXPECT_NEAR(deltaAngle(0, round->transform.localEulerAngles().y), 60, 0.5f);
+        hold({keyCode::W}, 2);
+        EXPECT_NEAR(deltaAngle(0, tilt->transform.localEulerAngles().x), 30, 0.5f);
+        EXPECT_LT(distance(eye().position(), part("round/tilt/seat")->transform.position()), 0.01f);
+        point(at("cube"));
+        hands.press(keyCode::Mouse0), play(0.8f);
+        EXPECT_EQ(puzzle->currentGrabbedObject, part("cube"));
+        EXPECT_LT(angleBetween(part("cube")->transform.rotation(), rotation::looking(eye().forward())), 15);
+        hands.release(keyCode::Mouse0);
+        use();
+        EXPECT_LT(angleBetween(round->transform.localRotation(), {}), 0.1f);
+        EXPECT_FALSE(part("clue")->isActive());
+    });
+}
 TEST_F(puzzleSystemTests, fetchesWhatIsLost) {
     sit();
     const vector3 home = at("disc");
