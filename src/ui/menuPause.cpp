@@ -11,6 +11,7 @@
 #include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/inputManager.h"
+#include "input/playerInputManager.h"
 #include "input/touch/editControlPosition.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/material.h"
@@ -99,8 +100,22 @@ static bool leavesPanel(const ref<playerController>& who) {
     devices->letGo();
     return true;
 }
+static bool hasHands(const ref<playerInputManager>& his) {
+    const auto& pads = gamepadNames();
+    const int number = his ? his->getPlayerID() : 0;
+    return !his || his->useOnlyKeyboard || his->isUsingTouchControls() || (number > 0 && number <= static_cast<int>(pads.size()) && !pads[number - 1].empty());
+}
+/// Who paused goes on. When his gamepad is gone, anybody does.
 void menuPause::inputPauseGame() {
-    if (pauseGameInputPaused || pauseCalledFromGameManager) return;
+    if (pauseGameInputPaused) return;
+    if (pauseCalledFromGameManager) {
+        for (const auto& menus : world().all<menuPause>()) {
+            if (!menus->gamePaused || menus->pauseCalledFromGameManager || hasHands(menus->playerInput)) continue;
+            if (menus->subMenuActive) menus->pauseGame();
+            menus->pauseGame();
+        }
+        return;
+    }
     if (gamePaused || playerMenuActive || !leavesPanel(playerControllerManager)) pauseGame();
 }
 void menuPause::pauseGame() {
