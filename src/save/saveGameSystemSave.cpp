@@ -53,7 +53,8 @@ routine saveGameSystem::noteWhereHeStands() {
     for (;;) {
         co_await seconds(1);
         const auto body = playerControllerSceneObject ? playerControllerSceneObject->get<playerController>() : nullptr;
-        if (!body || !body->isPlayerOnGround() || body->isPlayerDead() || body->isPlayerDriving() || !hasFirmGround(*body)) continue;
+        const bool stands = body && body->isPlayerOnGround() && !body->isPlayerDead() && !body->isPlayerDriving();
+        if (!stands || !hasFirmGround(*body)) continue;
         lastPlace = playerControllerSceneObject->transform.position();
         lastFacing = playerControllerSceneObject->transform.rotation();
         hasStood = true;

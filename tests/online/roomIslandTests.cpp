@@ -215,6 +215,13 @@ TEST_F(roomIsland, isLeftAndEnteredAgain) {
         EXPECT_EQ(server.guests(), 1);
     }
 }
+/// A saved room would take the place of a game that one can go on with.
+TEST_F(roomIsland, offersNoSavedGames) {
+    play(1);
+    scriptedInput().tap(keyCode::Escape), play(0.3f);
+    const auto entry = [](const char* name) { return world().find(std::string("PlayerManager_NetView(Clone)/Player 1/menus/pause/menu/entries/") + name)->isActiveInScene(); };
+    EXPECT_TRUE(entry("resume") && !entry("saves"));
+}
 /// He is told what there is before he is in the room: nothing of it takes him for its master meanwhile.
 TEST_F(roomIsland, getsNoEnemiesOfItsOwnAsAGuest) {
     visitOther("GameWorldManagers/RandomEnemySpawners", {});

@@ -126,4 +126,28 @@ TEST_F(riddlesForTwo, aGamepadsPointerIsNotTheOtherOnesMouse) {
     hands.release(gamepadButton(1, 0)), frames(3);
     useSecond(), click(second, find("keypad/panel/plate/screen/terminal/keys/5"));
     EXPECT_EQ(typed(), "5") << "a button held while the use ended is up again";
+    EXPECT_TRUE(isPointerApart());
+    for (const keyCode menu : {keyCode::I, keyCode::Escape}) {
+        press(menu, 0.5f);
+        EXPECT_FALSE(isPointerApart()) << "now the first one needs his mouse";
+        press(menu, 0.5f);
+        EXPECT_TRUE(isPointerApart());
+    }
+    click(second, find("keypad/panel/plate/screen/terminal/keys/6"));
+    EXPECT_EQ(typed(), "56");
+    world().clear(true);
+    EXPECT_FALSE(isPointerApart()) << "the next scene begins anew";
+}
+TEST_F(riddlesForTwo, eachThingIsUsedAndLeftByTheSecondOne) {
+    for (const char* path : {"computer/desk", "piano/instrument", "signs/board", "table/pieces", "../machines/cameras/desk"}) {
+        SCOPED_TRACE(path);
+        const auto thing = world().find(path[0] == '.' ? "yard/" + std::string(path + 3) : "yard/riddles/" + std::string(path));
+        stand(second, thing);
+        useSecond();
+        EXPECT_TRUE(uses(second, thing));
+        second->get<usingDevicesSystem>()->letGo(), seconds(0.8f);
+        const vector3 before = second->transform.position();
+        hands.setAxis("Vertical Y1", -1), seconds(0.4f), hands.setAxis("Vertical Y1", 0);
+        EXPECT_GT(distance(before, second->transform.position()), 0.15f);
+    }
 }

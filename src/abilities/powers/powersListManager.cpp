@@ -107,7 +107,8 @@ void powersListManager::placeSlots(bool isEditing) {
 
 bool powersListManager::canBeOpened() const {
     const playerController* who = playerControllerManager.get();
-    if (!powerListManagerEnabled || usedByAI || !powersManager || !powersManager->powersModeActive || (pauseManager && pauseManager->isGamePaused())) return false;
+    if (!powerListManagerEnabled || usedByAI || (pauseManager && pauseManager->isGamePaused())) return false;
+    if (!powersManager || !powersManager->powersModeActive) return false;
     return !who || (!who->isUsingDevice() && !who->isPlayerDriving() && !who->isPlayerMenuActive());
 }
 bool powersListManager::heedsKeys() const { return powerListManagerEnabled && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()); }

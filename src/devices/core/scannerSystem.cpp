@@ -39,7 +39,8 @@ void scannerSystem::activateScanner() {
 }
 void scannerSystem::enableScanner() {
     const bool aims = playerControllerManager && playerControllerManager->isPlayerAimingInThirdPerson(), usesThing = playerControllerManager && playerControllerManager->isUsingDevice();
-    if (aims || lookingObject || usesThing || !scannerSystemEnabled || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return;
+    if (!scannerSystemEnabled || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return;
+    if (aims || usesThing || lookingObject) return;
     wear(!scannerModeIsActivated);
     checkScannerCameraFov();
     checkEventsOnEnableDisableScanner();

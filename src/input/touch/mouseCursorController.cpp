@@ -129,7 +129,7 @@ vector2 mouseCursorController::stickInput() const {
     const std::string number = toText(joystickNumber);
     const vector2 left = playerInput ? playerInput->getRealMovementGamepadAxisInput() : vector2{axisValue(horizontalXString + number), axisValue(verticalYString + number)};
     const vector2 right = playerInput ? playerInput->getRealMouseGamepadAxisInput() : vector2{axisValue(mouseXString + number), axisValue(mouseYString + number)};
-    if (leftStickIsTaken) return right;
+    if (leftStickIsTaken || (leftStickTakenIn > 0 && gameTime().frame <= leftStickTakenIn + 1)) return right;
     return useBothJoysticks ? left + right : useRightJoystickAxis ? right : left;
 }
 /// One of eight directions, however far the stick is pushed; no thumb meets one quite.

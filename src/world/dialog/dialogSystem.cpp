@@ -79,7 +79,8 @@ void dialogSystem::end(ending how) {
     if (content) {
         content->setPlayingExternalDialogState(false);
         content->setDialogInProcessState(false);
-        const bool isHeardOut = how == ending::closed || (how == ending::cutOff && !wereSubtitles && last && last->isEndOfDialog);      // or its last line pays again
+        const bool wasAtEnd = last && last->isEndOfDialog && !wereSubtitles;
+        const bool isHeardOut = how == ending::closed || (how == ending::cutOff && wasAtEnd);      // or its last line pays again
         if (isHeardOut && last) {
             if (last->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
             else if (last->setNewCompleteDialogID) content->setCompleteDialogIndex(last->newCompleteDialogID);

@@ -116,9 +116,9 @@ TEST_F(characters, takeDamage) {
 
 TEST_F(characters, dieOnce) {
     for (const bool limp : {false, true}) {
-        floor(R"(, { "name": "doll", "active": false, "template": "figure", "animator": { "enabled": false }, "ragdollBuilder": { "animator": "." } })");
+        floor();
         auto& who = someone("who", {0, 0, 0}, std::string(R"(, "mindNotes": {}, "Character": { "onKilled": [ { "call": "flees" } ],
-            "ragdollCreator": { "ragdollTemplate": "scene:doll" }, "useRagdoll": )") + (limp ? "true" : "false") + " }");
+            "ragdollCreator": { "ragdollTemplate": "template:graphs/limp" }, "useRagdoll": )") + (limp ? "true" : "false") + " }");
         frames(5);
         who.armor = 0;
         const auto notes = who.object().get<mindNotes>();

@@ -165,6 +165,7 @@ TEST_F(senses, turnTheHead) {
     meet(R"(, "CharacterAi": { "lookAtPlayerAndTarget": true })", R"(, { "name": "player", "tag": "Player", "localPosition": [2, 0, 3], "layer": "Ignore Raycast",
         "sphereCollider": { "center": [0, 1.6, 0] }, "PlixVorhalAI::Player": { "headTransform": "head" }, "children": [ { "name": "head", "localPosition": [0, 1.6, 0] } ] })");
     looks();
+    brain().NearbyObjects().insert(brain().NearbyObjects().begin(), build(R"({ "name": "another", "tag": "Player", "localPosition": [0, 0, -9], "PlixVorhalAI::Player": {} })")->get<Player>());
     seconds(3);
     const auto eyes = who->get<LookAt>();
     ASSERT_TRUE(eyes && eyes->look);

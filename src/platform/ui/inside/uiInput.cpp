@@ -19,7 +19,7 @@ void uiSystem::movePointers() {
         mouse_.moveTo(mousePosition());
         if (keyWentDown(pointerButton())) mouse_.press();
         if (keyWentUp(pointerButton())) mouse_.release();
-        if (const float notches = axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
+        if (const float notches = isPointerApart() ? 0 : axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
     }
     const auto& now = touches();
     for (int i = 0; i < static_cast<int>(fingers_.size()); ++i)
