@@ -49,7 +49,7 @@ void menuPause::placeCursor() {
     const auto everybody = world().all<menuPause>();
     const auto needsCursor = [](const auto& menus) { return menus->needsCursor(); };
     const auto hasMouse = [](const auto& menus) { return !menus->usedByAI && menus->playerInput && menus->playerInput->useOnlyKeyboard; };
-    const bool shown = everybody.empty() || std::ranges::any_of(everybody, needsCursor);       // without players there is a menu of the scene's own
+    const bool shown = std::ranges::any_of(everybody, needsCursor);
     const auto hisMouse = std::ranges::find_if(everybody, hasMouse);
     setPointerApart(shown && hisMouse != everybody.end() && !needsCursor(*hisMouse));
     const double real = gameTime().realTime;

@@ -117,6 +117,7 @@ TEST_F(roomIsland, givesTheDeadAnotherBody) {
     play(0.5f);
     EXPECT_EQ(world().allWithTag("Player").size(), 1u);
     EXPECT_FALSE(applyDamage::checkIfDead(own()));
+    EXPECT_TRUE(!cursorIsVisible() && currentCursorMode() == cursorMode::locked);    // he looks around at once
 }
 /// Time goes on in a pause here, and a player's keys must know that he has one.
 TEST_F(roomIsland, letsPausedPlayersDoNothing) {
