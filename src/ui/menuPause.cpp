@@ -106,17 +106,19 @@ static bool leavesPanel(const ref<playerController>& who) {
     devices->letGo();
     return true;
 }
-static bool hasHands(const ref<playerInputManager>& his) {
-    const auto& pads = gamepadNames();
-    const int number = his ? his->getPlayerID() : 0;
-    return !his || his->useOnlyKeyboard || his->isUsingTouchControls() || (number > 0 && number <= static_cast<int>(pads.size()) && !pads[number - 1].empty());
+static bool lostGamepad(const playerInputManager& his) {
+    if (his.useOnlyKeyboard || his.isUsingTouchControls()) return false;
+    const std::size_t place = his.getPlayerID() - 1;
+    return place >= gamepadNames().size() || gamepadNames()[place].empty();
 }
-/// Who paused goes on. When his gamepad is gone, anybody does.
+/// Who paused goes on. When his gamepad is gone, the one with the keys does.
 void menuPause::inputPauseGame() {
     if (pauseGameInputPaused) return;
     if (pauseCalledFromGameManager) {
+        if (!playerInput || !playerInput->useOnlyKeyboard) return;
         for (const auto& menus : world().all<menuPause>()) {
-            if (!menus->gamePaused || menus->pauseCalledFromGameManager || hasHands(menus->playerInput)) continue;
+            const bool hasPaused = menus->gamePaused && !menus->pauseCalledFromGameManager;
+            if (!hasPaused || !menus->playerInput || !lostGamepad(*menus->playerInput)) continue;
             if (menus->subMenuActive) menus->pauseGame();
             menus->pauseGame();
         }
