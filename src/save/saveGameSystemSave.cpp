@@ -135,7 +135,11 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     if (!findGame()) return false;
     getPlayerComponents();
     gameManager& game = *gameManagerComponent;
-    if (game.anyCharacterDead()) return logInformation("somebody lies dead: he would lie there again after each load"), false;
+    if (game.anyCharacterDead()) {
+        logInformation("somebody lies dead: he would lie there again after each load");
+        if (!mainPlayerController || !mainPlayerController->isPlayerDead()) tell("Not while your friend lies dead");
+        return false;
+    }
 
     const saveStationInfo& current = mainSaveStationInfo;
     auto list = savedGames();

@@ -129,7 +129,7 @@ void powersListManager::selectPowersSlots() {
     openMenu(selectingPower);
     if (slotArrow) slotArrow->transform.setLocalRotation({});
     ::show(slotArrow, false);
-    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeState(selectingPower, selectingPower ? timeScaleWhenMenuActive : 1);
+    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeStateFor(this, selectingPower, selectingPower ? timeScaleWhenMenuActive : 1);
     if (selectingPower) {
         hand.begin();
         return updateSlotsInfo(false);         // the last: without any power it closes again

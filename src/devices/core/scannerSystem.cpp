@@ -28,10 +28,11 @@ bool scannerSystem::playerIsBusy() const { return playerControllerManager && pla
 // The visor, on and off
 
 void scannerSystem::inputHoldScanner() { if (scannerSystemEnabled && !playerIsBusy()) holdScannerInputActive = true; }
+/// A press that was refused stays so: it may have ended a talk.
 void scannerSystem::inputReleaseScanner() {
     const bool mayWear = mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
-    holdScannerInputActive = false;
-    if (scannerSystemEnabled && !playerIsBusy() && mayWear) activateScanner();
+    const bool wasPressed = std::exchange(holdScannerInputActive, false);
+    if (scannerSystemEnabled && wasPressed && !playerIsBusy() && mayWear) activateScanner();
 }
 void scannerSystem::activateScanner() {
     enableScanner();

@@ -43,7 +43,8 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
         whole.know(playerSceneObject);
         // Whoever moves the view to the talker has the player already. Who may walk off keeps his legs.
         if (!adapter || !adapter->useMoveCameraToDevice)
-            whole.take({.stands = !next->stopDialogIfPlayerDistanceTooFar, .restsKeys = true, .showsBody = true, .cursor = true, .isMenu = true, .hidesMarks = true}, this);
+            whole.take({.stands = !next->stopDialogIfPlayerDistanceTooFar, .restsKeys = true, .showsBody = true, .cursor = true, .isMenu = true,
+                .hidesSecondaryHUD = true, .hidesMarks = true, .hidesTouchControls = !next->stopDialogIfPlayerDistanceTooFar}, this);
         if (next->stopDialogIfPlayerDistanceTooFar && mainPlayerController) mainPlayerController->hold({playerController::held::look, playerController::held::usingDevice}, this);
         if (mainPlayerController) mainPlayerController->hold(playerController::held::useKey, this);
         show(dialogPanel, true);

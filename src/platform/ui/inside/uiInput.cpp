@@ -77,11 +77,16 @@ void uiSystem::steer() {
         }
     }
     if (!selected || !selected->canBeUsed() || !confirmed(by)) return;
+    steeredPress_ = {gameTime().frame, by};
     if (const auto hears = at->get<uiEvents>()) {              // what is done while it is held
         heldByKey_ = at;
         hears->onDown(at);
     }
     if (selected) selected->activated();
+}
+bool pressedSelected(int steeredBy) {
+    const auto [frame, by] = ui().steeredPress_;
+    return frame == gameTime().frame && (by < 0 || by == steeredBy);
 }
 /// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
 static std::pair<vector2, float> extent(const uiSheet::element& e, vector2 across) {

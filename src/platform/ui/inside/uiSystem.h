@@ -73,6 +73,8 @@ private:
     std::vector<uiHand> fingers_;
     vector2 steered_;                         // the direction that is held
     double steersAgain_ = 0;
+    friend bool pressedSelected(int);
+    std::pair<std::uint64_t, int> steeredPress_{0, -1};   // the last one's frame, and by whom
     ref<sceneObject> heldByKey_;              // the element that keys or a gamepad press
     vector2 screen_;
     ref<camera> main_;
