@@ -99,6 +99,10 @@ static bool leavesPanel(const ref<playerController>& who) {
     devices->letGo();
     return true;
 }
+void menuPause::inputLeaveMenu() {
+    if (!gamePaused && !playerMenuActive && leavesPanel(playerControllerManager)) return;
+    for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) (menu->stepBackEvent.hasListener() ? menu->stepBackEvent : menu->closeMenuEvent)();
+}
 void menuPause::inputPauseGame() {
     if (pauseGameInputPaused || pauseCalledFromGameManager) return;
     if (gamePaused || playerMenuActive || !leavesPanel(playerControllerManager)) pauseGame();

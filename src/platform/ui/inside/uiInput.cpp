@@ -13,7 +13,8 @@ void uiSystem::readInput() {
 }
 
 void uiSystem::movePointers() {
-    if (!gameHasFocus() || isTouchPlatform() || currentCursorMode() == cursorMode::locked) mouse_.leave();
+    if (mouseRests_ && (!(*mouseRests_ == mousePosition()) || keyWentDown(keyCode::Mouse0) || axisValue("Mouse ScrollWheel") != 0)) mouseRests_.reset();
+    if (!gameHasFocus() || isTouchPlatform() || currentCursorMode() == cursorMode::locked || mouseRests_) mouse_.leave();
     else {
         mouse_.moveTo(mousePosition());
         if (keyWentDown(keyCode::Mouse0)) mouse_.press();
@@ -72,6 +73,7 @@ void uiSystem::steer() {
         if (selected->canBeUsed() && selected->steered(d)) {}  // a slider takes its own direction
         else if (uiControl* next = neighbour(*selected, d)) {
             next->select();
+            if (!keyIsDown(keyCode::Mouse0)) mouseRests_ = mousePosition();
             if (const auto view = next->object().getAbove<uiScrollView>()) view->reveal(next->object().get<uiRect>());
         }
     }
