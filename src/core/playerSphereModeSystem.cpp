@@ -64,6 +64,7 @@ void playerSphereModeSystem::placeSteered() {
 }
 void playerSphereModeSystem::placeDriven() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
+    if (vehicle && !vehicle->getBelow<IKDrivingSystem>(true)) world().destroy(std::exchange(vehicle, nullptr));      // only its name is left
     if (vehicle) vehicle->setActive(false);
     else vehicle = world().copy(currentVehicleInfo->vehicleTemplate, {1000, 1000, 1000});
     getCurrentVehicleComponents();
@@ -114,8 +115,10 @@ void playerSphereModeSystem::leave() {
     const auto vehicle = currentVehicleInfo->currentVehicleObject;
     if (vehicle && mainOverrideElementControlSystem->currentCharacter == vehicle) mainOverrideElementControlSystem->stopOverride();
     if (!currentVehicleInfo->controlWithOverrideSystem) {
-        if (vehicleManager && !vehicleManager->vehicleIsDestroyed()) vehicleManager->putOut(&playerManager->object());
-        if (vehicle) vehicle->setActive(false);
+        const bool isWreck = vehicleManager && vehicleManager->vehicleIsDestroyed();
+        if (isWreck) currentVehicleInfo->currentVehicleObject = nullptr;       // it fades by itself
+        else if (vehicleManager) vehicleManager->putOut(&playerManager->object());
+        if (vehicle && !isWreck) vehicle->setActive(false);
     } else if (mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle->setActive(false);
     setCharacterState(false);
 }

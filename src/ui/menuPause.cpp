@@ -31,7 +31,13 @@ void menuPause::start() {
     }
     reloadStart();
 }
-void menuPause::removedFromScene() { asset::discard(ownBlur); }
+/// Without any player the cursor is for the scene's own menus.
+void menuPause::removedFromScene() {
+    asset::discard(ownBlur);
+    if (world().isClosing() || world().first<menuPause>()) return;
+    setCursorMode(cursorMode::free);
+    setCursorVisible(true);
+}
 
 /// The first frame of a scene, and again when the controls on the screen take over.
 void menuPause::reloadStart() {

@@ -43,6 +43,21 @@ TEST_F(liftsPlay, takeHimUpAndDown) {
     EXPECT_LT(place().x, -7);
 }
 
+TEST_F(liftsPlay, ferryHimOverTheGap) {
+    const transform& ferry = world().find("lifts/gap/ferry")->transform;
+    const auto waitFor = [&](auto isThere) { for (int i = 0; i < 500 && !isThere(ferry.position().x); ++i) frames(1); };
+    stand({-7.4f, 1, 2.6f}, 90);
+    waitFor([](float x) { return x < -5.9f; });
+    hold({keyCode::W}, 0.45f);
+    play(0.3f);
+    const float onIt = body().position().x - ferry.position().x;
+    waitFor([](float x) { return x > -3.35f; });
+    EXPECT_NEAR(body().position().x - ferry.position().x, onIt, 0.01f);
+    hold({keyCode::W}, 1);                               // over the plate, before it falls
+    EXPECT_GT(place().x, -0.8f);
+    EXPECT_NEAR(place().y, 1, 0.05f);
+}
+
 TEST_F(liftsPlay, throwHimOntoTheDeckAndSendHimThere) {
     for (const char* start : {"pad", "below"}) {
         const vector3 from = world().find("lifts/" + std::string(start))->transform.position();

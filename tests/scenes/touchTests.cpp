@@ -129,6 +129,27 @@ TEST_F(touchPlay, nothingCoversButtonsAndSlots) {
     }
 }
 
+TEST_F(touchPlay, whoTalksOrLooksCloselyHasOnlyTheButtonsForIt) {
+    hands.setTouchPlatform(true);
+    start(false, "valley");
+    const auto tap = [&](const std::string& part) {
+        const auto rect = player(part)->get<uiRect>();
+        hands.touchAt({rect->position().x + (0.5f - rect->pivot().x) * rect->width(), rect->position().y + (0.5f - rect->pivot().y) * rect->height()}), seconds(0.2f), hands.liftTouch(), seconds(1);
+    };
+    const auto use = player("controls/panel/actions/Use"), put = player("controls/panel/examining/Put Back");
+    player("body")->transform.setPosition({1.7f, 0.05f, 12.4f}), seconds(0.5f);
+    tap("controls/panel/actions/Use");
+    EXPECT_TRUE(player("talk/panel")->isActiveInScene() && !player("controls/panel")->isActiveInScene());
+    tap("talk/panel/next"), tap("talk/panel/close");
+    EXPECT_TRUE(use->isActiveInScene() && !put->isActiveInScene());
+
+    player("body")->transform.setPosition({3.4f, 0.05f, 309}), seconds(0.5f);
+    tap("controls/panel/actions/Use");
+    EXPECT_TRUE(!use->isActiveInScene() && put->isActiveInScene());
+    tap("controls/panel/examining/Put Back");
+    EXPECT_TRUE(player("controls/panel/actions/Use/face/ready")->isActiveInScene() && !put->isActiveInScene()) << "it can be taken up again";
+}
+
 TEST_F(touchPlay, whatOneHoldsIsReadBesideTheMapAndTheTask) {
     hands.setTouchPlatform(true);
     start();

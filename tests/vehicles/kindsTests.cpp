@@ -73,6 +73,27 @@ TEST_F(kinds, bikesAreFollowedByTheirViewAndSlowDownWithoutTheHandBrake) {
     hold({keyCode::S}, 1);
     EXPECT_LT(length(hub->currentVehicleVelocity()), rolling - 3);
 }
+TEST_F(kinds, bikesRollOutWhenTheirRiderJumpsOff) {
+    ride("bike");
+    hold({keyCode::W}, 2);
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 6);
+    tap(keyCode::E);
+    seconds(10);
+    EXPECT_FALSE(hub->isBeingDriven);
+    EXPECT_LT(length(hub->currentVehicleVelocity()), 0.1f);
+    EXPECT_LT(place().z, 45);
+}
+TEST_F(kinds, anotherViewIsAsWideAsEverForWhoHadLookedCloser) {
+    ride("flyer");
+    const camera& eye = *part<playerCamera>()->mainCamera;
+    const float wide = eye.fieldOfView;
+    tap(keyCode::Mouse1);
+    seconds(1);
+    EXPECT_LT(eye.fieldOfView, wide - 20);
+    tap(keyCode::V);
+    seconds(1);
+    EXPECT_FLOAT_EQ(eye.fieldOfView, wide);
+}
 TEST_F(kinds, ballsTakeNoHarmFromRolling) {
     ride("ball");
     hold({keyCode::W}, 5);
@@ -86,6 +107,7 @@ TEST_F(kinds, aircraftTakeOffFlyAndLand) {
         airCraftController& plane = *car->get<airCraftController>();
         plane.realisticMovements = realistic;
         plane.liftAmount = 0.03f, plane.throttleChangeSpeed = 2, plane.maxEnginePower = 14;
+        EXPECT_EQ(hub->vehicleCameraManager->currentStateName, "Behind");     // the view turns with it
         const vector3 parked = place();
         tap(keyCode::F);
         seconds(1);

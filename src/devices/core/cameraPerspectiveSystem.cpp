@@ -8,7 +8,7 @@
 #include "platform/physics/collider.h"
 #include "platform/platform.h"
 
-// Who looks for it: one at a time, the next one when that one has left
+// Any phone inside may solve it. It beeps for the first who has one, and until then for the first of all.
 
 void cameraPerspectiveSystem::triggerEntered(ref<collider> c) {
     if (!layerForUsers.has(c->object().layer())) return;
@@ -16,38 +16,54 @@ void cameraPerspectiveSystem::triggerEntered(ref<collider> c) {
     chooseVisitor();
 }
 void cameraPerspectiveSystem::triggerLeft(ref<collider> c) {
-    visitors.leave(c);
-    chooseVisitor();
+    if (visitors.leave(c)) chooseAnew();
 }
 void cameraPerspectiveSystem::switchedOff() {
     visitors.clear();
+    chooseAnew();
+}
+void cameraPerspectiveSystem::chooseAnew() {           // who comes back is told again
+    told.clear();
     chooseVisitor();
 }
 void cameraPerspectiveSystem::chooseVisitor() {
-    if (currentPlayer && visitors.has(currentPlayer)) return;
-    const auto all = visitors.all();
-    currentPlayer = all.empty() ? nullptr : all.front();
+    if (!currentPlayer || !visitors.has(currentPlayer)) {
+        const auto all = visitors.all();
+        smartphoneDeviceManager = nullptr;
+        follow(all.empty() ? nullptr : all.front());
+    }
+    findPhones();
+}
+void cameraPerspectiveSystem::follow(const ref<sceneObject>& who) {
+    currentPlayer = who;
     playerInside = bool(currentPlayer);
-    smartphoneDeviceManager = nullptr;
-    if (!playerInside) return;
     triggerDistance = distanceToSpot();
-    if (bipAudioSource) bipAudioSource->pitch = 1;
-    findPhone();
+    if (playerInside && bipAudioSource) bipAudioSource->pitch = 1;
 }
 /// In first person it hangs with the camera. Some find one only later.
-void cameraPerspectiveSystem::findPhone() {
+static ref<smartphoneDevice> phoneOf(const ref<sceneObject>& who) {
+    const auto carried = who->getBelow<smartphoneDevice>(true);
+    const auto rig = partOf(who, &playerComponentsManager::mainPlayerCamera);
+    return carried || !rig ? carried : rig->object().getBelow<smartphoneDevice>(true);
+}
+void cameraPerspectiveSystem::findPhones() {
     lastLook.set();
-    const auto rig = partOf(currentPlayer, &playerComponentsManager::mainPlayerCamera);
-    smartphoneDeviceManager = currentPlayer->getBelow<smartphoneDevice>(true);
-    if (!smartphoneDeviceManager && rig) smartphoneDeviceManager = rig->object().getBelow<smartphoneDevice>(true);
-    if (smartphoneDeviceManager) smartphoneDeviceManager->setCurrentPerspectiveSystem(this);
+    for (const auto& who : visitors.all()) {
+        const auto phone = phoneOf(who);
+        if (!phone || contains(told, phone)) continue;
+        told.push_back(phone);
+        phone->setCurrentPerspectiveSystem(this);
+        if (smartphoneDeviceManager) continue;
+        smartphoneDeviceManager = phone;
+        if (who != currentPlayer) follow(who);
+    }
 }
 float cameraPerspectiveSystem::distanceToSpot() const { return positionToStay && currentPlayer ? distance(currentPlayer->transform.position(), positionToStay->position()) : 0; }
 
 void cameraPerspectiveSystem::frame() {
-    if (!visitors.takeGone().empty()) chooseVisitor();
+    if (!visitors.takeGone().empty()) chooseAnew();
     if (captureTakenCorrectly || !currentPlayer) return;
-    if (!smartphoneDeviceManager && lastLook.isOver(0.5)) findPhone();
+    if (lastLook.isOver(0.5)) findPhones();
     if (!useProximitySound || !lastTimePlayed.isOver(soundRate)) return;
     lastTimePlayed.set();
     distancePercentage = triggerDistance > 0 ? distanceToSpot() / triggerDistance : 0;
@@ -63,17 +79,19 @@ void cameraPerspectiveSystem::frame() {
 bool cameraPerspectiveSystem::isSeenBy(const camera& phone) const {
     return std::ranges::all_of(objectToLookList, [&](const auto& thing) {
         const vector3 place = thing ? phone.worldToViewport(thing->transform.position()) : vector3{0.5f, 0.5f, 1};     // what is gone cannot be missed
-        return place.z > 0 && place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+        const auto isInPicture = [](float at) { return at > 0 && at < 1; };
+        return place.z > 0 && isInPicture(place.x) && isInPicture(place.y);
     });
 }
 void cameraPerspectiveSystem::checkCurrentPlayerPosition(ref<transform> playerPosition, ref<transform> cameraTransform, ref<camera> phoneCamera) {
-    if (captureTakenCorrectly || !playerPosition || !cameraTransform || !phoneCamera || !positionToStay || !positionToLook) return;
+    if (captureTakenCorrectly || !positionToStay || !positionToLook) return;
+    if (!playerPosition || !cameraTransform || !phoneCamera) return;
     if (distance(playerPosition->position(), positionToStay->position()) > maxDistance) return;
     const float angle = angleBetween(cameraTransform->forward(), positionToLook->position() - cameraTransform->position());
     logInformation(toText(angle), this);
     if (angle >= maxAngle || !isSeenBy(*phoneCamera)) return;
     captureTakenCorrectly = true;
-    if (smartphoneDeviceManager) smartphoneDeviceManager->removeCurrentPerspectiveSystem();
+    for (const auto& phone : told) if (phone && phone->currentPerspectiveSystem == ref<cameraPerspectiveSystem>(this)) phone->removeCurrentPerspectiveSystem();
     logInformation("capture done correctly", this);
     if (useCaptureSound) playSound();
     if (activateObjectOnCapture) for (const auto& thing : std::vector(objectToActiveList)) show(thing, true);

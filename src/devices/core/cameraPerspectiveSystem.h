@@ -52,9 +52,12 @@ protected:
 
 private:
     void chooseVisitor();
-    void findPhone();
+    void chooseAnew();
+    void findPhones();
+    void follow(const ref<sceneObject>& who);
     bool isSeenBy(const camera& phone) const;
     float distanceToSpot() const;
     occupants visitors;
+    std::vector<ref<smartphoneDevice>> told;           // phones that know of it, since their owners came
     moment lastTimePlayed, lastLook;
 };

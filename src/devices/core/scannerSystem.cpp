@@ -8,6 +8,7 @@
 #include "damage/health.h"
 #include "devices/core/scanElementInfo.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiSlider.h"
@@ -27,10 +28,11 @@ bool scannerSystem::playerIsBusy() const { return playerControllerManager && pla
 // The visor, on and off
 
 void scannerSystem::inputHoldScanner() { if (scannerSystemEnabled && !playerIsBusy()) holdScannerInputActive = true; }
+/// A press that was refused stays so: it may have ended a talk.
 void scannerSystem::inputReleaseScanner() {
     const bool mayWear = mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
-    holdScannerInputActive = false;
-    if (scannerSystemEnabled && !playerIsBusy() && mayWear) activateScanner();
+    const bool wasPressed = std::exchange(holdScannerInputActive, false);
+    if (scannerSystemEnabled && wasPressed && !playerIsBusy() && mayWear) activateScanner();
 }
 void scannerSystem::activateScanner() {
     enableScanner();
@@ -38,7 +40,8 @@ void scannerSystem::activateScanner() {
 }
 void scannerSystem::enableScanner() {
     const bool aims = playerControllerManager && playerControllerManager->isPlayerAimingInThirdPerson(), usesThing = playerControllerManager && playerControllerManager->isUsingDevice();
-    if (aims || lookingObject || usesThing || !scannerSystemEnabled || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return;
+    if (!scannerSystemEnabled || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return;
+    if (aims || usesThing || lookingObject) return;
     wear(!scannerModeIsActivated);
     checkScannerCameraFov();
     checkEventsOnEnableDisableScanner();
@@ -85,10 +88,15 @@ void scannerSystem::step() {
     } else if (objectToScanLocated) reset();               // it is gone
     if (scannerModeIsActivated) look();
 }
+/// Its middle: people have their place at their feet.
+static vector3 middleOf(const sceneObject& thing) {
+    const auto shape = thing.get<collider>();
+    return shape && shape->placing() ? shape->box().center : thing.transform.position();
+}
 /// Strictly in the player's own view, and near its middle if that is wanted; the depth counts like the way across.
 bool scannerSystem::isInSight() const {
     if (!mainCamera) return false;
-    const vector3 place = scannedObject->transform.position();
+    const vector3 place = middleOf(*scannedObject);
     if (!screenPlace(place, mainCamera, nullptr).isOnScreen) return false;
     const vector3 seen = mainCamera->worldToViewport(place);
     const vector2 size = mainCamera->pixelSize();
@@ -196,7 +204,7 @@ void scannerSystem::beforeDrawing() {
 }
 void scannerSystem::placeIcon() {
     if (!scannedObject || !scanIcon || !scanIconRect) return;
-    const screenPlace place(scannedObject->transform.position(), mainCamera, sheet);
+    const screenPlace place(middleOf(*scannedObject), mainCamera, sheet);
     if (!place.isOnScreen) return;
     scanIconRect->setAnchoredPosition(moveToward(scanIconRect->anchoredPosition(), place.onCanvas, frameTime() * scaneIconMovementSpeed));
     if (scanIcon->isActive()) return;

@@ -13,7 +13,7 @@ public:
     float turnSpeed = 120;                    ///< Degrees a second, when it turns its object.
     float stoppingDistance = 0;               ///< Metres before the destination.
     float radius = 0.5f, baseOffset = 0;      ///< Of its object's origin above the ground.
-    int priority = 50;                        ///< 0 to 99. Those with a lower number need not give way.
+    int priority = 50;                        ///< 0 to 99. Those with a lower number need not give way to others who walk.
     bool updatePosition = false;              ///< It walks by itself.
     bool updateRotation = true;               ///< And turns, while it walks by itself.
 

@@ -78,7 +78,8 @@ vector3 navigationSystem::roundOthers(navigationAgent& a, vector3 wanted) {
     for (int i = 0; i < found && count < mostNear; ++i) {
         const navigationAgent& other = *agents_[around[i]];
         const vector3 way = other.object().transform.position() - p;
-        if (&other == &a || other.priority > a.priority || std::fabs(way.y) > 2 || length(way) > range) continue;
+        const bool givesWay = other.priority > a.priority && other.velocity_ != vector3::zero;     // who stands does not notice
+        if (&other == &a || givesWay || std::fabs(way.y) > 2 || length(way) > range) continue;
         others[count++] = {{way.x, way.z}, {other.velocity_.x, other.velocity_.z}, a.radius + other.radius, other.priority == a.priority};
     }
     if (!count) return wanted;

@@ -41,13 +41,15 @@ void wheeledModel::limitSteering() {
     roadSettings& s = common();
     s.steerAngleLimit = lerp(defSteerAngle, s.highSpeedSteerAngle, currentSpeed / std::max(s.highSpeedSteerAngleAtSpeed, 0.001f));
 }
-/// With the back brakes alone it would roll off a slope sooner or later. Nothing else touches it, so it falls asleep.
+/// Left rolling it slows down by a metre a second each second at least. With so little it would roll off a slope sooner or
+/// later, so what stands is held. Nothing else touches it, and it falls asleep.
 void wheeledModel::holdStill() {
     constexpr float slow = 1;
     const bool stands = length(mainRigidbody->velocity()) < slow;
     for (const auto& w : wheels) {
+        const float rolling = mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheels.size());
         w->wheelCollider->motor = 0;
-        w->wheelCollider->brake = common().brake * (stands ? 15 : 0.1f);
+        w->wheelCollider->brake = stands ? common().brake * 15 : std::max(common().brake * 0.1f, rolling);
     }
 }
 void wheeledModel::leaveMarks() {
@@ -80,7 +82,8 @@ void wheeledModel::soundEngine(float turns, float effort) {
 void wheeledModel::soundSkids(float sideways, float forward, float both) {
     const auto& skids = equipment().skidAudio;
     if (!skids) return;
-    const bool slides = anyOnGround && (sideways > 0.25f || forward > 0.5f) && mainRigidbody && length(mainRigidbody->velocity()) > 1;
+    const bool moves = mainRigidbody && length(mainRigidbody->velocity()) > 1;
+    const bool slides = moves && anyOnGround && (sideways > 0.25f || forward > 0.5f);
     skids->setVolume(clamp01(slides ? sideways + both * 0.25f : skids->volume - frameTime() * (anyOnGround ? 1 : 10)));
 }
 void wheeledModel::smokeOfTyres() {

@@ -65,7 +65,7 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
     if (playerManager) playerManager->changeHeadScale(state.firstPersonCamera);
     if (!playerCameraManager) return;
     const float wide = state.useNewCameraFov ? state.newCameraFov : playerCameraManager->getOriginalCameraFov();
-    if (wide == originalCameraFov) return;
+    if (wide == originalCameraFov && !state.useNewCameraFov) return;       // who had looked closer does so there, too
     originalCameraFov = wide;
     if (smoothTransitionsInNewCameraFov) playerCameraManager->setMainCameraFov(wide, state.zoomSpeed);
     else playerCameraManager->quickChangeFovValue(wide);

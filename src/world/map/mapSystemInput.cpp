@@ -55,7 +55,9 @@ void mapSystem::drag(vector2 moved) {
 /// They go from button to button, and the map must not run away meanwhile.
 static bool arrowIsDown() { return keyIsDown(keyCode::UpArrow) || keyIsDown(keyCode::DownArrow) || keyIsDown(keyCode::LeftArrow) || keyIsDown(keyCode::RightArrow); }
 void mapSystem::moveByKeys() {
-    if (!playerInput || (!playerInput->isPlayedByGamepad() && arrowIsDown()) || playerInput->getPlayerRawMovementAxis() == vector2() || !mapCamera || !mainMapCamera) return;
+    if (!playerInput || !mapCamera || !mainMapCamera) return;
+    const bool steersMenu = !playerInput->isPlayedByGamepad() && arrowIsDown();
+    if (steersMenu || playerInput->getPlayerRawMovementAxis() == vector2()) return;
     const vector2 way = playerInput->getPlayerMovementAxis() * (getDeltaTime() / measure);
     resetCameraPositionRoutine.stop();
     const transform& lens = mainMapCamera->object().transform;

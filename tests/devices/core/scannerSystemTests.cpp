@@ -47,6 +47,14 @@ TEST_F(visorTest, findsScansAndTells) {
     });
 }
 
+TEST_F(visorTest, findsWhoStandsNear) {                        // and not only his feet, where his place is
+    begin();
+    build(R"({ "name": "guard", "template": "characterBody", "localPosition": [0, 0.05, 2], "playerController": { "usedByAI": true }, "scanElementInfo": { "dataObject": { "name": "Guard" } } })");
+    hands.tap(keyCode::Return);
+    play(3);
+    EXPECT_EQ(shown(visor->objectName), "Guard");
+}
+
 TEST_F(visorTest, isAnAbilityForWhoHasNoKeyForIt) {
     hands.connectGamepad();
     begin();

@@ -1,3 +1,4 @@
+#include "camera/playerCamera.h"
 #include "devices/core/cameraPerspectiveSystem.h"
 #include "devices/core/flashlight.h"
 #include "devices/core/smartphoneDevice.h"
@@ -20,10 +21,10 @@ protected:
 TEST_F(carriedLenses, aPhotographFromTheRightSpotSolvesTheRiddleOnce) {
     smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone", R"({ "name": "riddle", "localPosition": [1, 0, 0], "boxCollider": { "isTrigger": true, "size": [6, 6, 6] },
         "cameraPerspectiveSystem": { "objectToLookList": ["scene:post"], "maxDistance": 1.5, "maxAngle": 20, "layerForUsers": "all", "positionToStay": ".", "positionToLook": "scene:post", "disableObjectOnCapture": true, "objectToDisableList": ["scene:seal"] } },
-        { "name": "post", "localPosition": [0, 1.5, 12] }, { "name": "seal" })");
+        { "name": "post", "localPosition": [0, 1.5, 12] }, { "name": "seal" }, { "name": "friend", "template": "characterBody", "localPosition": [2, 0.05, 0], "playerController": { "usedByAI": true } })");   // who came first, without a phone
     cameraPerspectiveSystem& riddle = *world().first<cameraPerspectiveSystem>();
     ASSERT_TRUE(phone.isActivated && phone.smartphoneCamera->isActiveInScene());
-    EXPECT_TRUE(phone.currentPerspectiveSystem == ref<cameraPerspectiveSystem>(&riddle));
+    EXPECT_TRUE(phone.currentPerspectiveSystem == ref<cameraPerspectiveSystem>(&riddle) && riddle.currentPlayer == body);
     phone.storeCapturesEnabled = false;
     const auto post = world().find("post"), seal = world().find("seal");
     const struct { const char* what; vector3 post; float maxDistance; } wrong[] = {{"behind him", {0, 1.5f, -12}, 1.5f}, {"too far aside", {9, 1.5f, 12}, 1.5f}, {"from elsewhere", {0, 1.5f, 12}, 0.5f}};
@@ -37,6 +38,23 @@ TEST_F(carriedLenses, aPhotographFromTheRightSpotSolvesTheRiddleOnce) {
     post->transform.setPosition(phone.smartphoneCamera->transform.pointToWorld({0, 0, 12}));
     phone.takePhoto();
     EXPECT_TRUE(riddle.captureTakenCorrectly && !seal->isActive() && !phone.perspectiveSystemLocated);
+}
+
+TEST_F(carriedLenses, threePiecesMakeAGateInEitherView) {
+    for (const bool firstPerson : {false, true}) {
+        SCOPED_TRACE(firstPerson);
+        drawn<smartphoneDevice>("Smartphone", R"({ "template": "managers/things" }, { "name": "riddle", "template": "playground/lenses/riddle", "localPosition": [0, 0, 20] })");
+        const cameraPerspectiveSystem& riddle = *world().find("riddle")->get<cameraPerspectiveSystem>();
+        body->transform.setPose(riddle.positionToStay->position(), rotation::about(vector3::up, 180));
+        player->getBelow<playerCamera>(true)->object().transform.setRotation(body->transform.rotation());
+        if (firstPerson) tap(keyCode::V), seconds(1);
+        aim();
+        seconds(0.5f);
+        tap(keyCode::Mouse0);
+        seconds(0.3f);
+        EXPECT_TRUE(riddle.captureTakenCorrectly && world().find("riddle/solved")->isActive());
+        world().clear(true);
+    }
 }
 
 TEST_F(carriedLenses, thePhonesZoomSwingsUntilAPhotographIsTaken) {

@@ -265,6 +265,20 @@ TEST_F(navigation, agentsPassEachOther) {
     EXPECT_NEAR(distance(placeOf(*a), {6, 0, 0}), 0, 0.3f);
 }
 
+TEST_F(navigation, evenTheImportantGoRoundWhoStands) {
+    floor();
+    const auto a = agent({0, 0, 0}), b = agent({0, 0, 5});
+    a->priority = 10;
+    a->setDestination({0, 0, 10});
+    float nearest = 100;
+    for (int i = 0; i < 250; ++i) {
+        frames(1);
+        nearest = std::min(nearest, distance(placeOf(*a), placeOf(*b)));
+    }
+    EXPECT_GT(nearest, 0.8f);
+    EXPECT_NEAR(distance(placeOf(*a), {0, 0, 10}), 0, 0.3f);
+}
+
 TEST_F(navigation, whoWasPressedIntoAnotherOneLeavesIt) {
     floor();
     const auto a = agent({0, 0, 0}), b = agent({0.1f, 0, 0});

@@ -58,7 +58,8 @@ AudioManager::source AudioManager::PlaySoundInt(const ref<transform>& parent, ve
 }
 AudioManager::source AudioManager::fromPool(const ref<transform>& parent, vector3 position, const ref<soundClip>& clip) {
     const auto pools = Pooling::PoolManager::Instance();
-    if (pools && !pools->HasPool(audioSourceTemplate->name)) PoolSceneObjectExtensions::CreatePoolIfDoesntExist(audioSourceTemplate);  // another manager may have come
+    if (pools && (!audioSourceTemplate || !pools->HasPool(audioSourceTemplate->name))) SingletonInitialization();  // a template of the last scene is gone
+    if (!audioSourceTemplate) return {};
     const auto thing = PoolSceneObjectExtensions::GetFromPool<component>(audioSourceTemplate);
     const source plays = thing ? thing->object().get<soundSource>() : source();
     if (!plays) return {};

@@ -15,6 +15,7 @@ std::string PoolConfig::PoolName() const { return !optionalName.empty() ? option
 void PoolManager::SingletonInitialization() {
     if (std::exchange(initialized, true)) return;
     if (createPoolsOnInitialization) CreatePools();
+    if (before) pools.insert(before->pools.begin(), before->pools.end());          // who made one there asks here from now on
 }
 void PoolManager::created() {
     SceneSingleton::created();
@@ -39,7 +40,8 @@ void PoolManager::AddNewPool(const std::shared_ptr<PoolConfig>& config) {
     if (!config || !config->template_) return logger.LogError("Can't add pool with null template!", this);
     if (!isPoolable(config->template_)) return logger.LogError("Pool template doesn't have IPoolable component on it!", config->template_.get());
     const std::string called = config->PoolName();
-    if (living(called)) return logger.LogWarning("Pool with object named " + called + " already exist!", this);
+    if (const entry* const known = living(called); known && contains(poolsConfig, known->config))  // one that was taken over gives way
+        return logger.LogWarning("Pool with object named " + called + " already exist!", this);
     std::erase_if(poolsConfig, [&](const auto& c) { return c != config && !c->template_; });   // gone with their scene
     if (!contains(poolsConfig, config)) poolsConfig.push_back(config);
     pools[called] = {std::make_shared<ObjectPool<IPoolable>>([config] { return makeFor(*config); }, [config](IPoolable& item) {

@@ -24,7 +24,8 @@ struct PoolConfig {
     std::string PoolName() const;
 };
 
-/// Pools of things by name. Pools stay when the scene goes; what goes with it is made anew.
+/// Pools of things by name. Pools stay when the scene goes; what goes with it is made anew. A manager that comes later has its
+/// own pools, and those of the one before.
 class PoolManager : public PlixUtilities::SceneSingleton<PoolManager> {
 public:
     PlixUtilities::PlixLogger logger{"PoolManager", PlixUtilities::PlixLoggerLogLevel::Warning};

@@ -77,4 +77,10 @@ TEST_F(soundsOfThePool, goOnInTheNextScene) {
     EXPECT_TRUE(AudioManager::Instance() == manager && world().all<soundSource>().empty());
     build(R"({ "name": "own pools", "PoolManager": {} })");            // it knows nothing of sounds
     EXPECT_TRUE(manager->PlaySound(here, door, 20, 1, 1)->isPlaying());
+
+    build(R"([ { "name": "sounds", "AudioManager": { "audioSourceTemplate": "../loud" } }, { "name": "loud", "active": false, "soundSource": {}, "PoolableSceneObject": {} } ])");
+    const auto next = AudioManager::Instance();
+    EXPECT_EQ(next->PlaySound(here, door, 20, 1, 1)->object().name, "loud(Clone)");
+    world().clear();                           // its template goes with the scene, the manager does not
+    EXPECT_TRUE(AudioManager::Instance() == next && next->PlaySound(here, door, 20, 1, 1)->isPlaying());
 }

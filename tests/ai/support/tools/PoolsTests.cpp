@@ -103,6 +103,16 @@ TEST_F(pools, outliveTheirScene) {
     expectLog("Can't add pool with null template!");
     manager->AddNewPool(nullptr);
 }
+TEST_F(pools, areThereWhenAnotherManagerComes) {
+    const auto box = build(R"({ "name": "box", "active": false, "PoolableSceneObject": {} })");
+    for (const auto& one : {original, box}) PoolSceneObjectExtensions::CreatePoolIfDoesntExist(one);
+    const auto place = build(R"({ "name": "place", "active": false, "children": [ { "name": "box", "PoolableSceneObject": {} }, { "name": "pools", "PoolManager": { "dontDestroy": false, "poolsConfig": [ { "template": "../box" } ] } } ] })");
+    place->setActive(true);                    // somebody comes near
+    EXPECT_TRUE(PoolManager::Instance()->object().parent() == place && PoolSceneObjectExtensions::GetFromPool<PoolableSceneObject>(original));
+    EXPECT_TRUE(PoolManager::Instance()->poolsConfig.size() == 1 && PoolManager::Instance()->HasPool("box")) << "its own, without a complaint";
+    world().destroyNow(place);
+    EXPECT_TRUE(PoolSceneObjectExtensions::GetFromPool<PoolableSceneObject>(original));
+}
 TEST_F(pools, thatAreMadeAheadBringBackTheOldest) {
     const auto manager = build(R"([ { "name": "pools", "EngineObjectPoolManager": { "poolsConfig": [ { "template": "../coin", "initialSize": 2, "allowExpand": false } ] } },
         { "name": "coin", "PoolableSceneObject": {} } ])")->get<EngineObjectPoolManager>();
