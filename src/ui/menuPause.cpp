@@ -11,6 +11,7 @@
 #include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/inputManager.h"
+#include "input/playerInputManager.h"
 #include "input/touch/editControlPosition.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/material.h"
@@ -105,8 +106,24 @@ static bool leavesPanel(const ref<playerController>& who) {
     devices->letGo();
     return true;
 }
+static bool lostGamepad(const playerInputManager& his) {
+    if (his.useOnlyKeyboard || his.isUsingTouchControls()) return false;
+    const std::size_t place = his.getPlayerID() - 1;
+    return place >= gamepadNames().size() || gamepadNames()[place].empty();
+}
+/// Who paused goes on. When his gamepad is gone, the one with the keys does.
 void menuPause::inputPauseGame() {
-    if (pauseGameInputPaused || pauseCalledFromGameManager) return;
+    if (pauseGameInputPaused) return;
+    if (pauseCalledFromGameManager) {
+        if (!playerInput || !playerInput->useOnlyKeyboard) return;
+        for (const auto& menus : world().all<menuPause>()) {
+            const bool hasPaused = menus->gamePaused && !menus->pauseCalledFromGameManager;
+            if (!hasPaused || !menus->playerInput || !lostGamepad(*menus->playerInput)) continue;
+            if (menus->subMenuActive) menus->pauseGame();
+            menus->pauseGame();
+        }
+        return;
+    }
     if (gamePaused || playerMenuActive || !leavesPanel(playerControllerManager)) pauseGame();
 }
 void menuPause::pauseGame() {

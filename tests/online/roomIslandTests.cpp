@@ -1,4 +1,5 @@
 #include "blocks/timeScale.h"
+#include "camera/playerCamera.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "input/inputManager.h"
@@ -15,6 +16,7 @@
 #include "platform/scene/loading.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
+#include "ui/targets/healthBarManagementSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 using namespace network;
@@ -244,6 +246,20 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     play(0.3f);
     EXPECT_LT(body->healthAmount, before);
     EXPECT_GE(body->healthAmount, before - enemy->blowDamage);
+}
+/// A guest aims at enemies and sees how strong they are, as the master does.
+TEST_F(roomIsland, showsGuestsWhomTheyFight) {
+    visitOther("Enemies/Guard", {0, 0.05f, 12});
+    play(0.5f);
+    const auto bars = world().first<healthBarManagementSystem>();
+    ASSERT_EQ(bars->healthSliderInfoList.size(), 1u);
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(20));
+    EXPECT_TRUE(until([&] { return bars->healthSliderInfoList[0]->healthAmount == 40; }, 100));
+    scriptedInput hands;
+    hands.tap(keyCode::Tab);
+    EXPECT_TRUE(until([] { return world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 100));
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(40));
+    EXPECT_TRUE(until([&] { return bars->healthSliderInfoList.empty() && !world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 200));
 }
 /// What its master told before the last blow reached him comes after it.
 TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {

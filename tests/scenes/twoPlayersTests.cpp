@@ -219,6 +219,17 @@ TEST_F(arenaForTwo, nobodyHurtsTheirPartner) {
     for (int i = 0; i < 4; ++i) press(keyCode::Mouse0), seconds(0.7f);
     EXPECT_EQ(second->get<health>()->healthAmount, 100);
 }
+TEST_F(arenaForTwo, aPauseEndsThoughTheGamepadThatBeganItIsGone) {
+    press(keyCode::Joystick1Button7);
+    hands.tap(keyCode::Escape), frames(3);
+    EXPECT_EQ(gameTime().scale, 0);            // whoever paused goes on
+    hands.disconnectGamepad();
+    hands.tap(keyCode::Escape), frames(3);
+    EXPECT_EQ(gameTime().scale, 1);
+    const float before = first->transform.position().z;
+    hands.press(keyCode::W), seconds(0.5f), hands.release(keyCode::W);
+    EXPECT_GT(first->transform.position().z, before + 1);
+}
 TEST_F(arenaForTwo, eachChoosesAtTheirOwnWheel) {
     const auto nameOn = [](const char* who) -> std::string { return world().find(std::string("players/") + who + "/abilities/panel/wheel/name")->get<uiText>()->text(); };
     second->get<playerAbilitiesUISystem>()->selectAbilitySlots(true);
