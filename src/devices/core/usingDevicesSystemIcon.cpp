@@ -18,7 +18,8 @@ void usingDevicesSystem::beforeDrawing() {
 void usingDevicesSystem::updateIcon() {
     if (!showUseDeviceIconEnabled) return;
     const bool isHeld = playerControllerManager && playerControllerManager->isHeld(playerController::held::useIcon);       // also while time stands still
-    const bool isSeen = currentDeviceInfo && !isHeld && (secondaryDeviceFound || asksForIcon(*currentDeviceInfo)) && placeIcon();
+    const bool isWanted = currentDeviceInfo && !isHeld && (secondaryDeviceFound || asksForIcon(*currentDeviceInfo));
+    const bool isSeen = isWanted && placeIcon();
     if (isSeen) checkDeviceName();             // a door may have closed by itself, the player may have taken up a gamepad
     enableOrDisableIconButton(isSeen);
 }
