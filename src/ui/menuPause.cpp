@@ -106,6 +106,10 @@ static bool leavesPanel(const ref<playerController>& who) {
     devices->letGo();
     return true;
 }
+void menuPause::inputLeaveMenu() {
+    if (!gamePaused && !playerMenuActive && leavesPanel(playerControllerManager)) return;
+    for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) (menu->stepBackEvent.hasListener() ? menu->stepBackEvent : menu->closeMenuEvent)();
+}
 static bool lostGamepad(const playerInputManager& his) {
     if (his.useOnlyKeyboard || his.isUsingTouchControls()) return false;
     const std::size_t place = his.getPlayerID() - 1;

@@ -13,6 +13,7 @@
 #include "platform/ui/uiRect.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
+#include "world/map/mapSystem.h"
 
 /// The playground, played with the controls on the screen.
 class touchPlay : public testScene {
@@ -148,6 +149,18 @@ TEST_F(touchPlay, whoTalksOrLooksCloselyHasOnlyTheButtonsForIt) {
     EXPECT_TRUE(!use->isActiveInScene() && put->isActiveInScene());
     tap("controls/panel/examining/Put Back");
     EXPECT_TRUE(player("controls/panel/actions/Use/face/ready")->isActiveInScene() && !put->isActiveInScene()) << "it can be taken up again";
+}
+
+TEST_F(touchPlay, twoFingersBringTheMapCloserWhereItIs) {
+    hands.setTouchPlatform(true);
+    start();
+    const auto map = player("menus")->get<mapSystem>();
+    map->openOrCloseMap(true), seconds(1);
+    const float size = map->currentCameraSize;
+    const vector3 place = map->mapCamera->transform.position();
+    for (float way = 0; way < 100; way += 10) hands.touchAt({450 - way, 350}, 0), hands.touchAt({550 + way, 350}, 1), frames(1);
+    EXPECT_LT(map->currentCameraSize, size * 0.9f);
+    EXPECT_NEAR(distance(map->mapCamera->transform.position(), place), 0, 0.1f);
 }
 
 TEST_F(touchPlay, whatOneHoldsIsReadBesideTheMapAndTheTask) {

@@ -181,7 +181,8 @@ TEST_F(arenaForTwo, bothCountInTheStory) {
     first->get<health>()->killByButton();
     world().find("towerFoes/people/captain/body")->get<health>()->killByButton();
     seconds(4);
-    EXPECT_TRUE(isSelected("story/screen/end/entries/again") && !first->get<health>()->dead);
+    EXPECT_TRUE(isSelected("story/screen/end/entries/goOn") && !first->get<health>()->dead);
+    hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
     press(keyCode::Joystick1Button0);
     seconds(0.5f);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));

@@ -276,7 +276,9 @@ void mapSystem::placeIcons() {
     if (!mainMapCamera || !mapWindow) return;
     const float share = clamp01(getDeltaTime() * changeIconSizeSpeed);
     if (!playerUseMapObjectInformation && playerMapIcon && player) {
-        playerMapIcon->setAnchoredPosition(placeOf(player->transform.position() + playerIconOffset));
+        vector2 place = placeOf(player->transform.position() + playerIconOffset);
+        keepInside(place);                     // the map may be dragged away from him
+        playerMapIcon->setAnchoredPosition(place);
         if (playerIconChild) playerIconChild->setSize(lerp(playerIconChild->size(), originalPlayerMapIconSize * currentIconSizeMultiplier, share));
     }
     // Of the names in data, that of the view from the side counts from above, and the other way round.

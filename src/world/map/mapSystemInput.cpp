@@ -15,12 +15,13 @@ static constexpr float measure = 0.02f;
 
 void mapSystem::readHands() {
     if (mapViewIn2dActive && !resetingCameraPosition) followPlayer();
-    for (const touchRecord& touch : pointers()) {
+    const auto fingers = pointers();
+    for (const touchRecord& touch : fingers) {
         if (touch.phase == touchPhase::Began && !movingMap) begin(touch);
         else if (!movingMap || touch.fingerId != finger) continue;
         else if (touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled) movingMap = false;
         else {
-            drag(touch.position - beginTouchPosition);
+            if (fingers.size() == 1) drag(touch.position - beginTouchPosition);       // two bring it closer
             beginTouchPosition = touch.position;
         }
     }

@@ -158,11 +158,14 @@ TEST_F(pointers, sceneDataBindsEvents) {
 
 TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
     ASSERT_EQ(buildFromText(R"({"objects": [{"name": "menu", "canvas": {}, "touched": {}, "children": [
-        {"name": "top", "uiButton": {}, "uiRect": {"anchoredPosition": [0, 200]}},
+        {"name": "top", "uiButton": {}, "uiRect": {"anchoredPosition": [0, 200]}, "touched": {}},
         {"name": "off", "uiButton": {"interactable": false}, "uiRect": {"anchoredPosition": [0, 100]}},
         {"name": "bottom", "uiButton": {"onClick": [{"on": "..", "call": "hear", "with": "confirmed"}]}, "uiRect": {"anchoredPosition": [30, 0]}},
         {"name": "side", "uiButton": {}, "uiRect": {"anchoredPosition": [300, 10]}}]}]})"), 0);
     hands.connectGamepad();
+    const vector3 top = world().find("menu/top")->transform.position();
+    hands.placeMouse({top.x, top.y});
+    EXPECT_THAT(next(2), testing::HasSubstr("enter:top"));
     hands.tap(keyCode::DownArrow);
     frames(2);
     EXPECT_FALSE(selectedElement());                    // nothing to start from
@@ -170,6 +173,7 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
     hands.setAxis("DPad Y1", 1);
     frames(3);
     EXPECT_EQ(selectedElement(), world().find("menu/bottom"));
+    EXPECT_THAT(next(), testing::HasSubstr("exit:top")) << "the mouse that merely lies there chooses nothing";
     hands.setAxis("DPad Y1", 0);
     hands.tap(keyCode::Joystick1Button0);
     EXPECT_THAT(next(2), testing::HasSubstr("confirmed"));

@@ -13,8 +13,11 @@ void uiSystem::readInput() {
 }
 
 void uiSystem::movePointers() {
+    const bool isUsed = keyWentDown(pointerButton()) || axisValue("Mouse ScrollWheel") != 0;
+    if (isUsed || (mouseRests_ && !(*mouseRests_ == mousePosition()))) mouseRests_.reset();
     const bool sameHand = std::exchange(pressedBy_, pointerButton()) == pointerButton();
-    if (!sameHand || !gameHasFocus() || isTouchPlatform() || currentCursorMode() == cursorMode::locked) mouse_.leave();
+    const bool isAway = isTouchPlatform() || currentCursorMode() == cursorMode::locked || mouseRests_;
+    if (!sameHand || !gameHasFocus() || isAway) mouse_.leave();
     else {
         mouse_.moveTo(mousePosition());
         if (keyWentDown(pointerButton())) mouse_.press();
@@ -73,6 +76,7 @@ void uiSystem::steer() {
         if (selected->canBeUsed() && selected->steered(d)) {}  // a slider takes its own direction
         else if (uiControl* next = neighbour(*selected, d)) {
             next->select();
+            if (!keyIsDown(pointerButton())) mouseRests_ = mousePosition();
             if (const auto view = next->object().getAbove<uiScrollView>()) view->reveal(next->object().get<uiRect>());
         }
     }

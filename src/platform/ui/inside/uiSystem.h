@@ -69,6 +69,7 @@ private:
     memberList<canvas> canvases_;
     std::vector<canvas*> order_;
     uiHand mouse_{11};
+    std::optional<vector2> mouseRests_;       // lay there when keys or a gamepad chose, and shows nothing until it moves
     keyCode pressedBy_ = keyCode::Mouse0;
     std::vector<uiHand> fingers_;
     vector2 steered_;                         // the direction that is held
