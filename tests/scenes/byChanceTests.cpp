@@ -88,7 +88,7 @@ protected:
         seconds(3);
         if (of<health>().dead) of<health>().resurrect();
         for (int i = 0; i < 10 && !(of<playerController>().canPlayerMove() && of<playerController>().isPlayerOnGround()); ++i) seconds(1);
-        seconds(1.5f);
+        seconds(3);
     }
     std::string whatIsWrong(const std::vector<step>& steps) {
         begin();

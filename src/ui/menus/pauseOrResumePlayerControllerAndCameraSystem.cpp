@@ -114,7 +114,8 @@ void pauseOrResumePlayerControllerAndCameraSystem::detachCamera() {
 /// Who has got into a seat meanwhile, or out of one, has it where that has put it; so has who was photographing.
 void pauseOrResumePlayerControllerAndCameraSystem::findCameraHome() {
     const auto now = mainCamera ? mainCamera->parent() : nullptr;
-    if (!previousCameraParent || !now || now == previousCameraParent || !playerControllerManager || !playerCameraManager) return;
+    const bool isElsewhere = previousCameraParent && now && now != previousCameraParent;
+    if (!isElsewhere || !playerControllerManager || !playerCameraManager) return;
     const playerController& body = *playerControllerManager;
     const bool sitsElsewhere = body.isPlayerDriving() != playerIsDriving || body.isOverridingElement() != playerSteersPreviously;
     if (!sitsElsewhere && !now->isSameOrBelow(playerCameraManager->playerCameraTransform)) return;
