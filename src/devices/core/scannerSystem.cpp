@@ -23,7 +23,7 @@ void scannerSystem::start() {
     show(scanIcon, false);
     disableHealtWeakSpotList();
 }
-bool scannerSystem::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
+bool scannerSystem::playerIsBusy() const { return playerControllerManager && (playerControllerManager->playerIsBusy() || playerControllerManager->isPlayerDead()); }
 
 // The visor, on and off
 
@@ -31,7 +31,7 @@ void scannerSystem::inputHoldScanner() { if (scannerSystemEnabled && !playerIsBu
 void scannerSystem::inputReleaseScanner() {
     const bool mayWear = mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
     holdScannerInputActive = false;
-    if (scannerSystemEnabled && !playerIsBusy() && mayWear) activateScanner();
+    if (scannerSystemEnabled && !playerIsBusy() && (mayWear || scannerModeIsActivated)) activateScanner();     // off it comes in every view
 }
 void scannerSystem::activateScanner() {
     enableScanner();
