@@ -14,6 +14,7 @@
 #include "platform/ui/canvas.h"
 #include <chrono>
 #include <cstdio>
+#include <random>
 #include <thread>
 
 static constexpr char help[] = R"(antipode [options]
@@ -165,6 +166,7 @@ int main(int count, char** words) {
         result = playUnseen(o, happened);
     } else {
         openLoudspeakers();
+        seedRandom(std::random_device()());    // no game is like the last one, and two that open a room at once name it differently
         world().oneFrame(waitForFrame());
         happened.begin();
         while (windowIsOpen() && !isQuitting()) world().oneFrame(waitForFrame());

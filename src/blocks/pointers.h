@@ -4,7 +4,7 @@
 
 /// The mouse as a finger that never leaves the screen; its number is 11.
 inline touchRecord mouseAsFinger() {
-    const touchPhase phase = keyWentDown(keyCode::Mouse0) ? touchPhase::Began : keyWentUp(keyCode::Mouse0) ? touchPhase::Ended : touchPhase::Moved;
+    const touchPhase phase = keyWentDown(pointerButton()) ? touchPhase::Began : keyWentUp(pointerButton()) ? touchPhase::Ended : touchPhase::Moved;
     return {phase, 11, mousePosition()};
 }
 

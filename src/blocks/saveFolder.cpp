@@ -87,7 +87,8 @@ std::string saveFolder::packed(const contents& changes) {
 }
 /// Somebody else may have written it: it names files of this folder and nothing else.
 static bool isPlainName(std::string_view name) {
-    return !name.empty() && name != "." && name != ".." && name != unfinished && name.find('/') == name.npos && name.find('\0') == name.npos;
+    const bool isFolder = name == "." || name == ".." || name == unfinished;
+    return !name.empty() && !isFolder && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
 }
 std::optional<saveFolder::contents> saveFolder::unpacked(std::string_view all) {
     const std::size_t last = all.rfind(ending);

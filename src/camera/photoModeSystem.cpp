@@ -52,7 +52,7 @@ void photoModeSystem::holdKeys(bool state) {
         if (state) for (const auto& group : playerInput->multiAxesList)
             if (group->axesName != photoKeysName && playerInput->holdGroupOff(group->axesName, this)) heldKeys.push_back(group->axesName);
     }
-    if (playerControllerManager) playerControllerManager->hold({playerController::held::movement, playerController::held::look}, this, state);
+    if (playerControllerManager) playerControllerManager->hold({playerController::held::movement, playerController::held::look, playerController::held::useIcon}, this, state);
     if (pauseManager) pauseManager->hold({menuPause::held::HUD}, this, state);
 }
 void photoModeSystem::showHelp(bool state) {

@@ -1,6 +1,7 @@
 #include "input/playerInputManager.h"
 #include "character/locomotion/playerController.h"
 #include "input/boundActions.h"
+#include "platform/ui/pointing.h"
 
 void playerInputManager::start() {
     if (!input) input = world().first<inputManager>();
@@ -43,8 +44,10 @@ bool playerInputManager::isPressed(const multiAxes& group, const Axes& asked) {
 
 /// Whoever is paused begins nothing, but ends what he lets go of.
 void playerInputManager::dispatchActions() {
+    const bool hasChosen = pressedSelected(useOnlyKeyboard ? 0 : playerID);       // in a menu, by what would also make him jump
     ::dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& asked) {
         const bool ends = asked.buttonPressType == inputManager::buttonType::getKeyUp && asked.canBeUsedOnPausedGame;
+        if (hasChosen && asked.buttonPressType == inputManager::buttonType::getKeyDown) return false;
         if (avoidInputActive && !group.canUseInputOnPlayerPaused && !ends) return false;
         return (inputCurrentlyActive || asked.canBeUsedOnPausedGame) && isPressed(group, asked);
     }, [&](const Axes& fired) {

@@ -37,8 +37,9 @@ void AdvertsManager::LoadGenericBanner() {
 }
 void AdvertsManager::LoadGenericInsterstitialAd() { adverts().load(_genericInterstitialAdUnitId, *this); }
 void AdvertsManager::LoadGenericRewardedAd() { adverts().load(_genericRewardedAdUnitId, *this); }
+/// Who brings them knows nothing of a pause.
 routine AdvertsManager::loadAll() {
-    while (!adverts().isInitialised()) co_await seconds(1);
+    while (!adverts().isInitialised()) co_await realSeconds(1);
     LoadGenericBanner();
     LoadGenericInsterstitialAd();
     LoadGenericRewardedAd();
@@ -46,7 +47,7 @@ routine AdvertsManager::loadAll() {
 routine AdvertsManager::keepLoading(kind its) {
     while (!(this->*its.ready)) {
         (this->*its.load)();
-        co_await seconds(1);
+        co_await realSeconds(1);
     }
     this->*its.loading = false;
 }
@@ -100,7 +101,7 @@ routine AdvertsManager::showRewardedLater(float delay) {
 routine AdvertsManager::showWhenLoaded() {
     while (!genericInsterstitialReady) {
         LoadGenericInsterstitialAd();
-        co_await seconds(0.5);
+        co_await realSeconds(0.5);
     }
     isLoadingGenericInsterstitial = false;
     co_await seconds(0.5);

@@ -39,11 +39,11 @@ void MultiplayerManager::openFailed() {
 void MultiplayerManager::opened() { if (room::isMaster()) room::create(spawnerTemplate, {}, {}, true); }
 void MultiplayerManager::joined() {
     show(panels::none);
-    createPlayer(freePosition());
+    createPlayer(freePosition(room::players() - 1));
 }
 
-/// By the number of players; from there on the next one where nobody stands, since others may have left.
-ref<transform> MultiplayerManager::freePosition() const {
+/// From that one on the next where nobody stands.
+ref<transform> MultiplayerManager::freePosition(int from) const {
     if (playerPositions.empty()) return {};
     const auto others = world().all<sharedObject>();
     const auto isFree = [&](const ref<transform>& place) {
@@ -52,7 +52,7 @@ ref<transform> MultiplayerManager::freePosition() const {
             return distance(body.transform.position(), place->position()) < 1;
         });
     };
-    const auto count = playerPositions.size(), first = static_cast<std::size_t>(room::players() - 1) % count;
+    const auto count = playerPositions.size(), first = static_cast<std::size_t>(from) % count;
     for (std::size_t i = 0; i < count; ++i)
         if (const auto& place = playerPositions[(first + i) % count]; place && isFree(place)) return place;
     return playerPositions[first];
@@ -71,7 +71,7 @@ void MultiplayerManager::Respawn(ref<sceneObject> playerToDestroy, ref<sceneObje
 routine MultiplayerManager::comeBack() {
     co_await nextFrame();
     if (!isInRoom || playerPositions.empty()) co_return;
-    createPlayer(playerPositions[static_cast<std::size_t>(randomInt(0, static_cast<int>(playerPositions.size())))]);
+    createPlayer(freePosition(randomInt(0, static_cast<int>(playerPositions.size()))));
 }
 
 /// Nobody stops the time for others.

@@ -38,7 +38,7 @@ private:
     enum class panels { menu, connecting, none };
     void show(panels);
     void createPlayer(ref<transform> at);
-    ref<transform> freePosition() const;
+    ref<transform> freePosition(int from) const;
     routine comeBack();
     routineSlot comingBack;
     bool isInRoom = false;

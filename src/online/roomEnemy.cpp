@@ -1,10 +1,12 @@
 #include "online/roomEnemy.h"
+#include "core/MVX_Utils.h"
 #include "damage/applyDamage.h"
-#include "damage/healthManagement.h"
+#include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/network/sharedObject.h"
 #include "platform/platform.h"
+#include "ui/targets/healthBarManagementSystem.h"
 
 void roomEnemy::created() {
     fullHealth = healthAmount;
@@ -83,7 +85,23 @@ void roomEnemy::showWhatItIs() {
     if (fallsNow && view->moving) view->doll->transform.setPose(view->moving->transform.position(), view->moving->transform.rotation());
     fighter->setActive(isAlive);
     view->doll->setActive(needsDoll);
+    showBar(isAlive && needsDoll);
     if (const auto moves = view->doll->get<animator>(); moves && needsDoll) moves->setBool("Dead", !isAlive);
+}
+/// The fighter has a bar over his head; the doll shows the same one.
+void roomEnemy::showBar(bool state) {
+    const auto view = object().get<sharedObject>();
+    const auto its = state && view->moving ? view->moving->get<health>() : ref<health>();
+    if (!its || !its->settings.enemyHealthSlider) {
+        if (bar >= 0 && bars) bars->removeTargetSlider(bar);
+        bar = -1;
+        return;
+    }
+    const auto& looks = its->settings;
+    if ((bar < 0 || !bars) && (bars = MVX_Utils::mainManager<healthBarManagementSystem>("Health Bar Manager")))
+        bar = bars->addNewTargetSlider(view->doll, looks.enemyHealthSlider, looks.sliderOffset, static_cast<float>(fullHealth), 0, looks.enemyName, looks.nameTextColor, looks.enemySliderColor,
+                                       looks.healthBarSliderActiveOnStart, false);
+    if (bar >= 0 && bars) bars->updateSliderAmount(bar, static_cast<float>(healthAmount));
 }
 void roomEnemy::ResetAI() {
     healthAmount = fullHealth;

@@ -3,6 +3,7 @@
 #include "platform/scene/component.h"
 
 class closeCombatSystem;
+class healthBarManagementSystem;
 
 /// An enemy that has no `health` but counts whole points of its own, so that all players of a room can fight it together:
 /// a `sharedObject` beside it takes the hits to every copy. It fights in its owner's game; all others see its doll, which
@@ -25,13 +26,17 @@ public:
 protected:
     void created() override;
     void frame() override;
+    void removedFromScene() override { showBar(false); }
 
 private:
     bool isMine() const;
     bool isAlive();
     void feel();
     void showWhatItIs();
+    void showBar(bool state);
     int fullHealth = 0, felt = 0;             // by the fighter
     vector3 fighterPlace;
+    ref<healthBarManagementSystem> bars;
+    int bar = -1;                             // the doll's
     moment lastBlow, died;
 };

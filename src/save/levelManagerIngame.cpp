@@ -21,7 +21,9 @@ void levelManagerIngame::activateChangeOfLevel() {
     const auto driver = applyDamage::isVehicle(currentPlayer) ? applyDamage::getVehicleDriver(currentPlayer) : nullptr;
     if (driver) traveller = driver;
     const auto parts = traveller->get<playerComponentsManager>();
-    if (!parts || !parts->mainSaveGameSystem || (driver && !(parts->mainPlayerController && parts->mainPlayerController->isPlayerDriving()))) return;
+    if (!parts || !parts->mainSaveGameSystem) return;
+    const bool drives = parts->mainPlayerController && parts->mainPlayerController->isPlayerDriving();
+    if (driver && !drives) return;
     currentPlayer = traveller;
     currentSaveGameSystem = parts->mainSaveGameSystem;
     if (!currentSaveGameSystem->saveGameCheckpoint(spawPlayerPositionTransform, levelManagerIDToLoad, sceneNumberToLoad, true, true)) return;

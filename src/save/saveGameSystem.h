@@ -180,6 +180,7 @@ private:
     bool hasFirmGround(const playerController&) const;
     void notePlace();
     bool loadSlot(bool buttonInfo::*kind);
+    void tell(const std::string& message);     // what is no fault
     routine showMessageFor();
 
     routineSlot placeRoutine, messageRoutine;

@@ -136,6 +136,9 @@ void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load
 
 void saveGameSystem::showMessage(const std::string& message) {
     logWarning(message, this);
+    tell(message);
+}
+void saveGameSystem::tell(const std::string& message) {
     ::write(messageText, message);
     if (messagePanel) messageRoutine = showMessageFor();
 }

@@ -53,7 +53,8 @@ routine saveGameSystem::noteWhereHeStands() {
     for (;;) {
         co_await seconds(1);
         const auto body = playerControllerSceneObject ? playerControllerSceneObject->get<playerController>() : nullptr;
-        if (!body || !body->isPlayerOnGround() || body->isPlayerDead() || body->isPlayerDriving() || !hasFirmGround(*body)) continue;
+        const bool stands = body && body->isPlayerOnGround() && !body->isPlayerDead() && !body->isPlayerDriving();
+        if (!stands || !hasFirmGround(*body)) continue;
         lastPlace = playerControllerSceneObject->transform.position();
         lastFacing = playerControllerSceneObject->transform.rotation();
         hasStood = true;
@@ -134,7 +135,11 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     if (!findGame()) return false;
     getPlayerComponents();
     gameManager& game = *gameManagerComponent;
-    if (game.anyCharacterDead()) return logInformation("somebody lies dead: he would lie there again after each load"), false;
+    if (game.anyCharacterDead()) {
+        logInformation("somebody lies dead: he would lie there again after each load");
+        if (!mainPlayerController || !mainPlayerController->isPlayerDead()) tell("Not while your friend lies dead");
+        return false;
+    }
 
     const saveStationInfo& current = mainSaveStationInfo;
     auto list = savedGames();

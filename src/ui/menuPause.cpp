@@ -11,6 +11,7 @@
 #include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/inputManager.h"
+#include "input/playerInputManager.h"
 #include "input/touch/editControlPosition.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/material.h"
@@ -32,7 +33,13 @@ void menuPause::start() {
     }
     reloadStart();
 }
-void menuPause::removedFromScene() { asset::discard(ownBlur); }
+/// Without any player the cursor is for the scene's own menus.
+void menuPause::removedFromScene() {
+    asset::discard(ownBlur);
+    if (world().isClosing() || world().first<menuPause>()) return;
+    setCursorMode(cursorMode::free);
+    setCursorVisible(true);
+}
 
 /// The first frame of a scene, and again when the controls on the screen take over.
 void menuPause::reloadStart() {
@@ -100,8 +107,28 @@ static bool leavesPanel(const ref<playerController>& who) {
     devices->letGo();
     return true;
 }
+void menuPause::inputLeaveMenu() {
+    if (!gamePaused && !playerMenuActive && leavesPanel(playerControllerManager)) return;
+    for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) (menu->stepBackEvent.hasListener() ? menu->stepBackEvent : menu->closeMenuEvent)();
+}
+static bool lostGamepad(const playerInputManager& his) {
+    if (his.useOnlyKeyboard || his.isUsingTouchControls()) return false;
+    const std::size_t place = his.getPlayerID() - 1;
+    return place >= gamepadNames().size() || gamepadNames()[place].empty();
+}
+/// Who paused goes on. When his gamepad is gone, the one with the keys does.
 void menuPause::inputPauseGame() {
-    if (pauseGameInputPaused || pauseCalledFromGameManager) return;
+    if (pauseGameInputPaused) return;
+    if (pauseCalledFromGameManager) {
+        if (!playerInput || !playerInput->useOnlyKeyboard) return;
+        for (const auto& menus : world().all<menuPause>()) {
+            const bool hasPaused = menus->gamePaused && !menus->pauseCalledFromGameManager;
+            if (!hasPaused || !menus->playerInput || !lostGamepad(*menus->playerInput)) continue;
+            if (menus->subMenuActive) menus->pauseGame();
+            menus->pauseGame();
+        }
+        return;
+    }
     if (gamePaused || playerMenuActive || !leavesPanel(playerControllerManager)) pauseGame();
 }
 void menuPause::pauseGame() {

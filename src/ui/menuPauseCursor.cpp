@@ -7,6 +7,8 @@
 #include "input/touch/editControlPosition.h"
 #include "input/touch/mouseCursorController.h"
 #include "input/touch/touchJoystick.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
 #include "platform/platform.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
@@ -47,7 +49,16 @@ bool menuPause::needsCursor() const {
 /// A gamepad clicks nowhere else: captured, its pointer begins the next menu in the middle.
 void menuPause::placeCursor() {
     const auto everybody = world().all<menuPause>();
-    const bool shown = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return menus->needsCursor(); });
+    const auto needsCursor = [](const auto& menus) { return menus->needsCursor(); };
+    const auto hasMouse = [](const auto& menus) { return !menus->usedByAI && menus->playerInput && menus->playerInput->useOnlyKeyboard; };
+    const bool shown = std::ranges::any_of(everybody, needsCursor);
+    const auto hisMouse = std::ranges::find_if(everybody, hasMouse);
+    const bool wasApart = isPointerApart();
+    setPointerApart(shown && hisMouse != everybody.end() && !needsCursor(*hisMouse));
+    if (isPointerApart() && !wasApart) if (const auto seenBy = (*std::ranges::find_if(everybody, needsCursor))->playerCameraManager->getMainCamera()) {      // it begins in the middle of what he sees
+        const camera::part view = seenBy->viewport;
+        setCursorPosition({(view.x + view.width / 2) * screenSize().x, (1 - view.y - view.height / 2) * screenSize().y});
+    }
     const double real = gameTime().realTime;
     if (shown) setCursorMode(cursorMode::free);
     else if (!checkLockCursorBetweenMenus || (playerInput && playerInput->lastButtonPressedOnGamepad) || real - lastTimeCursorDisabled < timeToResetCursorAfterDisable)

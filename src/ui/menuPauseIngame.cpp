@@ -29,10 +29,6 @@ bool menuPause::isIngameMenuOpened(const std::string& ingameMenuName) const {
 }
 void menuPause::closeAllIngameMenus() { for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) menu->closeMenuEvent(); }
 
-void menuPause::inputLeaveMenu() {
-    for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) (menu->stepBackEvent.hasListener() ? menu->stepBackEvent : menu->closeMenuEvent)();
-}
-
 void menuPause::openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, bool useBlurUIPanel) {
     playerMenuActive = state;
     if (playerControllerManager) {

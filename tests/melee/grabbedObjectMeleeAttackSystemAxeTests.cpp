@@ -6,6 +6,7 @@
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/audio/soundSource.h"
 #include "tests/camera/viewTest.h"
 #include "tests/support/witness.h"
 
@@ -62,6 +63,14 @@ TEST_F(axeInHand, comesBackWhenItIsTakenFromAMenu) {
     rig->playerControllerManager->usingSubMenu = false;
     play(2);
     EXPECT_FALSE(fighter->objectThrown);
+}
+TEST_F(axeInHand, isHeardWhenItIsCaught) {
+    begin();
+    throwIt();
+    fighter->inputThrowOrReturnObject();
+    EXPECT_FALSE(axe->get<soundSource>()->isPlaying());
+    for (int i = 0; i < 150 && fighter->objectThrown; ++i) frames(1);
+    EXPECT_TRUE(axe->get<soundSource>()->isPlaying());
 }
 TEST_F(axeInHand, isNotThrownAgainAtTheEndOfALeapAfterIt) {
     begin();

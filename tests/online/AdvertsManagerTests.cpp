@@ -32,7 +32,9 @@ TEST_F(AdvertsManagerTests, loadsWhatIsNotReadyAndShowsWhatIs) {
     manager->ShowGenericInterstitialAd();      // one routine
     manager->ShowGenericRewardedAd();          // not held up by the other
     EXPECT_EQ(provider->take(), "load I load R ");
+    gameTime().scale = 0;                      // one asks for them in menus
     seconds(1.1f);
+    gameTime().scale = 1;
     EXPECT_EQ(provider->take(), "load I load R ");
     manager->advertLoaded("  I ");
     EXPECT_TRUE(manager->genericInsterstitialReady && !manager->genericRewardedReady);

@@ -1,17 +1,23 @@
 #include "blocks/timeScale.h"
+#include "camera/playerCamera.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
+#include "input/inputManager.h"
 #include "online/MultiplayerCheck.h"
 #include "online/MultiplayerManager.h"
 #include "online/RandomEnemySpawnerManager.h"
 #include "online/roomEnemy.h"
 #include "platform/animation/animator.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/network/inside/packets.h"
 #include "platform/network/inside/roomLink.h"
 #include "platform/network/roomServer.h"
 #include "platform/network/sharedObject.h"
 #include "platform/scene/loading.h"
 #include "tests/support/testScene.h"
+#include "ui/menuPause.h"
+#include "ui/targets/healthBarManagementSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 using namespace network;
 
@@ -113,6 +119,52 @@ TEST_F(roomIsland, givesTheDeadAnotherBody) {
     play(0.5f);
     EXPECT_EQ(world().allWithTag("Player").size(), 1u);
     EXPECT_FALSE(applyDamage::checkIfDead(own()));
+    EXPECT_TRUE(!cursorIsVisible() && currentCursorMode() == cursorMode::locked);    // he looks around at once
+}
+/// Time goes on in a pause here, and a player's keys must know that he has one.
+TEST_F(roomIsland, letsPausedPlayersDoNothing) {
+    letOtherIn();
+    play(0.5f);
+    scriptedInput hands;
+    const auto menus = world().first<menuPause>();
+    const auto draws = [&](int frames) {
+        for (int i = 0; i < 2; ++i) {          // chosen, then drawn
+            hands.tap(keyCode::Alpha1);
+            play(0.3f);
+        }
+        return until([] { return own()->get<playerWeaponsManager>()->isCarryingWeaponInThirdPerson(); }, frames);
+    };
+    menus->pauseGame();
+    EXPECT_FALSE(draws(50));
+    menus->pauseGame();
+    EXPECT_TRUE(draws(150));
+    menus->pauseGame();
+    EXPECT_TRUE(menus->gamePaused);
+    applyDamage::killCharacter(own());
+    EXPECT_TRUE(until([&] { return !menus->gamePaused; }, 150));    // or it would lie below the countdown
+}
+/// The buttons on the screen come with the player, and again with his next body.
+TEST_F(roomIsland, isPlayedByFingers) {
+    scriptedInput hands;
+    hands.setTouchPlatform(true);
+    loadScene(sceneNamed("home"));
+    play(0.1f);
+    loadScene(sceneNamed("room"));
+    play(0.2f);
+    manager()->Connect();
+    for (int life = 0; life < 2; ++life) {
+        ASSERT_TRUE(until([] { return own(); }));
+        play(0.5f);
+        const vector3 before = own()->transform.position();
+        hands.touchAt({190, 180}, 1);
+        play(0.1f);
+        hands.touchAt({190, 250}, 1);
+        play(0.5f);
+        EXPECT_GT(distance(own()->transform.position(), before), 0.3f);
+        hands.liftTouch(1);
+        manager()->Respawn(own()->parent()->parent(), {});
+        play(0.1f);
+    }
 }
 TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     ASSERT_TRUE(until([] { return world().first<roomEnemy>(); }));
@@ -166,6 +218,13 @@ TEST_F(roomIsland, isLeftAndEnteredAgain) {
         EXPECT_EQ(server.guests(), 1);
     }
 }
+/// A saved room would take the place of a game that one can go on with.
+TEST_F(roomIsland, offersNoSavedGames) {
+    play(1);
+    scriptedInput().tap(keyCode::Escape), play(0.3f);
+    const auto entry = [](const char* name) { return world().find(std::string("PlayerManager_NetView(Clone)/Player 1/menus/pause/menu/entries/") + name)->isActiveInScene(); };
+    EXPECT_TRUE(entry("resume") && !entry("saves"));
+}
 /// He is told what there is before he is in the room: nothing of it takes him for its master meanwhile.
 TEST_F(roomIsland, getsNoEnemiesOfItsOwnAsAGuest) {
     visitOther("GameWorldManagers/RandomEnemySpawners", {});
@@ -187,6 +246,20 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     play(0.3f);
     EXPECT_LT(body->healthAmount, before);
     EXPECT_GE(body->healthAmount, before - enemy->blowDamage);
+}
+/// A guest aims at enemies and sees how strong they are, as the master does.
+TEST_F(roomIsland, showsGuestsWhomTheyFight) {
+    visitOther("Enemies/Guard", {0, 0.05f, 12});
+    play(0.5f);
+    const auto bars = world().first<healthBarManagementSystem>();
+    ASSERT_EQ(bars->healthSliderInfoList.size(), 1u);
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(20));
+    EXPECT_TRUE(until([&] { return bars->healthSliderInfoList[0]->healthAmount == 40; }, 100));
+    scriptedInput hands;
+    hands.tap(keyCode::Tab);
+    EXPECT_TRUE(until([] { return world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 100));
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(40));
+    EXPECT_TRUE(until([&] { return bars->healthSliderInfoList.empty() && !world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 200));
 }
 /// What its master told before the last blow reached him comes after it.
 TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
@@ -232,6 +305,7 @@ TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {
     room::disconnect();
     play(0.2f);
     EXPECT_TRUE(manager()->controlPanel->isActive() && manager()->joiningButtonsPanel->isActive());
+    EXPECT_TRUE(cursorIsVisible() && currentCursorMode() == cursorMode::free);       // for that menu
     EXPECT_TRUE(world().all<sharedObject>().empty());
     EXPECT_TRUE(MultiplayerCheck::staticIsMultiplayer);
     world().clear();

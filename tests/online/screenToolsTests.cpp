@@ -1,11 +1,13 @@
 #include "abilities/stats/playerStatsSystem.h"
 #include "blocks/eventMachine.h"
 #include "online/FileManager.h"
+#include "online/MainMenuSceneLoader.h"
 #include "online/MineSetTarget.h"
 #include "online/MoneyManager.h"
 #include "online/ProfilerController.h"
 #include "online/PushInitMine.h"
 #include "online/SocialInitMine.h"
+#include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "platform/time/counters.h"
 #include "platform/ui/uiText.h"
@@ -26,11 +28,20 @@ TEST_F(screenTools, showMoneyWhenItChanges) {
     seconds(2.1f);
     EXPECT_EQ(text(), "?");                   // still 12
     money->playerStatsManager->statInfoList[0]->currentValue = 40;
+    gameTime().scale = 0;                     // in a shop
     seconds(2.1f);
     EXPECT_EQ(text(), "40 $");
     money->playerStatsManager->statInfoList.clear();
     money->UpdateMoney();
     EXPECT_EQ(text(), "-1 $");
+}
+TEST_F(screenTools, loadASceneFromAPause) {
+    gameTime().scale = 0;
+    build(R"({ "name": "loading", "MainMenuSceneLoader": { "sceneToLoad": "home" } })");
+    frames(15);
+    EXPECT_LT(loadingProgress(), 1);
+    while (loadingProgress() < 1) frames(1);
+    EXPECT_EQ(currentScene(), sceneNamed("home"));
 }
 TEST_F(screenTools, pointAtTheNewestTarget) {
     const auto top = build(R"({ "name": "top", "eventMachine": { "enabled": false }, "MineSetTarget": { "arrowLookAt": "arrow" }, "children": [ { "name": "arrow", "active": false } ] })");

@@ -8,6 +8,7 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
@@ -106,6 +107,7 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     seconds(2);
     EXPECT_EQ(world().find("story/screen/end/entries/time/amount")->get<uiText>()->text(), time);
     EXPECT_TRUE(isShown("story/screen/end/entries/goOn"));
+    EXPECT_EQ(selectedElement(), world().find("story/screen/end/entries/goOn")) << "nobody begins again by a hasty press";
     world().find("story/screen/end/entries/again")->get<uiButton>()->click();
     seconds(1);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));

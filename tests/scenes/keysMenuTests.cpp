@@ -40,6 +40,25 @@ TEST_F(keysMenu, escapeClosesItAndOnlyTheNextOnePauses) {
     EXPECT_FALSE(isOpen("players/Player 1/menus/pause/menu"));
 }
 
+TEST_F(keysMenu, allStandsStillWhileItIsOpen) {
+    for (const char* where : {"playground", "island", "arena", "valley"}) {
+        SCOPED_TRACE(where);
+        scriptedInput hands;
+        loadScene(sceneNamed(where));
+        seconds(0.5f);
+        const auto hero = world().find("players/Player 1/body");
+        const vector3 before = hero->transform.position();
+        hands.tap(keyCode::F1);
+        frames(3);
+        hands.press(keyCode::W);
+        seconds(1);
+        EXPECT_LT(distance(hero->transform.position(), before), 0.1f);
+        hands.release(keyCode::W);
+        hands.tap(keyCode::F1);
+        frames(3);
+    }
+}
+
 /// A gamepad has brought the pointer to an action.
 class keysMenuByGamepad : public testScene {
 protected:

@@ -1,4 +1,7 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
 #include "camera/playerCamera.h"
+#include "core/playerStatesManager.h"
+#include "devices/lasers/refractionCube.h"
 #include "devices/world/doorSystem.h"
 #include "devices/world/mechanismPart.h"
 #include "devices/world/railMechanism.h"
@@ -73,5 +76,35 @@ TEST_P(machinesByHand, aCarriageFreesTheGearThatRunsTheDoor) {
     play(4);
     EXPECT_TRUE(machine.rotatoryGearEngaged);
     EXPECT_TRUE(thing("gears/door").get<doorSystem>()->isDoorOpened());
+}
+TEST_P(machinesByHand, aCrateHoldsTheDoorOpen) {
+    const grabObjects& hold = *body().object().get<grabObjects>();
+    body().setPose({-1, 0.05f, 5.2f}, rotation::fromEuler(0, 270, 0)), play(0.5f);
+    use(), play(1);
+    EXPECT_TRUE(hold.isGrabbedObject());
+    body().setPose({0.7f, 0.05f, 6.8f}, rotation::fromEuler(0, 90, 0)), play(0.5f);
+    use(), play(3);
+    EXPECT_FALSE(hold.isGrabbedObject());
+    EXPECT_TRUE(thing("plates/door").get<doorSystem>()->isDoorOpened());
+}
+TEST_P(machinesByHand, lightIsThrownOnFromAShield) {
+    body().setPose({0.5f, 0.05f, 9.6f}, {}), play(0.5f);
+    body().object().get<playerAbilitiesSystem>()->chooseToUse("Shield");
+    body().object().get<playerStatesManager>()->setPlayerModeByName("Powers");
+    play(0.5f);
+    const refractionCube& cube = *thing("beams/cube").get<refractionCube>();
+    const auto throwAt = [&](const char* goal) {
+        aim(isAiming = true);
+        lookAt(placeOf(goal), 3);
+        aim(isAiming = false);
+        play(1.5f);
+    };
+    throwAt("beams/cube");
+    EXPECT_TRUE(cube.isRefracting());
+    const transform& blue = thing("beams/cube/emitter").transform;
+    const vector3 way = blue.forward() * 2.3f;
+    for (const vector3 place : {vector3(1.8f, 0, 10), {1.8f, 0, 13.6f}, {blue.position().x + way.x, 0, blue.position().z + way.z}}) body().setPosition(place + vector3::up * 0.05f), play(0.3f);
+    throwAt("beams/receiver");
+    EXPECT_TRUE(thing("beams/door").get<doorSystem>()->isDoorOpened());
 }
 INSTANTIATE_TEST_SUITE_P(by, machinesByHand, testing::Values("gamepad", "finger"));

@@ -117,6 +117,7 @@ TEST_F(playgroundRiddlesAnyHow, areLeftAndTriedAgain) {
         {"another character takes his place", [&] { player->setActive(false), player->setActive(true); }},
         {"its room sleeps", [&] { thing->setActive(false), play(0.2f), thing->setActive(true); }},
         {"he presses Escape", [&] { hands.tap(keyCode::Escape); }},
+        {"he presses B", [&] { hands.connectGamepad(), play(0.5f), hands.tap(gamepadButton(1, 1)), play(0.3f), hands.disconnectGamepad(); }},
         {"he presses the key", [&] { world().first<usingDevicesSystem>()->useDevice(); }},
     };
     for (const auto& d : devices)

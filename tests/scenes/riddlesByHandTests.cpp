@@ -4,6 +4,7 @@
 #include "devices/puzzles/hackTerminal.h"
 #include "devices/puzzles/padlockSystem.h"
 #include "devices/world/doorSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "platform/graphics/screen.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiRect.h"
@@ -91,6 +92,16 @@ protected:
         click(&thing->transform.find(button)->object()), play(1);
         EXPECT_FALSE(isUsed(thing)) << thing->name;
     }
+    void hack(const std::string& path) {
+        const auto game = find(path)->get<hackTerminal>();
+        EXPECT_TRUE(game->usingPanel);
+        for (int step = 0; step < 4 && game->usingPanel; ++step) {
+            const auto asked = game->hackHud->allBelow<uiRawImage>().at(step)->texture();
+            const auto direction = std::find(game->icons.begin(), game->icons.end(), asked) - game->icons.begin();
+            click(find(path + "/content/hud/sheet/" + std::array{"left", "right", "up", "down"}.at(direction)));
+        }
+        EXPECT_TRUE(game->hacked);
+    }
     float walked() {
         const vector3 before = body().position();
         if (byMouse) hands.press(keyCode::S), play(0.4f), hands.release(keyCode::S);
@@ -155,17 +166,33 @@ TEST_P(riddlesByHand, areSolved) {
     play(1.5f);
     EXPECT_TRUE(isOpen("riddles/table") && !isUsed(table));
 
+    standBefore(find("riddles/core/core"), 0.6f), use();
+    EXPECT_TRUE(body().object().get<grabObjects>()->isGrabbedObject());
+    standBefore(find("riddles/core/bowl"), 0.8f), play(1.5f);
+    EXPECT_TRUE(isOpen("riddles/core"));
+    EXPECT_FALSE(body().object().get<grabObjects>()->isGrabbedObject());
+
     standBefore(find("riddles/turret/gun"), 1.2f), use();
-    const auto hack = find("riddles/turret/gun/panel/terminal")->get<hackTerminal>();
     play(0.7f);
-    for (int step = 0; step < 4 && hack->usingPanel; ++step) {
-        const auto asked = hack->hackHud->allBelow<uiRawImage>().at(step)->texture();
-        const auto direction = std::find(hack->icons.begin(), hack->icons.end(), asked) - hack->icons.begin();
-        click(find(std::string("riddles/turret/gun/panel/terminal/content/hud/sheet/") + std::array{"left", "right", "up", "down"}.at(direction)));
-    }
-    EXPECT_TRUE(hack->hacked);
+    hack("riddles/turret/gun/panel/terminal");
     play(2.5f), use();
     EXPECT_TRUE(isOpen("riddles/turret"));
+    EXPECT_GT(walked(), 0.3f);
+}
+TEST_P(riddlesByHand, aKeypadIsHackedByWhoDoesNotKnowItsCode) {
+    const auto keypad = sitAt("riddles/keypad/panel");
+    const auto game = find("riddles/keypad/panel/hack")->get<hackTerminal>();
+    const auto begin = [&] { click(find("riddles/keypad/panel/plate/screen/terminal/keys/hack")), play(1); };
+    begin();
+    for (float waited = 0; game->usingPanel; waited += 0.1f) {
+        play(0.1f);
+        if (waited > 30) { ADD_FAILURE(); break; }
+    }
+    EXPECT_FALSE(game->hacked) << "too slow";
+    begin();
+    hack("riddles/keypad/panel/hack");
+    play(3);
+    EXPECT_TRUE(isOpen("riddles/keypad") && !isUsed(keypad));
     EXPECT_GT(walked(), 0.3f);
 }
 TEST_P(riddlesByHand, aCameraShowsWhichKnobOpensTheLastDoor) {

@@ -13,6 +13,7 @@
 #include "platform/ui/uiRect.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
+#include "world/map/mapSystem.h"
 
 /// The playground, played with the controls on the screen.
 class touchPlay : public testScene {
@@ -127,6 +128,39 @@ TEST_F(touchPlay, nothingCoversButtonsAndSlots) {
         const auto there = elementsAt({middle.x, middle.y});
         EXPECT_TRUE(!there.empty() && (there.front() == place || there.front()->parent() == place)) << place->path() << (there.empty() ? "" : " lies below " + there.front()->path());
     }
+}
+
+TEST_F(touchPlay, whoTalksOrLooksCloselyHasOnlyTheButtonsForIt) {
+    hands.setTouchPlatform(true);
+    start(false, "valley");
+    const auto tap = [&](const std::string& part) {
+        const auto rect = player(part)->get<uiRect>();
+        hands.touchAt({rect->position().x + (0.5f - rect->pivot().x) * rect->width(), rect->position().y + (0.5f - rect->pivot().y) * rect->height()}), seconds(0.2f), hands.liftTouch(), seconds(1);
+    };
+    const auto use = player("controls/panel/actions/Use"), put = player("controls/panel/examining/Put Back");
+    player("body")->transform.setPosition({1.7f, 0.05f, 12.4f}), seconds(0.5f);
+    tap("controls/panel/actions/Use");
+    EXPECT_TRUE(player("talk/panel")->isActiveInScene() && !player("controls/panel")->isActiveInScene());
+    tap("talk/panel/next"), tap("talk/panel/close");
+    EXPECT_TRUE(use->isActiveInScene() && !put->isActiveInScene());
+
+    player("body")->transform.setPosition({3.4f, 0.05f, 309}), seconds(0.5f);
+    tap("controls/panel/actions/Use");
+    EXPECT_TRUE(!use->isActiveInScene() && put->isActiveInScene());
+    tap("controls/panel/examining/Put Back");
+    EXPECT_TRUE(player("controls/panel/actions/Use/face/ready")->isActiveInScene() && !put->isActiveInScene()) << "it can be taken up again";
+}
+
+TEST_F(touchPlay, twoFingersBringTheMapCloserWhereItIs) {
+    hands.setTouchPlatform(true);
+    start();
+    const auto map = player("menus")->get<mapSystem>();
+    map->openOrCloseMap(true), seconds(1);
+    const float size = map->currentCameraSize;
+    const vector3 place = map->mapCamera->transform.position();
+    for (float way = 0; way < 100; way += 10) hands.touchAt({450 - way, 350}, 0), hands.touchAt({550 + way, 350}, 1), frames(1);
+    EXPECT_LT(map->currentCameraSize, size * 0.9f);
+    EXPECT_NEAR(distance(map->mapCamera->transform.position(), place), 0, 0.1f);
 }
 
 TEST_F(touchPlay, whatOneHoldsIsReadBesideTheMapAndTheTask) {

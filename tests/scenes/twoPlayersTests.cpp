@@ -1,3 +1,5 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "blocks/screenPlace.h"
 #include "camera/dynamicSplitScreenSystem.h"
 #include "camera/playerCamera.h"
@@ -179,7 +181,8 @@ TEST_F(arenaForTwo, bothCountInTheStory) {
     first->get<health>()->killByButton();
     world().find("towerFoes/people/captain/body")->get<health>()->killByButton();
     seconds(4);
-    EXPECT_TRUE(isSelected("story/screen/end/entries/again") && !first->get<health>()->dead);
+    EXPECT_TRUE(isSelected("story/screen/end/entries/goOn") && !first->get<health>()->dead);
+    hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
     press(keyCode::Joystick1Button0);
     seconds(0.5f);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
@@ -216,4 +219,39 @@ TEST_F(arenaForTwo, nobodyHurtsTheirPartner) {
     second->transform.setPosition(first->transform.position() + vector3{0, 0, 1.2f});
     for (int i = 0; i < 4; ++i) press(keyCode::Mouse0), seconds(0.7f);
     EXPECT_EQ(second->get<health>()->healthAmount, 100);
+}
+TEST_F(arenaForTwo, aPauseEndsThoughTheGamepadThatBeganItIsGone) {
+    press(keyCode::Joystick1Button7);
+    hands.tap(keyCode::Escape), frames(3);
+    EXPECT_EQ(gameTime().scale, 0);            // whoever paused goes on
+    hands.disconnectGamepad();
+    hands.tap(keyCode::Escape), frames(3);
+    EXPECT_EQ(gameTime().scale, 1);
+    const float before = first->transform.position().z;
+    hands.press(keyCode::W), seconds(0.5f), hands.release(keyCode::W);
+    EXPECT_GT(first->transform.position().z, before + 1);
+}
+TEST_F(arenaForTwo, eachChoosesAtTheirOwnWheel) {
+    const auto nameOn = [](const char* who) -> std::string { return world().find(std::string("players/") + who + "/abilities/panel/wheel/name")->get<uiText>()->text(); };
+    second->get<playerAbilitiesUISystem>()->selectAbilitySlots(true);
+    seconds(0.3f);
+    const std::string current = nameOn("Player 2");
+    hands.press(keyCode::PageUp);
+    frames(5);
+    hands.moveMouse({0, -60});
+    frames(5);
+    EXPECT_NE(nameOn("Player 1"), current);
+    EXPECT_EQ(nameOn("Player 2"), current);
+    hands.setAxis("DPad X1", 1), frames(3), hands.setAxis("DPad X1", 0), frames(3);
+    const std::string wanted = nameOn("Player 2");
+    EXPECT_NE(wanted, current);
+    hands.release(keyCode::PageUp);
+    frames(5);
+    EXPECT_LT(gameTime().scale, 1);            // the other one still chooses
+    const float ground = second->transform.position().y;
+    press(keyCode::Joystick1Button0);
+    EXPECT_EQ(gameTime().scale, 1);
+    seconds(0.2f);
+    EXPECT_NEAR(second->transform.position().y, ground, 0.05f);
+    EXPECT_EQ(second->get<playerAbilitiesSystem>()->currentAbilityInfo->Name, wanted);
 }

@@ -131,6 +131,21 @@ TEST_F(valley, hasRoomForTwo) {
     }
     EXPECT_TRUE(car->getIKDrivingSystem()->getPassengerSceneObjectList().size() == 2);
 }
+TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
+    for (const bool comes : {true, false}) {
+        loadScene(sceneNamed("valleyForTwo"));
+        seconds(0.5f);
+        const auto isOver = [] { return world().find("story/screen/end")->isActiveInScene(); };
+        const auto goes = [&](const char* who) { body = world().find(who), goTo({0, 24.7f, 362.8f}); };
+        goes("players/Player 1/body");
+        seconds(5);
+        EXPECT_FALSE(isOver());
+        EXPECT_TRUE(world().find("far/moon/lantern/light")->isActiveInScene());
+        if (comes) goes("players/Player 2/body"), seconds(3);
+        else seconds(45);
+        EXPECT_TRUE(isOver());
+    }
+}
 TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
     enter();
     const std::pair<vector3, const char*> rings[] = {{{-4, 0.05f, 32}, "car"}, {{-4, 0.05f, 240}, "hover bike"}, {{0, 0.05f, 300}, "stone"}, {{-2.2f, 12.1f, 319.4f}, "islet"}};

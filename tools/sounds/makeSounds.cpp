@@ -203,16 +203,6 @@ static void doors() {
 }
 
 static void surroundings() {
-    wave alarm(samples(1.6f));                // two soft horns in turn; whole swings, so it loops as it is
-    for (std::size_t i = 0; i < alarm.size(); ++i) {
-        const float t = static_cast<float>(i) / rate, half = std::fmod(t, 0.8f);
-        const float hertz = t < 0.8f ? 440 : 350, swell = std::min({half / 0.03f, (0.8f - half) / 0.08f, 1.f});
-        float s = 0;
-        for (int partial = 1; partial <= 5; ++partial) s += std::sin(2 * pi * hertz * static_cast<float>(partial) * t) / static_cast<float>(partial * partial);
-        alarm[i] = s * swell;
-    }
-    save("alarm", alarm, 0.3f, true);
-
     wave wind(samples(9.5f));                 // gusts: two winds that drift past each other
     band low, high;
     for (std::size_t i = 0; i < wind.size(); ++i) {

@@ -99,7 +99,6 @@ private:
     bool isResting(const abilityInfo&) const;
     void rememberPrevious(const std::string& abilityName);
     void checkPreviousAbilityActive();
-    static void disable(abilityInfo&);
     static void deactivate(abilityInfo&);
     bool wasElsewhere = false;                             // since that press
     ref<abilityInfo> pressed;                              // whose press was heeded; its release always arrives

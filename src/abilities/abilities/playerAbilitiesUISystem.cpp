@@ -7,6 +7,9 @@
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
 #include "platform/platform.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiControl.h"
 #include "platform/ui/uiRawImage.h"
 #include "ui/menuPause.h"
 
@@ -75,7 +78,7 @@ void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     isFirstAbilitySelected = false;
     const bool hasHandsFull = playerInput && playerInput->isPlayedByGamepad();         // its stick points, and the button that chooses also jumps
     if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, abilitySlotsMenu, useBlurUIPanel, hasHandsFull);
-    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeState(state, state ? timeScaleWhenMenuActive : 1);
+    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeStateFor(this, state, state ? timeScaleWhenMenuActive : 1);
     if (state) {
         hand.begin();
         if (completeAbilityWheelRectTransform) completeAbilityWheelRectTransform->setAnchoredPosition({});
@@ -119,6 +122,7 @@ void playerAbilitiesUISystem::layOutSlots() {
     const int current = chosenAbility();
     if (current >= 0) write(currentAbilityNameText, abilities[current]->Name);
     markSelected(current);
+    if (goesByPlaces()) for (const auto& slot : abilitySlotInfoList) if (slot->slotActive && slot->abilityIndex == current) if (const auto place = slot->slot->getBelow<uiControl>()) place->select();
     updateDpadIconsOnWheelMenu();
 }
 void playerAbilitiesUISystem::markSelected(int abilityIndex) {
@@ -127,6 +131,20 @@ void playerAbilitiesUISystem::markSelected(int abilityIndex) {
 
 // Pointed at
 
+/// Of several players the one with a gamepad has no pointer: what is selected is meant.
+bool playerAbilitiesUISystem::goesByPlaces() const {
+    const auto on = abilitySlotsMenu ? abilitySlotsMenu->object().getAbove<canvas>() : nullptr;
+    return on && on->steeredBy > 0;
+}
+void playerAbilitiesUISystem::pointAtSelected() {
+    const auto selected = selectedElement();
+    for (const auto& slot : abilitySlotInfoList) {
+        if (!selected || !slot->slotActive || slot == closestSlot || !selected->transform.isSameOrBelow(&slot->slot->transform)) continue;
+        if (slotArrow && slot->slotRectTransform) slotArrow->setLocalRotation(slot->slotRectTransform->object().transform.localRotation());
+        if (slotArrow) slotArrow->object().setActive(true);
+        return pointAt(slot);
+    }
+}
 void playerAbilitiesUISystem::setTouchingMenuPanelState(bool state) {
     fingerPressingTouchPanel = state;
     if (pauseManager) pauseManager->setIgnoreDisableTouchZoneListState(state);
@@ -143,6 +161,7 @@ void playerAbilitiesUISystem::frame() {
     if (touchPressHoldActive && dpadPanel && !dpadPanel->isActiveInScene()) inputTouchPressUp();       // hidden under the finger
     if (pauseManager->isGamePaused()) return letGo();
     if (!selectingAbility && !pauseManager->isUsingTouchControls()) return;
+    if (goesByPlaces()) return pointAtSelected();
     hand.serve(fingerPressingTouchPanel, timeToShowAbilitySlotsWheel, [this] { return selectingAbility; }, [this] { selectAbilitySlots(true); },
         [this](bool heldIt) {
             if (heldIt) selectAbilitySlots(false);

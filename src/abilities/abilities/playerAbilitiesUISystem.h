@@ -150,6 +150,8 @@ private:
     void layOutSlots();
     void letGo();
     void pointAt(const std::shared_ptr<abilitySlotInfo>& slot);
+    bool goesByPlaces() const;
+    void pointAtSelected();
     void markSelected(int abilityIndex);
     bool canUseKeys() const;
     std::vector<std::shared_ptr<dpadIconInfo>> iconsOf(const std::string& abilityName) const;

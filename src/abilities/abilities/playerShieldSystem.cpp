@@ -20,7 +20,8 @@ void playerShieldSystem::useAbilityPressDown() {
     abilityCurrentlyActiveFromPressDown = shieldActive;    // a press that threw something back has switched nothing off
 }
 void playerShieldSystem::setShieldState(bool state) {
-    if (state == shieldActive || laserActive || (state && (!shieldEnabled || !mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->canMove))) return;
+    const bool canRaise = shieldEnabled && mainPlayerAbilitiesSystem && mainPlayerAbilitiesSystem->canMove;
+    if (state == shieldActive || laserActive || (state && !canRaise)) return;
     shieldActive = state;
     if (state) turnShield();
     show(shield, state);
@@ -58,7 +59,8 @@ void playerShieldSystem::updateAbilityState() {
 // Thrown back
 
 void playerShieldSystem::returnEnemyProjectiles() {
-    if (isPlayerBusy() || !isShown() || !shieldActive || laserActive || !armorSurfaceManager || !mainCameraTransform) return;
+    if (!armorSurfaceManager || !mainCameraTransform) return;
+    if (!shieldActive || laserActive || !isShown() || isPlayerBusy()) return;
     const transform& eye = *mainCameraTransform;
     rayHit aimed;
     const ref<transform> own = playerCollider ? &playerCollider->object().transform : nullptr;

@@ -77,7 +77,7 @@ void playerTeleportSystem::beginAim() {
     teleportCanBeExecuted = true;
     if (useBulletTimeOnTeleport && mainTimeBullet) {
         slowsTime = true;
-        mainTimeBullet->setBulletTimeState(true, bulletTimeScaleOnTeleport);
+        mainTimeBullet->setBulletTimeStateFor(this, true, bulletTimeScaleOnTeleport);
     }
     if (!hangs) return;
     takeBodyFor(*this);
@@ -86,7 +86,7 @@ void playerTeleportSystem::beginAim() {
 void playerTeleportSystem::endAim() {
     teleportCanBeExecuted = searchingForTeleport = false;
     if (useTeleportMark) show(teleportMark, false);
-    if (std::exchange(slowsTime, false) && mainTimeBullet) mainTimeBullet->setBulletTimeState(false, 1);
+    if (std::exchange(slowsTime, false) && mainTimeBullet) mainTimeBullet->setBulletTimeStateFor(this, false, 1);
 }
 void playerTeleportSystem::aim() {
     const transform& eye = *mainCameraTransform;

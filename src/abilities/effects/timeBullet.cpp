@@ -15,6 +15,7 @@ void timeBullet::switchedOff() {
     reactivation.stop();
     timedActivation.stop();
     previouslyActivated = false;
+    wantedBy.clear();
     apply(false, 1);
 }
 
@@ -26,6 +27,11 @@ void timeBullet::activateTime() {
 }
 /// It does not begin while the clock stands, but it can end: a pause or a menu goes on holding the time.
 void timeBullet::setBulletTimeState(bool state, float timeScale) { if (!state || !clockStands()) setTimeValues(state, timeScale); }
+void timeBullet::setBulletTimeStateFor(ref<component> who, bool state, float timeScale) {
+    std::erase_if(wantedBy, [&](const auto& one) { return !one || one == who; });
+    if (state) wantedBy.push_back(who);
+    if (state || wantedBy.empty()) setBulletTimeState(state, timeScale);
+}
 void timeBullet::setTimeValues(bool state, float timeScale) {
     if (!timeBulletEnabled) return;
     if (!state) previouslyActivated = false;   // what ends in a pause does not come back after it

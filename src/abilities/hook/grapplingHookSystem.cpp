@@ -23,7 +23,9 @@ vector3 grapplingHookSystem::chest() const { return playerControllerTransform->p
 
 bool grapplingHookSystem::canThrow() const {
     const playerController* who = mainPlayerController.get();
-    return who && grapplingHookEnabled && !grapplingHookActive && !throwAnimationInProcess && grapplingHookTipTransform && who->canPlayerMove() && !who->playerIsBusy() && !who->isPlayerDriving();
+    const bool isFree = who && who->canPlayerMove() && !who->playerIsBusy() && !who->isPlayerDriving();
+    const bool isHookAtRest = !grapplingHookActive && !throwAnimationInProcess;
+    return isFree && isHookAtRest && grapplingHookEnabled && grapplingHookTipTransform;
 }
 /// Where one looks; on a view that shows him from afar, where he faces.
 bool grapplingHookSystem::findPlace(rayHit& met, vector3& direction) const {

@@ -14,7 +14,8 @@ routine grapplingHookSystem::updateGrapplingHook() {
     }
 }
 void grapplingHookSystem::updateGrapplingHookState() {
-    if (grapplingHookActive && (!(caught && caught->isActiveInScene()) || (attractingObjectActive && !currentobjectToAttractWithGrapplingHook))) removeHook();
+    const bool holds = caught && caught->isActiveInScene(), hasLostIt = attractingObjectActive && !currentobjectToAttractWithGrapplingHook;
+    if (grapplingHookActive && (!holds || hasLostIt)) removeHook();
     if (grapplingHookActive && attractingObjectActive) return applyAttractionForces();
     if (grapplingHookActive) {
         applyHookForces();

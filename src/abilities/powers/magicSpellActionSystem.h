@@ -77,7 +77,6 @@ private:
     void trace(const std::string& words) const { if (showDebugPrint) logInformation(words, this); }
     bool isTooEarly() const;
     bool chooseByType(const std::string& magicTypeName);
-    void endSpell();
     routine activateMagicSpellAction(std::shared_ptr<magicSpellActionInfo> spell);
     routine activateMagicSpellEvent(std::shared_ptr<magicSpellActionInfo> spell);
     moment lastTimeAttackActive, lastTimeAttackComplete;

@@ -31,7 +31,8 @@ void otherPowers::aimFor(aims why) {
 }
 /// Nobody aims lying low.
 bool otherPowers::canAim() {
-    if (!currentPower || !canMoveNow() || !settings.aimModeEnabled || playerControllerManager->isPlayerOnFirstPerson() || playerControllerManager->isSphereModeActive()) return false;
+    if (!currentPower || !settings.aimModeEnabled || !canMoveNow()) return false;
+    if (playerControllerManager->isPlayerOnFirstPerson() || playerControllerManager->isSphereModeActive()) return false;
     if (playerControllerManager->isCrouching()) playerControllerManager->crouch();
     return !playerControllerManager->isCrouching();
 }
@@ -207,8 +208,9 @@ void otherPowers::checkCustomReticle() {
 }
 void otherPowers::checkParableTrayectory(bool parableState) {
     if (!currentPower || !parable) return;
-    const bool isWanted = parableState && currentPower->launchProjectile
-        && ((aimingInThirdPerson && currentPower->activateLaunchParableThirdPerson) || (aimingInFirstPerson && currentPower->activateLaunchParableFirstPerson));
+    const bool fromBehind = aimingInThirdPerson && currentPower->activateLaunchParableThirdPerson;
+    const bool byOwnEyes = aimingInFirstPerson && currentPower->activateLaunchParableFirstPerson;
+    const bool isWanted = parableState && currentPower->launchProjectile && (fromBehind || byOwnEyes);
     if (isWanted) parable->shootPosition = shootsettings.shootZone;
     if (isWanted || parable->parableEnabled) parable->changeParableState(isWanted);
 }

@@ -159,5 +159,6 @@ void otherPowers::inputNextOrPreviousPowerByButton(bool setNextPower) {
 }
 void otherPowers::inputNextOrPreviousPowerByMouse(bool setNextPower) {
     const bool zooms = grabObjectsManager && grabObjectsManager->isGrabbedObject() && grabObjectsManager->canUseZoomWhileGrabbed;
-    if (changePowersWithMouseWheelActive && powersModeActive && currentPower && !zooms && !playerIsBusy()) setNextPower ? chooseNextPower() : choosePreviousPower();
+    const bool turnsPowers = changePowersWithMouseWheelActive && powersModeActive && currentPower;
+    if (turnsPowers && !zooms && !playerIsBusy()) setNextPower ? chooseNextPower() : choosePreviousPower();
 }

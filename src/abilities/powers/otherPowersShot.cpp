@@ -91,7 +91,8 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
     const auto power = currentPower;                       // whoever hears of the shot may choose another
     if (!power || !lastShoot.isOver(pace())) return;
     shootAtKeyDown ? lastShoot.setToBeat(pace()) : lastShoot.set();
-    if (!(isAimingPower() || firstPersonActive || firesUnaimed) || !settings.shootEnabled || !canMoveNow()) return;
+    const bool hasAim = isAimingPower() || firstPersonActive || firesUnaimed;
+    if (!hasAim || !settings.shootEnabled || !canMoveNow()) return;
     if (grabObjectsManager && grabObjectsManager->isGrabbedObject() && !grabObjectsManager->isCarryingMeleeWeapon()) {
         if (shootAtKeyDown) grabObjectsManager->checkGrabbedObjectAction();
         return;

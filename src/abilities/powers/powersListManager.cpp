@@ -107,7 +107,8 @@ void powersListManager::placeSlots(bool isEditing) {
 
 bool powersListManager::canBeOpened() const {
     const playerController* who = playerControllerManager.get();
-    if (!powerListManagerEnabled || usedByAI || !powersManager || !powersManager->powersModeActive || (pauseManager && pauseManager->isGamePaused())) return false;
+    if (!powerListManagerEnabled || usedByAI || (pauseManager && pauseManager->isGamePaused())) return false;
+    if (!powersManager || !powersManager->powersModeActive) return false;
     return !who || (!who->isUsingDevice() && !who->isPlayerDriving() && !who->isPlayerMenuActive());
 }
 bool powersListManager::heedsKeys() const { return powerListManagerEnabled && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()); }
@@ -128,7 +129,7 @@ void powersListManager::selectPowersSlots() {
     openMenu(selectingPower);
     if (slotArrow) slotArrow->transform.setLocalRotation({});
     ::show(slotArrow, false);
-    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeState(selectingPower, selectingPower ? timeScaleWhenMenuActive : 1);
+    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeStateFor(this, selectingPower, selectingPower ? timeScaleWhenMenuActive : 1);
     if (selectingPower) {
         hand.begin();
         return updateSlotsInfo(false);         // the last: without any power it closes again

@@ -10,6 +10,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiSlider.h"
 #include "ui/menuPause.h"
+#include "ui/menus/mayOpenMenu.h"
 
 void playerExperienceSystem::startScreen() {
     updateExperienceInfo();
@@ -99,9 +100,7 @@ void playerExperienceSystem::inputOpenOrCloseObjectiveMenu() {
 }
 void playerExperienceSystem::openOrCloseExperienceMenu(bool state) {
     if (state == experienceMenuOpened) return;
-    const playerController* who = playerControllerManager.get();
-    const bool isBusy = who && (who->isPlayerDead() || who->isPlayerMenuActive() || (who->isUsingDevice() && !who->isPlayerDriving()));
-    if (state && (isBusy || (pauseManager && pauseManager->isGamePaused()))) return;
+    if (state && !mayOpenMenu(playerControllerManager.get(), pauseManager.get())) return;
     experienceMenuOpened = state;
     show(experienceMenuSceneObject, state);
     const ref<transform> place = state ? experienceSliderPanelPositionInsideMenu : experienceSliderPanelPositionOutsideMenu;

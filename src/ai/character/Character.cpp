@@ -7,6 +7,7 @@
 #include "ai/graph/tasks/taskBases.h"
 #include "ai/support/tasks/TaskHandler.h"
 #include "ai/support/tools/Utilities.h"
+#include "damage/health.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 #include "platform/platform.h"
@@ -57,10 +58,15 @@ void Character::endAllJobs() {
 }
 void Character::Kill(vector3 hitPoint, vector3 hitForce, float forceRadius) {
     if (std::exchange(killed, true) || isRemoved()) return;
+    if (!aiJobHandler) {                       // he has never been awake: nobody will look for a body
+        onKilled();
+        return world().destroy(&object());
+    }
     endAllJobs();
     if (characterAi) characterAi->Enabled(false);
     if (audioSource) audioSource->stop();
     play(characterSounds.dieSound);
+    if (const auto body = object().get<::health>()) body->killCharacter();                   // for all others, too
     onKilled();
     if (isRemoved()) return;
     if (useRagdoll) KilledRagdoll(hitPoint, hitForce, forceRadius);

@@ -103,7 +103,7 @@ protected:
 private:
     ref<transform> eyes() const;
     bool isHimself(const ref<IRelationshipProvider>&) const;
-    void lookAtPoint(const ref<transform>& what, float maxAngle, float maxDistance);
+    bool canLookAt(const ref<transform>& what, float maxAngle, float maxDistance) const;   // near enough, and before him
 
     ref<Cognet::Ai> ai;
     ref<ICharacter> character;

@@ -35,27 +35,27 @@ ref<transform> CharacterAi::eyes() const {
     const auto head = body ? body->bone(bodyBone::head) : ref<transform>();
     return head ? head : ref<transform>(&object().transform);
 }
-void CharacterAi::lookAtPoint(const ref<transform>& what, float maxAngle, float maxDistance) {
+bool CharacterAi::canLookAt(const ref<transform>& what, float maxAngle, float maxDistance) const {
     const vector3 point = what->position();
-    const bool near = distance(object().transform.position(), point) < maxDistance;
-    lookAt->look = near && angleBetween(object().transform.forward(), point - eyes()->position()) < maxAngle;
-    lookAt->LookAtTransform(lookAt->look ? what : ref<transform>());
-    lookAt->bodyWeight = 0.1f;
+    return distance(object().transform.position(), point) < maxDistance && angleBetween(object().transform.forward(), point - eyes()->position()) < maxAngle;
 }
 void CharacterAi::LookAtLoop(float) {
     if (!lookAt) return;
+    ref<transform> at;
     if (state == PlixVorhalAI::CharacterState::Combat) {
         const auto target = Target();
-        if (target) return lookAtPoint(target->AimTransform(), 180, 15);
-        lookAt->look = false;
-        return;
+        if (!target) {
+            lookAt->look = false;
+            return;
+        }
+        if (canLookAt(target->AimTransform(), 180, 15)) at = target->AimTransform();
+    } else for (const auto& near : nearbyObjects) {
+        const auto* const who = at ? nullptr : dynamic_cast<ICharacter*>(near.get());
+        if (who && who->Transform()->object().hasTag(playerTag) && canLookAt(who->VisibilityCheckTransform(), 85, 6)) at = who->VisibilityCheckTransform();
     }
-    for (const auto& near : nearbyObjects) {
-        const auto* const who = dynamic_cast<ICharacter*>(near.get());
-        if (who && who->Transform()->object().hasTag(playerTag)) return lookAtPoint(who->VisibilityCheckTransform(), 85, 6);
-    }
-    lookAt->look = false;
-    lookAt->LookAtTransform({});
+    lookAt->look = bool(at);
+    lookAt->LookAtTransform(at);
+    lookAt->bodyWeight = 0.1f;
 }
 
 }

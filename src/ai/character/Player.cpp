@@ -1,6 +1,7 @@
 #include "ai/character/Player.h"
 #include "ai/support/common/LodHandler.h"
 #include "ai/support/turns/LB.h"
+#include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "platform/platform.h"
 #include "platform/ui/uiImage.h"
@@ -13,6 +14,10 @@ using PlixModules::PlixLoadBalancer::balancedCall;
 using PlixModules::PlixLoadBalancer::LB;
 
 ref<transform> Player::Transform() const { return &object().transform; }
+ref<entity> Player::GetObject() {
+    const auto body = object().get<playerController>();
+    return body && !body->isCharacterVisibleToAI() ? ref<entity>() : ref<entity>(this);
+}
 vector3 Player::FovPosition() const { return HeadTransform()->position(); }
 bool Player::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {
     if (!other || applyDamage::checkIfDead(&object())) return false;

@@ -33,7 +33,7 @@ public:
     ref<transform> AimTransform() const override { return HeadTransform(); }
     ref<transform> VisibilityCheckTransform() const override { return HeadTransform(); }
     vector3 FovPosition() const;
-    ref<entity> GetObject() override { return this; }
+    ref<entity> GetObject() override;          ///< Nobody, while he hides.
     float Danger() const override { return Health() + 40; }
     float DamagePerSecond() const { return 40; }
     float Armor() const { return 20; }

@@ -101,7 +101,7 @@ void AttackJob::OnJobStart() {
 }
 void AttackJob::OnJobUpdate(float) {
     attackTime += frameTime();
-    if (!attacked && !byClip() && attackTime >= told(damageTime)) {
+    if (!attacked && !byClip() && attackTime >= std::min(told(damageTime), attackDuration)) {    // who is very quick strikes at the latest as he ends
         attacked = true;
         if (attacker) attacker->Attack();
     }

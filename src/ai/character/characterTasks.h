@@ -138,7 +138,7 @@ public:
 
 // Jobs. Their time is that of frames, so they want a turn in each.
 
-/// Turns to his target until he has had it before him for a while.
+/// Turns to his target until he has had it before him for a while. Among the jobs it is called "rotateTowardTarget".
 class AimTowardTarget : public AiJob {
 public:
     float rotationSpeed = 160;                 ///< Degrees a second.
@@ -160,7 +160,7 @@ private:
 class AttackJob : public AiJob {
 public:
     ref<BoolProvider> animationEventBasedAttack;                       ///< The clip deals the blow; none: as his brain has it.
-    ref<FloatProvider> damageTime;             ///< Otherwise after so many seconds.
+    ref<FloatProvider> damageTime;             ///< Otherwise after so many seconds, or when the next attack is due.
 
 private:
     void OnContextUpdated() override;

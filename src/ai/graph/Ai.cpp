@@ -3,6 +3,7 @@
 
 namespace PlixModules::PlixCognet {
 
+void Ai::copied(const component&) { if (aiGraph && aiGraph->Original()) aiGraph = aiGraph->Original(); }
 void Ai::created() {
     if (!aiGraph) return logError("You need to assign PlixModules.PlixCognet.AiGraph!", this);
     if (!contextProvider) return logError("Coudln't get IContextProvider from assigned contexProvider object!", this);

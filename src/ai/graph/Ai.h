@@ -27,6 +27,7 @@ public:
 
 protected:
     void Initialized() { isInitialized = true; }                       ///< For whoever makes the copies in another way.
+    void copied(const component&) override;    ///< It thinks by what the other one's graph was made from.
     void created() override;
     void start() override;
     void switchedOn() override;

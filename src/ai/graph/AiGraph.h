@@ -49,6 +49,7 @@ public:
     int GraphStepsPerUpdate() const { return graphStepsPerUpdate; }
     void GraphStepsPerUpdate(int value) { graphStepsPerUpdate = value; }
     const ref<IContext>& Context() const { return context; }
+    const ref<AiGraph>& Original() const { return copiedFrom; }        ///< Of a running copy.
     LoadBalancerConfig CurrentLoadBalancerConfig() const { return aiGraphConfig ? aiGraphConfig->loadBalancerConfig : LoadBalancerConfig(); }
     const std::vector<ref<AiGraph>>& SubGraphs();                      ///< All nested ones, depth first.
     bool IsRuntimeDebugGraph() const { return isRuntimeDebugGraph; }

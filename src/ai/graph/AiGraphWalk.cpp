@@ -60,7 +60,7 @@ bool AiGraph::evaluate(CognetNode& node, float deltaTime) {
     if (auto* const s = dynamic_cast<StageNode*>(&node)) {
         currentStage = s->stage;
         const ref<AiUtility> winner = s->stage ? s->stage->Select(deltaTime) : ref<AiUtility>();
-        portIndexOfWinner = winner ? s->GetIndexOfUtility(winner) : -1;
+        portIndexOfWinner = winner ? winner->wayOut : -1;
         if (!winner) currentNode = {};
         else tasks.insert(tasks.end(), winner->tasks.begin(), winner->tasks.end());
         return bool(winner);

@@ -57,7 +57,7 @@ namespace Content {
 class IMovement {
 public:
     virtual ~IMovement() = default;
-    virtual bool AtDestination() const = 0;
+    virtual bool AtDestination() const = 0;    ///< Or as near as one can get.
     virtual vector3 Destination() const = 0;
     virtual void Destination(vector3) = 0;
     virtual vector3 Velocity() const = 0;

@@ -3,6 +3,7 @@
 #include "blocks/lookInput.h"
 #include "blocks/on.h"
 #include "devices/cameras/securityCamera.h"
+#include "devices/puzzles/panelParts.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
@@ -37,6 +38,7 @@ void securityCameraControl::frame() {
     if (useIsOver()) setSecurityCameraControlState(false);
     if (!controlEnabled || !securityCameraManager || frameTime() == 0) return;
     if (!securityCameraManager->activated && securityCameraManager->object().isActiveInScene()) securityCameraManager->changeCameraState(true);     // its room was off
+    keepPointerStill(user());
     for (const touchRecord& one : std::vector(pointers())) touch(one);
     if (!touching) {
         const auto keys = partOf(user(), &playerComponentsManager::mainPlayerInputManager);

@@ -51,7 +51,7 @@ const std::vector<touchRecord>& atDevice::pointers() {
     for (const touchRecord& now : ::pointers()) {
         const auto its = std::ranges::find(known, now.fingerId, &touchRecord::fingerId);
         const vector2 place{now.position.x / screenSize().x - part.x, now.position.y / screenSize().y - part.y};
-        const bool isInView = seenBy && place.x >= 0 && place.y >= 0 && place.x < part.width && place.y < part.height;
+        const bool isBetweenSides = place.x >= 0 && place.x < part.width, isInView = seenBy && isBetweenSides && place.y >= 0 && place.y < part.height;
         const bool begins = now.phase == touchPhase::Began && isInView;
         if (begins || (its != known.end() && goesOn)) pointers_.push_back(now);
         if (its != known.end() && (begins || goesOn)) known.erase(its);

@@ -79,11 +79,13 @@ void cameraPerspectiveSystem::frame() {
 bool cameraPerspectiveSystem::isSeenBy(const camera& phone) const {
     return std::ranges::all_of(objectToLookList, [&](const auto& thing) {
         const vector3 place = thing ? phone.worldToViewport(thing->transform.position()) : vector3{0.5f, 0.5f, 1};     // what is gone cannot be missed
-        return place.z > 0 && place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+        const auto isInPicture = [](float at) { return at > 0 && at < 1; };
+        return place.z > 0 && isInPicture(place.x) && isInPicture(place.y);
     });
 }
 void cameraPerspectiveSystem::checkCurrentPlayerPosition(ref<transform> playerPosition, ref<transform> cameraTransform, ref<camera> phoneCamera) {
-    if (captureTakenCorrectly || !playerPosition || !cameraTransform || !phoneCamera || !positionToStay || !positionToLook) return;
+    if (captureTakenCorrectly || !positionToStay || !positionToLook) return;
+    if (!playerPosition || !cameraTransform || !phoneCamera) return;
     if (distance(playerPosition->position(), positionToStay->position()) > maxDistance) return;
     const float angle = angleBetween(cameraTransform->forward(), positionToLook->position() - cameraTransform->position());
     logInformation(toText(angle), this);

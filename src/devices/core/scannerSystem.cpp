@@ -28,10 +28,11 @@ bool scannerSystem::playerIsBusy() const { return playerControllerManager && (pl
 // The visor, on and off
 
 void scannerSystem::inputHoldScanner() { if (scannerSystemEnabled && !playerIsBusy()) holdScannerInputActive = true; }
+/// A press that was refused stays so: it may have ended a talk.
 void scannerSystem::inputReleaseScanner() {
     const bool mayWear = mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
-    holdScannerInputActive = false;
-    if (scannerSystemEnabled && !playerIsBusy() && (mayWear || scannerModeIsActivated)) activateScanner();     // off it comes in every view
+    const bool wasPressed = std::exchange(holdScannerInputActive, false);
+    if (scannerSystemEnabled && wasPressed && !playerIsBusy() && (mayWear || scannerModeIsActivated)) activateScanner();       // off it comes in every view
 }
 void scannerSystem::activateScanner() {
     enableScanner();
@@ -39,7 +40,8 @@ void scannerSystem::activateScanner() {
 }
 void scannerSystem::enableScanner() {
     const bool aims = playerControllerManager && playerControllerManager->isPlayerAimingInThirdPerson(), usesThing = playerControllerManager && playerControllerManager->isUsingDevice();
-    if (aims || lookingObject || usesThing || !scannerSystemEnabled || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return;
+    if (!scannerSystemEnabled || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return;
+    if (aims || usesThing || lookingObject) return;
     wear(!scannerModeIsActivated);
     checkScannerCameraFov();
     checkEventsOnEnableDisableScanner();

@@ -1,6 +1,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "devices/core/deviceStringAction.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
 #include "platform/scene/scene.h"
@@ -24,7 +25,9 @@ void usingDevicesSystem::step() {
     checkIfRemoveDeviceFromList();
     const int chosen = examiningObject || driving ? -1 : getclosestDevice(true, true);
     if (chosen >= 0) {
-        followLabel(*deviceList[chosen]);
+        const deviceInfo& its = *deviceList[chosen];
+        followLabel(its);
+        enableOrDisableTouchButton(its.label && its.label->showTouchIconButton);       // again, after it was in use
         searchParts();
     } else if (!driving) enableOrDisableTouchButton(isThingInReach(grabObjectsManager));
     const bool isShown = iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon) && canUse(target());

@@ -1,4 +1,5 @@
 #include "blocks/screenPlace.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
@@ -16,7 +17,9 @@ void usingDevicesSystem::beforeDrawing() {
 }
 void usingDevicesSystem::updateIcon() {
     if (!showUseDeviceIconEnabled) return;
-    const bool isSeen = currentDeviceInfo && (secondaryDeviceFound || asksForIcon(*currentDeviceInfo)) && placeIcon();
+    const bool isHeld = playerControllerManager && playerControllerManager->isHeld(playerController::held::useIcon);       // also while time stands still
+    const bool isWanted = currentDeviceInfo && !isHeld && (secondaryDeviceFound || asksForIcon(*currentDeviceInfo));
+    const bool isSeen = isWanted && placeIcon();
     if (isSeen) checkDeviceName();             // a door may have closed by itself, the player may have taken up a gamepad
     enableOrDisableIconButton(isSeen);
 }

@@ -86,7 +86,9 @@ void laserDevice::switchedOff() {
 // What it burns
 
 bool laserDevice::canDamage(const ref<sceneObject>& met) const {
-    return canDamageEverything || (canDamagePlayer && playerOf(met)) || (canDamageCharacters && applyDamage::isCharacter(met)) || (canDamageVehicles && applyDamage::isVehicle(met));
+    if (canDamageEverything) return true;
+    const bool isVictim = (canDamagePlayer && playerOf(met)) || (canDamageCharacters && applyDamage::isCharacter(met));
+    return isVictim || (canDamageVehicles && applyDamage::isVehicle(met));
 }
 void laserDevice::burn(const rayHit& met) {
     if (!canDamage(met.object)) return;

@@ -14,6 +14,10 @@ void padlockSystem::start() {
     deviceManager = object().get<electronicDevice>();
     examineObjectManager = object().get<examineObjectSystem>();
     std::erase(wheels, nullptr);
+    for (const auto& wheel : wheels) {
+        const auto its = wheel->currentNumber != 0 ? wheel->wheelTransform : nullptr;
+        if (its) its->setLocalEulerAngles({its->localEulerAngles().x, its->localEulerAngles().y, static_cast<float>(-anglePerWheel * wheel->currentNumber)});
+    }
 }
 
 // Who uses it
@@ -81,6 +85,7 @@ void padlockSystem::release(const touchRecord& currentTouch) {
 // Keys
 
 void padlockSystem::readMovementKeys() {
+    keepPointerStill(user());
     const vector2 axisValues = playerInput->getPlayerMovementAxis();
     if (axisValues.y != 0) {
         currentWheelInfo = chosen();

@@ -1,7 +1,10 @@
 #pragma once
 #include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
+#include "input/touch/mouseCursorController.h"
 #include "platform/scene/sceneObject.h"
 #include "platform/ui/uiImage.h"
+#include "ui/menuPause.h"
 
 // What panels and locks have in common.
 
@@ -9,6 +12,12 @@
 inline bool fadeTo(const ref<uiGraphic>& part, color goal) {
     if (part) part->setColor(moveToward(part->color(), goal, 3 * frameTime()));
     return !part || part->color() == goal;
+}
+
+/// In each frame in which the movement keys turn something there: a gamepad's left stick does not move the pointer, too.
+inline void keepPointerStill(const ref<sceneObject>& user) {
+    const auto menus = partOf(user, &playerComponentsManager::mainPauseManager);
+    if (menus && menus->mouseCursorControllerManager) menus->mouseCursorControllerManager->takeLeftStick();
 }
 
 /// Which way a finger has gone, as one of the four directions of a swipe; none for a short or a slanting way.

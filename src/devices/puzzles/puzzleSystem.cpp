@@ -4,6 +4,7 @@
 #include "blocks/screenParts.h"
 #include "core/MVX_Utils.h"
 #include "devices/core/deviceStringAction.h"
+#include "devices/puzzles/panelParts.h"
 #include "devices/puzzles/puzzleSystemPlayerManagement.h"
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
@@ -55,6 +56,7 @@ void puzzleSystem::frame() {
     if (!usingPuzzle) return;
     if (touching && !currentGrabbedObject) dropObject();       // it is gone
     for (const touchRecord& currentTouch : std::vector(pointers())) readFinger(currentTouch);
+    if (rotateAroundPointEnabled || rotatingObject) keepPointerStill(user());
     if (rotateAroundPointEnabled && !rotatingObject && playerInput && hearsHands()) orbit();
 }
 
@@ -74,11 +76,12 @@ void puzzleSystem::grab(const touchRecord& currentTouch) {
     const ray line = mainCamera->screenRay(currentTouch.position);
     const bool isHit = findSolid(line.origin, line.direction, hit, maxRaycastDistance, layer);
     const auto piece = isHit ? canBeDragged(hit.object) : nullptr;
-    if (!piece) return;
+    const auto body = piece ? piece->get<rigidBody>() : nullptr;
+    if (!piece || (body && body->isKinematic)) return;         // that one sits in its slot
     touching = true;
     fingerId = currentTouch.fingerId;
     currentGrabbedObject = piece;
-    currentGrabbedObjectRigidbody = piece->get<rigidBody>();
+    currentGrabbedObjectRigidbody = body;
     grabbedObjectCollider = piece->get<collider>();
     const transform& eye = mainCamera->object().transform;
     currentDistanceGrabbedObject = eye.directionToLocal(piece->transform.position() - eye.position()).z;

@@ -13,7 +13,8 @@ void pressurePlate::start() {
 ref<sceneObject> pressurePlate::weightOf(const ref<collider>& c) const {
     const auto isIgnored = [&](const sceneObject& thing) { return std::ranges::find(tagsToIgnore, thing.tag()) != tagsToIgnore.end(); };
     const auto body = c->body();
-    if (!body || isIgnored(c->object()) || isIgnored(body->object()) || (plate && body->object().transform.isSameOrBelow(&plate->transform))) return nullptr;
+    if (!body || (plate && body->object().transform.isSameOrBelow(&plate->transform))) return nullptr;
+    if (isIgnored(c->object()) || isIgnored(body->object())) return nullptr;
     return &body->object();
 }
 void pressurePlate::triggerEntered(ref<collider> c) {

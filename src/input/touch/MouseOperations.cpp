@@ -9,8 +9,8 @@ MouseOperations::MousePoint MouseOperations::GetCursorPosition() {
 void MouseOperations::MouseEvent(MouseEventFlags value) {
     lastClick = gameTime().frame;
     switch (value) {
-    case MouseEventFlags::LeftDown: return sendMouseButton(0, true);
-    case MouseEventFlags::LeftUp: return sendMouseButton(0, false);
+    case MouseEventFlags::LeftDown: return sendMouseButton(left = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
+    case MouseEventFlags::LeftUp: return sendMouseButton(left, false);
     case MouseEventFlags::RightDown: return sendMouseButton(1, true);
     case MouseEventFlags::RightUp: return sendMouseButton(1, false);
     case MouseEventFlags::MiddleDown: return sendMouseButton(2, true);

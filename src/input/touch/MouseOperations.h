@@ -15,4 +15,5 @@ public:
 
 private:
     inline static std::uint64_t lastClick = 0;
+    inline static int left = 0;               // the button that went down
 };

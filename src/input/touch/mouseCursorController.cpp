@@ -112,7 +112,7 @@ void mouseCursorController::letGo() { if (std::exchange(pressed, false)) MouseOp
 /// The gamepad has the pointer when the mouse has rested for a second.
 void mouseCursorController::readMouse() {
     const double real = gameTime().realTime;
-    const vector2 realMouseAxisInput = playerInput ? playerInput->getRealMouseAxisInput() : vector2{axisValue(mouseXString), axisValue(mouseYString)};
+    const vector2 realMouseAxisInput = isPointerApart() ? vector2{} : playerInput ? playerInput->getRealMouseAxisInput() : vector2{axisValue(mouseXString), axisValue(mouseYString)};
     if (dot(realMouseAxisInput, realMouseAxisInput) > 0.01f) {
         lastTimeRealMouseUsed = real;
         axisInput = realMouseAxisInput;
@@ -129,7 +129,7 @@ vector2 mouseCursorController::stickInput() const {
     const std::string number = toText(joystickNumber);
     const vector2 left = playerInput ? playerInput->getRealMovementGamepadAxisInput() : vector2{axisValue(horizontalXString + number), axisValue(verticalYString + number)};
     const vector2 right = playerInput ? playerInput->getRealMouseGamepadAxisInput() : vector2{axisValue(mouseXString + number), axisValue(mouseYString + number)};
-    if (leftStickIsTaken) return right;
+    if (leftStickIsTaken || (leftStickTakenIn > 0 && gameTime().frame <= leftStickTakenIn + 1)) return right;
     return useBothJoysticks ? left + right : useRightJoystickAxis ? right : left;
 }
 /// One of eight directions, however far the stick is pushed; no thumb meets one quite.

@@ -41,6 +41,7 @@ public:
     MouseOperations::MousePoint getCursorPos() const { return cursorPos; }
     int getCurrentJoystickNumber() const { return joystickNumber; }
     void setUseRightOrLeftJoysticsAxis(bool state) { useRightJoystickAxis = state; }
+    void takeLeftStick() { leftStickTakenIn = gameTime().frame; }      ///< For this frame and the next: it turns a thing in use.
     void setMouseCursorControllerSpeedOnGameValue(float newValue) { cursorSpeedOnGame = newValue; }
 
 protected:
@@ -59,6 +60,7 @@ private:
     void jump();
     void jumpTo(const uiControl&);
     ref<sceneObject> jumpsFrom;
+    std::uint64_t leftStickTakenIn = 0;
     bool directionIsHeld = false, stickHasRested = true;
     void steer();
     void findLimits();

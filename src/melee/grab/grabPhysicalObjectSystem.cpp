@@ -17,7 +17,8 @@ void grabPhysicalObjectSystem::created() { assignObjectToGrabParentIfNull(); }
 /// Whoever holds it has free hands again, unless he sleeps himself or his body is hidden: then it sleeps in them.
 void grabPhysicalObjectSystem::switchedOff() {
     const ref<transform> hand = objectGrabed && objectToGrabParent ? objectToGrabParent->transform.parent() : nullptr;
-    const bool goesAlong = objectGrabed && grabObjectsManager && (!grabObjectsManager->object().isActiveInScene() || (hand && !hand->object().isActiveInScene()));
+    const bool handSleeps = hand && !hand->object().isActiveInScene();
+    const bool goesAlong = objectGrabed && grabObjectsManager && (handSleeps || !grabObjectsManager->object().isActiveInScene());
     if (!goesAlong) removeAllGrabObjectsFound();
 }
 

@@ -27,7 +27,6 @@ public:
     const ref<sceneObject>& thing() const { return thing_; }
     const ref<rigidBody>& body() const { return body_; }
     bool hasLostWhole() const { return holds_ && !(how_.whole && how_.whole->isActiveInScene()); }      ///< A limb of somebody who has left the scene.
-    bool wasInRoom() const { return wasInRoom_; }       ///< It was let go in a zero-gravity room, and floats on.
 
 private:
     void restoreLook(sceneObject& what, const terms& how) const;

@@ -8,7 +8,7 @@ void pictureSystem::forgetCard() { smooth_.clear(), flat_.clear(), images_.clear
 
 /// Around what the camera looks at, in steps of whole texels, or the edges would crawl as it moves. They are kept until
 /// something moves or the camera has gone a little.
-void pictureSystem::drawShadows(const camera& c) {
+void pictureSystem::placeShadows(const camera& c) {
     constexpr float reach = 28, depth = 200;
     shadowing_.clear();
     if (shadowsOf_ != ~0u && (c.clears == camera::clearing::depthOnly || c.clears == camera::clearing::nothing)) {
@@ -136,6 +136,42 @@ std::shared_ptr<drawTarget> pictureSystem::smoothTarget(int width, int height) {
     return spare(smooth_, width, height, [&] { return std::make_shared<drawTarget>(width, height, cardIsSlow() ? 1 : 4); });
 }
 
+void pictureSystem::sendToCard() {
+    card_->scene.fill(&scenery_, sizeof scenery_, true);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, card_->scene.name());
+    card_->objects.fill(objects_, true);
+    if (!meshes.joints().empty() && std::exchange(jointsOf_, meshes.poses()) != meshes.poses()) card_->send(meshes.joints());
+    if (spriteList_.corners.empty()) return;
+    glBindVertexArray(card_->spriteLayout);
+    card_->corners.fill(spriteList_.corners, true);
+    constexpr int step = sizeof(spriteList::corner);
+    vertexInput(0, 3, GL_FLOAT, false, step, offsetof(spriteList::corner, at));
+    vertexInput(2, 2, GL_FLOAT, false, step, offsetof(spriteList::corner, place));
+    vertexInput(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(spriteList::corner, tint));
+    if (card_->ordered >= spriteList_.corners.size() / 4) return;
+    std::vector<std::uint32_t> order;
+    const std::uint32_t most = static_cast<std::uint32_t>(spriteList_.corners.size()) * 2;
+    for (std::uint32_t q = 0; q < most; q += 4) order.insert(order.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
+    card_->order.fill(order);
+    card_->ordered = most / 4;
+}
+void pictureSystem::drawShadows() {
+    glBindFramebuffer(GL_FRAMEBUFFER, card_->shadowFrame);
+    glViewport(0, 0, card_->shadowSize, card_->shadowSize);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.5f, 2);
+    drawMeshes(shadowing_, passes::shadow);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
+void pictureSystem::drawSky() {
+    static const ref<material> sky = makeMaterial(shaderNamed("sky"));
+    glBindVertexArray(card_->nothing);
+    glDisable(GL_CULL_FACE);
+    if (beginMaterial(*sky, drawnAs::picture)) glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++callsSoFar_;
+}
+
 void pictureSystem::drawCamera(camera& c) {
     if (c.target.isLost()) return;
     const matrix4 toClip = c.projection() * c.view();
@@ -148,26 +184,8 @@ void pictureSystem::drawCamera(camera& c) {
     const int part[4] = {roundToInt(c.viewport.x * whole.x), roundToInt(c.viewport.y * whole.y), std::max(roundToInt(c.viewport.width * whole.x), 1),
         std::max(roundToInt(c.viewport.height * whole.y), 1)};
     setScene(c, toClip, {float(part[2]), float(part[3])});
-    drawShadows(c);
-    card_->scene.fill(&scenery_, sizeof scenery_, true);
-    glBindBufferBase(GL_UNIFORM_BUFFER, 0, card_->scene.name());
-    card_->objects.fill(objects_, true);
-    if (!meshes.joints().empty() && std::exchange(jointsOf_, meshes.poses()) != meshes.poses()) card_->send(meshes.joints());
-    if (!spriteList_.corners.empty()) {
-        glBindVertexArray(card_->spriteLayout);
-        card_->corners.fill(spriteList_.corners, true);
-        constexpr int step = sizeof(spriteList::corner);
-        vertexInput(0, 3, GL_FLOAT, false, step, offsetof(spriteList::corner, at));
-        vertexInput(2, 2, GL_FLOAT, false, step, offsetof(spriteList::corner, place));
-        vertexInput(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(spriteList::corner, tint));
-        if (card_->ordered < spriteList_.corners.size() / 4) {
-            std::vector<std::uint32_t> order;
-            const std::uint32_t most = static_cast<std::uint32_t>(spriteList_.corners.size()) * 2;
-            for (std::uint32_t q = 0; q < most; q += 4) order.insert(order.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
-            card_->order.fill(order);
-            card_->ordered = most / 4;
-        }
-    }
+    placeShadows(c);
+    sendToCard();
 
     glFrontFace(GL_CW);
     glEnable(GL_DEPTH_TEST);
@@ -175,15 +193,7 @@ void pictureSystem::drawCamera(camera& c) {
     glDepthMask(true);
     glDisable(GL_BLEND);
     glDisable(GL_SCISSOR_TEST);
-    if (!shadowsStand_) {
-        glBindFramebuffer(GL_FRAMEBUFFER, card_->shadowFrame);
-        glViewport(0, 0, card_->shadowSize, card_->shadowSize);
-        glClear(GL_DEPTH_BUFFER_BIT);
-        glEnable(GL_POLYGON_OFFSET_FILL);
-        glPolygonOffset(1.5f, 2);
-        drawMeshes(shadowing_, passes::shadow);
-        glDisable(GL_POLYGON_OFFSET_FILL);
-    }
+    if (!shadowsStand_) drawShadows();
     bindTexture(shadowUnit, card_->shadows);
 
     const auto held = target || !screen_ ? smoothTarget(toInt(whole.x), toInt(whole.y)) : screen_;    // others may draw in between
@@ -196,13 +206,7 @@ void pictureSystem::drawCamera(camera& c) {
     const GLbitfield cleared = c.clears == camera::clearing::nothing ? 0 : c.clears == camera::clearing::color ? GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT : GL_DEPTH_BUFFER_BIT;
     if (cleared) glClear(cleared);
     drawMeshes(solid_, passes::surface);
-    if (c.clears == camera::clearing::sky) {
-        static const ref<material> sky = makeMaterial(shaderNamed("sky"));
-        glBindVertexArray(card_->nothing);
-        glDisable(GL_CULL_FACE);
-        if (beginMaterial(*sky, drawnAs::picture)) glDrawArrays(GL_TRIANGLES, 0, 3);
-        ++callsSoFar_;
-    }
+    if (c.clears == camera::clearing::sky) drawSky();
     drawOutlined();
     drawSorted();
     glDepthMask(false);  // flat things lie in one plane: the later ones cover

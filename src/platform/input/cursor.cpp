@@ -6,6 +6,7 @@
 static SDL_Window* window = nullptr;
 static cursorMode mode = cursorMode::free;
 static bool visible = true;
+static bool apart = false;
 static int echo[2] = {-1, -1};
 
 static void apply() {
@@ -49,6 +50,9 @@ void setCursorPosition(vector2 p) {
     echo[1] = static_cast<int>(p.y / d.pixelsPerUnit.y);
     SDL_WarpMouseInWindow(window, echo[0], echo[1]);
 }
+void setPointerApart(bool state) { apart = state; }
+bool isPointerApart() { return apart; }
+keyCode pointerButton() { return apart ? keyCode::Mouse6 : keyCode::Mouse0; }
 void sendMouseButton(int button, bool down) {
     if (button >= 0 && button <= 6) devices().key(static_cast<int>(keyCode::Mouse0) + button, down);
 }

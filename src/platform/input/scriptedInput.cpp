@@ -13,7 +13,7 @@ void scriptedInput::tap(keyCode k) { press(k), release(k); }
 void scriptedInput::placeMouse(vector2 at) { devices().mousePlaced(at); }
 void scriptedInput::moveMouse(vector2 pixels) {
     devices().mouseMoved(pixels);
-    if (currentCursorMode() != cursorMode::locked) devices().mousePlaced(devices().latestMouse + pixels);
+    if (currentCursorMode() != cursorMode::locked && !isPointerApart()) devices().mousePlaced(devices().latestMouse + pixels);
 }
 void scriptedInput::turnWheel(float notches) { devices().wheelTurned(notches); }
 void scriptedInput::touchAt(vector2 at, int finger) {

@@ -123,7 +123,10 @@ static void look(Uint32 windowId) {
 }
 static void place(int x, int y) {
     deviceState& d = devices();
-    if (currentCursorMode() != cursorMode::locked) d.mousePlaced({x * d.pixelsPerUnit.x, d.windowSize.y - y * d.pixelsPerUnit.y});
+    if (currentCursorMode() == cursorMode::locked) return;
+    const vector2 at{x * d.pixelsPerUnit.x, d.windowSize.y - y * d.pixelsPerUnit.y};
+    if (!isPointerApart()) d.mousePlaced(at);
+    else if (distance(at, d.latestMouse) > 2 * d.pixelsPerUnit.x) setCursorPosition(cursorPosition());
 }
 /// SDL names fingers by any number; the game counts them.
 static std::optional<SDL_FingerID> known[deviceState::fingers];

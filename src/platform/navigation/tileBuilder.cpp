@@ -27,8 +27,14 @@ std::uint64_t groundTile::fingerprint() const {
     return hash;
 }
 
-std::string groundTile::build() const {
-    if (triangles.empty()) return {};
+/// What Recast makes of the triangles: areas that one can walk on, and how high they lie.
+struct walkableAreas {
+    const owned<rcPolyMesh, rcFreePolyMesh> polygons{rcAllocPolyMesh()};
+    const owned<rcPolyMeshDetail, rcFreePolyMeshDetail> heights{rcAllocPolyMeshDetail()};
+    bool find(const rcConfig&, const std::vector<vector3>& triangles) const;    ///< False when there are none.
+};
+
+static rcConfig measuresOf(const groundTile& tile) {
     rcConfig c{};
     c.cs = cell;
     c.ch = cellHeight;
@@ -46,15 +52,18 @@ std::string groundTile::build() const {
     c.width = c.height = cellsAlong + 2 * borderCells;
     c.detailSampleDist = 1.2f;
     c.detailSampleMaxError = cellHeight;
-    float low = triangles[0].y, high = low;
-    for (vector3 v : triangles) low = std::min(low, v.y), high = std::max(high, v.y);
-    c.bmin[0] = static_cast<float>(x) * size - border();
+    float low = tile.triangles[0].y, high = low;
+    for (vector3 v : tile.triangles) low = std::min(low, v.y), high = std::max(high, v.y);
+    c.bmin[0] = static_cast<float>(tile.x) * tile.size - tile.border();
     c.bmin[1] = low - cellHeight + 0.002f;    // ground counts up to the next whole cell: this one it just fills, and nobody floats above it
-    c.bmin[2] = static_cast<float>(z) * size - border();
-    c.bmax[0] = static_cast<float>(x + 1) * size + border();
+    c.bmin[2] = static_cast<float>(tile.z) * tile.size - tile.border();
+    c.bmax[0] = static_cast<float>(tile.x + 1) * tile.size + tile.border();
     c.bmax[1] = high + walker::height;
-    c.bmax[2] = static_cast<float>(z + 1) * size + border();
+    c.bmax[2] = static_cast<float>(tile.z + 1) * tile.size + tile.border();
+    return c;
+}
 
+bool walkableAreas::find(const rcConfig& c, const std::vector<vector3>& triangles) const {
     rcContext silent(false);
     const int count = static_cast<int>(triangles.size() / 3);
     std::vector<int> corners(triangles.size());
@@ -65,19 +74,25 @@ std::string groundTile::build() const {
     const owned<rcHeightfield, rcFreeHeightField> solid(rcAllocHeightfield());
     const owned<rcCompactHeightfield, rcFreeCompactHeightfield> open(rcAllocCompactHeightfield());
     const owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
-    const owned<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
-    const owned<rcPolyMeshDetail, rcFreePolyMeshDetail> heights(rcAllocPolyMeshDetail());
     if (!rcCreateHeightfield(&silent, *solid, c.width, c.height, c.bmin, c.bmax, c.cs, c.ch)
-        || !rcRasterizeTriangles(&silent, vertices, static_cast<int>(triangles.size()), corners.data(), areas.data(), count, *solid, c.walkableClimb)) return {};
+        || !rcRasterizeTriangles(&silent, vertices, static_cast<int>(triangles.size()), corners.data(), areas.data(), count, *solid, c.walkableClimb)) return false;
     rcFilterLowHangingWalkableObstacles(&silent, c.walkableClimb, *solid);
     rcFilterLedgeSpans(&silent, c.walkableHeight, c.walkableClimb, *solid);
     rcFilterWalkableLowHeightSpans(&silent, c.walkableHeight, *solid);
-    if (!rcBuildCompactHeightfield(&silent, c.walkableHeight, c.walkableClimb, *solid, *open) || !rcErodeWalkableArea(&silent, c.walkableRadius, *open)) return {};
-    if (!rcBuildDistanceField(&silent, *open) || !rcBuildRegions(&silent, *open, c.borderSize, c.minRegionArea, c.mergeRegionArea)) return {};
-    if (!rcBuildContours(&silent, *open, c.maxSimplificationError, c.maxEdgeLen, *contours) || contours->nconts == 0) return {};
-    if (!rcBuildPolyMesh(&silent, *contours, c.maxVertsPerPoly, *polygons) || polygons->npolys == 0) return {};
-    if (!rcBuildPolyMeshDetail(&silent, *polygons, *open, c.detailSampleDist, c.detailSampleMaxError, *heights)) return {};
+    if (!rcBuildCompactHeightfield(&silent, c.walkableHeight, c.walkableClimb, *solid, *open) || !rcErodeWalkableArea(&silent, c.walkableRadius, *open)) return false;
+    if (!rcBuildDistanceField(&silent, *open) || !rcBuildRegions(&silent, *open, c.borderSize, c.minRegionArea, c.mergeRegionArea)) return false;
+    if (!rcBuildContours(&silent, *open, c.maxSimplificationError, c.maxEdgeLen, *contours) || contours->nconts == 0) return false;
+    if (!rcBuildPolyMesh(&silent, *contours, c.maxVertsPerPoly, *polygons) || polygons->npolys == 0) return false;
+    if (!rcBuildPolyMeshDetail(&silent, *polygons, *open, c.detailSampleDist, c.detailSampleMaxError, *heights)) return false;
     std::fill_n(polygons->flags, polygons->npolys, static_cast<unsigned short>(1));
+    return true;
+}
+
+std::string groundTile::build() const {
+    if (triangles.empty()) return {};
+    const rcConfig c = measuresOf(*this);
+    const walkableAreas areas;
+    if (!areas.find(c, triangles)) return {};
 
     std::vector<float> ends;
     std::vector<float> radii(links.size(), 0.6f);
@@ -89,18 +104,18 @@ std::string groundTile::build() const {
         directions.push_back(l.bothWays ? DT_OFFMESH_CON_BIDIR : 0);
     }
     dtNavMeshCreateParams p{};
-    p.verts = polygons->verts;
-    p.vertCount = polygons->nverts;
-    p.polys = polygons->polys;
-    p.polyAreas = polygons->areas;
-    p.polyFlags = polygons->flags;
-    p.polyCount = polygons->npolys;
-    p.nvp = polygons->nvp;
-    p.detailMeshes = heights->meshes;
-    p.detailVerts = heights->verts;
-    p.detailVertsCount = heights->nverts;
-    p.detailTris = heights->tris;
-    p.detailTriCount = heights->ntris;
+    p.verts = areas.polygons->verts;
+    p.vertCount = areas.polygons->nverts;
+    p.polys = areas.polygons->polys;
+    p.polyAreas = areas.polygons->areas;
+    p.polyFlags = areas.polygons->flags;
+    p.polyCount = areas.polygons->npolys;
+    p.nvp = areas.polygons->nvp;
+    p.detailMeshes = areas.heights->meshes;
+    p.detailVerts = areas.heights->verts;
+    p.detailVertsCount = areas.heights->nverts;
+    p.detailTris = areas.heights->tris;
+    p.detailTriCount = areas.heights->ntris;
     p.offMeshConVerts = ends.data();
     p.offMeshConRad = radii.data();
     p.offMeshConFlags = flags.data();
@@ -113,8 +128,8 @@ std::string groundTile::build() const {
     p.walkableClimb = walker::step;
     p.tileX = x;
     p.tileY = z;
-    rcVcopy(p.bmin, polygons->bmin);
-    rcVcopy(p.bmax, polygons->bmax);
+    rcVcopy(p.bmin, areas.polygons->bmin);
+    rcVcopy(p.bmax, areas.polygons->bmax);
     p.cs = c.cs;
     p.ch = c.ch;
     p.buildBvTree = true;

@@ -118,7 +118,9 @@ void placedWheel::feel(const colliderTree& tree, const motion& before, motion& m
     softness_ = 1 / (step * (damper + step * spring));
     rise_ = pressed * spring / (damper + step * spring);
     constexpr float firmness = 0.2f;          // the share of a gap that each step closes
-    stop_ = pressed > travel ? (pressed - travel) * firmness / step : -1;
+    constexpr float light = 20;               // what weighs so many times less is run over: it lifts nobody as a kerb does
+    const bool isLoose = met->part->isDynamic() && g.getInvMass() > r.getInvMass() * light;
+    stop_ = pressed > travel && !isLoose ? (pressed - travel) * firmness / step : -1;
     // To begin with as in the last step, but tyres that pull against each other give way.
     constexpr float kept = 0.8f;
     up_.push(std::exchange(up_.impulse, 0), r, m);

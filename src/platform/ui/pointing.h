@@ -16,3 +16,5 @@ void tellPointer(const ref<sceneObject>&, callback, const pointerInfo& = {});
 /// The element that arrow keys and gamepads move from and press. Empty at first, and again when it is hidden.
 ref<sceneObject> selectedElement();
 void selectElement(ref<sceneObject>);         ///< None clears it.
+/// In this frame a key or a gamepad's button has pressed it: that press means nothing else. By the number of its `steeredBy`.
+bool pressedSelected(int steeredBy);

@@ -122,8 +122,9 @@ void filmReader::work(const std::string& path, std::stop_token stop) {
     int read = 1;
     while (hasPacket && (read = th_decode_headerin(&its.info, &its.comment, &its.setup, &packet)) > 0) hasPacket = from.next(packet);
     constexpr ogg_uint32_t most = 4096;
-    const bool makesSense = hasPacket && read == 0 && its.setup && its.info.pic_width > 0 && its.info.pic_height > 0 && its.info.pic_width <= most
-        && its.info.pic_height <= most && its.info.fps_numerator > 0 && its.info.fps_denominator > 0;
+    const bool isWhole = hasPacket && read == 0 && its.setup, hasPace = its.info.fps_numerator > 0 && its.info.fps_denominator > 0;
+    const auto isSize = [](ogg_uint32_t pixels) { return pixels > 0 && pixels <= most; };
+    const bool makesSense = isWhole && hasPace && isSize(its.info.pic_width) && isSize(its.info.pic_height);
     const std::unique_ptr<th_dec_ctx, void (*)(th_dec_ctx*)> decoder(makesSense ? th_decode_alloc(&its.info, its.setup) : nullptr, [](th_dec_ctx* d) { th_decode_free(d); });
     if (!decoder) return set(states::damaged);
     set(states::open);

@@ -165,6 +165,7 @@ void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, std:
     const bool armed = weaponsManager && weaponsManager->isEnabled();
     if (armed) weaponsManager->changeWeaponState(drivingState);
     show(panel.ammoContent, armed);
+    if (!armed && panel.weaponName) write(panel.weaponName, "");       // that of the vehicle before
     show(panel.vehicleCursor, armed && drivingState);          // it lies outside the panel
     show(panel.healthContent, !invincible);
     show(panel.energyContent, !infiniteFuel);

@@ -95,7 +95,8 @@ void carController::pushWheels() {
 }
 /// On a long jump it comes down on its wheels, nose ahead.
 void carController::levelInAir() {
-    if (anyOnGround || !settings.preserveDirectionWhileInAir || colliding || rotating || currentSpeed <= 5) {
+    const bool flies = !anyOnGround && !colliding && !rotating;
+    if (!flies || !settings.preserveDirectionWhileInAir || currentSpeed <= 5) {
         timeToStabilize = 0;
         return;
     }

@@ -167,7 +167,8 @@ void drivingModel::showBoost() {
 // Each physics step: the body
 
 void drivingModel::step() {
-    if (!mainRigidbody || (!driving && !externalBrakeActive && !rotating && mainRigidbody->isAsleep())) return;
+    const bool isMoved = driving || externalBrakeActive || rotating;
+    if (!mainRigidbody || (!isMoved && mainRigidbody->isAsleep())) return;
     checkIfOverturned();
     pushUp();
     drive();
@@ -200,7 +201,8 @@ void drivingModel::useJumpPlatformParable(vector3 direction) { mainRigidbody->ad
 bool drivingModel::canLieDown() const { return !vehicleGravityControlManager || vehicleGravityControlManager->useGravity; }
 void drivingModel::checkIfOverturned() {
     constexpr float steepest = 60, slow = 5;
-    if (!rotateVehicleUpward || rotating || !canLieDown() || usingGravityControl || shownSpeed() >= slow || angleBetween(normal, object().transform.up()) <= steepest) return;
+    if (!rotateVehicleUpward || rotating || usingGravityControl || !canLieDown()) return;
+    if (shownSpeed() >= slow || angleBetween(normal, object().transform.up()) <= steepest) return;
     resetTimer += frameTime();
     if (resetTimer <= patience()) return;
     resetTimer = 0;

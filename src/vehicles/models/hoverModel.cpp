@@ -16,7 +16,8 @@ void hoverModel::steerByCamera() {
 // Jumps
 
 void hoverModel::inputJump() {
-    if (!isListening() || !isTurnedOn || !common().canJump || !anyOnGround || jumping) return;
+    if (!isListening() || !isTurnedOn) return;
+    if (!common().canJump || !anyOnGround || jumping) return;
     jumpingRoutine = jumpRoutine();
     mainRigidbody->addForce(normal * common().jumpPower, forceMode::velocityChange);
 }

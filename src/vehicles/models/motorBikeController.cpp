@@ -142,6 +142,7 @@ routine motorBikeController::adjustFeetToGroundRoutine(bool adjustToGround) {
     const ref<transform> rest = useRightFootForGround ? originalRightFootPosition : originalLeftFootPosition, goal = adjustToGround ? footPositionOnGround : rest;
     if (!foot || !goal || adjustFeetToGroundSpeed <= 0) co_return;
     const float duration = std::max(distance(foot->position(), goal->position()) / adjustFeetToGroundSpeed, 0.01f);
+    const auto isThere = [&] { return distance(foot->position(), goal->position()) < 0.01f && angleBetween(foot->up(), goal->up()) < 0.1f; };
     float moved = 0, turned = 0, passed = 0;
     do {
         passed += frameTime();
@@ -149,5 +150,5 @@ routine motorBikeController::adjustFeetToGroundRoutine(bool adjustToGround) {
         turned += frameTime() * adjustFeetToGroundSpeed;
         foot->setPose(lerp(foot->position(), goal->position(), clamp01(moved)), slerp(foot->rotation(), goal->rotation(), clamp01(turned)));
         co_await nextFrame();
-    } while (foot && goal && passed <= duration + 2 && (distance(foot->position(), goal->position()) >= 0.01f || angleBetween(foot->up(), goal->up()) >= 0.1f));
+    } while (foot && goal && passed <= duration + 2 && !isThere());
 }

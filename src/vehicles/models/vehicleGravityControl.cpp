@@ -112,7 +112,8 @@ void vehicleGravityControl::inputIncreasOrDecreaseGravitySpeed(bool increaseGrav
 }
 /// What it touches first on its flight draws it there.
 void vehicleGravityControl::setCollisionDetected(const collision& c) {
-    if (!searchingSurface || !searchAround || c.contacts.empty() || isLoose(c.body) || (c.object && c.object->hasTag("Player"))) return;
+    if (!searchingSurface || !searchAround || c.contacts.empty()) return;
+    if (isLoose(c.body) || (c.object && c.object->hasTag("Player"))) return;
     forwardAxisMovement = normalized(c.contacts.front().point - middle());
     searchAround = false;
 }
@@ -120,7 +121,8 @@ void vehicleGravityControl::setCollisionDetected(const collision& c) {
 // Each physics step
 
 void vehicleGravityControl::step() {
-    if (!mainRigidbody || (!gravityControlEnabled && way == ways::standing && !rotating && mainRigidbody->isAsleep())) return;
+    const bool isAtRest = !gravityControlEnabled && way == ways::standing && !rotating;
+    if (!mainRigidbody || (isAtRest && mainRigidbody->isAsleep())) return;
     if (powerActivated || gravityForcePaused) OnGround = false;
     else feelGround();
     if (!OnGround) onGroundChecked = false;
@@ -225,7 +227,9 @@ void vehicleGravityControl::removeParent() { if (std::exchange(fatherDetected, n
 void vehicleGravityControl::checkParent() {
     const auto& below = currentObjectBelowVehicle;
     const bool keepsTo = (gravityPowerActive || circumnavigateCurrentSurfaceActive) && way == ways::standing;
-    if (!keepsTo && (!checkSurfaceBelowOnRegularState || gravityPowerActive || (HUDManager && HUDManager->vehicleSetAsChildOfParent && !fatherDetected))) return;
+    const bool belongsToOther = HUDManager && HUDManager->vehicleSetAsChildOfParent && !fatherDetected;
+    const bool looksForOne = checkSurfaceBelowOnRegularState && !gravityPowerActive && !belongsToOther;
+    if (!keepsTo && !looksForOne) return;
     if (below) {
         if (keepsTo) circumnavigableSurfaceFound = below->hasTag(settings.tagForCircumnavigate);
         const bool moving = below->hasTag(settings.tagForMovingObjects);

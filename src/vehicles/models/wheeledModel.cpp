@@ -82,7 +82,8 @@ void wheeledModel::soundEngine(float turns, float effort) {
 void wheeledModel::soundSkids(float sideways, float forward, float both) {
     const auto& skids = equipment().skidAudio;
     if (!skids) return;
-    const bool slides = anyOnGround && (sideways > 0.25f || forward > 0.5f) && mainRigidbody && length(mainRigidbody->velocity()) > 1;
+    const bool moves = mainRigidbody && length(mainRigidbody->velocity()) > 1;
+    const bool slides = moves && anyOnGround && (sideways > 0.25f || forward > 0.5f);
     skids->setVolume(clamp01(slides ? sideways + both * 0.25f : skids->volume - frameTime() * (anyOnGround ? 1 : 10)));
 }
 void wheeledModel::smokeOfTyres() {

@@ -82,7 +82,8 @@ int IKDrivingSystem::getClosestSeatToPassengerIndex(ref<sceneObject> character) 
     float least = endless;
     for (std::size_t i = 0; i < IKVehiclePassengersList.size(); ++i) {
         const seatInfo& s = IKVehiclePassengersList[i]->vehicleSeatInfo;
-        if (!s.seatIsFree || !s.seatTransform || (s.isDriverSeat && body && !body->canCharacterDrive())) continue;
+        const bool isForOthers = s.isDriverSeat && body && !body->canCharacterDrive();
+        if (!s.seatIsFree || !s.seatTransform || isForOthers) continue;
         const float away = distance(s.seatTransform->position(), character->transform.position());
         if (away < least) least = away, closest = static_cast<int>(i);
     }

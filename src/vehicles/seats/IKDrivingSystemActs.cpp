@@ -18,8 +18,9 @@ using held = playerController::held;
 bool IKDrivingSystem::usesActs(const passengerComponents& who) const {
     const seatInfo& seat = who.seat->vehicleSeatInfo;
     const bool ownEyes = who.playerControllerManager->isPlayerOnFirstPerson() || (who.phase == phases::sitting && vehicleCameraManager && vehicleCameraManager->isFirstPersonActive());
-    return !vehicleDestroyed && !ownEyes && !getDriverPosition && !isRemote(who) && seat.useActionSystemToEnterExitSeat && who.mainPlayerActionSystem
-        && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle;
+    const bool hasActs = seat.useActionSystemToEnterExitSeat && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle && who.mainPlayerActionSystem;
+    const bool comesHimself = !getDriverPosition && !isRemote(who);
+    return hasActs && comesHimself && !vehicleDestroyed && !ownEyes;
 }
 bool IKDrivingSystem::isActing(const passengerComponents& who) const { return who.playerControllerManager->isActionActive() || who.mainPlayerActionSystem->walkingToDirectionActive; }
 

@@ -224,7 +224,8 @@ void IKDrivingSystem::inputOpenOrCloseControlsMenu(bool state) {
 /// He drives on meanwhile, and looks around by the secondary button.
 bool IKDrivingSystem::setUnlockCursorState(bool state) {
     const auto who = atWheel();
-    if (!who || !who->pauseManager || (state && (who->playerControllerManager->isPlayerMenuActive() || !who->playerControllerManager->isUsingDevice()))) return false;
+    if (!who || !who->pauseManager) return false;
+    if (state && (who->playerControllerManager->isPlayerMenuActive() || !who->playerControllerManager->isUsingDevice())) return false;
     cursorUnlocked = state;
     who->pauseManager->hold({menuPause::held::cursor, menuPause::held::touchZones}, this, state);
     restView(state);

@@ -2,7 +2,8 @@
 #include "blocks/named.h"
 
 void vehicleCameraShake::lateFrame() {
-    if (mainCamera && headBobEnabled && shakingActive && playerBobState && playerBobState->stateEnabled) movementBob(*playerBobState);
+    const bool shakes = headBobEnabled && shakingActive && playerBobState && playerBobState->stateEnabled;
+    if (shakes && mainCamera) movementBob(*playerBobState);
 }
 void vehicleCameraShake::movementBob(const bobStates& wave) {
     const float t = now();

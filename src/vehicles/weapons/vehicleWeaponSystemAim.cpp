@@ -34,7 +34,8 @@ void vehicleWeaponSystem::moveCursor() {
 }
 /// Guns that turn with their vehicle alone: the cursor lies where they point, not where one looks.
 void vehicleWeaponSystem::beforeDrawing() {
-    if (!isReady() || !currentWeapon->fireWeaponForward || weaponCursorDisabled || !weaponCursor || !mainCamera) return;
+    if (!isReady() || !currentWeapon->fireWeaponForward) return;
+    if (weaponCursorDisabled || !weaponCursor || !mainCamera) return;
     vector3 middle;
     int muzzles = 0;
     for (const auto& muzzle : currentWeapon->projectilePosition) if (muzzle) middle += muzzle->position(), ++muzzles;

@@ -76,7 +76,8 @@ void playerWeaponsManager::chooseFirst() {
     initializePlayerWeaponsValues();
     anyWeaponAvailable = checkIfWeaponsAvailable();
     const bool hasOneInHand = isUsingWeapons();         // somebody has given it to him
-    const bool isChosen = !storePickedWeaponsOnInventory && loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->hasLoadedGame() && checkAndSetWeaponsAvailable();
+    const bool isLoaded = loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->hasLoadedGame();
+    const bool isChosen = isLoaded && !storePickedWeaponsOnInventory && checkAndSetWeaponsAvailable();
     if (anyWeaponAvailable && !hasOneInHand && !isChosen) setFirstWeaponWithLowerKeyNumber();
     else if (!anyWeaponAvailable) anyWeaponAvailable = checkAndSetWeaponsAvailable();
     if (!anyWeaponAvailable) return;

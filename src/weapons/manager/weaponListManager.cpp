@@ -56,7 +56,7 @@ void weaponListManager::selectWeaponsSlots(bool state) {
     if (completeWeaponsWheel) completeWeaponsWheel->transform.setLocalRotation({});
     if (slotArrow) slotArrow->setLocalRotation({});
     if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, weaponSlotsMenu, useBlurUIPanel, false);
-    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeState(state, state ? timeScaleWhenMenuActive : 1);
+    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeStateFor(this, state, state ? timeScaleWhenMenuActive : 1);
     state ? open() : close();
 }
 void weaponListManager::open() {

@@ -15,7 +15,7 @@ public:
     ref<playerInputManager> keys;                       ///< Of the lane: it calls `press` and `release`.
     ref<transform> eye;                                 ///< Stands where he looks from; what aims can name it.
     ref<transform> mount;                               ///< Turns with it.
-    ref<firingComponent> weapon;                        ///< Spares him, and has its rounds shown. Other kinds call `setRounds`.
+    ref<firingComponent> weapon;                        ///< Spares him, and has its rounds shown.
     ref<worldText> board;
     ref<canvas> sight;                                  ///< Over his own picture, for as long as he stays.
     ref<sceneObject> keysHint, gamepadHint;             ///< On it. Fingers have buttons that say it.
@@ -32,7 +32,6 @@ public:
     void countShot();
     void countHit();                                    ///< All that arrives in one frame is one hit: pellets are one shot, too.
     void noteHit(ref<sceneObject> attacker) { if (attacker && attacker == lastShooter) countHit(); }
-    void setRounds(const std::string& text) { rounds = text; }
     bool isManned() const { return bool(shooter); }
 
 protected:

@@ -27,7 +27,8 @@ void dialogContentSystem::activateDialog() {
     if (dialogInProcess && !cutsIn) return;
     if (!currentPlayer) return logInformation("WARNING: current player hasn't been assigned, make sure to assign the function to set current player into the electronic device component");
     const auto adapter = object().get<electronicDevice>();
-    if (dialogActive && !cutsIn && adapter && adapter->currentPlayer && adapter->currentPlayer != currentPlayer) return adapter->setUsingDeviceState(true);     // somebody else waits for his turn
+    const bool isTaken = adapter && adapter->currentPlayer && adapter->currentPlayer != currentPlayer;
+    if (dialogActive && !cutsIn && isTaken) return adapter->setUsingDeviceState(true);     // somebody else waits for his turn
     const auto mouth = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
     if (!cutsIn && !isUsedNow(object(), dialogActive)) {
         if (std::exchange(dialogActive, false) && mouth) mouth->leave(this);

@@ -43,7 +43,8 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
         whole.know(playerSceneObject);
         // Whoever moves the view to the talker has the player already. Who may walk off keeps his legs.
         if (!adapter || !adapter->useMoveCameraToDevice)
-            whole.take({.stands = !next->stopDialogIfPlayerDistanceTooFar, .restsKeys = true, .showsBody = true, .cursor = true, .isMenu = true, .hidesMarks = true}, this);
+            whole.take({.stands = !next->stopDialogIfPlayerDistanceTooFar, .restsKeys = true, .showsBody = true, .cursor = true, .isMenu = true,
+                .hidesSecondaryHUD = true, .hidesMarks = true, .hidesTouchControls = !next->stopDialogIfPlayerDistanceTooFar}, this);
         if (next->stopDialogIfPlayerDistanceTooFar && mainPlayerController) mainPlayerController->hold({playerController::held::look, playerController::held::usingDevice}, this);
         if (mainPlayerController) mainPlayerController->hold(playerController::held::useKey, this);
         show(dialogPanel, true);
@@ -79,7 +80,8 @@ void dialogSystem::end(ending how) {
     if (content) {
         content->setPlayingExternalDialogState(false);
         content->setDialogInProcessState(false);
-        const bool isHeardOut = how == ending::closed || (how == ending::cutOff && !wereSubtitles && last && last->isEndOfDialog);      // or its last line pays again
+        const bool wasAtEnd = last && last->isEndOfDialog && !wereSubtitles;
+        const bool isHeardOut = how == ending::closed || (how == ending::cutOff && wasAtEnd);      // or its last line pays again
         if (isHeardOut && last) {
             if (last->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
             else if (last->setNewCompleteDialogID) content->setCompleteDialogIndex(last->newCompleteDialogID);

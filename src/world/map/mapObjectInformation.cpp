@@ -35,22 +35,26 @@ void mapObjectInformation::tellMap(const std::string& type, bool asGoal) {
                                     followCameraRotation, setCustomCompassSettings, useCompassIcon, compassIconTemplate, verticalOffset);
     mapObjectRemoved = false;
 }
+/// What both kinds of settings say of a mark on the screen.
+template <class T> static objectiveMark markAsSet(const T& from, const ref<sceneObject>& thing, const std::string& kind, float above) {
+    objectiveMark its;
+    its.obj = thing;
+    its.objectiveIconName = kind;
+    its.iconOffset = above;
+    its.useCloseDistance = from.useCloseDistance;
+    its.radiusDistance = from.triggerRadius;
+    its.showOffScreen = from.showOffScreenIcon;
+    its.showDistanceInfo = from.showDistance;
+    its.showDistanceOffScreenInfo = from.showDistanceOffScreen;
+    its.useCustomObjectiveColor = from.useCustomObjectiveColor;
+    its.objectiveColor = from.objectiveColor;
+    its.removeCustomObjectiveColor = from.removeCustomObjectiveColor;
+    return its;
+}
 void mapObjectInformation::mark(const std::string& kind, float above) {
     getScreenObjectivesManager();
     if (!screenObjectivesManager) return;
-    objectiveMark its;
-    its.obj = mapObject;
-    its.objectiveIconName = kind;
-    its.iconOffset = above;
-    its.useCloseDistance = useCloseDistance;
-    its.radiusDistance = triggerRadius;
-    its.showOffScreen = showOffScreenIcon;
-    its.showDistanceInfo = showDistance;
-    its.showDistanceOffScreenInfo = showDistanceOffScreen;
-    its.useCustomObjectiveColor = useCustomObjectiveColor;
-    its.objectiveColor = objectiveColor;
-    its.removeCustomObjectiveColor = removeCustomObjectiveColor;
-    screenObjectivesManager->addElementToScreenObjectiveList(its);
+    screenObjectivesManager->addElementToScreenObjectiveList(markAsSet(*this, mapObject, kind, above));
     mapObjectRemoved = false;
 }
 void mapObjectInformation::createMapIconInfo() {
@@ -230,19 +234,7 @@ void addMapObjectInformation::activateMapObject() {
     } else if (addIconOnScreen) {
         findMarkers();
         if (!mainscreenObjectivesSystem) return;
-        objectiveMark its;
-        its.obj = &object();
-        its.objectiveIconName = objectiveIconName;
-        its.iconOffset = objectiveOffset;
-        its.useCloseDistance = useCloseDistance;
-        its.radiusDistance = triggerRadius;
-        its.showOffScreen = showOffScreenIcon;
-        its.showDistanceInfo = showDistance;
-        its.showDistanceOffScreenInfo = showDistanceOffScreen;
-        its.useCustomObjectiveColor = useCustomObjectiveColor;
-        its.objectiveColor = objectiveColor;
-        its.removeCustomObjectiveColor = removeCustomObjectiveColor;
-        mainscreenObjectivesSystem->addElementToScreenObjectiveList(its);
+        mainscreenObjectivesSystem->addElementToScreenObjectiveList(markAsSet(*this, &object(), objectiveIconName, objectiveOffset));
     }
 }
 void addMapObjectInformation::removeMapObject() {

@@ -15,6 +15,7 @@
 #include "platform/ui/uiSlider.h"
 #include "save/quickTravelStationSystem.h"
 #include "ui/menuPause.h"
+#include "ui/menus/mayOpenMenu.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/map/screenObjectivesSystem.h"
@@ -130,9 +131,7 @@ void mapSystem::changeMapIndexWindowState() { if (mapIndexWindow) showOrHideMapI
 void mapSystem::inputOpenOrCloseMapMenu() { if (mapEnabled && pauseManager && !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCloseMap(!mapOpened); }
 void mapSystem::openOrCloseMap(bool state) {
     if (!mapEnabled || state == mapOpened || !pauseManager) return;
-    const auto body = playerControllerManager;
-    const bool isBusy = body && (body->playerMenuActive || body->isPlayerDead() || (body->usingDevice && !body->isPlayerDriving()));       // who drives may travel
-    if (state && (isBusy || pauseManager->isGamePaused())) return;
+    if (state && !mayOpenMenu(playerControllerManager.get(), pauseManager.get())) return;
     for (routineSlot* flight : {&cameraSizeRoutine, &cameraProjectionChangeRoutine, &resetCameraPositionRoutine, &cameraPivotResetRotationRoutine}) flight->stop();
 
     mapOpened = state;

@@ -257,12 +257,14 @@ bool mapSystem::keepInside(vector2& place) const {
     return std::fabs(place.x) == most.x || std::fabs(place.y) == most.y;
 }
 bool mapSystem::isOnShownFloor(const mapObjectInfo& its) const {
-    return (its.visibleAllBuildings || its.buildingIndex == currentBuildingIndex) &&
-           (!showIconsByFloor || its.visibleAllFloors || its.canBeShowTemporaly || (its.hasFloorAssigned && its.floorNumber == currentFloorNumber));
+    if (!its.visibleAllBuildings && its.buildingIndex != currentBuildingIndex) return false;
+    const bool isOnAll = !showIconsByFloor || its.visibleAllFloors || its.canBeShowTemporaly;
+    return isOnAll || (its.hasFloorAssigned && its.floorNumber == currentFloorNumber);
 }
 void mapSystem::placeText(const mapObjectInfo& its, bool atEdge) {
     if (!its.textName) return;
-    const bool isShown = useTextInIcons && mapOpened && !changingCameraSize && !atEdge && isCloseEnough(zoomToActivateTextIcons, zoomToActivateTextIcons3d);
+    const bool showsTexts = useTextInIcons && mapOpened && !changingCameraSize;
+    const bool isShown = showsTexts && !atEdge && isCloseEnough(zoomToActivateTextIcons, zoomToActivateTextIcons3d);
     setMapSceneObjectState(&its.textName->object(), isShown);
     if (!isShown || maxIconSize <= 0) return;
     const rotation upright = inverse(its.mapIcon->object().transform.localRotation());
@@ -274,7 +276,9 @@ void mapSystem::placeIcons() {
     if (!mainMapCamera || !mapWindow) return;
     const float share = clamp01(getDeltaTime() * changeIconSizeSpeed);
     if (!playerUseMapObjectInformation && playerMapIcon && player) {
-        playerMapIcon->setAnchoredPosition(placeOf(player->transform.position() + playerIconOffset));
+        vector2 place = placeOf(player->transform.position() + playerIconOffset);
+        keepInside(place);                     // the map may be dragged away from him
+        playerMapIcon->setAnchoredPosition(place);
         if (playerIconChild) playerIconChild->setSize(lerp(playerIconChild->size(), originalPlayerMapIconSize * currentIconSizeMultiplier, share));
     }
     // Of the names in data, that of the view from the side counts from above, and the other way round.

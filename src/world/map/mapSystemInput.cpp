@@ -15,12 +15,13 @@ static constexpr float measure = 0.02f;
 
 void mapSystem::readHands() {
     if (mapViewIn2dActive && !resetingCameraPosition) followPlayer();
-    for (const touchRecord& touch : pointers()) {
+    const auto fingers = pointers();
+    for (const touchRecord& touch : fingers) {
         if (touch.phase == touchPhase::Began && !movingMap) begin(touch);
         else if (!movingMap || touch.fingerId != finger) continue;
         else if (touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled) movingMap = false;
         else {
-            drag(touch.position - beginTouchPosition);
+            if (fingers.size() == 1) drag(touch.position - beginTouchPosition);       // two bring it closer
             beginTouchPosition = touch.position;
         }
     }
@@ -55,7 +56,9 @@ void mapSystem::drag(vector2 moved) {
 /// They go from button to button, and the map must not run away meanwhile.
 static bool arrowIsDown() { return keyIsDown(keyCode::UpArrow) || keyIsDown(keyCode::DownArrow) || keyIsDown(keyCode::LeftArrow) || keyIsDown(keyCode::RightArrow); }
 void mapSystem::moveByKeys() {
-    if (!playerInput || (!playerInput->isPlayedByGamepad() && arrowIsDown()) || playerInput->getPlayerRawMovementAxis() == vector2() || !mapCamera || !mainMapCamera) return;
+    if (!playerInput || !mapCamera || !mainMapCamera) return;
+    const bool steersMenu = !playerInput->isPlayedByGamepad() && arrowIsDown();
+    if (steersMenu || playerInput->getPlayerRawMovementAxis() == vector2()) return;
     const vector2 way = playerInput->getPlayerMovementAxis() * (getDeltaTime() / measure);
     resetCameraPositionRoutine.stop();
     const transform& lens = mainMapCamera->object().transform;

@@ -5,6 +5,7 @@
 #include "platform/platform.h"
 #include "platform/ui/uiImage.h"
 #include "ui/menuPause.h"
+#include "ui/menus/mayOpenMenu.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveManager.h"
 
@@ -145,9 +146,7 @@ void objectiveLogSystem::cancelObjective() {
 }
 void objectiveLogSystem::openOrCloseObjectiveMenu(bool state) {
     if (state == objectiveMenuOpened || !pauseManager) return;
-    const auto& body = playerControllerManager;
-    const bool isBusy = body && (body->playerMenuActive || body->isPlayerDead() || (body->usingDevice && !body->isPlayerDriving()));
-    if (state && (isBusy || pauseManager->isGamePaused())) return;
+    if (state && !mayOpenMenu(playerControllerManager.get(), pauseManager.get())) return;
     objectiveMenuOpened = state;
     showObjectiveInformation(nullptr);
     updateObjectiveTextContent("", "", "", "");

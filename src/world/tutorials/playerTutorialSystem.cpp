@@ -156,7 +156,8 @@ bool playerTutorialSystem::anyKeyTurns() const {
     const tutorialInfo& its = *currentTutorialInfo;
     const bool byFilm = its.containsVideo && its.setNextPanelWhenVideoEnds && its.currentVideoIndex < static_cast<int>(its.videoInfoList.size());
     const bool byCursor = its.unlockCursorOnTutorialActive && whole.isTaken();
-    return its.pressAnyButtonToNextTutorial || isPaused() || !(byFilm || byCursor || (its.useActionButtonToMoveThroughTutorial && !isTouchPlatform()));
+    const bool byKey = its.useActionButtonToMoveThroughTutorial && !isTouchPlatform(), goesOnOtherwise = byFilm || byCursor || byKey;
+    return its.pressAnyButtonToNextTutorial || isPaused() || !goesOnOtherwise;
 }
 bool playerTutorialSystem::pressesAnyKey() const {
     return std::ranges::any_of(touches(), [](const touchRecord& touch) { return touch.phase == touchPhase::Began; }) ||

@@ -152,3 +152,11 @@ TEST_F(shooters, hitEachOtherInADuel) {
     EXPECT_LT(blue.Health(), 1000);
     EXPECT_LE(flying(), 2) << "they fire at the same moment, and their shots pass each other";
 }
+TEST_F(shooters, shootAsQuicklyAsTheyCan) {
+    floor();
+    someone("red", {0, 0, 0}, of("reds") + R"(, "Attack": null, "Character": { "attack": "." }, "ShootingAttack": { "attackInterval": 0.15, "shootingWeaponType": "ImmediateHit" })");
+    auto& blue = someone("blue", {0, 0, 6}, of("blues") + R"(, "Character": { "armor": 0, "health": 10000, "maxHealth": 10000 })");
+    mind(blue).object().transform.find("mind")->object().setActive(false);
+    seconds(5);
+    EXPECT_LT(blue.Health(), 10000 - 10 * 20);
+}

@@ -116,9 +116,9 @@ TEST_F(characters, takeDamage) {
 
 TEST_F(characters, dieOnce) {
     for (const bool limp : {false, true}) {
-        floor(R"(, { "name": "doll", "active": false, "template": "figure", "animator": { "enabled": false }, "ragdollBuilder": { "animator": "." } })");
+        floor();
         auto& who = someone("who", {0, 0, 0}, std::string(R"(, "mindNotes": {}, "Character": { "onKilled": [ { "call": "flees" } ],
-            "ragdollCreator": { "ragdollTemplate": "scene:doll" }, "useRagdoll": )") + (limp ? "true" : "false") + " }");
+            "ragdollCreator": { "ragdollTemplate": "template:graphs/limp" }, "useRagdoll": )") + (limp ? "true" : "false") + " }");
         frames(5);
         who.armor = 0;
         const auto notes = who.object().get<mindNotes>();
@@ -216,12 +216,13 @@ TEST_F(characters, heedTheDamageSystemOfTheirScene) {
 TEST_F(characters, areDeadForAllOthersToo) {
     for (const bool byPlayer : {false, true}) {
         floor();
-        auto& who = someone("who", {0, 0, 0}, R"(, "Character": { "armor": 0, "health": 5 })");
+        auto& who = someone("who", {0, 0, 0}, R"(, "mindNotes": {}, "Character": { "armor": 0, "health": 5, "onKilled": [ { "call": "flees" } ] })");
         frames(2);
         const auto itsHealth = who.object().get<health>();
         if (byPlayer) itsHealth->takeConstantDamage(100);
         else who.Kill();
         EXPECT_TRUE(who.isKilled() && itsHealth->isDead());
+        EXPECT_EQ(who.object().get<mindNotes>()->told, "flees ");
         seconds(1);
         EXPECT_TRUE(itsHealth) << "the body lies there";
         world().clear(true);
@@ -277,4 +278,33 @@ TEST_F(characters, makePeace) {
     seconds(5);
     EXPECT_EQ(blue.health, then);
     EXPECT_EQ(mind(red).CharacterState(), CharacterState::Normal);
+}
+TEST_F(characters, goOnWhereTheyCannotGet) {
+    const struct { const char* round; vector3 enemy; } cases[] = {{"[6, 0, 0]", {0, 2.4f, 8}}, {"[0, 0, 8]", {60, 0, 60}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.round);
+        floor(R"(, { "name": "pillar", "localPosition": [0, 1.2, 8], "boxCollider": { "size": [2, 2.4, 2] } })");
+        auto& who = someone("who", {0, 0, 0}, R"(, "CharacterAi": { "aiGroup": "ai/reds.json", "waypoints": [ { "position": [-6, 0, 0] }, { "position": )" + std::string(c.round)
+            + R"( }, { "position": [0, 0, -6] } ] })");
+        auto& other = someone("other", c.enemy, of("blues"));
+        mind(other).object().transform.find("mind")->object().setActive(false);
+        seconds(6);
+        other.object().transform.setPosition({60, 0, 60});
+        bool home = false;
+        for (int i = 0; i < 60 && !home; ++i) seconds(0.5f), home = distance(who.object().transform.position(), {0, 0, -6}) < 1;
+        EXPECT_TRUE(home) << "he does not stand at the foot of it for ever";
+        EXPECT_EQ(mind(who).CharacterState(), CharacterState::Normal);
+        world().clear(true);
+    }
+}
+TEST_F(characters, reachWhoStandsOnACrate) {
+    for (const float z : {5.f, 5.15f, 5.3f}) {
+        floor(R"(, { "name": "crate", "localPosition": [0, 0.45, )" + toText(z) + R"(], "boxCollider": { "size": [1.2, 0.9, 1.2] } })");
+        someone("who", {0, 0, 0}, of("reds"));
+        auto& other = someone("other", {0, 0.9f, z}, of("blues"));
+        mind(other).object().transform.find("mind")->object().setActive(false);
+        seconds(10);
+        EXPECT_LT(other.Health(), 100) << z;
+        world().clear(true);
+    }
 }

@@ -2,6 +2,7 @@
 #include "ai/character/Character.h"
 #include "ai/character/CharacterAi.h"
 #include "ai/character/CharacterSpawner.h"
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "tests/support/playerScene.h"
 
@@ -66,4 +67,25 @@ TEST_F(playersAmongMinds, findCoverBehindAWall) {
         seconds(0.1f);
     }
     EXPECT_TRUE(seen()) << "he comes round to look";
+}
+TEST_F(playersAmongMinds, areNotRunOver) {
+    meet();
+    seconds(5);
+    ASSERT_LT(part<health>()->getCurrentHealthAmount(), 100);
+    EXPECT_LT(length(body->transform.position()), 0.1f);
+}
+TEST_F(playersAmongMinds, mayHide) {
+    meet();
+    for (int i = 0; i < 10 && part<health>()->getCurrentHealthAmount() == 100; ++i) seconds(0.5f);
+    part<playerController>()->setVisibleToAIState(false);
+    seconds(1);                                // a blow may be on its way
+    const float before = part<health>()->getCurrentHealthAmount();
+    ASSERT_TRUE(mind().TargetInfo());
+    EXPECT_FALSE(mind().TargetInfo()->visible);
+    seconds(9);
+    EXPECT_GE(part<health>()->getCurrentHealthAmount(), before);
+    EXPECT_FALSE(mind().TargetInfo());
+    part<playerController>()->setVisibleToAIState(true);
+    for (int i = 0; i < 20 && !mind().Target(); ++i) seconds(1);
+    EXPECT_TRUE(mind().Target());
 }

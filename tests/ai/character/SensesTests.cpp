@@ -165,6 +165,7 @@ TEST_F(senses, turnTheHead) {
     meet(R"(, "CharacterAi": { "lookAtPlayerAndTarget": true })", R"(, { "name": "player", "tag": "Player", "localPosition": [2, 0, 3], "layer": "Ignore Raycast",
         "sphereCollider": { "center": [0, 1.6, 0] }, "PlixVorhalAI::Player": { "headTransform": "head" }, "children": [ { "name": "head", "localPosition": [0, 1.6, 0] } ] })");
     looks();
+    brain().NearbyObjects().insert(brain().NearbyObjects().begin(), build(R"({ "name": "another", "tag": "Player", "localPosition": [0, 0, -9], "PlixVorhalAI::Player": {} })")->get<Player>());
     seconds(3);
     const auto eyes = who->get<LookAt>();
     ASSERT_TRUE(eyes && eyes->look);
@@ -297,4 +298,18 @@ TEST_F(senses, wakeWhenTheirPatternSleeps) {
     seconds(4);
     EXPECT_EQ(world().all<Character>().size(), 2u);
     for (const auto& c : world().all<Character>()) EXPECT_GT(length(mind(*c).Movement()->Velocity()), 1);
+}
+TEST_F(senses, areKilledAndCopiedInTheirSleep) {
+    floor();
+    auto& one = someone("one", {0, 0, 0}, R"(, "CharacterAi": { "waypoints": [ { "position": [0, 0, 25] } ] })");
+    frames(2);
+    one.object().setActive(false);
+    const auto copy = world().copy(&one.object()), other = world().copy(&one.object());
+    world().destroyNow(&one.object());
+    copy->setActive(true);
+    seconds(4);
+    EXPECT_GT(length(copy->get<CharacterAi>()->Movement()->Velocity()), 1);
+    other->get<Character>()->Kill();
+    frames(1);
+    EXPECT_FALSE(other) << "he does not wake without a soul";
 }

@@ -107,6 +107,12 @@ TEST_F(agents, keepTheirDestinationFree) {
     EXPECT_FALSE(movement().AtDestination());
     movement().Destination({1.1f, 1, 1});
     EXPECT_TRUE(movement().AtDestination()) << "height does not count";
+    movement().MovementSpeed(0);
+    movement().Destination({8, 1, 1});
+    seconds(1);
+    EXPECT_FALSE(movement().AtDestination());
+    seconds(1.5f);
+    EXPECT_TRUE(movement().AtDestination()) << "in a crowd nobody waits for ever";
 }
 
 TEST_F(agents, hearWhatComesAndGoes) {

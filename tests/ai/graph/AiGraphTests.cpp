@@ -201,3 +201,10 @@ TEST_F(thinkers, areToldEachSlip) {
     think(R"({ "name": "round", "ConditionNode": { "whenTrue": "../and" } }, { "name": "and", "ConditionNode": { "whenTrue": "../round" } })");
     turn(2);
 }
+TEST_F(thinkers, keepTheirWaysWhenAnotherUtilityGoes) {
+    think(stage("first", utility("a", "0", "x") + utility("b", "1", "y") + utility("c", "1")) + ", " + stage("x", utility("X", "1")) + ", " + stage("y", utility("Y", "1")));
+    EXPECT_EQ(turn(), "b! Y! ");
+    world().destroyNow(graph->object().getBelow<AiUtility>());
+    graph->UpdateContext(graph->Context());
+    EXPECT_EQ(turn(), "b! Y! ");
+}

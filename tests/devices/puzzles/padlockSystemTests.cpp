@@ -59,6 +59,12 @@ TEST_F(padlockSystemTests, turnsByKeysAndWheel) {
     EXPECT_EQ(facing("left"), 0);
     EXPECT_EQ(lock->currentWheelIndex, 0);
 }
+TEST_F(padlockSystemTests, showsTheNumbersThatItBeginsWith) {
+    sit(R"(, "wheels": { "1": { "currentNumber": 9 } })");
+    EXPECT_EQ(shown(), "090");
+    EXPECT_EQ(facing("middle"), 9);
+    EXPECT_EQ(facing("left"), 0);
+}
 TEST_F(padlockSystemTests, isSetWhileItsWheelsTurn) {
     sit();
     for (const auto& wheel : lock->wheels) lock->checkNumber(wheel, 5);

@@ -47,6 +47,20 @@ TEST_F(putObjectSystemTests, takesItOutOfTheHandsAndGivesItBack) {
         EXPECT_EQ(heard(), "placed");
     });
 }
+/// In the playground, where one has just taken it out and thinks better of it.
+TEST_F(putObjectSystemTests, theBowlTakesTheCoreBackSoonAfter) {
+    makePlayer(R"({ "name": "bowl", "template": "playground/riddles/socket", "localPosition": [0, 0, 0.8] }, { "name": "core", "template": "playground/riddles/core", "localPosition": [0, 1.2, 0.8] }, )");
+    slot = world().find("bowl")->get<putObjectSystem>();
+    core = world().findByName("core");
+    hand = body().object().get<grabObjects>();
+    play(1);
+    EXPECT_TRUE(slot->objectPlaced);
+    give(), play(1.5f);
+    EXPECT_TRUE(hand->isGrabbedObject() && !slot->objectPlaced);
+    body().setPosition({0, 0.05f, -1.5f}), play(0.3f);
+    body().setPosition({0, 0.05f, 0}), play(1.5f);
+    EXPECT_TRUE(slot->objectPlaced && !hand->isGrabbedObject());
+}
 TEST_F(putObjectSystemTests, wantsTheRightThingInTheRightPose) {
     place(R"("placeObjectPositionSpeed": 1, "useRotationLimit": true, "usePositionLimit": true, "maxPositionDistance": 1.2, "waitToObjectPlacedToCallEvent": true, )");
     const auto its = core->get<objectToPlaceSystem>();

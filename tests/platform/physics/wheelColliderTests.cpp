@@ -188,6 +188,21 @@ TEST_F(wheels, carryACarRoundAPlanet) {
     });
 }
 
+TEST_F(wheels, runOverACrateWithoutThrowingTheirCar) {
+    for (const vector3 at : {vector3{-1, 0.3f, 0}, {-0.8f, 0.3f, 0.4f}, {-0.6f, 0.3f, 0.2f}}) {
+        world().clear();
+        floor();
+        const car c = park({0, 0, -10});
+        c.body->object().get<boxCollider>()->setSize({1.9f, 0.5f, 4.4f});
+        const auto crate = free(box("crate", at, vector3::one * 0.56f));
+        crate->object().transform.setRotation(rotation::fromEuler(45, 0, 0));
+        crate->setMass(14);
+        c.body->setVelocity({0, 0, 22});
+        float upright = 1;
+        for (int i = 0; i < 100; ++i) frames(1), upright = std::min(upright, c.place().up().y);
+        EXPECT_GT(upright, 0.9f) << "over the one at " << at.x;
+    }
+}
 TEST_F(wheels, standOnLooseThingsButOnNothingThatTheirCarCarries) {
     floor();
     const car c = park({});

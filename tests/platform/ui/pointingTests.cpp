@@ -4,6 +4,7 @@
 #include "platform/scene/loading.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/scenePointer.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiGroup.h"
 #include "tests/support/testScene.h"
@@ -157,11 +158,14 @@ TEST_F(pointers, sceneDataBindsEvents) {
 
 TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
     ASSERT_EQ(buildFromText(R"({"objects": [{"name": "menu", "canvas": {}, "touched": {}, "children": [
-        {"name": "top", "uiButton": {}, "uiRect": {"anchoredPosition": [0, 200]}},
+        {"name": "top", "uiButton": {}, "uiRect": {"anchoredPosition": [0, 200]}, "touched": {}},
         {"name": "off", "uiButton": {"interactable": false}, "uiRect": {"anchoredPosition": [0, 100]}},
         {"name": "bottom", "uiButton": {"onClick": [{"on": "..", "call": "hear", "with": "confirmed"}]}, "uiRect": {"anchoredPosition": [30, 0]}},
         {"name": "side", "uiButton": {}, "uiRect": {"anchoredPosition": [300, 10]}}]}]})"), 0);
     hands.connectGamepad();
+    const vector3 top = world().find("menu/top")->transform.position();
+    hands.placeMouse({top.x, top.y});
+    EXPECT_THAT(next(2), testing::HasSubstr("enter:top"));
     hands.tap(keyCode::DownArrow);
     frames(2);
     EXPECT_FALSE(selectedElement());                    // nothing to start from
@@ -169,6 +173,7 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
     hands.setAxis("DPad Y1", 1);
     frames(3);
     EXPECT_EQ(selectedElement(), world().find("menu/bottom"));
+    EXPECT_THAT(next(), testing::HasSubstr("exit:top")) << "the mouse that merely lies there chooses nothing";
     hands.setAxis("DPad Y1", 0);
     hands.tap(keyCode::Joystick1Button0);
     EXPECT_THAT(next(2), testing::HasSubstr("confirmed"));
@@ -220,4 +225,30 @@ TEST_F(pointers, reachScreensAndThingsInTheWorld) {
     EXPECT_FALSE(isOverInterface(pixel({-1, 1, 0})));
     tellPointer(world().find("plate"), callback::pointerClicked);
     EXPECT_EQ(story(), "click:plate");
+}
+
+/// A button in the world at the origin, seen from two halves of the screen; only the upper camera is its own.
+TEST_F(pointers, pressNothingThatNobodySees) {
+    world().clear();
+    build(R"([{"name": "resting", "localPosition": [0, 0, -3], "camera": {"enabled": false}},
+        {"name": "eye", "localPosition": [0, 0, -3], "camera": {"viewport": {"y": 0.5, "height": 0.5}}, "scenePointer": {}}, {"name": "other", "localPosition": [0, 50, 0], "camera": {"viewport": {"height": 0.5}, "drawOrder": 1}, "scenePointer": {}},
+        {"name": "cliff", "localPosition": [0, 50, 5], "boxCollider": {"size": [50, 50, 1]}},
+        {"name": "sheet", "localScale": [0.1, 0.1, 0.1], "uiRect": {"size": [100, 100]}, "canvas": {"kind": "world"}, "children": [{"name": "button", "uiImage": {}, "uiRect": {"place": "whole", "size": [0, 0]}}]},
+        {"name": "plate", "localPosition": [0, 0, 0.04], "boxCollider": {"size": [10, 10, 0.1]}},
+        {"name": "wall", "active": false, "localPosition": [0, 0, -1], "boxCollider": {"size": [1, 1, 0.2]}}])");
+    next();
+    const auto front = [](vector2 pixels) {
+        const auto found = elementsAt(pixels);
+        return found.empty() ? "" : found.front()->name;
+    };
+    EXPECT_EQ(front({640, 540}), "button");
+    EXPECT_EQ(front({640, 300}), "cliff") << "each in its own half";
+    world().find("wall")->setActive(true);
+    EXPECT_EQ(front({640, 540}), "wall");
+    world().find("eye")->get<scenePointer>()->setEnabled(false);
+    EXPECT_EQ(front({640, 540}), "") << "nor through the wall while things can't be touched";
+    world().find("wall")->setActive(false);
+    EXPECT_EQ(front({640, 540}), "button");
+    world().find("sheet")->get<canvas>()->setDrawnBy(world().find("resting")->get<camera>());
+    EXPECT_EQ(front({640, 540}), "") << "its camera rests";
 }

@@ -38,6 +38,7 @@ void NavAgentMovement::ReserveDestinationPosition(bool value) {
 float NavAgentMovement::groundDistance() const { return PlixUtilities::VectorUtilities::ManhattanDistance2d(Position(), destination); }
 void NavAgentMovement::Destination(vector3 value) {
     destination = value;
+    heldAt = Position(), heldSince = gameTime().time;
     if (!agent) return;
     const bool stays = value == vector3::zero || groundDistance() < atDestinationDistance;
     if (value == vector3::zero) agent->resetPath();
@@ -47,7 +48,14 @@ void NavAgentMovement::Destination(vector3 value) {
 }
 bool NavAgentMovement::AtDestination() const {
     const bool goes = destination != vector3::zero && agent && !agent->isStopped() && agent->hasPath();
-    return !goes || groundDistance() < atDestinationDistance;
+    if (!goes || groundDistance() < atDestinationDistance) return true;
+    if (agent->isOnLink()) return false;
+    return agent->remainingDistance() < atDestinationDistance + agent->stoppingDistance || isHeldUp();
+}
+/// Others stand there already, or in his way: of a crowd with one destination only one gets there.
+bool NavAgentMovement::isHeldUp() const {
+    if (distance(Position(), heldAt) > 0.3f) heldAt = Position(), heldSince = gameTime().time;
+    return gameTime().time > heldSince + 2;
 }
 
 vector3 NavAgentMovement::Velocity() const { return agent ? agent->velocity() : vector3::zero; }

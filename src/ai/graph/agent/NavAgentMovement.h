@@ -43,10 +43,13 @@ protected:
 
 private:
     float groundDistance() const;
+    bool isHeldUp() const;
     void showMark(bool) const;
     ref<navigationAgent> agent;
     ref<sceneObject> destPosBlocker;
     vector3 destination;
+    mutable vector3 heldAt;                    // where he was when he last got on
+    mutable double heldSince = 0;
 };
 
 }

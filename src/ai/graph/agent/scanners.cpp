@@ -11,7 +11,7 @@ const std::vector<ref<entity>>& PhysicsEnvironmentScanner::ScanEnvironment(vecto
     objects.clear();
     const int found = overlapSphere(position, range, resultsBuffer, scannerLayerMask);
     for (int i = 0; i < found; ++i)
-        if (const auto seen = resultsBuffer[static_cast<std::size_t>(i)]->object().get<IScannable>()) objects.push_back(seen->GetObject());
+        if (const auto seen = resultsBuffer[static_cast<std::size_t>(i)]->object().get<IScannable>()) if (const auto what = seen->GetObject()) objects.push_back(what);
     return objects;
 }
 

@@ -85,6 +85,8 @@ std::vector<const classInfo*> Stage::GetAssignableSubElementTypes() const { retu
 void Stage::AssignSubSelement(ref<IAiGraphElement> element) {
     auto* const utility = dynamic_cast<AiUtility*>(element.get());
     if (!utility) return;
+    RemoveNulls();
+    utility->wayOut = utilities.empty() ? 0 : utilities.back()->wayOut + 1;
     take(utilities, *utility);
     handContextDown(element);
 }

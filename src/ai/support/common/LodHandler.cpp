@@ -143,7 +143,8 @@ void LodHandler::Show() {
     if (distanceCulling && culled) return;
     if (gosToSwitch) EnableDisableGoLods(currentLod);
     for (const auto& s : std::vector(lodSwitchers)) if (s) s->Show();
-    onShow();
+    if (currentLod < 0) UpdateLod(0);          // none of its levels is shown, and the next turn may be a second away
+    if (!culled) onShow();
 }
 void LodHandler::Hide() {
     HideInternal();

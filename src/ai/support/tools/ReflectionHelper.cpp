@@ -69,7 +69,8 @@ std::string ReflectionHelper::ExtractString(const std::string& text, const std::
 // Fields
 
 static bool isSameType(const valueType& a, const valueType& b) {
-    return a.kind == b.kind && a.name == b.name && (!a.element || !b.element || isSameType(*a.element, *b.element));
+    if (a.kind != b.kind || a.name != b.name) return false;
+    return !a.element || !b.element || isSameType(*a.element, *b.element);
 }
 void ReflectionHelper::CopyFields(const ref<entity>& source, const ref<entity>& target, bool logAssignments) {
     const classInfo &from = source->type(), &to = target->type();

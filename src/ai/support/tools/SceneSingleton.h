@@ -9,7 +9,7 @@ template <class T> class SceneSingleton : public component {
 public:
     std::string name;                          ///< Of its object; empty: its class's own.
     bool isSingleton = true;                   ///< Off: it is never taken for the manager.
-    bool dontDestroy = true;                   ///< Moves to the top of the scene and survives the loading of another one.
+    bool dontDestroy = true;                   ///< Moves to the top and outlives its scene, with all that is on its object: music there would play twice.
 
     /// Empty only while a scene is torn down, when nothing can be made.
     static ref<T> Instance() {

@@ -38,7 +38,10 @@ private:
     void tellVisibility();
     void discardRetired();
     void setScene(const camera&, const matrix4& toClip, vector2 pixels);
-    void drawShadows(const camera&);
+    void placeShadows(const camera&);          // and find what throws them
+    void sendToCard();                        // what `collect` found
+    void drawShadows();
+    void drawSky();
     enum class passes { surface, shadow, line };
     void drawMeshes(const std::vector<meshDraw>&, passes);
     void drawMesh(const meshDraw&, const batches::batch*& before, passes);

@@ -22,7 +22,7 @@ public:
     btTransform now, before;                  ///< The object after the last step and before it …
     std::uint64_t movedIn = 0;                ///< … if it moved in that one; else both are the same.
     btTransform frame;                        ///< Bullet's frame in the object's: centre of mass, and axes in which it turns evenly.
-    btVector3 velocityBefore{0, 0, 0}, spinBefore{0, 0, 0};  ///< Before the last step.
+    btVector3 velocityBefore{0, 0, 0};        ///< Before the last step.
     btVector3 weight{0, 0, 0};                ///< What pulls at it, as an acceleration.
     vector3 seenPosition, seenLocalPosition;  ///< Where its transform was when the physics last looked.
     rotation seenTurn, seenLocalTurn;

@@ -13,12 +13,16 @@ void uiSystem::readInput() {
 }
 
 void uiSystem::movePointers() {
-    if (!gameHasFocus() || isTouchPlatform() || currentCursorMode() == cursorMode::locked) mouse_.leave();
+    const bool isUsed = keyWentDown(pointerButton()) || axisValue("Mouse ScrollWheel") != 0;
+    if (isUsed || (mouseRests_ && !(*mouseRests_ == mousePosition()))) mouseRests_.reset();
+    const bool sameHand = std::exchange(pressedBy_, pointerButton()) == pointerButton();
+    const bool isAway = isTouchPlatform() || currentCursorMode() == cursorMode::locked || mouseRests_;
+    if (!sameHand || !gameHasFocus() || isAway) mouse_.leave();
     else {
         mouse_.moveTo(mousePosition());
-        if (keyWentDown(keyCode::Mouse0)) mouse_.press();
-        if (keyWentUp(keyCode::Mouse0)) mouse_.release();
-        if (const float notches = axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
+        if (keyWentDown(pointerButton())) mouse_.press();
+        if (keyWentUp(pointerButton())) mouse_.release();
+        if (const float notches = isPointerApart() ? 0 : axisValue("Mouse ScrollWheel")) mouse_.turnWheel(notches);
     }
     const auto& now = touches();
     for (int i = 0; i < static_cast<int>(fingers_.size()); ++i)
@@ -72,15 +76,21 @@ void uiSystem::steer() {
         if (selected->canBeUsed() && selected->steered(d)) {}  // a slider takes its own direction
         else if (uiControl* next = neighbour(*selected, d)) {
             next->select();
+            if (!keyIsDown(pointerButton())) mouseRests_ = mousePosition();
             if (const auto view = next->object().getAbove<uiScrollView>()) view->reveal(next->object().get<uiRect>());
         }
     }
     if (!selected || !selected->canBeUsed() || !confirmed(by)) return;
+    steeredPress_ = {gameTime().frame, by};
     if (const auto hears = at->get<uiEvents>()) {              // what is done while it is held
         heldByKey_ = at;
         hears->onDown(at);
     }
     if (selected) selected->activated();
+}
+bool pressedSelected(int steeredBy) {
+    const auto [frame, by] = ui().steeredPress_;
+    return frame == gameTime().frame && (by < 0 || by == steeredBy);
 }
 /// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
 static std::pair<vector2, float> extent(const uiSheet::element& e, vector2 across) {

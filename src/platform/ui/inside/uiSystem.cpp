@@ -38,20 +38,24 @@ void uiSystem::layOut() {
     }
 }
 
+static bool isSeenThrough(const ref<camera>& c) { return c && c->isEnabled() && c->object().isActiveInScene() && c->isOnScreen(); }
+static bool isInView(const camera& c, vector2 pixels) {
+    const vector2 low{c.viewport.x * screenSize().x, c.viewport.y * screenSize().y};
+    return uiSheet::area{low, low + c.pixelSize()}.contains(pixels);
+}
 ref<camera> uiSystem::cameraOf(const canvas& c) {
     if (c.drawnBy()) return c.drawnBy;
-    if (main_ && main_->isEnabled() && main_->object().isActiveInScene() && main_->isOnScreen()) return main_;
+    if (isSeenThrough(main_)) return main_;
     const auto all = world().all<camera>();
-    const auto onScreen = std::find_if(all.begin(), all.end(), [](const auto& from) { return from->isOnScreen(); });
-    return main_ = onScreen == all.end() ? ref<camera>() : *onScreen;
+    const auto seen = std::ranges::find_if(all, isSeenThrough);
+    return main_ = seen == all.end() ? ref<camera>() : *seen;
 }
 std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
     if (c.kind == canvas::kinds::overlay) return ray{{pixels.x, pixels.y, 0}, vector3::forward};
     const auto from = cameraOf(c);
-    if (!from) return std::nullopt;
+    if (!isSeenThrough(from)) return std::nullopt;
     if (c.kind == canvas::kinds::world) return from->screenRay(pixels);
-    const vector2 low{from->viewport.x * screen_.x, from->viewport.y * screen_.y}, size = from->pixelSize();
-    if (!from->isOnScreen() || !uiSheet::area{low, low + size}.contains(pixels)) return std::nullopt;
+    if (!isInView(*from, pixels)) return std::nullopt;
     return ray{{pixels.x, pixels.y, 0}, vector3::forward};
 }
 
@@ -74,7 +78,7 @@ const std::vector<canvas*>& uiSystem::fromFront() {
 uiSheet& uiSystem::sheetOf(const canvas& c) { return *c.sheet_; }
 std::optional<vector2> uiSystem::pointOn(const canvas& c, vector2 pixels) {
     const auto line = rayThrough(c, pixels);
-    if (!line) return std::nullopt;
+    if (!line || (c.kind == canvas::kinds::world && !isInView(*cameraOf(c), pixels))) return std::nullopt;
     const transform& t = c.object().transform;
     const vector3 across = cross(t.world().x, t.world().y);
     const float steep = dot(across, line->direction), far = steep == 0 ? -1 : dot(across, t.position() - line->origin) / steep;
@@ -83,11 +87,29 @@ std::optional<vector2> uiSystem::pointOn(const canvas& c, vector2 pixels) {
     return vector2{p.x, p.y};
 }
 
+/// Of things that a `scenePointer` could touch, one that is nearer, or that another camera draws over all that this one sees.
+/// The plate that a canvas lies on is none.
+bool uiSystem::isBehindThings(const canvas& c, vector2 pixels, vector2 at) {
+    const auto eye = c.kind == canvas::kinds::world ? cameraOf(c) : nullptr;
+    if (!eye) return false;
+    for (const scenePointer& from : scenePointers) {
+        const auto other = from.object().get<camera>();
+        std::array<rayHit, 32> hits;
+        if (other && other->drawOrder > eye->drawOrder && hitsAt(from, pixels, hits) > 0) return true;
+    }
+    const auto touches = eye->object().get<scenePointer>();
+    if (!touches) return false;
+    const ray line = eye->screenRay(pixels);
+    const float way = distance(line.origin, c.object().transform.pointToWorld({at.x, at.y, 0})) - 0.1f;
+    rayHit hit;
+    return way > 0 && findSolid(line.origin, line.direction, hit, way, {touches->layers.bits & eye->drawnLayers().bits});
+}
+
 void scenePointer::switchedOn() { ui().scenePointers.enter(*this); }
 void scenePointer::switchedOff() { ui().scenePointers.leave(*this); }
 int uiSystem::hitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit, 32>& hits) {
     const auto eye = from.object().get<camera>();
-    if (!eye || !eye->isEnabled() || !eye->isOnScreen()) return 0;
+    if (!isSeenThrough(eye) || !isInView(*eye, pixels)) return 0;
     const ray line = eye->screenRay(pixels);
     const int all = castRayAll(line.origin, line.direction, hits, from.farthest, {from.layers.bits & eye->drawnLayers().bits});
     return static_cast<int>(std::remove_if(hits.begin(), hits.begin() + all, [](const rayHit& h) { return h.collider->isTrigger; }) - hits.begin());

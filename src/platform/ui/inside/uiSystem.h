@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/graphics/camera.h"
 #include "platform/graphics/inside/pictureLayer.h"
+#include "platform/input/devices.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/inside/uiHand.h"
@@ -33,7 +34,12 @@ public:
         for (canvas* c : fromFront()) {
             const auto p = pointOn(*c, pixels);
             const uiRect* before = nullptr;   // one with several graphics counts once
-            if (p && !sheetOf(*c).visitAt(*p, [&](const uiSheet::element& e) { return std::exchange(before, e.rect) == e.rect || visit(e.rect->object()); })) return false;
+            std::optional<bool> isHidden;
+            const auto reach = [&](const uiSheet::element& e) {
+                if (!isHidden) isHidden = isBehindThings(*c, pixels, *p);
+                return *isHidden || std::exchange(before, e.rect) == e.rect || visit(e.rect->object());
+            };
+            if (p && !sheetOf(*c).visitAt(*p, reach)) return false;
         }
         return true;
     }
@@ -54,6 +60,7 @@ private:
     uiSystem();
     static uiSheet& sheetOf(const canvas&);
     std::optional<vector2> pointOn(const canvas&, vector2 pixels);   // in its own frame
+    bool isBehindThings(const canvas&, vector2 pixels, vector2 at);
     static int hitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
     void movePointers();
     void steer();                             // by arrow keys and gamepads, from the selected element
@@ -62,9 +69,13 @@ private:
     memberList<canvas> canvases_;
     std::vector<canvas*> order_;
     uiHand mouse_{11};
+    std::optional<vector2> mouseRests_;       // lay there when keys or a gamepad chose, and shows nothing until it moves
+    keyCode pressedBy_ = keyCode::Mouse0;
     std::vector<uiHand> fingers_;
     vector2 steered_;                         // the direction that is held
     double steersAgain_ = 0;
+    friend bool pressedSelected(int);
+    std::pair<std::uint64_t, int> steeredPress_{0, -1};   // the last one's frame, and by whom
     ref<sceneObject> heldByKey_;              // the element that keys or a gamepad press
     vector2 screen_;
     ref<camera> main_;

@@ -66,6 +66,10 @@ TEST_F(sceneTools, showOneChildALevel) {
     };
     frames(1);
     EXPECT_EQ(shown(), "0");
+    tree->get<LodHandler>()->Hide();
+    EXPECT_EQ(shown(), "");
+    tree->get<LodHandler>()->Show();
+    EXPECT_EQ(shown(), "0") << "at once";
     seconds(2);
     for (const auto& [away, all] : {std::pair{0.6f, "2"}, {10.f, "3"}, {30.f, ""}, {0.3f, "1"}}) {
         near->setPosition({0, 0, -away});
