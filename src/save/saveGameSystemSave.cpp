@@ -1,7 +1,9 @@
 // Saving: first all is composed in memory, then written at once, and only then anybody takes it for saved.
 #include "blocks/fill.h"
+#include "blocks/on.h"
 #include "blocks/slotRecords.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
@@ -15,6 +17,7 @@
 #include "save/checkpointSystem.h"
 #include "save/saveGameInfo.h"
 #include "save/saveGameSystem.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 
 // Who saves, and where he stands
 
@@ -69,9 +72,17 @@ bool saveGameSystem::hasFirmGround(const playerController& his) const {
     const layerMask floors = gameManagerComponent ? gameManagerComponent->layer : layerMask::all;
     return findSolid(body.position() + body.up(), -body.up(), ground, harmless + 1, floors, {&body, vehicle ? &vehicle->transform : &body}) && !ground.body;
 }
+/// His seat may lean on a slope, and he himself while he turns to another surface: he must not stand like that for ever.
+static rotation standingUpright(const playerController& his) {
+    const bool sits = his.isPlayerDriving() && !his.isDrivingRemotely();
+    const auto vehicle = sits ? on<vehicleHUDManager>(his.getCurrentVehicle()) : nullptr;
+    return turnedToward(vehicle ? vehicle->up() : his.getCurrentNormal(), his.object().transform);
+}
 void saveGameSystem::notePlace() {
     setSaveGameTransformInfo(saveStationPosition, true);
-    if (isPhysicalSaveStation || !hasStood || !mainPlayerController || hasFirmGround(*mainPlayerController)) return;
+    if (isPhysicalSaveStation || !mainPlayerController) return;
+    write(toEuler(standingUpright(*mainPlayerController)), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
+    if (!hasStood || hasFirmGround(*mainPlayerController)) return;
     write(lastPlace, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
     write(toEuler(lastFacing), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
 }

@@ -282,7 +282,7 @@ TEST_F(pocketsScreensTests, theWeightOfWhatIsChosenIsThatOfNow) {
     pockets->setCurrentInventoryObject(pockets->inventoryList.front());
     pockets->dropCurrentObject(true);
     seconds(0.1f);
-    EXPECT_EQ(body->get<inventoryWeightManager>()->currentObjectWeightText->text(), "0.4 Kg (0.20 x 2)");
+    EXPECT_EQ(body->get<inventoryWeightManager>()->currentObjectWeightText->text(), "0.4 kg (0.20 x 2)");
 }
 TEST_F(pocketsScreensTests, nothingIsHiddenWithoutAMark) {
     makePlayer();

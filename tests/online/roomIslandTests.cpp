@@ -13,6 +13,7 @@
 #include "platform/network/inside/roomLink.h"
 #include "platform/network/roomServer.h"
 #include "platform/network/sharedObject.h"
+#include "platform/physics/queries.h"
 #include "platform/scene/loading.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
@@ -165,6 +166,13 @@ TEST_F(roomIsland, isPlayedByFingers) {
         manager()->Respawn(own()->parent()->parent(), {});
         play(0.1f);
     }
+}
+/// Nor does anybody fly out of it: below the sea one falls for ever.
+TEST_F(roomIsland, isSurroundedUpToTheSky) {
+    const layerMask edges{1u << 9};
+    EXPECT_TRUE(castRay({0, 30, 0}, vector3::up, 60, edges));
+    for (float angle = 0; angle < 360; angle += 15)
+        for (const float height : {1.f, 30.f, 60.f}) EXPECT_TRUE(castRay({0, height, 0}, rotation::fromEuler({0, angle, 0}) * vector3::forward, 60, edges)) << angle << " degrees, " << height << " m";
 }
 TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     ASSERT_TRUE(until([] { return world().first<roomEnemy>(); }));

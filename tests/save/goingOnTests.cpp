@@ -6,6 +6,7 @@
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "damage/health.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "devices/puzzles/waypointPlayerPathSystem.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
@@ -192,7 +193,15 @@ TEST_F(goingOn, whateverOneWasDoing) {
         {"reloads", [&] { his<playerWeaponsManager>()->drawOrKeepWeapon(true), seconds(1.5f), his<playerWeaponsManager>()->currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, start},
         {"jumps", [&] { hands.tap(keyCode::Space); }, start},
         {"falls into the depths", [&] { seconds(1.2f), player()->transform.setPosition({300, -40, 300}); }, start},
-        {"has flown onto a wall", [&] { player()->get<gravitySystem>()->changeGravityDirectionDirectly(vector3::right, false); }, start},
+        {"sits in a car on a slope", [&] {
+            const ref<sceneObject> car = world().find("yard/roads/car/body");
+            car->get<rigidBody>()->setKinematic(true);
+            car->transform.setPose(start + vector3::up * 0.7f, rotation::fromEuler(0, 0, 20));
+            player()->get<usingDevicesSystem>()->useCurrentDevice(car);
+            seconds(1.5f);
+            ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerDriving());
+        }, start},
+        {"turns to a wall", [&] { player()->get<gravitySystem>()->changeGravityDirectionDirectly(vector3::right, false); }, start},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -202,8 +211,7 @@ TEST_F(goingOn, whateverOneWasDoing) {
         const auto body = player()->get<playerController>();
         transform& his = body->object().transform;         // while he turns he hangs elsewhere
         EXPECT_LT(distance(his.position(), c.place), 2);
-        body->object().get<gravitySystem>()->deactivateGravityPower();
-        seconds(2);
+        seconds(0.5f);
         EXPECT_GT(his.up().y, 0.99f);
         EXPECT_TRUE(body->isPlayerOnGround() && body->canPlayerMove() && !body->playerMenuActive && gameTime().scale == 1);
         his.setPosition(start);

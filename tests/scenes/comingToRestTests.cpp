@@ -3,6 +3,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
 #include "damage/health.h"
+#include "core/playerSphereModeSystem.h"
 #include "core/playerStatesManager.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
@@ -15,6 +16,7 @@
 #include "platform/storage/inside/dataTree.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
+#include "ui/menus/pauseOrResumePlayerControllerAndCameraSystem.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -63,6 +65,7 @@ protected:
                 const auto bike = world().find("bike/body")->get<vehicleHUDManager>();
                 bike->setCurrentPassenger(body), bike->activateDevice(), seconds(0.5f), hands.press(keyCode::W); },
                 [&] { hands.release(keyCode::W), world().find("bike/body")->get<vehicleHUDManager>()->putOut(body); }},
+            {"rolls as a ball", [&] { of<playerSphereModeSystem>().setSphereModeActiveState(true); }, [&] { of<playerSphereModeSystem>().setSphereModeActiveState(false); }},
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }
@@ -87,6 +90,9 @@ protected:
                 of<usingDevicesSystem>().useCurrentDevice(world().find("keypad")); }, [&] { of<usingDevicesSystem>().useCurrentDevice(world().find("keypad")); }},
             {"dies", [&] { of<health>().killCharacter(); }, [&] { seconds(3), of<health>().resurrect(), seconds(5); }},
             {"falls", [&] { of<ragdollActivator>().pushCharacterWithoutForce(); }, [&] { seconds(7); }},
+            {"watches a film", [&] {
+                const auto film = build(R"({ "name": "film", "pauseOrResumePlayerControllerAndCameraSystem": { "cameraIsMoved": true } })")->get<pauseOrResumePlayerControllerAndCameraSystem>();
+                film->getCurrentPlayer(body), film->pauseOrPlayPlayerComponents(true); }, [&] { world().find("film")->get<pauseOrResumePlayerControllerAndCameraSystem>()->resetCameraPosition(); }},
             {"is switched off", [&] { body->setActive(false); }, [&] { body->setActive(true); }},
         };
     }
@@ -94,7 +100,7 @@ protected:
     static bool mayDiffer(const std::string& field) {
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
-            "handsToSurface", "weaponUpdateActive", "weaponMesh", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "idleInfo", "IdleInfo", "AIPlayerControllerList", ".materials[0]", "body/rope", "currentDistance", "use/lines", "playerCurrentlyBusy"};
+            "handsToSurface", "weaponUpdateActive", "weaponMesh", "soundPlayed", "useRootMotion", "playerCullingSystem", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "idleInfo", "IdleInfo", "AIPlayerControllerList", ".materials[0]", "body/rope", "currentDistance", "use/lines", "playerCurrentlyBusy"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 

@@ -129,4 +129,7 @@ TEST_F(keysMenu, itsKeysDoNothingElse) {
     hands.tap(keyCode::F);                     // would lift the player off the ground
     seconds(0.5f);
     EXPECT_NEAR(body->transform.position().y, 0, 0.05);
+    hands.tap(keyCode::I);
+    frames(5);
+    EXPECT_FALSE(world().find("players/Player 1/menus")->get<menuPause>()->isIngameMenuOpened("Inventory Manager"));
 }

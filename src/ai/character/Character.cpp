@@ -10,6 +10,7 @@
 #include "damage/health.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/rigidBody.h"
 #include "platform/platform.h"
 
 namespace PlixVorhalAI {
@@ -94,6 +95,7 @@ void Character::KilledAnimation() {
         else world().destroy(&ai->object());
     }
     destroyPart(characterAi);
+    if (const auto solid = object().get<rigidBody>()) solid->setKinematic(true);        // nothing holds it up any more
     destroyPart(object().get<collider>());
 }
 void Character::RemoveDeadBody(ref<sceneObject> body) { if (body) body->add<DestroySceneObjectAfter>()->destroyAfter = removeDeadAfter; }

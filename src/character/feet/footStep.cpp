@@ -19,6 +19,6 @@ void footStep::triggerEntered(ref<collider> other) {
 void footStep::playSound(ref<soundClip> clip) { if (clip && audioSource) audioSource->playOnce(clip, randomFloat(volumeRange.x, volumeRange.y)); }
 void footStep::setOriginalStepVolume() { if (mainFootStepManager) volumeRange = mainFootStepManager->feetVolumeRangeClamps; }
 routine footStep::enableLater(bool state, float delay) {
-    co_await seconds(delay);
+    if (delay > 0) co_await seconds(delay);    // who is just being switched off would stay mute
     footStepEnabled = state;
 }

@@ -76,7 +76,17 @@ void trailDrawer::addSprites(spriteList& to) const {
 // Text is drawn from large letters, so that it stays sharp from near.
 static constexpr int letterSize = 48;
 static constexpr float largestSeen = 0.07f;   // a line's height to its distance: a board beside the camera would cover the view
+static constexpr float widestSeen = 1.1f;     // a line's width: a long one would run out of the view
+static constexpr float smallestSeen = 0.01f;  // what nobody could read yet would only speckle the view
 static float lineWidth(font& f, std::string_view line, float unit) { return f.width(line, letterSize) * unit; }
+static float widestLine(font& f, std::string_view text, float unit) {
+    float widest = 0;
+    for (std::size_t from = 0; from <= text.size(); from = std::min(text.find('\n', from), text.size()) + 1)
+        widest = std::max(widest, lineWidth(f, text.substr(from, text.find('\n', from) - from), unit));
+    return widest;
+}
+/// What stands before anything can be read on anything: sky, walls, snow.
+static color rimAround(color c) { return color{0.05f, 0.07f, 0.1f, c.r + c.g + c.b > 1.5f ? c.a * 0.5f : 0}; }
 
 bounds worldText::box() const {
     const float reach = size * static_cast<float>(text.size() + 1) * std::max(1.f, std::fabs(object().transform.worldScale().x));
@@ -88,26 +98,32 @@ void worldText::addSprites(spriteList& to) const {
     font& f = font::named("sans", bold);
     const float unit = size / f.lineHeight(letterSize);
     const auto& own = object().transform;
-    const vector3 middle = own.position();
-    const float seen = reach > 0 ? clamp01((reach - distance(to.eye, middle)) / (reach * 0.15f)) : 1;
+    const vector3 place = own.position();
+    const float away = distance(to.eye, place), large = facesCamera ? clamp01((size * to.closeness / std::max(away, 0.01f) / smallestSeen - 1) * 2) : 1;
+    const float seen = reach > 0 ? std::min(large, clamp01((reach - away) / (reach * 0.15f))) : large;
     if (seen <= 0) return;
-    const ::color shown = color().withAlpha(color().a * seen);
-    const vector3 scale = own.worldScale() * (facesCamera ? std::min(1.f, largestSeen * distance(to.eye, middle) / size) : 1);
+    const ::color shown = color().withAlpha(color().a * seen), rim = facesCamera ? rimAround(shown) : ::color{0, 0, 0, 0};
+    const vector3 scale = own.worldScale() * (facesCamera ? std::min({1.f, largestSeen * away / size, widestSeen * away / std::max(widestLine(f, text, unit), 0.01f)}) : 1);
     const vector3 right = (facesCamera ? to.right : own.right()) * scale.x, up = (facesCamera ? to.up : own.up()) * scale.y;
+    const vector3 middle = facesCamera ? place + normalized(to.eye - place) * std::min(0.1f, away / 2) : place;  // before the post that it stands on
     const auto lines = 1 + std::count(text.begin(), text.end(), '\n');
-    float y = size * (static_cast<float>(lines) / 2) - f.ascent(letterSize) * unit;
-    to.begin(*this, true);
-    for (std::string_view rest = text; !rest.empty(); y -= size) {
-        std::string_view line = rest.substr(0, rest.find('\n'));
-        rest.remove_prefix(std::min(line.size() + 1, rest.size()));
-        float x = alignment == alignments::left ? 0 : -lineWidth(f, line, unit) * (alignment == alignments::right ? 1 : 0.5f);
-        while (const char32_t c = takeLetter(line)) {
-            const auto& l = f.at(c, letterSize);
-            const auto at = [&](float lx, float ly) { return middle + right * (x + lx * unit) + up * (y + ly * unit); };
-            if (l.low.x < l.high.x) to.quad(at(l.low.x, l.low.y), at(l.low.x, l.high.y), at(l.high.x, l.high.y), at(l.high.x, l.low.y), l.fromPlace, l.toPlace, shown);
-            x += l.advance * unit;
+    const auto write = [&](vector3 from, ::color ink) {
+        float y = size * (static_cast<float>(lines) / 2) - f.ascent(letterSize) * unit;
+        for (std::string_view rest = text; !rest.empty(); y -= size) {
+            std::string_view line = rest.substr(0, rest.find('\n'));
+            rest.remove_prefix(std::min(line.size() + 1, rest.size()));
+            float x = alignment == alignments::left ? 0 : -lineWidth(f, line, unit) * (alignment == alignments::right ? 1 : 0.5f);
+            while (const char32_t c = takeLetter(line)) {
+                const auto& l = f.at(c, letterSize);
+                const auto at = [&](float lx, float ly) { return from + right * (x + lx * unit) + up * (y + ly * unit); };
+                if (l.low.x < l.high.x) to.quad(at(l.low.x, l.low.y), at(l.low.x, l.high.y), at(l.high.x, l.high.y), at(l.high.x, l.low.y), l.fromPlace, l.toPlace, ink);
+                x += l.advance * unit;
+            }
         }
-    }
+    };
+    to.begin(*this, true);
+    if (rim.a > 0) for (const vector2 way : {vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}}) write(middle + (right * way.x + up * way.y) * (size * 0.05f), rim);
+    write(middle, shown);
 }
 
 void lightSource::switchedOn() { picture().lights.enter(*this); }

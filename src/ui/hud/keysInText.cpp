@@ -22,6 +22,13 @@ static std::string wordsFor(const std::string& key) {
     }
     return text;
 }
+/// A gamepad has no button for these: they are pages of the pockets, or buttons there.
+static std::string inPockets(const std::string& action) {
+    static constexpr std::pair<std::string_view, std::string_view> pages[] = {
+        {"Fists", "Fight otherwise"}, {"Ability Wheel", "Abilities"}, {"Experience", "Skills"}, {"Map", "Map"}, {"Missions", "Missions"}, {"Friends", "Friends"}};
+    for (const auto& [name, page] : pages) if (name == action) return "Pockets, " + std::string(page);
+    return action;
+}
 /// Who share a screen read the keys.
 keysInText::devices keysInText::inHand() const {
     if (input->usingTouchControls) return devices::fingers;
@@ -33,7 +40,7 @@ std::string keysInText::nameOf(const std::string& action) const {
     std::shared_ptr<inputManager::Axes> its;
     for (const auto& group : input->multiAxesList) if (!its) its = firstNamed(group->axes, action);
     if (!its || device == devices::keys) return wordsFor(input->getButtonKey(action, true));
-    if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? action : wordsFor(input->getButtonKey(action));
+    if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? inPockets(action) : wordsFor(input->getButtonKey(action));
     const auto place = static_cast<std::size_t>(its->currentTouchButtonIndex);
     const auto button = its->touchButtonPanelIndex > 0 && place < input->touchButtonList.size() ? input->touchButtonList[place] : nullptr;
     const auto caption = button ? button->object().getBelow<uiText>(true) : nullptr;
@@ -50,7 +57,8 @@ std::string keysInText::filled(std::string text) const {
     return text;
 }
 /// Keys change only while the menu for it is open, and when that closes; or the player takes up another device.
-void keysInText::frame() {
+/// Last of all in a frame, so that nobody ever sees the brackets.
+void keysInText::beforeDrawing() {
     if (!input) fillFromScene(input);
     const auto text = object().get<uiText>();
     const auto sign = object().get<worldText>();

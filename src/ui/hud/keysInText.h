@@ -6,7 +6,7 @@ class inputManager;
 /// Beside a text that names keys: "[Use]  take" shows which one the action has now, or which button of the gamepad or the screen.
 class keysInText : public component {
 protected:
-    void frame() override;
+    void beforeDrawing() override;
 
 private:
     enum class devices { keys, gamepad, fingers } device = devices::keys;

@@ -72,6 +72,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
 void pauseOrResumePlayerControllerAndCameraSystem::takePlayer() {
     const playerController& body = *playerControllerManager;
     playerIsDriving = body.isPlayerDriving();
+    playerSteersPreviously = body.isOverridingElement();
     usingDevicePreviously = body.isUsingDevice() && !body.isHeld(playerController::held::busy);
     headScaleChanged = body.isHeadScaleChanged();      // in first person a driver has no head
     const bool onFoot = !playerIsDriving && !usingDevicePreviously;
@@ -110,9 +111,18 @@ void pauseOrResumePlayerControllerAndCameraSystem::detachCamera() {
     previousCameraPosition = mover ? mover->previousCameraPosition : mainCamera->localPosition();
     mainCamera->setParent({});
 }
+/// Who has got into a seat meanwhile, or out of one, has it where that has put it.
+void pauseOrResumePlayerControllerAndCameraSystem::findCameraHome() {
+    if (!previousCameraParent || !mainCamera || !mainCamera->parent() || !playerControllerManager) return;
+    const playerController& body = *playerControllerManager;
+    if (body.isPlayerDriving() == playerIsDriving && body.isOverridingElement() == playerSteersPreviously) return;
+    previousCameraParent = mainCamera->parent();
+    previousCameraPosition = {};
+}
 /// Whoever goes on without a flight has the camera back at once.
 void pauseOrResumePlayerControllerAndCameraSystem::attachCamera() {
     cameraRoutine.stop();
+    findCameraHome();
     const auto parent = std::exchange(previousCameraParent, nullptr);
     if (!parent || !mainCamera || otherMover()) return;
     mainCamera->setParent(parent);
@@ -126,6 +136,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::resetCameraPosition() {
     else pauseOrPlayPlayerComponents(false);   // another one moves it on
 }
 routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
+    findCameraHome();
     setCameraDirection();
     logInformation("new parent " + previousCameraParent->object().name, this);
     mainCamera->setParent(previousCameraParent);

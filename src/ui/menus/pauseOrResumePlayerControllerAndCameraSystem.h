@@ -62,9 +62,11 @@ private:
     void dropLeftCamera();
     void detachCamera();
     void attachCamera();
+    void findCameraHome();
     routine resumeAfterDelay();
     routine flyCameraBack();
 
     routineSlot resumeRoutine, cameraRoutine;
+    bool playerSteersPreviously = false;       // another thing than his body
     borrowedPlayer borrowed;
 };

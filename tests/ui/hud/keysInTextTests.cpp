@@ -33,7 +33,7 @@ TEST_F(signs, nameWhatThePlayerHasInHand) {
     seconds(2);
     hands.tap(keyCode::Joystick1Button0);
     frames(4);
-    EXPECT_EQ(text, "X  take     B  duck     D-pad right  draw     Ability Wheel  choose");
+    EXPECT_EQ(text, "X  take     B  duck     D-pad right  draw     Pockets, Abilities  choose");
     hands.tap(keyCode::W);
     frames(4);
     EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose");
