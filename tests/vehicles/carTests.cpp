@@ -21,6 +21,8 @@ TEST_F(cars, driveSteerBrakeAndLetGoOfTheirDriver) {
         const vector3 parked = place.position();
         getIn();
         ASSERT_EQ(seats->driver(), body);
+        const auto unusableHere = player->transform.find("abilities/keys");
+        EXPECT_FALSE(unusableHere->object().isActive());
         EXPECT_TRUE(hub->isBeingDriven);
         EXPECT_FALSE(hasHisPicture());
         EXPECT_LT(distance(body->transform.position(), place.position()), 1.5f);
@@ -38,6 +40,7 @@ TEST_F(cars, driveSteerBrakeAndLetGoOfTheirDriver) {
         getIn();                                               // and out
         EXPECT_FALSE(hub->isBeingDriven);
         expectFree();
+        EXPECT_TRUE(unusableHere->object().isActive());
     });
 }
 TEST_F(cars, areSeenFromWhereTheyComeOnALongWayBackAndSoonFromBehindAgain) {

@@ -14,6 +14,7 @@ std::string wordsForKey(const std::string& key) {
         {"Escape", "Esc"}, {"CapsLock", "Caps Lock"}, {"LeftDPadX", "D-pad left"}, {"RightDPadX", "D-pad right"}, {"TopDPadY", "D-pad up"}, {"BottomDPadY", "D-pad down"},
         {"LeftStickClick", "left stick pressed"}, {"RightStickClick", "right stick pressed"}};
     for (const auto& [name, words] : own) if (name == key) return std::string(words);
+    if (key.starts_with("Keypad")) return "Num " + key.substr(6);
     std::string text;
     for (const char c : key.starts_with("Alpha") ? key.substr(5) : key) {
         const bool isCapital = std::isupper(static_cast<unsigned char>(c)), begins = isCapital && !text.empty();
