@@ -232,6 +232,22 @@ TEST_F(cars, takeTheViewOfPassengersAlongToACeiling) {
     EXPECT_LT(her->transform.up().y, -0.99f);
     EXPECT_LT(eye.up().y, -0.9f);
 }
+TEST_F(cars, flyAheadWhileTheirDriverStillDrives) {
+    makeCar();
+    getIn();
+    const rigidBody& solid = *car->get<rigidBody>();
+    hands.press(keyCode::W);
+    seconds(1);
+    car->get<vehicleGravityControl>()->inputEnableOrDisableGravityControl(true);
+    seconds(0.2f);
+    EXPECT_GT(solid.velocity().z, 20);
+    EXPECT_LT(solid.velocity().y, 4);
+    hands.release(keyCode::W);
+    seconds(0.3f);
+    hands.press(keyCode::W);                   // now it steers
+    seconds(0.2f);
+    EXPECT_GT(solid.velocity().y, 12);
+}
 TEST_F(cars, thrownUpWhileTheyFallComeDownAgain) {
     makeCar();
     vehicleGravityControl& gravity = *car->get<vehicleGravityControl>();
