@@ -163,6 +163,8 @@ TEST_F(pocketsBar, leavesItsKeysToPowersWhileTheseAreUsed) {
     tap(keyCode::Y);
     EXPECT_EQ(body->get<otherPowers>()->currentPowerName, "Swarm");
     EXPECT_EQ(inHand(), "");
+    tap(keyCode::Mouse0, 0.3f), tap(keyCode::G);
+    EXPECT_EQ(inHand(), "Rifle") << "but the one that draws means it";
 }
 /// The arm stays up for a while after it.
 TEST_F(pocketsBar, noShotDelaysAnotherViewOrWayToFight) {

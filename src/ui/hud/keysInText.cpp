@@ -22,7 +22,7 @@ static std::string wordsFor(const std::string& key) {
     }
     return text;
 }
-/// A gamepad has no button for these: they are pages of the pockets, or buttons there.
+/// A gamepad has no button for these, nor has a phone: they are pages of the pockets, or buttons there.
 static std::string inPockets(const std::string& action) {
     static constexpr std::pair<std::string_view, std::string_view> pages[] = {
         {"Fists", "Fight otherwise"}, {"Ability Wheel", "Abilities"}, {"Experience", "Skills"}, {"Map", "Map"}, {"Missions", "Missions"}, {"Friends", "Friends"}};
@@ -44,7 +44,7 @@ std::string keysInText::nameOf(const std::string& action) const {
     const auto place = static_cast<std::size_t>(its->currentTouchButtonIndex);
     const auto button = its->touchButtonPanelIndex > 0 && place < input->touchButtonList.size() ? input->touchButtonList[place] : nullptr;
     const auto caption = button ? button->object().getBelow<uiText>(true) : nullptr;
-    return caption && !caption->text().empty() ? caption->text() : action;
+    return caption && !caption->text().empty() ? caption->text() : inPockets(action);
 }
 std::string keysInText::filled(std::string text) const {
     for (std::size_t from = text.find('['); from != std::string::npos; from = text.find('[', from)) {

@@ -39,5 +39,5 @@ TEST_F(signs, nameWhatThePlayerHasInHand) {
     EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose");
     world().first<inputManager>()->setUseTouchControlsState(true);
     frames(4);
-    EXPECT_EQ(text, "Use  take     Crouch  duck     Weapon  draw     Ability Wheel  choose");
+    EXPECT_EQ(text, "Use  take     Crouch  duck     Weapon  draw     Pockets, Abilities  choose");
 }
