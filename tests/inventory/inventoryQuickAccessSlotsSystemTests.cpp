@@ -142,7 +142,7 @@ TEST_F(pocketsBar, aKeyPressedInTheMiddleOfAnActCountsWhenThatIsOver) {
 
 TEST_F(pocketsBar, whoHoldsTheAimsKeyRightAfterADigitAimsOnceTheWeaponIsInHand) {
     makeArmed();
-    struct { const char* from; keyCode before, digit; const char* weapon; } cases[] = {{"fists", keyCode::M, keyCode::Alpha1, "Rifle"}, {"another weapon", keyCode::Alpha1, keyCode::Alpha2, "Pistol"}};
+    struct { const char* from; keyCode before, digit; const char* weapon; } cases[] = {{"fists", keyCode::F4, keyCode::Alpha1, "Rifle"}, {"another weapon", keyCode::Alpha1, keyCode::Alpha2, "Pistol"}};
     for (const auto& c : cases) for (const int later : {1, 2, 5}) {
         SCOPED_TRACE(std::string(c.from) + ", frames later: " + std::to_string(later));
         tap(c.before);

@@ -46,6 +46,7 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     }
 
     spriteList_.eye = eye, spriteList_.forward = forward, spriteList_.right = place.right(), spriteList_.up = place.up();
+    spriteList_.closeness = c.orthographic ? 1000 : 60 / c.fieldOfView;
     for (renderer& r : sprites) {
         if (!layers.has(r.object().layer())) continue;
         const bounds box = r.box();

@@ -77,6 +77,7 @@ void trailDrawer::addSprites(spriteList& to) const {
 static constexpr int letterSize = 48;
 static constexpr float largestSeen = 0.07f;   // a line's height to its distance: a board beside the camera would cover the view
 static constexpr float widestSeen = 1.1f;     // a line's width: a long one would run out of the view
+static constexpr float smallestSeen = 0.01f;  // what nobody could read yet would only speckle the view
 static float lineWidth(font& f, std::string_view line, float unit) { return f.width(line, letterSize) * unit; }
 static float widestLine(font& f, std::string_view text, float unit) {
     float widest = 0;
@@ -98,7 +99,8 @@ void worldText::addSprites(spriteList& to) const {
     const float unit = size / f.lineHeight(letterSize);
     const auto& own = object().transform;
     const vector3 place = own.position();
-    const float away = distance(to.eye, place), seen = reach > 0 ? clamp01((reach - away) / (reach * 0.15f)) : 1;
+    const float away = distance(to.eye, place), large = facesCamera ? clamp01((size * to.closeness / std::max(away, 0.01f) / smallestSeen - 1) * 2) : 1;
+    const float seen = reach > 0 ? std::min(large, clamp01((reach - away) / (reach * 0.15f))) : large;
     if (seen <= 0) return;
     const ::color shown = color().withAlpha(color().a * seen), rim = facesCamera ? rimAround(shown) : ::color{0, 0, 0, 0};
     const vector3 scale = own.worldScale() * (facesCamera ? std::min({1.f, largestSeen * away / size, widestSeen * away / std::max(widestLine(f, text, unit), 0.01f)}) : 1);

@@ -20,6 +20,10 @@ TEST_F(keysInTextTests, theLineNamesTheKeyThatTheActionHasNow) {
     line->setText("[Fire]  strike");           // the next step of a story
     frames(2);
     EXPECT_EQ(line->text(), "left mouse  strike");
+
+    const auto next = build(R"([ { "name": "next", "canvas": {}, "children": [ { "name": "line", "active": false, "uiRect": {}, "uiText": { "text": "[Use]  get out" }, "keysInText": {} } ] } ])")->transform.child(0);
+    next->object().setActive(true);
+    EXPECT_EQ(next->object().get<uiText>()->text(), "Page down  get out") << "not even in its first picture a key stands in brackets";
 }
 
 using signs = playerScene;

@@ -6,6 +6,7 @@
 class spriteList {
 public:
     vector3 eye, right, up, forward;          ///< The camera's place and axes.
+    float closeness = 1;                      ///< How much larger than to a usual eye all looks through it.
 
     struct corner { vector3 at; vector2 place; std::uint32_t tint; };
     struct run { const renderer* who; ref<material> look; int first, count; bool letters; };
