@@ -159,7 +159,7 @@ TEST_F(pocketsBar, whoHoldsTheAimsKeyRightAfterADigitAimsOnceTheWeaponIsInHand) 
 
 TEST_F(pocketsBar, leavesItsKeysToPowersWhileTheseAreUsed) {
     makeArmed();
-    tap(keyCode::M, 0.6f), tap(keyCode::M, 0.6f);
+    tap(keyCode::F4, 0.6f), tap(keyCode::F4, 0.6f);
     tap(keyCode::Y);
     EXPECT_EQ(body->get<otherPowers>()->currentPowerName, "Swarm");
     EXPECT_EQ(inHand(), "");
@@ -180,7 +180,7 @@ TEST_F(pocketsBar, noShotDelaysAnotherViewOrWayToFight) {
         EXPECT_FALSE(isInHead());
         if (!i) tap(keyCode::G), modes->setPlayerModeByName("Powers"), seconds(0.5f);
     }
-    tap(keyCode::Mouse0, 0.3f), tap(keyCode::M, 0.1f);
+    tap(keyCode::Mouse0, 0.3f), tap(keyCode::F4, 0.1f);
     EXPECT_EQ(modes->currentPlayersModeName, "Magic");
 }
 TEST_F(pocketsBar, theNextLoadedGunFollowsAnEmptyOneAndFreeHandsTheLast) {
