@@ -23,7 +23,7 @@ std::string wordsForKey(const std::string& key) {
     }
     return text;
 }
-/// A gamepad has no button for these, nor has a phone for all of them: they are pages of the pockets, or buttons there.
+/// A gamepad has no button for these, nor has a phone: they are pages of the pockets, or buttons there.
 static std::string inPockets(const std::string& action) {
     static constexpr std::pair<std::string_view, std::string_view> pages[] = {
         {"Fists", "Fight otherwise"}, {"Ability Wheel", "Abilities"}, {"Experience", "Skills"}, {"Map", "Map"}, {"Missions", "Missions"}, {"Friends", "Friends"}};
