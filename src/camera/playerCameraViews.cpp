@@ -62,10 +62,16 @@ void playerCamera::changeCameraToThirdOrFirstView() {
     changeCameraView();
     if (!firstPersonActive && scannerManager && scannerManager->scannerModeIsActivated) scannerManager->disableScanner();
 }
+/// They are still up from the last shot only.
+static void lower(const ref<playerWeaponsManager>& guns, const ref<otherPowers>& powers) {
+    if (guns && guns->checkToKeepWeaponAfterAimingWeaponFromShooting) guns->disableFreeFireModeAfterStopFiring();
+    if (powers && powers->checkToKeepPowersAfterAimingPowerFromShooting) powers->disableFreeFireModeAfterStopFiring();
+}
 void playerCamera::changeTypeView() {
     const bool aims = playerControllerManager && playerControllerManager->aimingInThirdPerson;
     const bool onlyFires = checkToKeepAfterAimingFromShooting || aimingFromShooting;
     if (changeCameraSideActive && aims && !onlyFires && !firstPersonActive) setAimModeSide(true);
+    if (aims && checkToKeepAfterAimingFromShooting) lower(weaponsManager, powersManager);
     changeCameraToThirdOrFirstView();
 }
 bool playerCamera::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }

@@ -1,4 +1,5 @@
 #include "core/MVX_Utils.h"
+#include "character/locomotion/playerController.h"
 #include "core/mainManagerAdministrator.h"
 #include "core/playerCharactersManager.h"
 #include "platform/audio/soundSource.h"
@@ -22,9 +23,15 @@ vector2 MVX_Utils::getScreenResolution() { return screenSize(); }
 
 // The scene
 
+/// The first one. Is he led by the game, since somebody plays another of the characters, it is that one.
 ref<sceneObject> MVX_Utils::findMainPlayerOnScene() {
     const auto players = world().first<playerCharactersManager>();
-    return players ? players->getMainPlayerSceneObject() : nullptr;
+    if (!players) return nullptr;
+    const auto first = players->getMainPlayerController();
+    if (first && first->isCharacterUsedByAI())
+        for (const auto& one : players->playerList)
+            if (one->playerControllerManager && !one->playerControllerManager->isCharacterUsedByAI()) return one->playerControllerSceneObject;
+    return players->getMainPlayerSceneObject();
 }
 void MVX_Utils::instantiateMainManagerOnSceneWithType(const std::string& mainManagerName, const classInfo& typeToSearch) {
     if (const auto administrator = world().first<mainManagerAdministrator>()) administrator->addMainManagerToSceneWithType(mainManagerName, typeToSearch);

@@ -76,6 +76,7 @@ void playerStatesManager::setInitialPlayersModeOnStart(const std::string& newMod
 void playerStatesManager::inputChangeMode() {
     if (!changeModeByInputEnabled || playerIsBusy()) return;
     if (weaponsManager && weaponsManager->isUsingWeapons() && weaponsManager->checkPlayerIsNotCarringWeapons()) weaponsManager->checkIfKeepSingleOrDualWeapon();
+    if (powersManager && powersManager->checkToKeepPowersAfterAimingPowerFromShooting) powersManager->disableFreeFireModeAfterStopFiring();       // the arm is up for no other shot
     setModeIndex();
 }
 

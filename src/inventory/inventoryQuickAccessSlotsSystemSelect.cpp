@@ -61,15 +61,16 @@ void inventoryQuickAccessSlotsSystem::fireDrawsChosen(bool state) {
     if (state == chosenWaits || (state && mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed)) return;      // his trigger does so anyway
     chosenWaits = mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed = state;
 }
-static bool digitsChoosePowers(const ref<playerWeaponsManager>& guns) {
+/// The digits, the keys or the wheel, whose switch it is, choose powers for as long as he uses these.
+static bool choosesPowers(const ref<playerWeaponsManager>& guns, bool otherPowers::* bySuch) {
     const auto powers = guns ? guns->object().get<otherPowers>() : nullptr;
-    return powers && powers->isPowersModeActive() && powers->changePowersWithNumberKeysActive;
+    return powers && powers->isPowersModeActive() && (*powers).*bySuch;
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     if (chosenWaits && (mainPlayerWeaponsManager->isUsingWeapons() || !mainPlayerWeaponsManager->isWeaponsModeActive())) fireDrawsChosen(false);
     if (!isInUse() || !quickAccessInputNumberKeysEnabled || !playerInput) return;
     showKeys();
-    const int digit = digitsChoosePowers(mainPlayerWeaponsManager) ? -1 : playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
+    const int digit = choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithNumberKeysActive) ? -1 : playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
     if (digit >= 0) remember(digit == 0 ? 9 : digit - 1);
     if (wantedSlot < 0 || isBusy() || isChanging() || gunsAreBusy(wantedSlot)) return;
     underWay = std::exchange(wantedSlot, -1);
@@ -94,8 +95,12 @@ void inventoryQuickAccessSlotsSystem::remember(int slot) {
     wantedSlot = slot;
     wantedUntil = now() + 2;
 }
-void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool state) { if (changeWeaponsWithKeysActive) selectNext(state ? 1 : -1); }
-void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseWheel(bool state) { if (quickAccessInputMouseWheelActive) selectNext(state ? 1 : -1); }
+void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool state) {
+    if (changeWeaponsWithKeysActive && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithKeysActive)) selectNext(state ? 1 : -1);
+}
+void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseWheel(bool state) {
+    if (quickAccessInputMouseWheelActive && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithMouseWheelActive)) selectNext(state ? 1 : -1);
+}
 void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
     const int count = static_cast<int>(quickAccessSlotInfoList.size());
     if (!isInUse()) return;

@@ -83,7 +83,7 @@ std::shared_ptr<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheck
     if (!slot) slot = std::make_shared<buttonInfo>();
     slot->isCheckpointSave = isCheckpointSave;
     slot->usedForAutoLoadSave = usedForAutoLoadSave;
-    if (isCheckpointSave || usedForAutoLoadSave) show(slot->slotSceneObject, false);
+    show(slot->slotSceneObject, !isCheckpointSave && !usedForAutoLoadSave);
     saveGameListElements.push_back(slot);
     return slot;
 }

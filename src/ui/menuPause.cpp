@@ -22,6 +22,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 constexpr std::string_view forPause = "pause";
+constexpr int overOtherMenus = 10;             // a talk, say, stays open behind a pause
 
 void menuPause::start() {
     if (blurUIPanelMaterial) {
@@ -161,6 +162,7 @@ void menuPause::setMenuPausedState(bool state) {
     setPaused(state);
 }
 void menuPause::setPaused(bool state) {
+    if (mainCanvas && gamePaused != state) mainCanvas->drawOrder += state ? overOtherMenus : -overOtherMenus;
     gamePaused = state;
     if (mainGameManager) {
         mainGameManager->setGamePauseState(state);
@@ -181,6 +183,7 @@ void menuPause::setPaused(bool state) {
 void menuPause::leavePause() {
     if (!gamePaused) return;
     if (!pauseCalledFromGameManager) return setPaused(false);
+    if (mainCanvas) mainCanvas->drawOrder -= overOtherMenus;
     gamePaused = pauseCalledFromGameManager = false;
     holdGameTime(1, forPause);
     showPauseMenu(false);

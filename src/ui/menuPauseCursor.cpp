@@ -130,7 +130,7 @@ void menuPause::selectFirstByKeys() {
     const bool wentUpOrDown = keyWentDown(keyCode::UpArrow) || keyWentDown(keyCode::DownArrow), wentAside = keyWentDown(keyCode::LeftArrow) || keyWentDown(keyCode::RightArrow);
     if (!hasCursor()) {
         if (pauseCalledFromGameManager || (selected && selected->transform.isSameOrBelow(&menu->transform))) return;
-    } else if (selected || (!wentUpOrDown && !wentAside)) return;
+    } else if (selected || (!wentUpOrDown && !wentAside && !keyWentDown(keyCode::Return))) return;
     for (const auto& control : menu->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
 }
 

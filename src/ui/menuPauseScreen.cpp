@@ -193,11 +193,17 @@ void menuPause::restart() {
     const auto saves = playerControllerManager ? partOf(&playerControllerManager->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
     if (!saves || !saves->loadSceneAgain()) loadScene(currentScene());
 }
+static void saveOnLeaving(const menuPause& its) {
+    if (its.saveGameAutomaticallyOnReturnToHome && its.mainGameManager) its.mainGameManager->saveGameWhenReturningHomeMenu();
+}
 void menuPause::confirmGoToHomeMenu() {
-    if (saveGameAutomaticallyOnReturnToHome && mainGameManager) mainGameManager->saveGameWhenReturningHomeMenu();
+    saveOnLeaving(*this);
     loadScene(sceneNumberForHomeMenu);
 }
-void menuPause::confirmExit() { quitGame(); }
+void menuPause::confirmExit() {
+    saveOnLeaving(*this);
+    quitGame();
+}
 int menuPause::getCurrentActiveScene() const { return currentScene(); }
 bool menuPause::isLoadGameEnabled() const { return mainGameManager && mainGameManager->isLoadGameEnabled(); }
 void menuPause::saveGameInfoFromEditor(const std::string& saveInfoName) { if (mainGameManager) mainGameManager->saveGameInfoFromEditor(saveInfoName); }

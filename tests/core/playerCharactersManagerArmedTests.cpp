@@ -86,7 +86,7 @@ TEST_F(armedPlayers, whoTakesTheirPlaceStandsOnTheirWallToo) {
 }
 
 TEST_F(armedPlayers, raisedFistsGoDownForAFirearm) {
-    for (const keyCode raises : {Mouse0, M}) {
+    for (const keyCode raises : {Mouse0, F4}) {
         loadScene(sceneNamed("playground"));
         seconds(1);
         tap(raises);
@@ -97,7 +97,7 @@ TEST_F(armedPlayers, raisedFistsGoDownForAFirearm) {
 }
 
 TEST_F(armedPlayers, whoChangesWeaponsHasNoHandFreeForABlow) {
-    const struct { bool throughTheEyes; keyCode next, blow; } cases[] = {{true, Alpha2, Mouse0}, {true, Y, M}, {false, Y, T}};
+    const struct { bool throughTheEyes; keyCode next, blow; } cases[] = {{true, Alpha2, Mouse0}, {true, Y, F4}, {false, Y, T}};
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         loadScene(sceneNamed("playground"));
@@ -124,7 +124,7 @@ TEST_F(armedPlayers, whoHasChosenAWeaponDrawsItByTheTrigger) {
 
 TEST_F(armedPlayers, theKeyForFistsRaisesThemOnceTheHandsAreFree) {
     begin();
-    for (const keyCode key : {G, M, G, M}) tap(key);     // the first time the rifle was in the way
+    for (const keyCode key : {G, F4, G, F4}) tap(key);     // the first time the rifle was in the way
     EXPECT_EQ(world().first<playerStatesManager>()->currentPlayersModeName, "Close Combat");
 }
 

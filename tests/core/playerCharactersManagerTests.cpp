@@ -82,6 +82,7 @@ TEST_F(players, areControlledOneAtATime) {
     all->inputSetNextCharacterToControl();
     all->inputSetNextCharacterToControl();     // too soon
     EXPECT_TRUE(story() == "ai,ai,human," && all->playerList[0]->useByAI && !all->playerList[2]->useByAI);
+    EXPECT_EQ(MVX_Utils::findMainPlayerOnScene(), all->playerList[2]->playerControllerSceneObject) << "missions and films mean him who is played";
     all->setNextCharacterToControl();
     EXPECT_EQ(all->currentPlayeraInfoActive, all->playerList[0]);
     story();

@@ -1,4 +1,6 @@
+#include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
+#include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
@@ -140,7 +142,7 @@ TEST_F(pocketsBar, aKeyPressedInTheMiddleOfAnActCountsWhenThatIsOver) {
 
 TEST_F(pocketsBar, whoHoldsTheAimsKeyRightAfterADigitAimsOnceTheWeaponIsInHand) {
     makeArmed();
-    struct { const char* from; keyCode before, digit; const char* weapon; } cases[] = {{"fists", keyCode::M, keyCode::Alpha1, "Rifle"}, {"another weapon", keyCode::Alpha1, keyCode::Alpha2, "Pistol"}};
+    struct { const char* from; keyCode before, digit; const char* weapon; } cases[] = {{"fists", keyCode::F4, keyCode::Alpha1, "Rifle"}, {"another weapon", keyCode::Alpha1, keyCode::Alpha2, "Pistol"}};
     for (const auto& c : cases) for (const int later : {1, 2, 5}) {
         SCOPED_TRACE(std::string(c.from) + ", frames later: " + std::to_string(later));
         tap(c.before);
@@ -153,6 +155,46 @@ TEST_F(pocketsBar, whoHoldsTheAimsKeyRightAfterADigitAimsOnceTheWeaponIsInHand) 
         hands.release(keyCode::Mouse1), seconds(1);
         EXPECT_FALSE(arms->isAimingWeapons());
     }
+}
+
+TEST_F(pocketsBar, leavesItsKeysToPowersWhileTheseAreUsed) {
+    makeArmed();
+    tap(keyCode::F4, 0.6f), tap(keyCode::F4, 0.6f);
+    tap(keyCode::Y);
+    EXPECT_EQ(body->get<otherPowers>()->currentPowerName, "Swarm");
+    EXPECT_EQ(inHand(), "");
+    tap(keyCode::Mouse0, 0.3f), tap(keyCode::G);
+    EXPECT_EQ(inHand(), "Rifle") << "but the one that draws means it";
+}
+/// The arm stays up for a while after it.
+TEST_F(pocketsBar, noShotDelaysAnotherViewOrWayToFight) {
+    makeArmed();
+    const auto isInHead = [&] { return arms->playerCameraManager->isFirstPersonActive(); };
+    const auto modes = body->get<playerStatesManager>();
+    tap(keyCode::Alpha2);
+    for (int i = 0; i < 2; ++i) {
+        SCOPED_TRACE(i ? "power" : "pistol");
+        tap(keyCode::Mouse0, 0.3f), tap(keyCode::V, 0.1f);
+        EXPECT_TRUE(isInHead());
+        tap(keyCode::V);
+        EXPECT_FALSE(isInHead());
+        if (!i) tap(keyCode::G), modes->setPlayerModeByName("Powers"), seconds(0.5f);
+    }
+    tap(keyCode::Mouse0, 0.3f), tap(keyCode::F4, 0.1f);
+    EXPECT_EQ(modes->currentPlayersModeName, "Magic");
+}
+TEST_F(pocketsBar, theNextLoadedGunFollowsAnEmptyOneAndFreeHandsTheLast) {
+    makeArmed();
+    tap(keyCode::Alpha1), tap(keyCode::Alpha1);
+    for (const char* ammo : {"Rifle Ammo", "Pistol Ammo"}) pockets->removeObjectAmountFromInventoryByName(ammo, std::max(pockets->getInventoryObjectAmountByName(ammo), 0));
+    for (const auto& gun : arms->weaponsList) {
+        auto& its = gun->weaponSystemManager->weaponSettings;
+        its.clipSize = gun->getWeaponSystemName() == "Pistol", its.remainAmmo = 0;
+    }
+    tap(keyCode::Mouse0, 3);
+    EXPECT_EQ(inHand(), "Pistol");
+    tap(keyCode::Mouse0, 1), tap(keyCode::Mouse0);
+    EXPECT_EQ(inHand(), "");
 }
 
 TEST_F(pocketsBar, showsWhatIsLeftInTheMagazine) {

@@ -219,7 +219,7 @@ TEST_F(bladesInPockets, whoAsksForAFirearmAsHeThrowsHasItOnceTheBladeHasLanded) 
 TEST_F(bladesInPockets, aFirearmTakesTheirPlaceAlsoAfterFists) {
     takeSword();
     press(keyCode::G, 0.5f);
-    for (int i = 0; i < 2; ++i) press(keyCode::M, 0.5f);
+    for (int i = 0; i < 2; ++i) press(keyCode::F4, 0.5f);
     press(keyCode::G, 1);
     if (!player().get<grabbedObjectMeleeAttackSystem>()->carryingObject) press(keyCode::Alpha4, 1);
     press(keyCode::Alpha1, 2);

@@ -238,7 +238,7 @@ TEST_F(playedMenus, areNotForTheDead) {
     seconds(1);
     player("body")->get<health>()->killByButton();
     seconds(1);
-    for (const keyCode key : {keyCode::F4, keyCode::F5}) {     // who could still travel
+    for (const keyCode key : {keyCode::M, keyCode::F5}) {     // who could still travel
         hands.tap(key), frames(3);
         EXPECT_FALSE(player("menus")->get<menuPause>()->isIngameMenuOpened("Map System") || player("menus")->get<menuPause>()->isIngameMenuOpened("Objective Log System"));
     }

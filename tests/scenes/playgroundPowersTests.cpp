@@ -46,6 +46,18 @@ TEST_F(placeOfPowers, strengthCanBeTakenFromWhereOneComesIn) {
     tap(keyCode::B);
     EXPECT_TRUE(part<drainStatSystem>()->drainActive);
 }
+/// Nobody has sights for it.
+TEST_F(placeOfPowers, strengthIsTakenFromWhoeverStandsNextToWhereOneLooks) {
+    standAt({4.4f, 0.05f, 5.6f});
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Drain"));
+    const auto takesBeside = [&](float side) {
+        lookAt(placeOf("pupils/strong") + vector3(side, 1.2f, 0));
+        tap(keyCode::B);
+        return part<drainStatSystem>()->drainActive;
+    };
+    EXPECT_FALSE(takesBeside(-2.5f));
+    EXPECT_TRUE(takesBeside(-0.8f));
+}
 TEST_F(placeOfPowers, whoStrikesAPupilDownFromAboveLearnsFromIt) {
     standAt({4.4f, 0.05f, 0});
     ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Plunge"));

@@ -146,15 +146,13 @@ TEST_P(riddlesByHand, areSolved) {
 
     const auto piano = sitAt("riddles/piano/instrument");
     for (const char key : std::string("ECDCDEEE" "EDCDEEE")) if (key) click(find(std::string("riddles/piano/instrument/keys/") + key)->transform.pointToWorld({0, 0.015f, -0.2f}));
-    play(1);
-    EXPECT_TRUE(isOpen("riddles/piano")) << "a slip at first, then the whole tune";
-    leaveBy(piano, "sheet/leave");
+    play(2);
+    EXPECT_TRUE(isOpen("riddles/piano") && !isUsed(piano)) << "a slip at first, then the whole tune";
 
     const auto signs = sitAt("riddles/signs/board");
     clickAll("riddles/signs/board/", {"frost", "flame", "storm", "heart"});
-    play(1);
-    EXPECT_TRUE(isOpen("riddles/signs"));
-    leaveBy(signs, "leave");
+    play(2);
+    EXPECT_TRUE(isOpen("riddles/signs") && !isUsed(signs));
 
     const auto table = sitAt("riddles/table/pieces");
     for (const std::string piece : {"cube", "bar", "disc"}) {
@@ -175,8 +173,8 @@ TEST_P(riddlesByHand, areSolved) {
     standBefore(find("riddles/turret/gun"), 1.2f), use();
     play(0.7f);
     hack("riddles/turret/gun/panel/terminal");
-    play(2.5f), use();
-    EXPECT_TRUE(isOpen("riddles/turret"));
+    play(2.5f);
+    EXPECT_TRUE(isOpen("riddles/turret") && !isUsed(find("riddles/turret/gun/panel")));
     EXPECT_GT(walked(), 0.3f);
 }
 TEST_P(riddlesByHand, aKeypadIsHackedByWhoDoesNotKnowItsCode) {

@@ -80,8 +80,10 @@ protected:
         for (const keyCode digit : {keyCode::Alpha1, keyCode::Alpha4, keyCode::Alpha7, keyCode::Alpha9}) hands.tap(digit), seconds(0.3f);
         seconds(3);
         until({}, [&] { return world().find("far/tower/house/door/leaf")->transform.position().y < 0; }, 5);
-        goTo({0, 0.2f, 316.2f});
+        goTo({0.5f, 0.05f, 314.3f});                            // before the lift, beside its button
         EXPECT_THAT(task(), testing::HasSubstr("lift"));
+        use();
+        until({keyCode::W}, [&] { return place().z > 316; }, 3);
         use();
         until({}, [&] { return place().y > 11.8f; }, 12);
         seconds(2);

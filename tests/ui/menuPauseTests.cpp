@@ -8,6 +8,7 @@
 #include "platform/audio/soundListener.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/time/clock.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/uiGroup.h"
 #include "platform/ui/uiImage.h"
 #include "tests/support/testScene.h"
@@ -162,8 +163,10 @@ TEST_F(playersMenus, whoIsSwitchedOffInItsPauseOrMenuHoldsNobodyUp) {
     first->inputPauseGame();
     second->object().setActive(false);         // it only takes leave of the other one's
     EXPECT_TRUE(first->gamePaused && first->isGamePaused() && gameTime().scale == 0);
+    EXPECT_GT(first->mainCanvas->drawOrder, second->mainCanvas->drawOrder) << "a pause lies over a talk";
     second->object().setActive(true);
     first->inputPauseGame();
+    EXPECT_EQ(first->mainCanvas->drawOrder, second->mainCanvas->drawOrder);
     first->playerMenuInfoList[0]->currentMenuEvent();
     first->object().setActive(false);
     EXPECT_TRUE(open(first).empty() && canPlay(first) && captured());

@@ -21,6 +21,8 @@ TEST_F(cars, driveSteerBrakeAndLetGoOfTheirDriver) {
         const vector3 parked = place.position();
         getIn();
         ASSERT_EQ(seats->driver(), body);
+        const auto unusableHere = player->transform.find("abilities/keys");
+        EXPECT_FALSE(unusableHere->object().isActive());
         EXPECT_TRUE(hub->isBeingDriven);
         EXPECT_FALSE(hasHisPicture());
         EXPECT_LT(distance(body->transform.position(), place.position()), 1.5f);
@@ -38,6 +40,7 @@ TEST_F(cars, driveSteerBrakeAndLetGoOfTheirDriver) {
         getIn();                                               // and out
         EXPECT_FALSE(hub->isBeingDriven);
         expectFree();
+        EXPECT_TRUE(unusableHere->object().isActive());
     });
 }
 TEST_F(cars, areSeenFromWhereTheyComeOnALongWayBackAndSoonFromBehindAgain) {
@@ -228,6 +231,22 @@ TEST_F(cars, takeTheViewOfPassengersAlongToACeiling) {
     seconds(1);
     EXPECT_LT(her->transform.up().y, -0.99f);
     EXPECT_LT(eye.up().y, -0.9f);
+}
+TEST_F(cars, flyAheadWhileTheirDriverStillDrives) {
+    makeCar();
+    getIn();
+    const rigidBody& solid = *car->get<rigidBody>();
+    hands.press(keyCode::W);
+    seconds(1);
+    car->get<vehicleGravityControl>()->inputEnableOrDisableGravityControl(true);
+    seconds(0.2f);
+    EXPECT_GT(solid.velocity().z, 20);
+    EXPECT_LT(solid.velocity().y, 4);
+    hands.release(keyCode::W);
+    seconds(0.3f);
+    hands.press(keyCode::W);                   // now it steers
+    seconds(0.2f);
+    EXPECT_GT(solid.velocity().y, 12);
 }
 TEST_F(cars, thrownUpWhileTheyFallComeDownAgain) {
     makeCar();

@@ -4,6 +4,8 @@
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "damage/health.h"
+#include "npc/brain/characterFactionManager.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
 
@@ -18,16 +20,36 @@ void drainStatSystem::checkTargetToDrain() {
     if (activateDrainRoutineDirectly) startDrainRoutine();
     eventOnStartDrain();
 }
+/// Whoever holds what was met: a shield, perhaps.
+static ref<sceneObject> characterOf(const rayHit& hit) {
+    const auto registry = hit.object->getAbove<playerComponentsManager>();
+    return registry && registry->mainPlayerStatsSystem ? &registry->object() : nullptr;
+}
+static bool areFriends(const ref<sceneObject>& who, const ref<sceneObject>& other) {
+    const auto his = partOf(who, &playerComponentsManager::mainCharacterFactionManager), theirs = partOf(other, &playerComponentsManager::mainCharacterFactionManager);
+    return his && theirs && his->isCharacterFriendly(theirs->factionName);
+}
+/// There are no sights for it, so whoever is next to where one looks will do, but for friends.
+static ref<sceneObject> characterBeside(vector3 from, vector3 way, float reach, layerMask layers, const ref<sceneObject>& own) {
+    static constexpr float width = 0.5f;
+    for (const rayHit& met : castSphereAll(from, width, way, reach, layers)) {
+        const auto who = met.collider->isTrigger ? nullptr : characterOf(met);
+        if (who && who != own && !areFriends(own, who)) return who;
+    }
+    return {};
+}
 bool drainStatSystem::findTargets() {
     rayHit hit;
     if (!mainCameraTransform) return false;
-    const vector3 way = mainCameraTransform->forward();
-    if (!findSolid(mainCameraTransform->position(), way, hit, maxDrainDistance, layerToCheck, {playerTransform})) return false;
+    const vector3 from = mainCameraTransform->position(), way = mainCameraTransform->forward();
+    const bool meets = findSolid(from, way, hit, maxDrainDistance, layerToCheck, {playerTransform});
     if (!useSphereCastAll) {
-        statsSystemDetected = statsOf(hit.object);
-        currentObjectDetected = statsSystemDetected ? hit.object : nullptr;
+        currentObjectDetected = meets ? characterOf(hit) : nullptr;
+        if (!currentObjectDetected) currentObjectDetected = characterBeside(from, way, meets ? hit.distance : maxDrainDistance, layerToCheck, playerTransform ? &playerTransform->object() : nullptr);
+        statsSystemDetected = statsOf(currentObjectDetected);
         return bool(currentObjectDetected);
     }
+    if (!meets) return false;
     playerStatsSystemList.clear();
     detectedSceneObjectList.clear();
     for (const rayHit& met : castSphereAll(hit.point, sphereCastAllRadius, way, maxDrainDistance, layerToCheck)) {

@@ -23,7 +23,7 @@ void scannerSystem::start() {
     show(scanIcon, false);
     disableHealtWeakSpotList();
 }
-bool scannerSystem::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
+bool scannerSystem::playerIsBusy() const { return playerControllerManager && (playerControllerManager->playerIsBusy() || playerControllerManager->isPlayerDead()); }
 
 // The visor, on and off
 
@@ -31,8 +31,8 @@ void scannerSystem::inputHoldScanner() { if (scannerSystemEnabled && !playerIsBu
 /// A press that was refused stays so: it may have ended a talk.
 void scannerSystem::inputReleaseScanner() {
     const bool mayWear = mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
-    const bool wasPressed = std::exchange(holdScannerInputActive, false);
-    if (scannerSystemEnabled && wasPressed && !playerIsBusy() && mayWear) activateScanner();
+    const bool wasPressed = std::exchange(holdScannerInputActive, false), maySwitch = mayWear || scannerModeIsActivated;      // off it comes in every view
+    if (scannerSystemEnabled && wasPressed && !playerIsBusy() && maySwitch) activateScanner();
 }
 void scannerSystem::activateScanner() {
     enableScanner();

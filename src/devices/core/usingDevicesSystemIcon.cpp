@@ -23,6 +23,11 @@ void usingDevicesSystem::updateIcon() {
     if (isSeen) checkDeviceName();             // a door may have closed by itself, the player may have taken up a gamepad
     enableOrDisableIconButton(isSeen);
 }
+/// What lies at one's feet is at the lower edge, where the hints are.
+static vector2 aboveHints(vector2 place, const ref<canvas>& sheet) {
+    constexpr float hints = 66;
+    return {place.x, sheet ? std::max(place.y, hints - sheet->size().y / 2) : place.y};
+}
 bool usingDevicesSystem::placeIcon() {
     if (!iconButtonRectTransform) return false;
     deviceInfo& d = *currentDeviceInfo;
@@ -35,7 +40,7 @@ bool usingDevicesSystem::placeIcon() {
         if (!place.isOnScreen) return false;
     }
     const auto look = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
-    if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) iconButtonRectTransform->setAnchoredPosition(place.onCanvas);
+    if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) iconButtonRectTransform->setAnchoredPosition(aboveHints(place.onCanvas, mainCanvas));
     else if (!isAlwaysThere && look && look->useFixedPosition && look->fixedPositionTransform) iconButtonRectTransform->setPosition(look->fixedPositionTransform->position());
     else iconButtonRectTransform->setAnchoredPosition(originalDeviceIconPosition);
     return true;

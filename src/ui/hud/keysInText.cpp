@@ -8,12 +8,13 @@
 #include <cctype>
 
 /// "PageDown" is "Page down" to a player, and some have names of their own.
-static std::string wordsFor(const std::string& key) {
+std::string wordsForKey(const std::string& key) {
     static constexpr std::pair<std::string_view, std::string_view> own[] = {
         {"Mouse0", "left mouse"}, {"Mouse1", "right mouse"}, {"Mouse2", "wheel pressed"}, {"LeftShift", "Shift"}, {"LeftControl", "Ctrl"}, {"LeftAlt", "Alt"},
         {"Escape", "Esc"}, {"CapsLock", "Caps Lock"}, {"LeftDPadX", "D-pad left"}, {"RightDPadX", "D-pad right"}, {"TopDPadY", "D-pad up"}, {"BottomDPadY", "D-pad down"},
         {"LeftStickClick", "left stick pressed"}, {"RightStickClick", "right stick pressed"}};
     for (const auto& [name, words] : own) if (name == key) return std::string(words);
+    if (key.starts_with("Keypad")) return "Num " + key.substr(6);
     std::string text;
     for (const char c : key.starts_with("Alpha") ? key.substr(5) : key) {
         const bool isCapital = std::isupper(static_cast<unsigned char>(c)), begins = isCapital && !text.empty();
@@ -22,7 +23,7 @@ static std::string wordsFor(const std::string& key) {
     }
     return text;
 }
-/// A gamepad has no button for these: they are pages of the pockets, or buttons there.
+/// A gamepad has no button for these, nor has a phone: they are pages of the pockets, or buttons there.
 static std::string inPockets(const std::string& action) {
     static constexpr std::pair<std::string_view, std::string_view> pages[] = {
         {"Fists", "Fight otherwise"}, {"Ability Wheel", "Abilities"}, {"Experience", "Skills"}, {"Map", "Map"}, {"Missions", "Missions"}, {"Friends", "Friends"}};
@@ -39,12 +40,12 @@ keysInText::devices keysInText::inHand() const {
 std::string keysInText::nameOf(const std::string& action) const {
     std::shared_ptr<inputManager::Axes> its;
     for (const auto& group : input->multiAxesList) if (!its) its = firstNamed(group->axes, action);
-    if (!its || device == devices::keys) return wordsFor(input->getButtonKey(action, true));
-    if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? inPockets(action) : wordsFor(input->getButtonKey(action));
+    if (!its || device == devices::keys) return wordsForKey(input->getButtonKey(action, true));
+    if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? inPockets(action) : wordsForKey(input->getButtonKey(action));
     const auto place = static_cast<std::size_t>(its->currentTouchButtonIndex);
     const auto button = its->touchButtonPanelIndex > 0 && place < input->touchButtonList.size() ? input->touchButtonList[place] : nullptr;
     const auto caption = button ? button->object().getBelow<uiText>(true) : nullptr;
-    return caption && !caption->text().empty() ? caption->text() : action;
+    return caption && !caption->text().empty() ? caption->text() : inPockets(action);
 }
 std::string keysInText::filled(std::string text) const {
     for (std::size_t from = text.find('['); from != std::string::npos; from = text.find('[', from)) {
@@ -55,6 +56,11 @@ std::string keysInText::filled(std::string text) const {
         from += key.size();
     }
     return text;
+}
+/// What appears is drawn before its first turn, brackets and all. Early in a scene the keys may not be known yet.
+void keysInText::switchedOn() {
+    beforeDrawing();
+    menuWasOpen = true;
 }
 /// Keys change only while the menu for it is open, and when that closes; or the player takes up another device.
 /// Last of all in a frame, so that nobody ever sees the brackets.

@@ -4,6 +4,7 @@
 #include "platform/platform.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiText.h"
+#include "ui/hud/keysInText.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 
@@ -55,7 +56,7 @@ void playerHUDManager::setControlList(ref<inputActionManager> manager) {
             row->name = action->Name;
             row->transform.setLocalScale(vector3::one);
             writeBelow(row->transform.child(0), action->Name);
-            writeBelow(row->transform.child(1), action->keyButton);
+            writeBelow(row->transform.child(1), wordsForKey(action->keyButton));
             actionList.push_back(row);
         }
     if (const auto bar = vehicleControlsMenu ? vehicleControlsMenu->getBelow<uiScrollBar>(true) : nullptr) bar->setValue(1);

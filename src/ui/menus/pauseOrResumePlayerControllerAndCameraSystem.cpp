@@ -111,12 +111,15 @@ void pauseOrResumePlayerControllerAndCameraSystem::detachCamera() {
     previousCameraPosition = mover ? mover->previousCameraPosition : mainCamera->localPosition();
     mainCamera->setParent({});
 }
-/// Who has got into a seat meanwhile, or out of one, has it where that has put it.
+/// Who has got into a seat meanwhile, or out of one, has it where that has put it; so has who was photographing.
 void pauseOrResumePlayerControllerAndCameraSystem::findCameraHome() {
-    if (!previousCameraParent || !mainCamera || !mainCamera->parent() || !playerControllerManager) return;
+    const auto now = mainCamera ? mainCamera->parent() : nullptr;
+    const bool isElsewhere = previousCameraParent && now && now != previousCameraParent;
+    if (!isElsewhere || !playerControllerManager || !playerCameraManager) return;
     const playerController& body = *playerControllerManager;
-    if (body.isPlayerDriving() == playerIsDriving && body.isOverridingElement() == playerSteersPreviously) return;
-    previousCameraParent = mainCamera->parent();
+    const bool sitsElsewhere = body.isPlayerDriving() != playerIsDriving || body.isOverridingElement() != playerSteersPreviously;
+    if (!sitsElsewhere && !now->isSameOrBelow(playerCameraManager->playerCameraTransform)) return;
+    previousCameraParent = now;
     previousCameraPosition = {};
 }
 /// Whoever goes on without a flight has the camera back at once.

@@ -104,6 +104,7 @@ void vehicleGravityControl::inputEnableOrDisableGravityControl(bool enableGravit
     vector3 ahead = pivot->forward();
     if (OnGround && dot(ahead, currentNormal) < 0.05f) ahead = normalized(projectOnPlane(ahead, currentNormal)) + currentNormal * 0.05f;      // off the floor first: the view looks down on it
     activateGravityPower(ahead, pivot->right());
+    drivesStill = true;
 }
 void vehicleGravityControl::inputIncreasOrDecreaseGravitySpeed(bool increaseGravitySpeed) {
     if (!gravityControlEnabled || !settings.canUseGravityControl || !(searchingSurface || gravityPowerActive)) return;
@@ -167,7 +168,9 @@ void vehicleGravityControl::fall() {
 }
 /// The driver steers across the way.
 void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection) {
-    const vector2 axisValues = actionManager ? actionManager->getPlayerMovementAxis() : vector2();
+    vector2 axisValues = actionManager ? actionManager->getPlayerMovementAxis() : vector2();
+    drivesStill = drivesStill && axisValues.y > 0;
+    if (drivesStill) axisValues.y = 0;         // else who drives ahead to a wall flies into the sky
     newVel += withLengthAtMost(forwardAxisCamera * axisValues.y + rightAxisCamera * axisValues.x, 1) * (settings.speed * mass() * speedMultiplier);
     if (accelerating) newVel += forwardAxisMovement * (settings.accelerateSpeed * massMultiplier);
     constexpr float fastest = 40;

@@ -109,5 +109,6 @@ private:
     ref<sceneObject> previousSurfaceBelowVehicle;
     moment lastTimeParentFound;
     bool onGroundChecked = false, shaking = false;
+    bool drivesStill = false;                          ///< He has not let go of the stick that drove him ahead when he took off.
     routineSlot rotateVehicleRoutine, colliderRoutine;
 };

@@ -63,6 +63,7 @@ void IKDrivingSystem::takeWheel(passengerComponents& who) {
         if (HUDManager->showVehicleHUD) hud->enableOrDisableVehicleHUD(true);
         HUDManager->getHUDBars(hud, hud->getHudElements(), true);      // the guns, too
     }
+    if (const auto& menus = who.pauseManager) menus->hold(menuPause::held::secondaryHUD, this);       // the bars of weapons and abilities do nothing here
     const auto keys = activateActionScreen ? partOf(who.currentPassenger, &playerComponentsManager::mainPlayerInputManager) : nullptr;
     if (keys) keys->enableOrDisableActionScreen(actionScreenName, true);
     const auto map = who.passengerPhysicallyOnVehicle ? nullptr : partOf(who.currentPassenger, &playerComponentsManager::mainMapSystem);

@@ -61,7 +61,10 @@ void playerWeaponSystem::clickEmpty(bool shootAtKeyDown) {
     weaponsManager->setWeaponRemainAmmoFromInventory(this);
     if (weaponSettings.hasReserve()) return;            // it reloads by itself
     playWeaponSoundEffect(false);
-    if (weaponsManager->changeToNextWeaponIfAmmoEmpty) weaponsManager->changeToNextWeaponWithAmmo();
+    if (!weaponsManager->changeToNextWeaponIfAmmoEmpty) return;
+    weaponsManager->changeToNextWeaponWithAmmo();
+    const bool hasNone = weaponsManager->currentIKWeapon == IKWeaponManager && !weaponsManager->changingWeapon;
+    if (hasNone) weaponsManager->checkIfKeepSingleOrDualWeapon();      // with free hands one can strike
 }
 void playerWeaponSystem::checkWeaponAbilityHoldButton() {
     if (weaponSettings.weaponWithAbility && weaponSettings.useHoldButton) weaponSettings.holdButtonAction();

@@ -132,6 +132,10 @@ void playerWeaponsManager::aimFor(aims why) {
     usingFreeFireMode = aimingWeaponFromShooting = why == aims::shot;
     checkToKeepWeaponAfterAimingWeaponFromShooting = why == aims::afterShot;
     checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = why == aims::afterShotOnLine;
+    if (playerCameraManager) {
+        playerCameraManager->setAimingFromShootingState(aimingWeaponFromShooting);
+        playerCameraManager->setCheckToKeepAfterAimingFromShootingState(checkToKeepWeaponAfterAimingWeaponFromShooting);
+    }
     if (!playerManager) return;
     playerManager->setUsingFreeFireModeState(usingFreeFireMode);
     if (playerManager->checkToKeepWeaponAfterAimingWeaponFromShooting != checkToKeepWeaponAfterAimingWeaponFromShooting)

@@ -1,7 +1,10 @@
 // Into the hands and back. In third person a hand goes first; the rig moves the weapon when it is there.
+#include "abilities/powers/magicSpellActionSystem.h"
+#include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
+#include "core/playerStatesManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/scene/sceneObject.h"
@@ -15,7 +18,18 @@ static bool hasFistsUpForNoBlade(const sceneObject& who) {
     const auto blades = who.get<meleeWeaponsGrabbedManager>();
     return fists && fists->currentPlayerMode && !(blades && blades->meleeWeaponsGrabbedManagerActive);
 }
+/// Powers and spells leave the hands for it.
+static void endPowers(const sceneObject& who) {
+    const auto modes = who.get<playerStatesManager>();
+    const auto powers = who.get<otherPowers>();
+    const auto spells = who.get<magicSpellActionSystem>();
+    const bool usesThem = (powers && powers->isPowersModeActive()) || (spells && spells->magicSystemActive);
+    if (!usesThem || !modes) return;
+    if (powers && powers->checkToKeepPowersAfterAimingPowerFromShooting) powers->disableFreeFireModeAfterStopFiring();
+    modes->setPlayerModeByName("Weapons");
+}
 void playerWeaponsManager::inputDrawWeapon() {
+    if (generalWeaponsInputActive && anyWeaponAvailable && !playerIsBusy()) endPowers(object());
     const bool lowersFists = !weaponsModeActive && anyWeaponAvailable && !playerIsBusy() && hasFistsUpForNoBlade(object());
     if (generalWeaponsInputActive && lowersFists) setWeaponsModeActive(true);
     if (!generalWeaponsInputActive || !canUseWeaponsInput()) return;

@@ -102,7 +102,7 @@ static void fade(const ref<sceneObject>& mark, float speed, bool usesPool) {
     fader->activeVanish(speed);
 }
 void decalManager::setScorch(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, bool projectilesPoolEnabled) {
-    if (on<characterDamageReceiver>(hit.object)) return;
+    if (on<characterDamageReceiver>(hit.object) || on<characterDamageReceiver>(collision)) return;    // nor on the wall behind him: it would go along with him
     const auto mark = placeMark(turned, scorch, hit, collision, projectilesPoolEnabled);
     if (mark && published.fadeDecals) fade(mark, published.fadeSpeed, projectilesPoolEnabled);
 }

@@ -28,7 +28,7 @@ void playerTutorialSystem::instantiateTutorialPanelTemplate() {
 // Asked for
 
 void playerTutorialSystem::activateTutorialByName(const std::string& tutorialName) {
-    if (!tutorialsEnabled && !isPaused()) return;
+    if ((!tutorialsEnabled && !isPaused()) || !object().isActiveInScene()) return;
     getTutorialUISystem();
     if (!mainTutorialUISystemFound && instantiateTutorialPanelIfNotFound) {
         instantiateTutorialPanelTemplate();
@@ -129,6 +129,12 @@ void playerTutorialSystem::closeTutorial() {
     for (const auto& page : its->tutorialPanelList) show(page->panelSceneObject, false);
     show(its->panelSceneObject, false);
     openOrCloseTutorial(false);
+}
+void playerTutorialSystem::switchedOff() {
+    closeTutorial();
+    if (!resumeRoutine.running()) return;
+    resumeRoutine.stop();                      // one had just closed it
+    pauseInput(false);
 }
 void playerTutorialSystem::setUsedByAIState(bool state) {
     if (state) return closeTutorial();

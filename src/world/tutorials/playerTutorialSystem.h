@@ -53,7 +53,7 @@ public:
 protected:
     void start() override { getTutorialUISystem(); }
     void frame() override { if (tutorialOpened) updateTutorialOpenedState(); }
-    void switchedOff() override { closeTutorial(); }
+    void switchedOff() override;
 
 private:
     bool isPaused() const;

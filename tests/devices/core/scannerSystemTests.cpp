@@ -103,6 +103,9 @@ TEST_F(visorTest, whoDiesBeforeAThingCanWearItAgain) {
         applyDamage::killCharacter(&body().object());
         play(0.1f);
         EXPECT_FALSE(visor->scannerModeIsActivated);
+        hands.tap(keyCode::Return);                            // it confirms what the menu of the dead offers
+        play(0.1f);
+        EXPECT_FALSE(visor->scannerModeIsActivated);
         world().clear(true);
     }
 }

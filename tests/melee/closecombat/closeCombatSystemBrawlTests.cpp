@@ -56,7 +56,7 @@ TEST_F(brawls, whoSitsStaysSeatedWhenHeClicks) {
     build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "acts", "template": "playground/acts" }, { "template": "input/actions" } ])");
     build(R"({ "name": "player", "template": "character" })")->transform.setPose({6.3f, 0.05f, -3}, rotation::fromEuler({0, 180, 0}));
     play(0.5f);
-    tap(keyCode::M);
+    tap(keyCode::F4);
     player = world().find("player/body");
     hands.press(keyCode::W);
     for (int i = 0; i < 300 && !player->get<playerActionSystem>()->actionFound; ++i) frames(1);
@@ -72,7 +72,7 @@ TEST_F(brawls, whoHasTakenACrateGuardsNoLonger) {
     stand();
     build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })");
     play(0.5f);
-    tap(keyCode::M);
+    tap(keyCode::F4);
     hands.press(keyCode::Mouse1), play(0.3f);
     ASSERT_TRUE(fists->blockActive);
     tap(keyCode::E, 1);
@@ -82,7 +82,7 @@ TEST_F(brawls, whoHasTakenACrateGuardsNoLonger) {
 }
 TEST_F(brawls, guardOnlyAfterTheBlowThatWasAskedForJustBefore) {
     stand();
-    tap(keyCode::M);
+    tap(keyCode::F4);
     const auto uppercut = fists->getCombatTypeInfoByName("Punches")->combatAttackInfoList.back();
     for (const float then : {0.4f, 0.4f, 0.46f}) tap(keyCode::Mouse0, then);
     hands.press(keyCode::Mouse1);
@@ -95,7 +95,7 @@ TEST_F(brawls, guardOnlyAfterTheBlowThatWasAskedForJustBefore) {
 
 TEST_F(brawls, goOnWithAComboThoughTheOneBeforeEndsLate) {
     stand();
-    tap(keyCode::M);
+    tap(keyCode::F4);
     const auto punches = fists->getCombatTypeInfoByName("Punches"), kicks = fists->getCombatTypeInfoByName("Kicks");
     for (const bool shared : {false, true}) {
         if (shared) kicks->combatAttackInfoList.push_back(punches->combatAttackInfoList.front());
@@ -107,7 +107,7 @@ TEST_F(brawls, goOnWithAComboThoughTheOneBeforeEndsLate) {
 }
 TEST_F(brawls, rollOutOfAGuardAtOnceOrNotAtAll) {
     stand();
-    tap(keyCode::M);
+    tap(keyCode::F4);
     hands.press(keyCode::Mouse1), hands.press(keyCode::W), play(0.5f);
     tap(keyCode::LeftControl, 2);
     hands.release(keyCode::Mouse1), play(0.2f);
@@ -153,7 +153,7 @@ TEST_F(brawls, goRoundTheFoeForAsLongAsOneLooksAtHim) {
     ref<meleeWeaponRangeAttacksManager> staff;
     struct { const char* how; std::function<void()> before, then; } cases[] = {
         {"with a sword", [&] { takeSword(); }, [] {}},
-        {"with fists", [&] { tap(keyCode::M); }, [] {}},
+        {"with fists", [&] { tap(keyCode::F4); }, [] {}},
         {"after an aimed cut", [&] { takeSword(); }, [&] { tap(keyCode::T), tap(keyCode::T); }},
         {"after a shot of the sword", [&] {
              takeSword();
@@ -207,7 +207,7 @@ TEST_F(brawls, findTheFoeAmongAnyNumberOfZones) {
 TEST_F(brawls, areHeardOnceABlow) {
     stand();
     const auto foe = makeFoe({0, 0, 1}, R"(, "witness": {}, "damageHitReactionSystem": { "damageStateInfoList": [ { "damageStateRange": [1, 90], "eventOnDamageState": [ { "call": "hear", "with": "ouch" } ] } ] })");
-    tap(keyCode::M);
+    tap(keyCode::F4);
     tap(keyCode::Mouse0);
     EXPECT_EQ(foe->get<witness>()->take(), "ouch");
 }
@@ -228,7 +228,7 @@ TEST_F(brawls, rewardTheFirstDodgeHoweverLongTheNextOneHasToWait) {
 TEST_F(brawls, tellWhoeverTunesThemWhatTheyDo) {
     stand();
     expectAnyLog();
-    tap(keyCode::M);
+    tap(keyCode::F4);
     fists->showDebugPrint = true;
     for (const auto& limb : fists->combatLimbList) limb->hitCombatManager->showDebugPrint = true;
     const auto punches = fists->getCombatTypeInfoByName("Punches");

@@ -27,9 +27,9 @@ TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) 
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
     press(keyCode::Mouse0);
     EXPECT_TRUE(fists->combatPlaying) << "empty hands that strike become fists";
-    press(keyCode::M);
+    press(keyCode::F4);
     EXPECT_FALSE(fists->currentPlayerMode);
-    for (int others = 0; others < 3; ++others) press(keyCode::M);
+    for (int others = 0; others < 3; ++others) press(keyCode::F4);
     ASSERT_TRUE(fists->currentPlayerMode);
     play(0.6f);
     const float before = foe->healthAmount;
@@ -40,7 +40,7 @@ TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) 
     player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"));
     play(0.7f);
     EXPECT_TRUE(blades->carryingObject && !fists->currentPlayerMode);
-    press(keyCode::M);
+    press(keyCode::F4);
     EXPECT_FALSE(fists->currentPlayerMode) << "a hand is full";
     const float then = foe->healthAmount;
     press(keyCode::Mouse0);

@@ -226,7 +226,7 @@ protected:
         viewTest::SetUp();
         makePlayer();
         play(0.5f);
-        hands.tap(keyCode::M);
+        hands.tap(keyCode::F4);
         play(0.3f);
         fighter = body().object().get<closeCombatSystem>();
         ASSERT_TRUE(fighter->currentPlayerMode);

@@ -20,6 +20,10 @@ TEST_F(keysInTextTests, theLineNamesTheKeyThatTheActionHasNow) {
     line->setText("[Fire]  strike");           // the next step of a story
     frames(2);
     EXPECT_EQ(line->text(), "left mouse  strike");
+
+    const auto next = build(R"([ { "name": "next", "canvas": {}, "children": [ { "name": "line", "active": false, "uiRect": {}, "uiText": { "text": "[Use]  get out" }, "keysInText": {} } ] } ])")->transform.child(0);
+    next->object().setActive(true);
+    EXPECT_EQ(next->object().get<uiText>()->text(), "Page down  get out") << "not even in its first picture a key stands in brackets";
 }
 
 using signs = playerScene;
@@ -39,5 +43,5 @@ TEST_F(signs, nameWhatThePlayerHasInHand) {
     EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose");
     world().first<inputManager>()->setUseTouchControlsState(true);
     frames(4);
-    EXPECT_EQ(text, "Use  take     Crouch  duck     Weapon  draw     Ability Wheel  choose");
+    EXPECT_EQ(text, "Use  take     Crouch  duck     Weapon  draw     Pockets, Abilities  choose");
 }

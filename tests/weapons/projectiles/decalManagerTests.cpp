@@ -45,6 +45,14 @@ TEST_F(decals, noArrowHangsWhereAWallWas) {
     seconds(0.5f);
     EXPECT_TRUE(!arrow || arrow->transform.position().y < height - 0.1f);
 }
+TEST_F(decals, aShotThatHitSomebodyLeavesNoMarkOnTheWallBehind) {
+    const auto limb = build(R"({ "name": "limb", "sphereCollider": {}, "characterDamageReceiver": {} })"), mark = build(R"({ "name": "mark", "active": false, "witness": {} })");
+    rayHit hit;
+    hit.object = build(R"({ "name": "wall", "boxCollider": {} })");
+    hit.normal = vector3::up;
+    decalManager::setScorch({}, mark, hit, limb, false);
+    EXPECT_FALSE(limb->getBelow<witness>());                   // it would go along with him
+}
 TEST_F(decals, aSurfaceCanBeToldItsKindLater) {
     build(R"({ "name": "Decal Manager", "decalManager": { "impactListInfo": [ { "name": "Wood" }, { "name": "Metal" } ] } })");
     const auto thing = build(R"({ "name": "thing", "decalTypeInformation": {} })")->get<decalTypeInformation>();

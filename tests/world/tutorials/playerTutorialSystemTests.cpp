@@ -48,7 +48,9 @@ TEST_F(lessons, areReadPageByPageAndOnce) {
 TEST_F(lessons, giveTimeAndPlayerBackHoweverTheyEnd) {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"closed", [&] { its->closeTutorial(); }}, {"another one opens", [&] { its->activateTutorialByName("First"), frames(2), its->closeTutorial(); }},
-        {"he is switched off", [&] { body->setActive(false), frames(3), body->setActive(true); }}};
+        {"he is switched off", [&] { body->setActive(false), frames(3), body->setActive(true); }},
+        {"he has closed it and is switched off", [&] { its->closeTutorial(), frames(3), body->setActive(false), frames(3), body->setActive(true); }},
+        {"one opens while he is off", [&] { body->setActive(false), its->activateTutorialByName("Second"), frames(3), body->setActive(true); }}};
     for (const auto& [name, end] : ends) {
         SCOPED_TRACE(name);
         make();
