@@ -58,6 +58,17 @@ TEST_F(liftsPlay, ferryHimOverTheGap) {
     EXPECT_NEAR(place().y, 1, 0.05f);
 }
 
+TEST_F(liftsPlay, leaveWhoFellBeforeTheFerryFreeToGo) {
+    transform& ferry = world().find("lifts/gap/ferry")->transform;
+    for (int i = 0; i < 500 && ferry.position().x < -3.35f; ++i) frames(1);
+    stand({-4.8f, 0, 2.6f}, 90);
+    play(6);                                             // it has pushed him to the edge, and gone again
+    EXPECT_FALSE(body().isSameOrBelow(&ferry));
+    const float before = place().z;
+    hold({keyCode::A}, 1);
+    EXPECT_GT(std::fabs(place().z - before), 1.5f);
+}
+
 TEST_F(liftsPlay, throwHimOntoTheDeckAndSendHimThere) {
     for (const char* start : {"pad", "below"}) {
         const vector3 from = world().find("lifts/" + std::string(start))->transform.position();

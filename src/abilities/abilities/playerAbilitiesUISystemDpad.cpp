@@ -1,6 +1,7 @@
 // The direct keys of abilities: which ability each has, pressing it, and how long it rests or lasts.
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/abilities/playerAbilitiesUISystem.h"
+#include "abilities/stats/playerStatsSystem.h"
 #include "blocks/screenParts.h"
 #include "blocks/tenths.h"
 #include "input/inputManager.h"
@@ -81,8 +82,18 @@ int playerAbilitiesUISystem::chosenAbility() const {
     const auto chosen = mainPlayerAbilitiesSystem->currentAbilityInfo;
     return chosen && chosen->abilityEnabled ? mainPlayerAbilitiesSystem->currentAbilityIndex : -1;
 }
+/// Pale when there is too little energy for it.
+static void shadeByEnergy(const dpadIconInfo& icon, const playerAbilitiesSystem& of) {
+    const auto ability = icon.iconActive && icon.abilityIndex >= 0 ? of.abilityInfoList[icon.abilityIndex] : nullptr;
+    if (!ability || !icon.icon || !of.mainPlayerStatsSystem) return;
+    const bool isTooDear = ability->useEnergyOnAbility && of.mainPlayerStatsSystem->getStatValueByIndex(of.energyStatIndex) < ability->energyAmountUsed;
+    color now = icon.icon->color;
+    if (const float alpha = isTooDear ? 0.3f : 1; now.a != alpha) now.a = alpha, icon.icon->setColor(now);
+}
 /// Whoever has chosen it, and whatever its key is called by now.
 void playerAbilitiesUISystem::keepCurrentShown() {
+    for (const auto& icon : dpadIconInfoList) shadeByEnergy(*icon, *mainPlayerAbilitiesSystem);
+    if (currentAbilityIcon) shadeByEnergy(*currentAbilityIcon, *mainPlayerAbilitiesSystem);
     if (!useDpadPanel || !useCurrentAbilityIcon || !currentAbilityIcon) return;
     const inputManager* keys = playerInput ? playerInput->input.get() : nullptr;
     currentIcon now{chosenAbility()};

@@ -8,6 +8,7 @@
 #include "input/playerInputManager.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiText.h"
 
 void otherPowers::choose(int index) {
     const auto before = std::exchange(currentPower, shootsettings.powersList[index]);
@@ -24,6 +25,7 @@ void otherPowers::choose(int index) {
 }
 void otherPowers::showIcon(const ref<texture>& icon, bool isThere) {
     if (const auto& always = shootsettings.selectedPowerHud) {
+        write(always->object().getBelow<uiText>(true), currentPowerName);
         always->setTexture(icon);
         always->object().setActive(isThere);
     }

@@ -15,7 +15,8 @@ void missionScreen::write(const ref<component>& by, const lines& its) {
 }
 void missionScreen::writeTime(const ref<component>& by, const std::string& time) {
     for (entry& e : entries) if (e.by == by) e.its.time = time;
-    if (!entries.empty() && entries.back().by == by) showLine("Timer", "Timer Text", entries.back().its.showsTime, time);
+    const auto newest = std::find_if(entries.rbegin(), entries.rend(), [](const entry& e) { return e.its.showsTime; });
+    if (newest != entries.rend() && newest->by == by) showLine("Timer", "Timer Text", true, time);
 }
 void missionScreen::remove(const ref<component>& by) {
     if (std::erase_if(entries, [&](const entry& e) { return !e.by || e.by == by; }) > 0) showNewest();
@@ -27,8 +28,12 @@ void missionScreen::showLine(const char* group, const char* element, bool isShow
     if (part && isShown) ::write(part->get<uiText>(), words);
 }
 void missionScreen::showNewest() {
-    const lines its = entries.empty() ? lines() : entries.back().its;
-    showLine("Timer", "Timer Text", its.showsTime, its.time);
+    lines its, clock;
+    for (const entry& e : entries) {
+        if (e.its.showsName || e.its.showsDescription) its = e.its;
+        if (e.its.showsTime) clock = e.its;
+    }
+    showLine("Timer", "Timer Text", clock.showsTime, clock.time);
     showLine("Objective Info", "Objective Name Text", its.showsName, its.name);
     showLine("Objective Info", "Objective Description Text", its.showsDescription, its.description);
     const auto hud = object().get<showGameInfoHud>();

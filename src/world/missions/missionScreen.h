@@ -5,7 +5,8 @@ class showGameInfoHud;
 class uiText;
 
 /// What missions and courses tell a player over the game: a name, what is to be done, the time that is left. Whoever wrote
-/// last has the place; when he is done, the newest of the others has it again.
+/// last has the place, that of the words and that of the clock: a course knows the time only, and its mission the rest.
+/// When he is done, the newest of the others has it again.
 class missionScreen : public component {
 public:
     struct lines {

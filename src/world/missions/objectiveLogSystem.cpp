@@ -151,6 +151,8 @@ void objectiveLogSystem::openOrCloseObjectiveMenu(bool state) {
     showObjectiveInformation(nullptr);
     updateObjectiveTextContent("", "", "", "");
     pauseManager->openOrCloseIngameMenu("Objective Log System", state, objectiveMenuSceneObject ? &objectiveMenuSceneObject->transform : nullptr, true, true);
+    const auto first = std::ranges::find_if(objectiveSlotInfoList, [](const auto& its) { return its->objectiveSlotSceneObject && its->objectiveSlotSceneObject->isActive(); });
+    if (state && first != objectiveSlotInfoList.end()) pauseManager->setSelectedUIElement((*first)->objectiveSlotSceneObject);       // there a gamepad's pointer begins
 }
 void objectiveLogSystem::inputOpenOrCloseObjectiveMenu() { if (objectiveMenuActive) checkOpenOrCloseObjectiveMenuFromTouch(); }
 void objectiveLogSystem::checkOpenOrCloseObjectiveMenuFromTouch() { if (!pauseManager || !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCLoseObjectiveMenuFromTouch(); }

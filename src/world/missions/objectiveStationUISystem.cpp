@@ -51,6 +51,7 @@ void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
     if (state && !useCharacterObjectivePanel && !objectiveSlotInfoList.empty()) {
         objectiveSlotInfoList.front()->slotSelectedByPlayer = false;       // he has not chosen it himself
         checkPressedMission(objectiveSlotInfoList.front()->objectiveSlotSceneObject);
+        if (pauseManager) pauseManager->setSelectedUIElement(objectiveSlotInfoList.front()->objectiveSlotSceneObject);       // there a gamepad's pointer begins
     }
     if (!state && std::exchange(startMissionAfterPressingClosingStationActive, false)) checkStartCurrentMission();
 }

@@ -79,6 +79,18 @@ TEST_F(missions, shareOneScreenAndOneLog) {
     its->giveRewardToPlayer(), its->giveRewardToPlayer();
     EXPECT_EQ(ear->take(), "complete reward");
 }
+/// A course that belongs to a mission has a clock of its own.
+TEST_F(missions, keepTheirWordsBesideTheClockOfACourse) {
+    make();
+    const auto course = build(R"({ "name": "course", "waypointPlayerPathSystem": { "useTimer": true, "timerSpeed": 1, "secondsToComplete": 9, "wayPoints": [ { "point": "." } ] } })")->get<waypointPlayerPathSystem>();
+    course->setCurrentUser(body);
+    course->resetPath();
+    EXPECT_EQ(onScreen("Objective Info", "Objective Name Text"), "Work 0");
+    its->addSubObjectiveComplete("a");
+    seconds(2.1f);
+    EXPECT_EQ(onScreen("Timer", "Timer Text"), "00:06");
+    EXPECT_EQ(onScreen("Objective Info", "Objective Description Text"), "Now b (1/2)");
+}
 TEST_F(missions, runOutOfTimeAlikeAtAnyRate) {
     atAllRates([&] {
         make(R"(, "useTimeLimit": true, "timerSpeed": 2, "secondsToComplete": 5)");
