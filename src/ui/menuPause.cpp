@@ -118,7 +118,8 @@ static bool lostGamepad(const playerInputManager& his) {
 }
 /// Who paused goes on. When his gamepad is gone, the one with the keys does.
 void menuPause::inputPauseGame() {
-    if (pauseGameInputPaused) return;
+    static std::uint64_t endedIn = 0;          // a frame: the other one's menu may hear the same press
+    if (pauseGameInputPaused || endedIn == gameTime().frame) return;
     if (pauseCalledFromGameManager) {
         if (!playerInput || !playerInput->useOnlyKeyboard) return;
         for (const auto& menus : world().all<menuPause>()) {
@@ -126,6 +127,7 @@ void menuPause::inputPauseGame() {
             if (!hasPaused || !menus->playerInput || !lostGamepad(*menus->playerInput)) continue;
             if (menus->subMenuActive) menus->pauseGame();
             menus->pauseGame();
+            endedIn = gameTime().frame;
         }
         return;
     }

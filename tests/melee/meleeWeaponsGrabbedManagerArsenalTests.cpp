@@ -225,6 +225,12 @@ TEST_F(bladesInPockets, aFirearmTakesTheirPlaceAlsoAfterFists) {
     press(keyCode::Alpha1, 2);
     expectOnlyFirearm();
 }
+TEST_F(bladesInPockets, arePutAwayForFists) {
+    takeSword();
+    press(keyCode::F4, 0.5f);
+    EXPECT_FALSE(player().get<grabbedObjectMeleeAttackSystem>()->carryingObject);
+    EXPECT_TRUE(player().get<closeCombatSystem>()->currentPlayerMode);
+}
 TEST_F(bladesInPockets, staySheathedWhileEmptyHandsStrikeAndInTheHandWhenNothingIsToBeTaken) {
     takeSword();
     keys.press(keyCode::E);

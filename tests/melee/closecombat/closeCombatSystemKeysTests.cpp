@@ -40,14 +40,14 @@ TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) 
     player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"));
     play(0.7f);
     EXPECT_TRUE(blades->carryingObject && !fists->currentPlayerMode);
-    press(keyCode::F4);
-    EXPECT_FALSE(fists->currentPlayerMode) << "a hand is full";
     const float then = foe->healthAmount;
     press(keyCode::Mouse0);
     EXPECT_TRUE(blades->attackInProcess && !fists->combatPlaying);
     play(0.8f);
     EXPECT_LT(foe->healthAmount, then);
     EXPECT_TRUE(blades->carryingObject) << "the key that strikes throws nothing";
+    press(keyCode::F4);
+    EXPECT_TRUE(fists->currentPlayerMode && !blades->carryingObject) << "it goes away for them";
 }
 
 TEST_F(fightingPlayer, whoStrikesStepsUpToHisFoeAndNotIntoHim) {
