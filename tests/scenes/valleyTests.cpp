@@ -172,6 +172,17 @@ TEST_F(valley, whoFallsIntoTheGorgeStandsBeforeItAgain) {
     EXPECT_GT(place().y, -0.1f);
     EXPECT_LT(place().z, 250);
 }
+TEST_F(valley, whoFliesPastTheStoneIsToldToTurnBack) {
+    enter();
+    goTo({1.6f, 0.05f, 244}), use();
+    const auto ride = rides("road/flyer/body");
+    ASSERT_EQ(ride->getCurrentDriver(), body);
+    for (const auto& [z, told] : {std::pair{330.f, "Turn back"}, {297.f, "touch the old stone"}}) {
+        gameManager::placeCharacter(&ride->object(), {12, 30, z}, {});
+        seconds(0.3f);
+        EXPECT_THAT(task(), testing::HasSubstr(told));
+    }
+}
 TEST_F(valley, whoDrivesIntoTheGorgeStandsBeforeItWithWhatHeDrives) {
     for (const auto& [what, beside] : {std::pair{"village/car/body", vector3{-1.6f, 0.05f, 34}}, std::pair{"road/flyer/body", vector3{1.6f, 0.05f, 244}}}) {
         SCOPED_TRACE(what);
