@@ -63,6 +63,7 @@ routine IKDrivingSystem::climbIn(passenger who) {
         }
         co_await nextFrame();
     }
+    if (who->currentPassenger && who->usingDevicesManager) who->usingDevicesManager->letGo();      // of what he has got hold of meanwhile
     if (!who->currentPassenger) co_return;
     if (body.isPlayerDead()) {                          // or has fallen
         cancelEntry(who, !attached);

@@ -1,5 +1,6 @@
 #include "character/actions/playerActionSystem.h"
 #include "damage/applyDamage.h"
+#include "devices/core/electronicDevice.h"
 #include "tests/support/witness.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "vehicles/seats/vehicleCameraController.h"
@@ -71,6 +72,24 @@ TEST_F(climbing, inEndsWithAnotherUseASpeedOrADeath) {
         EXPECT_EQ(him->getCurrentNormal(), vector3::up);       // not the car's, which leans a little
         if (!him->isPlayerDead()) expectFree();
     }
+}
+TEST_F(climbing, inLetsGoOfWhatOneUsesOnTheWay) {
+    makeClimbable(R"({ "name": "screen", "template": "devices/computer", "localPosition": [-3, 0, 3] })");
+    const auto user = body->get<usingDevicesSystem>();
+    const auto screen = world().find("screen");
+    use();
+    bool used = false;
+    for (int i = 0; i < 200 && seats->driver() != body; ++i) {
+        if (!used) user->useCurrentDevice(screen), used = user->isUsing(screen);
+        frames(1);
+    }
+    ASSERT_TRUE(used);
+    seconds(1);
+    ASSERT_EQ(seats->driver(), body);
+    EXPECT_FALSE(screen->get<electronicDevice>()->usingDevice);
+    use(), seconds(6);
+    expectNobodyInIt();
+    expectFree();
 }
 TEST_F(climbing, outMayBeThoughtBetterOf) {
     climbIn();
