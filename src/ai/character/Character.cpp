@@ -39,12 +39,14 @@ float Character::ReceiveDamage(float damage, ref<entity> damageSource, DamageTyp
     const float dealt = std::max(VorhalAIManager::CalculateDamage(*this, damage, type), 0.f);
     Health(health - dealt);
     if (dealt > 0) {
+        if (const auto* const by = dynamic_cast<component*>(damageSource.get())) LookFor(&by->object());
         onReceivedDamageAction(dealt, damageSource);
         onReceivedDamage(dealt);
     }
     if (health <= 0) Kill(hitPoint, hitForce, forceRadius);
     return dealt;
 }
+void Character::LookFor(ref<sceneObject> attacker) { if (attacker && characterAi && !killed && !Target()) characterAi->FollowTarget(&attacker->transform); }
 void Character::Heal(float amount) { Health(health + std::max(amount, 0.f)); }
 
 /// All that he was about ends here and now, and without the last words of his jobs: who fled would grow calm as he falls.

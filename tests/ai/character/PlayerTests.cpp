@@ -3,6 +3,7 @@
 #include "ai/character/CharacterAi.h"
 #include "ai/character/CharacterSpawner.h"
 #include "character/locomotion/playerController.h"
+#include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "tests/support/playerScene.h"
 
@@ -33,6 +34,20 @@ TEST_F(playersAmongMinds, areHurtByBlowsAndShots) {
         EXPECT_LT(part<health>()->getCurrentHealthAmount(), 100);
         world().clear(true);
     }
+}
+TEST_F(playersAmongMinds, areFoundByWhomTheyHitFromBehind) {
+    meet();
+    mind().waypoints.clear();
+    body->transform.setPosition({0, 0.05f, -7});
+    guard->object().transform.setEulerAngles({0, 0, 0});
+    seconds(2);
+    ASSERT_FALSE(mind().Target());
+    hitInfo hit;
+    hit.attacker = body;
+    hit.damageAmount = 20;
+    applyDamage::checkHealth(&guard->object(), hit);
+    seconds(2);
+    EXPECT_TRUE(mind().Target());
 }
 TEST_F(playersAmongMinds, areLeftAloneWhileTheyLieDead) {
     meet();
