@@ -96,6 +96,22 @@ TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
     seconds(1);
     EXPECT_FALSE(seats->isAboard(pal) || brain->AINavMeshManager->navMeshPaused);
 }
+TEST_F(aboard, whoRidesAlongReadsNoKeysForWalking) {
+    build(R"([ { "name": "ground", "boxCollider": {}, "localPosition": [0, -0.5, 0], "localScale": [200, 1, 200] }, { "template": "input/actions" }, { "template": "playground/screen" }, { "template": "managers/game" },
+        { "name": "it", "template": "vehicles/car", "localPosition": [2.2, 0.7, 0], "children": [ { "name": "seats", "IKDrivingSystem": { "IKVehiclePassengersList": { "Wheel": { "vehicleSeatInfo": { "isDriverSeat": false } } } } } ] },
+        { "name": "player", "template": "playgroundPlayer" } ])");
+    player = world().find("player"), body = world().find("player/body"), car = world().find("it/body");
+    seats = car->get<vehicleHUDManager>()->IKDrivingManager;
+    const auto reads = [](const std::string& what) { return world().find("screen/hints/" + what + "/keys")->isActiveInScene(); };
+    seconds(1);
+    EXPECT_TRUE(reads("onFoot"));
+    for (const bool rides : {true, false}) {
+        tap(keyCode::E), seconds(4);
+        ASSERT_EQ(seats->isAboard(body), rides);
+        EXPECT_EQ(reads("riding"), rides);
+        EXPECT_EQ(reads("onFoot"), !rides);
+    }
+}
 TEST_F(aboard, aTaxiStopsForWhoWantsToGetOut) {
     makeVehicle("car", R"({ "name": "goal", "localPosition": [2.2, 0, 900] })", "", R"("children": [
         { "name": "body", "vehicleHUDManager": { "usedByAI": true }, "vehicleAINavMesh": { "m_Driving": true, "maxSpeed": 24, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } },
