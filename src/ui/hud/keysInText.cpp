@@ -38,6 +38,7 @@ keysInText::devices keysInText::inHand() const {
 }
 /// Where the device has no button for it, a menu has one, called like the action.
 std::string keysInText::nameOf(const std::string& action) const {
+    if (action == "Pointer") return device == devices::keys ? "mouse" : device == devices::gamepad ? "right stick" : "finger";
     std::shared_ptr<inputManager::Axes> its;
     for (const auto& group : input->multiAxesList) if (!its) its = firstNamed(group->axes, action);
     if (!its || device == devices::keys) return wordsForKey(input->getButtonKey(action, true));

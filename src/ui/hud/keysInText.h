@@ -6,6 +6,7 @@ class inputManager;
 std::string wordsForKey(const std::string& key);  ///< As a player calls it: "D-pad up" for "TopDPadY".
 
 /// Beside a text that names keys: "[Use]  take" shows which one the action has now, or which button of the gamepad or the screen.
+/// "[Pointer]" is what moves the cursor.
 class keysInText : public component {
 protected:
     void switchedOn() override;

@@ -29,19 +29,19 @@ TEST_F(keysInTextTests, theLineNamesTheKeyThatTheActionHasNow) {
 using signs = playerScene;
 
 TEST_F(signs, nameWhatThePlayerHasInHand) {
-    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Crouch]  duck     [Next Weapon]  draw     [Ability Wheel]  choose" }, "keysInText": {} })");
+    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Crouch]  duck     [Next Weapon]  draw     [Ability Wheel]  choose     [Pointer]  point" }, "keysInText": {} })");
     frames(3);
     const std::string& text = world().find("sign")->get<worldText>()->text;
-    EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose");
+    EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose     mouse  point");
     hands.connectGamepad();
     seconds(2);
     hands.tap(keyCode::Joystick1Button0);
     frames(4);
-    EXPECT_EQ(text, "X  take     B  duck     D-pad right  draw     Pockets, Abilities  choose");
+    EXPECT_EQ(text, "X  take     B  duck     D-pad right  draw     Pockets, Abilities  choose     right stick  point");
     hands.tap(keyCode::W);
     frames(4);
-    EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose");
+    EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose     mouse  point");
     world().first<inputManager>()->setUseTouchControlsState(true);
     frames(4);
-    EXPECT_EQ(text, "Use  take     Crouch  duck     Weapon  draw     Pockets, Abilities  choose");
+    EXPECT_EQ(text, "Use  take     Crouch  duck     Weapon  draw     Pockets, Abilities  choose     finger  point");
 }
