@@ -96,17 +96,17 @@ TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
     seconds(1);
     EXPECT_FALSE(seats->isAboard(pal) || brain->AINavMeshManager->navMeshPaused);
 }
-TEST_F(aboard, whoRidesAlongReadsNoKeysForWalking) {
-    build(R"([ { "name": "ground", "boxCollider": {}, "localPosition": [0, -0.5, 0], "localScale": [200, 1, 200] }, { "template": "input/actions" }, { "template": "playground/screen" }, { "template": "managers/game" },
-        { "name": "it", "template": "vehicles/car", "localPosition": [2.2, 0.7, 0], "children": [ { "name": "seats", "IKDrivingSystem": { "IKVehiclePassengersList": { "Wheel": { "vehicleSeatInfo": { "isDriverSeat": false } } } } } ] },
-        { "name": "player", "template": "playgroundPlayer" } ])");
-    player = world().find("player"), body = world().find("player/body"), car = world().find("it/body");
-    seats = car->get<vehicleHUDManager>()->IKDrivingManager;
-    const auto reads = [](const std::string& what) { return world().find("screen/hints/" + what + "/keys")->isActiveInScene(); };
+TEST_F(aboard, whoRidesInTheTaxiReadsNoKeysForWalking) {
+    loadScene(sceneNamed("playground"));
     seconds(1);
+    body = world().find("players/Player 1/body"), car = world().find("yard/roads/taxi/body");
+    hub = car->get<vehicleHUDManager>(), seats = hub->IKDrivingManager;
+    const auto reads = [](const std::string& what) { return world().find("screen/hints/" + what + "/keys")->isActiveInScene(); };
     EXPECT_TRUE(reads("onFoot"));
     for (const bool rides : {true, false}) {
-        tap(keyCode::E), seconds(4);
+        if (rides) body->transform.setPosition(car->transform.pointToWorld({-1.8f, -0.5f, 0}));
+        hub->setCurrentPassenger(body), hub->activateDevice();
+        seconds(5);
         ASSERT_EQ(seats->isAboard(body), rides);
         EXPECT_EQ(reads("riding"), rides);
         EXPECT_EQ(reads("onFoot"), !rides);
