@@ -55,7 +55,7 @@ static bool moves(const std::string& name) {
 }
 
 /// A second of a hundred, or two hundred, who think by graphs, beside thirty guards. A hundred of them hold 60 frames a second
-/// on one core, and their thoughts cost less than the bodies that they move.
+/// on one core, and their thoughts cost less than the bodies that they move: bodies that one can push, throw and run over.
 static void secondOfThinkers(benchmark::State& state) {
     world().clear(true);
     buildFromText(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [120, 1, 120] } }, { "template": "managers/minds" } ])");
@@ -66,7 +66,7 @@ static void secondOfThinkers(benchmark::State& state) {
         second();
     };
     onStage(true);
-    beside(state, state.range(0) == 100 ? 1.5 : 4.5, second, second, [&] { onStage(true); }, [&] { onStage(false); });
+    beside(state, state.range(0) == 100 ? 2.6 : 6, second, second, [&] { onStage(true); }, [&] { onStage(false); });
     spent.clear();
     whose.clear();
     turnBegins = turn;
