@@ -11,7 +11,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/ui/uiButton.h"
-#include "ui/menuPause.h"
+#include "ui/menus/mayOpenMenu.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 
@@ -132,12 +132,8 @@ ref<transform> friendListManager::getClosestHidePosition(ref<transform> AIFriend
 // The menu
 
 /// An open one can always be closed.
-bool friendListManager::canOpen() const { return !(playerControllerManager && playerControllerManager->isPlayerDead()) && isFree(); }
-bool friendListManager::isFree() const {
-    const playerController* who = playerControllerManager.get();
-    const bool isBusy = who && (who->isPlayerMenuActive() || (who->isUsingDevice() && !who->isPlayerDriving()));
-    return !isBusy && !(pauseManager && pauseManager->isGamePaused());
-}
+bool friendListManager::canOpen() const { return mayOpenMenu(playerControllerManager.get(), pauseManager.get()); }
+bool friendListManager::isFree() const { return isFreeForMenu(playerControllerManager.get(), pauseManager.get()); }
 void friendListManager::openOrCloseFriendMenu(bool state) {
     if (state == menuOpened || (state && !canOpen())) return;
     menuOpened = state;
