@@ -23,12 +23,8 @@ void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
 }
 
 bool physicsSystem::listens(const placedCollider& c, std::uint64_t callbacks) const {
-    const auto any = [callbacks](const sceneObject& o) {
-        for (const component* x : o.components()) if (x->type().overrides & callbacks) return true;
-        return false;
-    };
     const sceneObject& own = c.owner.object();
-    return any(own) || (hasBody(c) && &c.part->owner->object() != &own && any(c.part->owner->object()));
+    return own.hears(callbacks) || (hasBody(c) && c.part->owner->object().hears(callbacks));
 }
 
 void physicsSystem::findTriggers() {

@@ -22,6 +22,8 @@ physicsSystem::site& physicsSystem::at(const transform& t) {
     return sites_[slot];
 }
 physicsSystem::site* physicsSystem::find(const transform& t) { return t.id().slot < sites_.size() ? &sites_[t.id().slot] : nullptr; }
+/// Where neither a collider nor a body is left, moves matter no longer.
+void physicsSystem::forgetIfBare(transform& t) { if (const site& s = at(t); !s.colliders && !s.body) t.unwatch(0); }
 solid* physicsSystem::bodyAbove(const transform* t) {
     for (; t; t = t->parent().get()) if (const site* s = find(*t); s && s->body) return s->body;
     return nullptr;
@@ -54,6 +56,7 @@ void physicsSystem::leave(collider& c) {
     placedCollider** link = &at(c.object().transform).colliders;
     while (*link != p) link = &(*link)->nextOnObject;
     *link = p->nextOnObject;
+    forgetIfBare(c.object().transform);
     if (p->listed) std::erase(noted_, p);
     detach(*p);
     tree_->take(*p);
@@ -79,6 +82,7 @@ void physicsSystem::leave(rigidBody& b) {
     bodies_.leave(b);
     solid* s = std::exchange(b.solid_, nullptr);
     at(s->place).body = nullptr;
+    forgetIfBare(s->place);
     letGo(*s);
     takeOut(*s);
     while (!s->wheels.empty()) hang(*s->wheels.back(), nullptr);

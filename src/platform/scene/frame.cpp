@@ -62,7 +62,8 @@ void scene::prepare(sceneObject& o) {
 }
 void callBack(component& c, callback which, const void* data) { if (!c.isRemoved()) scene::call(c, which, data); }
 void callBack(sceneObject& o, callback which, const void* data) {
-    const steadyList<component> parts(o.components());
+    if (!o.hears(reflection::on(which))) return;
+    const steadyList<component> parts(o.components(), [&o, which](std::size_t i) { return o.types_[i]->overridesCallback(which); });
     for (std::size_t i = 0; i < parts.size(); ++i) callBack(parts[i], which, data);
 }
 

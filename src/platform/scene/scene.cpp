@@ -29,7 +29,7 @@ sceneObject& scene::make(std::string name, transform* parent, bool inert) {
     o->inert_ = inert;
     o->transform.serial_ = ++serial_;
     o->transform.parent_ = parent;
-    if (parent) parent->children_.push_back(&o->transform);
+    if (parent) parent->children_.push_back(&o->transform), parent->arrangedBelow();
     else if (!inert) roots_.push_back(&o->transform);
     o->transform.moved();
     o->wake();
@@ -100,6 +100,7 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     if (parent) {  // only now: the original may be the parent itself
         o.transform.parent_ = parent;
         parent->children_.push_back(&o.transform);
+        parent->arrangedBelow();
     }
     return o;
 }
@@ -137,7 +138,7 @@ void scene::release(component& c) {
     setRunning(c, false);
     if (c.created_) call(c, callback::removedFromScene);
     stopRoutines(c);
-    std::erase(c.object_->components_, &c);
+    c.object_->drop(c);
     c.type_->living.leave(c);
     c.forget();
     freed_.push_back(&c);

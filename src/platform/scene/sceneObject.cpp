@@ -22,7 +22,7 @@ std::string sceneObject::path() const { return transform.parent_ ? transform.par
 void sceneObject::setTag(const std::string& t) { tag_ = t; }
 void sceneObject::setLayer(int l) {
     layer_ = clamp(l, 0, 31);
-    if (transform.watchers_ & 1u << 1) world().moved_[1].push_back(&transform);  // the picture keeps layers and places together
+    if (transform.isWatchedBy(1)) world().moved_[1].push_back(&transform);  // the picture keeps layers and places together
 }
 void sceneObject::setLayerBelow(int l) {
     setLayer(l);
@@ -72,6 +72,8 @@ component* sceneObject::add(const classInfo& type) {
     c->type_ = &type;
     c->serial_ = ++world().serial_;
     components_.push_back(c);
+    types_.push_back(&type);
+    heard_ |= type.overrides;
     if (!inert_) type.living.enter(*c);
     if (world().constructing_) wake();
     else if (activeInScene_) {
@@ -80,13 +82,20 @@ component* sceneObject::add(const classInfo& type) {
     }
     return c;
 }
+void sceneObject::drop(component& c) {
+    const auto at = std::ranges::find(components_, &c) - components_.begin();
+    components_.erase(components_.begin() + at);
+    types_.erase(types_.begin() + at);
+    heard_ = 0;
+    for (const classInfo* t : types_) heard_ |= t->overrides;
+}
 void* sceneObject::cast(component& c, const classInfo& to) {
     void* start = dynamic_cast<void*>(&c);
     return c.type_ == &to ? start : static_cast<char*>(start) + c.type_->offsetOf(to);
 }
 component* sceneObject::first(const classInfo& t) const {
     if (transform.type_ == &t) return const_cast<::transform*>(&transform);
-    for (component* c : components_) if (c->type_ == &t || c->type_->is(t)) return c;
+    for (std::size_t i = 0; i < types_.size(); ++i) if (types_[i] == &t || types_[i]->is(t)) return components_[i];
     return nullptr;
 }
 component* sceneObject::firstBelow(const classInfo& t, bool inactiveToo) const {
@@ -103,7 +112,7 @@ std::vector<component*> sceneObject::list(const classInfo& t, bool below, bool i
     std::vector<component*> found;
     const auto visit = [&](auto&& self, const sceneObject& o) -> void {
         if (o.transform.type_ == &t) found.push_back(const_cast<::transform*>(&o.transform));
-        for (component* c : o.components_) if (c->type_->is(t)) found.push_back(c);
+        for (std::size_t i = 0; i < o.types_.size(); ++i) if (o.types_[i]->is(t)) found.push_back(o.components_[i]);
         if (below) for (::transform* child : o.transform.children_) if (inactiveToo || child->object().active_) self(self, child->object());
     };
     visit(visit, *this);

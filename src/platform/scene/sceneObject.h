@@ -23,6 +23,8 @@ public:
 
     ref<sceneObject> parent() const;
     const std::vector<component*>& components() const { return components_; }
+    /// Whether any component overrides one of these callbacks, as classInfo::overrides names them.
+    bool hears(std::uint64_t callbacks) const { return heard_ & callbacks; }
 
     /// Its creation callback has run when the call returns, if the object is active. Empty when the object is being destroyed.
     component* add(const classInfo&);
@@ -50,7 +52,9 @@ private:
     friend class scene;
     friend class transform;
     friend class component;
+    friend void callBack(sceneObject&, callback, const void*);
     sceneObject();
+    void drop(component&);
     static void* cast(component&, const classInfo&);
     template <class T> static std::vector<ref<T>> typed(const std::vector<component*>& from) {
         std::vector<ref<T>> r;
@@ -63,6 +67,8 @@ private:
 
     std::string tag_ = "Untagged";
     std::vector<component*> components_;
+    std::vector<const classInfo*> types_;     // of the components, so that a search need not look at each of them
+    std::uint64_t heard_ = 0;                 // what all of them override
     int layer_ = 0;
     bool active_ = true, activeInScene_ = false, inert_ = false, removed_ = false;
 };

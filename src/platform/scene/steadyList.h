@@ -6,6 +6,11 @@
 template <class T> class steadyList {
 public:
     explicit steadyList(const std::vector<T*>& list) : begin_(stack().size()), count_(list.size()) { stack().insert(stack().end(), list.begin(), list.end()); }
+    /// Of those in the places for which `counts` answers true.
+    template <class F> steadyList(const std::vector<T*>& list, F&& counts) : begin_(stack().size()) {
+        for (std::size_t i = 0; i < list.size(); ++i) if (counts(i)) stack().push_back(list[i]);
+        count_ = stack().size() - begin_;
+    }
     ~steadyList() { stack().resize(begin_); }
     steadyList(const steadyList&) = delete;
     std::size_t size() const { return count_; }
@@ -13,5 +18,5 @@ public:
 
 private:
     static std::vector<T*>& stack() { static std::vector<T*> s; return s; }
-    std::size_t begin_, count_;
+    std::size_t begin_, count_ = 0;
 };

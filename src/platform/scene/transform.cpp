@@ -11,7 +11,7 @@ static float dividedSafely(float a, float b) { return std::isfinite(a / b) ? a /
 void transform::refresh() const {
     static std::vector<const transform*> stale;  // from here up: a tower of objects must not become one of calls
     const std::size_t bottom = stale.size();
-    for (const transform* t = this; t && t->stale_; t = t->above()) stale.push_back(t);
+    for (const transform* t = this; t && !t->isFresh(); t = t->above()) stale.push_back(t);
     for (; stale.size() > bottom; stale.pop_back()) stale.back()->refreshOne();
 }
 void transform::refreshOne() const {
@@ -22,28 +22,67 @@ void transform::refreshOne() const {
                   z = vector3{2 * (a * c + b * w), 2 * (b * c - a * w), 1 - 2 * (a * a + b * b)} * localScale_.z;
     if (upper) world_ = {upper->position + through(*upper, localPosition_), upper->turn * localRotation_, through(*upper, x), through(*upper, y), through(*upper, z)};
     else world_ = {localPosition_, localRotation_, x, y, z};
-    stale_ = false;
+    *mark_ |= markRow::fresh;
 }
+
 void transform::moved() {
-    if (stale_) return;
-    stale_ = true;
-    if (watchers_) tellWatchers();
-    for (const transform* c : children_) if (!c->stale_ && c->follows_) return movedBelow();
+    if (!isFresh()) return;
+    if (!row_ && span_) {                            // alone
+        *mark_ ^= markRow::fresh;
+        if (*mark_) tellWatchers(*mark_);
+    } else if (span_) row_->spoil(mark_, span_, [](transform& t, unsigned systems) { t.tellWatchers(systems); });
+    else spoilBelow();
 }
-void transform::tellWatchers() { for (unsigned system = 0, w = watchers_; w; ++system, w >>= 1) if (w & 1) ::world().moved_[system].push_back(this); }
-void transform::movedBelow() {
-    static constinit std::vector<transform*> open;  // no calls within calls: towers are high
+/// Trees whose marks lie scattered are walked. Those that stay as they are while they move get them into a row.
+void transform::spoilBelow() {
+    static constinit std::vector<transform*> open;   // no calls within calls: towers are high
     open.assign(1, this);
-    for (std::size_t i = 0; i < open.size(); ++i)    // level by level, so that the memory of many can be on its way at once
-        for (transform* c : open[i]->children_) if (!c->stale_ && c->follows_) {
-            c->stale_ = true;
-            if (c->watchers_) c->tellWatchers();
-            if (!c->children_.empty()) open.push_back(c);
-        }
+    for (std::size_t i = 0; i < open.size(); ++i) {
+        transform& t = *open[i];
+        if (t.span_) { t.moved(); continue; }
+        *t.mark_ ^= markRow::fresh;
+        if (*t.mark_) t.tellWatchers(*t.mark_);
+        for (transform* c : t.children_) if (c->follows_ && c->isFresh()) open.push_back(c);
+    }
+    constexpr int settled = 8;
+    if (++walks_ >= settled) lineUp();
+}
+void transform::lineUp() {
+    struct place { transform* who; std::size_t above; };
+    std::vector<place> open{{this, 0}};
+    std::vector<transform*> tree;
+    std::vector<std::size_t> above;
+    while (!open.empty()) {
+        const place p = open.back();
+        open.pop_back();
+        for (std::size_t i = p.who->children_.size(); i--;) if (transform* c = p.who->children_[i]; c->follows_) open.push_back({c, tree.size()});
+        tree.push_back(p.who);
+        above.push_back(p.above);
+    }
+    auto* row = new markRow(tree);
+    for (std::size_t i = 0; i < tree.size(); ++i) {
+        transform& t = *tree[i];
+        *row->of(i) = *t.mark_;
+        if (t.row_) t.row_->leave();
+        row->join();
+        t.row_ = row;
+        t.mark_ = row->of(i);
+        t.span_ = 1;
+        t.walks_ = 0;
+    }
+    for (std::size_t i = tree.size(); --i;) tree[above[i]]->span_ += tree[i]->span_;
+}
+/// What lies above has its marks scattered now. Trees below keep theirs together.
+void transform::arrangedBelow() { for (auto* t = this; t && t->span_; t = const_cast<transform*>(t->above())) t->span_ = 0, t->walks_ = 0; }
+transform::~transform() {
+    *mark_ = 0;
+    if (row_) row_->leave();
+}
+void transform::tellWatchers(unsigned systems) {
+    for (int system = 0; systems; ++system, systems >>= 1) if (systems & 1) ::world().moved_[system].push_back(this);
 }
 void transform::watch(int system) {
-    watchers_ |= 1u << system;
-    stale_ = false;
+    *mark_ |= static_cast<std::uint8_t>(1u << system | markRow::fresh);
     moved();  // so that the watcher learns where it is
 }
 
@@ -127,9 +166,10 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     const ::rotation turned = rotation();
     auto& before = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(before, this);
+    if (above()) parent_->arrangedBelow();
     parent_ = p;
     ++arrangement;
-    if (p) p->children_.push_back(this);
+    if (p) p->children_.push_back(this), p->arrangedBelow();
     else if (!object().isTemplate()) ::world().roots_.push_back(this);
     if (keepWorldPose) {
         const vector3 outer = above() ? above()->worldScale() : vector3::one;
@@ -141,6 +181,7 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
 }
 void transform::setFollowsParent(bool state) {
     if (std::exchange(follows_, state) == state) return;
+    if (parent_) parent_->arrangedBelow();
     moved();
 }
 void transform::setOutlivesParent(bool state) {

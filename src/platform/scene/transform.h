@@ -1,9 +1,12 @@
 #pragma once
 #include "platform/scene/component.h"
+#include "platform/scene/inside/markRow.h"
 
 /// Where an object is. Writing it costs little; the poses below it are worked out when somebody reads them.
 class transform final : public component {
 public:
+    transform() = default;
+    ~transform() override;
     vector3 position() const { return world().position; }
     ::rotation rotation() const { return world().turn; }
     vector3 eulerAngles() const { return toEuler(world().turn); }
@@ -26,7 +29,7 @@ public:
     void setSoundLocalPose(const vector3& position, const ::rotation& turned) {
         localPosition_ = position;
         localRotation_ = turned;
-        if (!stale_) moved();
+        if (isFresh()) moved();
     }
 
     vector3 right() const { return world().turn * vector3::right; }
@@ -70,29 +73,38 @@ public:
         ::rotation turn;
         vector3 x, y, z;
     };
-    const worldPose& world() const { if (stale_) refresh(); return world_; }
+    const worldPose& world() const { if (!isFresh()) refresh(); return world_; }
 
-    /// A system of the platform (0 physics, 1 picture, 2 navigation …) asks to hear of its moves; see scene::takeMoved.
+    /// A system of the platform (0 physics, 1 picture, 2 navigation … 6) asks to hear of its moves; see scene::takeMoved.
     void watch(int system);
-    void unwatch(int system) { watchers_ &= ~(1u << system); }
+    void unwatch(int system) { *mark_ &= static_cast<std::uint8_t>(~(1u << system)); }
 
 private:
     friend class scene;
     friend class sceneObject;
+    bool isFresh() const { return *mark_ & markRow::fresh; }
+    bool isWatchedBy(int system) const { return *mark_ & 1u << system; }
     void refresh() const;
     void refreshOne() const;
     void moved();                                       // its pose and all below it must be worked out again
-    void movedBelow();
-    void tellWatchers();
+    void spoilBelow();
+    void tellWatchers(unsigned systems);
+    void arrangedBelow();                               // something hangs there now, or no longer does
+    void lineUp();
     bool refuse(bool finite);
     const transform* above() const { return follows_ ? parent_ : nullptr; }  // what its local pose counts from
 
+    std::vector<transform*> children_;
+    markRow* row_ = nullptr;                            // to which the mark belongs, if it isn't its own
+
+    // Two cache lines are all that a move needs of it: crowds don't fit into the caches.
+    alignas(64) mutable worldPose world_{{}, {}, vector3::right, vector3::up, vector3::forward};
     vector3 localPosition_, localScale_ = vector3::one;
     ::rotation localRotation_;
     transform* parent_ = nullptr;
-    std::vector<transform*> children_;
-    mutable worldPose world_{{}, {}, vector3::right, vector3::up, vector3::forward};
+    std::uint8_t* mark_ = &ownMark_;                    // whatever lies below a stale one is stale too
+    unsigned span_ = 1;                                 // so many marks from there are those of its tree; 0: they lie scattered
+    std::uint8_t ownMark_ = markRow::fresh;
+    std::uint8_t walks_ = 0;                            // how often scattered marks were looked for
     bool follows_ = true, refused_ = false;             // whether it was given a pose that is no number
-    mutable bool stale_ = false;                        // whatever lies below a stale one is stale too
-    unsigned watchers_ = 0;
 };

@@ -75,6 +75,7 @@ private:
     ~physicsSystem() override;
     site& at(const transform&);
     site* find(const transform&);
+    void forgetIfBare(transform&);
     solid* bodyAbove(const transform*);
     solid* bodyOf(placedCollider&);
     void note(placedCollider&);

@@ -1,0 +1,38 @@
+#pragma once
+#include <cstdint>
+#include <cstring>
+#include <vector>
+
+class transform;
+
+/// Whether poses still hold, and who watches them, for a whole tree: a byte for each transform, each before those below
+/// it. So a move that makes a hundred poses stale touches two or three cache lines, and not a hundred objects.
+class markRow {
+public:
+    static constexpr std::uint8_t fresh = 0x80;          ///< The other bits: the systems that watch it.
+
+    explicit markRow(std::vector<transform*> tree) : members_(std::move(tree)), marks_(members_.size()) {}
+    std::uint8_t* of(std::size_t place) { return &marks_[place]; }
+    void join() { ++users_; }
+    void leave() { if (!--users_) delete this; }
+
+    /// Nothing is fresh any more in so many marks from there. Calls `tell(transform, systems)` for those that were and are watched.
+    template <class F> void spoil(std::uint8_t* first, std::size_t count, F&& tell) {
+        constexpr std::uint64_t eachFresh = 0x8080808080808080;
+        const auto few = [&](std::uint8_t* from, std::size_t n) {
+            for (std::size_t i = 0; i < n; ++i)
+                if (from[i] & fresh) if (const unsigned watchers = from[i] &= fresh - 1) tell(*members_[from + i - marks_.data()], watchers);
+        };
+        for (; count >= 8; first += 8, count -= 8) {
+            std::uint64_t eight;
+            std::memcpy(&eight, first, 8);
+            if (eight & eachFresh) few(first, 8);
+        }
+        few(first, count);
+    }
+
+private:
+    std::vector<transform*> members_;                    // who is gone has no mark left
+    std::vector<std::uint8_t> marks_;
+    int users_ = 0;
+};
