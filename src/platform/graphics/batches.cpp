@@ -27,7 +27,7 @@ void batches::enter(meshRenderer& r) {
     if (first < 0) t.watch(pictureWatch);
     entries_[e].who = &r;
     entries_[e].next = std::exchange(first, e);
-    if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.enter(*skinned);
+    if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.enter(*skinned), entries_[e].isSkinned = true;
     changed(r);
 }
 void batches::leave(meshRenderer& r) {
@@ -40,6 +40,7 @@ void batches::leave(meshRenderer& r) {
     if (firstOn(r.object().transform) < 0) r.object().transform.unwatch(pictureWatch);
     if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.leave(*skinned);
     entries_[e].who = nullptr;
+    entries_[e].isSkinned = false;
     emptyEntries_.push_back(e);
 }
 void batches::changed(meshRenderer& r) {
@@ -153,7 +154,7 @@ void batches::update() {
             else changed(*entries_[e].who);
         }
     changedMeshes_.clear();
-    for (const auto& t : world().takeMoved(pictureWatch)) if (t) for (int e = firstOn(*t); e >= 0; e = entries_[e].next) if (!entries_[e].changed) pose(e);
+    for (const auto& t : world().takeMoved(pictureWatch)) if (t) for (int e = firstOn(*t); e >= 0; e = entries_[e].next) if (!entries_[e].changed && !entries_[e].isSkinned) pose(e);
     for (std::size_t i = 0; i < changed_.size(); ++i) {
         entry& e = entries_[changed_[i]];
         e.changed = false;

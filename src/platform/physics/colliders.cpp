@@ -38,8 +38,8 @@ bool collider::touches(ref<collider> other) const {
 }
 ref<rigidBody> collider::body() const {
     if (!placed_) return object().getAbove<rigidBody>();
-    physics().settle();
-    return placed_->part ? ref<rigidBody>(placed_->part->owner) : ref<rigidBody>();
+    const solid* s = physics().bodyOf(*placed_);
+    return s ? ref<rigidBody>(s->owner) : ref<rigidBody>();
 }
 bounds collider::box() const {
     if (placed_) physics().settle();

@@ -1,6 +1,7 @@
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/bulletWorld.h"
+#include "platform/physics/queries.h"
 #include "platform/scene/inside/arrangement.h"
 
 physicsSystem& physicsSystem::get() {
@@ -22,8 +23,14 @@ physicsSystem::site& physicsSystem::at(const transform& t) {
     return sites_[slot];
 }
 physicsSystem::site* physicsSystem::find(const transform& t) { return t.id().slot < sites_.size() ? &sites_[t.id().slot] : nullptr; }
+void physicsSystem::watch(transform& t) { if (!t.isWatchedBy(moves)) t.watch(t.object().layer() == unseenByRays ? quietMoves : moves); }
+/// It can wait no longer: it got another layer, or has something below it that rays see.
+void physicsSystem::hear(transform& t) {
+    t.unwatch(quietMoves);
+    t.watch(moves);
+}
 /// Where neither a collider nor a body is left, moves matter no longer.
-void physicsSystem::forgetIfBare(transform& t) { if (const site& s = at(t); !s.colliders && !s.body) t.unwatch(0); }
+void physicsSystem::forgetIfBare(transform& t) { if (const site& s = at(t); !s.colliders && !s.body) t.unwatch(moves), t.unwatch(quietMoves); }
 solid* physicsSystem::bodyAbove(const transform* t) {
     for (; t; t = t->parent().get()) if (const site* s = find(*t); s && s->body) return s->body;
     return nullptr;
@@ -46,7 +53,7 @@ void physicsSystem::enter(collider& c) {
     transform& t = c.object().transform;
     site& s = at(t);
     p->nextOnObject = std::exchange(s.colliders, p);
-    t.watch(0);
+    watch(t);
     note(*p);
 }
 void physicsSystem::leave(collider& c) {
@@ -72,7 +79,7 @@ void physicsSystem::enter(rigidBody& b) {
     if (s.body) return logWarning("an object has one body at most", &b);
     b.solid_ = s.body = new solid(&b, t);
     bodies_.enter(b);
-    t.watch(0);
+    watch(t);
     note(*s.body);
     noteBelow(t);
 }
@@ -172,9 +179,21 @@ void physicsSystem::changeKind(solid& s) {
     note(s);
 }
 
-void physicsSystem::notice() { for (const auto& t : world().takeMoved(0)) if (t) moved(*t); }
+void physicsSystem::notice(int watched) { for (const auto& t : world().takeMoved(watched)) if (t) moved(*t); }
+void physicsSystem::notice() {
+    notice(moves);
+    notice(quietMoves);
+}
 void physicsSystem::settle() {
     notice();
+    settleNoted();
+}
+void physicsSystem::settle(layerMask layers) {
+    if (layers.has(unseenByRays)) return settle();
+    notice(moves);
+    settleNoted();
+}
+void physicsSystem::settleNoted() {
     if (noted_.empty() && notedSolids_.empty()) return settleJoints();
     int come = 0;
     for (std::size_t i = 0; i < noted_.size(); ++i) {
@@ -195,6 +214,7 @@ void physicsSystem::moved(transform& t) {
     t.world();                                // or its next move goes unnoticed
     const site* s = find(t);
     if (!s) return;
+    if (isQuiet(t) && t.object().layer() != unseenByRays) hear(t);
     if (s->body) moved(*s->body);
     for (placedCollider* c = s->colliders; c; c = c->nextOnObject) {
         note(*c);
@@ -205,6 +225,7 @@ void physicsSystem::moved(transform& t) {
 /// Somebody moved a body's transform, or one above it. What the physics itself wrote is where it last looked.
 void physicsSystem::moved(solid& s) {
     solid* above = bodyAbove(s.place.parent().get());
+    if (above && isQuiet(above->place) && !isQuiet(s.place)) hear(above->place);
     int depth = 0;
     for (const transform* t = s.place.parent().get(); t; t = t->parent().get()) ++depth;
     if (above != s.above || depth != s.depth) s.above = above, s.depth = depth, unordered_ = true;
@@ -229,6 +250,7 @@ void physicsSystem::moved(solid& s) {
 void physicsSystem::settle(placedCollider& c) {
     const transform& t = c.owner.object().transform;
     solid* body = bodyOf(c);
+    if (body && isQuiet(body->place) && !isQuiet(t)) hear(body->place), moved(*body);
     const bool trigger = c.owner.isTrigger;
     const bool isAdrift = !c.part && !trigger; // its body has gone
     const bool isOwned = c.part && c.part->owner, isNew = !std::exchange(c.settled, true);

@@ -11,7 +11,8 @@
 // with distance 0 and the start as its point.
 
 inline constexpr float endless = std::numeric_limits<float>::infinity();
-inline constexpr layerMask seenByRays{~(1u << 2)};   ///< All layers but the one named "Ignore Raycast".
+inline constexpr int unseenByRays = 2;
+inline constexpr layerMask seenByRays{~(1u << unseenByRays)};   ///< All layers but the one named "Ignore Raycast".
 
 bool castRay(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = seenByRays);
 bool castRay(vector3 from, vector3 direction, float length = endless, layerMask = seenByRays);

@@ -22,7 +22,7 @@ std::string sceneObject::path() const { return transform.parent_ ? transform.par
 void sceneObject::setTag(const std::string& t) { tag_ = t; }
 void sceneObject::setLayer(int l) {
     layer_ = clamp(l, 0, 31);
-    if (transform.isWatchedBy(1)) world().moved_[1].push_back(&transform);  // the picture keeps layers and places together
+    for (const int system : {0, 1}) world().moved_[system].push_back(&transform);  // physics and picture keep layers and places together
 }
 void sceneObject::setLayerBelow(int l) {
     setLayer(l);

@@ -33,7 +33,7 @@ void transform::moved() {
     } else if (span_) row_->spoil(mark_, span_, [](transform& t, unsigned systems) { t.tellWatchers(systems); });
     else spoilBelow();
 }
-/// Trees whose marks lie scattered are walked. Those that stay as they are while they move get them into a row.
+/// Trees whose marks lie scattered are walked. Large ones that stay as they are while they move get them into a row.
 void transform::spoilBelow() {
     static constinit std::vector<transform*> open;   // no calls within calls: towers are high
     open.assign(1, this);
@@ -44,8 +44,8 @@ void transform::spoilBelow() {
         if (*t.mark_) t.tellWatchers(*t.mark_);
         for (transform* c : t.children_) if (c->follows_ && c->isFresh()) open.push_back(c);
     }
-    constexpr int settled = 8;
-    if (++walks_ >= settled) lineUp();
+    constexpr int large = 16, settled = 8;
+    if (open.size() >= large && ++walks_ >= settled) lineUp();
 }
 void transform::lineUp() {
     struct place { transform* who; std::size_t above; };

@@ -77,13 +77,13 @@ public:
 
     /// A system of the platform (0 physics, 1 picture, 2 navigation … 6) asks to hear of its moves; see scene::takeMoved.
     void watch(int system);
+    bool isWatchedBy(int system) const { return *mark_ & 1u << system; }
     void unwatch(int system) { *mark_ &= static_cast<std::uint8_t>(~(1u << system)); }
 
 private:
     friend class scene;
     friend class sceneObject;
     bool isFresh() const { return *mark_ & markRow::fresh; }
-    bool isWatchedBy(int system) const { return *mark_ & 1u << system; }
     void refresh() const;
     void refreshOne() const;
     void moved();                                       // its pose and all below it must be worked out again

@@ -37,8 +37,11 @@ public:
     void changeRole(placedCollider& c) { note(c); }  ///< It became a trigger or solid.
     void surfacesChanged() { newSurfaces_ = true; }
     void settle();
-    const colliderTree& tree() { settle(); return *tree_; }
+    /// For whoever looks for those layers alone. Characters move a dozen times a frame, and few who look for something see them.
+    void settle(layerMask);
+    const colliderTree& tree(layerMask layers = layerMask::all) { settle(layers); return *tree_; }
 
+    solid* bodyOf(placedCollider&);           ///< The nearest one at its object or above.
     const placedCollider* numbered(int number) const { return colliders_[number]; }
     static unsigned orderOf(const collider& c) { return c.placed_ ? c.placed_->order : 0; }
 
@@ -71,13 +74,18 @@ private:
         std::vector<contactPoint> contacts;
     };
 
+    // Its numbers among those who watch transforms: the second one for what most rays don't see, which can wait.
+    static constexpr int moves = 0, quietMoves = 5;
+
     physicsSystem();
     ~physicsSystem() override;
     site& at(const transform&);
     site* find(const transform&);
+    void watch(transform&);
     void forgetIfBare(transform&);
+    static bool isQuiet(const transform& t) { return t.isWatchedBy(quietMoves); }
+    void hear(transform&);
     solid* bodyAbove(const transform*);
-    solid* bodyOf(placedCollider&);
     void note(placedCollider&);
     void note(solid&);
     void noteBelow(const transform&);
@@ -98,6 +106,8 @@ private:
     void wakeAround(solid&);
     template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.solid_); }
     void notice();
+    void notice(int watched);
+    void settleNoted();
     void sway(solid&);
     void startMoving(solid&);
     void stopMoving(solid&);
