@@ -80,7 +80,7 @@ groundTile walkableMesh::contentOf(place at) const {
     const float size = groundTile::size, border = groundTile::border();
     const btVector3 low(static_cast<float>(t.x) * size - border, -1e6f, static_cast<float>(t.z) * size - border), high = low + btVector3(size + 2 * border, 2e6f, size + 2 * border);
     std::vector<const placedCollider*> here;
-    physicsSystem::get().tree().inBox(low, high, [&](const placedCollider& c) { if (c.isGround) here.push_back(&c); });
+    physicsSystem::get().tree().inBox(layerMask::all, low, high, [&](const placedCollider& c) { if (c.isGround) here.push_back(&c); });
     std::sort(here.begin(), here.end(), [](auto* a, auto* b) { return a->order < b->order; });
     for (const placedCollider* c : here) c->addTriangles(low, high, t.triangles);
     for (const auto& l : world().all<navigationLink>()) {
@@ -117,7 +117,7 @@ dtPolyRef walkableMesh::nearest(vector3 to, vector3 reach, vector3& on) const {
 float walkableMesh::groundAt(vector3 p) {
     const btVector3 above(p.x, p.y + walker::step, p.z), down(0, -1, 0);
     float length = 2 * walker::step, found = p.y;
-    physicsSystem::get().tree().alongRay(above, down, length, [&](const placedCollider& c, float longest) {
+    physicsSystem::get().tree().alongRay(layerMask::all, above, down, length, [&](const placedCollider& c, float longest) {
         btVector3 normal;
         const float at = c.isGround ? c.meets(above, down, longest, normal) : -1;
         if (at < 0) return longest;

@@ -350,7 +350,7 @@ void physicsSystem::settle(solid& s) {
 
 void physicsSystem::wakeAround(const btVector3& low, const btVector3& high) {
     const btVector3 near(0.05f, 0.05f, 0.05f);
-    tree_->inBox(low - near, high + near, [](placedCollider& c) { if (c.part && c.part->isDynamic()) c.part->bullet.activate(true); });
+    tree_->inBox(layerMask::all, low - near, high + near, [](placedCollider& c) { if (c.part && c.part->isDynamic()) c.part->bullet.activate(true); });
 }
 void physicsSystem::wakeAround(solid& s) {
     if (!s.inWorld) return;

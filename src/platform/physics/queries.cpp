@@ -24,7 +24,7 @@ static void fill(rayHit& hit, const placedCollider& c, const btVector3& point, c
 /// Of those that count for the caller.
 template <class F> static const placedCollider* nearest(const btVector3& from, const btVector3& way, float& length, layerMask layers, btVector3& normal, F&& counts) {
     const placedCollider* met = nullptr;
-    everythingIn(layers).alongRay(from, way, length, [&](const placedCollider& c, float longest) {
+    everythingIn(layers).alongRay(layers, from, way, length, [&](const placedCollider& c, float longest) {
         btVector3 n;
         if (!isIn(layers, c)) return longest;
         const float at = c.meets(from, way, longest, n);
@@ -59,7 +59,7 @@ template <class F> static void throwAlong(const convex& thrown, vector3 directio
     thrown.box(low, high);
     const btVector3 middle = (low + high) * 0.5f, way = toBullet(normalized(direction));
     if (!usable(fromBullet(middle), direction)) return;
-    everythingIn(layers).alongRay(middle, way, length, (high - low) * 0.5f, [&](const placedCollider& c, float longest) { return isIn(layers, c) ? visit(c, way, longest) : longest; });
+    everythingIn(layers).alongRay(layers, middle, way, length, (high - low) * 0.5f, [&](const placedCollider& c, float longest) { return isIn(layers, c) ? visit(c, way, longest) : longest; });
 }
 template <class F> static bool cast(const convex& thrown, vector3 direction, float length, layerMask layers, rayHit& hit, F&& counts) {
     const placedCollider* met = nullptr;
@@ -91,7 +91,7 @@ template <class F> static void castAll(const convex& thrown, vector3 direction, 
 template <class F> static void rayAll(vector3 from, vector3 direction, float length, layerMask layers, F&& found) {
     if (!usable(from, direction)) return;
     const btVector3 start = toBullet(from), way = toBullet(normalized(direction));
-    everythingIn(layers).alongRay(start, way, length, [&](const placedCollider& c, float longest) {
+    everythingIn(layers).alongRay(layers, start, way, length, [&](const placedCollider& c, float longest) {
         btVector3 normal;
         if (!isIn(layers, c)) return longest;
         const float at = c.meets(start, way, longest, normal);
@@ -153,7 +153,7 @@ std::vector<rayHit> castCapsuleAll(vector3 end, vector3 other, float radius, vec
 template <class F> static void touching(const convex& shape, layerMask layers, F&& found) {
     btVector3 low, high;
     shape.box(low, high);
-    if (isFinite(fromBullet(low + high))) everythingIn(layers).inBox(low, high, [&](placedCollider& c) { if (isIn(layers, c) && c.touches(shape)) found(c); });
+    if (isFinite(fromBullet(low + high))) everythingIn(layers).inBox(layers, low, high, [&](placedCollider& c) { if (isIn(layers, c) && c.touches(shape)) found(c); });
 }
 static const std::vector<ref<collider>>& allTouching(const convex& shape, layerMask layers) {
     static std::vector<placedCollider*> placed;

@@ -83,7 +83,7 @@ void placedWheel::feel(const colliderTree& tree, const motion& before, motion& m
     btVector3 normal(0, 0, 0);
     const placedCollider* met = nullptr;
     float way = radius_ + travel;
-    tree.alongRay(from, -up, way, [&](const placedCollider& c, float longest) {
+    tree.alongRay(layerMask::all, from, -up, way, [&](const placedCollider& c, float longest) {
         btVector3 n;
         if (c.isTrigger || c.part == body) return longest;
         const float at = c.meets(from, -up, longest, n);

@@ -1,19 +1,22 @@
 #pragma once
 #include "platform/physics/inside/placedCollider.h"
+#include "platform/physics/queries.h"
 
-/// All colliders by their place, for queries, and the pairs of which one is a trigger.
+/// All colliders by their place, for queries, and the pairs of which one is a trigger. Those that rays see stand in a tree
+/// of their own, too: most who look for something look for them alone, and needn't make their way through a crowd.
 class colliderTree {
 public:
     colliderTree();
     void put(placedCollider&);                ///< Where it is now, also when it is in it already.
     void take(placedCollider&);
     void clear();                             ///< Of pairs, so that all can be taken without a search.
-    void balance() { tree_.optimize(); }      ///< After many have come at once.
+    void balance() { tree_.optimize(), seen_.optimizeTopDown(); }  ///< After many have come at once.
 
-    /// Calls `visit(collider, longest)` for those that a ray may meet, the near ones first; it answers how far is still of interest.
-    template <class F> void alongRay(const btVector3& from, const btVector3& way, float longest, F&& visit) const { alongRay(from, way, longest, {0, 0, 0}, visit); }
+    /// Calls `visit(collider, longest)` for those that a ray may meet, the near ones first; it answers how far is still of
+    /// interest. At least those in the layers are visited.
+    template <class F> void alongRay(layerMask layers, const btVector3& from, const btVector3& way, float longest, F&& visit) const { alongRay(layers, from, way, longest, {0, 0, 0}, visit); }
     /// The same for something around the ray, `halfSize` large.
-    template <class F> void alongRay(const btVector3& from, const btVector3& way, float longest, const btVector3& halfSize, F&& visit) const {
+    template <class F> void alongRay(layerMask layers, const btVector3& from, const btVector3& way, float longest, const btVector3& halfSize, F&& visit) const {
         const btVector3 slope(inverse(way.x()), inverse(way.y()), inverse(way.z()));
         const auto reached = [&](const btDbvtNode& n) {
             const btVector3 a = (n.volume.Mins() - halfSize - from) * slope, b = (n.volume.Maxs() + halfSize - from) * slope;
@@ -21,7 +24,7 @@ public:
             return in <= std::min({std::max(a.x(), b.x()), std::max(a.y(), b.y()), std::max(a.z(), b.z())}) ? in : SIMD_INFINITY;
         };
         open_.clear();
-        for (const btDbvt& set : tree_.m_sets) if (set.m_root) open_.push_back({set.m_root, reached(*set.m_root)});
+        for (const btDbvt& set : setsWith(layers)) if (set.m_root) open_.push_back({set.m_root, reached(*set.m_root)});
         while (!open_.empty()) {
             const auto [node, at] = open_.back();
             open_.pop_back();
@@ -32,10 +35,10 @@ public:
             open_.push_back(a.at < b.at ? a : b);
         }
     }
-    template <class F> void inBox(const btVector3& low, const btVector3& high, F&& visit) const {
+    template <class F> void inBox(layerMask layers, const btVector3& low, const btVector3& high, F&& visit) const {
         const btDbvtVolume box = btDbvtVolume::FromMM(low, high);
         open_.clear();
-        for (const btDbvt& set : tree_.m_sets) if (set.m_root) open_.push_back({set.m_root, 0});
+        for (const btDbvt& set : setsWith(layers)) if (set.m_root) open_.push_back({set.m_root, 0});
         while (!open_.empty()) {
             const btDbvtNode* node = open_.back().node;
             open_.pop_back();
@@ -53,12 +56,16 @@ public:
     }
 
 private:
+    void hide(placedCollider&);                   // from rays
     struct open { const btDbvtNode* node; float at; };
     struct noticing : btOverlapFilterCallback { bool needBroadphaseCollision(btBroadphaseProxy*, btBroadphaseProxy*) const override; };
     static float inverse(float f) { return std::fabs(f) < 1e-18f ? (f < 0 ? -1e18f : 1e18f) : 1 / f; }
     static placedCollider& of(const btDbvtNode& leaf) { return *static_cast<placedCollider*>(static_cast<btDbvtProxy*>(leaf.data)->m_clientObject); }
 
+    std::span<const btDbvt> setsWith(layerMask layers) const { return layers.has(unseenByRays) ? std::span(tree_.m_sets) : std::span(&seen_, 1); }
+
     noticing noticing_;
     btDbvtBroadphase tree_;
+    btDbvt seen_;
     mutable std::vector<open> open_;
 };

@@ -18,7 +18,8 @@ public:
     solid* part = nullptr;                    ///< Of what it is a part; null for a trigger that stands alone.
     solid* body = nullptr;                    ///< The nearest one at its object or above, as long as …
     unsigned arrangedIn = 0;                  ///< … nothing in the scene hangs elsewhere.
-    btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree.
+    btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree …
+    btDbvtNode* seenLeaf = nullptr;           ///< … and in that of what rays see.
     placedCollider* nextOnObject = nullptr;
     int number = 0;                           ///< Its place among all.
     unsigned order = 0;                       ///< Who came earlier has less.
