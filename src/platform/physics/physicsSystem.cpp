@@ -64,7 +64,7 @@ void physicsSystem::leave(collider& c) {
     while (*link != p) link = &(*link)->nextOnObject;
     *link = p->nextOnObject;
     forgetIfBare(c.object().transform);
-    if (p->listed) std::erase(noted_, p);
+    if (p->listed) std::erase(noted_, p), std::erase(quietNoted_, p);
     detach(*p);
     tree_->take(*p);
     touches_.take(*p);
@@ -135,7 +135,7 @@ void physicsSystem::emptyWorld() {
     if (std::exchange(empty_, true)) return;
     for (solid* r : std::exchange(riders_, {})) ride(*r, nullptr);
     for (solid* s : std::exchange(movers_, {})) s->moving = s->swayed = false;
-    for (placedCollider* c : std::exchange(noted_, {})) c->listed = false;
+    for (auto* all : {&noted_, &quietNoted_}) for (placedCollider* c : std::exchange(*all, {})) c->listed = false;
     for (solid* s : std::exchange(notedSolids_, {})) s->listed = false;
     const auto leave = [this](solid& s) {
         if (!std::exchange(s.inWorld, false)) return;
@@ -164,7 +164,7 @@ void physicsSystem::sceneCleared() {
 
 // Changes, noted now and carried out before anybody can tell the difference
 
-void physicsSystem::note(placedCollider& c) { if (!std::exchange(c.listed, true)) noted_.push_back(&c); }
+void physicsSystem::note(placedCollider& c) { if (!std::exchange(c.listed, true)) (isQuiet(c.owner.object().transform) ? quietNoted_ : noted_).push_back(&c); }
 void physicsSystem::note(solid& s) { if (!std::exchange(s.listed, true)) notedSolids_.push_back(&s); }
 void physicsSystem::reshape(placedCollider& c) { c.shapeStale = true; note(c); }
 void physicsSystem::reshape(solid& s) { note(s); }
@@ -186,28 +186,32 @@ void physicsSystem::notice() {
 }
 void physicsSystem::settle() {
     notice();
-    settleNoted();
+    settle(noted_);
+    settle(quietNoted_);
+    settleBodies();
 }
 void physicsSystem::settle(layerMask layers) {
     if (layers.has(unseenByRays)) return settle();
     notice(moves);
-    settleNoted();
+    settle(noted_);
+    settleBodies();
 }
-void physicsSystem::settleNoted() {
-    if (noted_.empty() && notedSolids_.empty()) return settleJoints();
+void physicsSystem::settle(std::vector<placedCollider*>& noted) {
     int come = 0;
-    for (std::size_t i = 0; i < noted_.size(); ++i) {
-        noted_[i]->listed = false;
-        come += !noted_[i]->settled;
-        settle(*noted_[i]);
+    for (std::size_t i = 0; i < noted.size(); ++i) {
+        noted[i]->listed = false;
+        come += !noted[i]->settled;
+        settle(*noted[i]);
     }
-    noted_.clear();
+    noted.clear();
+    if (come > 200) tree_->balance();
+}
+void physicsSystem::settleBodies() {
     for (std::size_t i = 0; i < notedSolids_.size(); ++i) {
         notedSolids_[i]->listed = false;
         settle(*notedSolids_[i]);
     }
     notedSolids_.clear();
-    if (come > 200) tree_->balance();
     settleJoints();
 }
 void physicsSystem::moved(transform& t) {

@@ -107,7 +107,8 @@ private:
     template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.solid_); }
     void notice();
     void notice(int watched);
-    void settleNoted();
+    void settle(std::vector<placedCollider*>& noted);
+    void settleBodies();
     void sway(solid&);
     void startMoving(solid&);
     void stopMoving(solid&);
@@ -134,7 +135,7 @@ private:
     memberList<rigidBody> bodies_;            // parents first
     std::vector<solid*> movers_;              // moved by the game, not by forces
     std::vector<solid*> riders_;              // who stands on them
-    std::vector<placedCollider*> noted_;
+    std::vector<placedCollider*> noted_, quietNoted_;
     std::vector<solid*> notedSolids_;
     std::vector<placedJoint*> loose_;         // which wait for one of their bodies
     memberList<wheelCollider> wheels_;
