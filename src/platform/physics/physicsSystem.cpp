@@ -214,8 +214,8 @@ void physicsSystem::settleBodies() {
     notedSolids_.clear();
     settleJoints();
 }
+/// Its next move goes unnoticed unless its pose is read: here, or when its noted colliders are settled.
 void physicsSystem::moved(transform& t) {
-    t.world();                                // or its next move goes unnoticed
     const site* s = find(t);
     if (!s) return;
     if (isQuiet(t) && t.object().layer() != unseenByRays) hear(t);
