@@ -14,14 +14,30 @@ void transform::refresh() const {
     for (const transform* t = this; t && !t->isFresh(); t = t->above()) stale.push_back(t);
     for (; stale.size() > bottom; stale.pop_back()) stale.back()->refreshOne();
 }
+
+// Four numbers at once, of which a vector leaves the last to whoever comes after it in memory.
+using lanes = float __attribute__((vector_size(16), aligned(4), may_alias));
+static const lanes& at(const vector3& v) { return reinterpret_cast<const lanes&>(v); }
+static lanes& at(vector3& v) { return reinterpret_cast<lanes&>(v); }
+
+/// Dozens a frame for each character: `worldPose` has its parts in such an order that each can be written at once.
 void transform::refreshOne() const {
-    const worldPose* upper = above() ? &above()->world_ : nullptr;
     const auto [a, b, c, w] = localRotation_;
     const vector3 x = vector3{1 - 2 * (b * b + c * c), 2 * (a * b + c * w), 2 * (a * c - b * w)} * localScale_.x,
                   y = vector3{2 * (a * b - c * w), 1 - 2 * (a * a + c * c), 2 * (b * c + a * w)} * localScale_.y,
                   z = vector3{2 * (a * c + b * w), 2 * (b * c - a * w), 1 - 2 * (a * a + b * b)} * localScale_.z;
-    if (upper) world_ = {upper->position + through(*upper, localPosition_), upper->turn * localRotation_, through(*upper, x), through(*upper, y), through(*upper, z)};
-    else world_ = {localPosition_, localRotation_, x, y, z};
+    if (const transform* parent = above()) {
+        const worldPose& u = parent->world_;
+        const lanes ux = at(u.x), uy = at(u.y), uz = at(u.z);
+        const auto through = [&](const vector3& v) { return ux * v.x + uy * v.y + uz * v.z; };
+        at(world_.x) = through(x);
+        at(world_.y) = through(y);
+        at(world_.z) = through(z);
+        at(world_.position) = at(u.position) + through(localPosition_);
+        const auto [i, j, k, r] = u.turn;
+        const lanes turn = r * lanes{a, b, c, w} + i * lanes{w, -c, b, -a} + j * lanes{c, w, -a, -b} + k * lanes{-b, a, w, -c};
+        world_.turn = {turn[0], turn[1], turn[2], turn[3]};
+    } else world_ = {x, y, z, localPosition_, localRotation_};
     *mark_ |= markRow::fresh;
 }
 

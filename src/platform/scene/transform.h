@@ -69,9 +69,8 @@ public:
 
     /// The pose in the world as one matrix: the three axes with scale and shear, and the position.
     struct worldPose {
-        vector3 position;
+        vector3 x = vector3::right, y = vector3::up, z = vector3::forward, position;
         ::rotation turn;
-        vector3 x, y, z;
     };
     const worldPose& world() const { if (!isFresh()) refresh(); return world_; }
 
@@ -98,7 +97,7 @@ private:
     markRow* row_ = nullptr;                            // to which the mark belongs, if it isn't its own
 
     // Two cache lines are all that a move needs of it: crowds don't fit into the caches.
-    alignas(64) mutable worldPose world_{{}, {}, vector3::right, vector3::up, vector3::forward};
+    alignas(64) mutable worldPose world_;
     vector3 localPosition_, localScale_ = vector3::one;
     ::rotation localRotation_;
     transform* parent_ = nullptr;
