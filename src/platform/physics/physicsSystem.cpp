@@ -64,7 +64,7 @@ void physicsSystem::leave(collider& c) {
     while (*link != p) link = &(*link)->nextOnObject;
     *link = p->nextOnObject;
     forgetIfBare(c.object().transform);
-    if (p->listed) std::erase(noted_, p), std::erase(quietNoted_, p);
+    if (p->listed) for (auto& noted : noted_) std::erase(noted, p);
     detach(*p);
     tree_->take(*p);
     touches_.take(*p);
@@ -135,7 +135,7 @@ void physicsSystem::emptyWorld() {
     if (std::exchange(empty_, true)) return;
     for (solid* r : std::exchange(riders_, {})) ride(*r, nullptr);
     for (solid* s : std::exchange(movers_, {})) s->moving = s->swayed = false;
-    for (auto* all : {&noted_, &quietNoted_}) for (placedCollider* c : std::exchange(*all, {})) c->listed = false;
+    for (auto& noted : noted_) for (placedCollider* c : std::exchange(noted, {})) c->listed = false;
     for (solid* s : std::exchange(notedSolids_, {})) s->listed = false;
     const auto leave = [this](solid& s) {
         if (!std::exchange(s.inWorld, false)) return;
@@ -164,7 +164,13 @@ void physicsSystem::sceneCleared() {
 
 // Changes, noted now and carried out before anybody can tell the difference
 
-void physicsSystem::note(placedCollider& c) { if (!std::exchange(c.listed, true)) (isQuiet(c.owner.object().transform) ? quietNoted_ : noted_).push_back(&c); }
+void physicsSystem::note(placedCollider& c) { if (!std::exchange(c.listed, true)) noted_[untilWhen(c)].push_back(&c); }
+/// Until when it can wait, since neither rays nor the game see it before.
+physicsSystem::moment physicsSystem::untilWhen(const placedCollider& c) {
+    if (!c.settled || !isQuiet(c.owner.object().transform)) return now;
+    if (c.isTrigger) return c.owner.isTrigger ? stepEnds : now;
+    return c.part && c.part->owner ? stepBegins : now;
+}
 void physicsSystem::note(solid& s) { if (!std::exchange(s.listed, true)) notedSolids_.push_back(&s); }
 void physicsSystem::reshape(placedCollider& c) { c.shapeStale = true; note(c); }
 void physicsSystem::reshape(solid& s) { note(s); }
@@ -184,34 +190,32 @@ void physicsSystem::notice() {
     notice(moves);
     notice(quietMoves);
 }
-void physicsSystem::settle() {
+void physicsSystem::settle(moment until) {
     notice();
-    settle(noted_);
-    settle(quietNoted_);
-    settleBodies();
+    settleNoted(until);
 }
 void physicsSystem::settle(layerMask layers) {
     if (layers.has(unseenByRays)) return settle();
     notice(moves);
-    settle(noted_);
-    settleBodies();
+    settleNoted(now);
 }
-void physicsSystem::settle(std::vector<placedCollider*>& noted) {
+void physicsSystem::settleNoted(moment until) {
     int come = 0;
-    for (std::size_t i = 0; i < noted.size(); ++i) {
-        noted[i]->listed = false;
-        come += !noted[i]->settled;
-        settle(*noted[i]);
+    for (int m = now; m <= until; ++m) {
+        auto& noted = noted_[m];
+        for (std::size_t i = 0; i < noted.size(); ++i) {
+            noted[i]->listed = false;
+            come += !noted[i]->settled;
+            settle(*noted[i]);
+        }
+        noted.clear();
     }
-    noted.clear();
-    if (come > 200) tree_->balance();
-}
-void physicsSystem::settleBodies() {
     for (std::size_t i = 0; i < notedSolids_.size(); ++i) {
         notedSolids_[i]->listed = false;
         settle(*notedSolids_[i]);
     }
     notedSolids_.clear();
+    if (come > 200) tree_->balance();
     settleJoints();
 }
 /// Its next move goes unnoticed unless its pose is read: here, or when its noted colliders are settled.

@@ -59,7 +59,7 @@ void physicsSystem::strand(solid& s) {
 }
 
 void physicsSystem::simulate(float step) {
-    settle();
+    settle(stepBegins);
     ++steps_;
     if (std::exchange(unordered_, false)) bodies_.sortBy([](const rigidBody& b) { return b.solid_->depth; });
     if (std::exchange(newSurfaces_, false)) bullet_->refreshSurfaces();
@@ -109,7 +109,7 @@ void physicsSystem::show(float fraction) {
 }
 void physicsSystem::beforeSteps() {
     carry();
-    settle();                                 // as moved in frames
+    settle(now);                              // as moved in frames
     if (seen_ < 1) show(1);
 }
 void physicsSystem::afterSteps() {

@@ -36,7 +36,8 @@ public:
     void changeKind(solid&);                  ///< It became kinematic or dynamic.
     void changeRole(placedCollider& c) { note(c); }  ///< It became a trigger or solid.
     void surfacesChanged() { newSurfaces_ = true; }
-    void settle();
+    enum moment { now, stepBegins, stepEnds };
+    void settle(moment until = stepEnds);     ///< All that can't wait until after that; by default everything.
     /// For whoever looks for those layers alone. Characters move a dozen times a frame, and few who look for something see them.
     void settle(layerMask);
     const colliderTree& tree(layerMask layers = layerMask::all) { settle(layers); return *tree_; }
@@ -107,8 +108,8 @@ private:
     template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.solid_); }
     void notice();
     void notice(int watched);
-    void settle(std::vector<placedCollider*>& noted);
-    void settleBodies();
+    void settleNoted(moment until);
+    static moment untilWhen(const placedCollider&);
     void sway(solid&);
     void startMoving(solid&);
     void stopMoving(solid&);
@@ -135,7 +136,7 @@ private:
     memberList<rigidBody> bodies_;            // parents first
     std::vector<solid*> movers_;              // moved by the game, not by forces
     std::vector<solid*> riders_;              // who stands on them
-    std::vector<placedCollider*> noted_, quietNoted_;
+    std::vector<placedCollider*> noted_[stepEnds + 1];  // by the moment until which they can wait
     std::vector<solid*> notedSolids_;
     std::vector<placedJoint*> loose_;         // which wait for one of their bodies
     memberList<wheelCollider> wheels_;
