@@ -6,8 +6,11 @@
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include <benchmark/benchmark.h>
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <numeric>
+#include <random>
 
 /// So many characters in a yard of 80 m: three sides that fight and never fall, or bodies without a thought that walk in rounds.
 static std::vector<ref<playerController>> crowd(int count, bool fighting) {
@@ -71,14 +74,36 @@ static void guards(benchmark::State& state) {
 }
 BENCHMARK(guards)->Iterations(1)->Unit(benchmark::kSecond);
 
-/// Eight times as many who walk: each may cost a little more, since the caches hold less of each.
+/// Nanoseconds to read one cache line after another, in no order, of as much memory as so many walkers touch in a frame.
+static double lineOf(int walkers) {
+    struct alignas(64) line { const line* next; };
+    constexpr std::size_t each = 560;                        // counted with callgrind's cache simulation
+    std::vector<line> all(each * static_cast<std::size_t>(walkers));
+    std::vector<std::size_t> order(all.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::shuffle(order.begin(), order.end(), std::mt19937(1));
+    for (std::size_t i = 0; i < order.size(); ++i) all[order[i]].next = &all[order[(i + 1) % order.size()]];
+    const line* at = all.data();
+    double least = std::numeric_limits<double>::max();
+    for (int round = 0; round < 5; ++round) {
+        const auto start = std::chrono::steady_clock::now();
+        for (std::size_t i = 0; i < all.size(); ++i) at = at->next;
+        benchmark::DoNotOptimize(at);
+        least = std::min(least, std::chrono::duration<double, std::nano>(std::chrono::steady_clock::now() - start).count());
+    }
+    return least / static_cast<double>(all.size());
+}
+
+/// Eight times as many who walk: each may cost a little more, since the caches hold less of each. How much more depends
+/// on the machine, so bare memory of that size is told beside it.
 static void crowds(benchmark::State& state) {
     for (auto _ : state) {
         int none;
         double few = std::numeric_limits<double>::max(), many = few;
         for (int round = 0; round < 3; ++round) few = std::min(few, frameOf(100, false, none)), many = std::min(many, frameOf(800, false, none));
-        char text[120];
-        std::snprintf(text, sizeof text, "100 walkers: %.2f ms, 800: %.2f; ratio = %.1f (goal 10)%s", few, many, many / few, many > 10 * few ? " MISSED" : "");
+        char text[200];
+        std::snprintf(text, sizeof text, "100 walkers: %.2f ms, 800: %.2f; ratio = %.1f (goal 10)%s; to read a bare cache line of theirs takes %.0f and %.0f ns", few, many, many / few,
+                      many > 10 * few ? " MISSED" : "", lineOf(100), lineOf(800));
         state.SetLabel(text);
     }
 }
