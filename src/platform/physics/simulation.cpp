@@ -103,7 +103,7 @@ void physicsSystem::simulate(float step) {
 // Steps see the true pose; so do frames when this one and the one before held whole steps only.
 
 void physicsSystem::show(float fraction) {
-    settle();                                 // what the game moved since then counts
+    settle(now);                              // what the game moved since then counts
     eachBody([&](solid& s) { if (s.isOnItsWay()) s.show(fraction); });
     seen_ = fraction;
 }
