@@ -4,13 +4,13 @@
 #include <utility>
 
 matrix4 matrix4::operator*(const matrix4& b) const {
+    using column = float __attribute__((vector_size(16), aligned(4), may_alias));  // four numbers at once: each joint of each figure needs a product
+    const auto own = [this](int i) { return *reinterpret_cast<const column*>(&m[i * 4]); };
     matrix4 r;
-    for (int column = 0; column < 4; ++column)
-        for (int row = 0; row < 4; ++row) {
-            float sum = 0;
-            for (int k = 0; k < 4; ++k) sum += m[k * 4 + row] * b.m[column * 4 + k];
-            r.m[column * 4 + row] = sum;
-        }
+    for (int i = 0; i < 4; ++i) {
+        const float* by = &b.m[i * 4];
+        *reinterpret_cast<column*>(&r.m[i * 4]) = own(0) * by[0] + own(1) * by[1] + own(2) * by[2] + own(3) * by[3];
+    }
     return r;
 }
 matrix4::point4 matrix4::operator*(vector3 p) const {
