@@ -1,3 +1,4 @@
+#include "tests/support/allocations.h"
 #include "tests/support/puppet.h"
 #include "tests/support/testScene.h"
 #include <random>
@@ -151,4 +152,23 @@ TEST_F(transforms, ofCopiesThatLookedWhereTheyAreFollowTheirNewParent) {
     const auto copy = world().copy(original, parent);
     EXPECT_EQ(copy->get<puppet>()->copiedAt, vector3(0, 2, 0));
     EXPECT_EQ(copy->transform.position(), vector3(5, 2, 0));
+}
+
+TEST_F(transforms, ofALargeTreeAreNotPutInOrderForTheSakeOfFew) {
+    const auto top = world().create("top");
+    for (int i = 0; i < 20; ++i) {
+        const auto group = world().create("group", top);
+        for (int leaf = 0; leaf < 100; ++leaf) world().create("leaf", group);
+    }
+    const auto cycle = [&] {
+        transform& changed = *top->transform.child(0)->child(0);
+        changed.setFollowsParent(false);
+        changed.setFollowsParent(true);
+        top->transform.move(vector3::up);
+        for (const transform* group : top->transform.children()) group->position();
+    };
+    for (int i = 0; i < 20; ++i) cycle();
+    const long before = allocations();
+    for (int i = 0; i < 50; ++i) cycle();
+    EXPECT_EQ(allocations(), before);
 }
