@@ -7,6 +7,7 @@
 class puppet : public component {
 public:
     ref<sceneObject> model;
+    vector3 copiedAt;                                 ///< Where it stood when it was told that it is a copy.
     void at(callback moment, std::function<void()> act) { acts_[static_cast<int>(moment)] = std::move(act); }
     void whenTold(std::function<void()> act) { told_ = std::move(act); }
     void act() { if (const auto a = told_) a(); }     ///< For clips and events to call.
@@ -14,6 +15,7 @@ public:
 
 private:
     void act(callback c) { if (const auto a = acts_[static_cast<int>(c)]) a(); }
+    void copied(const component&) override { copiedAt = object().transform.position(); }
     void created() override { act(callback::created); }
     void start() override { act(callback::start); }
     void step() override { act(callback::step); }

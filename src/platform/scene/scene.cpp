@@ -101,6 +101,7 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
         o.transform.parent_ = parent;
         parent->children_.push_back(&o.transform);
         parent->arrangedBelow();
+        o.transform.moved();  // a callback may have read its pose
     }
     return o;
 }

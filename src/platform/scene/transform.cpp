@@ -61,19 +61,24 @@ void transform::spoilBelow() {
         for (transform* c : t.children_) if (c->follows_ && c->isFresh()) open.push_back(c);
     }
     constexpr int large = 16, settled = 8;
-    if (open.size() >= large && ++walks_ >= settled) lineUp();
+    if (open.size() >= large && ++walks_ >= settled) lineUp(open.size() * settled);
 }
-void transform::lineUp() {
+/// Not if there are more than so many: rows that lie below already cost little, and a tree may change again at once.
+void transform::lineUp(std::size_t most) {
     struct place { transform* who; std::size_t above; };
-    std::vector<place> open{{this, 0}};
-    std::vector<transform*> tree;
-    std::vector<std::size_t> above;
+    static constinit std::vector<place> open;
+    static constinit std::vector<transform*> tree;
+    static constinit std::vector<std::size_t> above;
+    open.assign(1, {this, 0});
+    tree.clear();
+    above.clear();
     while (!open.empty()) {
         const place p = open.back();
         open.pop_back();
         for (std::size_t i = p.who->children_.size(); i--;) if (transform* c = p.who->children_[i]; c->follows_) open.push_back({c, tree.size()});
         tree.push_back(p.who);
         above.push_back(p.above);
+        if (tree.size() > most) { walks_ = 0; return; }
     }
     auto* row = new markRow(tree);
     for (std::size_t i = 0; i < tree.size(); ++i) {
@@ -183,6 +188,7 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     auto& before = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(before, this);
     if (above()) parent_->arrangedBelow();
+    if (row_ && span_) lineUp(span_);                // else each that leaves would keep the row of all alive
     parent_ = p;
     ++arrangement;
     if (p) p->children_.push_back(this), p->arrangedBelow();

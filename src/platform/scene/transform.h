@@ -89,7 +89,7 @@ private:
     void spoilBelow();
     void tellWatchers(unsigned systems);
     void arrangedBelow();                               // something hangs there now, or no longer does
-    void lineUp();
+    void lineUp(std::size_t most);
     bool refuse(bool finite);
     const transform* above() const { return follows_ ? parent_ : nullptr; }  // what its local pose counts from
 
