@@ -27,7 +27,7 @@ void batches::enter(meshRenderer& r) {
     if (first < 0) t.watch(pictureWatch);
     entries_[e].who = &r;
     entries_[e].next = std::exchange(first, e);
-    if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.enter(*skinned), entries_[e].isSkinned = true;
+    if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.enter(*skinned);
     changed(r);
 }
 void batches::leave(meshRenderer& r) {
@@ -40,7 +40,6 @@ void batches::leave(meshRenderer& r) {
     if (firstOn(r.object().transform) < 0) r.object().transform.unwatch(pictureWatch);
     if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.leave(*skinned);
     entries_[e].who = nullptr;
-    entries_[e].isSkinned = false;
     emptyEntries_.push_back(e);
 }
 void batches::changed(meshRenderer& r) {
@@ -82,6 +81,7 @@ void batches::build(int e) {
     const meshRenderer& r = *now.who;
     if (!r.mesh()) return;
     const bool joints = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r), mirrored = !joints && isMirrored(r.object().transform.world());
+    now.hasJoints = joints;
     for (int part = 0; part < static_cast<int>(r.mesh()->shape().triangles.size()); ++part) {
         const ref<material> look = r.materialOf(part);
         const auto [known, isNew] = byKey_.try_emplace(key{r.mesh().id, look.id, part, r.castsShadow, joints, mirrored}, -1);
@@ -131,7 +131,7 @@ void batches::poseJoints() {
     ++poses_;
     for (skinnedRenderer& r : skinned_) {
         const int e = r.place_;
-        if (!r.mesh() || entries_[e].parts.empty()) continue;
+        if (!r.mesh() || entries_[e].parts.empty() || !entries_[e].hasJoints) continue;
         const auto& joints = r.mesh()->shape().joints;
         if (r.bones.size() != joints.size()) r.findBones();
         const auto start = static_cast<float>(joints_.size() / 3);
@@ -154,7 +154,7 @@ void batches::update() {
             else changed(*entries_[e].who);
         }
     changedMeshes_.clear();
-    for (const auto& t : world().takeMoved(pictureWatch)) if (t) for (int e = firstOn(*t); e >= 0; e = entries_[e].next) if (!entries_[e].changed && !entries_[e].isSkinned) pose(e);
+    for (const auto& t : world().takeMoved(pictureWatch)) if (t) for (int e = firstOn(*t); e >= 0; e = entries_[e].next) if (!entries_[e].changed && !entries_[e].hasJoints) pose(e);
     for (std::size_t i = 0; i < changed_.size(); ++i) {
         entry& e = entries_[changed_[i]];
         e.changed = false;

@@ -64,7 +64,7 @@ void physicsSystem::leave(collider& c) {
     while (*link != p) link = &(*link)->nextOnObject;
     *link = p->nextOnObject;
     forgetIfBare(c.object().transform);
-    if (p->listed) for (auto& noted : noted_) std::erase(noted, p);
+    if (p->listed) std::erase(noted_[p->waitsUntil], p);
     detach(*p);
     tree_->take(*p);
     touches_.take(*p);
@@ -164,7 +164,13 @@ void physicsSystem::sceneCleared() {
 
 // Changes, noted now and carried out before anybody can tell the difference
 
-void physicsSystem::note(placedCollider& c) { if (!std::exchange(c.listed, true)) noted_[untilWhen(c)].push_back(&c); }
+void physicsSystem::note(placedCollider& c) {
+    const moment until = untilWhen(c);
+    if (c.listed && c.waitsUntil <= until) return;
+    if (std::exchange(c.listed, true)) std::erase(noted_[c.waitsUntil], &c);  // it became solid, or rays see it now
+    c.waitsUntil = until;
+    noted_[until].push_back(&c);
+}
 /// Until when it can wait, since neither rays nor the game see it before.
 physicsSystem::moment physicsSystem::untilWhen(const placedCollider& c) {
     if (!c.settled || !isQuiet(c.owner.object().transform)) return now;
@@ -258,7 +264,8 @@ void physicsSystem::moved(solid& s) {
 void physicsSystem::settle(placedCollider& c) {
     const transform& t = c.owner.object().transform;
     solid* body = bodyOf(c);
-    if (body && isQuiet(body->place) && !isQuiet(t)) hear(body->place), moved(*body);
+    if (body && isQuiet(body->place) && !isQuiet(t)) hear(body->place);
+    if (body && body->hasMoved()) moved(*body);  // a quiet one, which nobody has noticed yet
     const bool trigger = c.owner.isTrigger;
     const bool isAdrift = !c.part && !trigger; // its body has gone
     const bool isOwned = c.part && c.part->owner, isNew = !std::exchange(c.settled, true);

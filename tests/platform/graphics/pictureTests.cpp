@@ -282,6 +282,19 @@ TEST_F(pictureTests, aSkinnedMeshFollowsItsBones) {
     EXPECT_TRUE(isReddish(at(0.3f, 0.5f)));
 }
 
+TEST_F(pictureTests, aMeshWithoutJointsKeepsItsShapeInASkinnedRenderer) {
+    const auto r = world().create("skin")->add<skinnedRenderer>();
+    r->setMesh(assetNamed<mesh>("box 1 1 1"));
+    r->setColor(color::red);
+    eyeAt({0, 0, -5}, {});
+    frames(1);
+    EXPECT_TRUE(isReddish(at(0.5f, 0.5f)));
+    r->object().transform.setPosition({-2, 0, 0});
+    frames(1);
+    EXPECT_TRUE(isBlack(at(0.5f, 0.5f)));
+    EXPECT_TRUE(isReddish(at(0.3f, 0.5f)));
+}
+
 TEST_F(pictureTests, whoStandsBehindTheCameraMovesInTheShadow) {
     animatorController walks;
     walks.layers = {std::make_shared<animatorController::layer>()};

@@ -87,7 +87,7 @@ private:
         meshRenderer* who = nullptr;
         std::vector<place> parts;
         int next = -1;                        // another one on the same object
-        bool changed = false, isSkinned = false;  // the latter are posed in each frame
+        bool changed = false, hasJoints = false;  // those with joints are posed in each frame
     };
     struct key {
         identity shape, look;

@@ -26,6 +26,7 @@ public:
     bounds ground;                            ///< Where ways lead round it, if they do.
     std::vector<touch*> touched;              ///< In no order.
     unsigned movedIn = 0;                     ///< The physics step before which it was moved last.
+    int waitsUntil = 0;                       ///< While listed: the moment in whose list it is.
     bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, isGround = false, listed = false, isLost = false;  // lost: out of reach
 
     bounds box() const;                       ///< Around it, in the world; it must have a shape.
