@@ -188,7 +188,10 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     auto& before = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(before, this);
     if (above()) parent_->arrangedBelow();
-    if (row_ && span_) lineUp(span_);                // else each that leaves would keep the row of all alive
+    if (row_ && span_ == 1) {                        // else thousands that leave one by one would keep as many rows alive
+        ownMark_ = *std::exchange(mark_, &ownMark_);
+        std::exchange(row_, nullptr)->leave();
+    }
     parent_ = p;
     ++arrangement;
     if (p) p->children_.push_back(this), p->arrangedBelow();
