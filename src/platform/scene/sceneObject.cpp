@@ -22,7 +22,9 @@ std::string sceneObject::path() const { return transform.parent_ ? transform.par
 void sceneObject::setTag(const std::string& t) { tag_ = t; }
 void sceneObject::setLayer(int l) {
     layer_ = clamp(l, 0, 31);
-    for (const int system : {0, 1}) world().moved_[system].push_back(&transform);  // physics and picture keep layers and places together
+    // Physics and picture keep layers and places together. What rays don't see the physics watches as number 5.
+    if (transform.isWatchedBy(0) || transform.isWatchedBy(5)) world().moved_[0].push_back(&transform);
+    if (transform.isWatchedBy(1)) world().moved_[1].push_back(&transform);
 }
 void sceneObject::setLayerBelow(int l) {
     setLayer(l);

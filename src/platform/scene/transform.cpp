@@ -43,11 +43,9 @@ void transform::refreshOne() const {
 
 void transform::moved() {
     if (!isFresh()) return;
-    if (!row_ && span_) {                            // alone
-        *mark_ ^= markRow::fresh;
-        if (*mark_) tellWatchers(*mark_);
-    } else if (span_) row_->spoil(mark_, span_, [](transform& t, unsigned systems) { t.tellWatchers(systems); });
-    else spoilBelow();
+    if (!span_) return spoilBelow();
+    if (*mark_ ^= markRow::fresh) tellWatchers(*mark_);
+    if (span_ > 1) markRow::spoil(mark_ + 1, span_ - 1, [this](std::uint8_t* mark) { row_->ownerOf(mark).tellWatchers(*mark); });
 }
 /// Trees whose marks lie scattered are walked. Large ones that stay as they are while they move get them into a row.
 void transform::spoilBelow() {
