@@ -280,7 +280,7 @@ void physicsSystem::settle(placedCollider& c) {
         if (isLost && !body) logWarning("a collider that is too far away touches nothing", &c.owner);
     }
     if (c.shapeStale || lengthSquared(difference) > 1e-8f * lengthSquared(scale) || (c.form.kind == colliderShape::kinds::mesh && c.inDynamic != dynamic)) {
-        if (c.part) takeOut(*c.part), note(*c.part);  // nothing may use the old shape
+        if (c.part && !c.isTrigger) takeOut(*c.part), note(*c.part);  // nothing may use the old shape
         c.shapeStale = false;
         c.inDynamic = dynamic;
         c.form = colliderShape(c.owner, scale);

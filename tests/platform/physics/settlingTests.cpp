@@ -144,3 +144,19 @@ TEST_F(settling, aNewPartOfABodyIsWhereItBelongsThoughTheBodyMovedBeforeARay) {
     castRay({}, vector3::up);
     compareBodies();
 }
+
+TEST_F(settling, aFeelerThatGrowsKeepsNoTouchFromItsBody) {
+    floor();
+    const auto body = free(unseen({0, 0.49f, 0}));
+    const auto feeler = unseen({0, 0.49f, 0}, vector3::one, &body->object());
+    feeler->setTrigger(true);
+    const auto diary = body->object().add<touchDiary>();
+    diary->stays = true;
+    frames(2);
+    diary->read();
+    for (int i = 0; i < 4; ++i) {
+        feeler->setSize(vector3::one * (2 + static_cast<float>(i)));
+        frames(1);
+        EXPECT_NE(diary->read().find("[=floor]"), std::string::npos) << i;
+    }
+}
