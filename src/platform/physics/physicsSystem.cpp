@@ -299,7 +299,7 @@ void physicsSystem::settle(placedCollider& c) {
         tree_->take(c);                       // its pairs are others now
         c.isTrigger = trigger;
         c.part = body;
-        if (!body && !trigger) c.part = new solid(nullptr, c.owner.object().transform);
+        if (!body && !trigger) c.part = new solid(nullptr, c.owner.object().transform), c.inBody.setIdentity();
         if (c.part) c.part->parts.push_back(&c);
     }
     if (c.shape) tree_->put(c);

@@ -160,3 +160,15 @@ TEST_F(settling, aFeelerThatGrowsKeepsNoTouchFromItsBody) {
         EXPECT_NE(diary->read().find("[=floor]"), std::string::npos) << i;
     }
 }
+
+TEST_F(settling, whatLosesItsBodyIsSolidWhereRaysSeeIt) {
+    const auto ledge = box("ledge", {}, {2, 1, 2});
+    ledge->setCenter({0, 3, 0});
+    const auto body = free(ledge);
+    body->setKinematic(true);
+    frames(1);
+    body->setEnabled(false);
+    const auto stone = free(ball("stone", {0, 4.1f, 0}));
+    frames(50);
+    EXPECT_NEAR(placeOf(*stone).y, 4, 0.05f);
+}
