@@ -119,3 +119,30 @@ static void overlaps(benchmark::State& state) {
     state.counters["found"] = static_cast<double>(ours) / static_cast<double>(bare);
 }
 BENCHMARK(overlaps)->UseManualTime();
+
+/// A street that grew house by house, as a player builds or a way ahead is made.
+static void street(benchmark::State& state) {
+    const auto all = world().create("street");
+    for (int i = 0; i < 4000; ++i) {
+        const auto house = world().create("house", all);
+        house->transform.setPosition({2.f * static_cast<float>(i), 0, 500});
+        house->add<boxCollider>();
+        if (i % 10 == 0) world().oneFrame(0.02f);
+    }
+    for (int i = 0; i < 100; ++i) world().oneFrame(0.02f);
+    btCollisionWorld& bullet = physicsSystem::get().bullet().simulation;
+    int ours = 0, bare = 0;
+    beside(state, 1.2, [&] {
+        for (int i = 0; i < 4000; ++i) ours += castRay({2.f * static_cast<float>(i), 5, 500}, vector3::down, 9);
+    }, [&] {
+        for (int i = 0; i < 4000; ++i) {
+            const btVector3 from(2.f * static_cast<float>(i), 5, 500), to = from - btVector3(0, 9, 0);
+            btCollisionWorld::ClosestRayResultCallback hit(from, to);
+            bullet.rayTest(from, to, hit);
+            bare += hit.hasHit();
+        }
+    });
+    state.counters["hits"] = static_cast<double>(ours) / bare;
+    world().destroyNow(all);
+}
+BENCHMARK(street)->UseManualTime();

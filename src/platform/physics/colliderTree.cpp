@@ -12,7 +12,7 @@ void colliderTree::put(placedCollider& c) {
     btDbvtVolume box = btDbvtVolume::FromMM(low, high);
     constexpr float room = 0.1f;                  // in which it moves without being sorted in again
     if (c.seenLeaf) seen_.update(c.seenLeaf, box, room);
-    else c.seenLeaf = seen_.insert(box, static_cast<btDbvtProxy*>(c.leaf));
+    else c.seenLeaf = seen_.insert(box, static_cast<btDbvtProxy*>(c.leaf)), ++unsorted_;
 }
 void colliderTree::hide(placedCollider& c) {
     if (c.seenLeaf) seen_.remove(std::exchange(c.seenLeaf, nullptr));

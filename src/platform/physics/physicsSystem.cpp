@@ -280,7 +280,7 @@ void physicsSystem::settle(placedCollider& c) {
         if (isLost && !body) logWarning("a collider that is too far away touches nothing", &c.owner);
     }
     if (c.shapeStale || lengthSquared(difference) > 1e-8f * lengthSquared(scale) || (c.form.kind == colliderShape::kinds::mesh && c.inDynamic != dynamic)) {
-        if (c.part) takeOut(*c.part), note(*c.part);  // nothing may use the old shape
+        if (c.part && !c.isTrigger) takeOut(*c.part), note(*c.part);  // nothing may use the old shape
         c.shapeStale = false;
         c.inDynamic = dynamic;
         c.form = colliderShape(c.owner, scale);
@@ -299,7 +299,7 @@ void physicsSystem::settle(placedCollider& c) {
         tree_->take(c);                       // its pairs are others now
         c.isTrigger = trigger;
         c.part = body;
-        if (!body && !trigger) c.part = new solid(nullptr, c.owner.object().transform);
+        if (!body && !trigger) c.part = new solid(nullptr, c.owner.object().transform), c.inBody.setIdentity();
         if (c.part) c.part->parts.push_back(&c);
     }
     if (c.shape) tree_->put(c);

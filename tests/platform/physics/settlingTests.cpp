@@ -144,3 +144,31 @@ TEST_F(settling, aNewPartOfABodyIsWhereItBelongsThoughTheBodyMovedBeforeARay) {
     castRay({}, vector3::up);
     compareBodies();
 }
+
+TEST_F(settling, aFeelerThatGrowsKeepsNoTouchFromItsBody) {
+    floor();
+    const auto body = free(unseen({0, 0.49f, 0}));
+    const auto feeler = unseen({0, 0.49f, 0}, vector3::one, &body->object());
+    feeler->setTrigger(true);
+    const auto diary = body->object().add<touchDiary>();
+    diary->stays = true;
+    frames(2);
+    diary->read();
+    for (int i = 0; i < 4; ++i) {
+        feeler->setSize(vector3::one * (2 + static_cast<float>(i)));
+        frames(1);
+        EXPECT_NE(diary->read().find("[=floor]"), std::string::npos) << i;
+    }
+}
+
+TEST_F(settling, whatLosesItsBodyIsSolidWhereRaysSeeIt) {
+    const auto ledge = box("ledge", {}, {2, 1, 2});
+    ledge->setCenter({0, 3, 0});
+    const auto body = free(ledge);
+    body->setKinematic(true);
+    frames(1);
+    body->setEnabled(false);
+    const auto stone = free(ball("stone", {0, 4.1f, 0}));
+    frames(50);
+    EXPECT_NEAR(placeOf(*stone).y, 4, 0.05f);
+}

@@ -10,7 +10,7 @@ public:
     void put(placedCollider&);                ///< Where it is now, also when it is in it already.
     void take(placedCollider&);
     void clear();                             ///< Of pairs, so that all can be taken without a search.
-    void balance() { tree_.optimize(), seen_.optimizeTopDown(); }  ///< After many have come at once.
+    void balance() { tree_.optimize(), seen_.optimizeTopDown(), unsorted_ = 0; }  ///< After many have come at once.
 
     /// Calls `visit(collider, longest)` for those that a ray may meet, the near ones first; it answers how far is still of
     /// interest. At least those in the layers are visited.
@@ -50,6 +50,8 @@ public:
     /// Calls `visit(a, b, memory)` for all pairs near each other that may notice each other as triggers do.
     template <class F> void eachPair(F&& visit) {
         tree_.calculateOverlappingPairs(nullptr);
+        // What came one by one, as the houses of a street do, stands in a chain. Few leaves a group are a tenth of the work.
+        if (unsorted_ > 64 + seen_.m_leaves / 16) seen_.optimizeTopDown(8), unsorted_ = 0;
         btBroadphasePairArray& pairs = tree_.getOverlappingPairCache()->getOverlappingPairArray();
         for (int i = 0; i < pairs.size(); ++i)
             visit(*static_cast<placedCollider*>(pairs[i].m_pProxy0->m_clientObject), *static_cast<placedCollider*>(pairs[i].m_pProxy1->m_clientObject), pairs[i].m_internalTmpValue);
@@ -67,5 +69,6 @@ private:
     noticing noticing_;
     btDbvtBroadphase tree_;
     btDbvt seen_;
+    int unsorted_ = 0;                            // so many came since it was balanced
     mutable std::vector<open> open_;
 };
