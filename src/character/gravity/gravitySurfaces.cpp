@@ -1,6 +1,7 @@
 // Walking around spheres and over edges, and riding what moves.
 #include "blocks/ground.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/setGravity.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
 #include "platform/physics/collider.h"
@@ -18,8 +19,11 @@ void gravitySystem::updateFollowedSurface() {
     if (!recalculatingSurface || (!circumnavigableSurfaceFound && !fatherDetected)) return;
     rayHit found;
     float speed = circumnavigateRotationSpeed;
-    if (!findSurfaceToFollow(found, speed)) { if (fatherDetected) removeParent(); }
-    else if (!isLoose(found.body)) {
+    if (!findSurfaceToFollow(found, speed)) {
+        if (fatherDetected) removeParent();
+        const auto& zone = currentSetGravityManager;
+        if (!onGround && zone && zone->useCenterPoint) surfaceNormal = -zone->getGravityDirection(playerTransform->position());  // he leapt past a small planet
+    } else if (!isLoose(found.body)) {
         if (found.object->hasTag(tagForCircumnavigate)) surfaceNormal = found.normal;
         else if (found.object->hasTag(tagForMovingObjects)) {
             surfaceNormal = found.normal;

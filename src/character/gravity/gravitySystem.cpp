@@ -134,7 +134,8 @@ const transform& gravitySystem::leaderOfTurn(vector3 normal) {
 }
 routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
     beginTurnAbout(gravityCenter->position(), leaderOfTurn(normal).rotation(), normal);
-    const rotation from = externalGravityCenter->rotation(), to = turnedToward(normal, *externalGravityCenter), lean = gravityCenter->localRotation();
+    const bool turnsOver = angleBetween(externalGravityCenter->up(), normal) > 170;     // onto the ceiling the way ahead stays, too
+    const rotation from = externalGravityCenter->rotation(), to = turnsOver ? rotation::looking(externalGravityCenter->forward(), normal) : turnedToward(normal, *externalGravityCenter), lean = gravityCenter->localRotation();
     for (float t = speed > 0 && (angleBetween(from, to) > 1 || angleBetween(rig().up(), normal) > 1) ? 0 : 1; t < 1;) {
         const float share = clamp01(frameTime() * speed / (1 - t));
         t += frameTime() * speed;
@@ -165,7 +166,7 @@ void gravitySystem::keepTurningBodyOutOfWalls() {
     for (vector3 end : {head, feet}) {
         const vector3 way = end - middle;
         rayHit wall;
-        if (findSolid(middle, way, wall, length(way), layer)) externalGravityCenter->move(-normalized(way) * std::min(length(way) - wall.distance, frameTime() * 5));
+        if (findSolid(middle, way, wall, length(way), layer)) externalGravityCenter->move(wall.normal * std::min(dot(wall.point - end, wall.normal), frameTime() * 5));
     }
 }
 routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {

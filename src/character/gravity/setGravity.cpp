@@ -1,5 +1,6 @@
 #include "character/gravity/setGravity.h"
 #include "blocks/fill.h"
+#include "blocks/ground.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/objectToUseArtificialGravitySystem.h"
@@ -29,17 +30,17 @@ void setGravity::frame() {
 void setGravity::triggerEntered(ref<collider> other) {
     inside.takeGone();
     const auto who = thingOf(&other->object());
+    if (other->isTrigger && !isForCharacter(*who)) return;     // a thing's reach for hands is wider than the thing
     const bool isNew = inside.enter(other, who);
     if (typeOfTrigger == triggerType::exit) return;
     const auto gravity = isForCharacter(*who) ? who->get<gravitySystem>() : ref<gravitySystem>();
-    if (gravity && (gravity->rotating || checkSurfaceBelowLedgeState)) coming.add(who);
+    if (gravity) coming.add(who);
     else if (isNew) checkObjectOnGravitySystem(who, true);
 }
 void setGravity::triggerLeft(ref<collider> other) {
     const auto who = thingOf(&other->object());
     if (!inside.leave(other) || typeOfTrigger == triggerType::enter) return;
-    if (isForCharacter(*who)) leaving.add(who);
-    else checkObjectOnGravitySystem(who, false);
+    leaving.add(who);
 }
 void setGravity::checkTriggerType(ref<collider> other, bool isEnter) { if (other) checkObjectOnGravitySystem(thingOf(&other->object()), isEnter); }
 
@@ -81,8 +82,8 @@ bool setGravity::holds(sceneObject& character) {
     inside.takeGone();
     return setGravityMode && typeOfTrigger != triggerType::exit && inside.has(&character);
 }
-/// Who came in by turning must be in it with his middle, about which he turns. A zone that only his head reaches would
-/// turn him, lose him and get him back for ever; so would a wall whose top one walks onto.
+/// Whoever comes must be in it with his middle, about which he turns. A zone that only his head or his shoulder reaches
+/// would turn him, lose him and get him back for ever; so would a wall whose top one walks onto.
 void setGravity::takeIn(sceneObject& character) {
     if (!inside.has(&character)) return;
     const auto gravity = character.get<gravitySystem>();
@@ -99,11 +100,35 @@ static bool comesRoundAnEdge(const gravitySystem& g) {
     if (g.isUsingRegularGravity() || !probe) return false;
     return findSolid(probe->position(), probe->forward(), beyond, g.surfaceBelowLedgeRaycastDistance, g.layer) && beyond.object->hasTag(g.tagForCircumnavigate);
 }
+/// Where the gravity of a zone pulls somebody or something in free fall; zero for all others.
+static vector3 changedFall(const sceneObject& who) {
+    if (const auto g = who.get<gravitySystem>()) {
+        const auto& zone = g->currentSetGravityManager;
+        const bool falls = zone && !g->onGround && !g->powerActivated && !g->zeroGravityModeOn && !g->isUsingRegularGravity();
+        return falls ? zone->getGravityDirection(g->getGravityCenter()->position()) : vector3::zero;
+    }
+    const auto held = who.get<grabbedObjectState>();
+    const auto own = who.get<artificialObjectGravity>();
+    return own && !(held && held->currentHolder) ? own->pullAt(who.transform.position()) : vector3::zero;
+}
+/// A leap or a throw leads out of a zone and back: its gravity holds whoever would fall into it again, but for those who
+/// come down to the world's own floor.
+bool setGravity::willComeBack(sceneObject& who) const {
+    constexpr float reach = 12, floorIsNear = 0.3f;
+    const vector3 way = changedFall(who);
+    if (!setRegularGravity || way == vector3::zero) return false;
+    const auto its = who.get<collider>();
+    const bounds around = its ? its->box() : bounds{who.transform.position()};
+    rayHit floor;
+    if (findSolid(around.center, worldGravity(), floor, around.halfSize.y + floorIsNear, seenByRays, {&who.transform}) && !isLoose(floor.body)) return false;
+    const auto met = castRayAll(around.center, way, reach, layerMask::all);
+    return std::any_of(met.begin(), met.end(), [&](const rayHit& hit) { return hit.object == &object(); });
+}
 /// Zones lie side by side: whoever leaves one in the middle of another stays in that one's gravity, or gets it now.
 void setGravity::letGo(sceneObject& character) {
     if (inside.has(&character)) return;       // back again
     const auto gravity = character.get<gravitySystem>();
-    if (gravity && comesRoundAnEdge(*gravity)) return leaving.add(&character);
+    if ((gravity && comesRoundAnEdge(*gravity)) || willComeBack(character)) return leaving.add(&character);
     if (auto zone = gravity ? gravity->currentSetGravityManager : ref<setGravity>()) {
         if (!zone->holds(character)) zone = {};
         if (!zone) for (const auto& other : world().all<setGravity>()) if (other->holds(character)) zone = other;
@@ -193,6 +218,7 @@ void setGravity::pullThing(sceneObject& thing) {
         return;
     }
     pull(thing);
+    if (const auto held = thing.get<grabbedObjectState>(); held && held->carryingObjectPhysically) return;    // it stays in his hands
     thing.transform.setParent(setRigidbodiesParent && targetParent ? ref<transform>(&targetParent->transform) : nullptr);
 }
 void setGravity::pull(sceneObject& thing) {

@@ -75,6 +75,7 @@ private:
     void takeIn(sceneObject& character);
     void letGo(sceneObject& character);
     bool holds(sceneObject& character);
+    bool willComeBack(sceneObject&) const;
     void changeCharacter(gravitySystem&, bool isEnter);
     void changeProbes(gravitySystem&);
     void changeUpOfCharacter(gravitySystem&);

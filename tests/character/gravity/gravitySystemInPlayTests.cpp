@@ -134,6 +134,34 @@ TEST_F(gravityInPlay, nobodyIsTurnedIntoTheFloor) {
     EXPECT_NEAR(body().position().y, 109.5f, 0.05f);           // on the ceiling
 }
 
+TEST_F(gravityInPlay, whoWalksBeneathACeilingThatPullsFallsOntoIt) {
+    beginOnPlain();
+    build(R"({ "localPosition": [0, 112.5, -12], "localScale": [30, 1, 16], "boxCollider": {} })");
+    build(R"({ "localPosition": [0, 106, -12], "boxCollider": { "isTrigger": true, "size": [30, 12, 16] },
+        "setGravity": { "useWithPlayer": true, "useCustomGravityDirection": true, "customGravityDirection": [0, 1, 0], "changeGravityDirectionActive": true, "preservePlayerVelocity": false },
+        "setGravity#2": { "useWithPlayer": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
+    hold({W}, 3.5f);                           // the way ahead stays the way ahead
+    play(2);
+    EXPECT_NEAR(body().position().y, 112, 0.05f);
+    EXPECT_LT(gone().z, -5);
+}
+
+TEST_F(gravityInPlay, whatOneCarriesComesAlongUpAWall) {
+    begin("wallWalk");
+    const auto crate = build(R"({ "template": "playground/carrying/crate" })");
+    crate->transform.setPosition(body().position() + vector3{0, 0.3f, -0.9f});
+    play(0.3f);
+    tap(E);
+    play(1);
+    hold({W}, 3.5f);
+    play(0.5f);
+    ASSERT_LT(angleBetween(body().up(), vector3::forward), 1);
+    EXPECT_LT(distance(crate->transform.position(), body().position()), 2);
+    tap(E);
+    play(2);
+    EXPECT_LT(distance(crate->transform.position(), body().position()), 2);
+}
+
 TEST_F(gravityInPlay, thingsOfSeveralPartsFollowItLikeCrates) {
     for (const bool inZone : {false, true}) {
         SCOPED_TRACE(inZone ? "zone" : "room");

@@ -90,18 +90,39 @@ TEST_F(gravityZones, leadToAWallInManyWays) {
     });
 }
 
-TEST_F(gravityZones, letGoWhoOnlyTouchedThem) {
+TEST_F(gravityZones, leaveAloneWhoOnlyTouchesThem) {
     atAllRates([&] {
         SetUp();
         wallAhead();
-        pullFrom({0, 6, 4}, {20, 8, 8});       // it begins above the head
+        pullFrom({0, 6.7f, 4}, {20, 8, 8});    // it begins above the head
         const auto friendly = makeFriend({0, 0, 0});
         friendly->playerControllerManager->activateJump();
-        seconds(0.4f);
-        EXPECT_TRUE(friendly->rotating);
-        seconds(4);
+        float highest = 0;
+        for (int i = 0; i < 20; ++i) seconds(0.1f), highest = std::max(highest, placeOf(*friendly).y);
+        EXPECT_GT(highest, 1);
         EXPECT_LT(leanFrom(vector3::up, *friendly), 1);
         EXPECT_NEAR(placeOf(*friendly).y, 0, 0.05f);
+    });
+}
+
+TEST_F(gravityZones, holdOnToWhateverFallsBack) {
+    atAllRates([&] {
+        SetUp();
+        build(R"({ "tag": "sphere", "localPosition": [0, 20, 0], "sphereCollider": { "radius": 3 }, "children": [ { "name": "pull", "sphereCollider": { "radius": 4.6, "isTrigger": true },
+            "setGravity": { "useWithNPC": true, "useWithAnyRigidbody": true, "useCenterPoint": true, "useCenterPointForRigidbodies": true, "changeGravityDirectionActive": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true },
+            "setGravity#2": { "useWithNPC": true, "useWithAnyRigidbody": true, "typeOfTrigger": "exit", "setRegularGravity": true, "setCircumnavigateSurfaceState": true } } ] })");
+        const auto friendly = makeFriend({0, 15, 0});       // beneath it, so falling off is falling down
+        const auto leapt = crate({4.5f, 20, 0}), thrown = crate({-4.5f, 20, 0});
+        frames(2);
+        leapt->get<rigidBody>()->setVelocity({8, 0, 0});
+        thrown->get<rigidBody>()->setVelocity({-20, 0, 0});
+        seconds(2);
+        ASSERT_LT(leanFrom(vector3::down, *friendly), 5);
+        friendly->playerControllerManager->useJumpPlatform({2, -8, 0}, forceMode::velocityChange);
+        seconds(5);
+        EXPECT_NEAR(distance(placeOf(*friendly), {0, 20, 0}), 3, 0.1f);
+        EXPECT_LT(distance(leapt->transform.position(), {0, 20, 0}), 4);
+        EXPECT_LT(thrown->transform.position().y, 1);
     });
 }
 
