@@ -7,6 +7,7 @@
 #include "melee/grab/grabObjects.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/input/scriptedInput.h"
+#include "platform/physics/collider.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
@@ -294,4 +295,21 @@ TEST_F(arena, hintsNameTheKeysWhenTheGamepadIsGone) {
     EXPECT_TRUE(isShown("story/screen/hints/onFoot/gamepad"));
     hands.disconnectGamepad(), seconds(1.5f);
     EXPECT_TRUE(isShown("story/screen/hints/onFoot/keys") && !isShown("story/screen/hints/onFoot/gamepad"));
+}
+TEST_F(arena, nobodyIsSafeOnACrate) {
+    const auto life = body->get<health>();
+    life->setInvincibleState(false);
+    for (const char* others : {"campFoes", "marketFoes", "things/friend"}) world().find(others)->setActive(false);
+    for (const char* ground : {"campGround/cover", "marketGround/cover"})
+        for (transform* crate : world().find(ground)->transform.children()) {
+            SCOPED_TRACE(crate->object().path());
+            const vector3 top = crate->object().get<collider>()->box().high();
+            const auto guard = build(R"({ "template": "npc/withFists", "localRotation": [0, 270, 0] })");
+            guard->transform.setPosition(crate->position() + vector3{2, 0.05f - crate->position().y, 0});
+            life->setHealthAmountOnMaxValue();
+            body->transform.setPosition({crate->position().x, top.y, crate->position().z});
+            for (int i = 0; i < 20 && life->getCurrentHealthAmount() >= 100; ++i) seconds(1);
+            EXPECT_LT(life->getCurrentHealthAmount(), 100);
+            world().destroyNow(guard);
+        }
 }

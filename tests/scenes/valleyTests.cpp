@@ -2,6 +2,7 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
+#include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "devices/puzzles/accessTerminal.h"
 #include "platform/input/scriptedInput.h"
@@ -234,4 +235,22 @@ TEST_F(valley, whoDiesOnTheMoonGoesOnBelowIt) {
     EXPECT_GT(body->transform.up().y, 0.95f);
     EXPECT_NEAR(place().y, 12, 0.5f);
     EXPECT_THAT(task(), testing::HasSubstr("pad"));
+}
+TEST_F(valley, theRoadIsGuarded) {
+    enter();
+    goTo({0, 0.05f, 105});
+    body->get<health>()->setInvincibleState(false);
+    until({keyCode::W}, [&] { return place().z > 138; });
+    seconds(10);
+    EXPECT_LT(body->get<health>()->getCurrentHealthAmount(), 95) << "on foot";
+
+    enter();
+    goTo({-1.6f, 0.05f, 34});
+    use();
+    until({keyCode::W}, [&] { return place().z > 110; });
+    const ref<sceneObject> car = body->get<playerController>()->getCurrentVehicle();
+    const float before = applyDamage::getCurrentHealthAmount(car);
+    until({keyCode::Space}, [&] { return length(rides("village/car/body")->currentVehicleVelocity()) < 0.5f; });
+    seconds(10);
+    EXPECT_LT(applyDamage::getCurrentHealthAmount(car), before - 5) << "by car";
 }

@@ -98,7 +98,10 @@ void findObjectivesSystem::setAttackMode(bool directly, bool targetCurrentlyVisi
         if (near) lookAtCurrentPlaceToShoot();
     }
     canUseAttackActive = near && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
-    if (near && !targetCurrentlyVisible) AINavMeshManager->enableHalfMinDistance();
+    if (near && !targetCurrentlyVisible) {
+        if (attackType == AIAttackType::weapons) AINavMeshManager->comeIntoSight();
+        else AINavMeshManager->enableHalfMinDistance();
+    }
     if (!behavior) return;
     behavior->updateAIBehaviorState();
     behavior->updateAIAttackState(canUseAttackActive);
@@ -110,7 +113,7 @@ void findObjectivesSystem::fightWithPowers(bool directly, bool targetCurrentlyVi
     lookAtCurrentPlaceToShoot();
     if (!aimingPower) startAimPower();
     const bool near = directly || currentPathDistanceToTarget <= minDistanceToShootPower;
-    if (near && !targetCurrentlyVisible) AINavMeshManager->enableHalfMinDistance();
+    if (near && !targetCurrentlyVisible) AINavMeshManager->comeIntoSight();
     const bool shoots = near && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
     const bool shot = std::exchange(shootingPower, shoots);
     if (shoots) {

@@ -55,6 +55,7 @@ public:
     void disableCustomMinDistance() { useCustomMinDistance = false; }
     void resetCustomSpeedAndDistanceValues() { useCustomNavMeshSpeed = useCustomMinDistance = false; }
     void enableHalfMinDistance() { useHalfMinDistance = true; }            ///< For the next frame.
+    void comeIntoSight() { outOfSight.set(); }                             ///< It doesn't see its target: the distance it keeps doesn't count now.
     void setUseMinDistanceOffsetItTargetReachedState(bool state) { useMinDistanceOffsetItTargetReached = state; }
     void setAIWalkSpeed(float newValue) { walkSpeed = newValue; }
     void setOriginalAIWalkSpeed(float) { walkSpeed = originalAIWalkSpeed; }
@@ -156,7 +157,7 @@ private:
     vector3 heldUpAt, heldUpFrom;                                  // where it stood, and the end of its way then
     float heldUpFor = 0;
     bool hasFlown = false;
-    moment jumped;
+    moment jumped, outOfSight;
     ref<lineDrawer> pathLine;
     color currentLineRendererColor;
     ref<transform> temporalTargetPositionTransform, currentPositionTransformToGuide;

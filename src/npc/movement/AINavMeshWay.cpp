@@ -13,6 +13,7 @@ void AINavMesh::measure() {
     currentDistanceToTarget = distance(currentPosition, targetCurrentPosition);
     currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : targetIsFriendly ? minDistanceToFriend : minDistanceToEnemy;
     if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
+    if (outOfSight.wasEver() && !outOfSight.isOver(0.7f)) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);   // a few steps beyond the corner, too
 }
 
 /// The nearer, the slower.
@@ -131,7 +132,8 @@ void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     AIMoveInput->moveInput = move * walkSpeed;
     AIMoveInput->crouchInput = crouch;
     AIMoveInput->jumpInput = jump;
-    AIMoveInput->AIEnableInputMovementOnStrafe = calculateMoveValueWithDirectionToTargetActive || !moveToTargetActive;     // who backs off faces the other way
+    const bool goesAside = !moveToTargetActive || pathCorners.size() > 2;     // who backs off or goes round something faces elsewhere
+    AIMoveInput->AIEnableInputMovementOnStrafe = calculateMoveValueWithDirectionToTargetActive || goesAside;
     playerControllerManager->Move(AIMoveInput);
     if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());
 }

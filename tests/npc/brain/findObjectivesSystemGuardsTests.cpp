@@ -4,6 +4,7 @@
 #include "melee/closecombat/closeCombatSystem.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
+#include "npc/combat/AIFireWeaponsSystemBrain.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
 #include "npc/movement/AIWayPointPatrol.h"
@@ -320,4 +321,30 @@ TEST_F(sentries, carryOutWhatTheyAreToldRightAfterAFight) {
         else EXPECT_GT(placeOf(mate).x, 8);
         world().clear(true);
     }
+}
+
+TEST_F(sentries, comeRoundTheWallBehindWhichTheyLostSomebody) {
+    for (const char* kind : {"withRifle", "withBow"}) {
+        SCOPED_TRACE(kind);
+        settle();
+        const auto guard = make(kind);
+        const auto who = bystander({0, 0, 10});
+        seconds(3);
+        ASSERT_TRUE(guard->isOnSpotted());
+        makeBox({0, 1.5f, 9}, {4, 3, 0.3f});
+        seconds(1);
+        const float before = who->get<health>()->getCurrentHealthAmount();
+        seconds(20);
+        EXPECT_LT(who->get<health>()->getCurrentHealthAmount(), before);
+        world().clear(true);
+    }
+}
+TEST_F(sentries, goRoundWhatIsInTheirWayWhileTheyAim) {
+    settle();
+    makeBox({0, 0.25f, 4}, {3, 0.5f, 0.5f});       // low: he sees and aims over it
+    const auto guard = make("withRifle");
+    guard->object().get<AIFireWeaponsSystemBrain>()->randomWalkEnabled = false;
+    bystander({0, 0, 13});
+    seconds(6);
+    EXPECT_GT(placeOf(guard).z, 5);
 }
