@@ -16,5 +16,6 @@ protected:
         return *build("{ \"name\": \"" + name + "\", \"template\": \"graphs/character\", \"localPosition\": " + place + his + " }")->get<PlixVorhalAI::Character>();
     }
     static PlixVorhalAI::CharacterAi& mind(const PlixVorhalAI::Character& of) { return *of.object().get<PlixVorhalAI::CharacterAi>(); }
+    static void stopThinking(const PlixVorhalAI::Character& who) { who.object().transform.find("mind")->object().setActive(false); }
     static std::string of(const char* group) { return std::string(R"(, "CharacterAi": { "aiGroup": "ai/)") + group + ".json\" }"; }
 };

@@ -97,8 +97,8 @@ void Character::KilledAnimation() {
         else world().destroy(&ai->object());
     }
     destroyPart(characterAi);
-    if (const auto solid = object().get<rigidBody>()) solid->setKinematic(true);        // nothing holds it up any more
-    destroyPart(object().get<collider>());
+    if (object().get<rigidBody>()) object().add<DisableRigidbodyOnSleep>()->removeColliders = true;    // he may have died in the air
+    else destroyPart(object().get<collider>());
 }
 void Character::RemoveDeadBody(ref<sceneObject> body) { if (body) body->add<DestroySceneObjectAfter>()->destroyAfter = removeDeadAfter; }
 

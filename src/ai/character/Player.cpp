@@ -23,7 +23,8 @@ bool Player::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {
     if (!other || applyDamage::checkIfDead(&object())) return false;
     if (!contraCheck && other->IsEnemy(const_cast<Player*>(this), true)) return true;
     const auto theirs = other->AiGroup();
-    return group && theirs && (contains(group->enemies, theirs) || contains(theirs->enemies, group));
+    if (!group || !theirs) return false;
+    return theirs->enemyToAll || contains(group->enemies, theirs) || contains(theirs->enemies, group);
 }
 bool Player::IsAlly(ref<IRelationshipProvider> other) const { return group && other && group == other->AiGroup(); }
 float Player::ReceiveDamage(float damage, ref<entity> damageSource, DamageType, vector3, vector3, float) {

@@ -49,6 +49,7 @@ void Projectile::spawned() {
     rigidbody->setVelocity({});
     rigidbody->setAngularVelocity({});
     rigidbody->setKinematic(guidedMissile);
+    if (guidedMissile) for (const auto& c : object().allBelow<collider>(true)) c->setTrigger(true);       // or it would plough into whom it hits
 }
 void Projectile::despawned() {
     flies = false;

@@ -20,6 +20,8 @@ void RagdollCreator::Initialize() {
     listBelow(*sourceRoot, false, rootTransforms);
     listBelow(ragdoll->transform, true, ragdollTransforms);
     rigidbodies = ragdoll->allBelow<rigidBody>(true);
+    ragdoll->transform.setLocalScale(sourceRoot->localScale());
+    for (const auto& j : ragdoll->allBelow<joint>(true)) j->connect(j->connectedBody);         // they keep the size at which they were measured
     ragdoll->setActive(false);
     for (std::size_t i = 1; i < std::min(rootTransforms.size(), ragdollTransforms.size()); ++i) {
         const std::string &living = rootTransforms[i]->object().name, &limp = ragdollTransforms[i]->object().name;

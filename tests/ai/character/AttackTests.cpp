@@ -20,7 +20,7 @@ protected:
             "Ignore Raycast"], "projectileSpawnParent": "muzzle", )"
             + with + R"( }, "Character": { "attack": "." }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ])");
         other = &someone("other", {0, 0, 6}, R"(, "Character": { "armor": 0 })");
-        for (const auto& c : {who, other}) c->object().transform.find("mind")->object().setActive(false);
+        for (const auto& c : {who, other}) stopThinking(*c);
         gun = who->object().get<ShootingAttack>();
         frames(2);
         info.target = other;
@@ -159,4 +159,12 @@ TEST_F(shooters, shootAsQuicklyAsTheyCan) {
     mind(blue).object().transform.find("mind")->object().setActive(false);
     seconds(5);
     EXPECT_LT(blue.Health(), 10000 - 10 * 20);
+}
+
+TEST_F(shooters, pushNobodyAwayWithAGuidedMissile) {
+    aim(R"("projectileTemplate": "scene:missile")");
+    who->Attack();
+    seconds(2);
+    EXPECT_LT(other->Health(), 100);
+    EXPECT_LT(distance(other->object().transform.position(), {0, 0, 6}), 1);
 }

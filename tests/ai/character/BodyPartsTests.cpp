@@ -4,6 +4,7 @@
 #include "ai/character/examples.h"
 #include "ai/graph/Ai.h"
 #include "platform/animation/animationClip.h"
+#include "platform/animation/animator.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/deeds.h"
 #include "tests/support/mindScene.h"
@@ -65,4 +66,20 @@ TEST_F(bodyParts, areFollowedByCamerasAndEyes) {
     EXPECT_FALSE(shows->ValidateData({}));
     const auto own = world().create("own")->add<itsOwnContext>();
     EXPECT_EQ(own->GetContext(), own);
+}
+
+TEST_F(bodyParts, keepTheirSizeWhenTheyFallLimp) {
+    for (const float size : {0.5f, 1.f, 1.6f}) {
+        const std::string s = toText(size);
+        floor();
+        auto& who = someone("who", {0, 0, 0}, ", \"localScale\": [" + s + ", " + s + ", " + s + R"(], "Character": { "useRagdoll": true, "ragdollCreator": { "ragdollTemplate": "template:graphs/limp" } })");
+        seconds(0.5f);
+        const ref<animator> limp = who.ragdollCreator.Ragdoll()->get<animator>();
+        const auto thigh = [&] { return distance(limp->bone(bodyBone::leftUpperLeg)->position(), limp->bone(bodyBone::leftLowerLeg)->position()); };
+        who.Kill();
+        const float before = thigh();
+        seconds(2);
+        EXPECT_NEAR(thigh(), before, before * 0.1f) << "of size " << s;
+        world().clear(true);
+    }
 }

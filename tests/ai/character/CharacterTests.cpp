@@ -5,6 +5,7 @@
 #include "ai/character/characterTasks.h"
 #include "ai/graph/Ai.h"
 #include "ai/support/tasks/TaskHandler.h"
+#include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "platform/animation/animator.h"
 #include "tests/support/mindScene.h"
@@ -307,4 +308,52 @@ TEST_F(characters, reachWhoStandsOnACrate) {
         EXPECT_LT(other.Health(), 100) << z;
         world().clear(true);
     }
+}
+
+TEST_F(characters, fallDownWhenTheyDieInTheAir) {
+    floor();
+    auto& who = someone("who", {0, 0, 0});
+    stopThinking(who);
+    seconds(0.5f);
+    applyDamage::explosion grenade;
+    grenade.explosionPosition = {0.5f, 0, 0.5f};
+    grenade.explosionRadius = 4;
+    grenade.explosionForce = 6;
+    grenade.explosionDamage = 1;
+    grenade.isExplosive = true;
+    grenade.forceMode = forceMode::impulse;
+    applyDamage::setExplosion(grenade);
+    seconds(0.4f);
+    const ref<sceneObject> body = &who.object();
+    ASSERT_GT(body->transform.position().y, 0.8f);
+    who.Kill();
+    seconds(3);
+    ASSERT_TRUE(body);
+    EXPECT_LT(body->transform.position().y, 0.2f);
+}
+
+TEST_F(characters, canBeBeatenWithFists) {
+    floor();
+    for (const char* const kind : {"red", "blue"}) {
+        const auto him = build(std::string(R"({ "template": "playground/minds/)") + kind + "\" }");
+        const ref<Character> alive = him->get<Character>();
+        stopThinking(*alive);
+        frames(2);
+        for (int blow = 0; blow < 60 && !alive->isKilled(); ++blow) him->get<health>()->takeConstantDamage(5);     // what a player's fist deals
+        EXPECT_TRUE(alive->isKilled()) << kind << " has " << alive->Health() << " left of " << alive->MaxHealth();
+    }
+}
+
+TEST_F(characters, areEnemiesOfPlayersWhenTheyAreOfAll) {
+    floor();
+    const auto monsters = asset::make<AiGroup>("monsters"), people = asset::make<AiGroup>("people");
+    monsters->enemyToAll = true;
+    auto &monster = someone("monster", {0, 0, 0}), &villager = someone("villager", {20, 0, 0});
+    mind(monster).aiGroup = monsters;
+    mind(villager).aiGroup = people;
+    const auto player = build(R"({ "name": "player", "PlixVorhalAI::Player": {} })")->get<Player>();
+    player->group = people;
+    EXPECT_TRUE(monster.IsEnemy(&villager, false));
+    EXPECT_TRUE(monster.IsEnemy(player, false)) << "he is one of the same people";
+    asset::discard(monsters), asset::discard(people);
 }
