@@ -1,12 +1,12 @@
 #include "core/overrideController.h"
 #include "blocks/fill.h"
+#include "blocks/pushOnce.h"
 #include "blocks/riding.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "damage/applyDamage.h"
 #include "input/overrideInputManager.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/queries.h"
-#include "platform/physics/rigidBody.h"
 
 void overrideController::created() { fillFrom(object(), mainRigidbody, overrideInput); }
 
@@ -17,7 +17,7 @@ void overrideController::step() {
     const vector3 force = moveInput * (onGround ? moveSpeedMultiplier : airControlAmount);
     if (std::exchange(externalForceActivated, false)) {
         onGround = false;
-        mainRigidbody->addForce(externalForceValue * 0.02f, forceMode::impulse);       // of one full step: in slow motion, where steps are shorter, a jump is as high as ever
+        pushOnce(*mainRigidbody, externalForceValue);
         mainRigidbody->addForce(force);
     } else if (onGround) roll(runActive ? force * runSpeed : force);
     else mainRigidbody->addForce(force);

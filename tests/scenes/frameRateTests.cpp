@@ -1,4 +1,4 @@
-// The game plays alike at any frame rate. Whoever builds what moves, fades, fires or counts time adds a line to the table:
+// The game plays alike at any frame rate, and in slow motion. Whoever builds what moves, fades, fires or counts time adds a line to the table:
 // what is measured, by how much it may differ, and how to play it.
 #include "abilities/hook/grapplingHookSystem.h"
 #include "ai/character/Character.h"
@@ -13,9 +13,16 @@
 #include "platform/input/scriptedInput.h"
 #include "tests/weapons/armed.h"
 #include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/turretController.h"
 
 class frameRates : public armedTests {
 protected:
+    /// His menus set the clock right first.
+    void makePlayer(std::string_view templateName = "armedPlayer", std::string_view more = "") {
+        armedTests::makePlayer(templateName, more);
+        gameTime().fixedStep = stepLength;
+    }
+    float stepLength = step;                   ///< Slow motion has shorter ones.
     /// How far it goes in four seconds, ahead and into a bend.
     float metresOf(const std::string& kind) {
         makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [1.7, 0.7, 0] })");
@@ -24,8 +31,27 @@ protected:
         const auto hub = vehicle->get<vehicleHUDManager>();
         hub->setCurrentPassenger(body), hub->activateDevice(), seconds(0.5f);
         const vector3 before = vehicle->transform.position();
+        if (kind == "plane") tap(keyCode::F), seconds(2);
         hands.press(keyCode::W), seconds(2.5f), hands.press(keyCode::D), seconds(1.5f), hands.release(keyCode::D), hands.release(keyCode::W);
         return distance(before, vehicle->transform.position());
+    }
+    /// How high it comes in a second and a half.
+    float riseOf(const sceneObject& what) {
+        const float low = what.transform.position().y;
+        float high = low;
+        for (const double from = gameTime().time; gameTime().time < from + 1.5;) frames(1), high = std::max(high, what.transform.position().y);
+        return high - low;
+    }
+    float hopOf(const std::string& kind) {
+        makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [1.7, 0.7, 0] })");
+        const auto vehicle = world().find("it/body");
+        seconds(1);
+        const auto hub = vehicle->get<vehicleHUDManager>();
+        hub->setCurrentPassenger(body), hub->activateDevice(), seconds(0.5f);
+        hands.press(keyCode::J);
+        const float high = riseOf(*vehicle);
+        hands.release(keyCode::J);
+        return high;
     }
     /// Seconds until it is so, to the end of the frame.
     template <class F> float until(F isSo) {
@@ -86,7 +112,7 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
             gravity->teleportPlayer({0, 3, 8}, 8, vector3::back, 3);
             return until([&] { return !gravity->isTeleportInProcess(); });
         }},
-        {"metres that a throw of 20 carries", 0.3f, [&] {
+        {"metres that a throw of 20 carries", 0.5f, [&] {
             makePlayer();
             body->getOrAdd<flight>()->begin({0, 0, 20}, vector3::up, 1);
             seconds(2);
@@ -103,6 +129,50 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
         {"metres that a hovercraft floats", 1.5f, [&] { return metresOf("hovercraft"); }},
         {"metres that a board glides", 1.5f, [&] { return metresOf("board"); }},
         {"metres that a hover bike flies", 1.5f, [&] { return metresOf("flyer"); }},
+        {"metres that an aircraft flies", 1.5f, [&] { return metresOf("plane"); }},
+        {"degrees that a turret turns", 5, [&] {
+            makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/turret", "localPosition": [1.7, 0, 0] })");
+            seconds(1);
+            const auto hub = world().find("it/body")->get<vehicleHUDManager>();
+            hub->setCurrentPassenger(body), hub->activateDevice(), seconds(1);
+            hands.press(keyCode::D), seconds(0.5f), hands.release(keyCode::D);
+            return hub->object().get<turretController>()->lookAngle;
+        }},
+        {"metres that a bike hops", 0.1f, [&] { return hopOf("bike"); }},
+        {"metres that a ball hops", 0.1f, [&] { return hopOf("ball"); }},
+        {"metres that a hovercraft hops", 0.1f, [&] { return hopOf("hovercraft"); }},
+        {"metres that a board hops", 0.1f, [&] { return hopOf("board"); }},
+        {"metres of a jump", 0.15f, [&] {
+            makePlayer();
+            hands.press(keyCode::Space);
+            const float high = riseOf(*body);
+            hands.release(keyCode::Space);
+            return high;
+        }},
+        {"metres of a jump that a held key lengthens", 0.2f, [&] {
+            makePlayer();
+            body->get<playerController>()->addJumpForceWhileButtonPressed = true;
+            hands.press(keyCode::Space);
+            const float high = riseOf(*body);
+            hands.release(keyCode::Space);
+            return high;
+        }},
+        {"metres of a jump in the air", 0.4f, [&] {
+            makePlayer();
+            tap(keyCode::Space), seconds(0.2f);
+            body->get<playerController>()->setJumpActive(true);
+            return riseOf(*body);
+        }},
+        {"metres that a push of one step carries", 0.2f, [&] {
+            makePlayer();
+            body->get<playerController>()->useJumpPlatform(vector3::up * 300 * body->get<rigidBody>()->mass, forceMode::force);
+            return riseOf(*body);
+        }},
+        {"metres that a jump pad carries", 0.2f, [&] {
+            makePlayer();
+            body->get<playerController>()->useJumpPlatform(vector3::up * 8 * body->get<rigidBody>()->mass, forceMode::impulse);
+            return riseOf(*body);
+        }},
         {"seconds until a note is back on its table", 0.1f, [&] {
             makePlayer("armedPlayer", R"({ "name": "note", "template": "playground/lenses/note", "localPosition": [0, 1, 1], "examineObjectSystem": { "activateActionScreen": false } })");
             const auto note = world().find("note");
@@ -139,6 +209,7 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
     for (const auto& c : cases) {
         std::vector<float> out;
         for (const float rate : {30.f, 50.f, 60.f, 144.f}) playAt(rate), out.push_back(c.play()), world().clear(true);
+        playAt(50), gameTime().fixedStep = stepLength = step / 5, out.push_back(c.play()), world().clear(true), gameTime().fixedStep = stepLength = step;
         const auto [least, most] = std::ranges::minmax(out);
         EXPECT_LE(most - least, c.tolerance) << c.what << ": " << testing::PrintToString(out);
     }

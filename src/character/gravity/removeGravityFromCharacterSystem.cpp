@@ -1,6 +1,6 @@
 #include "character/gravity/removeGravityFromCharacterSystem.h"
+#include "blocks/pushOnce.h"
 #include "damage/ragdoll/ragdollActivator.h"
-#include "platform/physics/rigidBody.h"
 
 routine removeGravityFromCharacterSystem::floatAway() {
     if (!mainRagdollActivator || !characterTransform) co_return;
@@ -9,8 +9,9 @@ routine removeGravityFromCharacterSystem::floatAway() {
     vector3 velocity = characterTransform->up() * extraGravityForce;
     mainRagdollActivator->setVelocityToRagdollInDirection(velocity);
     if (const auto hips = mainRagdollActivator->hipsRigidbody) {
-        hips->addRelativeTorque(characterTransform->forward() * extraTorqueForce, torqueForceMode);
-        hips->addRelativeTorque(characterTransform->right() * extraTorqueForce, torqueForceMode);
+        forceMode mode = torqueForceMode;
+        const vector3 twist = asKnock((characterTransform->forward() + characterTransform->right()) * extraTorqueForce, mode);
+        hips->addRelativeTorque(twist, mode);
     }
     for (float time = 0; time < removeGravityDuration;) {
         const bool slows = pauseExtraForceAfterDelay && time >= pauseExtraForceDelay && length(velocity) > 0.05f;

@@ -1,4 +1,5 @@
 #include "character/gravity/zeroGravityRoomSystem.h"
+#include "blocks/pushOnce.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -7,7 +8,6 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
-#include "platform/physics/rigidBody.h"
 
 static vector2 onGroundPlan(vector3 p) { return {p.x, p.z}; }
 
@@ -226,7 +226,7 @@ void zeroGravityRoomSystem::playSound(ref<soundClip> clip) { if (useSounds && ma
 void zeroGravityRoomSystem::addForceToObjectsOnZeroGravity() {
     if (!addForceToObjectsOnZeroGravityState || !forceDirectionToObjectsOnZeroGravity) return;
     for (const auto& o : objectsPresent())
-        if (const auto body = o->get<rigidBody>()) body->addForce(forceDirectionToObjectsOnZeroGravity->up() * forceAmountToObjectOnZeroGravity, forceModeToObjectsOnZeroGravity);
+        if (const auto body = o->get<rigidBody>()) pushOnce(*body, forceDirectionToObjectsOnZeroGravity->up() * forceAmountToObjectOnZeroGravity, forceModeToObjectsOnZeroGravity);
 }
 void zeroGravityRoomSystem::addExplosionForceToObjectsOnZeroGravity() {
     const vector3 center = initialForcePositionToObjectsOnZeroGravity ? initialForcePositionToObjectsOnZeroGravity->position() : object().transform.position();

@@ -1,4 +1,5 @@
 // Jump, air, landing and falls.
+#include "blocks/pushOnce.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -189,7 +190,7 @@ void playerController::inputStopSlowDownFall() {
 void playerController::useJumpPlatform(vector3 direction, forceMode mode) {
     jumpInput = thrown = true;
     if (mode == forceMode::velocityChange) setPlayerVelocityToZero();
-    mainRigidbody->addForce(direction, mode);
+    pushOnce(*mainRigidbody, direction, mode);
 }
 void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) { jumpPower = state ? newJumpPower : original.jumpPower; }
 void playerController::ejectPlayerFromVehicle(float force) {

@@ -1,6 +1,7 @@
 #include "melee/grab/closeObjectsGrabber.h"
 #include "blocks/aimRay.h"
 #include "blocks/on.h"
+#include "blocks/pushOnce.h"
 #include "core/MVX_Utils.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "platform/physics/collider.h"
@@ -88,5 +89,5 @@ void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 dir
     const auto body = thing->get<rigidBody>();
     if (!body) return;
     thing->add<launchedObjects>()->setCurrentPlayerAndCollider(whose().object, whose().body);
-    body->addForce(direction * (force * body->mass * 0.02f / gameTime().fixedStep));     // it lasts one step, which slow motion shortens
+    pushOnce(*body, direction * (force * body->mass));
 }

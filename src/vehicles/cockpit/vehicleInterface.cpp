@@ -107,7 +107,7 @@ void vehicleInterface::putDown() {
 }
 void vehicleInterface::frame() {
     if (!interfaceEnabled || !interfacePanelSelected || !playerInput) return;
-    const vector2 axisValues = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), frameTime());
+    const vector2 axisValues = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), handTime());
     transform& carrier = interfacePanelParent->object().transform;
     if (movingPanel) carrier.setLocalPosition(carrier.localPosition() + carrier.localRotation() * vector3{axisValues.x, axisValues.y, 0} * movePanelSpeed);
     if (rotatingPanel) carrier.setLocalEulerAngles(carrier.localEulerAngles() + vector3{axisValues.y * rotatePanelSpeed, -axisValues.x * rotatePanelSpeed, 0});

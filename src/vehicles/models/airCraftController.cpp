@@ -170,7 +170,7 @@ void airCraftController::flyByNose() {
     if (colliding && speed < 1) lastBlocked.set();
     constexpr float back = -4;
     if ((pitchInput != 0 || yawInput != 0) && !lastBlocked.isOver(1)) currentVelocity = back;   // pressed against a wall it could not turn away
-    mainRigidbody->addRelativeTorque(vector3{pitchInput * s.pitchForce, yawInput * s.yawForce, rollInput * s.rollForce} * (frameTime() * mass * mass));
+    mainRigidbody->addRelativeTorque(vector3{pitchInput * s.pitchForce, yawInput * s.yawForce, rollInput * s.rollForce} * (0.02f * mass * mass));
     airCraftVelocity = moveToward(airCraftVelocity, object().transform.forward() * currentVelocity, frameTime() * accelerationSpeed);
     mainRigidbody->setVelocity(airCraftVelocity);
     EnginePower = lerp(EnginePower, speed / 10, frameTime() * 5);

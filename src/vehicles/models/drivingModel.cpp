@@ -1,12 +1,12 @@
 #include "vehicles/models/drivingModel.h"
 #include "blocks/fill.h"
+#include "blocks/pushOnce.h"
 #include "character/gravity/gravitySystem.h"
 #include "input/inputActionManager.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/particles.h"
 #include "platform/physics/collision.h"
-#include "platform/physics/rigidBody.h"
 #include "vehicles/cockpit/shipInterfaceInfo.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/models/vehicleGravityControl.h"
@@ -136,7 +136,7 @@ void drivingModel::pressHorn() {
     hudManager->activateHorn();
 }
 void drivingModel::inputHoldOrReleaseTurbo(bool holdingButton) {
-    if (!holdingButton) return usingBoost ? endBoost(true) : void();
+    if (!holdingButton) return isListening() || usingBoost ? endBoost(true) : void();
     if (!isListening() || !isTurnedOn || !canBoost()) return;
     usingBoost = true;
     if (vCamera) vCamera->usingBoost(true, "Boost");
@@ -194,7 +194,7 @@ void drivingModel::jumpIfPossible() {
     jump = false;
     lastTimeJump.set();
 }
-void drivingModel::leap() { mainRigidbody->addForce(object().transform.up() * common().jumpPower, forceMode::acceleration); }
+void drivingModel::leap() { pushOnce(*mainRigidbody, object().transform.up() * common().jumpPower, forceMode::acceleration); }
 void drivingModel::useVehicleJumpPlatform(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
 void drivingModel::useJumpPlatformParable(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
 

@@ -30,7 +30,7 @@ public:
         bool canUseBoost = false;
         float maxBoostMultiplier = 0;          ///< Of the engine.
         bool canJump = false;
-        float jumpPower = 0;                   ///< Newtons a kilogram, for one step.
+        float jumpPower = 0;                   ///< Newtons a kilogram, for 0.02 seconds.
         bool canImpulseHoldingJump = false;    ///< Holding the key pushes it up.
         float impulseForce = 0;                ///< Newtons a kilogram.
         bool impulseUseEnergy = false;

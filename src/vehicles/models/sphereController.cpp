@@ -1,6 +1,6 @@
 #include "vehicles/models/sphereController.h"
+#include "blocks/pushOnce.h"
 #include "platform/physics/queries.h"
-#include "platform/physics/rigidBody.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
@@ -22,4 +22,4 @@ void sphereController::brake(float time) {
     const vector3 velocity = mainRigidbody->velocity(), up = vCamera ? vCamera->object().transform.up() : normal;
     mainRigidbody->setVelocity(lerp(velocity, up * dot(velocity, up), clamp01(time * settings.brakeForce)));
 }
-void sphereController::leap() { mainRigidbody->addForce(normal * settings.jumpPower, forceMode::acceleration); }
+void sphereController::leap() { pushOnce(*mainRigidbody, normal * settings.jumpPower, forceMode::acceleration); }

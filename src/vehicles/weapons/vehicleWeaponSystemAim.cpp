@@ -25,7 +25,7 @@ void vehicleWeaponSystem::aim() {
 void vehicleWeaponSystem::centreCursor() { if (weaponCursor) weaponCursor->setAnchoredPosition({}); }
 void vehicleWeaponSystem::moveCursor() {
     if (!canRotateWeaponsWithNoCameraInput || !weaponCursor || !actionManager) return;
-    const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), frameTime()) * weaponCursorMovementSpeed;
+    const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), handTime()) * weaponCursorMovementSpeed;
     const auto sheet = weaponCursor->canvas();
     const vector2 room = sheet ? sheet->size() / 2 - weaponCursor->size() : vector2();
     const vector2 most = useWeaponCursorScreenLimit ? vector2{weaponCursorHorizontalLimit, weaponCursorVerticalLimit} : room;
