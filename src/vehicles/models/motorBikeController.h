@@ -15,6 +15,7 @@ public:
         vector2 chassisLeanLimit;
     };
 
+    motorBikeController() { collisionForceLimit = 10; }
     std::vector<std::shared_ptr<Wheels>> wheelsList;   ///< One of each side.
     OtherCarParts otherCarParts;
     motorBikeSettings settings;

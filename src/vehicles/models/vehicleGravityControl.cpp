@@ -23,6 +23,7 @@ void vehicleGravityControl::start() {
     if (startWithNewGravity) setCustomNormal(up);
     else setUp(up);
 }
+void vehicleGravityControl::switchedOn() { weigh(); }
 void vehicleGravityControl::switchedOff() {
     rotateVehicleRoutine.stop(), colliderRoutine.stop();
     if (mainRigidbody) mainRigidbody->resetWeight();
@@ -107,7 +108,7 @@ void vehicleGravityControl::inputEnableOrDisableGravityControl(bool enableGravit
     drivesStill = true;
 }
 void vehicleGravityControl::inputIncreasOrDecreaseGravitySpeed(bool increaseGravitySpeed) {
-    if (!gravityControlEnabled || !settings.canUseGravityControl || !(searchingSurface || gravityPowerActive)) return;
+    if (!gravityControlEnabled || !settings.canUseGravityControl || !searchingSurface) return;
     accelerating = increaseGravitySpeed;
     boostCamera(true, accelerating ? "Quick Gravity Control" : "Regular Gravity Control");
 }
@@ -224,10 +225,15 @@ void vehicleGravityControl::adhere() {
 void vehicleGravityControl::addParent(ref<sceneObject> obj) {
     const auto named = obj ? obj->get<parentAssignedSystem>() : nullptr;
     fatherDetected = named ? named->getAssignedParent() : obj;
-    if (HUDManager && fatherDetected) HUDManager->setVehicleAndCameraParent(&fatherDetected->transform);
+    isCarried = bool(fatherDetected);
+    if (HUDManager && isCarried) HUDManager->setVehicleAndCameraParent(&fatherDetected->transform);
 }
-void vehicleGravityControl::removeParent() { if (std::exchange(fatherDetected, nullptr) && HUDManager) HUDManager->setVehicleAndCameraParent(nullptr); }
+void vehicleGravityControl::removeParent() {
+    fatherDetected = previousSurfaceBelowVehicle = nullptr;
+    if (std::exchange(isCarried, false) && HUDManager) HUDManager->setVehicleAndCameraParent(nullptr);
+}
 void vehicleGravityControl::checkParent() {
+    if (isCarried && !fatherDetected) removeParent();          // it was destroyed
     const auto& below = currentObjectBelowVehicle;
     const bool keepsTo = (gravityPowerActive || circumnavigateCurrentSurfaceActive) && way == ways::standing;
     const bool belongsToOther = HUDManager && HUDManager->vehicleSetAsChildOfParent && !fatherDetected;

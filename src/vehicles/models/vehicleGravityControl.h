@@ -82,6 +82,7 @@ protected:
     void created() override;
     void start() override;
     void step() override;
+    void switchedOn() override;
     void switchedOff() override;
 
 private:
@@ -108,6 +109,7 @@ private:
     ref<transform> pivot;
     ref<sceneObject> previousSurfaceBelowVehicle;
     moment lastTimeParentFound;
+    bool isCarried = false;                            // by fatherDetected, as long as that exists
     bool onGroundChecked = false, shaking = false;
     bool drivesStill = false;                          ///< He has not let go of the stick that drove him ahead when he took off.
     routineSlot rotateVehicleRoutine, colliderRoutine;

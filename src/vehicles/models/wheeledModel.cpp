@@ -51,6 +51,7 @@ void wheeledModel::holdStill() {
         w->wheelCollider->motor = 0;
         w->wheelCollider->brake = stands ? common().brake * 15 : std::max(common().brake * 0.1f, rolling);
     }
+    leaveMarks();
 }
 void wheeledModel::leaveMarks() {
     const vector3 velocity = mainRigidbody->velocity();

@@ -1,0 +1,101 @@
+#include "tests/vehicles/vehicleScene.h"
+#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/seats/vehicleCameraController.h"
+#include "vehicles/seats/vehicleCameraShake.h"
+
+/// Vehicles on walls and on what carries them.
+class vehicleGravity : public vehicleScene {
+protected:
+    vehicleGravity() { beside = 1.7f; }
+    vehicleGravityControl& gravity() const { return *car->get<vehicleGravityControl>(); }
+    bool shakes() const { return hub->vehicleCameraManager->shakingManager->shakingActive; }
+    void landOnWall() {
+        for (int i = 0; i < 300 && length(gravity().getCurrentNormal() - vector3::back) > 0.01f; ++i) frames(1);
+        ASSERT_LT(length(gravity().getCurrentNormal() - vector3::back), 0.01f);
+        seconds(1.5f);
+    }
+    static constexpr auto wall = R"({ "name": "wall", "localPosition": [0, 20, 40], "boxCollider": { "size": [80, 40, 1] } })";
+};
+
+TEST_F(vehicleGravity, whatIsSwitchedOnAgainKeepsToItsWall) {
+    makeVehicle("car", wall);
+    getIn();
+    tap(keyCode::F);
+    landOnWall();
+    hold({keyCode::W}, 2);
+    hold({keyCode::Space}, 2);
+    getIn();
+    seconds(2);
+    const vector3 parked = car->transform.position();
+    ASSERT_GT(parked.y, 8);
+    car->setActive(false);
+    seconds(0.2f);
+    EXPECT_LT(distance(parked, car->transform.position()), 0.1f);
+    car->setActive(true);
+    seconds(3);
+    EXPECT_LT(distance(parked, car->transform.position()), 1);
+}
+TEST_F(vehicleGravity, boostOnAWallLeavesTheViewInPeace) {
+    makeVehicle("car", wall);
+    getIn();
+    tap(keyCode::F);
+    landOnWall();
+    ASSERT_FALSE(shakes());
+    hands.press(keyCode::W);
+    seconds(0.1f);
+    hands.press(keyCode::LeftShift);
+    seconds(0.5f);
+    EXPECT_TRUE(shakes());
+    hands.release(keyCode::W);                                 // his foot first, then the boost
+    seconds(0.2f);
+    hands.release(keyCode::LeftShift);
+    seconds(2);
+    EXPECT_FALSE(shakes());
+    EXPECT_FALSE(hub->vehicleCameraManager->boosting);
+}
+TEST_F(vehicleGravity, whoAcceleratesUntilHeLandsSeesStraightAgain) {
+    makeVehicle("car", wall);
+    getIn();
+    tap(keyCode::F);
+    gravity().inputIncreasOrDecreaseGravitySpeed(true);
+    landOnWall();
+    ASSERT_FALSE(shakes());
+    gravity().inputIncreasOrDecreaseGravitySpeed(false);       // lets go of the key
+    seconds(2);
+    EXPECT_FALSE(shakes());
+}
+TEST_F(vehicleGravity, ferriesTakeABoardAlongEachTime) {
+    makeVehicle("board", R"({ "name": "ferry", "tag": "moving", "localPosition": [1.7, -0.1, 14], "boxCollider": { "size": [10, 0.3, 8] }, "rigidBody": { "isKinematic": true } })");
+    getIn();
+    const ref<sceneObject> ferry = world().find("ferry");
+    const auto ride = [&](keyCode key, float to) {
+        const bool ahead = to > car->transform.position().z;
+        hands.press(key);
+        for (int i = 0; i < 900 && (car->transform.position().z < to) == ahead; ++i) frames(1);
+        hands.release(key);
+    };
+    ride(keyCode::W, 14);
+    EXPECT_EQ(gravity().fatherDetected, ferry);
+    ride(keyCode::W, 22);
+    EXPECT_FALSE(gravity().fatherDetected);
+    seconds(1);
+    ride(keyCode::S, 14);                                      // back onto it
+    car->get<rigidBody>()->setVelocity({});
+    const float before = car->transform.position().x;
+    for (int i = 0; i < 100; ++i) ferry->transform.setPosition(ferry->transform.position() + vector3::right * 0.04f), frames(1);
+    EXPECT_GT(car->transform.position().x, before + 3);
+}
+TEST_F(vehicleGravity, anotherFerryTakesItAlongWhenTheFirstIsGone) {
+    constexpr auto ferry = R"("tag": "moving", "boxCollider": { "size": [8, 0.3, 8] }, "rigidBody": { "isKinematic": true } })";
+    makeVehicle("hovercraft", std::string(R"({ "name": "first", "localPosition": [40, 0.1, 0], )") + ferry + R"(, { "name": "second", "localPosition": [-40, 0.1, 0], )" + ferry, "",
+        R"("children": [ { "name": "body", "vehicleGravityControl": { "checkSurfaceBelowOnRegularState": true, "circumnavigateCurrentSurfaceActive": false } } ])");
+    getIn();
+    car->transform.setPosition({40, 0.8f, 0});
+    seconds(1);
+    EXPECT_EQ(gravity().fatherDetected, world().find("first"));
+    world().destroy(world().find("first"));
+    seconds(1);
+    car->transform.setPosition({-40, 0.8f, 0});
+    seconds(1);
+    EXPECT_EQ(gravity().fatherDetected, world().find("second"));
+}

@@ -1,0 +1,42 @@
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/particles.h"
+#include "tests/vehicles/vehicleScene.h"
+
+class tyres : public vehicleScene {
+protected:
+    tyres() { beside = 1.7f; }
+};
+
+TEST_F(tyres, fallSilentWhenTheDriverHasJumpedOffASkid) {
+    for (const char* kind : {"car", "bike"}) {
+        SCOPED_TRACE(kind);
+        makeVehicle(kind, "", "", std::string_view(kind) == "car" ? R"("children": [ { "name": "body", "carController": { "wheelsList": { "back right": { "wheelParticleSystem": "dust" } } }, "children": [ { "name": "dust", "particles": {} } ] } ])" : "");
+        getIn();
+        hold({keyCode::W}, 2.5f);
+        const auto skid = car->transform.find("sounds/skid")->object().get<soundSource>();
+        hands.press(keyCode::Space);
+        seconds(0.3f);
+        EXPECT_GT(skid->volume, 0.1f);
+        hub->putOut(body);
+        hands.release(keyCode::Space);
+        seconds(2);
+        EXPECT_GT(length(hub->currentVehicleVelocity()), 1);   // it rolls, and slides no more
+        EXPECT_LT(skid->volume, 0.1f);
+        if (const auto dust = car->transform.find("dust")) EXPECT_FALSE(dust->object().get<particles>()->isEmitting());
+        world().clear(true);
+    }
+}
+TEST_F(tyres, mudGuardsStayAtTheirWheel) {
+    makeVehicle("car", "", "", R"("children": [ { "name": "body", "carController": { "wheelsList": { "front left": { "mudGuard": "guard" } } }, "children": [ { "name": "guard", "localPosition": [-0.84, 0.3, 1.32] } ] } ])");
+    EXPECT_LT(distance(car->transform.find("guard")->position(), car->transform.find("wheels/frontLeft")->position()), 0.8f);
+}
+TEST_F(tyres, bikesBumpSoftlyWithoutACrash) {
+    makeVehicle("bike", R"({ "name": "wall", "localPosition": [0, 2, 8], "boxCollider": { "size": [80, 4, 1] } })");
+    getIn();
+    const auto crash = car->transform.find("sounds/crash")->object().get<soundSource>();
+    car->get<rigidBody>()->setVelocity(vector3::forward * 7.5f);
+    for (int i = 0; i < 100; ++i) {
+        frames(1);
+        ASSERT_FALSE(crash->isPlaying());
+    }
+}
