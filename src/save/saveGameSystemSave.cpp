@@ -18,6 +18,7 @@
 #include "save/saveGameInfo.h"
 #include "save/saveGameSystem.h"
 #include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/IKDrivingSystem.h"
 
 // Who saves, and where he stands
 
@@ -72,16 +73,22 @@ bool saveGameSystem::hasFirmGround(const playerController& his) const {
     const layerMask floors = gameManagerComponent ? gameManagerComponent->layer : layerMask::all;
     return findSolid(body.position() + body.up(), -body.up(), ground, harmless + 1, floors, {&body, vehicle ? &vehicle->transform : &body}) && !ground.body;
 }
+static ref<vehicleHUDManager> vehicleThatHeSitsIn(const playerController& his) {
+    return his.isPlayerDriving() && !his.isDrivingRemotely() ? on<vehicleHUDManager>(his.getCurrentVehicle()) : nullptr;
+}
 /// His seat may lean on a slope, and he himself while he turns to another surface: he must not stand like that for ever.
 static rotation standingUpright(const playerController& his) {
-    const bool sits = his.isPlayerDriving() && !his.isDrivingRemotely();
-    const auto vehicle = sits ? on<vehicleHUDManager>(his.getCurrentVehicle()) : nullptr;
+    const auto vehicle = vehicleThatHeSitsIn(his);
     return turnedToward(vehicle ? vehicle->up() : his.getCurrentNormal(), his.object().transform);
 }
 void saveGameSystem::notePlace() {
     setSaveGameTransformInfo(saveStationPosition, true);
     if (isPhysicalSaveStation || !mainPlayerController) return;
     write(toEuler(standingUpright(*mainPlayerController)), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
+    const auto vehicle = vehicleThatHeSitsIn(*mainPlayerController);
+    const auto seats = vehicle ? vehicle->getIKDrivingSystem() : nullptr;
+    if (const auto beside = seats ? seats->getPassengerGetOffPosition(&mainPlayerController->object()) : std::nullopt)
+        write(*beside, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
     if (!hasStood || hasFirmGround(*mainPlayerController)) return;
     write(lastPlace, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
     write(toEuler(lastFacing), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);

@@ -196,7 +196,9 @@ void IKDrivingSystem::settle() {
     isBeingDriven = bool(driver());
     const auto who = atWheel();
     isBeingDrivenRemotely = who && !who->passengerPhysicallyOnVehicle;
-    if (HUDManager) HUDManager->settle();
+    if (!HUDManager) return;
+    HUDManager->settle();
+    if (!HUDManager->isBeingDriven) for (const auto& seat : IKVehiclePassengersList) seat->currentAngularDirection = {};
 }
 void IKDrivingSystem::tellPassenger(const passengerComponents& who, const std::vector<std::string>& names) const {
     const auto events = who.mainRemoteEventSystem;
@@ -387,7 +389,7 @@ routine IKDrivingSystem::letPassengersPass(std::vector<ref<collider>> limbs) {
 static vector3 asTurn(vector3 push) { return {push.z, push.y, push.x}; }
 
 void IKDrivingSystem::applySeatsForces() {
-    if (!addAngularDirectionToPassengers || !isBeingDriven) return;
+    if (!addAngularDirectionToPassengers || !HUDManager->isBeingDriven) return;
     for (const auto& seat : IKVehiclePassengersList) {
         const seatInfo& s = seat->vehicleSeatInfo;
         if (s.seatIsFree) continue;
@@ -396,7 +398,7 @@ void IKDrivingSystem::applySeatsForces() {
     }
 }
 void IKDrivingSystem::setCollisionForceDirectionToPassengers(vector3 forceDirection) {
-    if (!addCollisionForceDirectionToPassengers || !isBeingDriven || (useMinCollisionForce && length(forceDirection) <= minCollisionForce)) return;
+    if (!addCollisionForceDirectionToPassengers || !HUDManager->isBeingDriven || (useMinCollisionForce && length(forceDirection) <= minCollisionForce)) return;
     for (const auto& seat : IKVehiclePassengersList)
         if (!seat->vehicleSeatInfo.seatIsFree && !seat->vehicleSeatInfo.currentlyOnFirstPerson) seat->currentSeatShake = asTurn(scaled(forceDirection, extraCollisionForceAmount));
 }

@@ -5,6 +5,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "input/inputActionManager.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
@@ -70,8 +71,8 @@ void IKDrivingSystem::takeWheel(passengerComponents& who) {
     if (map) map->setNewObjectToFollow(vehicle);
 }
 void IKDrivingSystem::leaveWheel(passengerComponents& who) {
-    who.place = places::none;
     checkDisableShowControlsMenu();
+    who.place = places::none;
     HUDManager->endBrakeVehicleToStopCompletely();     // nobody will hear of it when he lets go of that key
     playerController& body = *who.playerControllerManager;
     if (vehicleCameraManager) {
@@ -217,6 +218,7 @@ void IKDrivingSystem::openOrCloseControlsMenu(bool state) {
     if (vehicleCameraManager) vehicleCameraManager->rest(vehicleCameraController::rests::controls, state, this);
     who->pauseManager->openOrCloseIngameMenu("Vehicle Controls", state, panel, hud && hud->useBlurUIPanel, false);
     if (hud) hud->openOrCloseControlsMenu(state);
+    if (who->usingDevicesManager) who->usingDevicesManager->setUseDeviceButtonEnabledState(!state);      // or who reads would get out
 }
 void IKDrivingSystem::inputOpenOrCloseControlsMenu(bool state) {
     const auto who = atWheel();

@@ -25,10 +25,7 @@ void vehicleCameraController::created() {
     if (!currentState) return;
     originalCameraDistance = currentCameraDistance = currentState->originalDist;
 }
-void vehicleCameraController::start() {
-    tellWeapons();
-    if (gravityControl) gravityControl->getCurrentCameraPivot(getCurrentCameraPivot());
-}
+void vehicleCameraController::start() { tellWeapons(); }
 /// A picture that hangs here goes home by itself.
 void vehicleCameraController::switchedOff() {
     moveCamera.stop();
@@ -93,7 +90,7 @@ void vehicleCameraController::turnByLook() {
     transform &rig = object().transform, &pivot = *state.pivotTransform, &eye = *state.cameraTransform;
     const bool locked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
     if (state.useRotationInput && actionManager) {
-        const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), frameTime());
+        const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), handTime());
         const auto [vertical, horizontal] = speeds();
         const bool turnsRig = !state.firstPersonCamera || state.rotateMainCameraOnFirstPerson;
         lookAngle.y = clamp(lookAngle.y - look.y * vertical, -state.xLimits.x, state.xLimits.y);
@@ -102,7 +99,7 @@ void vehicleCameraController::turnByLook() {
         const bool first = state.firstPersonCamera, smooth = useSmoothCameraRotation && (first ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson);
         const float upSpeed = first ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
         const float sideSpeed = first ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
-        const auto share = [smooth](float speed) { return smooth ? 1 - std::exp(-speed * frameTime()) : 1; };
+        const auto share = [smooth](float speed) { return smooth ? 1 - std::exp(-speed * handTime()) : 1; };
         if (turnsRig) {
             pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), share(upSpeed)));
             smoothTurn += lookAngle.x;         // what is still to be turned

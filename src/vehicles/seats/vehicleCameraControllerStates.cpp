@@ -25,6 +25,7 @@ void vehicleCameraController::setCameraState(const std::string& stateName) {
     if (hudManager) hudManager->disableUnlockedCursor();
     disableZoom();
     if (!currentState) return;
+    if (gravityControl) gravityControl->getCurrentCameraPivot(currentState->pivotTransform);
     if (IKDrivingManager) IKDrivingManager->setPassengerFirstPersonState(currentState->firstPersonCamera, player);
     if (sendCurrentCameraTransformOnChangeState) eventToSendCurrentCameraTransformOnChangeState(currentState->cameraTransform);
 }
@@ -43,7 +44,11 @@ void vehicleCameraController::changeCameraPosition() {
 /// Who gets on has his picture brought by the seats; who changes the view gets it here.
 void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSmoothTransition) {
     if (cameraStateIndex < 0 || cameraStateIndex >= static_cast<int>(vehicleCameraStates.size())) return;
-    if (currentState) nextPivotPositon = currentState->pivotTransform->position();
+    if (currentState) {
+        nextPivotPositon = currentState->pivotTransform->position();
+        moveCamera.stop();                     // it may have been on its way to the view that one leaves
+        currentState->pivotTransform->setLocalPosition(currentState->originalPivotPosition);
+    }
     setCameraState(std::string(vehicleCameraStates[cameraStateIndex]->name));
     const vehicleCameraStateInfo& state = *currentState;
     lookAngle = {};
@@ -59,7 +64,6 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
         if (state.smoothTransition && smoothBetweenState > 0) checkCameraTranslation();
         else originalCameraDistance = state.originalDist;
     }
-    if (gravityControl) gravityControl->getCurrentCameraPivot(state.pivotTransform);
     if (shakingManager && eye) shakingManager->getCurrentCameraTransform(&eye->object().transform);
     tellWeapons();
     if (playerManager) playerManager->changeHeadScale(state.firstPersonCamera);
@@ -120,7 +124,7 @@ void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCam
             for (const ref<component>& by : {ref<component>(IKDrivingManager), ref<component>(this)}) rest(r, false, by);
         return;
     }
-    if (playerManager) playerManager->changeHeadScale(firstCameraEnabled && view.firstPersonCamera);
+    if (playerManager) playerManager->changeHeadScale(view.firstPersonCamera);
     originalCameraDistance = view.originalDist;
     smoothTurn = 0;
     lookAngle = {};

@@ -1,0 +1,65 @@
+#include "platform/animation/animator.h"
+#include "tests/vehicles/vehicleScene.h"
+#include "ui/menuPause.h"
+
+/// Who sits in a car: what he reads, and how his body sways.
+class seated : public vehicleScene {
+protected:
+    void makeCar(std::string_view more = "", std::string_view its = "") { makeVehicle("car", more, "", its); }
+    void ride() {
+        getIn(), seconds(1);
+        ASSERT_EQ(seats->driver(), body);
+    }
+};
+
+TEST_F(seated, whoReadsTheirKeysStaysInside) {
+    makeCar();
+    ride();
+    tap(keyCode::Tab), seconds(0.5f);
+    ASSERT_TRUE(seats->controlsMenuOpened);
+    tap(keyCode::E), seconds(3);
+    EXPECT_TRUE(seats->driver() == body && seats->controlsMenuOpened);
+    if (seats->controlsMenuOpened) tap(keyCode::Tab), seconds(0.5f);
+    if (seats->driver()) getIn(), seconds(3);                  // and out
+    expectFree();
+}
+TEST_F(seated, theirKeysAreNotShownToWhomTheGameLeads) {
+    makeCar();
+    ride();
+    tap(keyCode::Tab), seconds(0.5f);
+    ASSERT_TRUE(seats->controlsMenuOpened);
+    body->get<playerController>()->setUsedByAIState(true), seconds(0.5f);
+    EXPECT_FALSE(seats->controlsMenuOpened || part<menuPause>()->needsView());
+}
+TEST_F(seated, whoStaysSitsUprightWhenNobodySteers) {
+    makeCar(R"({ "name": "other", "template": "characterBody", "localPosition": [4.4, 0.05, 0], "playerController": { "usedByAI": true } }, { "name": "spine" })");
+    const ref<sceneObject> other = world().find("other");
+    ride();
+    hub->setCurrentPassenger(other), hub->activateDevice(), seconds(2);
+    ASSERT_TRUE(seats->isAboard(other));
+    IKDrivingInformation& seat = *seats->getIKVehiclePassengerInfo(other);
+    const ref<transform> spine = &world().find("spine")->transform;
+    seat.shakePlayerBodyOnCollision = true, seat.playerBodyParent = spine, seat.stabilitySpeed = 5;
+    hands.press(keyCode::W), hands.press(keyCode::D), seconds(1);
+    EXPECT_GT(angleBetween(spine->up(), vector3::up), 5);
+    hub->putOut(body);
+    hands.release(keyCode::W), hands.release(keyCode::D), seconds(5);
+    EXPECT_LT(angleBetween(spine->up(), vector3::up), 1);
+}
+TEST_F(seated, bumpsAreFeltInATaxi) {
+    makeCar("", R"("children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true } },
+        { "name": "seats", "IKDrivingSystem": { "addCollisionForceDirectionToPassengers": true, "IKVehiclePassengersList": { "Wheel": { "vehicleSeatInfo": { "isDriverSeat": false } } } } } ])");
+    getIn(), seconds(1);
+    ASSERT_TRUE(hub->isBeingDriven && seats->isAboard(body));
+    seats->setCollisionForceDirectionToPassengers({0, 0, 5});
+    EXPECT_GT(length(seats->getIKVehiclePassengerInfo(body)->currentSeatShake), 4);
+}
+TEST_F(seated, whoSteersLooksThere) {
+    makeCar(R"({ "name": "way", "localPosition": [2.5, 1.2, 0.4], "localRotation": [0, 45, 0] })");
+    IKDrivingInformation& seat = *seats->IKVehiclePassengersList[0];
+    const ref<transform> way = &world().find("way")->transform;
+    seat.useSteerDirection = true, seat.steerDirecion = way;
+    ride();
+    const transform& head = *body->get<playerController>()->animator->bone(bodyBone::head);
+    EXPECT_GT(signedAngle(vector3::forward, projectOnPlane(head.forward(), vector3::up), vector3::up), 15);
+}

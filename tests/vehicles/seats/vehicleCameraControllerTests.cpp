@@ -1,0 +1,67 @@
+#include "tests/vehicles/vehicleScene.h"
+#include "vehicles/seats/vehicleCameraController.h"
+
+/// One view from a vehicle after another.
+class vehicleViews : public vehicleScene {
+protected:
+    void makeCar(std::string_view its = "") {
+        world().clear(true);
+        makeVehicle("car", "", "", its);
+        view = hub->vehicleCameraManager;
+    }
+    void ride() {
+        getIn(), seconds(1);
+        ASSERT_EQ(seats->driver(), body);
+    }
+    /// As the key does it, and what follows for so many frames.
+    void otherView(int wait = 25) { view->inputChangeCamera(), frames(wait); }
+    ref<vehicleCameraController> view;
+};
+
+TEST_F(vehicleViews, theyFlyWhereTheNewViewLooks) {
+    makeCar();
+    ride();
+    otherView(), otherView();
+    ASSERT_EQ(view->currentStateName, "Driver");
+    hands.moveMouse({900, 0}), seconds(0.5f);                  // a look out at the side
+    getIn(), seconds(3);
+    ride();
+    ASSERT_EQ(view->currentStateName, "Behind");
+    tap(keyCode::F), seconds(1);
+    EXPECT_LT(angleBetween(hub->currentVehicleVelocity(), vector3::forward), 20);
+}
+TEST_F(vehicleViews, slowMotionDoesNotSlowAHandAtTheWheel) {
+    hands.connectGamepad();
+    float turned[2];
+    for (const bool slow : {false, true}) {
+        makeCar();
+        ride();
+        otherView();
+        const vector3 before = view->object().transform.forward();
+        if (slow) slowDown(0.2f);
+        hands.setAxis("Mouse X1", 0.4f), seconds(0.3f), hands.setAxis("Mouse X1", 0);
+        turned[slow] = angleBetween(before, view->object().transform.forward());
+        slowDown(1);
+    }
+    EXPECT_GT(turned[0], 10);
+    EXPECT_NEAR(turned[1], turned[0], turned[0] * 0.2f);
+}
+TEST_F(vehicleViews, aSmoothChangeCutShortLeavesEachViewItsPlace) {
+    makeCar(R"("children": [ { "name": "rig", "vehicleCameraController": { "vehicleCameraStates": { "Around": { "smoothTransition": true }, "Driver": { "enabled": false } } },
+        "children": [ { "name": "around", "localPosition": [0, 4, 0], "children": [ { "name": "camera", "localPosition": [0, 0, -12] } ] } ] } ])");
+    ride();
+    const float behind = view->originalCameraDistance;
+    const transform& pivot = *view->vehicleCameraStates[1]->pivotTransform;
+    ASSERT_NEAR(pivot.localPosition().y, 4, 0.01f);
+    otherView(4), otherView(1);
+    EXPECT_NEAR(pivot.localPosition().y, 4, 0.01f);            // for whoever comes back at once
+    seconds(1);
+    ASSERT_EQ(view->currentStateName, "Behind");
+    EXPECT_NEAR(view->originalCameraDistance, behind, 0.01f);
+}
+TEST_F(vehicleViews, aViewThroughOnesEyesIsNotInsideTheHead) {
+    makeCar(R"("children": [ { "name": "seats", "IKDrivingSystem": { "setVehicleCameraStateOnGetOn": true, "vehicleCameraStateOnGetOn": "driver" } } ])");
+    ride();
+    ASSERT_EQ(view->currentStateName, "Driver");
+    EXPECT_LT(body->get<playerController>()->head->localScale().x, 0.01f);
+}
