@@ -1,6 +1,7 @@
 #include "camera/cameraCaptureSystem.h"
 #include "camera/effects/cameraEffectSystem.h"
 #include "camera/photoModeSystem.h"
+#include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/image.h"
 #include "platform/storage/files.h"

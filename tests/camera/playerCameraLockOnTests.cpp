@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "core/behaviours/changePlayerStateOnTriggerSystem.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "damage/health.h"

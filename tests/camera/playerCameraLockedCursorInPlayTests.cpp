@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "tests/camera/fixedViewTest.h"
 #include "platform/ui/uiRect.h"
 

@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "platform/ui/canvas.h"
 #include "tests/camera/fixedViewTest.h"
 #include "tests/support/witness.h"

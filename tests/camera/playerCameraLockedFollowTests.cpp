@@ -1,5 +1,6 @@
 #include "camera/camera2_5dZoneLimitSystem.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
 #include "platform/ui/canvas.h"
 #include "tests/camera/fixedViewTest.h"
 

@@ -1,4 +1,5 @@
 #include "camera/photoModeSystem.h"
+#include "character/locomotion/playerController.h"
 #include "tests/camera/fixedViewTest.h"
 #include "ui/menuPause.h"
 

@@ -1,4 +1,5 @@
 #include "camera/setTransparentSurfaces.h"
+#include "character/locomotion/playerController.h"
 #include "tests/camera/fixedViewTest.h"
 
 /// Cut after cut, in first and third person: each frame shows the one place or the other.

@@ -1,5 +1,6 @@
 #include "camera/headBob.h"
 #include "camera/setCameraFOVValue.h"
+#include "character/locomotion/playerController.h"
 #include "tests/camera/viewTest.h"
 
 class viewsTest : public viewTest {};

@@ -1,6 +1,7 @@
 #include "camera/playerCullingSystem.h"
 #include "camera/setTransparentSurfaces.h"
 #include "camera/setTransparentSurfacesSystem.h"
+#include "character/locomotion/playerController.h"
 #include "platform/graphics/meshRenderer.h"
 #include "tests/camera/viewTest.h"
 

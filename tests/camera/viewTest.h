@@ -1,6 +1,5 @@
 #pragma once
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
 #include "platform/graphics/camera.h"
 #include "tests/support/playerScene.h"
 

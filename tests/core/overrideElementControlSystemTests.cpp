@@ -1,6 +1,7 @@
 #include "camera/overrideCameraController.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/parentAssignedSystem.h"
+#include "character/locomotion/playerController.h"
 #include "core/objectToOverrideSystem.h"
 #include "core/overrideController.h"
 #include "core/overrideElementControlSystem.h"

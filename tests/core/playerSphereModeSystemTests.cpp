@@ -1,4 +1,5 @@
 #include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
 #include "core/overrideElementControlSystem.h"
 #include "core/playerSphereModeSystem.h"
 #include "core/remoteEventSystem.h"

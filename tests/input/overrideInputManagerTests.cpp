@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "input/overrideInputManager.h"
 #include "input/playerInputManager.h"
 #include "tests/camera/viewTest.h"

@@ -1,5 +1,6 @@
 #include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "inventory/inventoryMenuIconElement.h"

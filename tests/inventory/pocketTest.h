@@ -1,5 +1,4 @@
 #pragma once
-#include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"

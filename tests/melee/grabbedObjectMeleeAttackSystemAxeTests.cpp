@@ -1,4 +1,5 @@
 #include "abilities/abilities/playerTeleportSystem.h"
+#include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/remoteEventSystem.h"
 #include "damage/health.h"

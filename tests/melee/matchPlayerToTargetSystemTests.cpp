@@ -1,4 +1,5 @@
 #include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"

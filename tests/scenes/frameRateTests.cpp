@@ -5,6 +5,7 @@
 #include "ai/support/tasks/TaskHandler.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKFootSystem.h"
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "devices/world/flight.h"

@@ -1,4 +1,5 @@
 #include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "devices/world/closetSystem.h"
 #include "devices/world/elevatorSystem.h"

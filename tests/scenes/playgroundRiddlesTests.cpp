@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "devices/puzzles/accessTerminal.h"
 #include "devices/puzzles/computerDevice.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "character/locomotion/playerController.h"
 #include "platform/animation/animator.h"
 #include "tests/support/playerScene.h"
 #include "weapons/firing/playerWeaponSystem.h"

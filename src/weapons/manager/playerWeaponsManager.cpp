@@ -1,4 +1,3 @@
-#include "weapons/manager/playerWeaponsManager.h"
 #include "blocks/fill.h"
 #include "blocks/lookInput.h"
 #include "blocks/pointers.h"
@@ -21,25 +20,28 @@
 #include "ui/menuPause.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
 // Set-up. A holster is where its weapon hangs on the body as all is created, so weapons stand in third person until then
 
+playerWeaponsManager::playerWeaponsManager() : inner(std::make_unique<inside>(*this)) {}
+playerWeaponsManager::~playerWeaponsManager() = default;
 void playerWeaponsManager::created() {
-    fillParts();
+    inner->fillParts();
     if (weaponsList.empty()) weaponsList = object().allBelow<IKWeaponSystem>(true);
-    for (const auto& weapon : weaponsList) if (weapon && weapon->weaponSceneObject) connect(*weapon);
+    for (const auto& weapon : weaponsList) if (weapon && weapon->weaponSceneObject) inner->connect(*weapon);
 }
-void playerWeaponsManager::fillParts() {
-    fillFrom(object(), playerManager, IKManager, upperBodyRotationManager, headTrackManager, playerInput, ragdollManager, grabObjectsManager,
-        playerInventoryManager, usingDevicesManager, playerScreenObjectivesManager, mainCollider);
-    if (!playerCameraManager) return;
-    if (!mainCamera) mainCamera = playerCameraManager->mainCamera;
-    if (!mainCameraTransform) mainCameraTransform = playerCameraManager->mainCameraTransform;
-    if (!headBobManager) headBobManager = playerCameraManager->headBobManager;
+void playerWeaponsManager::inside::fillParts() {
+    fillFrom(manager.object(), manager.playerManager, manager.IKManager, manager.upperBodyRotationManager, manager.headTrackManager, manager.playerInput, manager.ragdollManager, manager.grabObjectsManager,
+        manager.playerInventoryManager, manager.usingDevicesManager, manager.playerScreenObjectivesManager, manager.mainCollider);
+    if (!manager.playerCameraManager) return;
+    if (!manager.mainCamera) manager.mainCamera = manager.playerCameraManager->mainCamera;
+    if (!manager.mainCameraTransform) manager.mainCameraTransform = manager.playerCameraManager->mainCameraTransform;
+    if (!manager.headBobManager) manager.headBobManager = manager.playerCameraManager->headBobManager;
 }
 void playerWeaponsManager::initializePlayerWeaponsValues() {
-    if (std::exchange(isPrepared, true)) return;
+    if (std::exchange(inner->isPrepared, true)) return;
     std::erase_if(weaponsList, [](const auto& weapon) { return !weapon; });
     if (weaponsTransformInThirdPerson) {
         originalWeaponsPositionThirdPerson = weaponsTransformInThirdPerson->localPosition();
@@ -90,39 +92,39 @@ void playerWeaponsManager::start() {
     if (weaponsCamera) originalWeaponsCameraFov = weaponsCamera->fieldOfView;
     touchPlatform = isTouchPlatform();
     if (weaponsSlotsAmount <= 9) ++weaponsSlotsAmount;
-    if (storePickedWeaponsOnInventory) storeWeapons();
+    if (storePickedWeaponsOnInventory) inner->storeWeapons();
     if (!weaponCursorActive) enableOrDisableGeneralWeaponCursor(false);
 }
-void playerWeaponsManager::storeWeapons() {
-    if (!mainInventoryListManager) mainInventoryListManager = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
-    if (notActivateWeaponsAtStart || !mainInventoryListManager || !playerInventoryManager) return;
-    for (const auto& weapon : weaponsList) {
-        if (!weapon->weaponEnabled || playerInventoryManager->existInPlayerInventoryFromName(weapon->getWeaponSystemName())) continue;     // they may have begun already
-        const auto info = mainInventoryListManager->getInventoryInfoFromName(weapon->getWeaponSystemName());
+void playerWeaponsManager::inside::storeWeapons() {
+    if (!manager.mainInventoryListManager) manager.mainInventoryListManager = MVX_Utils::mainManager<inventoryListManager>(manager.mainInventoryManagerName);
+    if (manager.notActivateWeaponsAtStart || !manager.mainInventoryListManager || !manager.playerInventoryManager) return;
+    for (const auto& weapon : manager.weaponsList) {
+        if (!weapon->weaponEnabled || manager.playerInventoryManager->existInPlayerInventoryFromName(weapon->getWeaponSystemName())) continue;     // they may have begun already
+        const auto info = manager.mainInventoryListManager->getInventoryInfoFromName(weapon->getWeaponSystemName());
         if (!info) continue;
         info->amount = 1;
-        playerInventoryManager->tryToPickUpObject(info);
+        manager.playerInventoryManager->tryToPickUpObject(info);
     }
 }
 void playerWeaponsManager::switchedOff() {
     stopShowObjectMessageRoutine();
-    releaseTriggers();
+    inner->releaseTriggers();
     lockCursorAgain();
     cancelWeaponAttachmentEditor(true);
     aimWhenItIsReady = false;                           // whoever lets go now is not heard
     if (isAimingWeapons()) aimCurrentWeapon(false);
-    changeExtraRotation.stop();                         // nobody turns it back meanwhile
+    inner->changeExtraRotation.stop();                         // nobody turns it back meanwhile
     extraRotation = 0;
     if (currentWeaponSceneObject) currentWeaponSceneObject->transform.setLocalRotation({});
     if (upperBodyRotationManager) upperBodyRotationManager->setCurrentBodyRotation(0);
-    forEachCurrent([](IKWeaponSystem& weapon) { weapon.arriveAtOnce(); });
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.arriveAtOnce(); });
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there
 }
 
 /// The hands had been stopped on their way, and so had the panel's wait.
 void playerWeaponsManager::switchedOn() {
     checkDisableWeaponsHUDAfterDelay(weaponsHUDActive);
-    if (carryingWeaponInThirdPerson && IKManager) forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.carryingWeapon) IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo); });
+    if (carryingWeaponInThirdPerson && IKManager) inner->forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.carryingWeapon) IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo); });
 }
 
 // The gates of all keys
@@ -132,10 +134,10 @@ bool playerWeaponsManager::playerIsBusy() {
     const bool isElsewhere = who && (who->usingDevice || who->usingSubMenu || who->playerMenuActive);
     return isElsewhere || carryingPhysicalObject || editingWeaponAttachments;
 }
-bool playerWeaponsManager::isCurrentSelected() const { return usingDualWeapon || (currentIKWeapon && currentIKWeapon->currentWeapon); }
+bool playerWeaponsManager::inside::isCurrentSelected() const { return manager.usingDualWeapon || (manager.currentIKWeapon && manager.currentIKWeapon->currentWeapon); }
 bool playerWeaponsManager::canUseWeaponsInput() {
     if (!canMove || !weaponsModeActive || playerIsBusy()) return false;
-    return anyWeaponAvailable && isCurrentSelected();
+    return anyWeaponAvailable && inner->isCurrentSelected();
 }
 bool playerWeaponsManager::canUseCarriedWeaponsInput() { return canUseWeaponsInput() && isUsingWeapons(); }
 bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
@@ -171,71 +173,71 @@ void playerWeaponsManager::frame() {
         const vector2 look = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime()) * (0.02f / realFrameTime());
         cameraHorizontalInput = look.x, cameraVerticalInput = look.y;
     }
-    forEachCurrent([](IKWeaponSystem& weapon) { weapon.easeSway(); });
-    if ((!weaponsModeActive || canMove) && goOn()) return;
-    goOnWithChange();
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.easeSway(); });
+    if ((!weaponsModeActive || canMove) && inner->goOn()) return;
+    inner->goOnWithChange();
 }
 /// True: a key has asked for another weapon, which comes up from the next frame on.
-bool playerWeaponsManager::goOn() {
-    if (weaponsModeActive) {
-        playerCurrentlyBusy = playerIsBusy();
-        checkTypeView();
-        if (playerCurrentlyBusy || !anyWeaponAvailable) {
-            initialWeaponChecked = true;
-            fingerPressingTouchPanel = touching = false;            // it may be lifted unseen
+bool playerWeaponsManager::inside::goOn() {
+    if (manager.weaponsModeActive) {
+        manager.playerCurrentlyBusy = manager.playerIsBusy();
+        manager.checkTypeView();
+        if (manager.playerCurrentlyBusy || !manager.anyWeaponAvailable) {
+            manager.initialWeaponChecked = true;
+            manager.fingerPressingTouchPanel = manager.touching = false;            // it may be lifted unseen
             return false;
         }
-        if (isCurrentSelected() && isUsingWeapons()) {
+        if (isCurrentSelected() && manager.isUsingWeapons()) {
             checkKeepAfterDelay();
-            if (aimingInThirdPerson && stopAimingOnAirThirdPerson && !canAimOnAirThirdPerson && !playerOnGround) aimCurrentWeapon(false);
-            if (isThirdPersonView) checkForDisableFreeFireModeAfterStopFiring();
-            if (!usedByAI && pauseManager && pauseManager->useTouchControls) checkSwipe();
+            if (manager.aimingInThirdPerson && manager.stopAimingOnAirThirdPerson && !manager.canAimOnAirThirdPerson && !manager.playerOnGround) manager.aimCurrentWeapon(false);
+            if (manager.isThirdPersonView) manager.checkForDisableFreeFireModeAfterStopFiring();
+            if (!manager.usedByAI && manager.pauseManager && manager.pauseManager->useTouchControls) checkSwipe();
         }
         serveRequests();
-        if (!usedByAI && checkNumberKeys()) return true;
-    } else if (!anyWeaponAvailable) return false;
-    if (!std::exchange(initialWeaponChecked, true)) checkInitialWeapon();
+        if (!manager.usedByAI && checkNumberKeys()) return true;
+    } else if (!manager.anyWeaponAvailable) return false;
+    if (!std::exchange(manager.initialWeaponChecked, true)) manager.checkInitialWeapon();
     return false;
 }
-void playerWeaponsManager::checkKeepAfterDelay() {
-    const bool puts = isThirdPersonView ? keepWeaponAfterDelayThirdPerson : keepWeaponAfterDelayFirstPerson;
-    const bool isAtRest = !isAimingWeapons() && !isCharacterShooting() && !weaponsAreMoving();
-    if (puts && isAtRest && now() > lastTimeWeaponUsed + keepWeaponDelay) checkIfKeepSingleOrDualWeapon();
+void playerWeaponsManager::inside::checkKeepAfterDelay() {
+    const bool puts = manager.isThirdPersonView ? manager.keepWeaponAfterDelayThirdPerson : manager.keepWeaponAfterDelayFirstPerson;
+    const bool isAtRest = !manager.isAimingWeapons() && !manager.isCharacterShooting() && !manager.weaponsAreMoving();
+    if (puts && isAtRest && now() > manager.lastTimeWeaponUsed + manager.keepWeaponDelay) manager.checkIfKeepSingleOrDualWeapon();
 }
-void playerWeaponsManager::serveRequests() {
-    if (drawWhenItIsReady && !isUsingWeapons()) inputDrawWeapon();
-    if (keepWhenItIsReady && isUsingWeapons()) inputDrawWeapon();
-    if (aimWhenItIsReady && !isAimingWeapons()) inputAimWeapon();
-    if (stopAimWhenItIsReady && isAimingWeapons()) inputAimWeapon();
-    drawWhenItIsReady = drawWhenItIsReady && !isUsingWeapons();
-    keepWhenItIsReady = keepWhenItIsReady && isUsingWeapons();
-    aimWhenItIsReady = aimWhenItIsReady && !isAimingWeapons();
-    stopAimWhenItIsReady = stopAimWhenItIsReady && isAimingWeapons();
+void playerWeaponsManager::inside::serveRequests() {
+    if (manager.drawWhenItIsReady && !manager.isUsingWeapons()) manager.inputDrawWeapon();
+    if (manager.keepWhenItIsReady && manager.isUsingWeapons()) manager.inputDrawWeapon();
+    if (manager.aimWhenItIsReady && !manager.isAimingWeapons()) manager.inputAimWeapon();
+    if (manager.stopAimWhenItIsReady && manager.isAimingWeapons()) manager.inputAimWeapon();
+    manager.drawWhenItIsReady = manager.drawWhenItIsReady && !manager.isUsingWeapons();
+    manager.keepWhenItIsReady = manager.keepWhenItIsReady && manager.isUsingWeapons();
+    manager.aimWhenItIsReady = manager.aimWhenItIsReady && !manager.isAimingWeapons();
+    manager.stopAimWhenItIsReady = manager.stopAimWhenItIsReady && manager.isAimingWeapons();
 }
-void playerWeaponsManager::checkSwipe() {
+void playerWeaponsManager::inside::checkSwipe() {
     const auto fingers = pointers();
-    if (fingerPressingTouchPanel && !touching && !fingers.empty()) {
+    if (manager.fingerPressingTouchPanel && !manager.touching && !fingers.empty()) {
         swipingFinger = fingers.back().fingerId;        // the last one that came down
-        swipeStartPos = fingers.back().position;
-        touching = true;
+        manager.swipeStartPos = fingers.back().position;
+        manager.touching = true;
     }
     for (const touchRecord& finger : fingers) {
-        if (!touching || finger.fingerId != swipingFinger || finger.phase != touchPhase::Ended) continue;
-        fingerPressingTouchPanel = touching = false;
-        const float way = finger.position.x - swipeStartPos.x;
-        if (std::fabs(way) <= minSwipeDist) continue;
-        if (usingDualWeapon) keepDualWeaponAndDrawSingle(way > 0);
-        else setNextOrPreviousWeapon(way < 0);
+        if (!manager.touching || finger.fingerId != swipingFinger || finger.phase != touchPhase::Ended) continue;
+        manager.fingerPressingTouchPanel = manager.touching = false;
+        const float way = finger.position.x - manager.swipeStartPos.x;
+        if (std::fabs(way) <= manager.minSwipeDist) continue;
+        if (manager.usingDualWeapon) manager.keepDualWeaponAndDrawSingle(way > 0);
+        else manager.setNextOrPreviousWeapon(way < 0);
     }
 }
-bool playerWeaponsManager::checkNumberKeys() {
-    const bool isOnScreen = pauseManager && pauseManager->useTouchControls;
-    const bool hasKeys = changeWeaponsWithNumberKeysActive && playerInput && playerInput->playerID <= 1 && !isOnScreen;
-    if (!hasKeys || !isReadyToChange()) return false;
-    for (int key = 0; key < std::min(weaponsSlotsAmount, 10); ++key) {
+bool playerWeaponsManager::inside::checkNumberKeys() {
+    const bool isOnScreen = manager.pauseManager && manager.pauseManager->useTouchControls;
+    const bool hasKeys = manager.changeWeaponsWithNumberKeysActive && manager.playerInput && manager.playerInput->playerID <= 1 && !isOnScreen;
+    if (!hasKeys || !manager.isReadyToChange()) return false;
+    for (int key = 0; key < std::min(manager.weaponsSlotsAmount, 10); ++key) {
         if (!keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + key))) continue;
-        for (std::size_t i = 0; i < weaponsList.size(); ++i)
-            if (weaponsList[i]->weaponEnabled && weaponsList[i]->getWeaponSystemKeyNumber() == key && checkWeaponToChangeByIndex(weaponsList[i], key, key, static_cast<int>(i))) return true;
+        for (std::size_t i = 0; i < manager.weaponsList.size(); ++i)
+            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key && manager.checkWeaponToChangeByIndex(manager.weaponsList[i], key, key, static_cast<int>(i))) return true;
     }
     return false;
 }
@@ -243,38 +245,38 @@ bool playerWeaponsManager::checkNumberKeys() {
 // Each physics step
 
 void playerWeaponsManager::step() {
-    if (autoShooting && !canUseWeaponsInput()) checkAutoShootOnTag();       // it lets go
+    if (inner->autoShooting && !canUseWeaponsInput()) checkAutoShootOnTag();       // it lets go
     if (!weaponsModeActive || !anyWeaponAvailable) return;
-    feedSway();
-    forEachCurrent([](IKWeaponSystem& weapon) { if (!weapon.weaponUpdateActive) weapon.activateWeaponUpdate(); });
+    inner->feedSway();
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { if (!weapon.weaponUpdateActive) weapon.activateWeaponUpdate(); });
     if (!canMove || playerIsBusy() || !currentWeaponSystem) return;
-    for (const triggers which : {triggers::single, triggers::right, triggers::left}) fireWaitingShot(which);
+    for (const auto which : {inside::triggers::single, inside::triggers::right, inside::triggers::left}) inner->fireWaitingShot(which);
     checkAutoShootOnTag();
     checkAvoidShootOnTag();
     checkIfCanMarkTargets();
-    turnPivot();
+    inner->turnPivot();
 }
-void playerWeaponsManager::feedSway() {
-    if (usedByAI || !isCurrentSelected() || !isPlayerCarringWeapon()) return;
-    if (editingWeaponAttachments || !cursorLocked || aimingInThirdPerson) return;
-    const playerController& who = *playerManager;
-    const bool goes = !pauseCurrentWeaponSwayMovementInputActive && !who.obstacleToAvoidMovementFound;
-    movementHorizontalInput = goes ? who.horizontalInput : 0;
-    movementVerticalInput = goes ? who.verticalInput : 0;
-    swayCanBeActive = isPlayerOnGroundForWeapons();
-    const bool shakes = headBobManager && headBobManager->externalShakingActive;
+void playerWeaponsManager::inside::feedSway() {
+    if (manager.usedByAI || !isCurrentSelected() || !manager.isPlayerCarringWeapon()) return;
+    if (manager.editingWeaponAttachments || !manager.cursorLocked || manager.aimingInThirdPerson) return;
+    const playerController& who = *manager.playerManager;
+    const bool goes = !manager.pauseCurrentWeaponSwayMovementInputActive && !who.obstacleToAvoidMovementFound;
+    manager.movementHorizontalInput = goes ? who.horizontalInput : 0;
+    manager.movementVerticalInput = goes ? who.verticalInput : 0;
+    manager.swayCanBeActive = manager.isPlayerOnGroundForWeapons();
+    const bool shakes = manager.headBobManager && manager.headBobManager->externalShakingActive;
     forEachCurrent([&](IKWeaponSystem& weapon) {
-        const bool shoots = !usingDualWeapon ? shootingSingleWeapon : &weapon == currentRightIKWeapon.get() ? shootingRightWeapon : shootingLeftWeapon;
-        weapon.setWeaponSway(cameraHorizontalInput, cameraVerticalInput, movementVerticalInput, movementHorizontalInput, running, shoots, swayCanBeActive,
-            shakes, who.usingDevice, isThirdPersonView, canMove);
+        const bool shoots = !manager.usingDualWeapon ? manager.shootingSingleWeapon : &weapon == manager.currentRightIKWeapon.get() ? manager.shootingRightWeapon : manager.shootingLeftWeapon;
+        weapon.setWeaponSway(manager.cameraHorizontalInput, manager.cameraVerticalInput, manager.movementVerticalInput, manager.movementHorizontalInput, manager.running, shoots, manager.swayCanBeActive,
+            shakes, who.usingDevice, manager.isThirdPersonView, manager.canMove);
     });
 }
-void playerWeaponsManager::turnPivot() {
-    if (usingDualWeapon || !pivotPointRotationActive || !carryingWeaponInThirdPerson) return;
-    if (!isCurrentSelected() || !isCameraTypeFree() || checkToKeepWeaponAfterAimingWeaponFromShooting) return;
-    const ref<transform> pivot = currentIKWeapon->thirdPersonWeaponInfo->weaponPivotPoint;
+void playerWeaponsManager::inside::turnPivot() {
+    if (manager.usingDualWeapon || !manager.pivotPointRotationActive || !manager.carryingWeaponInThirdPerson) return;
+    if (!isCurrentSelected() || !manager.isCameraTypeFree() || manager.checkToKeepWeaponAfterAimingWeaponFromShooting) return;
+    const ref<transform> pivot = manager.currentIKWeapon->thirdPersonWeaponInfo->weaponPivotPoint;
     if (!pivot) return;
     float yaw = -180;
-    if (usingFreeFireMode && running && playerManager->isPlayerMoving(0.1f)) yaw += signedAngle(-pivot->forward(), object().transform.forward(), object().transform.up());
-    pivot->setLocalRotation(slerp(pivot->localRotation(), rotation::fromEuler(0, yaw, 0), frameTime() * pivotPointRotationSpeed));
+    if (manager.usingFreeFireMode && manager.running && manager.playerManager->isPlayerMoving(0.1f)) yaw += signedAngle(-pivot->forward(), manager.object().transform.forward(), manager.object().transform.up());
+    pivot->setLocalRotation(slerp(pivot->localRotation(), rotation::fromEuler(0, yaw, 0), frameTime() * manager.pivotPointRotationSpeed));
 }

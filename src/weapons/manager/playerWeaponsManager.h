@@ -14,6 +14,9 @@ struct weaponShotShakeInfo;
 /// through `aimCurrentWeapon` and every way down passes `leaveAim`.
 class playerWeaponsManager : public component, public playerWeaponsManagerSettings, public playerWeaponsManagerState, public weaponModifiers {
 public:
+    playerWeaponsManager();
+    ~playerWeaponsManager() override;
+
     // The mode and the gates of all keys
     void initializePlayerWeaponsValues();               ///< Puts all weapons in their places; once, by whoever needs them first.
     void getPlayerWeaponsManagerComponents(bool isFirstPerson);
@@ -205,7 +208,7 @@ public:
     // Taken out and put away
     void inputDrawWeapon();
     void drawOrKeepWeapon(bool state);
-    void drawOrKeepWeaponInput() { drawOrKeepWeapon(!isCarriedInThisView()); }
+    void drawOrKeepWeaponInput();
     void drawOrKeepWeaponThirdPerson(bool state);
     void drawOrKeepWeaponFirstPerson(bool state);
     void quickDrawWeaponThirdPersonAction();
@@ -241,14 +244,14 @@ public:
     void setAimAssistInFirstPersonState();
     void changeCameraFov(bool increaseFov);
     void changeWeaponsCameraFov(bool increaseFov, float targetFov, float speed);
-    void stopChangeWeaponsCameraFovRoutine() { cameraFovRoutine.stop(); }
+    void stopChangeWeaponsCameraFovRoutine();
     void setPlayerRunningState(bool state, ref<IKWeaponSystem> IKWeaponToUse);
     void disablePlayerRunningState();
     void resetPlayerRunningState();
     void enableOrDisableWeaponsCamera(bool state);
     void checkUseCustomCameraStateOnAim();
     void checkSetExtraRotationRoutine(bool state);
-    void stopSetExtraRotationRoutine() { changeExtraRotation.stop(); }
+    void stopSetExtraRotationRoutine();
     void enableOrDisableIKUpperBodyExternally(bool state);
     void checkShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue);
     void checkDualWeaponShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue, bool isRightWeapon);
@@ -294,7 +297,7 @@ public:
     void enableOrDisableHUD(bool state);
     bool isWeaponsHUDActive() const { return weaponsHUDActive; }
     void checkDisableWeaponsHUDAfterDelay(bool state);
-    void stopDisableWeaponsHUDAfterDelay() { disableWeaponHUDRoutine.stop(); }
+    void stopDisableWeaponsHUDAfterDelay();
     void updateWeaponHUDInfo();
     void updateAmmo();
     void updateElementsEnabledOnHUD();
@@ -409,130 +412,6 @@ private:
     void switchedOn() override;
     void switchedOff() override;
 
-    /// For the right and the left weapon of a pair, else for the current one.
-    template <class F> void forEachCurrent(F&& f) const {
-        if (usingDualWeapon) {
-            if (currentRightIKWeapon) f(*currentRightIKWeapon);
-            if (currentLeftIkWeapon) f(*currentLeftIkWeapon);
-        } else if (currentIKWeapon) f(*currentIKWeapon);
-    }
-    /// The one that answers for what is in hand: the right one of a pair.
-    const ref<IKWeaponSystem>& leading() const { return usingDualWeapon ? currentRightIKWeapon : currentIKWeapon; }
-    bool isCurrentSelected() const;                     // who has no weapon chosen can't use one
-    bool isCarriedInThisView() const { return isThirdPersonView ? carryingWeaponInThirdPerson : carryingWeaponInFirstPerson; }
-    bool isPair() const { return usingDualWeapon || changingDualWeapon; }     // in hand or on the way there
-
-    // Set-up
-    bool isPrepared = false;
-    void fillParts();
-    void connect(IKWeaponSystem& weapon);
-    void storeWeapons();                                // in the pockets
-    void hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places);      // at rest, where that view has it
-
-    // A frame, a step
-    bool goOn();                                        // the chosen weapon's clocks and keys
-    void checkKeepAfterDelay();
-    void serveRequests();                               // of characters of the AI
-    void checkSwipe();
-    int swipingFinger = -1;
-    bool checkNumberKeys();                             // true: one has changed the weapon
-    void feedSway();
-    void turnPivot();
-
-    // From one weapon to another: who wants that has written `choosedWeapon` or the names
-    enum class changes { none, toWeapon, toPair, fromPair };
-    void setChange(changes next, bool keeping);         // writes the four flags
-    void goOnWithChange();
-    void changeElsewhere();
-    void chooseNext(int lost, bool comesUp);            // who has none in hand now
-    void changeToChosen();                              // at once with empty hands, quickly, or by the motions
-    void unselectCurrent();
-    void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
-    int indexAfterKey(int key, int direction) const;
-    bool changeEndsHolstered = false;                   // the hands are needed elsewhere
-    moment handsLetGo;                                  // or should have
-
-    // In hand
-    void moveInHand(bool draws, bool atOnce);           // the one way in and out
-    void moveBeforeCamera(bool draws);
-    void moveByHands(bool draws);
-    void placeInHands(bool draws);
-    void emptyHands(bool wasFirstPerson);
-    void setCarried(bool state);                        // in this view; both flags and the firearm's
-    void prepareHands();
-    bool standUpForWeapon();                            // false: there is no room
-
-    // Why it is aimed
-    enum class aims { none, asked, shot, afterShot, afterShotOnLine };
-    void aimFor(aims why);                              // writes the flags here and those of the controller
-    void leaveAim();                                    // gives all back that aiming has borrowed, whatever the view
-    void askForAim();
-    void drawToAim();
-    void prepareAimAssist();
-    bool startedToRun = false;                          // because it was aimed
-    routine setExtraRotationRoutine(bool state);
-    routine changeWeaponsCameraFovRoutine(float targetFov, float speed);
-    routineSlot changeExtraRotation, cameraFovRoutine;
-
-    // The triggers: of the weapon in hand, or of each of two
-    enum class triggers { single, right, left };
-    struct trigger {
-        const ref<IKWeaponSystem>& weapon;
-        const ref<playerWeaponSystem>& gun;
-        bool &shooting, &isHeld;
-        bool& shotWaits;                                // for the weapon, which is on its way up
-        routineSlot& holding;
-    };
-    trigger of(triggers which);
-    bool isTriggerHeard(triggers which);
-    void press(triggers which, bool holdingButton);
-    void goOnHolding(triggers which);
-    void keepDown(triggers which);
-    void hold(triggers which, bool state);
-    void pull(triggers which, bool state);
-    bool isAnyTriggerHeld() const { return holdShootActive || holdRightShootActive || holdLeftShootActive; }
-    void releaseTriggers();
-    bool mayFire() const;                               // gates beyond those of all keys
-    bool aimForShot();                                  // what a press does before it fires; false: it only draws
-    bool isReadyToFire(triggers which);
-    void fireWaitingShot(triggers which);
-    bool singleShotWaits = false, rightShotWaits = false, leftShotWaits = false;
-    bool lookAhead(float reach, layerMask layers);
-    bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers, bool anybodyOfLayers);
-    template <class F> void forEachThatCanStrike(F&& f);
-    routine updateHeld(triggers);                          // as long as the button is down
-    routine updateHoldShootWeaponRoutine();
-    routineSlot holdShootWeaponRoutine;
-    routine updateHoldShootRightWeaponRoutine();
-    routine updateHoldShootLeftWeaponRoutine();
-    routineSlot holdShootRightWeaponRoutine, holdShootLeftWeaponRoutine;
-    bool autoShooting = false;                          // it pulled the trigger, so it lets go
-    bool loweredBeforeFriend = false;                   // not at somebody's wish, who takes it back himself
-
-    // Two at a time
-    void moveOneOfPair(bool isRightWeapon, bool draws);
-    void endPair();                                     // one of them stays the chosen one
-    void changeToPairOf(IKWeaponSystem& weapon);        // the one that it belongs to
-    void pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName);
-    void unpair(IKWeaponSystem& weapon);
-    bool isOfPair(const ref<IKWeaponSystem>& weapon) const { return usingDualWeapon && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon); }
-
-    // Had and lost
-    void take(IKWeaponSystem& weapon);
-    void load(IKWeaponSystem& weapon, int amount);
-    ref<playerWeaponSystem> ownFirearm(const std::string& weaponName) const;
-    void giveUp(IKWeaponSystem& weapon);                // owned and chosen flags, mesh, hands, pair
-    void bringUp(ref<IKWeaponSystem> weapon, bool draws);
-    void putAwayAtOnce(const ref<IKWeaponSystem>& weapon);
-    ref<IKWeaponSystem> otherOfPocket(const IKWeaponSystem& weapon) const;
-    ref<sceneObject> dropTemplate(const IKWeaponSystem& weapon);
-    bool canLieOnGround(const IKWeaponSystem& weapon);
-    void throwAway(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool nextComesUp);
-    moment dropButtonHeld;
-    std::shared_ptr<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
-
-    routine disableWeaponHUDAfterDelayRoutine();
-    routine showObjectMessageRoutine(std::string message, float messageDuration, ref<sceneObject> messagePanel);
-    routineSlot disableWeaponHUDRoutine, weaponMessageRoutine;
-    ref<sceneObject> shownMessage;
+    struct inside;                                      // all the rest: inside/playerWeaponsManager.h
+    std::unique_ptr<inside> inner;
 };

@@ -11,11 +11,11 @@
 #include "weapons/attachments/simpleSniperSightSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
 void playerWeaponsManager::inputAimWeapon() {
     if (!generalWeaponsInputActive || !playerCanAIm() || !canUseWeaponsInput()) return;
-    if (!isAimingWeapons() || isUsingFreeFireMode()) askForAim();
+    if (!isAimingWeapons() || isUsingFreeFireMode()) inner->askForAim();
     else aimCurrentWeapon(false);
 }
 void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
@@ -25,19 +25,19 @@ void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
         return;
     }
     if (usingDualWeapon) return;
-    if (generalWeaponsInputActive && playerCanAIm() && canUseWeaponsInput()) askForAim();
+    if (generalWeaponsInputActive && playerCanAIm() && canUseWeaponsInput()) inner->askForAim();
     aimWhenItIsReady = !isAimingWeapons();              // it may still be on its way into the hands, or only chosen
 }
-void playerWeaponsManager::askForAim() {
-    aimModeInputPressed = true;
-    if (isUsingWeapons()) aimCurrentWeapon(true);
+void playerWeaponsManager::inside::askForAim() {
+    manager.aimModeInputPressed = true;
+    if (manager.isUsingWeapons()) manager.aimCurrentWeapon(true);
     else drawToAim();
-    if (!isAimingWeapons()) aimModeInputPressed = false;        // or no shot would raise it
+    if (!manager.isAimingWeapons()) manager.aimModeInputPressed = false;        // or no shot would raise it
 }
-void playerWeaponsManager::drawToAim() {
-    if (!drawAndAimWeaponIfFireButtonPressed || !isThirdPersonView || weaponsAreMoving()) return;
-    quickDrawWeaponThirdPersonAction();
-    aimCurrentWeapon(true);
+void playerWeaponsManager::inside::drawToAim() {
+    if (!manager.drawAndAimWeaponIfFireButtonPressed || !manager.isThirdPersonView || manager.weaponsAreMoving()) return;
+    manager.quickDrawWeaponThirdPersonAction();
+    manager.aimCurrentWeapon(true);
 }
 void playerWeaponsManager::aimCurrentWeaponWhenItIsReady(bool state) { aimWhenItIsReady = state, stopAimWhenItIsReady = false; }
 void playerWeaponsManager::stopAimCurrentWeaponWhenItIsReady(bool state) { stopAimWhenItIsReady = state, aimWhenItIsReady = false; }
@@ -48,24 +48,24 @@ void playerWeaponsManager::aimCurrentWeapon(bool state) {
     lastTimeFired = lastTimeWeaponUsed = now();
 }
 void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
-    if (!state) return leaveAim();
+    if (!state) return inner->leaveAim();
     const bool isMeantNow = aimModeInputPressed && isUsingFreeFireMode();  // it was up for a shot only
     if ((aimingInThirdPerson && !isMeantNow) || !weaponsModeActive) return;
     const auto isCarried = [](const IKWeaponSystem& weapon) { return weapon.weaponSystemManager->carryingWeapon(); };     // one of a pair may hang on its holster
     bool handsAreThere = isUsingWeapons();
-    forEachCurrent([&](IKWeaponSystem& weapon) {
+    inner->forEachCurrent([&](IKWeaponSystem& weapon) {
         if (isCarried(weapon))
             handsAreThere = handsAreThere && (!usingDualWeapon ? weapon.isWeaponHandsOnPositionToAim()
                 : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
     });
     const bool isLow = isPlayerCrouching();
-    if (!handsAreThere || !standUpForWeapon()) return;
+    if (!handsAreThere || !inner->standUpForWeapon()) return;
     if (upperBodyRotationManager && isLow) upperBodyRotationManager->roseToAim = true;
     if (isMeantNow) disableFreeFireModeState();
     aimingInThirdPerson = true;
     checkPlayerCanJumpWhenAimingState();
     enableOrDisableGrabObjectsManager(true);
-    forEachCurrent([&](IKWeaponSystem& weapon) {
+    inner->forEachCurrent([&](IKWeaponSystem& weapon) {
         if (!aimingInThirdPerson || !isCarried(weapon)) return;
         weapon.aimOrDrawWeaponThirdPerson(true);
         weapon.weaponSystemManager->setWeaponAimState(true, false);
@@ -78,12 +78,12 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     if (const IKWeaponSystem& weapon = *currentIKWeapon; !usingDualWeapon && weapon.useLowerRotationSpeedAimedThirdPerson && playerCameraManager)
         playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInThirdPerson, weapon.horizontalRotationSpeedAimedInThirdPerson);
     if (!runWhenAimingWeaponInThirdPerson || !playerManager || (aimingWeaponFromShooting && !runAlsoWhenFiringWithoutAiming)) return;
-    runningPreviouslyAiming = playerManager->running && !startedToRun;
-    startedToRun = !runningPreviouslyAiming;
+    runningPreviouslyAiming = playerManager->running && !inner->startedToRun;
+    inner->startedToRun = !runningPreviouslyAiming;
     if (!playerManager->running) playerManager->checkIfCanRun();
 }
 void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
-    if (!state) return leaveAim();
+    if (!state) return inner->leaveAim();
     if (aimingInFirstPerson || !weaponsModeActive || usingDualWeapon) return;
     if (!currentIKWeapon->canAimInFirstPerson || currentIKWeapon->moving) return;
     const IKWeaponSystem& weapon = *currentIKWeapon;
@@ -100,8 +100,8 @@ void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     if (playerManager) playerManager->enableOrDisableAiminig(true);
     setAimAssistInFirstPersonState();
 }
-void playerWeaponsManager::leaveAim() {
-    const bool third = std::exchange(aimingInThirdPerson, false), first = std::exchange(aimingInFirstPerson, false);
+void playerWeaponsManager::inside::leaveAim() {
+    const bool third = std::exchange(manager.aimingInThirdPerson, false), first = std::exchange(manager.aimingInFirstPerson, false);
     aimFor(aims::none);
     if (!third && !first) return;
     forEachCurrent([&](IKWeaponSystem& weapon) {
@@ -110,36 +110,36 @@ void playerWeaponsManager::leaveAim() {
         weapon.weaponSystemManager->enableHUD(first);
     });
     if (third) {
-        checkPlayerCanJumpWhenAimingState();
-        enableOrDisableGrabObjectsManager(false);
-        activateOrDeactivateAimMode(false);
-        setAimAssistInThirdPersonState();
-        if (std::exchange(startedToRun, false) && stopRunIfPreviouslyNotRunning && playerManager) playerManager->stopRun();
-        if (playerManager && playerManager->running) playerManager->setRunnningState(true);     // its wide view was that of the aim
+        manager.checkPlayerCanJumpWhenAimingState();
+        manager.enableOrDisableGrabObjectsManager(false);
+        manager.activateOrDeactivateAimMode(false);
+        manager.setAimAssistInThirdPersonState();
+        if (std::exchange(startedToRun, false) && manager.stopRunIfPreviouslyNotRunning && manager.playerManager) manager.playerManager->stopRun();
+        if (manager.playerManager && manager.playerManager->running) manager.playerManager->setRunnningState(true);     // its wide view was that of the aim
     } else {
-        changeCameraFov(false);
-        if (playerManager) playerManager->enableOrDisableAiminig(false);
-        setAimAssistInFirstPersonState();
+        manager.changeCameraFov(false);
+        if (manager.playerManager) manager.playerManager->enableOrDisableAiminig(false);
+        manager.setAimAssistInFirstPersonState();
     }
-    if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
-    enableOrDisableWeaponCursor(isUsingWeapons());
-    const bool wasLow = third && upperBodyRotationManager && std::exchange(upperBodyRotationManager->roseToAim, false);
-    const bool canCrouch = !playerIsDead && canMove && playerManager;
-    if (wasLow && canCrouch && !playerManager->running && !playerManager->actionActive) playerManager->setCrouchState(true);     // he hides again
+    if (manager.playerCameraManager) manager.playerCameraManager->setOriginalRotationSpeed();
+    manager.enableOrDisableWeaponCursor(manager.isUsingWeapons());
+    const bool wasLow = third && manager.upperBodyRotationManager && std::exchange(manager.upperBodyRotationManager->roseToAim, false);
+    const bool canCrouch = !manager.playerIsDead && manager.canMove && manager.playerManager;
+    if (wasLow && canCrouch && !manager.playerManager->running && !manager.playerManager->actionActive) manager.playerManager->setCrouchState(true);     // he hides again
 }
-void playerWeaponsManager::aimFor(aims why) {
-    aimModeInputPressed = why == aims::asked;
-    usingFreeFireMode = aimingWeaponFromShooting = why == aims::shot;
-    checkToKeepWeaponAfterAimingWeaponFromShooting = why == aims::afterShot;
-    checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = why == aims::afterShotOnLine;
-    if (playerCameraManager) {
-        playerCameraManager->setAimingFromShootingState(aimingWeaponFromShooting);
-        playerCameraManager->setCheckToKeepAfterAimingFromShootingState(checkToKeepWeaponAfterAimingWeaponFromShooting);
+void playerWeaponsManager::inside::aimFor(aims why) {
+    manager.aimModeInputPressed = why == aims::asked;
+    manager.usingFreeFireMode = manager.aimingWeaponFromShooting = why == aims::shot;
+    manager.checkToKeepWeaponAfterAimingWeaponFromShooting = why == aims::afterShot;
+    manager.checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = why == aims::afterShotOnLine;
+    if (manager.playerCameraManager) {
+        manager.playerCameraManager->setAimingFromShootingState(manager.aimingWeaponFromShooting);
+        manager.playerCameraManager->setCheckToKeepAfterAimingFromShootingState(manager.checkToKeepWeaponAfterAimingWeaponFromShooting);
     }
-    if (!playerManager) return;
-    playerManager->setUsingFreeFireModeState(usingFreeFireMode);
-    if (playerManager->checkToKeepWeaponAfterAimingWeaponFromShooting != checkToKeepWeaponAfterAimingWeaponFromShooting)
-        playerManager->setCheckToKeepWeaponAfterAimingWeaponFromShootingState(checkToKeepWeaponAfterAimingWeaponFromShooting);
+    if (!manager.playerManager) return;
+    manager.playerManager->setUsingFreeFireModeState(manager.usingFreeFireMode);
+    if (manager.playerManager->checkToKeepWeaponAfterAimingWeaponFromShooting != manager.checkToKeepWeaponAfterAimingWeaponFromShooting)
+        manager.playerManager->setCheckToKeepWeaponAfterAimingWeaponFromShootingState(manager.checkToKeepWeaponAfterAimingWeaponFromShooting);
 }
 
 void playerWeaponsManager::checkPlayerCanJumpWhenAimingState() {
@@ -167,7 +167,7 @@ void playerWeaponsManager::activateOrDeactivateAimMode(bool state) {
     if (!body) return;
     if (state && isThirdPersonView) {
         body->setUsingDualWeaponState(usingDualWeapon);
-        forEachCurrent([&](IKWeaponSystem& weapon) {
+        inner->forEachCurrent([&](IKWeaponSystem& weapon) {
             const IKWeaponInfo& info = *weapon.thirdPersonWeaponInfo;
             if (!info.useWeaponRotationPoint) return;
             if (!usingDualWeapon) body->setCurrentWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);
@@ -181,18 +181,18 @@ void playerWeaponsManager::activateOrDeactivateAimMode(bool state) {
     body->setCurrentBodyRotation(extraRotation);
 }
 void playerWeaponsManager::checkUseCustomCameraStateOnAim() {
-    if (!leading() || !playerCameraManager) return;
-    const IKWeaponInfo& info = *leading()->thirdPersonWeaponInfo;
+    if (!inner->leading() || !playerCameraManager) return;
+    const IKWeaponInfo& info = *inner->leading()->thirdPersonWeaponInfo;
     if (info.useCustomThirdPersonAimActive)
         playerCameraManager->setUseCustomThirdPersonAimActiveState(true, info.customDefaultThirdPersonAimRightStateName, info.customDefaultThirdPersonAimLeftStateName);
 }
-void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) { changeExtraRotation = setExtraRotationRoutine(state); }
-routine playerWeaponsManager::setExtraRotationRoutine(bool state) {
-    if (targetRotation == 0 && extraRotation == 0) co_return;
+void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) { inner->changeExtraRotation = inside::setExtraRotationRoutine(*this, state); }
+routine playerWeaponsManager::inside::setExtraRotationRoutine(playerWeaponsManager& manager, bool state) {
+    if (manager.targetRotation == 0 && manager.extraRotation == 0) co_return;
     for (glide way(1);; co_await nextFrame()) {
-        extraRotation = lerp(extraRotation, state ? targetRotation : 0, way.share());
-        if (currentWeaponSceneObject) currentWeaponSceneObject->transform.setLocalEulerAngles({0, -extraRotation, 0});
-        if (upperBodyRotationManager) upperBodyRotationManager->setCurrentBodyRotation(extraRotation);
+        manager.extraRotation = lerp(manager.extraRotation, state ? manager.targetRotation : 0, way.share());
+        if (manager.currentWeaponSceneObject) manager.currentWeaponSceneObject->transform.setLocalEulerAngles({0, -manager.extraRotation, 0});
+        if (manager.upperBodyRotationManager) manager.upperBodyRotationManager->setCurrentBodyRotation(manager.extraRotation);
         if (way.isOver()) break;
     }
 }
@@ -229,7 +229,7 @@ void playerWeaponsManager::setAimAssistInThirdPersonState() {
     const bool aimsByKey = !aimingWeaponFromShooting && aimModeInputPressed, looksAbout = !aimingInThirdPerson && !view.lookingAtTarget;
     checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || looksAbout || !isFree;
     if (!checkAimAssistState) return;
-    if (useAimAssistInThirdPerson) prepareAimAssist();
+    if (useAimAssistInThirdPerson) inner->prepareAimAssist();
     view.setCurrentLockedCameraCursor(aimingInThirdPerson ? cursorRectTransform : nullptr);
     if (!isFree && useAimAssistInThirdPerson && useAimAssistInLockedCamera) view.setLookAtTargetOnLockedCameraState();
     view.setLookAtTargetState(aimingInThirdPerson, nullptr);
@@ -237,35 +237,35 @@ void playerWeaponsManager::setAimAssistInThirdPersonState() {
 }
 void playerWeaponsManager::setAimAssistInFirstPersonState() {
     if (!useAimAssistInFirstPerson || !playerCameraManager || (!aimingInFirstPerson && playerCameraManager->lookingAtTarget)) return;
-    prepareAimAssist();
+    inner->prepareAimAssist();
     playerCameraManager->setLookAtTargetState(aimingInFirstPerson, nullptr);
 }
-void playerWeaponsManager::prepareAimAssist() {
-    playerCamera& view = *playerCameraManager;
+void playerWeaponsManager::inside::prepareAimAssist() {
+    playerCamera& view = *manager.playerCameraManager;
     if (view.isCameraTypeFree()) {
-        view.lookAtTargetSpeed = aimAssistLookAtTargetSpeed;
+        view.lookAtTargetSpeed = manager.aimAssistLookAtTargetSpeed;
         view.setLookAtTargetEnabledStateDuration(true, view.timeToStopAimAssist, true);
     }
-    view.setMaxDistanceToCameraCenter(useMaxDistanceToCameraCenterAimAssist, maxDistanceToCameraCenterAimAssist);
+    view.setMaxDistanceToCameraCenter(manager.useMaxDistanceToCameraCenterAimAssist, manager.maxDistanceToCameraCenterAimAssist);
 }
 
 // Fields of view
 
 void playerWeaponsManager::enableOrDisableWeaponsCamera(bool state) { if (weaponsCamera && weaponsCamera->isEnabled() != state) weaponsCamera->setEnabled(state); }
 void playerWeaponsManager::changeCameraFov(bool increaseFov) {
-    if (!playerCameraManager || !leading()) return;
+    if (!playerCameraManager || !inner->leading()) return;
     disablePlayerRunningState();
     playerCameraManager->disableZoom();
-    const float speed = leading()->aimFovSpeed;
-    playerCameraManager->setMainCameraFov(increaseFov ? leading()->aimFovValue : playerCameraManager->getOriginalCameraFov(), speed);
+    const float speed = inner->leading()->aimFovSpeed;
+    playerCameraManager->setMainCameraFov(increaseFov ? inner->leading()->aimFovValue : playerCameraManager->getOriginalCameraFov(), speed);
     if (weaponsCamera && weaponsCamera->fieldOfView != originalWeaponsCameraFov) changeWeaponsCameraFov(false, originalWeaponsCameraFov, speed);
 }
 void playerWeaponsManager::changeWeaponsCameraFov(bool increaseFov, float targetFov, float speed) {
-    if (weaponsCamera) cameraFovRoutine = changeWeaponsCameraFovRoutine(increaseFov ? targetFov : originalWeaponsCameraFov, speed);
+    if (weaponsCamera) inner->cameraFovRoutine = inside::changeWeaponsCameraFovRoutine(*this, increaseFov ? targetFov : originalWeaponsCameraFov, speed);
 }
-routine playerWeaponsManager::changeWeaponsCameraFovRoutine(float targetFov, float speed) {
-    while (weaponsCamera->fieldOfView != targetFov) {
-        weaponsCamera->fieldOfView = speed > 0 ? moveToward(weaponsCamera->fieldOfView, targetFov, frameTime() * speed) : targetFov;
+routine playerWeaponsManager::inside::changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed) {
+    while (manager.weaponsCamera->fieldOfView != targetFov) {
+        manager.weaponsCamera->fieldOfView = speed > 0 ? moveToward(manager.weaponsCamera->fieldOfView, targetFov, frameTime() * speed) : targetFov;
         co_await nextFrame();
     }
 }
@@ -280,8 +280,10 @@ void playerWeaponsManager::setPlayerRunningState(bool state, ref<IKWeaponSystem>
     changeWeaponsCameraFov(false, originalWeaponsCameraFov, weapon.aimFovSpeed);
     playerCameraManager->disableZoom();
 }
-void playerWeaponsManager::disablePlayerRunningState() { if (leading() && leading()->playerRunning) setPlayerRunningState(false, leading()); }
+void playerWeaponsManager::disablePlayerRunningState() { if (inner->leading() && inner->leading()->playerRunning) setPlayerRunningState(false, inner->leading()); }
 void playerWeaponsManager::resetPlayerRunningState() {
     playerRunningWithNewFov = false;
     if (playerCameraManager) playerCameraManager->setOriginalCameraFov();
 }
+void playerWeaponsManager::stopChangeWeaponsCameraFovRoutine() { inner->cameraFovRoutine.stop(); }
+void playerWeaponsManager::stopSetExtraRotationRoutine() { inner->changeExtraRotation.stop(); }

@@ -2,24 +2,24 @@
 #include "inventory/inventoryManager.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
 // Asked by pickups, of weapons that the character has
 
-ref<playerWeaponSystem> playerWeaponsManager::ownFirearm(const std::string& weaponName) const {
-    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName) return weapon->weaponSystemManager;
+ref<playerWeaponSystem> playerWeaponsManager::inside::ownFirearm(const std::string& weaponName) const {
+    for (const auto& weapon : manager.weaponsList) if (weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName) return weapon->weaponSystemManager;
     return nullptr;
 }
 bool playerWeaponsManager::hasAmmoLimit(const std::string& weaponName) {
-    const auto gun = ownFirearm(weaponName);
+    const auto gun = inner->ownFirearm(weaponName);
     return gun && gun->hasAmmoLimit();
 }
 bool playerWeaponsManager::hasMaximumAmmoAmount(const std::string& weaponName) {
-    const auto gun = ownFirearm(weaponName);
+    const auto gun = inner->ownFirearm(weaponName);
     return gun && gun->hasMaximumAmmoAmount();
 }
 int playerWeaponsManager::getAmmoAmountToMaximumLimit(const std::string& weaponName) {
-    const auto gun = ownFirearm(weaponName);
+    const auto gun = inner->ownFirearm(weaponName);
     return gun ? gun->ammoAmountToMaximumLimit() : -1;
 }
 std::string playerWeaponsManager::getWeaponNameByAmmoName(const std::string& ammoName) {
@@ -29,9 +29,9 @@ std::string playerWeaponsManager::getWeaponNameByAmmoName(const std::string& amm
 
 // Given
 
-void playerWeaponsManager::load(IKWeaponSystem& weapon, int amount) {
+void playerWeaponsManager::inside::load(IKWeaponSystem& weapon, int amount) {
     weapon.weaponSystemManager->receiveRounds(amount);
-    if (playerInventoryManager) playerInventoryManager->updateQuickAccesSlotAmount(weapon.getWeaponSystemKeyNumber() - 1);
+    if (manager.playerInventoryManager) manager.playerInventoryManager->updateQuickAccesSlotAmount(weapon.getWeaponSystemKeyNumber() - 1);
 }
 void playerWeaponsManager::AddAmmo(int amount, const std::string& weaponName) {
     const ref<IKWeaponSystem> weapon = getIKWeaponSystem(weaponName);
@@ -41,20 +41,20 @@ void playerWeaponsManager::AddAmmo(int amount, const std::string& weaponName) {
     updateAmmo();
 }
 void playerWeaponsManager::addAmmoToCurrentWeapon(float amount) {
-    if (!leading()) chooseFirst();
-    if (!leading()) return;
-    forEachCurrent([&](IKWeaponSystem& weapon) { load(weapon, static_cast<int>(amount)); });
+    if (!inner->leading()) chooseFirst();
+    if (!inner->leading()) return;
+    inner->forEachCurrent([&](IKWeaponSystem& weapon) { inner->load(weapon, static_cast<int>(amount)); });
     updateAmmo();
 }
 void playerWeaponsManager::addAmmoForAllWeapons(float amount) {
-    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) load(*weapon, static_cast<int>(amount));
+    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) inner->load(*weapon, static_cast<int>(amount));
     updateAmmo();
 }
 
 // Taken from the pockets
 
 void playerWeaponsManager::checkIfWeaponUseAmmoFromInventory() {
-    if (isUsingWeapons()) forEachCurrent([&](IKWeaponSystem& weapon) { setWeaponRemainAmmoFromInventory(weapon.weaponSystemManager); });
+    if (isUsingWeapons()) inner->forEachCurrent([&](IKWeaponSystem& weapon) { setWeaponRemainAmmoFromInventory(weapon.weaponSystemManager); });
 }
 void playerWeaponsManager::setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weaponSystemToCheck) {
     if (!playerInventoryManager || !weaponSystemToCheck || !weaponSystemToCheck->isUseRemainAmmoFromInventoryActive()) return;
@@ -84,6 +84,6 @@ void playerWeaponsManager::changeToNextWeaponWithAmmo() {
     const std::string chosen = isPairNext ? "dual weapon " + next->getWeaponSystemName() + " and " + next->linkedDualWeaponName : "weapon " + next->getWeaponSystemName();
     if (showDebugLog) logInformation("Ammo of the weapon " + currentWeaponName + " is over. Changing to " + chosen);
     if (isPairNext) return checkIfChangeWeapon(false);
-    unselectCurrent();
-    changeToChosen();
+    inner->unselectCurrent();
+    inner->changeToChosen();
 }

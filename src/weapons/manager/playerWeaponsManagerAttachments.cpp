@@ -4,7 +4,7 @@
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiText.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
 bool playerWeaponsManager::pickupAttachment(const std::string& weaponName, const std::string& attachmentName) {
     if (const auto weapon = getIKWeaponSystem(weaponName)) {
@@ -19,8 +19,8 @@ void playerWeaponsManager::showCantPickAttacmentMessage(const std::string& attac
     showObjectMessage(attachmentName + " " + cantPickAttachmentMessage, weaponMessageDuration, weaponsMessageWindow);
 }
 void playerWeaponsManager::enableAllAttachmentsInCurrentWeapon() {
-    if (!leading()) chooseFirst();
-    forEachCurrent([](IKWeaponSystem& weapon) { weapon.enableAllAttachments(); });
+    if (!inner->leading()) chooseFirst();
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.enableAllAttachments(); });
 }
 
 void playerWeaponsManager::setAttachmentPanelState(bool state) { if (attachmentPanel) attachmentPanel->setActive(state); }

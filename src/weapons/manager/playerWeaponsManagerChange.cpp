@@ -6,36 +6,36 @@
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
-void playerWeaponsManager::setChange(changes next, bool keeping) {
-    changingWeapon = next != changes::none;
-    changingDualWeapon = next == changes::toPair;
-    changingSingleWeapon = next == changes::fromPair;
-    keepingWeapon = keeping;
+void playerWeaponsManager::inside::setChange(changes next, bool keeping) {
+    manager.changingWeapon = next != changes::none;
+    manager.changingDualWeapon = next == changes::toPair;
+    manager.changingSingleWeapon = next == changes::fromPair;
+    manager.keepingWeapon = keeping;
 }
 bool playerWeaponsManager::isReadyToChange() {
     const bool isPaused = gameSystemManager && gameSystemManager->gamePaused, hasJustReloaded = now() <= lastTimeReload + 0.5f;
     if (isPaused || reloadingWithAnimationActive || weaponsAreMoving() || hasJustReloaded) return false;
     return currentIKWeapon && !currentIKWeapon->moving && !currentIKWeapon->isReloadingWeapon();
 }
-void playerWeaponsManager::changeToChosen() {
-    if (usingDualWeapon) return changeSingleWeapon(weaponsList[choosedWeapon]->getWeaponSystemName());
-    usingQuickDrawWeapon = isThirdPersonView && useQuickDrawWeapon && isUsingWeapons();
-    if (usingQuickDrawWeapon) quicChangeWeaponThirdPersonAction();
-    else if (isUsingWeapons()) setChange(changes::toWeapon, false);
-    else if (!changingWeapon) weaponChanged();          // else the change under way brings it up
+void playerWeaponsManager::inside::changeToChosen() {
+    if (manager.usingDualWeapon) return manager.changeSingleWeapon(manager.weaponsList[manager.choosedWeapon]->getWeaponSystemName());
+    manager.usingQuickDrawWeapon = manager.isThirdPersonView && manager.useQuickDrawWeapon && manager.isUsingWeapons();
+    if (manager.usingQuickDrawWeapon) manager.quicChangeWeaponThirdPersonAction();
+    else if (manager.isUsingWeapons()) setChange(changes::toWeapon, false);
+    else if (!manager.changingWeapon) manager.weaponChanged();          // else the change under way brings it up
 }
 /// Who gives away what he was changing to keeps the old one, or takes another.
-void playerWeaponsManager::changeElsewhere() {
-    if (currentIKWeapon && currentIKWeapon->weaponEnabled) setWeaponByElement(currentIKWeapon);
-    else chooseNext(choosedWeapon, true);
+void playerWeaponsManager::inside::changeElsewhere() {
+    if (manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled) manager.setWeaponByElement(manager.currentIKWeapon);
+    else chooseNext(manager.choosedWeapon, true);
 }
-void playerWeaponsManager::chooseNext(int lost, bool comesUp) {
+void playerWeaponsManager::inside::chooseNext(int lost, bool comesUp) {
     setChange(changes::none, false);
-    if (!setNextWeaponAvailableToIndex(lost)) return;
-    IKWeaponSystem& next = *weaponsList[choosedWeapon];
-    if (!comesUp) weaponChanged();
+    if (!manager.setNextWeaponAvailableToIndex(lost)) return;
+    IKWeaponSystem& next = *manager.weaponsList[manager.choosedWeapon];
+    if (!comesUp) manager.weaponChanged();
     else if (next.weaponConfiguredAsDualWeapon) changeToPairOf(next);
     else setChange(changes::toWeapon, true);
 }
@@ -44,34 +44,34 @@ static bool fliesIntoHead(const ref<playerCamera>& view) {
     const auto eye = view ? view->getMainCamera() : nullptr;
     return eye && view->getPivotCameraTransform() && distance(eye->object().transform.position(), view->getPivotCameraTransform()->position()) > 0.2f;
 }
-void playerWeaponsManager::goOnWithChange() {
-    if (!changingWeapon) return;
-    if (!std::exchange(keepingWeapon, true)) {
-        if (isUsingWeapons()) drawOrKeepWeapon(false);
+void playerWeaponsManager::inside::goOnWithChange() {
+    if (!manager.changingWeapon) return;
+    if (!std::exchange(manager.keepingWeapon, true)) {
+        if (manager.isUsingWeapons()) manager.drawOrKeepWeapon(false);
         handsLetGo.set();
     }
     const auto moves = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->moving; };
-    const bool pairMoves = moves(previousRightIKWeapon) || moves(previousLeftIKWeapon);
-    if (currentWeaponIsMoving() || moves(currentIKWeapon) || moves(previousSingleIKWeapon) || pairMoves) {
+    const bool pairMoves = moves(manager.previousRightIKWeapon) || moves(manager.previousLeftIKWeapon);
+    if (manager.currentWeaponIsMoving() || moves(manager.currentIKWeapon) || moves(manager.previousSingleIKWeapon) || pairMoves) {
         handsLetGo.set();
         return;
     }
-    if (!handsLetGo.isOver(1) && (isThirdPersonView ? IKManager && IKManager->usingWeapons : fliesIntoHead(playerCameraManager))) return;      // who has no hands at work waits in vain
+    if (!handsLetGo.isOver(1) && (manager.isThirdPersonView ? manager.IKManager && manager.IKManager->usingWeapons : fliesIntoHead(manager.playerCameraManager))) return;      // who has no hands at work waits in vain
 
-    for (const auto& weapon : {currentRightIKWeapon, currentLeftIkWeapon, currentIKWeapon, previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
-    const bool toPair = changingDualWeapon, fromPair = changingSingleWeapon;
-    weaponChanged();
+    for (const auto& weapon : {manager.currentRightIKWeapon, manager.currentLeftIkWeapon, manager.currentIKWeapon, manager.previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
+    const bool toPair = manager.changingDualWeapon, fromPair = manager.changingSingleWeapon;
+    manager.weaponChanged();
     setChange(changes::none, false);
-    carryingSingleWeaponPreviously = carryingDualWeaponsPreviously = false;
+    manager.carryingSingleWeaponPreviously = manager.carryingDualWeaponsPreviously = false;
     if (fromPair) {
-        currentRightIKWeapon = currentLeftIkWeapon = nullptr;
-        currentRightWeaponSystem = currentLeftWeaponSystem = nullptr;
+        manager.currentRightIKWeapon = manager.currentLeftIkWeapon = nullptr;
+        manager.currentRightWeaponSystem = manager.currentLeftWeaponSystem = nullptr;
     }
     const bool staysHolstered = std::exchange(changeEndsHolstered, false);
-    if (toPair) setWeaponByElement(currentRightIKWeapon);
-    if (playerIsDead || staysHolstered) return;
-    if (toPair) drawDualWeapons();
-    else drawOrKeepWeapon(true);
+    if (toPair) manager.setWeaponByElement(manager.currentRightIKWeapon);
+    if (manager.playerIsDead || staysHolstered) return;
+    if (toPair) manager.drawDualWeapons();
+    else manager.drawOrKeepWeapon(true);
 }
 
 // The chosen one becomes the current one
@@ -79,16 +79,16 @@ void playerWeaponsManager::goOnWithChange() {
 void playerWeaponsManager::weaponChanged() {
     if (choosedWeapon < 0 || choosedWeapon >= static_cast<int>(weaponsList.size())) return;
     const ref<IKWeaponSystem> chosen = weaponsList[choosedWeapon];
-    if (!isPair()) chosen->setCurrentWeaponState(true);
+    if (!inner->isPair()) chosen->setCurrentWeaponState(true);
     getCurrentWeapon();
     updateWeaponHUDInfo();
     updateAmmo();
     getCurrentWeaponRotation(chosen);
 }
-void playerWeaponsManager::unselectCurrent() { if (currentIKWeapon) currentIKWeapon->setCurrentWeaponState(false); }
+void playerWeaponsManager::inside::unselectCurrent() { if (manager.currentIKWeapon) manager.currentIKWeapon->setCurrentWeaponState(false); }
 void playerWeaponsManager::getCurrentWeapon() {
     for (const auto& weapon : weaponsList) {
-        if (isPair()) {
+        if (inner->isPair()) {
             const std::string itsName = weapon->getWeaponSystemName();
             if (itsName == currentRighWeaponName) {
                 currentRightIKWeapon = weapon, currentRightWeaponSystem = weapon->weaponSystemManager;
@@ -111,7 +111,7 @@ void playerWeaponsManager::getCurrentWeaponRotation(ref<IKWeaponSystem> weapon) 
     if (!weapon) return;
     if (currentWeaponSceneObject && currentWeaponSceneObject != &weapon->object()) currentWeaponSceneObject->transform.setLocalRotation({});
     currentWeaponSceneObject = &weapon->object();
-    targetRotation = isPair() || weapon->usingWeaponAsOneHandWield ? 0 : weapon->extraRotation;
+    targetRotation = inner->isPair() || weapon->usingWeaponAsOneHandWield ? 0 : weapon->extraRotation;
 }
 void playerWeaponsManager::setFirstWeaponWithLowerKeyNumber() {
     int lowest = 10000;
@@ -135,8 +135,8 @@ bool playerWeaponsManager::checkAndSetWeaponsAvailable() {
 }
 void playerWeaponsManager::stopAllRoutinesOnDeath() {
     stopShowObjectMessageRoutine();
-    cameraFovRoutine.stop();
-    disableWeaponHUDRoutine.stop();
-    changeExtraRotation.stop();
-    releaseTriggers();
+    inner->cameraFovRoutine.stop();
+    inner->disableWeaponHUDRoutine.stop();
+    inner->changeExtraRotation.stop();
+    inner->releaseTriggers();
 }

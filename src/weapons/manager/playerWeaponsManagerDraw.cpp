@@ -10,7 +10,7 @@
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
 /// By the same key others draw their blades.
 static bool hasFistsUpForNoBlade(const sceneObject& who) {
@@ -34,13 +34,13 @@ void playerWeaponsManager::inputDrawWeapon() {
     if (generalWeaponsInputActive && lowersFists) setWeaponsModeActive(true);
     if (!generalWeaponsInputActive || !canUseWeaponsInput()) return;
     if (usingDualWeapon || currentIKWeapon->moving || weaponsAreMoving()) return;
-    if (currentIKWeapon->weaponConfiguredAsDualWeapon) changeToPairOf(*currentIKWeapon);
+    if (currentIKWeapon->weaponConfiguredAsDualWeapon) inner->changeToPairOf(*currentIKWeapon);
     else drawOrKeepWeaponInput();
     disableFreeFireModeState();
     drawWhenItIsReady = keepWhenItIsReady = false;
 }
-void playerWeaponsManager::drawWeaponAIInput() { if (!isCarriedInThisView()) drawOrKeepWeapon(true); }
-void playerWeaponsManager::keepWeaponAIInput() { if (isCarriedInThisView()) drawOrKeepWeapon(false); }
+void playerWeaponsManager::drawWeaponAIInput() { if (!inner->isCarriedInThisView()) drawOrKeepWeapon(true); }
+void playerWeaponsManager::keepWeaponAIInput() { if (inner->isCarriedInThisView()) drawOrKeepWeapon(false); }
 void playerWeaponsManager::drawCurrentWeaponWhenItIsReady(bool state) { if (!isUsingWeapons()) drawWhenItIsReady = state; }
 void playerWeaponsManager::keepCurrentWeaponWhenItIsReady(bool state) { if (isUsingWeapons()) keepWhenItIsReady = state; }
 
@@ -50,123 +50,123 @@ void playerWeaponsManager::drawOrKeepWeapon(bool state) {
     if (currentIKWeapon) isThirdPersonView ? drawOrKeepWeaponThirdPerson(state) : drawOrKeepWeaponFirstPerson(state);
 }
 void playerWeaponsManager::drawOrKeepWeaponThirdPerson(bool state) {
-    if (!state || weaponsModeActive) moveInHand(state, useQuickDrawWeapon || (usingDualWeapon && currentIKWeapon->isQuickDrawKeepDualWeaponActive()));
+    if (!state || weaponsModeActive) inner->moveInHand(state, useQuickDrawWeapon || (usingDualWeapon && currentIKWeapon->isQuickDrawKeepDualWeaponActive()));
 }
-void playerWeaponsManager::drawOrKeepWeaponFirstPerson(bool state) { if (!state || weaponsModeActive) moveInHand(state, false); }
-void playerWeaponsManager::quickDrawWeaponThirdPersonAction() { moveInHand(true, true); }
-void playerWeaponsManager::quickKeepWeaponThirdPersonAction() { moveInHand(false, true); }
+void playerWeaponsManager::drawOrKeepWeaponFirstPerson(bool state) { if (!state || weaponsModeActive) inner->moveInHand(state, false); }
+void playerWeaponsManager::quickDrawWeaponThirdPersonAction() { inner->moveInHand(true, true); }
+void playerWeaponsManager::quickKeepWeaponThirdPersonAction() { inner->moveInHand(false, true); }
 
-void playerWeaponsManager::moveInHand(bool draws, bool atOnce) {
-    lockCursorAgain();
-    const bool mustStand = isThirdPersonView && playerManager && !playerManager->canCrouchWhenUsingWeaponsOnThirdPerson;
+void playerWeaponsManager::inside::moveInHand(bool draws, bool atOnce) {
+    manager.lockCursorAgain();
+    const bool mustStand = manager.isThirdPersonView && manager.playerManager && !manager.playerManager->canCrouchWhenUsingWeaponsOnThirdPerson;
     if (draws && mustStand && !standUpForWeapon()) return;
     if (!draws) leaveAim();
-    else if (!usingDualWeapon) getCurrentWeapon();
-    if (atOnce) currentWeaponSystem->setPauseDrawKeepWeaponSound();
+    else if (!manager.usingDualWeapon) manager.getCurrentWeapon();
+    if (atOnce) manager.currentWeaponSystem->setPauseDrawKeepWeaponSound();
     setCarried(draws);
     if (isCarriedInThisView() != draws) return;         // what the weapon calls then has turned it round
-    enableOrDisableWeaponsHUD(draws);
-    currentWeaponSystem->enableHUD(draws && !isThirdPersonView);
+    manager.enableOrDisableWeaponsHUD(draws);
+    manager.currentWeaponSystem->enableHUD(draws && !manager.isThirdPersonView);
     if (draws) {
-        updateWeaponHUDInfo();
-        updateAmmo();
+        manager.updateWeaponHUDInfo();
+        manager.updateAmmo();
     }
-    if (!isThirdPersonView) moveBeforeCamera(draws);
+    if (!manager.isThirdPersonView) moveBeforeCamera(draws);
     else atOnce ? placeInHands(draws) : moveByHands(draws);
-    enableOrDisableWeaponCursor(draws);
+    manager.enableOrDisableWeaponCursor(draws);
     if (draws) {
-        setWeaponRemainAmmoFromInventory(currentWeaponSystem);
-        checkShowWeaponSlotsParentWhenWeaponSelected(leading()->getWeaponSystemKeyNumber());
-        updateCurrentChoosedDualWeaponIndex();
-        checkToUpdateInventoryWeaponAmmoText();
+        manager.setWeaponRemainAmmoFromInventory(manager.currentWeaponSystem);
+        manager.checkShowWeaponSlotsParentWhenWeaponSelected(leading()->getWeaponSystemKeyNumber());
+        manager.updateCurrentChoosedDualWeaponIndex();
+        manager.checkToUpdateInventoryWeaponAmmoText();
     }
-    lastTimeFired = lastTimeWeaponUsed = lastTimeDrawWeapon = now();
+    manager.lastTimeFired = manager.lastTimeWeaponUsed = manager.lastTimeDrawWeapon = now();
 }
-void playerWeaponsManager::moveBeforeCamera(bool draws) {
+void playerWeaponsManager::inside::moveBeforeCamera(bool draws) {
     if (draws) {
-        enableOrDisableWeaponsCamera(true);
-        if (playerCameraManager && playerCameraManager->usingZoomOn) changeWeaponsCameraFov(true, playerCameraManager->getMainCameraCurrentFov(), currentIKWeapon->aimFovSpeed);
-    } else if (IKManager) IKManager->setUsingWeaponsState(false);
-    currentIKWeapon->drawOrKeepWeaponFirstPerson(draws);
+        manager.enableOrDisableWeaponsCamera(true);
+        if (manager.playerCameraManager && manager.playerCameraManager->usingZoomOn) manager.changeWeaponsCameraFov(true, manager.playerCameraManager->getMainCameraCurrentFov(), manager.currentIKWeapon->aimFovSpeed);
+    } else if (manager.IKManager) manager.IKManager->setUsingWeaponsState(false);
+    manager.currentIKWeapon->drawOrKeepWeaponFirstPerson(draws);
 }
-void playerWeaponsManager::moveByHands(bool draws) {
-    IKWeaponSystem& weapon = *currentIKWeapon;
+void playerWeaponsManager::inside::moveByHands(bool draws) {
+    IKWeaponSystem& weapon = *manager.currentIKWeapon;
     const std::shared_ptr<IKWeaponInfo> info = weapon.thirdPersonWeaponInfo;
     if (draws) {
         weapon.checkWeaponSidePosition();
         prepareHands();
     }
-    if (IKManager) IKManager->setIKWeaponState(draws, info, draws, currentWeaponName);
+    if (manager.IKManager) manager.IKManager->setIKWeaponState(draws, info, draws, manager.currentWeaponName);
     if (!draws && weapon.carrying) info->useQuickDrawKeepWeapon ? weapon.placeWeaponDirectlyOnDrawHand(false) : weapon.drawOrKeepWeaponThirdPerson(false);
 }
-void playerWeaponsManager::placeInHands(bool draws) {
-    IKWeaponSystem& weapon = *currentIKWeapon;
+void playerWeaponsManager::inside::placeInHands(bool draws) {
+    IKWeaponSystem& weapon = *manager.currentIKWeapon;
     draws ? weapon.quickDrawWeaponThirdPersonAction() : weapon.quickKeepWeaponThirdPersonAction();
     if (draws) prepareHands();
-    if (IKManager) draws ? IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo) : IKManager->stopIKWeaponsActions();
+    if (manager.IKManager) draws ? manager.IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo) : manager.IKManager->stopIKWeaponsActions();
     if (draws) weapon.stayOffForAct();
-    if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
+    if (manager.playerCameraManager) manager.playerCameraManager->setOriginalRotationSpeed();
 }
-void playerWeaponsManager::setCarried(bool state) {
-    carryingWeaponInThirdPerson = state && isThirdPersonView;
-    carryingWeaponInFirstPerson = state && !isThirdPersonView;
-    if (currentWeaponSystem) currentWeaponSystem->setWeaponCarryState(carryingWeaponInThirdPerson, carryingWeaponInFirstPerson);
+void playerWeaponsManager::inside::setCarried(bool state) {
+    manager.carryingWeaponInThirdPerson = state && manager.isThirdPersonView;
+    manager.carryingWeaponInFirstPerson = state && !manager.isThirdPersonView;
+    if (manager.currentWeaponSystem) manager.currentWeaponSystem->setWeaponCarryState(manager.carryingWeaponInThirdPerson, manager.carryingWeaponInFirstPerson);
 }
 /// They may have been busy with a pair until now.
-void playerWeaponsManager::prepareHands() { if (IKManager) usingDualWeapon ? IKManager->setUsingDualWeaponState(true) : IKManager->disableUsingDualWeaponState(); }
-bool playerWeaponsManager::standUpForWeapon() {
-    if (isPlayerCrouching()) playerManager->crouch();
-    return !isPlayerCrouching();
+void playerWeaponsManager::inside::prepareHands() { if (manager.IKManager) manager.usingDualWeapon ? manager.IKManager->setUsingDualWeaponState(true) : manager.IKManager->disableUsingDualWeaponState(); }
+bool playerWeaponsManager::inside::standUpForWeapon() {
+    if (manager.isPlayerCrouching()) manager.playerManager->crouch();
+    return !manager.isPlayerCrouching();
 }
 
 // All of it at once
 
 void playerWeaponsManager::disableCurrentWeapon() {
     if (!isUsingWeapons() || !currentIKWeapon) return;
-    emptyHands(carryingWeaponInFirstPerson);
-    if (usingDualWeapon) endPair();
+    inner->emptyHands(carryingWeaponInFirstPerson);
+    if (usingDualWeapon) inner->endPair();
 }
-void playerWeaponsManager::emptyHands(bool wasFirstPerson) {
-    lockCursorAgain();                                  // the key for it asks for a weapon
+void playerWeaponsManager::inside::emptyHands(bool wasFirstPerson) {
+    manager.lockCursorAgain();                                  // the key for it asks for a weapon
     leaveAim();
-    carryingWeaponInThirdPerson = carryingWeaponInFirstPerson = false;
+    manager.carryingWeaponInThirdPerson = manager.carryingWeaponInFirstPerson = false;
     forEachCurrent([&](IKWeaponSystem& weapon) {
         weapon.weaponSystemManager->setPauseDrawKeepWeaponSound();
         weapon.weaponSystemManager->setWeaponCarryState(false, false);
         weapon.weaponSystemManager->enableHUD(false);
         wasFirstPerson ? weapon.quickKeepWeaponFirstPerson() : weapon.quickKeepWeaponThirdPerson();
     });
-    if (IKManager && !wasFirstPerson) IKManager->stopIKWeaponsActions();
-    enableOrDisableWeaponsHUD(false);
-    enableOrDisableWeaponCursor(false);
-    if (playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
+    if (manager.IKManager && !wasFirstPerson) manager.IKManager->stopIKWeaponsActions();
+    manager.enableOrDisableWeaponsHUD(false);
+    manager.enableOrDisableWeaponCursor(false);
+    if (manager.playerCameraManager) manager.playerCameraManager->setOriginalRotationSpeed();
 }
 
 // The hands are needed elsewhere
 
 void playerWeaponsManager::checkIfDisableCurrentWeapon() {
-    changeEndsHolstered = changingWeapon;
+    inner->changeEndsHolstered = changingWeapon;
     disableCurrentWeapon();
 }
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() {
-    changeEndsHolstered = changingWeapon;
+    inner->changeEndsHolstered = changingWeapon;
     if (changingWeapon) return;                         // it puts the old one away
     if (!isPlayerCarringWeapon()) return checkIfDisableCurrentWeapon();
     usingDualWeapon ? keepDualWeapons() : drawOrKeepWeapon(false);
 }
 void playerWeaponsManager::checkIfDrawSingleOrDualWeapon() {
-    changeEndsHolstered = false;
+    inner->changeEndsHolstered = false;
     if (isUsingWeapons() || changingWeapon) return;     // he has helped himself
     if (!currentIKWeapon || !currentIKWeapon->currentWeapon) return;
-    currentIKWeapon->weaponConfiguredAsDualWeapon ? changeToPairOf(*currentIKWeapon) : drawOrKeepWeapon(true);
+    currentIKWeapon->weaponConfiguredAsDualWeapon ? inner->changeToPairOf(*currentIKWeapon) : drawOrKeepWeapon(true);
 }
 void playerWeaponsManager::setDeadState(bool state) {
     playerIsDead = state;
     updateCanMoveValue();
     if (state) {
         stopAllRoutinesOnDeath();
-        forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->stopReloadRoutine(); });
-        leaveAim();
+        inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->stopReloadRoutine(); });
+        inner->leaveAim();
         lockCursorAgain();
         cancelWeaponAttachmentEditor(true);
         dropWeaponWhenPlayerDies();
@@ -202,3 +202,4 @@ void playerWeaponsManager::setCurrentWeaponAsTwoHandsWield() {
     currentIKWeapon->setCurrentWeaponAsTwoHandsWield();
     getCurrentWeaponRotation(currentIKWeapon);
 }
+void playerWeaponsManager::drawOrKeepWeaponInput() { drawOrKeepWeapon(!inner->isCarriedInThisView()); }

@@ -10,14 +10,14 @@
 #include "platform/scene/scene.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 #include "weapons/thrown/launchedObjects.h"
 
 void playerWeaponsManager::inputPressDownOrReleaseDropWeapon(bool holdingButton) {
     if (!holdingButton) {
         const bool isCharged = std::exchange(holdingDropButtonToIncreaseForce, false);
         if (!isCharged || !generalWeaponsInputActive || !canUseCarriedWeaponsInput()) return;
-        holdingDropButtonToIncreaseForce = dropButtonHeld.isOver(0.2);  // a tap throws as ever
+        holdingDropButtonToIncreaseForce = inner->dropButtonHeld.isOver(0.2);  // a tap throws as ever
         dropWeapon();
         holdingDropButtonToIncreaseForce = false;
         return;
@@ -25,7 +25,7 @@ void playerWeaponsManager::inputPressDownOrReleaseDropWeapon(bool holdingButton)
     if (!generalWeaponsInputActive || !canUseCarriedWeaponsInput()) return;
     if (!holdDropButtonToIncreaseForce) return dropWeapon();
     holdingDropButtonToIncreaseForce = true;
-    dropButtonHeld.set();
+    inner->dropButtonHeld.set();
     currentDropForce = 0;
 }
 void playerWeaponsManager::inputHoldDropWeapon() {
@@ -34,46 +34,46 @@ void playerWeaponsManager::inputHoldDropWeapon() {
 }
 void playerWeaponsManager::dropWeaponByBebugButton() { if (canUseCarriedWeaponsInput()) dropWeapon(); }
 void playerWeaponsManager::dropWeapon() {
-    const ref<IKWeaponSystem> its = leading();
+    const ref<IKWeaponSystem> its = inner->leading();
     if (!its || !its->weaponEnabled || !canDropWeapons) return;            // it may be the one that has been thrown last
     bool canAll = true;
-    forEachCurrent([&](const IKWeaponSystem& weapon) { canAll = canAll && canLieOnGround(weapon); });
+    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { canAll = canAll && inner->canLieOnGround(weapon); });
     if (!canAll || !(usingDualWeapon ? dropCurrentDualWeapon(its, false, true) : dropCurrentWeapon(its, false, true)))
         showObjectMessage(its->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
 }
 bool playerWeaponsManager::dropCurrentWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon) {
     if (!weaponToDrop || !weaponToDrop->canBeDropped) return false;
-    throwAway({weaponToDrop}, ignoreRagdollCollision, checkChangeToNextWeapon);
+    inner->throwAway({weaponToDrop}, ignoreRagdollCollision, checkChangeToNextWeapon);
     return true;
 }
 bool playerWeaponsManager::dropCurrentDualWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon) {
     const ref<IKWeaponSystem> partner = weaponToDrop == currentRightIKWeapon ? currentLeftIkWeapon : currentRightIKWeapon;
     if (!weaponToDrop || !partner || !weaponToDrop->canBeDropped || !partner->canBeDropped) return false;
-    throwAway({weaponToDrop, partner}, ignoreRagdollCollision, checkChangeToNextWeapon);
+    inner->throwAway({weaponToDrop, partner}, ignoreRagdollCollision, checkChangeToNextWeapon);
     return true;
 }
-void playerWeaponsManager::throwAway(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool nextComesUp) {
-    lockCursorAgain();
-    const bool wereCurrent = std::any_of(weapons.begin(), weapons.end(), [&](const auto& weapon) { return weapon == currentIKWeapon || isOfPair(weapon); });
-    for (const auto& weapon : weapons) launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
+void playerWeaponsManager::inside::throwAway(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool nextComesUp) {
+    manager.lockCursorAgain();
+    const bool wereCurrent = std::any_of(weapons.begin(), weapons.end(), [&](const auto& weapon) { return weapon == manager.currentIKWeapon || isOfPair(weapon); });
+    for (const auto& weapon : weapons) manager.launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
     for (const auto& weapon : weapons) putAwayAtOnce(weapon);
     for (const auto& weapon : weapons) {
         const std::string itsName = weapon->getWeaponSystemName();
         giveUp(*weapon);
-        if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->dropEquipByName(itsName, 1, false);
+        if (manager.storePickedWeaponsOnInventory && manager.playerInventoryManager) manager.playerInventoryManager->dropEquipByName(itsName, 1, false);
     }
-    if (wereCurrent && !changingWeapon) chooseNext(getWeaponIndexByName(weapons.front()->getWeaponSystemName()), nextComesUp && changeToNextWeaponWhenDrop && canMove);
+    if (wereCurrent && !manager.changingWeapon) chooseNext(manager.getWeaponIndexByName(weapons.front()->getWeaponSystemName()), nextComesUp && manager.changeToNextWeaponWhenDrop && manager.canMove);
 }
 
-ref<sceneObject> playerWeaponsManager::dropTemplate(const IKWeaponSystem& weapon) {
-    const ref<sceneObject> own = dropWeaponInventoryObjectsPickups ? nullptr : storePickedWeaponsOnInventory ? weapon.inventoryWeaponTemplateObject : weapon.weaponTemplateModel;
+ref<sceneObject> playerWeaponsManager::inside::dropTemplate(const IKWeaponSystem& weapon) {
+    const ref<sceneObject> own = manager.dropWeaponInventoryObjectsPickups ? nullptr : manager.storePickedWeaponsOnInventory ? weapon.inventoryWeaponTemplateObject : weapon.weaponTemplateModel;
     if (own) return own;
-    if (!mainInventoryListManager) mainInventoryListManager = world().first<inventoryListManager>();
-    return mainInventoryListManager ? mainInventoryListManager->getInventoryTemplateByName(weapon.weaponSystemManager->getWeaponSystemName()) : nullptr;
+    if (!manager.mainInventoryListManager) manager.mainInventoryListManager = world().first<inventoryListManager>();
+    return manager.mainInventoryListManager ? manager.mainInventoryListManager->getInventoryTemplateByName(weapon.weaponSystemManager->getWeaponSystemName()) : nullptr;
 }
-bool playerWeaponsManager::canLieOnGround(const IKWeaponSystem& weapon) { return weapon.canBeDropped && dropTemplate(weapon); }
+bool playerWeaponsManager::inside::canLieOnGround(const IKWeaponSystem& weapon) { return weapon.canBeDropped && dropTemplate(weapon); }
 void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision) {
-    const ref<sceneObject> model = dropTemplate(*weaponToDrop);
+    const ref<sceneObject> model = inner->dropTemplate(*weaponToDrop);
     if (!model) {
         logWarning("WARNING: the character called " + object().name + " is trying to drop the weapon " + weaponToDrop->getWeaponSystemName() + " but the template wasn't found");
         return;
@@ -102,8 +102,8 @@ void playerWeaponsManager::dropWeaponWhenPlayerDies() {
     if (!dropCurrentWeaponWhenDie && !dropAllWeaponsWhenDie) return;
     if (!weaponsModeActive || (dropWeaponsOnlyIfUsing && !isUsingWeapons())) return;
     std::vector<ref<IKWeaponSystem>> lost;              // what is bound to him stays, and what can't lie there
-    forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.weaponEnabled && canLieOnGround(weapon)) lost.emplace_back(&weapon); });
+    inner->forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.weaponEnabled && inner->canLieOnGround(weapon)) lost.emplace_back(&weapon); });
     if (dropAllWeaponsWhenDie)
-        for (const auto& weapon : weaponsList) if (weapon->weaponEnabled && canLieOnGround(*weapon) && !std::count(lost.begin(), lost.end(), weapon)) lost.push_back(weapon);
-    if (!lost.empty()) throwAway(lost, true, false);
+        for (const auto& weapon : weaponsList) if (weapon->weaponEnabled && inner->canLieOnGround(*weapon) && !std::count(lost.begin(), lost.end(), weapon)) lost.push_back(weapon);
+    if (!lost.empty()) inner->throwAway(lost, true, false);
 }

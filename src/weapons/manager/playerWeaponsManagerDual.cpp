@@ -3,7 +3,7 @@
 #include "inventory/inventoryManager.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 #include "weapons/manager/weaponListManager.h"
 
 // Which two
@@ -16,27 +16,27 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     if (usingDualWeapon) keepDualWeapons();
     else if (isUsingWeapons()) drawOrKeepWeapon(false);
     previousSingleIKWeapon = currentIKWeapon;
-    pairUp(rightWeaponName, lefWeaponName);
+    inner->pairUp(rightWeaponName, lefWeaponName);
     choosedWeapon = getWeaponIndexByName(currentRighWeaponName);
-    setChange(changes::toPair, true);
-    handsLetGo.set();
+    inner->setChange(inside::changes::toPair, true);
+    inner->handsLetGo.set();
 }
-void playerWeaponsManager::changeToPairOf(IKWeaponSystem& weapon) {
+void playerWeaponsManager::inside::changeToPairOf(IKWeaponSystem& weapon) {
     const std::string itsName = weapon.getWeaponSystemName(), partner = weapon.linkedDualWeaponName;
-    chooseDualWeaponIndex = weapon.getWeaponSystemKeyNumber();
-    weapon.usingRightHandDualWeapon ? changeDualWeapons(itsName, partner) : changeDualWeapons(partner, itsName);
+    manager.chooseDualWeaponIndex = weapon.getWeaponSystemKeyNumber();
+    weapon.usingRightHandDualWeapon ? manager.changeDualWeapons(itsName, partner) : manager.changeDualWeapons(partner, itsName);
 }
 bool playerWeaponsManager::fitBothHands(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
     const bool areTwo = right && left && right != left;
     return areTwo && right->fitsHand(true) && left->fitsHand(false);
 }
-void playerWeaponsManager::pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName) {
-    currentRighWeaponName = rightWeaponName;
-    currentLeftWeaponName = lefWeaponName;
-    setCurrentRightIkWeaponByName(rightWeaponName);
-    setCurrentLeftIKWeaponByName(lefWeaponName);
-    const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
+void playerWeaponsManager::inside::pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName) {
+    manager.currentRighWeaponName = rightWeaponName;
+    manager.currentLeftWeaponName = lefWeaponName;
+    manager.setCurrentRightIkWeaponByName(rightWeaponName);
+    manager.setCurrentLeftIKWeaponByName(lefWeaponName);
+    const ref<IKWeaponSystem> right = manager.getIKWeaponSystem(rightWeaponName), left = manager.getIKWeaponSystem(lefWeaponName);
     unpair(*right);
     unpair(*left);
     right->setWeaponConfiguredAsDualWepaonState(true, lefWeaponName);
@@ -70,30 +70,30 @@ void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
 
 // Out and away
 
-void playerWeaponsManager::moveOneOfPair(bool isRightWeapon, bool draws) {
-    currentIKWeapon = isRightWeapon ? currentRightIKWeapon : currentLeftIkWeapon;
-    currentWeaponSystem = isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem;
-    checkIfCurrentIkWeaponNotNull();
-    IKWeaponSystem& weapon = *currentIKWeapon;
-    if (showDebugLog) logInformation("drawing right weapon " + toText(isRightWeapon) + " " + weapon.object().name);
+void playerWeaponsManager::inside::moveOneOfPair(bool isRightWeapon, bool draws) {
+    manager.currentIKWeapon = isRightWeapon ? manager.currentRightIKWeapon : manager.currentLeftIkWeapon;
+    manager.currentWeaponSystem = isRightWeapon ? manager.currentRightWeaponSystem : manager.currentLeftWeaponSystem;
+    manager.checkIfCurrentIkWeaponNotNull();
+    IKWeaponSystem& weapon = *manager.currentIKWeapon;
+    if (manager.showDebugLog) logInformation("drawing right weapon " + toText(isRightWeapon) + " " + weapon.object().name);
     if (draws) {
         if (weapon.usingWeaponAsOneHandWield) weapon.setCurrentWeaponAsTwoHandsWield();
         for (const auto& info : {weapon.thirdPersonWeaponInfo, weapon.firstPersonWeaponInfo}) info->usedOnRightHand = isRightWeapon, info->dualWeaponActive = true;
-        usingDualWeapon = true;
-        if (mainWeaponListManager) mainWeaponListManager->usingDualWepaon = true;
-        if (IKManager) isRightWeapon ? IKManager->setIKWeaponsRightHandSettings(weapon.thirdPersonWeaponInfo) : IKManager->setIKWeaponsLeftHandSettings(weapon.thirdPersonWeaponInfo);
+        manager.usingDualWeapon = true;
+        if (manager.mainWeaponListManager) manager.mainWeaponListManager->usingDualWepaon = true;
+        if (manager.IKManager) isRightWeapon ? manager.IKManager->setIKWeaponsRightHandSettings(weapon.thirdPersonWeaponInfo) : manager.IKManager->setIKWeaponsLeftHandSettings(weapon.thirdPersonWeaponInfo);
         weapon.setCurrentWeaponState(true);
         weapon.setUsingRightHandDualWeaponState(isRightWeapon);
         weapon.setUsingDualWeaponState(true);
-        getCurrentWeaponRotation(currentIKWeapon);
+        manager.getCurrentWeaponRotation(manager.currentIKWeapon);
     }
-    drawOrKeepWeapon(draws);
-    disableFreeFireModeState();
+    manager.drawOrKeepWeapon(draws);
+    manager.disableFreeFireModeState();
 }
 void playerWeaponsManager::drawCurrentDualWeaponSelected(bool isRightWeapon) {
     if (!currentRightIKWeapon || !currentLeftIkWeapon) return;
-    moveOneOfPair(isRightWeapon, !(isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem)->carryingWeapon());
-    if (!currentRightWeaponSystem->carryingWeapon() && !currentLeftWeaponSystem->carryingWeapon()) return endPair();
+    inner->moveOneOfPair(isRightWeapon, !(isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem)->carryingWeapon());
+    if (!currentRightWeaponSystem->carryingWeapon() && !currentLeftWeaponSystem->carryingWeapon()) return inner->endPair();
     (isThirdPersonView ? carryingWeaponInThirdPerson : carryingWeaponInFirstPerson) = true;          // the other one is still in hand
     enableOrDisableWeaponsHUD(true);
     enableOrDisableWeaponCursor(true);
@@ -106,26 +106,26 @@ void playerWeaponsManager::drawDualWeapons() {
     setWeaponByElement(currentRightIKWeapon);           // it is the chosen one, also while they can't be drawn
     if (!weaponsModeActive) return;
     aimWhenItIsReady = false;                           // the aim's key fires the left one
-    for (const bool isRight : {false, true}) moveOneOfPair(isRight, true);
+    for (const bool isRight : {false, true}) inner->moveOneOfPair(isRight, true);
 }
 void playerWeaponsManager::keepDualWeapons() {
     if (!usingDualWeapon) return;
     previousRightIKWeapon = currentRightIKWeapon;
     previousLeftIKWeapon = currentLeftIkWeapon;
-    for (const bool isRight : {false, true}) moveOneOfPair(isRight, false);
-    endPair();
+    for (const bool isRight : {false, true}) inner->moveOneOfPair(isRight, false);
+    inner->endPair();
 }
 void playerWeaponsManager::disableCurrentDualWeapon() { disableCurrentWeapon(); }
 
 // Apart
 
-void playerWeaponsManager::endPair() {
-    usingDualWeapon = false;
-    disableDualWeaponStateOnWeapons();
-    const bool keepsRight = std::exchange(setRightWeaponAsCurrentSingleWeapon, true);
-    if (std::exchange(settingSingleWeaponFromNumberKeys, false)) setWeaponByName(singleWeaponNameToChangeFromNumberkeys);
-    else if (const auto& stays = keepsRight ? currentRightIKWeapon : currentLeftIkWeapon; stays && stays->weaponEnabled) setWeaponByElement(stays);
-    weaponChanged();
+void playerWeaponsManager::inside::endPair() {
+    manager.usingDualWeapon = false;
+    manager.disableDualWeaponStateOnWeapons();
+    const bool keepsRight = std::exchange(manager.setRightWeaponAsCurrentSingleWeapon, true);
+    if (std::exchange(manager.settingSingleWeaponFromNumberKeys, false)) manager.setWeaponByName(manager.singleWeaponNameToChangeFromNumberkeys);
+    else if (const auto& stays = keepsRight ? manager.currentRightIKWeapon : manager.currentLeftIkWeapon; stays && stays->weaponEnabled) manager.setWeaponByElement(stays);
+    manager.weaponChanged();
 }
 void playerWeaponsManager::disableDualWeaponStateOnWeapons() {
     if (mainWeaponListManager) mainWeaponListManager->usingDualWepaon = false;
@@ -146,14 +146,14 @@ void playerWeaponsManager::keepDualWeaponAndDrawSingle(bool drawRightWeaponActiv
 }
 void playerWeaponsManager::separateDualWeapons() {
     carryingDualWeaponsPreviously = usingDualWeapon;
-    usingDualWeapon ? keepDualWeapons() : endPair();
-    if (currentRightIKWeapon) unpair(*currentRightIKWeapon);
-    setChange(changes::fromPair, true);
+    usingDualWeapon ? keepDualWeapons() : inner->endPair();
+    if (currentRightIKWeapon) inner->unpair(*currentRightIKWeapon);
+    inner->setChange(inside::changes::fromPair, true);
     updateSingleWeaponSlotInfo();
 }
-void playerWeaponsManager::unpair(IKWeaponSystem& weapon) {
+void playerWeaponsManager::inside::unpair(IKWeaponSystem& weapon) {
     if (!weapon.weaponConfiguredAsDualWeapon) return;
-    const ref<IKWeaponSystem> partner = getIKWeaponSystem(weapon.linkedDualWeaponName);
+    const ref<IKWeaponSystem> partner = manager.getIKWeaponSystem(weapon.linkedDualWeaponName);
     weapon.setWeaponConfiguredAsDualWepaonState(false, {});
     if (partner) partner->setWeaponConfiguredAsDualWepaonState(false, {});
 }

@@ -1,28 +1,28 @@
 // Each hand has a trigger of its own.
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
 void playerWeaponsManager::inputHoldOrReleaseShootRightWeapon(bool holdingButton) { holdOrReleaseShootRightOrLeftDualWeapon(holdingButton, true); }
 void playerWeaponsManager::inputHoldOrReleaseShootLeftWeapon(bool holdingButton) { holdOrReleaseShootRightOrLeftDualWeapon(holdingButton, false); }
-void playerWeaponsManager::holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon) { press(isRightWeapon ? triggers::right : triggers::left, holdingButton); }
+void playerWeaponsManager::holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon) { inner->press(isRightWeapon ? inside::triggers::right : inside::triggers::left, holdingButton); }
 void playerWeaponsManager::inputHoldShootRightWeapon() { holdShootRightOrLeftDualWeapon(true); }
 void playerWeaponsManager::inputHoldShootLeftWeapon() { holdShootRightOrLeftDualWeapon(false); }
-void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) { keepDown(isRightWeapon ? triggers::right : triggers::left); }
+void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) { inner->keepDown(isRightWeapon ? inside::triggers::right : inside::triggers::left); }
 void playerWeaponsManager::shootDualWeapon(bool state, bool rightWeapon, bool shootBothWeapons) {
-    if (rightWeapon || shootBothWeapons) pull(triggers::right, state);
-    if (!rightWeapon || shootBothWeapons) pull(triggers::left, state);
+    if (rightWeapon || shootBothWeapons) inner->pull(inside::triggers::right, state);
+    if (!rightWeapon || shootBothWeapons) inner->pull(inside::triggers::left, state);
 }
 bool playerWeaponsManager::currentDualWeaponWithHandsInPosition(bool isRightWeapon) {
     return isRightWeapon ? currentRightIKWeapon->thirdPersonWeaponInfo->rightHandDualWeaopnInfo.handsInPosition : currentLeftIkWeapon->thirdPersonWeaponInfo->leftHandDualWeaponInfo.handsInPosition;
 }
 
 void playerWeaponsManager::setHoldRightShootWeaponState(bool state) {
-    holdShootRightWeaponRoutine.stop();
-    if (state) holdShootRightWeaponRoutine = updateHoldShootRightWeaponRoutine();
+    inner->holdShootRightWeaponRoutine.stop();
+    if (state) inner->holdShootRightWeaponRoutine = inside::updateHoldShootRightWeaponRoutine(*this);
 }
 void playerWeaponsManager::setHoldLeftShootWeaponState(bool state) {
-    holdShootLeftWeaponRoutine.stop();
-    if (state) holdShootLeftWeaponRoutine = updateHoldShootLeftWeaponRoutine();
+    inner->holdShootLeftWeaponRoutine.stop();
+    if (state) inner->holdShootLeftWeaponRoutine = inside::updateHoldShootLeftWeaponRoutine(*this);
 }
-routine playerWeaponsManager::updateHoldShootRightWeaponRoutine() { return updateHeld(triggers::right); }
-routine playerWeaponsManager::updateHoldShootLeftWeaponRoutine() { return updateHeld(triggers::left); }
+routine playerWeaponsManager::inside::updateHoldShootRightWeaponRoutine(playerWeaponsManager& manager) { return updateHeld(manager, triggers::right); }
+routine playerWeaponsManager::inside::updateHoldShootLeftWeaponRoutine(playerWeaponsManager& manager) { return updateHeld(manager, triggers::left); }

@@ -8,12 +8,12 @@
 #include "ui/menuPause.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
 void playerWeaponsManager::inputEditWeaponAttachments() {
     if (!generalWeaponsInputActive || !openWeaponAttachmentsMenuEnabled || (!canMove && !editingWeaponAttachments)) return;
     if (!weaponsModeActive || !anyWeaponAvailable || !isPlayerCarringWeapon() || isAimingWeapons()) return;
-    if (weaponsAreMoving() || currentWeaponIsMoving() || !isCurrentSelected()) return;
+    if (weaponsAreMoving() || currentWeaponIsMoving() || !inner->isCurrentSelected()) return;
     if (!isActionActiveInPlayer()) editWeaponAttachments();         // an act has the hands
 }
 void playerWeaponsManager::editWeaponAttachments() {
@@ -60,5 +60,5 @@ void playerWeaponsManager::cancelWeaponAttachmentEditor(bool disableHUDWhenEditi
 }
 void playerWeaponsManager::setChangeTypeOfViewState() { if (playerCameraManager) playerCameraManager->changeTypeView(); }
 void playerWeaponsManager::checkPressedAttachmentButton(ref<uiButton> pressedButton) {
-    forEachCurrent([&](const IKWeaponSystem& weapon) { if (const auto its = weapon.getWeaponAttachmentSystem()) its->checkPressedAttachmentButton(pressedButton); });
+    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { if (const auto its = weapon.getWeaponAttachmentSystem()) its->checkPressedAttachmentButton(pressedButton); });
 }

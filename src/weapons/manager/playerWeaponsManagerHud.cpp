@@ -8,7 +8,7 @@
 #include "weapons/attachments/simpleSniperSightSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
 static bool isShown(const ref<sceneObject>& part) { return part && part->isActive(); }
 
@@ -30,17 +30,17 @@ void playerWeaponsManager::enableOrDisableHUD(bool state) {
     checkDisableWeaponsHUDAfterDelay(state);
 }
 void playerWeaponsManager::checkDisableWeaponsHUDAfterDelay(bool state) {
-    disableWeaponHUDRoutine.stop();
-    if (state && disableWeaponsHUDAfterDelayEnabled) disableWeaponHUDRoutine = disableWeaponHUDAfterDelayRoutine();
+    inner->disableWeaponHUDRoutine.stop();
+    if (state && disableWeaponsHUDAfterDelayEnabled) inner->disableWeaponHUDRoutine = inside::disableWeaponHUDAfterDelayRoutine(*this);
 }
-routine playerWeaponsManager::disableWeaponHUDAfterDelayRoutine() {
-    co_await seconds(delayToDisableWeaponsHUD);
-    show(weaponsHUD, false);
+routine playerWeaponsManager::inside::disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager) {
+    co_await seconds(manager.delayToDisableWeaponsHUD);
+    show(manager.weaponsHUD, false);
 }
 void playerWeaponsManager::updateWeaponHUDInfo() {
     if (!currentWeaponNameText) return;
     updateAmmo();
-    if (isPair() || !currentWeaponSystem) return;
+    if (inner->isPair() || !currentWeaponSystem) return;
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     currentWeaponNameText->setText(s.Name);
     if (ammoSlider) ammoSlider->setMaxValue(static_cast<float>(s.ammoPerClip)), ammoSlider->setValue(static_cast<float>(s.clipSize));
@@ -52,7 +52,7 @@ void playerWeaponsManager::updateAmmo() {
         const weaponInfo& s = gun->weaponSettings;
         text->setText(std::to_string(s.clipSize) + "/" + (s.infiniteAmmo ? "Inf" : std::to_string(s.remainAmmo)));
     };
-    if (isPair()) {
+    if (inner->isPair()) {
         write(currentRightWeaponAmmoText, currentRightWeaponSystem);
         write(currentLeftWeaponAmmoText, currentLeftWeaponSystem);
         return;
@@ -78,10 +78,10 @@ void playerWeaponsManager::enableOrDisableRegularWeaponCursor(bool state) { show
 void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     if (!weaponCursorActive) return checkUpdateReticleActiveState(false);
     if (!weaponCursorRegular) return;
-    const bool onAim = leading() && leading()->isUseReticleOnAimingEnabled(), atAll = leading() && leading()->isUseReticleEnabled();
+    const bool onAim = inner->leading() && inner->leading()->isUseReticleOnAimingEnabled(), atAll = inner->leading() && inner->leading()->isUseReticleEnabled();
     const bool seesThroughScope = mainSimpleSniperSightSystem && mainSimpleSniperSightSystem->sniperSightActive;     // it has a cross of its own
     bool seesThroughSight = seesThroughScope;
-    forEachCurrent([&](IKWeaponSystem& weapon) { seesThroughSight = seesThroughSight || weapon.weaponSystemManager->isUsingSight(); });
+    inner->forEachCurrent([&](IKWeaponSystem& weapon) { seesThroughSight = seesThroughSight || weapon.weaponSystemManager->isUsingSight(); });
     show(weaponCursorRegular, value);
     show(weaponCursorAimingInFirstPerson, value && !isUsingWeapons());
     if (aimingInThirdPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, onAim && value && !seesThroughScope, onAim);
@@ -95,8 +95,8 @@ void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     checkIfAnyReticleActive();
 }
 void playerWeaponsManager::checkRegularCustomWeaponReticle(ref<sceneObject> cursorToCheck, bool state, bool weaponReticleActive) {
-    if (!leading()) return;
-    const playerWeaponSystem& gun = *leading()->weaponSystemManager;
+    if (!inner->leading()) return;
+    const playerWeaponSystem& gun = *inner->leading()->weaponSystemManager;
     const bool isCustom = gun.useCustomReticleEnabled() && (weaponReticleActive || usingDualWeapon);
     show(weaponCustomReticle, isCustom && state);
     if (!isCustom) return show(cursorToCheck, state);
@@ -131,10 +131,10 @@ void playerWeaponsManager::enableOrDisableWeaponCursorUnableToShoot(bool state) 
 
 void playerWeaponsManager::inputLockOrUnLockCursor() {
     if (!generalWeaponsInputActive || !canMove || !weaponsModeActive || !anyWeaponAvailable) return;
-    if (!isCurrentSelected() || !isUsingWeapons() || editingWeaponAttachments) return;
+    if (!inner->isCurrentSelected() || !isUsingWeapons() || editingWeaponAttachments) return;
     if (cursorLocked && playerIsBusy()) return;         // a free cursor counts as a menu
     bool isAllowed = false;
-    forEachCurrent([&](const IKWeaponSystem& weapon) { isAllowed = isAllowed || (isThirdPersonView ? weapon.canUnlockCursorOnThirdPerson : weapon.canUnlockCursor); });
+    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { isAllowed = isAllowed || (isThirdPersonView ? weapon.canUnlockCursorOnThirdPerson : weapon.canUnlockCursor); });
     if (isAllowed) lockOrUnlockCursor(!cursorLocked);
 }
 void playerWeaponsManager::lockOrUnlockCursor(bool state) {
@@ -151,10 +151,11 @@ void playerWeaponsManager::lockOrUnlockCursor(bool state) {
         menus.enableOrDisableDynamicElementsOnScreen(state);
         menus.showOrHideMouseCursorController(!state);
         bool hides = false;
-        forEachCurrent([&](const IKWeaponSystem& weapon) { hides = hides || weapon.disableHUDWhenCursorUnlocked; });
+        inner->forEachCurrent([&](const IKWeaponSystem& weapon) { hides = hides || weapon.disableHUDWhenCursorUnlocked; });
         if (hides) menus.enableOrDisablePlayerHUD(state);
         menus.checkEnableOrDisableTouchZoneList(state);
     }
     enableOrDisableGeneralWeaponCursor(state);
     if (grabObjectsManager) grabObjectsManager->enableOrDisableGeneralCursorFromExternalComponent(state);
 }
+void playerWeaponsManager::stopDisableWeaponsHUDAfterDelay() { inner->disableWeaponHUDRoutine.stop(); }

@@ -8,7 +8,7 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/firing/weaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 #include "weapons/thrown/launchTrayectory.h"
 
 using pocket = playerWeaponsManagerSettings::weaponPocket;
@@ -44,7 +44,7 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
     }
     const ref<IKWeaponSystem> weapon = weaponObject->get<IKWeaponSystem>();
     if (!weapon || !weapon->weaponSceneObject) return;
-    connect(*weapon);
+    inner->connect(*weapon);
     const playerWeaponSystem& gun = *weapon->weaponSystemManager;
     if (showDebugInfo || showDebugLog) logInformation("Weapon " + gun.weaponSettings.Name + " hangs on " + (gun.getWeaponsParent() ? gun.getWeaponsParent()->object().name : "nothing"));
     weaponsList.push_back(weapon);
@@ -61,24 +61,24 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
     weapon->weaponSystemManager->initializeComponents();
     if (weaponsParent) rig.setParent(weaponsParent);
     rig.setLocalPose({}, {});
-    hang(*weapon, isFirstPersonActive(), true);
+    inner->hang(*weapon, isFirstPersonActive(), true);
 }
 /// It learns whose it is, and whose hands hold it.
-void playerWeaponsManager::connect(IKWeaponSystem& weapon) {
-    getAnimatorElements();
+void playerWeaponsManager::inside::connect(IKWeaponSystem& weapon) {
+    manager.getAnimatorElements();
     const ref<playerWeaponSystem> gun = weapon.weaponSceneObject->get<playerWeaponSystem>();
-    weapon.player = &object();
-    gun->setCharacter(&object(), playerCameraManager ? &playerCameraManager->object() : nullptr);
-    weapon.setHandTransform(rightHandTransform, leftHandTransform);
-    if (!gun->getWeaponsParent()) gun->setWeaponParent(temporalWeaponsParent, mainCharacterAnimator);
+    weapon.player = &manager.object();
+    gun->setCharacter(&manager.object(), manager.playerCameraManager ? &manager.playerCameraManager->object() : nullptr);
+    weapon.setHandTransform(manager.rightHandTransform, manager.leftHandTransform);
+    if (!gun->getWeaponsParent()) gun->setWeaponParent(manager.temporalWeaponsParent, manager.mainCharacterAnimator);
     weapon.setWeaponSystemManager();
     weapon.checkWeaponBuilder();
     gun->getWeaponComponents();
     if (const auto arc = weapon.object().getBelow<launchTrayectory>(true)) {
-        arc->character = &object().transform;
-        arc->mainCameraTransform = mainCameraTransform;
+        arc->character = &manager.object().transform;
+        arc->mainCameraTransform = manager.mainCameraTransform;
     }
-    for (const auto& mounted : weapon.object().allBelow<weaponSystem>(true)) mounted->getWeaponComponents(this);
+    for (const auto& mounted : weapon.object().allBelow<weaponSystem>(true)) mounted->getWeaponComponents(&manager);
     weapon.setWeaponAttachmentSystem(weapon.object().getBelow<weaponAttachmentSystem>(true));
 }
 void playerWeaponsManager::getAnimatorElements() {
@@ -97,8 +97,8 @@ void playerWeaponsManager::getAnimatorElements() {
 
 // Places on the body: a character has one weapon of each
 
-std::shared_ptr<subPocket> playerWeaponsManager::pocketOf(const IKWeaponSystem& weapon) const {
-    for (const auto& place : weaponPocketList) {
+std::shared_ptr<subPocket> playerWeaponsManager::inside::pocketOf(const IKWeaponSystem& weapon) const {
+    for (const auto& place : manager.weaponPocketList) {
         std::shared_ptr<subPocket> found;
         for (const auto& shared : place->weaponOnPocketList)
             if (std::find(shared->weaponList.begin(), shared->weaponList.end(), ref<sceneObject>(&weapon.object())) != shared->weaponList.end()) found = shared;
@@ -109,8 +109,8 @@ std::shared_ptr<subPocket> playerWeaponsManager::pocketOf(const IKWeaponSystem& 
 bool playerWeaponsManager::checkIfWeaponIsOnSamePocket(const std::string& firstWeaponName, const std::string& secondWeaponName) {
     const auto first = getIKWeaponSystem(firstWeaponName), second = getIKWeaponSystem(secondWeaponName);
     if (!first || !second) return false;
-    const auto shared = pocketOf(*first);
-    return shared && shared == pocketOf(*second);
+    const auto shared = inner->pocketOf(*first);
+    return shared && shared == inner->pocketOf(*second);
 }
 void playerWeaponsManager::addWeaponToPocketByTemplate(const std::string& newWeaponName, ref<sceneObject> newWeaponObject) {
     for (const auto& place : weaponPocketList)

@@ -7,7 +7,7 @@
 #include "platform/ui/uiText.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
 bool playerWeaponsManager::checkIfWeaponCanBePicked(const std::string& weaponName) {
     instantiateWeaponInRunTime(weaponName);
@@ -19,14 +19,14 @@ void playerWeaponsManager::enableWeaponByName(const std::string& weaponName) {
 }
 
 /// One more: its hands are at rest, and it hangs where it belongs.
-void playerWeaponsManager::take(IKWeaponSystem& weapon) {
+void playerWeaponsManager::inside::take(IKWeaponSystem& weapon) {
     weapon.setHandsIKTargetValue(0, 0);
     weapon.setIKWeight(0, 0);
     weapon.setWeaponEnabledState(true);
-    weapon.enableOrDisableWeaponMesh(isThirdPersonView && !weapon.hideWeaponIfKeptInThirdPerson);
-    anyWeaponAvailable = true;
+    weapon.enableOrDisableWeaponMesh(manager.isThirdPersonView && !weapon.hideWeaponIfKeptInThirdPerson);
+    manager.anyWeaponAvailable = true;
 }
-void playerWeaponsManager::giveUp(IKWeaponSystem& weapon) {
+void playerWeaponsManager::inside::giveUp(IKWeaponSystem& weapon) {
     weapon.setWeaponEnabledState(false);
     weapon.hasLeft = true;
     weapon.weaponSystemManager->stopReloadRoutine();
@@ -34,26 +34,26 @@ void playerWeaponsManager::giveUp(IKWeaponSystem& weapon) {
     weapon.enableOrDisableWeaponMesh(false);
     weapon.setHandsIKTargetValue(0, 0);
     weapon.setIKWeight(0, 0);
-    resetCurrentWeaponRotation(&weapon);
+    manager.resetCurrentWeaponRotation(&weapon);
     unpair(weapon);
-    anyWeaponAvailable = checkIfWeaponsAvailable();
-    if (changingWeapon && !changingDualWeapon && weaponsList[choosedWeapon] == &weapon) changeElsewhere();
+    manager.anyWeaponAvailable = manager.checkIfWeaponsAvailable();
+    if (manager.changingWeapon && !manager.changingDualWeapon && manager.weaponsList[manager.choosedWeapon] == &weapon) changeElsewhere();
 }
 /// It comes up now: in place of the one in hand, or into empty hands.
-void playerWeaponsManager::bringUp(ref<IKWeaponSystem> weapon, bool draws) {
-    draws = draws && !playerIsDead;
-    const bool isCarried = changingWeapon || (isUsingWeapons() && currentIKWeapon && currentIKWeapon->weaponEnabled);
+void playerWeaponsManager::inside::bringUp(ref<IKWeaponSystem> weapon, bool draws) {
+    draws = draws && !manager.playerIsDead;
+    const bool isCarried = manager.changingWeapon || (manager.isUsingWeapons() && manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled);
     if (!isCarried) {
         setChange(changes::none, false);
-        setWeaponByElement(weapon);
-        getCurrentWeaponRotation(weapon);
-        if (draws) drawOrKeepWeapon(true);
+        manager.setWeaponByElement(weapon);
+        manager.getCurrentWeaponRotation(weapon);
+        if (draws) manager.drawOrKeepWeapon(true);
         return;
     }
     if (!draws) return;                                 // the one in hand stays
     unselectCurrent();
-    choosedWeapon = getWeaponIndexByName(weapon->getWeaponSystemName());
-    if (!changingWeapon) changeToChosen();              // else it goes on to this one
+    manager.choosedWeapon = manager.getWeaponIndexByName(weapon->getWeaponSystemName());
+    if (!manager.changingWeapon) changeToChosen();              // else it goes on to this one
 }
 
 bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
@@ -64,7 +64,7 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
     if (found == weaponsList.end()) return false;
     const ref<IKWeaponSystem> weapon = *found;
     if (weapon->weaponEnabled) return true;
-    if (const ref<IKWeaponSystem> inTheWay = otherOfPocket(*weapon)) {
+    if (const ref<IKWeaponSystem> inTheWay = inner->otherOfPocket(*weapon)) {
         IKWeaponToDrop = inTheWay;
         if (!dropCurrentWeapon(inTheWay, false, false)) {
             showObjectMessage(inTheWay->getWeaponSystemName() + " " + cantPickWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
@@ -72,12 +72,12 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
         }
     }
     if (weapon->hasLeft) weapon->unpack(inventoryInfo());       // as it comes: who has brought it knows better
-    take(*weapon);
-    bringUp(weapon, setWeaponWhenPicked && weaponsModeActive);
+    inner->take(*weapon);
+    inner->bringUp(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;
 }
 /// The weapon that the character has already in the same place.
-ref<IKWeaponSystem> playerWeaponsManager::otherOfPocket(const IKWeaponSystem& weapon) const {
+ref<IKWeaponSystem> playerWeaponsManager::inside::otherOfPocket(const IKWeaponSystem& weapon) const {
     const auto shared = pocketOf(weapon);
     if (!shared) return nullptr;
     for (const auto& entry : shared->weaponList) {
@@ -97,22 +97,22 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
     const ref<IKWeaponSystem> weapon = getIKWeaponSystem(weaponName);
     if (!weapon || (weapon->weaponEnabled && !equippingDualWeapon)) return weapon;
     if (!equippingDualWeapon)
-        if (const ref<IKWeaponSystem> inTheWay = otherOfPocket(*weapon)) {
-            putAwayAtOnce(inTheWay);
+        if (const ref<IKWeaponSystem> inTheWay = inner->otherOfPocket(*weapon)) {
+            inner->putAwayAtOnce(inTheWay);
             const std::string itsName = inTheWay->getWeaponSystemName();
-            giveUp(*inTheWay);
+            inner->giveUp(*inTheWay);
             if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(itsName);
         }
-    if (!weapon->weaponEnabled) take(*weapon);
+    if (!weapon->weaponEnabled) inner->take(*weapon);
     const bool keepsOther = drawPickedWeaponOnlyItNotPreviousWeaponEquipped && equippingPickedWeaponActive && isUsingWeapons();
     const bool isWanted = changeToNextWeaponWhenEquipped || drawWeaponWhenPicked;
     const bool draws = isWanted && !initializingInventory && !keepsOther && !playerIsDead;
     if (!equippingDualWeapon) {
         if (usingDualWeapon && draws && weaponsModeActive) {
             changeSingleWeapon(weaponName);
-        } else bringUp(weapon, draws && weaponsModeActive);
+        } else inner->bringUp(weapon, draws && weaponsModeActive);
     } else if (draws && weaponsModeActive) changeDualWeapons(rightWeaponName, lefWeaponName);
-    else if (fitBothHands(rightWeaponName, lefWeaponName)) pairUp(rightWeaponName, lefWeaponName);
+    else if (fitBothHands(rightWeaponName, lefWeaponName)) inner->pairUp(rightWeaponName, lefWeaponName);
     return weapon;
 }
 void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool unequippingDualWeapon) {
@@ -125,8 +125,8 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
     const std::string nameToKeep = isRight ? currentLeftWeaponName : currentRighWeaponName;
     if (unequippingDualWeapon && isRight) setRightWeaponAsCurrentSingleWeapon = false;
     const bool wasCarried = wasCurrent && isUsingWeapons();
-    putAwayAtOnce(weapon);
-    giveUp(*weapon);
+    inner->putAwayAtOnce(weapon);
+    inner->giveUp(*weapon);
     tellPockets();
     if (!checkIfWeaponsAvailable()) {
         if (playerInventoryManager) playerInventoryManager->disableCurrentlySelectedIcon();
@@ -137,11 +137,11 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
         return;
     }
     if (!wasCurrent || changingWeapon) return;          // a change goes on to what he wants
-    chooseNext(getWeaponIndexByName(weaponName), changeToNextWeaponWhenUnequipped && weaponsModeActive && wasCarried);
+    inner->chooseNext(getWeaponIndexByName(weaponName), changeToNextWeaponWhenUnequipped && weaponsModeActive && wasCarried);
     chooseDualWeaponIndex = weaponsList[choosedWeapon]->getWeaponSystemKeyNumber();
 }
-void playerWeaponsManager::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
-    if (weapon == currentIKWeapon || isOfPair(weapon)) disableCurrentWeapon();
+void playerWeaponsManager::inside::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
+    if (weapon == manager.currentIKWeapon || isOfPair(weapon)) manager.disableCurrentWeapon();
     weapon->stopWeaponMovement();                       // it may be on its way to the holster
 }
 
@@ -149,15 +149,15 @@ void playerWeaponsManager::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
 
 void playerWeaponsManager::showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel) {
     stopShowObjectMessageRoutine();
-    if (messagePanel) weaponMessageRoutine = showObjectMessageRoutine(message, messageDuration, messagePanel);
+    if (messagePanel) inner->weaponMessageRoutine = inside::showObjectMessageRoutine(*this, message, messageDuration, messagePanel);
 }
 void playerWeaponsManager::stopShowObjectMessageRoutine() {
-    weaponMessageRoutine.stop();
-    if (const auto panel = std::exchange(shownMessage, nullptr)) panel->setActive(false);
+    inner->weaponMessageRoutine.stop();
+    if (const auto panel = std::exchange(inner->shownMessage, nullptr)) panel->setActive(false);
 }
-routine playerWeaponsManager::showObjectMessageRoutine(std::string message, float messageDuration, ref<sceneObject> messagePanel) {
-    if (usingDevicesManager) usingDevicesManager->checkDeviceName();
-    shownMessage = messagePanel;
+routine playerWeaponsManager::inside::showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration, ref<sceneObject> messagePanel) {
+    if (manager.usingDevicesManager) manager.usingDevicesManager->checkDeviceName();
+    manager.inner->shownMessage = messagePanel;
     messagePanel->setActive(true);
     if (const auto text = messagePanel->getBelow<uiText>(true)) text->setText(message);
     co_await seconds(messageDuration);

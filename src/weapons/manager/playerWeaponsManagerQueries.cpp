@@ -7,7 +7,7 @@
 #include "ui/menuPause.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
 bool playerWeaponsManager::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->firstPersonActive; }
 bool playerWeaponsManager::isPlayerCarringWeapon() {
@@ -16,7 +16,7 @@ bool playerWeaponsManager::isPlayerCarringWeapon() {
 }
 bool playerWeaponsManager::currentWeaponIsMoving() {
     bool moves = false;
-    forEachCurrent([&](const IKWeaponSystem& weapon) { moves = moves || weapon.moving; });
+    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { moves = moves || weapon.moving; });
     return moves;
 }
 bool playerWeaponsManager::checkIfWeaponStateIsBusy() { return currentWeaponIsMoving() || !isPlayerCarringWeapon(); }
@@ -33,9 +33,9 @@ bool playerWeaponsManager::isPlayerCrouching() { return playerManager && playerM
 bool playerWeaponsManager::isPlayerMoving() { return playerManager->isPlayerMoving(0); }
 bool playerWeaponsManager::isObstacleToAvoidMovementFound() { return playerManager->obstacleToAvoidMovementFound; }
 bool playerWeaponsManager::isActionActiveInPlayer() { return playerManager->actionActive; }
-bool playerWeaponsManager::currentWeaponUsesHeadLookWhenAiming() { return leading() && leading()->headLookWhenAiming; }
-float playerWeaponsManager::getCurrentWeaponHeadLookSpeed() { return leading() ? leading()->headLookSpeed : 0; }
-vector3 playerWeaponsManager::getCurrentHeadLookTargetPosition() { return leading() && leading()->currentHeadLookTarget ? leading()->currentHeadLookTarget->position() : vector3{}; }
+bool playerWeaponsManager::currentWeaponUsesHeadLookWhenAiming() { return inner->leading() && inner->leading()->headLookWhenAiming; }
+float playerWeaponsManager::getCurrentWeaponHeadLookSpeed() { return inner->leading() ? inner->leading()->headLookSpeed : 0; }
+vector3 playerWeaponsManager::getCurrentHeadLookTargetPosition() { return inner->leading() && inner->leading()->currentHeadLookTarget ? inner->leading()->currentHeadLookTarget->position() : vector3{}; }
 bool playerWeaponsManager::playerCanAIm() {
     if (currentIKWeapon && currentIKWeapon->isReloadingWeapon()) return false;
     return canAimOnAirThirdPerson || isFirstPersonActive() || playerOnGround || aimingInThirdPerson;
@@ -73,17 +73,17 @@ void playerWeaponsManager::setKillInOneShootToAllWeaponsState(bool state) {
     for (const auto& weapon : weaponsList) weapon->weaponSystemManager->setKillOneShotState(state);
 }
 
-void playerWeaponsManager::enableOrDisableIKOnHands(bool state) { forEachCurrent([state](IKWeaponSystem& weapon) { weapon.enableOrDisableIKOnHands(state); }); }
-void playerWeaponsManager::enableOrDisableIKOnWeaponsDuringAction(bool state) { forEachCurrent([state](IKWeaponSystem& weapon) { weapon.enableOrDisableIKOnWeaponsDuringAction(state); }); }
-void playerWeaponsManager::setActionActiveState(bool state) { forEachCurrent([state](IKWeaponSystem& weapon) { weapon.setActionActiveState(state); }); }
-void playerWeaponsManager::setLastTimeMoved() { forEachCurrent([](IKWeaponSystem& weapon) { weapon.setLastTimeMoved(); }); }
+void playerWeaponsManager::enableOrDisableIKOnHands(bool state) { inner->forEachCurrent([state](IKWeaponSystem& weapon) { weapon.enableOrDisableIKOnHands(state); }); }
+void playerWeaponsManager::enableOrDisableIKOnWeaponsDuringAction(bool state) { inner->forEachCurrent([state](IKWeaponSystem& weapon) { weapon.enableOrDisableIKOnWeaponsDuringAction(state); }); }
+void playerWeaponsManager::setActionActiveState(bool state) { inner->forEachCurrent([state](IKWeaponSystem& weapon) { weapon.setActionActiveState(state); }); }
+void playerWeaponsManager::setLastTimeMoved() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.setLastTimeMoved(); }); }
 void playerWeaponsManager::setWeaponsJumpStartPositionState(bool state) {
-    forEachCurrent([state](IKWeaponSystem& weapon) { if (weapon.weaponUseJumpPositions()) weapon.setPlayerOnJumpStartState(state); });
+    inner->forEachCurrent([state](IKWeaponSystem& weapon) { if (weapon.weaponUseJumpPositions()) weapon.setPlayerOnJumpStartState(state); });
 }
 void playerWeaponsManager::setWeaponsJumpEndPositionState(bool state) {
-    forEachCurrent([state](IKWeaponSystem& weapon) { if (weapon.weaponUseJumpPositions()) weapon.setPlayerOnJumpEndState(state); });
+    inner->forEachCurrent([state](IKWeaponSystem& weapon) { if (weapon.weaponUseJumpPositions()) weapon.setPlayerOnJumpEndState(state); });
 }
-void playerWeaponsManager::disableWeaponJumpState() { forEachCurrent([](IKWeaponSystem& weapon) { weapon.playerOnJumpStart = weapon.playerOnJumpEnd = false; }); }
+void playerWeaponsManager::disableWeaponJumpState() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.playerOnJumpStart = weapon.playerOnJumpEnd = false; }); }
 
 // How who carries a weapon walks
 

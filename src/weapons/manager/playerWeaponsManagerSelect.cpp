@@ -6,7 +6,7 @@
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
 void playerWeaponsManager::inputNextOrPreviousWeaponByButton(bool setNextWeapon) { if (generalWeaponsInputActive && changeWeaponsWithKeysActive) setNextOrPreviousWeapon(setNextWeapon); }
 void playerWeaponsManager::inputNextOrPreviousWeapnByMouse(bool setNextWeapon) { if (generalWeaponsInputActive && changeWeaponsWithMouseWheelActive) setNextOrPreviousWeapon(setNextWeapon); }
@@ -14,27 +14,27 @@ void playerWeaponsManager::setNextOrPreviousWeapon(bool setNextWeapon) {
     if (!canUseWeaponsInput() || !isReadyToChange()) return;
     setNextWeapon ? chooseNextWeapon(false, true) : choosePreviousWeapon(false, true);
 }
-void playerWeaponsManager::chooseNextWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) { chooseNeighbour(1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable); }
-void playerWeaponsManager::choosePreviousWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) { chooseNeighbour(-1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable); }
-void playerWeaponsManager::chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
-    if (checkIfMoreThanOneWeaponAvailable && !moreThanOneWeaponAvailable()) return;
-    const int next = indexAfterKey(currentIKWeapon ? currentIKWeapon->getWeaponSystemKeyNumber() : 0, direction);
-    if (next < 0 || (next == choosedWeapon && !isDroppingWeapon)) return;     // the old one stays
-    lockCursorAgain();
+void playerWeaponsManager::chooseNextWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) { inner->chooseNeighbour(1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable); }
+void playerWeaponsManager::choosePreviousWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) { inner->chooseNeighbour(-1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable); }
+void playerWeaponsManager::inside::chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
+    if (checkIfMoreThanOneWeaponAvailable && !manager.moreThanOneWeaponAvailable()) return;
+    const int next = indexAfterKey(manager.currentIKWeapon ? manager.currentIKWeapon->getWeaponSystemKeyNumber() : 0, direction);
+    if (next < 0 || (next == manager.choosedWeapon && !isDroppingWeapon)) return;     // the old one stays
+    manager.lockCursorAgain();
     unselectCurrent();
-    choosedWeapon = next;
-    checkIfChangeWeapon(isDroppingWeapon);
+    manager.choosedWeapon = next;
+    manager.checkIfChangeWeapon(isDroppingWeapon);
 }
 /// The weapon that the character has on the nearest number key that way; -1 when there is none.
-int playerWeaponsManager::indexAfterKey(int key, int direction) const {
-    const int count = static_cast<int>(weaponsList.size());
-    for (int round = 0; round < weaponsSlotsAmount; ++round) {
+int playerWeaponsManager::inside::indexAfterKey(int key, int direction) const {
+    const int count = static_cast<int>(manager.weaponsList.size());
+    for (int round = 0; round < manager.weaponsSlotsAmount; ++round) {
         key += direction;
-        if (key > weaponsSlotsAmount) key = 1;
-        if (key < 1) key = weaponsSlotsAmount;
+        if (key > manager.weaponsSlotsAmount) key = 1;
+        if (key < 1) key = manager.weaponsSlotsAmount;
         for (int i = count - 1; i >= 0; --i) {
             const int at = direction > 0 ? i : count - 1 - i;       // of two on a key, the last one onward and the first one back
-            if (weaponsList[at]->weaponEnabled && !isOfPair(weaponsList[at]) && weaponsList[at]->getWeaponSystemKeyNumber() == key) return at;
+            if (manager.weaponsList[at]->weaponEnabled && !isOfPair(manager.weaponsList[at]) && manager.weaponsList[at]->getWeaponSystemKeyNumber() == key) return at;
         }
     }
     return -1;
@@ -45,16 +45,16 @@ void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
     usingQuickDrawWeapon = false;
     const bool comesUp = canMove && (isDroppingWeapon ? changeToNextWeaponWhenDrop : isUsingWeapons());
     checkShowWeaponSlotsParentWhenWeaponSelected(key);
-    if (comesUp && chosen->weaponConfiguredAsDualWeapon) return changeToPairOf(*chosen);
+    if (comesUp && chosen->weaponConfiguredAsDualWeapon) return inner->changeToPairOf(*chosen);
     if (!comesUp) weaponChanged();
-    else if (isUsingWeapons()) changeToChosen();
-    else setChange(changes::toWeapon, false);
+    else if (isUsingWeapons()) inner->changeToChosen();
+    else inner->setChange(inside::changes::toWeapon, false);
 }
 void playerWeaponsManager::quicChangeWeaponThirdPersonAction() {
     quickKeepWeaponThirdPersonAction();
     weaponChanged();
     quickDrawWeaponThirdPersonAction();
-    setChange(changes::none, false);
+    inner->setChange(inside::changes::none, false);
 }
 
 bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> currentWeaponToCheck, int keyNumberToCheck, int weaponSlotIndex, int weaponIndex) {
@@ -65,7 +65,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
 
     const bool isSecondPress = std::exchange(chooseDualWeaponIndex, keyNumberToCheck) == keyNumberToCheck;
     if (weapon.weaponConfiguredAsDualWeapon) {
-        if (isUsingWeapons() != isSecondPress) changeToPairOf(weapon);
+        if (isUsingWeapons() != isSecondPress) inner->changeToPairOf(weapon);
         return !isSecondPress;
     }
     if (usingDualWeapon) {
@@ -76,18 +76,18 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
         if ((isSecondPress || changeToWeaponWithoutDoubleSelectionActive) && !isUsingWeapons() && !changingWeapon) drawOrKeepWeapon(true);
         return false;
     }
-    unselectCurrent();
+    inner->unselectCurrent();
     choosedWeapon = weaponIndex;
-    if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive) setChange(changes::toWeapon, false);
-    else changeToChosen();
+    if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive) inner->setChange(inside::changes::toWeapon, false);
+    else inner->changeToChosen();
     return true;
 }
 void playerWeaponsManager::changeSingleWeapon(const std::string& singleWeaponName) {
     carryingDualWeaponsPreviously = usingDualWeapon;
     settingSingleWeaponFromNumberKeys = true;
     singleWeaponNameToChangeFromNumberkeys = singleWeaponName;
-    usingDualWeapon ? keepDualWeapons() : endPair();
-    setChange(changes::fromPair, true);
+    usingDualWeapon ? keepDualWeapons() : inner->endPair();
+    inner->setChange(inside::changes::fromPair, true);
 }
 
 // By name
@@ -98,10 +98,10 @@ void playerWeaponsManager::selectWeaponByName(const std::string& weaponName, boo
         const int index = static_cast<int>(i);
         if (weaponsList[i]->getWeaponSystemName() != weaponName || !weaponsList[i]->weaponEnabled || (index == choosedWeapon && !drawSelectedWeapon)) continue;
         if (index == choosedWeapon && isUsingWeapons()) return;
-        unselectCurrent();
+        inner->unselectCurrent();
         choosedWeapon = index;
         const bool draws = drawSelectedWeapon && !isUsingWeapons() && weaponsModeActive;
-        changeToChosen();
+        inner->changeToChosen();
         if (draws) drawOrKeepWeapon(true);
         return;
     }
@@ -141,7 +141,7 @@ void playerWeaponsManager::setWeaponByElement(ref<IKWeaponSystem> weaponToConfig
 }
 bool playerWeaponsManager::setNextWeaponAvailableToIndex(int currentIndex) {
     if (currentIndex < 0 || currentIndex >= static_cast<int>(weaponsList.size())) return false;
-    const int next = indexAfterKey(weaponsList[currentIndex]->getWeaponSystemKeyNumber(), 1);
+    const int next = inner->indexAfterKey(weaponsList[currentIndex]->getWeaponSystemKeyNumber(), 1);
     if (next < 0) return false;
     weaponsList[next]->setCurrentWeaponState(true);
     choosedWeapon = next;
@@ -153,7 +153,7 @@ void playerWeaponsManager::setFirstWeaponAvailable() {
 }
 void playerWeaponsManager::checkInitialWeapon() {
     if (isUsingWeapons()) return;                       // somebody has given him one already
-    if (!storePickedWeaponsOnInventory && gameSystemManager && gameSystemManager->hasLoadedGame() && isCurrentSelected()) return;     // as he was saved
+    if (!storePickedWeaponsOnInventory && gameSystemManager && gameSystemManager->hasLoadedGame() && inner->isCurrentSelected()) return;     // as he was saved
     if (!startGameWithCurrentWeapon) {
         for (const auto& weapon : weaponsList) {
             if (!weapon->weaponEnabled || weapon->getWeaponSystemKeyNumber() != 1) continue;
@@ -188,7 +188,7 @@ void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey
     const bool counts = storePickedWeaponsOnInventory && playerInventoryManager && currentWeaponSystem && currentWeaponSystem->weaponSettings.weaponUsesAmmo;
     if (counts && playerInventoryManager->isShowWeaponSlotsAlwaysActive()) playerInventoryManager->updateQuickAccesSlotAmount(currentWeaponNumberKey - 1);
 }
-void playerWeaponsManager::updateCurrentChoosedDualWeaponIndex() { if (isUsingWeapons() && leading()) chooseDualWeaponIndex = leading()->getWeaponSystemKeyNumber(); }
+void playerWeaponsManager::updateCurrentChoosedDualWeaponIndex() { if (isUsingWeapons() && inner->leading()) chooseDualWeaponIndex = inner->leading()->getWeaponSystemKeyNumber(); }
 void playerWeaponsManager::updateWeaponSlotInfo() {
     if (!storePickedWeaponsOnInventory || !playerInventoryManager) return;
     playerInventoryManager->updateDualWeaponSlotInfo(currentRighWeaponName, currentLeftWeaponName);

@@ -4,7 +4,7 @@
 #include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
-#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/manager/inside/playerWeaponsManager.h"
 
 void playerWeaponsManager::enableOrDisableWeaponsMesh(bool state) {
     for (const auto& weapon : weaponsList) weapon->weaponSceneObject->setActive(state);
@@ -33,15 +33,15 @@ void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEd
                 isFirstPerson ? originalWeaponsRotationFirstPerson : originalWeaponsRotationThirdPerson);
         }
     }
-    for (const auto& weapon : weaponsList) hang(*weapon, isFirstPerson, places);
+    for (const auto& weapon : weaponsList) inner->hang(*weapon, isFirstPerson, places);
     if (!addingOnRunTime && IKManager) IKManager->stopIKWeaponsActions();
 }
 
-void playerWeaponsManager::hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places) {
+void playerWeaponsManager::inside::hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places) {
     playerWeaponSystem& gun = *weapon.weaponSystemManager;
     weapon.setFirstPersonState(isFirstPerson);
     gun.enableHUDTemporarily(true);
-    setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson);
+    manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson);
     gun.enableHUDTemporarily(false);
     if (weapon.weaponEnabled) weapon.enableOrDisableWeaponMesh(!isFirstPerson && !weapon.hideWeaponIfKeptInThirdPerson);
     const ref<transform> place = weapon.view(isFirstPerson)->keepPosition;
@@ -58,25 +58,25 @@ void playerWeaponsManager::hang(IKWeaponSystem& weapon, bool isFirstPerson, bool
     weapon.setCurrentSwayInfo(true);
 }
 void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
-    if (!isPrepared || weaponsList.empty()) return;
+    if (!inner->isPrepared || weaponsList.empty()) return;
     if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);         // it has lent the camera to a weapon
-    const bool comesUpAgain = isUsingWeapons() || (changingWeapon && !changeEndsHolstered);      // a change is carried out first
-    emptyHands(!isFirstPerson);
+    const bool comesUpAgain = isUsingWeapons() || (changingWeapon && !inner->changeEndsHolstered);      // a change is carried out first
+    inner->emptyHands(!isFirstPerson);
     for (const auto& weapon : weaponsList) if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
-    forEachCurrent([](IKWeaponSystem& weapon) { weapon.IKPausedOnHandsActive = false; });
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.IKPausedOnHandsActive = false; });
     isThirdPersonView = !isFirstPerson;
     setWeaponsParent(isFirstPerson, false, false);
-    forEachCurrent([](IKWeaponSystem& weapon) { weapon.checkHandsPosition(); });
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.checkHandsPosition(); });
     if (!comesUpAgain) return;
-    forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
-    if (isPair()) {
-        setChange(changes::none, false);
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
+    if (inner->isPair()) {
+        inner->setChange(inside::changes::none, false);
         drawDualWeapons();
         return;
     }
     if (changingWeapon) weaponChanged();
-    setChange(changes::none, false);
-    handsLetGo.set();
-    if (isFirstPerson) setChange(changes::toWeapon, true);      // it slides in
+    inner->setChange(inside::changes::none, false);
+    inner->handsLetGo.set();
+    if (isFirstPerson) inner->setChange(inside::changes::toWeapon, true);      // it slides in
     else quickDrawWeaponThirdPersonAction();                    // the hands have it already
 }

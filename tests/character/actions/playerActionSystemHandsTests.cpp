@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
 #include "melee/grab/grabObjects.h"
 #include "tests/camera/viewTest.h"
 #include "tests/weapons/armed.h"

@@ -1,4 +1,5 @@
 #include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
 #include "tests/camera/fixedViewTest.h"
 
 /// In first person the body rests, and nobody can act: the view changes for an act, and changes back.

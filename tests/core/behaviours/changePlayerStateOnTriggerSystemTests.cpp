@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "core/behaviours/changePlayerStateOnTriggerSystem.h"
 #include "character/gravity/gravitySystem.h"
 #include "core/playerStatesManager.h"

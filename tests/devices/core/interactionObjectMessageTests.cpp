@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "devices/core/interactionObjectMessage.h"
 #include "devices/core/usingDevicesSystem.h"

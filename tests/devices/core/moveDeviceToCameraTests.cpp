@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/core/examineObjectSystem.h"

@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "tests/devices/seat.h"
 #include "tests/ui/targets/targetsTest.h"
 #include "core/behaviours/outlineObjectSystem.h"

@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "tests/camera/viewTest.h"
 #include "tests/devices/seat.h"
 #include "tests/support/witness.h"

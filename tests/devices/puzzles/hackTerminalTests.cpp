@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "devices/puzzles/hackTerminal.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/moveCameraToDevice.h"

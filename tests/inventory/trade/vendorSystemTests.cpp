@@ -1,4 +1,5 @@
 #include "blocks/named.h"
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryListElement.h"

@@ -1,5 +1,6 @@
 #include "abilities/effects/timeBullet.h"
 #include "character/actions/playerActionSystem.h"
+#include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"

@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
 #include "melee/closecombat/closeCombatSystem.h"

@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "damage/health.h"

@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"

@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"

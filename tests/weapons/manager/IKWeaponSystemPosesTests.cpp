@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
+#include "character/locomotion/playerController.h"
 #include "core/BezierSpline.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"

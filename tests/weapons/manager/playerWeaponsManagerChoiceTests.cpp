@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "platform/scene/scene.h"
 #include "platform/input/scriptedInput.h"
 #include "core/gameManager.h"

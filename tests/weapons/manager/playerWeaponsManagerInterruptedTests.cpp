@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/ik/upperBodyRotationSystem.h"
+#include "character/locomotion/playerController.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "platform/input/scriptedInput.h"

@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "platform/animation/animatorController.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiRect.h"

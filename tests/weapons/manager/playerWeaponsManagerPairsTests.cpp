@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryManager.h"

@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "devices/core/electronicDevice.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "tests/weapons/armed.h"

@@ -1,5 +1,6 @@
 #include "abilities/effects/timeBullet.h"
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"

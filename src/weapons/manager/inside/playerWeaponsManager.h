@@ -1,0 +1,135 @@
+#pragma once
+#include "weapons/manager/playerWeaponsManager.h"
+
+/// What the manager keeps for itself. Only its own sources read this, so that a change here builds little anew.
+struct playerWeaponsManager::inside {
+    explicit inside(playerWeaponsManager& of) : manager(of) {}
+    playerWeaponsManager& manager;
+
+    /// For the right and the left weapon of a pair, else for the current one.
+    template <class F> void forEachCurrent(F&& f) const {
+        if (manager.usingDualWeapon) {
+            if (manager.currentRightIKWeapon) f(*manager.currentRightIKWeapon);
+            if (manager.currentLeftIkWeapon) f(*manager.currentLeftIkWeapon);
+        } else if (manager.currentIKWeapon) f(*manager.currentIKWeapon);
+    }
+    /// The one that answers for what is in hand: the right one of a pair.
+    const ref<IKWeaponSystem>& leading() const { return manager.usingDualWeapon ? manager.currentRightIKWeapon : manager.currentIKWeapon; }
+    bool isCurrentSelected() const;                     // who has no weapon chosen can't use one
+    bool isCarriedInThisView() const { return manager.isThirdPersonView ? manager.carryingWeaponInThirdPerson : manager.carryingWeaponInFirstPerson; }
+    bool isPair() const { return manager.usingDualWeapon || manager.changingDualWeapon; }     // in hand or on the way there
+
+    // Set-up
+    bool isPrepared = false;
+    void fillParts();
+    void connect(IKWeaponSystem& weapon);
+    void storeWeapons();                                // in the pockets
+    void hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places);      // at rest, where that view has it
+
+    // A frame, a step
+    bool goOn();                                        // the chosen weapon's clocks and keys
+    void checkKeepAfterDelay();
+    void serveRequests();                               // of characters of the AI
+    void checkSwipe();
+    int swipingFinger = -1;
+    bool checkNumberKeys();                             // true: one has changed the weapon
+    void feedSway();
+    void turnPivot();
+
+    // From one weapon to another: who wants that has written `choosedWeapon` or the names
+    enum class changes { none, toWeapon, toPair, fromPair };
+    void setChange(changes next, bool keeping);         // writes the four flags
+    void goOnWithChange();
+    void changeElsewhere();
+    void chooseNext(int lost, bool comesUp);            // who has none in hand now
+    void changeToChosen();                              // at once with empty hands, quickly, or by the motions
+    void unselectCurrent();
+    void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
+    int indexAfterKey(int key, int direction) const;
+    bool changeEndsHolstered = false;                   // the hands are needed elsewhere
+    moment handsLetGo;                                  // or should have
+
+    // In hand
+    void moveInHand(bool draws, bool atOnce);           // the one way in and out
+    void moveBeforeCamera(bool draws);
+    void moveByHands(bool draws);
+    void placeInHands(bool draws);
+    void emptyHands(bool wasFirstPerson);
+    void setCarried(bool state);                        // in this view; both flags and the firearm's
+    void prepareHands();
+    bool standUpForWeapon();                            // false: there is no room
+
+    // Why it is aimed
+    enum class aims { none, asked, shot, afterShot, afterShotOnLine };
+    void aimFor(aims why);                              // writes the flags here and those of the controller
+    void leaveAim();                                    // gives all back that aiming has borrowed, whatever the view
+    void askForAim();
+    void drawToAim();
+    void prepareAimAssist();
+    bool startedToRun = false;                          // because it was aimed
+    static routine setExtraRotationRoutine(playerWeaponsManager& manager, bool state);
+    static routine changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed);
+    routineSlot changeExtraRotation, cameraFovRoutine;
+
+    // The triggers: of the weapon in hand, or of each of two
+    enum class triggers { single, right, left };
+    struct trigger {
+        const ref<IKWeaponSystem>& weapon;
+        const ref<playerWeaponSystem>& gun;
+        bool &shooting, &isHeld;
+        bool& shotWaits;                                // for the weapon, which is on its way up
+        routineSlot& holding;
+    };
+    trigger of(triggers which);
+    bool isTriggerHeard(triggers which);
+    void press(triggers which, bool holdingButton);
+    void goOnHolding(triggers which);
+    void keepDown(triggers which);
+    void hold(triggers which, bool state);
+    void pull(triggers which, bool state);
+    bool isAnyTriggerHeld() const { return manager.holdShootActive || manager.holdRightShootActive || manager.holdLeftShootActive; }
+    void releaseTriggers();
+    bool mayFire() const;                               // gates beyond those of all keys
+    bool aimForShot();                                  // what a press does before it fires; false: it only draws
+    bool isReadyToFire(triggers which);
+    void fireWaitingShot(triggers which);
+    bool singleShotWaits = false, rightShotWaits = false, leftShotWaits = false;
+    bool lookAhead(float reach, layerMask layers);
+    bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers, bool anybodyOfLayers);
+    template <class F> void forEachThatCanStrike(F&& f);
+    static routine updateHeld(playerWeaponsManager& manager, triggers);                          // as long as the button is down
+    static routine updateHoldShootWeaponRoutine(playerWeaponsManager& manager);
+    routineSlot holdShootWeaponRoutine;
+    static routine updateHoldShootRightWeaponRoutine(playerWeaponsManager& manager);
+    static routine updateHoldShootLeftWeaponRoutine(playerWeaponsManager& manager);
+    routineSlot holdShootRightWeaponRoutine, holdShootLeftWeaponRoutine;
+    bool autoShooting = false;                          // it pulled the trigger, so it lets go
+    bool loweredBeforeFriend = false;                   // not at somebody's wish, who takes it back himself
+
+    // Two at a time
+    void moveOneOfPair(bool isRightWeapon, bool draws);
+    void endPair();                                     // one of them stays the chosen one
+    void changeToPairOf(IKWeaponSystem& weapon);        // the one that it belongs to
+    void pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName);
+    void unpair(IKWeaponSystem& weapon);
+    bool isOfPair(const ref<IKWeaponSystem>& weapon) const { return manager.usingDualWeapon && (weapon == manager.currentRightIKWeapon || weapon == manager.currentLeftIkWeapon); }
+
+    // Had and lost
+    void take(IKWeaponSystem& weapon);
+    void load(IKWeaponSystem& weapon, int amount);
+    ref<playerWeaponSystem> ownFirearm(const std::string& weaponName) const;
+    void giveUp(IKWeaponSystem& weapon);                // owned and chosen flags, mesh, hands, pair
+    void bringUp(ref<IKWeaponSystem> weapon, bool draws);
+    void putAwayAtOnce(const ref<IKWeaponSystem>& weapon);
+    ref<IKWeaponSystem> otherOfPocket(const IKWeaponSystem& weapon) const;
+    ref<sceneObject> dropTemplate(const IKWeaponSystem& weapon);
+    bool canLieOnGround(const IKWeaponSystem& weapon);
+    void throwAway(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool nextComesUp);
+    moment dropButtonHeld;
+    std::shared_ptr<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
+
+    static routine disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager);
+    static routine showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration, ref<sceneObject> messagePanel);
+    routineSlot disableWeaponHUDRoutine, weaponMessageRoutine;
+    ref<sceneObject> shownMessage;
+};
