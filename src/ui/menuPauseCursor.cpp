@@ -146,7 +146,10 @@ void menuPause::showOrHideMouseCursorController(ref<playerInputManager> newInput
 }
 void menuPause::showOrHideMouseCursorController(bool state) { if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, false); }
 void menuPause::setMouseCursorControllerSpeedOnGameValue(float newValue) { if (mouseCursorControllerManager) mouseCursorControllerManager->setMouseCursorControllerSpeedOnGameValue(newValue); }
-void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) { selectElement(input && input->isUsingGamepad() ? newSceneObject : nullptr); }
+void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) {
+    const bool isPointedAt = mouseCursorControllerManager && mouseCursorControllerManager->pointAt(newSceneObject);    // or one press would click it twice
+    selectElement(input && input->isUsingGamepad() && !isPointedAt ? newSceneObject : nullptr);
+}
 
 // Controls on the screen
 

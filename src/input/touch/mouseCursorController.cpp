@@ -50,14 +50,20 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     cursorCurrentlyActive = true;
     stickHasRested = stickInput() == vector2{};            // who still walks or looks around means no button with it
     lastTimeCursorEnabled = real;
-    selectionRoutine = clearSelection();
+    selectionRoutine = clearSelection({});
 }
 /// No button of a menu begins selected; the pointer goes to the one that a menu proposes.
-routine mouseCursorController::clearSelection() {
+routine mouseCursorController::clearSelection(ref<sceneObject> proposed) {
     co_await nextFrame();
-    const auto proposed = selectedElement();
+    if (!proposed) proposed = selectedElement();
     if (const auto control = proposed && !usingActualMouse ? proposed->get<uiControl>() : nullptr) jumpTo(*control);
     selectElement({});
+}
+
+bool mouseCursorController::pointAt(ref<sceneObject> element) {
+    if (!element || !cursorCurrentlyActive || usingActualMouse) return false;
+    selectionRoutine = clearSelection(element);
+    return true;
 }
 
 void mouseCursorController::takeCursorPosition() {

@@ -37,6 +37,7 @@ public:
 
     void showOrHideMouseController(ref<playerInputManager> newInput, bool state, int newJoystickNumber, bool pausingGame);
     void showOrHideMouseController(bool state, bool pausingGame);
+    bool pointAt(ref<sceneObject> element);    ///< Once it stands where it will; false while the gamepad has no pointer.
     void resetCursorPosition();
     MouseOperations::MousePoint getCursorPos() const { return cursorPos; }
     int getCurrentJoystickNumber() const { return joystickNumber; }
@@ -65,7 +66,7 @@ private:
     void steer();
     void findLimits();
     routine showAtStart();
-    routine clearSelection();
+    routine clearSelection(ref<sceneObject> proposed);
 
     MouseOperations::MousePoint cursorPos;    // where the system had it last
     float newX = 0, newY = 0;                // on the way to where it goes

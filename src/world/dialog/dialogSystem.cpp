@@ -77,18 +77,19 @@ void dialogSystem::end(ending how) {
     if (how == ending::cutOff) currentDialogInfo = nullptr;            // nobody finishes his gesture
     disableDialogComponents();
 
+    const bool wasAtEnd = last && last->isEndOfDialog && !wereSubtitles;
+    const bool isHeardOut = how == ending::closed || (how == ending::cutOff && wasAtEnd);          // or its last line pays again
+    const bool isLeft = how == ending::walkedOff && !its->rewindLastDialogIfStopped;
     if (content) {
         content->setPlayingExternalDialogState(false);
         content->setDialogInProcessState(false);
-        const bool wasAtEnd = last && last->isEndOfDialog && !wereSubtitles;
-        const bool isHeardOut = how == ending::closed || (how == ending::cutOff && wasAtEnd);      // or its last line pays again
         if (isHeardOut && last) {
             if (last->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
             else if (last->setNewCompleteDialogID) content->setCompleteDialogIndex(last->newCompleteDialogID);
-        } else if (how == ending::walkedOff && !its->rewindLastDialogIfStopped) content->setNextCompleteDialogIndex();
+        } else if (isLeft) content->setNextCompleteDialogIndex();
         if (!leaveThing(&content->object(), playerSceneObject)) setThingFree(&content->object());
     }
-    if (how == ending::closed && last && last->activateWhenDialogClosed) raise(*last);
+    if ((isHeardOut || isLeft) && last && last->activateWhenDialogClosed) raise(*last);            // she won't say it again
     if (how != ending::closed && wereSubtitles) its->eventOnDialogStopped();
     if (std::exchange(actionsPaused, false)) eventOnResumePlayerActionsInput();
     if (content && !wasTold) content->checkEventsOnDialog(true);           // its first line has ended it

@@ -2,6 +2,7 @@
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/platform.h"
+#include "ui/menuPause.h"
 #include "world/dialog/dialogSystem.h"
 
 void dialogSystem::showSubtitle(const std::string& words) {
@@ -108,7 +109,8 @@ routine dialogSystem::playAllLines(bool firstAtOnce) {
 }
 
 void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
-    if (!dialogActive || now() < lastTimeDialogStarted + 0.5f) return;
+    const bool isPaused = pauseManager && (pauseManager->isMenuPaused() || pauseManager->isGamePaused());
+    if (!dialogActive || isPaused || now() < lastTimeDialogStarted + 0.5f) return;
     const auto its = node();
     if (!playDialogWithoutPausingPlayerActions) {
         if (its && its->isEndOfDialog) closeDialog();

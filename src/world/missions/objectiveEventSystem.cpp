@@ -152,8 +152,9 @@ void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObje
     setStep(static_cast<int>(found - objectiveInfoList.begin()), false);
     if (objectivesFollowsOrder && !isLastDone) return stopObjective();
     --currentSubObjectiveIndex;
-    if (!enableAllMapObjectInformationAtOnce) for (const auto& step : objectiveInfoList) mark(*step, false);
-    showNextStep();
+    for (const auto& step : objectiveInfoList) mark(*step, false);
+    markOpenSteps();
+    writeScreen();
     if (!objectivesFollowsOrder) checkInCallEventWhenObjectiveNotComplete();
 }
 /// A file may know fewer steps than the mission has now.

@@ -145,6 +145,8 @@ private:
     void mark(objectiveInfo&, bool state);
     void markExtra(bool state);
     void showNextStep();
+    bool showsAllMarks() const;
+    void markOpenSteps();
     void writeScreen();
     routine hidePanel();
     routineSlot disableObjectivePanelRoutine;

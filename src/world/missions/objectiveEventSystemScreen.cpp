@@ -20,7 +20,7 @@ void objectiveEventSystem::frame() {
     if (numberOfObjectives > 0 && currentSubObjectiveIndex >= numberOfObjectives) return setObjectiveComplete();     // saved while its last step was being done
     if (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess > 0 && now() > lastTimeObjectiveInProcess + timeToEnableAllMapObjectInformation) {
         lastTimeObjectiveInProcess = 0;
-        for (const auto& step : objectiveInfoList) if (step->objectiveEnabled && !step->subObjectiveComplete) mark(*step, true);
+        markOpenSteps();
     }
     if (!useTimeLimit) return;
     const float before = totalSecondsTimer;
@@ -38,17 +38,20 @@ void objectiveEventSystem::markExtra(bool state) {
     if (!useExtraListMapObjectInformation) return;
     for (const auto& its : std::vector(extraListMapObjectInformation)) if (its) state ? its->createMapIconInfo() : its->leaveMap();
 }
-void objectiveEventSystem::setMissionInfoOnMap() {
+bool objectiveEventSystem::showsAllMarks() const { return enableAllMapObjectInformationAtOnce || (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess <= 0); }
+void objectiveEventSystem::markOpenSteps() {
     const int next = nextStep();
     for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) {
         objectiveInfo& step = *objectiveInfoList[i];
-        if (step.objectiveEnabled && !step.subObjectiveComplete && (enableAllMapObjectInformationAtOnce || i == next)) mark(step, true);
+        if (step.objectiveEnabled && !step.subObjectiveComplete && (showsAllMarks() || i == next)) mark(step, true);
     }
+}
+void objectiveEventSystem::setMissionInfoOnMap() {
+    markOpenSteps();
     markExtra(true);
 }
 void objectiveEventSystem::showNextStep() {
-    const int next = nextStep();
-    if (next >= 0 && !enableAllMapObjectInformationAtOnce) mark(*objectiveInfoList[next], true);
+    if (!showsAllMarks()) markOpenSteps();
     writeScreen();
 }
 void objectiveEventSystem::setMissionInfoOnHUd() {

@@ -43,7 +43,7 @@ void objectiveStationSystem::checkMissionsState() {
             continue;
         }
         if (!mission->isObjectiveComplete() || !mission->isRewardsObtained()) return eventOnMissionAvailables();
-        if (isFirst) currentCharacterObjectiveIndex = static_cast<int>(i);
+        if (isFirst) setCurrentCharacterObjectiveIndex(static_cast<int>(i) + 1);
     }
     eventOnAllMissionsComplete();
 }

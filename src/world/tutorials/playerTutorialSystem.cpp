@@ -101,8 +101,8 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
     }
     if (pauseManager) pauseManager->changeBlurUIPanelValue(opened, tutorialsPanel, true);
     if (openedInPause) return;
-    if (!std::exchange(activatingTutorialByNameFromEditorState, false)) its->tutorialPlayed = true;
     if (!opened) return;
+    if (!std::exchange(activatingTutorialByNameFromEditorState, false)) its->tutorialPlayed = true;
     if (its->useSoundOnTutorialOpen && mainAudioSource && its->soundOnTutorialOpen) mainAudioSource->playOnce(its->soundOnTutorialOpen);
     if (its->setCustomTimeScale) holdTime(its->customTimeScale, this);
 }

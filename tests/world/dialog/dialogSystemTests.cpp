@@ -7,6 +7,7 @@
 #include "platform/ui/uiScrollView.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
+#include "ui/menuPause.h"
 
 class talks : public playerScene {
 protected:
@@ -255,4 +256,41 @@ TEST_F(talks, leaveNoGestureBehind) {
     body->setActive(false), frames(3), body->setActive(true);
     seconds(2);
     EXPECT_FALSE(body->get<animator>()->getBool("Dialogue Active"));
+}
+TEST_F(talks, passOverNoLineOnAGamepad) {
+    meet(R"({ "dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two" }, { "dialogContent": "Three" }, { "dialogContent": "Four" } ] })");
+    its->closeDialog();
+    hands.connectGamepad();
+    seconds(2);
+    tap(keyCode::Joystick1Button15);           // from now on he plays by it
+    tap(keyCode::Joystick1Button2);
+    seconds(1);
+    ASSERT_TRUE(its->dialogActive);
+    for (const char* next : {"Two", "Three", "Four"}) {
+        tap(keyCode::Joystick1Button0);
+        seconds(0.5f);
+        EXPECT_EQ(line(), next);
+    }
+}
+/// Whoever doesn't take leave properly has heard the last line all the same: it isn't said again.
+TEST_F(talks, loseNothingThatTheirLastLineBrings) {
+    const std::pair<const char*, std::function<void()>> ends[] = {{"he dies", [&] { body->get<health>()->killByButton(), frames(5); }}, {"he walks off", [&] { hold({keyCode::S}, 3); }}};
+    for (const auto& [name, end] : ends) {
+        SCOPED_TRACE(name);
+        meet(R"({ "stopDialogIfPlayerDistanceTooFar": true, "maxDistanceToStopDialog": 3, "dialogInfoList": [ { "dialogContent": "Thank you!", "isEndOfDialog": true, "setNextCompleteDialogID": true, "activateWhenDialogClosed": true, "eventOnDialog": [ { "call": "hear", "with": "task" } ] } ] })");
+        ASSERT_TRUE(its->dialogActive);
+        end();
+        ASSERT_FALSE(its->dialogActive);
+        EXPECT_TRUE(smith->currentDialogIndex == 0 || heard().find("task") != std::string::npos);
+        world().clear(true);
+    }
+}
+TEST_F(talks, waitBehindAPause) {
+    meet(R"({ "dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two" } ] })");
+    seconds(1);
+    part<menuPause>()->pauseGame();
+    frames(3);
+    ASSERT_TRUE(part<menuPause>()->gamePaused);
+    tap(keyCode::E);
+    EXPECT_EQ(line(), "One");
 }

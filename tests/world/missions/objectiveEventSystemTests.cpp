@@ -9,6 +9,7 @@
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 #include "ui/hud/showGameInfoHud.h"
+#include "world/map/mapObjectInformation.h"
 #include "world/missions/objectiveLogSystem.h"
 #include "world/missions/objectiveManager.h"
 #include "world/missions/objectiveStationUISystem.h"
@@ -238,4 +239,34 @@ TEST_F(missions, boardsServeOneAfterTheOther) {
     world().destroy(world().find("board"));
     frames(3);
     EXPECT_FALSE(two->menuOpened);
+}
+/// The first was done and paid before the game was saved.
+TEST_F(missions, areOfferedOneAfterTheOtherInALoadedGame) {
+    makePlayer("character", R"({ "name": "woman", "objectiveStationSystem": { "useCharacterObjectivePanel": true }, "children": [
+        { "name": "first", "objectiveEventSystem": { "generalObjectiveName": "First", "objectiveComplete": true, "rewardsObtained": true, "objectiveInfoList": [ { "Name": "a" } ] } },
+        { "name": "second", "objectiveEventSystem": { "missionID": 1, "generalObjectiveName": "Second", "objectiveInfoList": [ { "Name": "a" } ] } } ] })");
+    seconds(0.3f);
+    const auto woman = world().find("woman")->get<objectiveStationSystem>();
+    woman->checkMissionsState();               // as loading does
+    woman->setCurrentPlayer(body);
+    woman->activateObjectiveStation();
+    const auto screen = part<objectiveStationUISystem>();
+    ASSERT_TRUE(screen->menuOpened);
+    EXPECT_EQ(screen->characterObjectiveNameText->text(), "Second");
+}
+TEST_F(missions, markAgainAStepTakenBack) {
+    for (const std::string way : {R"("enableAllMapObjectInformationAtOnce": true)", R"("enableAllMapObjectInformationOnTime": true, "timeToEnableAllMapObjectInformation": 0.5)"}) {
+        SCOPED_TRACE(way);
+        makePlayer("character", R"({ "name": "one", "template": "map/goal", "localPosition": [0, 0, 20] }, { "name": "two", "template": "map/goal", "localPosition": [9, 0, 20] }, { "name": "three", "template": "map/goal", "localPosition": [9, 0, 30] },
+            { "name": "work", "objectiveEventSystem": { )" + way + R"(, "objectiveInfoList": [ { "Name": "a", "useMapObjectInformation": true, "currentMapObjectInformation": "../one" },
+                { "Name": "b", "useMapObjectInformation": true, "currentMapObjectInformation": "../two" }, { "Name": "c", "useMapObjectInformation": true, "currentMapObjectInformation": "../three" } ] } })");
+        const auto work = world().find("work")->get<objectiveEventSystem>();
+        work->setCurrentPlayer(body);
+        work->startObjective();
+        seconds(1);
+        work->addSubObjectiveComplete("a");
+        work->removeSubObjectiveComplete("a");
+        for (const char* goal : {"one", "two", "three"}) EXPECT_FALSE(world().find(goal)->get<mapObjectInformation>()->mapObjectRemoved) << goal;
+        world().clear(true);
+    }
 }

@@ -147,3 +147,13 @@ TEST_F(lessons, showTheFilmOfEachPage) {
         its->setPreviousPanelOnTutorial();
     }
 }
+TEST_F(lessons, lookedUpStillComeByThemselves) {
+    make();
+    world().find("lessons")->get<tutorialUISystem>()->activateTutorialByName("First");
+    frames(3);
+    its->closeTutorial();
+    seconds(1);
+    its->activateTutorialByName("First");
+    frames(3);
+    EXPECT_TRUE(its->tutorialOpened);
+}
