@@ -83,13 +83,13 @@ bool playerController::movedByRootMotion() const {
 
 // Each physics step
 
-/// Who flies or swims against a wall stays upright: lying, he would be stuck in it.
+/// Who flies against a wall stays upright: lying, he would be stuck in it.
 static bool getsNowhere(const playerController& c) { return length(c.mainRigidbody->velocity()) < 0.4f; }
 
 void playerController::updateAnimator() {
     animator->useRootMotion = applyRootMotionAlwaysActive || isHeld(held::rootMotion) || (movedByRootMotion() && playerOnGround);
     if (running && isSprintEnabled()) forwardAmount *= 2;
-    if (swimModeActive && getsNowhere(*this)) forwardAmount = 0;
+    if (swimModeActive) forwardAmount *= std::min(length(mainRigidbody->velocity()), 1.f);     // he bobs: by degrees, or he would snap to and fro
     updateForwardAndTurn();
     updateAnimatorFlags();
     updateAnimatorAxes();

@@ -167,6 +167,7 @@ void playerController::probeSlope(vector3& input) {
     }
     rayHit hit;
     if (!findSolid(ground.rayPos + way * maxSlopeRayDistance, -ground.currentPlayerUp, hit, rayDistance + 0.5f, layer) || isTooSteep(hit.normal)) return;
+    if (isLoose(hit.body) && !(hit.object == currentSurfaceBelowPlayer)) return;    // what lies in the way is pushed along, not walked up
     ground.adhereToGround = ground.slopeFound = true;
     ground.hitPoint = hit.point;
     ground.movingOnSlopeUp = heightOf(hit.point) >= heightOf(ground.mainHitPoint);

@@ -123,7 +123,7 @@ private:
     // Each step
     void updateSwimActiveState();
     vector2 readMovement();
-    bool upIsHeld = false;
+    bool upIsHeld = false, downIsHeld = false;
     void steer(vector2 stick);                             // zero: the player does again
     void watchSurface();
     vector3 directionOf(vector2 movement) const;

@@ -49,6 +49,7 @@ void swimSystem::watchSurface() {
     trace("close to surface reached");
     enableOrDisableVerticalMovementUp(false);
     setDivingState(false);
+    if (downIsHeld) inputMoveDown(true);
 }
 
 /// A diver goes where the camera looks, a swimmer stays level.

@@ -7,6 +7,7 @@
 bool swimSystem::hearsKeys() const { return swimSystemActive && !walkingOnWater && !overridingMovementToSurfaceActive; }
 
 void swimSystem::inputMoveDown(bool state) {
+    downIsHeld = state;                        // also while he comes up by himself
     if (!moveUpAndDownEnabled || !hearsKeys()) return;
     enableOrDisableVerticalMovementDown(state);
     if (state) setDivingState(true);

@@ -57,7 +57,8 @@ void grabObjects::floatBeforeView() {
     const ref<rigidBody> body = held.body();
     if (!body) return letGo();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
-    body->setVelocity((reachable(placeAhead()) - objectHeld->transform.position()) * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()));
+    const vector3 way = reachable(placeAhead()) - objectHeld->transform.position();
+    body->setVelocity(withLengthAtMost(way * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()), fastestHeld));
     turnBeforeView();
 }
 /// By its distance from him: a quick turn leaves it where it is.

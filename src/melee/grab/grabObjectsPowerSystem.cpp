@@ -36,7 +36,7 @@ void grabObjectsPowerSystem::carry(const grabbedObject& its) {
     constexpr float near = 0.8f;
     const bool isFirstPerson = mainOtherPowers->playerControllerManager->isPlayerOnFirstPerson();
     const vector3 way = (isFirstPerson ? its.objectToFollowFirstPerson : its.objectToFollowThirdPerson)->position() - its.held.thing()->transform.position();
-    its.held.body()->setVelocity(ownVelocity() + normalized(way) * (std::max(length(way) - near, 0.f) * carryObjectsSpeed));
+    its.held.body()->setVelocity(ownVelocity() + normalized(way) * clamp((length(way) - near) * carryObjectsSpeed, 0, fastestHeld));
 }
 
 // Let go

@@ -4,6 +4,8 @@
 
 class collider;
 
+inline constexpr float fastestHeld = 15;       ///< What hangs far behind comes back no faster: it would hit like a shell.
+
 /// A loose thing in somebody's power, and what it was before: `giveBack` makes it that again, however the hold ends. Whoever
 /// holds something changes it through here only, and gives it back from `switchedOff()` too.
 class heldObject {

@@ -127,10 +127,14 @@ void rigidBody::addExplosionForce(float force, vector3 center, float radius, flo
     physics().settle();
     const vector3 middle = worldCenterOfMass();
     float gap = solid_ && !solid_->parts.empty() ? radius : distance(middle, center);
-    if (solid_) for (const placedCollider* c : solid_->parts) if (c->shape) gap = std::min(gap, distance(fromBullet(c->closestPoint(toBullet(center))), center));
+    vector3 nearest = middle;                 // pushed there, it tumbles
+    if (solid_) for (const placedCollider* c : solid_->parts) if (c->shape) {
+        const vector3 point = fromBullet(c->closestPoint(toBullet(center)));
+        if (distance(point, center) < gap) gap = distance(nearest = point, center);
+    }
     if (gap >= radius) return;
     const vector3 away = middle - (center - vector3::up * lift);
-    push((away == vector3::zero ? vector3::up : normalized(away)) * (force * (1 - gap / radius)), mode);
+    addForceAt((away == vector3::zero ? vector3::up : normalized(away)) * (force * (1 - gap / radius)), nearest, mode);
 }
 
 bool rigidBody::isAsleep() const { return solid_ && !isKinematic && !pushed_ && !solid_->bullet.isActive(); }

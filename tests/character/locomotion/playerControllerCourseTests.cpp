@@ -128,6 +128,38 @@ TEST_F(course, aLongFallEndsOnTheGround) {
     expectStanding();
 }
 
+TEST_F(course, whoWalksIntoACratePushesIt) {
+    beginOnPlain();
+    const auto crate = build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 100.3, -2] })");
+    hands.press(W);
+    for (int i = 0; i < 75; ++i) {
+        play(0.02f);
+        ASSERT_NEAR(body().position().y, 100, 0.02f) << i;
+    }
+    hands.release(W);
+    EXPECT_LT(crate->transform.position().z, -2.5f);
+}
+
+TEST_F(course, aRunningDoubleJumpHurtsNobodyAndTheNextOneComesSoon) {
+    beginOnPlain();
+    for (const keyCode key : {W, LeftShift}) hands.press(key);
+    play(0.6f);
+    tap(Space);
+    play(0.3f);
+    tap(Space);
+    for (int i = 0; i < 200 && !player().playerOnGround; ++i) play(0.02f);
+    EXPECT_EQ(player().healthManager->healthAmount, player().healthManager->maxHealthAmount);
+    for (const keyCode key : {W, LeftShift}) hands.release(key);
+    play(1);
+    tap(Space);
+    play(0.3f);
+    while (!player().playerOnGround) play(0.02f);
+    play(0.3f);
+    tap(Space);
+    play(0.1f);
+    EXPECT_FALSE(player().playerOnGround);
+}
+
 TEST_F(course, aWallBecomesTheFloorAndAPlanetIsWalkedAround) {
     begin("wallWalk");
     hold({W}, 3);

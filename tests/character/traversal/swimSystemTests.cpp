@@ -71,6 +71,12 @@ TEST_F(swimming, theKeysLeadDownAndUpAgain) {
     play(3);
     expectFloating();
 }
+TEST_F(swimming, whoHoldsTheKeyDownAsHeFallsInDives) {
+    fallIn(3);
+    hold({C}, 5);
+    EXPECT_TRUE(swim().currentlyDiving);
+    EXPECT_GT(depth(), 3);
+}
 TEST_F(swimming, whoHoldsTheKeyUpStaysUpThoughHePushesOn) {
     fallIn();
     play(4);

@@ -117,6 +117,13 @@ TEST_F(bodies, explosionsFadeWithTheDistanceAndLift) {
     EXPECT_NEAR(near->velocity().x, near->velocity().y, 1e-3f) << "as if the centre lay a metre lower";
 }
 
+TEST_F(bodies, explosionsMakeThingsTumble) {
+    const auto thing = floating("thing", {2.5f, 0, 0});
+    thing->addExplosionForce(10, {0, -2, 0}, 10, 0, forceMode::velocityChange);    // from below its middle, so its near edge goes first
+    frames(1);
+    EXPECT_GT(length(thing->angularVelocity()), 1);
+}
+
 TEST_F(bodies, writingTheTransformMovesThemAtOnceAndKeepsTheirSpeed) {
     floor();
     const auto b = free(box("crate", {0, 0.5f, 0}));
