@@ -99,9 +99,14 @@ bool AINavMesh::isAtEdge() const {
     const float gone = dot(currentPosition - agent->linkStart(), normalized(link));
     return (gone > 0 || link.y > 0.5f) && gone < length(link) / 2;
 }
-/// Who can't get where he wants keeps some room to the end of his way: others want to stand there, too.
+/// Who can't get where he wants keeps some room to the end of his way: others want to stand there, too. But below somebody who has
+/// climbed on something he goes up to it, or he would never reach him.
 bool AINavMesh::isAtEndOfWay() {
-    if (currentNavMeshPathStatus == pathStatus::partial || (usingSamplePosition && !targetIsObject)) return distance(currentPosition, pathCorners.back()) <= 2 || isHeldUp();
+    if (currentNavMeshPathStatus == pathStatus::partial || (usingSamplePosition && !targetIsObject)) {
+        constexpr float room = 2;
+        const bool endsBelowHim = !targetIsFriendly && distance(pathCorners.back(), targetCurrentPosition) < room;
+        return distance(currentPosition, pathCorners.back()) <= (endsBelowHim ? 0.1f : room) || isHeldUp();
+    }
     return currentNavMeshPathStatus == pathStatus::invalid || agent->remainingDistance() < 0.1f;
 }
 /// Others stand there already: who gets no further for a second waits behind them, until the way leads elsewhere.

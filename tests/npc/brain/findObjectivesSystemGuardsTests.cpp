@@ -348,3 +348,13 @@ TEST_F(sentries, goRoundWhatIsInTheirWayWhileTheyAim) {
     seconds(6);
     EXPECT_GT(placeOf(guard).z, 5);
 }
+TEST_F(sentries, goUpToWhoHasClimbedOnABox) {
+    settle();
+    makeBox({0, 0.5f, 0}, {2, 1, 2});
+    const auto who = bystander({0, 1, 0});
+    const auto guard = make("withSword", {0, 0, -8});
+    seconds(2);
+    guard->enemyAlert(who);
+    seconds(25);
+    EXPECT_LT(who->get<health>()->getCurrentHealthAmount(), 100);
+}
