@@ -1,10 +1,27 @@
-# Run once the tests are linked: writes a test for each suite, which has a process of its own, since player lists and pools outlive a scene.
+# Run once the tests are linked: writes a test for each suite, which has a process of its own, since player lists and pools
+# outlive a scene. A suite with parameters has one for each of them.
 execute_process(COMMAND ${TESTS} --gtest_list_tests WORKING_DIRECTORY ${FOLDER} OUTPUT_VARIABLE listed COMMAND_ERROR_IS_FATAL ANY)
-string(REGEX MATCHALL "[^\n ]+\\.(\n|  #)" suites "\n${listed}")
+string(REGEX MATCHALL "[^\n]+" lines "${listed}")
+set(runs "")
+foreach(line ${lines})
+  if(line MATCHES "^([^ ]+)\\.")
+    set(suite ${CMAKE_MATCH_1})
+    if(NOT suite MATCHES "/")
+      list(APPEND runs ${suite}.*)
+    endif()
+  elseif(line MATCHES "^  [^ ]+/([^ /]+)")
+    list(APPEND runs ${suite}.*/${CMAKE_MATCH_1})
+  endif()
+endforeach()
+list(REMOVE_DUPLICATES runs)
+set(longest "arenaByHand|allWays|viewsPlace|comingToRestFrom|goingOn")  # which begin first, also where nothing has run yet
 set(text "")
-foreach(suite ${suites})
-  string(REGEX REPLACE "\\..*" "" suite "${suite}")
-  string(APPEND text "add_test(${suite} \"${TESTS}\" \"--gtest_filter=${suite}.*\")\n"
-    "set_tests_properties(${suite} PROPERTIES WORKING_DIRECTORY \"${FOLDER}\" TIMEOUT 600)\n")
+foreach(run ${runs})
+  string(REPLACE ".*" "" name "${run}")
+  string(APPEND text "add_test(${name} \"${TESTS}\" \"--gtest_filter=${run}\")\n"
+    "set_tests_properties(${name} PROPERTIES WORKING_DIRECTORY \"${FOLDER}\" TIMEOUT 600)\n")
+  if(name MATCHES "${longest}")
+    string(APPEND text "set_tests_properties(${name} PROPERTIES COST 10)\n")
+  endif()
 endforeach()
 file(WRITE ${OUT} "${text}")

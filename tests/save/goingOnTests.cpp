@@ -1,21 +1,13 @@
-#include "abilities/stats/playerExperienceSystem.h"
 #include "abilities/stats/playerSkillsSystem.h"
-#include "abilities/stats/playerStatsSystem.h"
-#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
-#include "core/playerCharactersManager.h"
 #include "damage/health.h"
-#include "devices/core/usingDevicesSystem.h"
-#include "devices/puzzles/waypointPlayerPathSystem.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
-#include "platform/physics/rigidBody.h"
 #include "platform/storage/preferences.h"
-#include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiText.h"
 #include "save/saveGameSystem.h"
@@ -30,21 +22,10 @@
 #include "world/dialog/dialogContentSystem.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveLogSystem.h"
-#include <functional>
 
 /// The playground, left and entered again.
 class goingOn : public playedWays {
 protected:
-    /// Home, and on again from there.
-    void goHomeAndContinue() {
-        his<menuPause>()->confirmGoToHomeMenu();
-        seconds(0.2f);
-        ASSERT_EQ(currentScene(), sceneNamed("home"));
-        const auto entry = world().find("menu/first/entries/continue");
-        ASSERT_TRUE(entry->isActive() && selectedElement() == entry);
-        entry->get<uiButton>()->click();
-        seconds(0.6f);
-    }
     static std::string things(int number = 1) {
         std::string all;
         for (const auto& its : his<inventoryManager>(number)->inventoryList) {
@@ -123,37 +104,6 @@ TEST_F(goingOn, goesOnWithMissionsAndTalk) {
     EXPECT_TRUE(mission("jars")->isObjectiveComplete());
 }
 
-TEST_F(goingOn, runsOnWhereItRanAgainstTime) {
-    enter("playground");
-    const auto feet = [] { return world().find("yard/village/tasks/board/feet")->get<objectiveEventSystem>(); };
-    const auto course = [] { return world().find("yard/village/tasks/course")->get<waypointPlayerPathSystem>(); };
-    feet()->startObjective();
-    EXPECT_TRUE(course()->pathActive);
-    goHomeAndContinue();
-    EXPECT_TRUE(feet()->isObjectiveInProcess() && course()->pathActive);
-    for (const auto& ring : std::vector(course()->wayPoints)) {
-        player()->transform.setPosition(ring->point->position());
-        frames(10);
-        EXPECT_TRUE(ring->reached);
-    }
-    EXPECT_TRUE(feet()->isObjectiveComplete());
-}
-
-TEST_F(goingOn, standsWhereOneStoodOnAnySurface) {
-    enter("playground");
-    const auto body = player();
-    const vector3 planet = world().find("yard/planet")->transform.position();
-    const float radius = 3;
-    gameManager::placeCharacter(body, planet - vector3::up * (radius + 0.2f), rotation::fromEuler(vector3{180, 0, 0}));
-    seconds(1);
-    const vector3 place = body->transform.position(), up = body->transform.up();
-    ASSERT_LT(up.y, -0.9f) << "head down";
-    goHomeAndContinue();
-    EXPECT_LT(distance(player()->transform.position(), place), 0.4f);
-    EXPECT_GT(dot(player()->transform.up(), up), 0.95f);
-    EXPECT_FALSE(player()->get<gravitySystem>()->isUsingRegularGravity()) << "the key leads back to the ground";
-}
-
 TEST_F(goingOn, isForBothPlayers) {
     enter("playgroundForTwo");
     his<inventoryManager>(1)->tryToPickUpObjectByName("Apple", 2);
@@ -183,40 +133,6 @@ TEST_F(goingOn, savesNobodyWhoLiesDead) {
     his<menuPause>()->confirmGoToHomeMenu();
     seconds(0.2f);
     EXPECT_FALSE(world().find("menu/first/entries/continue")->isActive());
-}
-
-TEST_F(goingOn, whateverOneWasDoing) {
-    enter("playground");
-    const vector3 start = player()->transform.position();
-    const struct { const char* what; std::function<void()> begin; vector3 place; } cases[] = {
-        {"looks into the pockets", [&] { hands.tap(keyCode::I); }, start},
-        {"reloads", [&] { his<playerWeaponsManager>()->drawOrKeepWeapon(true), seconds(1.5f), his<playerWeaponsManager>()->currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, start},
-        {"jumps", [&] { hands.tap(keyCode::Space); }, start},
-        {"falls into the depths", [&] { seconds(1.2f), player()->transform.setPosition({300, -40, 300}); }, start},
-        {"sits in a car on a slope", [&] {
-            const ref<sceneObject> car = world().find("yard/roads/car/body");
-            car->get<rigidBody>()->setKinematic(true);
-            car->transform.setPose(start + vector3::up * 0.7f, rotation::fromEuler(0, 0, 20));
-            player()->get<usingDevicesSystem>()->useCurrentDevice(car);
-            seconds(1.5f);
-            ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerDriving());
-        }, start},
-        {"turns to a wall", [&] { player()->get<gravitySystem>()->changeGravityDirectionDirectly(vector3::right, false); }, start},
-    };
-    for (const auto& c : cases) {
-        SCOPED_TRACE(c.what);
-        c.begin();
-        frames(10);
-        goHomeAndContinue();
-        const auto body = player()->get<playerController>();
-        transform& his = body->object().transform;         // while he turns he hangs elsewhere
-        EXPECT_LT(distance(his.position(), c.place), 2);
-        seconds(0.5f);
-        EXPECT_GT(his.up().y, 0.99f);
-        EXPECT_TRUE(body->isPlayerOnGround() && body->canPlayerMove() && !body->playerMenuActive && gameTime().scale == 1);
-        his.setPosition(start);
-        seconds(0.5f);
-    }
 }
 
 TEST_F(goingOn, fromTheMenuBehindThePause) {
@@ -297,43 +213,6 @@ TEST_F(goingOn, withTheArrowsThatWereLeft) {
 }
 
 /// What carried him stands elsewhere after a load.
-TEST_F(goingOn, onFirmGround) {
-    const struct { const char* what; std::function<void()> begin; } cases[] = {
-        {"flies", [&] {
-            const ref<sceneObject> bike = world().copy(templateNamed("vehicles/flyer"), vector3{0, 25, -20});
-            bike->getBelow<rigidBody>()->setKinematic(true);
-            seconds(0.3f);
-            bike->getBelow<IKDrivingSystem>()->setDriverExternally(player());
-            seconds(1.5f);
-            ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerDriving());
-        }},
-        {"rides on a lift", [&] {
-            const auto lift = world().find("yard/lift");
-            gameManager::placeCharacter(player(), lift->transform.position() + vector3{0, 2.3f, 0}, {});
-            seconds(2);
-            ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerOnGround());
-        }},
-        {"falls for ever", [&] { player()->transform.setPosition({300, -40, 300}), seconds(0.5f); }},
-    };
-    for (const auto& c : cases) {
-        SCOPED_TRACE(c.what);
-        gameManager::forgetHandOff();
-        enter("playground");
-        seconds(1.5f);
-        const vector3 stood = player()->transform.position();
-        c.begin();
-        const auto saves = his<saveGameSystem>();          // as the menu behind the pause does it
-        saves->openSaveGameMenu();
-        saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
-        saves->saveGame();
-        saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
-        saves->loadGame();
-        seconds(1);
-        EXPECT_LT(distance(player()->transform.position(), stood), 0.3f);
-        EXPECT_EQ(player()->get<health>()->healthAmount, 100);
-    }
-}
-
 TEST_F(goingOn, withTheWeaponThatWasChosen) {
     enter("playground");
     for (const char* name : {"Pistol", "Bow", "Rifle"}) {

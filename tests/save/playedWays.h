@@ -2,7 +2,10 @@
 #include "core/playerComponentsManager.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiButton.h"
 #include "tests/support/testScene.h"
+#include "ui/menuPause.h"
 
 /// Scenes of the game, entered, left and entered again.
 class playedWays : public testScene {
@@ -13,6 +16,16 @@ protected:
     template <class T> static ref<T> his(int number = 1) { return player(".", number)->getBelow<T>(true); }
     void enter(const char* scene) {
         loadScene(sceneNamed(scene));
+        seconds(0.6f);
+    }
+    /// Home, and on again from there.
+    void goHomeAndContinue() {
+        his<menuPause>()->confirmGoToHomeMenu();
+        seconds(0.2f);
+        ASSERT_EQ(currentScene(), sceneNamed("home"));
+        const auto entry = world().find("menu/first/entries/continue");
+        ASSERT_TRUE(entry->isActive() && selectedElement() == entry);
+        entry->get<uiButton>()->click();
         seconds(0.6f);
     }
 };

@@ -28,6 +28,7 @@
 /// Whatever interrupts a player, he comes to rest as if it had not. Every act is tried with every interruption: who builds
 /// something that a key begins adds it to the acts, who builds something that takes the keys or the body away to the
 /// interruptions. The act ends while the interruption lasts. Menus are no acts: the key that should interrupt them closes them.
+/// `comingToRestFrom` tries the acts in several processes at once.
 class comingToRest : public testScene {
 protected:
     struct deed { const char* name; std::function<void()> begin, end; };
@@ -133,7 +134,7 @@ protected:
         return all;
     }
     static void list(const dataNode& part, const std::string& path, fields& to) {
-        if (part.kind != dataNode::object && part.kind != dataNode::list && !mayDiffer(path)) to[path] = part.isNumber() ? toText(part.value(), 1) : asWritten(part);
+        if (part.kind != dataNode::object && part.kind != dataNode::list) to[path] = part.isNumber() ? toText(part.value(), 1) : asWritten(part);
         int i = 0;
         for (const dataNode& p : part) {
             const dataNode* name = p.find("name");
@@ -147,26 +148,40 @@ protected:
         const auto f = known.find(field);
         return f == known.end() ? usual : f->second;
     }
+    /// What is neither as usual nor as either of the two leaves it by itself. Few need to ask what the second one leaves.
+    static void compare(const deed& act, const deed& other, const fields& now, const fields& idle, const fields& afterAct, const std::function<const fields&()>& afterOther) {
+        int count = 0;
+        const auto look = [&](const std::string& field) {
+            const std::string &is = in(now, field), &usual = in(idle, field);
+            if (is != usual && !mayDiffer(field) && is != in(afterAct, field) && is != in(afterOther(), field) && ++count < 4)
+                ADD_FAILURE() << "who " << act.name << " and " << other.name << ": " << field << " is " << is << ", not " << usual;
+        };
+        for (const auto& [field, _] : now) look(field);
+        for (const auto& [field, _] : idle) if (!now.contains(field)) look(field);
+    }
 };
 
-TEST_F(comingToRest, endsAlikeWhateverInterrupts) {
+class comingToRestFrom : public comingToRest, public testing::WithParamInterface<int> {
+public:
+    static constexpr int parts = 8;
+};
+INSTANTIATE_TEST_SUITE_P(part, comingToRestFrom, testing::Range(0, comingToRestFrom::parts));
+
+TEST_P(comingToRestFrom, endsAlikeWhateverInterrupts) {
     const deed nothing{"does nothing", [] {}, [] {}};
     const std::vector<deed> allActs = acts(), allInterruptions = interruptions();
     const fields idle = after(nothing, nothing);
-    std::vector<fields> interruptedIdle;
-    for (const deed& interruption : allInterruptions) interruptedIdle.push_back(after(nothing, interruption));
-    for (const deed& act : allActs) {
+    std::unordered_map<const deed*, fields> interruptedIdle;
+    for (std::size_t i = GetParam(); i < allActs.size(); i += parts) {
+        const deed& act = allActs[i];
         const fields uninterrupted = after(act, nothing);
-        for (std::size_t i = 0; i < allInterruptions.size(); ++i) {
-            const fields now = after(act, allInterruptions[i]);
-            fields all = now;
-            all.insert(idle.begin(), idle.end());
-            int count = 0;
-            for (const auto& [field, _] : all) {
-                const std::string& is = in(now, field);
-                if (is != in(idle, field) && is != in(uninterrupted, field) && is != in(interruptedIdle[i], field) && ++count < 4)
-                    ADD_FAILURE() << "who " << act.name << " and " << allInterruptions[i].name << ": " << field << " is " << is << ", not " << in(idle, field);
-            }
+        for (const deed& interruption : allInterruptions) {
+            const auto alone = [&]() -> const fields& {
+                fields& known = interruptedIdle[&interruption];
+                if (known.empty()) known = after(nothing, interruption);
+                return known;
+            };
+            compare(act, interruption, after(act, interruption), idle, uninterrupted, alone);
         }
     }
 }

@@ -61,8 +61,9 @@ private:
     }
     static std::string indented(const std::string& lines) {
         std::string out;
-        for (char c : lines) { out += c; if (c == '\n') out += "  "; }
-        return out;
+        std::size_t from = 0;
+        for (std::size_t to; (to = lines.find('\n', from)) != lines.npos; from = to + 1) out.append(lines, from, to + 1 - from) += "  ";
+        return out.append(lines, from);
     }
     static std::string braces(const std::string& parts) { return parts.empty() ? "{}" : "{" + indented(parts) + "\n}"; }
 
