@@ -445,10 +445,13 @@ private:
     bool showsCursorAlways() const;
     bool hasLockTimedOut() const;
     vector3 pointOfLock() const;
-    vector3 shoulder() const;                           // where the camera will look from, but for its distance
+    vector3 shoulder() const;
+    rotation lookPastShoulder() const;                           // where the camera will look from, but for its distance
     lockTarget findTargetInView();
     lockTarget findTargetNearby();                      // on a fixed view
     lockTarget findTargetToward(vector2 drag);
+    lockTarget findTargetAtHand();                      // in the picture or not
+    bool lockOnAtHand();
     bool takeFound(const lockTarget&);
     std::vector<ref<transform>> targetsAround() const;
     static ref<transform> aimPointOf(const ref<transform>& target);

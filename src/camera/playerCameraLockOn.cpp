@@ -75,8 +75,9 @@ void playerCamera::showCursorAgain() {
     settingShowCameraCursorWhenNotAimingBackToActive = false;
 }
 void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool state) {
-    if (state && !showsCursorAlways()) setLookAtTargetStateManual(true, nullptr);
-    else dropTarget();
+    if (!state || showsCursorAlways()) return dropTarget();
+    setLookAtTargetStateManual(true, nullptr);
+    if (!lookingAtTarget) lockOnAtHand();
 }
 void playerCamera::setMaxDistanceToCameraCenter(bool useMaxDistance, float maxDistance) {
     useMaxDistanceToCameraCenter = useMaxDistance;
@@ -113,12 +114,23 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     logInformation("new " + next->object().name);
     lockOn({next, aimPointOf(next)});
 }
+/// Those beside and behind him, too.
+bool playerCamera::lockOnAtHand() {
+    const lockTarget found = isCameraTypeFree() ? findTargetAtHand() : lockTarget();
+    if (!found.point) return false;
+    lockOn(found);
+    return lookintAtTargetByInput = lookingAtTarget;
+}
 void playerCamera::inputLookAtTarget() {
     if (!heedsKeys() || !lookAtTargetEnabled || !isUsable()) return;
     const bool cursor = showsCursorAlways(), next = searchingToTargetOnLockedCamera;
     const bool ends = isCameraTypeFree() ? lookingAtTarget : targetToLook && (cursor || !next);
     if (!ends && !canActivateLookAtTargetEnabled) return;
-    if (isCameraTypeFree()) return setLookAtTargetStateInput(!ends);
+    if (isCameraTypeFree()) {
+        setLookAtTargetStateInput(!ends);
+        if (!ends && !lookingAtTarget && !lockOnAtHand()) resetCameraRotation();      // it looks ahead at least
+        return;
+    }
     if (!canActiveLookAtTargetOnLockedCamera || using2_5ViewActive || !currentLockedCameraAxisInfo->canUseManualLockOn) return;
     if (ends) return dropTarget();
     activeLookAtTargetOnLockedCamera = cursor || !next;
@@ -144,18 +156,25 @@ void playerCamera::lookAtTarget() {
     // whoever killed it; what a place shows the player may well be dead
     const bool isDead = contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook && applyDamage::checkIfDead(&previousTargetToLook->object());
     const bool isThere = targetToLook && targetToLook->object().isActiveInScene() && !isDead;
-    if (!isThere && (lockState == lockStates::target || targetToLook || targetToLook.isLost())) dropTarget();
+    const bool isFelled = isDead || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
+    if (isFelled && lookintAtTargetByInput && lockOnAtHand()) {}       // on to who still stands
+    else if (!isThere && (lockState == lockStates::target || targetToLook || targetToLook.isLost())) dropTarget();
     else if (hasLockTimedOut()) dropTarget();
     if (!lookingAtTarget) return;
 
-    const vector3 from = lookingAtPoint ? pivotCameraTransform->position() : shoulder();
-    vector3 way = pointOfLock() - from;
-    const vector3 level = projectOnPlane(way, playerCameraTransform->up());
-    const bool isOverShoulder = isCameraTypeFree() && !firstPersonActive && !playerAiming;
-    if (isOverShoulder) way += normalized(level) * std::max(3 - length(level), 0.f);      // or it would look down on two who fight nose to nose
-    const rotation look = rotation::looking(way, playerCameraTransform->up());
-    if (lookAtTargetTransform) lookAtTargetTransform->setPose(from, look);
+    const rotation look = lookingAtPoint ? rotation::looking(pointOfLock() - pivotCameraTransform->position(), playerCameraTransform->up()) : lookPastShoulder();
+    if (lookAtTargetTransform) lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : shoulder(), look);
     navMeshCurrentLookPos = look * vector3::forward;
+}
+/// By how much a look from so far aside turns in to meet what is so far away. Nearer than that no turn meets it.
+static float turnIn(float aside, float away) { return std::asin(clamp(aside / std::max(away, 0.01f), -0.7f, 0.7f)) * radiansToDegrees; }
+/// Reckoned from the character's middle, which stays where it is while the camera turns.
+rotation playerCamera::lookPastShoulder() const {
+    const vector3 up = playerCameraTransform->up(), way = pointOfLock() - pivotCameraTransform->position(), level = projectOnPlane(way, up), offset = currentState->camPositionOffset;
+    const bool isOverShoulder = isCameraTypeFree() && !firstPersonActive && !playerAiming;
+    const float away = std::max(length(level), isOverShoulder ? 3.f : 0.01f), height = dot(way, up);      // or it would look down on two who fight nose to nose
+    const float down = turnIn(offset.y, std::hypot(away, height)) - std::atan2(height, away) * radiansToDegrees;
+    return rotation::looking(level, up) * rotation::fromEuler(down, -turnIn(offset.x, length(level)), 0);
 }
 vector3 playerCamera::pointOfLock() const { return lookingAtPoint || !targetToLook ? pointTargetPosition : targetToLook->position(); }
 /// Only a weapon's help with aiming ends by itself.

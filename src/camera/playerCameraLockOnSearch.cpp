@@ -78,6 +78,17 @@ playerCamera::lockTarget playerCamera::findTargetInView() {
     if (getClosestToCameraCenter && distanceToMiddle(point) > limit) return {};
     return {closest, point};
 }
+/// The nearest who stands where he could be fought at once.
+playerCamera::lockTarget playerCamera::findTargetAtHand() {
+    constexpr float atHand = 10;
+    std::vector<ref<transform>> around;
+    const vector3 eyes = pivotCameraTransform->position();
+    for (const auto& t : targetsAround())
+        if (!applyDamage::isCharacterInRagdollState(&t->object()) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
+    const auto closest = lowest(around, atHand, [&](const auto& t) { return distance(t->position(), playerCameraTransform->position()); });
+    if (closest) targetsListToLookTransform = around;
+    return {closest, aimPointOf(closest)};
+}
 playerCamera::lockTarget playerCamera::findTargetNearby() {
     currentTargetToLookIndex = 0;
     targetsListToLookTransform.clear();

@@ -57,6 +57,11 @@ void playerCamera::readLookInput() {
     if (isMoving) lastTimeMoved = now();
     addDeviceTilt();
 }
+/// What is left of a turn shrinks with each 0.02 seconds: so much less is to be turned in a longer frame, or it would swing past its target.
+static float shareOfTurn(float degreesPerUnit) {
+    const float steps = realFrameTime() / 0.02f, each = clamp(degreesPerUnit * degreesToRadians, 0, 0.9f);
+    return steps * each > 0 ? (1 - std::pow(1 - each, steps)) / (steps * each) : 1;
+}
 /// Toward a target, or where an NPC's mover looks.
 void playerCamera::turnByItself() {
     motion = {};
@@ -72,8 +77,8 @@ void playerCamera::turnByItself() {
     if (!lookingAtTarget) return;
     const float speed = using2_5ViewActive ? lookAtTargetSpeed2_5dView : !isCameraTypeFree() ? lookAtTargetSpeedOthersLockedViews
         : angleBetween(mainCameraTransform->forward(), way) > 0.5f ? lookAtTargetSpeed : lookCloserAtTargetSpeed;
-    horizontalInput *= speed;
-    verticalInput *= speed;
+    horizontalInput *= speed * shareOfTurn(speed * currentHorizontalRotationSpeed);
+    verticalInput *= speed * shareOfTurn(speed * currentVerticalRotationSpeed);
 }
 
 vector3 playerCamera::getLookDirectionTransformRotationValue(vector3 forwardDirection) const {

@@ -25,6 +25,7 @@ public:
     void callExtraDeadFunctions();
     float getLastDamageTime() const { return static_cast<float>(lastDamageTime); }
     bool isDead() const { return dead; }
+    bool wardsOff(const hitInfo&) const;       ///< It meets a raised guard, which keeps one on one's feet.
 
     // Amounts
     void getHealth(float amount);              ///< Heals, with a number over the character.
@@ -177,6 +178,7 @@ private:
     // The steps of a hit, in their order; those that answer can end it.
     void take(takenHit);
     bool isRefused(const takenHit&);
+    bool isSparedWhileRising(const takenHit&) const;
     bool isBlocked(takenHit&);
     bool comesFromBlockedSide(const hitInfo&) const;
     bool hasCountedAlready(const takenHit&);

@@ -42,7 +42,7 @@ void health::take(takenHit hit) {
 }
 
 bool health::isRefused(const takenHit& hit) {
-    const bool untouchable = invincible && !receivingDamageOverTimeActive;
+    const bool untouchable = (invincible && !receivingDamageOverTimeActive) || isSparedWhileRising(hit);
     const bool canBeHurt = !untouchable && !dying && (!dead || receiveDamageEvenDead);
     if (canBeHurt && hit.amount > 0) return false;
     const bool isSpared = !dead && invincible && temporalInvincibilityActive;
@@ -50,6 +50,11 @@ bool health::isRefused(const takenHit& hit) {
         && gameTime().time < lastTimeCheckEventsOnTemporalInvincibilityActive + maxDelayBetweenDamageReceivedAndInvincibilityStateActive)
         eventOnDamageReceivedWithTemporalInvincibility();
     return true;
+}
+/// Nobody strikes him until he stands.
+bool health::isSparedWhileRising(const takenHit& hit) const {
+    const bool rises = hasRagdoll() && ragdollManager->playerState == ragdollActivator::healthState::alive && !ragdollManager->canMove;
+    return rises && !hit.kills && hit.given.attacker && hit.given.attacker != &object();
 }
 
 // Blocking
@@ -61,13 +66,14 @@ bool health::isBlocked(takenHit& hit) {
         if (mainDamageHitReactionSystem) mainDamageHitReactionSystem->checkDamageReceivedUnblockable(given.damageAmount, given.damagePosition, given.attacker);
         return false;
     }
-    const bool met = !useMaxBlockRangeAngle || comesFromBlockedSide(given), damageCompletelyBlocked = met && blockDamageProtectionAmount >= 1;
+    const bool met = wardsOff(given), damageCompletelyBlocked = met && blockDamageProtectionAmount >= 1;
     damageBlocked = met && !damageCompletelyBlocked;
     if (met) hit.amount *= std::max(1 - blockDamageProtectionAmount, 0.f);
     if (useDamageHitReaction && mainDamageHitReactionSystem)
         mainDamageHitReactionSystem->checkDamageBlocked(hit.amount, given.damageAmount, given.damagePosition, damageBlocked, given.attacker);
     return damageCompletelyBlocked;
 }
+bool health::wardsOff(const hitInfo& hit) const { return blockDamageActive && hit.damageCanBeBlocked && (!useMaxBlockRangeAngle || comesFromBlockedSide(hit)); }
 bool health::comesFromBlockedSide(const hitInfo& hit) const {
     const transform& own = object().transform;
     const vector3 attacker = hit.attacker ? hit.attacker->transform.position() : own.position() + own.forward();

@@ -111,7 +111,7 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
 /// A weapon takes the place of what lies there: that is put away.
 void inventoryQuickAccessSlotsSystem::moveOnBar(place from, const place& to) {
     const thing what = from->inventoryInfoAssigned;
-    if (what->isWeapon) for (const thing& there : {to->inventoryInfoAssigned, firearmInPockets(to->secondElementName)}) if (there && there->isEquiped) mainInventoryManager->unequip(there);
+    for (const thing& there : {to->inventoryInfoAssigned, firearmInPockets(to->secondElementName)}) if (there && there->isEquiped) mainInventoryManager->unequip(there);
     if (what->isMeleeWeapon && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(what->Name, false);    // into a hand that is empty now
     empty(from);
     put(to, what);

@@ -2,6 +2,7 @@
 #include "blocks/on.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
+#include "damage/health.h"
 #include "melee/closecombat/sliceSystem.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -110,6 +111,11 @@ void grabbedObjectMeleeAttackSystem::pushStruck(const attackInfo& blow, ref<scen
     vector3 push = (blow.ignoreMeleeWeaponAttackDirection || !blade ? own.forward() : blade->forward()) * blow.pushForceAmount;
     if (blow.useExtraPushDirection) push = (push + own.directionToWorld(blow.extraPushDirection)) * blow.extraPushForce;
     const auto whole = applyDamage::getCharacterOrVehicle(met);        // a limb can't be pushed over
+    hitInfo stroke;
+    stroke.attacker = &own.object();
+    stroke.damagePosition = own.position();
+    stroke.damageCanBeBlocked = currentAttackCanBeBlocked;
+    if (const auto struck = whole ? whole->get<health>() : nullptr; struck && blow.useProbabilityToPushCharacters && struck->wardsOff(stroke)) return;       // what always fells breaks a guard
     (whole ? whole : met)->send(blow.messageNameToSend, push);
 }
 void grabbedObjectMeleeAttackSystem::tellSurface(ref<sceneObject> met, ref<meleeAttackSurfaceInfo> surface) {

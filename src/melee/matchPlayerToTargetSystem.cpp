@@ -36,6 +36,8 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
     std::erase_if(charactersAround, [](const auto& who) { return !who || applyDamage::checkIfDead(&who->object()); });
     const transform& me = own();
     const vector3 pushed = pushedDirection();
+    const auto locked = mainPlayerCamera && mainPlayerCamera->lookingAtTarget ? mainPlayerCamera->previousTargetToLook : nullptr;
+    const bool feelsWhoIsNear = mainPlayerCamera && !mainPlayerCamera->isFirstPersonActive();      // beside him or behind, where the camera doesn't look
     ref<transform> best;
     const float reach = std::max(maxDistanceToMatchPosition, maxDistanceToMatchRotation);
     float least = endless;
@@ -45,8 +47,10 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
         if (away >= reach) continue;          // or somebody far behind him would keep one from the foe at hand
         const bool byKeys = pushed != vector3::zero;
         const bool isFar = away >= maxDistanceToMatchPosition;
-        if ((!byKeys || isFar) && !isNearMiddle((*at)->position())) continue;
-        const float off = (byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : away) + (isFar ? 1000.f : 0);       // whom he can get at comes first
+        if (*at == locked && !isFar) return locked;
+        const bool isSeen = isNearMiddle((*at)->position()), isFelt = !isFar && (byKeys || feelsWhoIsNear);
+        if (!isSeen && !isFelt) continue;
+        const float off = (byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : isSeen ? away : away * 2) + (isFar ? 1000.f : 0);       // whom he can get at comes first
         if (off >= least) continue;
         least = off;
         best = *at;

@@ -2,6 +2,7 @@
 #include "core/behaviours/changePlayerStateOnTriggerSystem.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "tests/camera/fixedViewTest.h"
 #include "tests/support/witness.h"
 
@@ -50,6 +51,58 @@ TEST_F(lockOnTest, keepsTheTargetInTheMiddleOfThePicture) {
         lockOn();
         EXPECT_FALSE(rig->lookingAtTarget || rig->targetToLook || isMarked(enemy) || rig->lookAtTargetIcon->isActive());
     });
+}
+
+/// The nearest whom the camera can't bring into the middle, and the slowest pictures.
+TEST_F(lockOnTest, turnsToHimOnceAndThenKeepsStill) {
+    for (const float rate : {9.f, 20.f, 50.f})
+        for (const vector3 place : {vector3{0, 0, 0.6f}, {3, 0, 8}}) {
+            SCOPED_TRACE(toText(rate) + " " + toText(place.z));
+            playAt(rate);
+            makePlayer();
+            enemyAt(place);
+            lockOn();
+            float turned = 0;
+            for (int i = 0; i < 4 * rate; ++i) {
+                const float before = heading();
+                frames(1);
+                turned += std::fabs(deltaAngle(before, heading()));
+            }
+            EXPECT_LT(turned, 60);
+            const float settled = heading();
+            play(0.5f);
+            EXPECT_NEAR(heading(), settled, 1);
+            world().clear(true);
+        }
+}
+TEST_F(lockOnTest, findsWhoStandsBehindOrLooksAheadAtLeast) {
+    makePlayer();
+    const auto enemy = enemyAt({0, 0, -6});
+    lockOn();
+    EXPECT_EQ(rig->targetToLook, chest(enemy));
+    play(2);
+    EXPECT_LT(distanceFromMiddle(enemy), 0.03f);
+    enemy->setActive(false);
+    play(0.1f);
+    body().setRotation({});
+    ASSERT_GT(std::fabs(heading()), 90);
+    lockOn();
+    play(2);
+    EXPECT_LT(std::fabs(heading()), 5);
+}
+TEST_F(lockOnTest, goesOnToWhoStillStands) {
+    makePlayer();
+    const auto foeAt = [&](float z) { return build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, )" + toText(z) + R"(], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })"); };
+    const auto first = foeAt(4), second = foeAt(-4);
+    play(0.5f);
+    lockOn();
+    ASSERT_TRUE(rig->targetToLook && rig->targetToLook->isSameOrBelow(&first->transform));
+    first->get<ragdollActivator>()->pushCharacter({0, 0, 3});
+    play(0.2f);
+    EXPECT_TRUE(rig->targetToLook && rig->targetToLook->isSameOrBelow(&second->transform));
+    second->get<health>()->killByButton();
+    play(5);
+    EXPECT_FALSE(rig->lookingAtTarget) << "the first one lay, too";
 }
 
 TEST_F(lockOnTest, takesWhoIsInViewAndBehindNothing) {

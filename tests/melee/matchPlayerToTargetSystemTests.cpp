@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/damageHitReactionSystem.h"
 #include "melee/grab/grabObjects.h"
@@ -122,6 +123,60 @@ TEST_F(closingIn, whoTurnsHisBackToWhomHeLooksAtStrikesAndBlocksHimAllTheSame) {
         play(1);
     }
     EXPECT_LT(foe->get<health>()->healthAmount, 100);
+}
+TEST_F(closingIn, whoIsStruckFromBehindStrikesBack) {
+    makePlayer();
+    const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
+    for (const vector3 place : {vector3{0, 0, -1}, {-0.8f, 0, 0}, {0.3f, 0, 0.7f}}) {
+        const auto foe = makeFoe();
+        foe->transform.setPosition(place);
+        slide->charactersAround = {&foe->transform};
+        slide->activateMatchPosition(1);
+        play(0.5f);
+        EXPECT_LT(angleBetween(body().forward(), projectOnPlane(foe->transform.position() - body().position(), vector3::up)), 10) << place.z;
+        world().destroyNow(foe);
+        body().setRotation({});
+    }
+}
+TEST_F(closingIn, aGuardKeepsOneOnOnesFeetAndWhoRisesIsSpared) {
+    makePlayer();
+    sceneObject& player = rig->playerControllerManager->object();
+    const auto foe = makeFoe();
+    arm(player);
+    foe->get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [3, 0.5, 0], "grabPhysicalObjectMeleeAttackSystem": { "attackInfoList": { "2": { "useProbabilityToPushCharacters": true, "probability": 1 } } } })"));
+    play(1);
+    const auto guard = player.get<grabbedObjectMeleeAttackSystem>();
+    const auto falls = player.get<ragdollActivator>();
+    foe->get<grabbedObjectMeleeAttackSystem>()->useAttackTypes = true;
+    const auto strike = [&] { foe->get<grabbedObjectMeleeAttackSystem>()->activateGrabbedObjectMeleeAttack("Stroke"); };
+    guard->setBlockActiveState(true);
+    play(0.6f);
+    strike();
+    bool fell = false;
+    for (int i = 0; i < 60; ++i) frames(1), fell |= !falls->canMove;
+    EXPECT_FALSE(fell);
+    const auto hurt = player.get<health>();
+    EXPECT_LT(hurt->healthAmount, hurt->maxHealthAmount);
+    guard->disableBlockState();
+    play(1);
+    foe->transform.setPosition(player.transform.pointToWorld({0, 0, 1.1f}));
+    strike();
+    for (int i = 0; i < 60 && falls->canMove; ++i) frames(1);
+    ASSERT_FALSE(falls->canMove);
+    for (int i = 0; i < 300 && falls->playerState != ragdollActivator::healthState::alive; ++i) frames(1);
+    ASSERT_FALSE(falls->canMove);
+    const float before = hurt->healthAmount;
+    hitInfo blow;
+    blow.damageAmount = 20;
+    blow.attacker = foe;
+    applyDamage::checkCanBeDamaged(&player, blow);
+    falls->pushCharacter({0, 0, 5});
+    EXPECT_EQ(falls->playerState, ragdollActivator::healthState::alive);
+    EXPECT_GE(hurt->healthAmount, before);
+    play(3);
+    ASSERT_TRUE(falls->canMove);
+    applyDamage::checkCanBeDamaged(&player, blow);
+    EXPECT_LT(hurt->healthAmount, before);
 }
 TEST_F(closingIn, aGuardRaisedInTimeThrowsTheFoeBack) {
     makePlayer();

@@ -178,7 +178,7 @@ void ragdollActivator::damageToFall() {
     if (loseControl(healthState::fallen)) enableOrDisableRagdoll(true);
 }
 void ragdollActivator::pushCharacter(vector3 direction) {
-    if (!hipsRigidbody) return;
+    if (!hipsRigidbody || (playerState == healthState::alive && !canMove)) return;       // who rises is spared
     damagePos = hipsRigidbody->object().transform.position();
     damageDirection = direction;
     damageToFall();

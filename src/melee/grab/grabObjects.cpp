@@ -79,11 +79,13 @@ void grabObjects::setGrabObjectsEnabledState(bool state) {
 
 // Keys
 
+static bool mayLift(const ref<sceneObject>& met, const grabObjects&);
 void grabObjects::inputGrabObject() {
     pressIsSpent = usingDevicesManager && usingDevicesManager->hasDeviceToUse();   // the same key uses that
     if (!pressIsSpent && currentPhysicalObjectToGrabFound && holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
     else if (!pressIsSpent && currentPhysicalObjectToGrabFound && !grabObjectsInputPaused && canPutBladeAway()) {
         const ref<sceneObject> wanted = currentPhysicalObjectToGrabFound;
+        if (!mayLift(wanted, *this)) return;
         object().get<meleeWeaponsGrabbedManager>()->keepWeaponExternally(true);
         choosePhysicalObject(wanted);
     }
@@ -147,6 +149,11 @@ struct takenThing {
     ref<sceneObject> thing, whole, marker;
     bool isVehicle = false, isLimp = false;
 };
+static bool isLiftable(const takenThing& it, const grabObjects& hands) {
+    const auto settings = on<grabObjectProperties>(it.whole);
+    return it.isLoose() && (!settings || hands.useInfiniteStrength || settings->getObjectWeight() <= hands.strengthAmount);
+}
+static bool mayLift(const ref<sceneObject>& met, const grabObjects& hands) { return isLiftable(takenThing(met, hands.canGrabVehicles), hands); }
 
 bool grabObjects::checkTypeObject(ref<sceneObject> objectToCheck) {
     const auto isNamed = [&](const ref<sceneObject>& o) { return o && contains(ableToGrabTags, o->tag()); };
@@ -173,7 +180,7 @@ void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
     if (goesToHands && forHands->objectToGrabParent) it.thing = forHands->objectToGrabParent;
     const auto settings = on<grabObjectProperties>(it.whole);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
-    if (!it.isLoose() || weight > strengthAmount || (goesToHands ? !mayCarryInThisView(*forHands) : usedByAI)) return;     // the game leads hands only
+    if (!isLiftable(it, *this) || (goesToHands ? !mayCarryInThisView(*forHands) : usedByAI)) return;     // the game leads hands only
 
     const ref<sceneObject> thing = it.thing;
     MVX_Utils::checkDropObject(thing);                  // somebody else may have it

@@ -38,6 +38,9 @@ void healerWeapon::search() {
     else if (hit.object != currentHealthElement) dropTarget();
 }
 void healerWeapon::heal() {
+    const auto& who = currentHealthElement;
+    const bool isWell = !canHeal || applyDamage::checkIfMaxHealth(who), hasFuel = !canRefillFuel || applyDamage::checkIfMaxFuel(who), isFresh = !canRefillEnergy || applyDamage::checkIfMaxEnergy(who);
+    if ((isWell && hasFuel && isFresh) || !weaponManager->remainAmmoInClip()) return dropTarget();
     if (isDue(canHeal, lastTime.health, healRate)) give(lastTime.health, healRate, healtAmount, canGatherHealth, applyDamage::checkIfMaxHealth, applyDamage::setHeal);
     if (isDue(canRefillFuel, lastTime.fuel, fuelRate)) give(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::checkIfMaxFuel, applyDamage::setFuel);
     if (isDue(canRefillEnergy, lastTime.energy, energyRate)) give(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::checkIfMaxEnergy, applyDamage::setEnergy);
@@ -48,7 +51,7 @@ void healerWeapon::drain() {
     if (isDue(canRefillEnergy, lastTime.energy, energyRate)) take(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::getCurrentEnergyAmount, applyDamage::removeEnergy);
 }
 void healerWeapon::give(double& last, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>), void (*add)(float, ref<sceneObject>)) {
-    if (isFull(currentHealthElement) || !weaponManager->remainAmmoInClip()) return dropTarget();
+    if (isFull(currentHealthElement) || !weaponManager->remainAmmoInClip()) return;
     last = beat(last, rate);
     add(amount, currentHealthElement);
     if (costsRounds) weaponManager->useAmmo(roundToInt(amount));

@@ -1,0 +1,80 @@
+#include "abilities/powers/otherPowers.h"
+#include "inventory/inventoryMenuIconElement.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/graphics/screen.h"
+#include "tests/inventory/pocketTest.h"
+#include "weapons/firing/healerWeapon.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+
+/// Rifle, pistol and bow lie on the first places of the bar; what is taken comes behind them.
+class handsAndPockets : public pocketTest {
+protected:
+    void SetUp() override {
+        pocketTest::SetUp();
+        setScreenSize(1280, 720);
+        build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
+            { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] } ])");
+        body = world().find("player/body");
+        pockets = body->get<playerComponentsManager>()->mainInventoryManager;
+        bar = pockets->mainInventoryQuickAccessSlotsSystem;
+        arms = body->get<playerWeaponsManager>();
+        blades = body->get<meleeWeaponsGrabbedManager>();
+        seconds(1);
+    }
+    void press(const std::vector<keyCode>& keys) { for (const keyCode key : keys) hands.tap(key), seconds(2.5f); }
+    std::string inHand() const {
+        return (arms->isUsingWeapons() ? arms->currentWeaponName : "") + (blades->characterIsCarryingWeapon() ? blades->getCurrentWeaponName() : "");
+    }
+    static vector2 middle(const sceneObject& element) { return {element.transform.position().x, element.transform.position().y}; }
+    void dragTo(vector2 from, vector2 to) {
+        hands.placeMouse(from), frames(2), hands.press(keyCode::Mouse0), seconds(0.4f);
+        hands.placeMouse(to), frames(3), hands.release(keyCode::Mouse0), frames(3);
+    }
+    ref<inventoryQuickAccessSlotsSystem> bar;
+    ref<playerWeaponsManager> arms;
+    ref<meleeWeaponsGrabbedManager> blades;
+};
+
+TEST_F(handsAndPockets, aRifleIsPutAwayAlsoAfterFistsAndASword) {
+    take("Sword", 1);
+    press({keyCode::Alpha4, keyCode::G});
+    ASSERT_EQ(inHand(), "");
+    press({keyCode::Mouse0});                           // with the bare hand
+    seconds(8);                                         // the fists go down
+    press({keyCode::Alpha1, keyCode::Alpha1});
+    EXPECT_EQ(inHand(), "Rifle");
+    press({keyCode::G});
+    EXPECT_EQ(inHand(), "");
+}
+TEST_F(handsAndPockets, anAppleInTheRiflesPlacePutsThatAway) {
+    take("Apple", 2);
+    press({keyCode::I});
+    const auto slot = [&](int number) { return middle(*bar->quickAccessSlotInfoList[number - 1]->slot); };
+    const auto rifle = pockets->inventoryList.at(pockets->getInventoryObjectIndexByName("Rifle"));
+    dragTo(middle(pockets->inventoryList.at(pockets->getInventoryObjectIndexByName("Apple"))->menuIconElement->object()), slot(4));
+    dragTo(slot(4), slot(1));
+    ASSERT_EQ(bar->quickAccessSlotInfoList[0]->Name, "Apple");
+    EXPECT_FALSE(rifle->isEquiped) << "no key draws it";
+}
+TEST_F(handsAndPockets, theSwordStaysInHandBeforeWhatNobodyLifts) {
+    take("Sword", 1);
+    press({keyCode::Alpha4});
+    ASSERT_EQ(inHand(), "Sword");
+    build(R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": [0, 0.4, 0.9], "grabObjectProperties": { "objectWeight": 200 } })");
+    seconds(1);
+    press({keyCode::E});
+    EXPECT_EQ(inHand(), "Sword");
+}
+TEST_F(handsAndPockets, whoIsWellButTiredGetsEnergyFromAHealer) {
+    body->get<otherPowers>()->removeEnergy(60);
+    const float before = body->get<otherPowers>()->getCurrentEnergyAmount();
+    build(R"([ { "name": "eye", "localPosition": [0, 1.2, -6] }, { "name": "gun", "localPosition": [0, 1, -6], "playerWeaponSystem": { "mainCameraTransform": "scene:eye", "weaponSettings": { "clipSize": 50 } },
+        "healerWeapon": { "weaponManager": ".", "layer": "all", "canHeal": true, "canRefillEnergy": true } } ])");
+    const auto gun = world().find("gun");
+    gun->get<playerWeaponSystem>()->setWeaponCarryStateAtOnce(true);
+    gun->get<healerWeapon>()->downButtonAction();
+    seconds(3);
+    EXPECT_GT(body->get<otherPowers>()->getCurrentEnergyAmount(), before + 20);
+}

@@ -1,0 +1,55 @@
+#include "camera/playerCamera.h"
+#include "damage/health.h"
+#include "platform/graphics/camera.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "tests/support/testScene.h"
+
+/// One fight in the arena's camp, by mouse and keys.
+class fightsByHand : public testScene {
+protected:
+    void begin(const std::string& others) {
+        loadScene(sceneNamed("arena"));
+        seconds(0.1f);
+        world().find("campFoes")->setActive(false);
+        body = world().find("players/Player 1/body");
+        rig = world().find("players/Player 1/rig")->get<playerCamera>();
+        body->transform.setPosition({0, 0.1f, 22});
+        build("[ " + others + " ]");
+        seconds(1);
+    }
+    /// Frame by frame, and watches the camera.
+    void play(float time) {
+        const transform& eye = rig->mainCamera->object().transform;
+        const auto ahead = [&] { return projectOnPlane(eye.forward(), vector3::up); };
+        for (int i = 0; i < roundToInt(time / step); ++i) {
+            const vector3 before = ahead();
+            frames(1);
+            turned += angleBetween(before, ahead());
+            if (!rig->targetToLook) continue;
+            ++locked;
+            const float foe = rig->mainCamera->worldToViewport(rig->targetToLook->position()).x, own = rig->mainCamera->worldToViewport(body->transform.pointToWorld({0, 1.2f, 0})).x;
+            if (std::fabs(foe - own) < 0.03f) ++hidden;
+        }
+    }
+    ref<sceneObject> body;
+    ref<playerCamera> rig;
+    scriptedInput hands;
+    float turned = 0;
+    int locked = 0, hidden = 0;
+};
+
+TEST_F(fightsByHand, lockedOnAtArmsLengthOneSeesWhomOneStrikes) {
+    begin(R"({ "name": "foe", "template": "npc/withFists", "localPosition": [0, 0.05, 29], "localRotation": [0, 180, 0], "children": [ { "name": "body", "health": { "healthAmount": 1000, "maxHealthAmount": 1000 } } ] })");
+    body->get<health>()->setInvincibleState(true);
+    play(1.8f);
+    hands.tap(keyCode::Tab);
+    play(0.2f);
+    for (int round = 0; round < 2; ++round) {
+        hands.press(keyCode::Mouse1), play(1), hands.release(keyCode::Mouse1);
+        for (int i = 0; i < 16; ++i) hands.tap(keyCode::Mouse0), play(0.55f);
+    }
+    EXPECT_LT(turned, 500);
+    EXPECT_GT(locked, 900);
+    EXPECT_LT(hidden, locked / 10);
+}
