@@ -55,10 +55,9 @@ void inputActionManager::readAxes() {
     const vector2 given = playerInput->getPlayerMovementAxis();
     rawMovementAxis = playerInput->getPlayerRawMovementAxis();
     const auto read = [this](bool asAxis, keysOfAxis& keys, float speed, float driver, float& value, float& raw) {
-        if (asAxis || isUsingTouchControls) {
-            value = driver;
-            keys.target = 0;
-        } else {
+        if (isUsingTouchControls) keys.forget();
+        if ((asAxis || isUsingTouchControls) && keys.target == 0) value = driver;      // a trigger that is pressed counts before the stick
+        else {
             value = keys.follow(value, speed);
             raw = std::fabs(value) > 0.01f ? signOf(value) : 0;
         }

@@ -33,7 +33,7 @@ public:
     bool showDebugActions = false;
     bool usingTouchMovementJoystick = true;    ///< Fingers steer with the stick, not with four buttons.
 
-    // Keys that stand for an axis: it moves toward what they say, so much a second.
+    // Keys that stand for an axis: it moves toward what they say, so much a second. Beside an axis they count while one is pressed.
     bool useAxisAsHorizontalMovementInput = true, useAxisAsVerticalMovementInput = true;
     float horizontalMovementInputLerpSpeed = 10, verticalMovementInputLerpSpeed = 5;
 

@@ -254,3 +254,14 @@ TEST_F(valley, theRoadIsGuarded) {
     seconds(10);
     EXPECT_LT(applyDamage::getCurrentHealthAmount(car), before - 5) << "by car";
 }
+
+TEST_F(valley, givesLostHoverBikesBackWhereTheyAreLookedFor) {
+    enter();
+    for (const char* bike : {"road/flyer/body", "road/another/body"}) {
+        transform& lost = world().find(bike)->transform;
+        const vector3 home = lost.position();
+        lost.setPosition({4, 3, 268});
+        seconds(4);
+        EXPECT_LT(distance(lost.position(), home), 1) << bike;
+    }
+}

@@ -14,11 +14,11 @@ TEST_F(tyres, fallSilentWhenTheDriverHasJumpedOffASkid) {
         getIn();
         hold({keyCode::W}, 2.5f);
         const auto skid = car->transform.find("sounds/skid")->object().get<soundSource>();
-        hands.press(keyCode::Space);
+        hands.press(keyCode::Space), hands.press(keyCode::D);
         seconds(0.3f);
         EXPECT_GT(skid->volume, 0.1f);
         hub->putOut(body);
-        hands.release(keyCode::Space);
+        hands.release(keyCode::Space), hands.release(keyCode::D);
         seconds(2);
         EXPECT_GT(length(hub->currentVehicleVelocity()), 1);   // it rolls, and slides no more
         EXPECT_LT(skid->volume, 0.1f);
@@ -39,4 +39,17 @@ TEST_F(tyres, bikesBumpSoftlyWithoutACrash) {
         frames(1);
         ASSERT_FALSE(crash->isPlaying());
     }
+}
+TEST_F(tyres, keepACarInItsLaneWhoeverPullsTheHandBrake) {
+    makeVehicle("car");
+    getIn();
+    hold({keyCode::W}, 5);
+    const float fast = length(hub->currentVehicleVelocity());
+    hold({keyCode::Space}, 1.5f);
+    EXPECT_LT(length(hub->currentVehicleVelocity()), fast * 0.7f);
+    EXPECT_LT(angleBetween(car->transform.forward(), vector3::forward), 10);
+    hold({keyCode::Space, keyCode::D}, 1);                     // with the wheel turned its back comes round
+    EXPECT_GT(angleBetween(car->transform.forward(), vector3::forward), 15);
+    seconds(9);                                                // feet off
+    EXPECT_LT(length(hub->currentVehicleVelocity()), 0.1f);
 }

@@ -19,12 +19,13 @@ void usingDevicesSystem::triggerEntered(ref<collider> other) { if (mainCollider-
 void usingDevicesSystem::triggerLeft(ref<collider> other) {
     if (!mainCollider->placing()) return;
     const int place = placeInList(&other->object());
-    if (place >= 0 && !touches(*deviceList[place])) checkTriggerInfo(other, false);
+    if (place >= 0 && deviceList[place]->placing && !touches(*deviceList[place])) checkTriggerInfo(other, false);
 }
 void usingDevicesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) { isEnter ? enter(&col->object()) : leave(&col->object()); }
 void usingDevicesSystem::enter(const ref<sceneObject>& thing) {
     if (!canUseDevices || usedByAI || driving) return;
-    if (!isInTagsForDevicesList(thing) || existInDeviceList(thing)) return;
+    if (!isInTagsForDevicesList(thing)) return;
+    if (const int place = placeInList(thing); place >= 0) return void(touches(*deviceList[place]));
     addDeviceToList(thing);
     if (!deviceList.back()->label) logWarning("WARNING: Device String Action component hasn't been configured on " + thing->name, this);
 }
@@ -42,7 +43,7 @@ bool usingDevicesSystem::touches(deviceInfo& d) const {
 void usingDevicesSystem::addDeviceToList(ref<sceneObject> deviceToAdd) {
     if (existInDeviceList(deviceToAdd)) return;    // listed twice, a pickup would be taken twice
     const auto d = entryOf(deviceToAdd);
-    touches(*d);
+    if (isInTagsForDevicesList(deviceToAdd)) touches(*d);      // a vehicle is offered, and taken back, by its door
     if (showDetectedDevicesIconOnScreen && detectedDevicesIconTemplate && detectedDevicesIconParent) {
         d->deviceIcon = world().copy(detectedDevicesIconTemplate, &detectedDevicesIconParent->object());
         d->deviceIcon->transform.setLocalPosition({});

@@ -63,9 +63,12 @@ void carController::drive() {
 void carController::brakeWheels() {
     const float brake = settings.brake;
     const bool stops = isBraking(), coasts = std::fabs(motorInput) <= 0.05f && !changingGear, turnsBack = motorInput < 0 && !reversing;
+    const bool slides = stops && std::fabs(horizontalAxis) > 0.1f;     // into a bend by the rear wheels alone; straight ahead it just stops
     for (const auto& w : wheelsList) {
         const bool front = w->steerable;
-        w->wheelCollider->brake = stops ? (front ? brake / 10 : brake * 15) : coasts ? brake / 25 : turnsBack ? std::fabs(motorInput) * brake * (front ? 1 : 0.5f) : 0;
+        const float rollingOut = 2 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheelsList.size());    // two metres a second less, each second
+        const float both = brake * (front ? 1 : 0.5f);
+        w->wheelCollider->brake = slides ? (front ? brake / 10 : brake * 15) : stops ? both * 1.4f : coasts ? std::max(brake / 25, rollingOut) : turnsBack ? std::fabs(motorInput) * both : 0;
     }
 }
 /// What a bend lifts on one side is pressed down there, and up on the other.
@@ -89,7 +92,7 @@ void carController::pushWheels() {
     const bool goesBack = currentSpeed < settings.maxBackWardSpeed && std::fabs(currentRearRPM * 0.5f) < settings.rearEngineTorque + 500;
     for (const auto& w : wheelsList) {
         if (!w->powered) continue;
-        w->wheelCollider->motor = usingGravityControl ? 0 : reversing ? (goesBack ? motorInput * settings.rearEngineTorque : 0) : races ? 0
+        w->wheelCollider->motor = usingGravityControl || isBraking() ? 0 : reversing ? (goesBack ? motorInput * settings.rearEngineTorque : 0) : races ? 0
             : power * settings.engineTorque * clamp01(motorInput) * boostInput;
     }
 }

@@ -23,7 +23,7 @@ void drivingModel::created() {
 }
 void drivingModel::switchedOff() {
     if (world().isClosing()) return;
-    usingImpulse = jump = braking = externalBrakeActive = colliding = false;
+    usingImpulse = jump = braking = externalBrakeActive = colliding = boostIsHeld = false;
     if (usingBoost) endBoost(true);
 }
 
@@ -101,7 +101,7 @@ void drivingModel::turnOnOrOff(bool state, bool previouslyTurnedOn) {
     }
     if (previouslyTurnedOn) soundOff();
     motorInput = horizontalAxis = verticalAxis = 0;
-    usingImpulse = jump = moving = false;
+    usingImpulse = jump = moving = boostIsHeld = false;
     if (usingBoost) endBoost(true);
     turnedOff();
 }
@@ -136,14 +136,17 @@ void drivingModel::pressHorn() {
     hudManager->activateHorn();
 }
 void drivingModel::inputHoldOrReleaseTurbo(bool holdingButton) {
-    if (!holdingButton) return isListening() || usingBoost ? endBoost(true) : void();
-    if (!isListening() || !isTurnedOn || !canBoost()) return;
-    usingBoost = true;
-    if (vCamera) vCamera->usingBoost(true, "Boost");
+    boostIsHeld = holdingButton && isListening() && isTurnedOn && canBoost();
+    if (!holdingButton && (isListening() || usingBoost)) endBoost(true);
 }
+/// It waits until the vehicle moves; once the energy is gone, the key counts only when it is pressed anew.
 void drivingModel::updateBoost() {
+    if (boostIsHeld && moving && !std::exchange(usingBoost, true) && vCamera) vCamera->usingBoost(true, "Boost");
     if (!usingBoost) return;
-    if (!hudManager->useBoost(moving)) return endBoost(!(vehicleGravityControlManager && vehicleGravityControlManager->gravityPowerActive));
+    if (!hudManager->useBoost(moving)) {
+        boostIsHeld = boostIsHeld && !moving;
+        return endBoost(!(vehicleGravityControlManager && vehicleGravityControlManager->gravityPowerActive));
+    }
     boostInput = common().maxBoostMultiplier;
     showBoost();
 }

@@ -138,6 +138,7 @@ private:
     routine rotateVehicleRoutine();
 
     float originalJumpPower = 0;
+    bool boostIsHeld = false;
     moment lastTimeImpulseUsed, lastTimeJump;
     std::vector<ref<particles>> boostingParticles;
     routineSlot rotatingVehicleRoutine;

@@ -63,3 +63,13 @@ TEST_F(seated, whoSteersLooksThere) {
     const transform& head = *body->get<playerController>()->animator->bone(bodyBone::head);
     EXPECT_GT(signedAngle(vector3::forward, projectOnPlane(head.forward(), vector3::up), vector3::up), 15);
 }
+TEST_F(seated, whoLeansOnAVehicleIsStillOfferedIt) {
+    makeVehicle("flyer");
+    const auto user = part<usingDevicesSystem>();
+    const auto stand = [&](float behind) { body->transform.setPosition(car->transform.position() + vector3{0, -0.2f, -behind}), seconds(0.3f); };
+    stand(1.1f);                                               // against its hull …
+    stand(1.5f);                                               // … and a step back, still at its door
+    EXPECT_TRUE(user->existInDeviceList(car));
+    stand(6);
+    EXPECT_FALSE(user->existInDeviceList(car));
+}

@@ -1,0 +1,46 @@
+#include "tests/vehicles/vehicleScene.h"
+#include "vehicles/models/drivingModel.h"
+
+/// What a driver's hands do in any vehicle.
+class drivingHands : public vehicleScene {
+protected:
+    drivingHands() { beside = 1.7f; }
+    bool boosts() const { return car->get<drivingModel>()->usingBoost; }
+};
+
+TEST_F(drivingHands, mayHoldTheBoostBeforeItMoves) {
+    makeVehicle("car");
+    getIn();
+    hands.press(keyCode::LeftShift);
+    seconds(0.3f);
+    EXPECT_FALSE(boosts());
+    hands.press(keyCode::W);
+    seconds(1);
+    EXPECT_TRUE(boosts());
+    hub->removeEnergy(1000);
+    seconds(4);                                                // some has come back by then
+    EXPECT_FALSE(boosts()) << "it wants another press";
+    hands.release(keyCode::LeftShift), seconds(0.1f);
+    hands.press(keyCode::LeftShift), seconds(0.2f);
+    EXPECT_TRUE(boosts());
+    hands.release(keyCode::LeftShift), seconds(0.1f);
+    EXPECT_FALSE(boosts());
+}
+TEST_F(drivingHands, driveAndBrakeByTriggersAndByTheStick) {
+    hands.connectGamepad();
+    for (const char* kind : {"car", "bike", "ball", "board", "hovercraft", "flyer"}) {
+        SCOPED_TRACE(kind);
+        makeVehicle(kind);
+        getIn();
+        const auto pull = [this](const char* axis, float value, float time) { hands.setAxis(axis, value), seconds(time), hands.setAxis(axis, 0); };
+        const auto ahead = [this] { return hub->currentVehicleVelocity().z; };
+        pull("Right Trigger 1", 1, 1.5f);
+        const float fast = ahead();
+        EXPECT_GT(fast, 2);
+        pull("Left Trigger 1", 1, 0.7f);
+        EXPECT_LT(ahead(), fast - 1);
+        pull("Vertical Y1", 1, 2);
+        EXPECT_GT(ahead(), 2);
+        world().clear(true);
+    }
+}
