@@ -90,7 +90,7 @@ void otherPowers::frame() {
     firstPersonActive = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
     playerCurrentlyBusy = playerIsBusy();
     settleFirstPersonAim();
-    if (playerCurrentlyBusy) touching = false;
+    if (playerCurrentlyBusy) touching = fingerPressingTouchPanel = false;    // the finger on the panel holds the wheel
     else if (currentPower) servePowers();
     if (wallWalk && !playerCurrentlyBusy) walkUpWalls();
     watchRun();

@@ -4,6 +4,7 @@
 
 struct projectileInfo;
 struct ray;
+struct rayHit;
 
 /// The powers of a character, and the energy that they, abilities and spells share. It also decides when the character runs,
 /// so every body has it; who has no powers, or is in another mode, is not touched by the rest.
@@ -126,7 +127,7 @@ public:
     void disableFreeFireModeAfterStopFiring();
     void resetPowerFiringAndAimingIfPlayerDisabled();
     void inputSetAimPowerState(bool state);
-    void inputAimPower() { inputSetAimPowerState(!aimModeInputPressed); }
+    void inputAimPower() { inputSetAimPowerState(aim != aims::asked); }
 
     // Shots
     float lastTimeFired = 0;
@@ -232,6 +233,7 @@ private:
     routineSlot muzzleFlashRoutine;
 
     void watchRun();
+    bool findWallAhead(rayHit&) const;
     void walkUpWalls();
     void turnTo(vector3 normal);
     void showRun(bool state);

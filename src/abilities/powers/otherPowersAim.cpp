@@ -144,7 +144,7 @@ void otherPowers::enterFreeFire() {
 }
 void otherPowers::checkFreeFireIsOver() {
     const bool waits = aim == aims::afterShot || aim == aims::afterShotOnLine;
-    if (waits && !firstPersonActive && now() > lastTimeFired + timeToStopAimAfterStopFiring) disableFreeFireModeAfterStopFiring();
+    if (waits && trigger != triggers::burst && !firstPersonActive && now() > lastTimeFired + timeToStopAimAfterStopFiring) disableFreeFireModeAfterStopFiring();
 }
 void otherPowers::disableFreeFireModeAfterStopFiring() {
     if (headTrackManager) headTrackManager->setOriginalCameraBodyWeightValue();

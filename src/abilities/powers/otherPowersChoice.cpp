@@ -153,7 +153,9 @@ void otherPowers::checkSwipe() {
         if (!touching || finger.fingerId != swipingFinger || (finger.phase != touchPhase::Ended && finger.phase != touchPhase::Canceled)) continue;
         fingerPressingTouchPanel = touching = false;
         const float way = finger.position.x - swipeStartPos.x;
-        if (powersModeActive && std::fabs(way) > shootsettings.minSwipeDist) way > 0 ? choosePreviousPower() : chooseNextPower();
+        if (std::fabs(way) <= shootsettings.minSwipeDist) continue;
+        if (powersManager) powersManager->forgetTap();
+        if (powersModeActive) way > 0 ? choosePreviousPower() : chooseNextPower();
     }
 }
 void otherPowers::inputNextOrPreviousPowerByButton(bool setNextPower) {

@@ -60,20 +60,34 @@ void otherPowers::turnTo(vector3 normal) {
     gravityManager->checkRotateToSurface(normal, 2);
     if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normal);
 }
+/// What the feet can't walk up by themselves: stairs and ramps recede from the knees up.
+bool otherPowers::findWallAhead(rayHit& wall) const {
+    constexpr float reach = 2, kneeToMiddle = 0.6f;
+    const ref<transform> body = &object().transform;
+    const vector3 middle = body->position() + body->up();
+    if (!findSolid(middle, body->forward(), wall, reach, settings.layer, {body}) || isLoose(wall.body)) return false;
+    rayHit knee;
+    if (!playerControllerManager || !findSolid(middle - body->up() * kneeToMiddle, body->forward(), knee, reach, settings.layer, {body})) return true;
+    return std::atan2(kneeToMiddle, wall.distance - knee.distance) * radiansToDegrees > playerControllerManager->maxWalkSurfaceAngle;
+}
+/// Out of wall he turns back, once, and takes no other before he has stood again: he would only meet the same one in the air.
 void otherPowers::walkUpWalls() {
     if (!gravityManager) return;
-    transform& body = object().transform;
-    const vector3 middle = body.position() + body.up();
-    rayHit wall;
-    if (findSolid(middle, body.forward(), wall, 2, settings.layer, {&body}) && !isLoose(wall.body) && !(wall.normal == gravityManager->getCurrentRotatingNormal())) {
+    const transform& body = object().transform;
+    const bool isBack = gravityManager->getCurrentRotatingNormal() == normalOrig;
+    if (checkRunGravity) {
+        checkRunGravity = !isBack || gravityManager->rotating || (playerControllerManager && !playerControllerManager->playerOnGround);
+        return;
+    }
+    rayHit wall, below;
+    if (findWallAhead(wall) && !(wall.normal == gravityManager->getCurrentRotatingNormal())) {
         gravityManager->checkRotateToSurfaceWithoutParent(wall.normal, wallWalkRotationSpeed);
         if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(wall.normal);
     }
-    rayHit below;
-    if (findSolid(middle, -body.up(), below, 5, settings.layer, {&body})) return;
-    const bool isBack = gravityManager->getCurrentRotatingNormal() == normalOrig;
-    if (!isBack && !std::exchange(checkRunGravity, true)) turnTo(normalOrig);
-    else if (isBack) checkRunGravity = false;
+    if (isBack || findSolid(body.position() + body.up(), -body.up(), below, 5, settings.layer, {&object().transform})) return;
+    checkRunGravity = true;
+    gravityManager->checkRotateToSurfaceWithoutParent(normalOrig, wallWalkRotationSpeed);      // about his feet, which are level with the top
+    if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normalOrig);
 }
 void otherPowers::letGoOfWall() {
     if (!std::exchange(wallWalk, false) || !gravityManager) return;

@@ -87,13 +87,14 @@ void powersListManager::placeSlots(bool isEditing) {
     if (!powersSlotsWheel) return;
     if (adjustSlotNumberToAmountOfPowers) {
         numberOfEnabledPowers = std::min(numberOfEnabledPowers, numberOfPowerSlots);
-        numberOfCurrentPowers = isEditing ? numberOfEnabledPowers : std::min({numberOfPowerSlots, powersManager->getNumberOfPowersAvailable(), numberOfEnabledPowers});
+        const auto used = std::count_if(powerSlotInfoList.begin(), powerSlotInfoList.end(), [](const place& slot) { return !slot->Name.empty(); });
+        numberOfCurrentPowers = isEditing ? numberOfEnabledPowers : static_cast<int>(used);
     } else numberOfCurrentPowers = numberOfPowerSlots;
     const rotation upright = powersSlotsWheel->rotation();
     int shown = 0;
     for (std::size_t i = 0; i < powerSlotInfoList.size(); ++i) {
         powerSlotInfo& slot = *powerSlotInfoList[i];
-        slot.slotActive = !adjustSlotNumberToAmountOfPowers || (isEditing ? static_cast<int>(i) < numberOfCurrentPowers : slot.slotWithPowerAssigned && shown < numberOfCurrentPowers);
+        slot.slotActive = !adjustSlotNumberToAmountOfPowers || (isEditing ? static_cast<int>(i) < numberOfCurrentPowers : !slot.Name.empty());
         ::show(slot.slot, slot.slotActive);
         if (!slot.slotActive) continue;
         slot.slot->transform.setLocalEulerAngles({0, 0, 360.f / std::max(numberOfCurrentPowers, 1) * shown++});

@@ -79,6 +79,7 @@ public:
     void changeSlotSize(std::shared_ptr<powerSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange);
     void playSound(ref<soundClip> sound);
     void setTouchingMenuPanelState(bool state);
+    void forgetTap() { lastButtonTime = 0; }       ///< It was a swipe: the next press is no second one.
     void updateSlotsInfo(bool isEditingPowers);
     int getPowerByNumberKeyIndex(int numberKeyToSearch) const;
 

@@ -110,3 +110,14 @@ TEST_F(powerAim, aResetGivesAllBack) {
     seconds(0.2f);
     EXPECT_TRUE(its->aimingInThirdPerson);
 }
+TEST_F(powerAim, theAimKeyThatTogglesWorksAfterARefusedPress) {
+    begin();
+    body->get<playerController>()->setCanMoveState(false);
+    frames(2);
+    its->inputAimPower();
+    EXPECT_FALSE(its->aimingInThirdPerson);
+    body->get<playerController>()->setCanMoveState(true);
+    frames(2);
+    its->inputAimPower();
+    EXPECT_TRUE(its->aimingInThirdPerson);
+}

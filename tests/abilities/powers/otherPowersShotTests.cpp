@@ -109,3 +109,12 @@ TEST_F(powerShots, whatIsHeldEndsWithItsKeyHoweverShort) {
     EXPECT_FALSE(line->object().isActive());
     EXPECT_EQ(ear->take(), "-") << "other powers have nothing but their event";
 }
+TEST_F(powerShots, aBurstIsFiredToItsEndWithoutAiming) {
+    begin("Bolt");
+    its->currentPower->automatic = its->currentPower->useBurst = true;
+    its->currentPower->burstAmount = 8;
+    its->currentPower->fireRate = 0.2f;
+    tap(keyCode::Mouse0);
+    seconds(3);
+    EXPECT_FLOAT_EQ(spent() / its->currentPower->amountPowerNeeded, 8);
+}

@@ -1,13 +1,15 @@
 #include "abilities/powers/powersListManager.h"
 #include "core/playerStatesManager.h"
+#include "platform/graphics/screen.h"
+#include "platform/scene/loading.h"
 #include "tests/support/playerScene.h"
 
 class powerWheel : public playerScene {
 protected:
     ref<powersListManager> its;
     ref<otherPowers> powers;
-    void begin() {
-        makePlayer("character", R"({ "template": "slowMotion" })");
+    void begin(const char* his = "") {
+        makePlayer("character", R"({ "template": "slowMotion" })", his);
         seconds(0.5f);
         its = part<powersListManager>();
         powers = part<otherPowers>();
@@ -101,4 +103,60 @@ TEST_F(powerWheel, closesWithWhoFalls) {
         hands.release(keyCode::U);
         frames(2);
     }
+}
+TEST_F(powerWheel, aWheelAsLargeAsNeededShowsAllThatLieOnIt) {
+    begin(R"("children": [ { "name": "body", "powersListManager": { "adjustSlotNumberToAmountOfPowers": true } } ])");
+    const auto shown = [&] {
+        hands.press(keyCode::U), frames(3);
+        std::string all;
+        for (const auto& slot : its->powerSlotInfoList) if (slot->slot->isActiveInScene()) all += slot->Name.substr(0, 2);
+        hands.release(keyCode::U), frames(3);
+        return all;
+    };
+    EXPECT_EQ(shown(), "BoSwPuJoSwGrReBu");
+    powers->disableRegularPowerListElement("Orb");            // which had no place there
+    EXPECT_EQ(shown(), "BoSwPuJoSwGrReBu");
+    powers->disableRegularPowerListElement("Push");
+    EXPECT_EQ(shown(), "BoSwJoSwGrReBu");
+}
+
+/// On a phone, in the playground.
+class powerWheelByFingers : public testScene {
+protected:
+    scriptedInput hands;
+    ref<otherPowers> powers;
+    vector2 wheel;
+    static ref<sceneObject> his(const std::string& part) { return world().find("players/Player 1/" + part); }
+    void begin() {
+        hands.setTouchPlatform(true);
+        setScreenSize(1280, 720);
+        loadScene(sceneNamed("playground"));
+        seconds(1);
+        powers = his("body")->get<otherPowers>();
+        his("body")->get<playerStatesManager>()->setPlayerModeByName("Powers");
+        seconds(0.3f);
+        const vector3 place = his("controls/panel/actions/holdForWheel")->transform.position();
+        wheel = {place.x, place.y};
+    }
+    void stroke(vector2 from, float way, int finger) {
+        for (int i = 0; i <= 5; ++i) hands.touchAt({from.x + way * i / 5, from.y}, finger), frames(1);
+        hands.liftTouch(finger), seconds(0.15f);
+    }
+};
+TEST_F(powerWheelByFingers, lookingAroundAfterTheWheelKeepsThePower) {
+    begin();
+    hands.touchAt(wheel, 1), seconds(0.6f);
+    ASSERT_TRUE(his("body")->get<powersListManager>()->selectingPower);
+    hands.touchAt({wheel.x, wheel.y + 60}, 1), seconds(0.2f);
+    hands.liftTouch(1), seconds(0.5f);
+    const std::string chosen = powers->currentPowerName;
+    stroke({900, 400}, -150, 2);
+    EXPECT_EQ(powers->currentPowerName, chosen);
+}
+TEST_F(powerWheelByFingers, twoQuickSwipesGoTwoPowersOn) {
+    begin();
+    stroke(wheel, -120, 1);
+    stroke(wheel, -120, 1);
+    EXPECT_FALSE(his("body")->get<powersListManager>()->editingPowers);
+    EXPECT_EQ(powers->currentPowerName, "Push");
 }
