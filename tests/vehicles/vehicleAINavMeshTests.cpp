@@ -44,3 +44,28 @@ TEST_F(selfDriving, tyresLeaveMarksThatAreForgottenInTheirOrder) {
     marks->setSkidsEnabledState(false);
     EXPECT_EQ(marks->AddSkidMark({}, vector3::up, 1, -1), -1);
 }
+
+class taxis : public testScene {
+protected:
+    ref<sceneObject> makeTaxi(const std::string& driver) {
+        build(R"([ { "name": "ground", "boxCollider": { "size": [400, 1, 400], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "goal", "localPosition": [0, 0, 60] },
+            { "name": "taxi", "template": "vehicles/car", "localPosition": [0, 0.7, 0], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true }, "vehicleAINavMesh": { )" + driver + R"("m_Driving": true, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } } ] } ])");
+        return world().find("taxi/body");
+    }
+};
+
+TEST_F(taxis, withoutASpeedStandStill) {
+    const auto taxi = makeTaxi("");
+    seconds(5);
+    EXPECT_LT(distance(taxi->transform.position(), {0, 0.7f, 0}), 1);
+}
+TEST_F(taxis, pushedBackDriveAheadAgain) {
+    const auto taxi = makeTaxi(R"("maxSpeed": 25, )");
+    seconds(5);
+    rigidBody& solid = *taxi->get<rigidBody>();
+    solid.setVelocity({0, 0, -8});
+    seconds(1);
+    EXPECT_GT(solid.velocity().z, -8);                         // it was 11 backward by then
+    seconds(3);
+    EXPECT_GT(solid.velocity().z, 0);
+}

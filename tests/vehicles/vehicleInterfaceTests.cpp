@@ -2,6 +2,7 @@
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "tests/vehicles/vehicleScene.h"
+#include "vehicles/cockpit/shipInterfaceInfo.h"
 #include "vehicles/cockpit/vehicleInterface.h"
 
 class vehicleInterfaces : public vehicleScene {
@@ -57,4 +58,21 @@ TEST_F(vehicleInterfaces, areMovedAsTheDriverLooks) {
     EXPECT_EQ(place.parent(), &world().find("board/screen/sheet")->transform);
     panels->resetInterfacePanelInfoPressed(panel);
     EXPECT_LT(distance(place.position(), before), 0.01f);
+}
+TEST_F(vehicleInterfaces, panelsShowFromTheStartHowTheyStand) {
+    build(R"({ "name": "board", "vehicleInterface": { "interfaceCanvas": "screen", "interfaceElementList": [ { "uiElement": "screen/switch", "eventSendValues": true, "containsBool": true, "currentBoolValue": true,
+        "disableWhenVehicleOff": true, "setValueOnText": true, "valuetText": "screen/state", "eventToCallBool": [ { "on": "lamp", "call": "setActive" } ] } ] },
+      "children": [ { "name": "lamp", "active": false }, { "name": "screen", "canvas": { "kind": "world" }, "uiRect": {}, "children": [ { "name": "switch", "uiRect": {}, "uiButton": {} }, { "name": "state", "uiText": {} } ] } ] })");
+    frames(2);
+    EXPECT_TRUE(world().find("board/lamp")->isActiveInScene());
+    EXPECT_EQ(std::string(world().find("board/screen/state")->get<uiText>()->text), "True");
+}
+TEST_F(vehicleInterfaces, instrumentsMayStandBeforeTheirVehicle) {
+    build(R"({ "name": "ship", "children": [
+        { "name": "cockpit", "shipInterfaceInfo": { "HUDManager": "../body", "vehicle": "../body", "interfaceCanvas": "sheet", "healthBar": "sheet/bar" }, "children": [ { "name": "sheet", "canvas": { "kind": "world" }, "uiRect": {}, "children": [ { "name": "bar", "uiRect": {}, "uiSlider": {} } ] } ] },
+        { "name": "body", "rigidBody": { "isKinematic": true }, "boxCollider": {}, "vehicleHUDManager": { "healthAmount": 100 } } ] })");
+    frames(2);
+    world().find("ship/cockpit")->get<shipInterfaceInfo>()->enableOrDisableInterface(true);
+    frames(2);
+    EXPECT_FLOAT_EQ(world().find("ship/cockpit/sheet/bar")->get<uiSlider>()->value(), 100);
 }

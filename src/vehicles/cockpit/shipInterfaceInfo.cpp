@@ -18,7 +18,8 @@ void shipInterfaceInfo::start() {
     showEnergy = !hub.infiniteBoost;
     showFuel = hub.vehicleUseFuel && !hub.infiniteFuel;
     for (const auto& [row, state] : {std::pair{weaponContent, hasWeapons}, {healthContent, showHealth}, {energyContet, showEnergy}, {fuelContent, showFuel}}) show(row, state);
-    for (const auto& [bar, most] : {std::pair{healthBar, hub.maxhealthAmount}, {energyBar, hub.maxBoostAmount}, {fuelBar, hub.maxFuelAmount}}) if (bar) bar->setMaxValue(most);
+    for (const auto& [bar, most] : {std::pair{healthBar, std::max(hub.maxhealthAmount, hub.healthAmount)}, {energyBar, std::max(hub.maxBoostAmount, hub.boostAmount)}, {fuelBar, std::max(hub.maxFuelAmount, hub.fuelAmount)}})
+        if (bar) bar->setMaxValue(most);          // the hub may not have started yet
     enableOrDisableInterface(hub.isBeingDriven);
 }
 void shipInterfaceInfo::enableOrDisableInterface(bool state) {

@@ -33,6 +33,7 @@ void vehicleInterface::start() {
         panel->originalRotation = place.localRotation();
     }
     setInterfaceCanvasState(false);
+    enableOrDisableInterface(false);
     startInitialized = true;
 }
 void vehicleInterface::switchedOff() { if (!world().isClosing()) putDown(); }

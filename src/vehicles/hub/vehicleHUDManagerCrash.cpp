@@ -105,6 +105,7 @@ void vehicleHUDManager::destroyVehicleAtOnce() {
 
 void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     const auto self = ref<vehicleHUDManager>(this);
+    if (selfDestructionActivated) activateSelfDestruction();           // a wreck counts no further
     const transform& own = object().transform;
     std::vector<ref<collider>> people;             // before they fly
     if (IKDrivingManager) for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) if (who) people.push_back(who->get<collider>());

@@ -94,9 +94,10 @@ routine vehicleHUDManager::takeDamageOverTime(float delay, float duration, float
 }
 
 /// It burns and smokes while little health is left, the more the less there is.
-void vehicleHUDManager::changeDamageParticlesValue(bool damaging, float amount) {
+void vehicleHUDManager::changeDamageParticlesValue(bool, float) {
     if (!damageParticles) return;
-    const bool burns = healthAmount > 0 && healthAmount <= maxhealthAmount * healthPercentageDamageParticles / 100;
+    const float threshold = maxhealthAmount * healthPercentageDamageParticles / 100;
+    const bool burns = healthAmount > 0 && healthAmount <= threshold;
     for (const auto& fire : fireParticles) {
         if (!fire) continue;
         if (healthAmount <= 0) fire->object().setActive(false);
@@ -104,7 +105,7 @@ void vehicleHUDManager::changeDamageParticlesValue(bool damaging, float amount) 
             fire->object().setActive(true);
             fire->loop = true;
             if (!fire->isEmitting()) fire->play();
-            fire->sizeMultiplier = std::max(fire->sizeMultiplier + (damaging ? amount : -amount) * 0.05f, 0.1f);
+            fire->sizeMultiplier = 1 + (threshold - healthAmount) * 0.05f;
         } else if (fire->isEmitting()) fire->loop = false;
     }
 }

@@ -50,7 +50,7 @@ void vehicleHUDManager::checkTriggerInfo(ref<collider> col, bool isEnter) {
 }
 void vehicleHUDManager::switchedOff() {
     if (world().isClosing()) return;
-    selfDestructionActivated = false;
+    if (selfDestructionActivated) activateSelfDestruction();
     putEverybodyOut();
 }
 

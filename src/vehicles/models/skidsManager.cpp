@@ -32,6 +32,7 @@ int skidsManager::AddSkidMark(vector3 pos, vector3 normal, float intensity, int 
     return numMarks++;
 }
 void skidsManager::lateFrame() {
+    if (originalMesh && !(originalMesh->transform.position() == vector3())) originalMesh->transform.setPose({}, {});     // who carries it has moved
     if (!skidsEnabled || !std::exchange(updated, false) || !currentMesh) return;
     meshShape shape;
     shape.triangles.resize(1);

@@ -21,7 +21,8 @@ void vehicleAINavMesh::step() {
     const float wanted = wantedSpeed() * (avoids ? m_AvoidOtherCarSlowdown : 1);
     const float aside = avoids ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
     const vector3 aim = object().transform.pointToLocal(m_Target->position() + m_Target->right() * aside);
-    const float throttle = clamp((wanted - currentSpeed) * (wanted < currentSpeed ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
+    const float ahead = dot(m_Rigidbody->velocity(), object().transform.forward()) * milesAnHour;
+    const float throttle = clamp((wanted - ahead) * (wanted < ahead ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
         * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
     const float steering = clamp(std::atan2(aim.x, aim.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
     mainInputActionManager->overrideInputValues({steering, throttle}, throttle, 0, true);
