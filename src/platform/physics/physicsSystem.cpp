@@ -23,14 +23,8 @@ physicsSystem::site& physicsSystem::at(const transform& t) {
     return sites_[slot];
 }
 physicsSystem::site* physicsSystem::find(const transform& t) { return t.id().slot < sites_.size() ? &sites_[t.id().slot] : nullptr; }
-void physicsSystem::watch(transform& t) { if (!t.isWatchedBy(moves)) t.watch(t.object().layer() == unseenByRays ? quietMoves : moves); }
-/// It can wait no longer: it got another layer, or has something below it that rays see.
-void physicsSystem::hear(transform& t) {
-    t.unwatch(quietMoves);
-    t.watch(moves);
-}
 /// Where neither a collider nor a body is left, moves matter no longer.
-void physicsSystem::forgetIfBare(transform& t) { if (const site& s = at(t); !s.colliders && !s.body) t.unwatch(moves), t.unwatch(quietMoves); }
+void physicsSystem::forgetIfBare(transform& t) { if (const site& s = at(t); !s.colliders && !s.body) waitingColliders::forget(t); }
 solid* physicsSystem::bodyAbove(const transform* t) {
     for (; t; t = t->parent().get()) if (const site* s = find(*t); s && s->body) return s->body;
     return nullptr;
@@ -53,7 +47,7 @@ void physicsSystem::enter(collider& c) {
     transform& t = c.object().transform;
     site& s = at(t);
     p->nextOnObject = std::exchange(s.colliders, p);
-    watch(t);
+    waitingColliders::watch(t);
     note(*p);
 }
 void physicsSystem::leave(collider& c) {
@@ -64,7 +58,7 @@ void physicsSystem::leave(collider& c) {
     while (*link != p) link = &(*link)->nextOnObject;
     *link = p->nextOnObject;
     forgetIfBare(c.object().transform);
-    if (p->listed) std::erase(noted_[p->waitsUntil], p);
+    waiting_.take(*p);
     detach(*p);
     tree_->take(*p);
     touches_.take(*p);
@@ -79,7 +73,7 @@ void physicsSystem::enter(rigidBody& b) {
     if (s.body) return logWarning("an object has one body at most", &b);
     b.solid_ = s.body = new solid(&b, t);
     bodies_.enter(b);
-    watch(t);
+    waitingColliders::watch(t);
     note(*s.body);
     noteBelow(t);
 }
@@ -135,7 +129,7 @@ void physicsSystem::emptyWorld() {
     if (std::exchange(empty_, true)) return;
     for (solid* r : std::exchange(riders_, {})) ride(*r, nullptr);
     for (solid* s : std::exchange(movers_, {})) s->moving = s->swayed = false;
-    for (auto& noted : noted_) for (placedCollider* c : std::exchange(noted, {})) c->listed = false;
+    waiting_.clear();
     for (solid* s : std::exchange(notedSolids_, {})) s->listed = false;
     const auto leave = [this](solid& s) {
         if (!std::exchange(s.inWorld, false)) return;
@@ -164,19 +158,6 @@ void physicsSystem::sceneCleared() {
 
 // Changes, noted now and carried out before anybody can tell the difference
 
-void physicsSystem::note(placedCollider& c) {
-    const moment until = untilWhen(c);
-    if (c.listed && c.waitsUntil <= until) return;
-    if (std::exchange(c.listed, true)) std::erase(noted_[c.waitsUntil], &c);  // it became solid, or rays see it now
-    c.waitsUntil = until;
-    noted_[until].push_back(&c);
-}
-/// Until when it can wait, since neither rays nor the game see it before.
-physicsSystem::moment physicsSystem::untilWhen(const placedCollider& c) {
-    if (!c.settled || !isQuiet(c.owner.object().transform)) return now;
-    if (c.isTrigger) return c.owner.isTrigger ? stepEnds : now;
-    return c.part && c.part->owner ? stepBegins : now;
-}
 void physicsSystem::note(solid& s) { if (!std::exchange(s.listed, true)) notedSolids_.push_back(&s); }
 void physicsSystem::reshape(placedCollider& c) { c.shapeStale = true; note(c); }
 void physicsSystem::reshape(solid& s) { note(s); }
@@ -193,32 +174,27 @@ void physicsSystem::changeKind(solid& s) {
 
 void physicsSystem::notice(int watched) { for (const auto& t : world().takeMoved(watched)) if (t) moved(*t); }
 void physicsSystem::notice() {
-    notice(moves);
-    notice(quietMoves);
+    notice(waitingColliders::moves);
+    notice(waitingColliders::quietMoves);
 }
-void physicsSystem::settle(moment until) {
+void physicsSystem::settle(neededBy who) {
     notice();
-    settleNoted(until);
+    settleNoted(who);
 }
-void physicsSystem::settle(layerMask layers) {
+void physicsSystem::settleFor(layerMask layers) {
     if (layers.has(unseenByRays)) return settle();
-    notice(moves);
-    settleNoted(now);
+    notice(waitingColliders::moves);
+    settleNoted(neededBy::ray);
 }
-void physicsSystem::settleNoted(moment until) {
+void physicsSystem::settleNoted(neededBy who) {
     int come = 0;
-    for (int m = now; m <= until; ++m) {
-        auto& noted = noted_[m];
-        for (std::size_t i = 0; i < noted.size(); ++i) {
-            noted[i]->listed = false;
-            come += !noted[i]->settled;
-            settle(*noted[i]);
-        }
-        noted.clear();
-    }
+    waiting_.passOn(who, [&](placedCollider& c) {
+        come += !c.settled;
+        settleCollider(c);
+    });
     for (std::size_t i = 0; i < notedSolids_.size(); ++i) {
         notedSolids_[i]->listed = false;
-        settle(*notedSolids_[i]);
+        settleBody(*notedSolids_[i]);
     }
     notedSolids_.clear();
     if (come > 200) tree_->balance();
@@ -228,7 +204,7 @@ void physicsSystem::settleNoted(moment until) {
 void physicsSystem::moved(transform& t) {
     const site* s = find(t);
     if (!s) return;
-    if (isQuiet(t) && t.object().layer() != unseenByRays) hear(t);
+    if (waitingColliders::isQuiet(t) && t.object().layer() != unseenByRays) waitingColliders::endQuiet(t);
     if (s->body) moved(*s->body);
     for (placedCollider* c = s->colliders; c; c = c->nextOnObject) {
         note(*c);
@@ -236,10 +212,15 @@ void physicsSystem::moved(transform& t) {
     }
 }
 
+/// What has something below it that rays see can't be quiet.
+static void hearWith(transform& above, const transform& below) {
+    if (waitingColliders::isQuiet(above) && !waitingColliders::isQuiet(below)) waitingColliders::endQuiet(above);
+}
+
 /// Somebody moved a body's transform, or one above it. What the physics itself wrote is where it last looked.
 void physicsSystem::moved(solid& s) {
     solid* above = bodyAbove(s.place.parent().get());
-    if (above && isQuiet(above->place) && !isQuiet(s.place)) hear(above->place);
+    if (above) hearWith(above->place, s.place);
     int depth = 0;
     for (const transform* t = s.place.parent().get(); t; t = t->parent().get()) ++depth;
     if (above != s.above || depth != s.depth) s.above = above, s.depth = depth, unordered_ = true;
@@ -261,55 +242,60 @@ void physicsSystem::moved(solid& s) {
     s.bullet.activate(true);
 }
 
-void physicsSystem::settle(placedCollider& c) {
-    const transform& t = c.owner.object().transform;
+void physicsSystem::settleCollider(placedCollider& c) {
     solid* body = bodyOf(c);
-    if (body && isQuiet(body->place) && !isQuiet(t)) hear(body->place);
+    if (body) hearWith(body->place, c.owner.object().transform);
     if (body && body->hasMoved()) moved(*body);  // a quiet one, which nobody has noticed yet
-    const bool trigger = c.owner.isTrigger;
-    const bool isAdrift = !c.part && !trigger; // its body has gone
-    const bool isOwned = c.part && c.part->owner, isNew = !std::exchange(c.settled, true);
-    const bool newRole = isNew || isAdrift || trigger != c.isTrigger || (isOwned ? c.part : nullptr) != body;
-    const bool dynamic = body && body->isDynamic();
+    const bool newShape = giveShape(c, body), newRole = giveRole(c, body);
+    putInPlace(c, body, newShape || newRole);
+}
+bool physicsSystem::giveShape(placedCollider& c, const solid* body) {
+    const transform& t = c.owner.object().transform;
+    const bool dynamic = body && body->isDynamic(), isLost = !isWithinReach(t.position());
     const vector3 scale = t.worldScale(), difference = scale - c.form.scale;
-    bool changed = newRole;
-    const transform::worldPose& w = t.world();
-    const bool isLost = !isWithinReach(w.position);
     if (isLost != std::exchange(c.isLost, isLost)) {
         c.shapeStale = true;
         if (isLost && !body) logWarning("a collider that is too far away touches nothing", &c.owner);
     }
-    if (c.shapeStale || lengthSquared(difference) > 1e-8f * lengthSquared(scale) || (c.form.kind == colliderShape::kinds::mesh && c.inDynamic != dynamic)) {
-        if (c.part && !c.isTrigger) takeOut(*c.part), note(*c.part);  // nothing may use the old shape
-        c.shapeStale = false;
-        c.inDynamic = dynamic;
-        c.form = colliderShape(c.owner, scale);
-        c.form.convex = c.form.convex || dynamic;     // hollow shapes cannot be simulated
-        if (!c.form.isSound()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
-        c.shape = isLost ? nullptr : c.form.build();
-        if (c.shape) c.shape->setUserPointer(&c);
-        changed = true;
-    }
+    const bool isScaled = lengthSquared(difference) > 1e-8f * lengthSquared(scale);
+    if (!c.shapeStale && !isScaled && (c.form.kind != colliderShape::kinds::mesh || c.inDynamic == dynamic)) return false;
+    if (c.part && !c.isTrigger) takeOut(*c.part), note(*c.part);  // nothing may use the old shape
+    c.shapeStale = false;
+    c.inDynamic = dynamic;
+    c.form = colliderShape(c.owner, scale);
+    c.form.convex = c.form.convex || dynamic; // hollow shapes cannot be simulated
+    if (!c.form.isSound()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
+    c.shape = isLost ? nullptr : c.form.build();
+    if (c.shape) c.shape->setUserPointer(&c);
+    return true;
+}
+/// Whether it is a trigger, and whose part.
+bool physicsSystem::giveRole(placedCollider& c, solid* body) {
+    const bool trigger = c.owner.isTrigger, isNew = !std::exchange(c.settled, true);
+    const bool isAdrift = !c.part && !trigger;  // its body has gone
+    solid* owned = c.part && c.part->owner ? c.part : nullptr;
+    if (!isNew && !isAdrift && trigger == c.isTrigger && owned == body) return false;
+    detach(c);
+    tree_->take(c);                           // its pairs are others now
+    c.isTrigger = trigger;
+    c.part = body;
+    if (!body && !trigger) c.part = new solid(nullptr, c.owner.object().transform), c.inBody.setIdentity();
+    if (c.part) c.part->parts.push_back(&c);
+    return true;
+}
+void physicsSystem::putInPlace(placedCollider& c, solid* body, bool isOther) {
+    const transform::worldPose& w = c.owner.object().transform.world();
     c.pose = btTransform(toBullet(w.turn), toBullet(w.position)) * btTransform(toBullet(c.form.turn), toBullet(c.form.center));
     c.movedIn = steps_;
     if (c.shape && c.isConvex()) c.core = c.form.at(c.pose);
-
-    if (newRole) {
-        detach(c);
-        tree_->take(c);                       // its pairs are others now
-        c.isTrigger = trigger;
-        c.part = body;
-        if (!body && !trigger) c.part = new solid(nullptr, c.owner.object().transform), c.inBody.setIdentity();
-        if (c.part) c.part->parts.push_back(&c);
-    }
     if (c.shape) tree_->put(c);
     else tree_->take(c);
     if (watchesGround_) settleGround(c);
-    if (!c.part || trigger) return;
+    if (!c.part || c.isTrigger) return;
     if (!body) {
         solid& s = *c.part;
         const btTransform before = std::exchange(s.now, c.pose);
-        if (changed) note(s);
+        if (isOther) note(s);
         else if (!(before == s.now)) {
             startMoving(s);
             s.follow();
@@ -318,8 +304,8 @@ void physicsSystem::settle(placedCollider& c) {
         return;
     }
     const btTransform inBody = btTransform(toBullet(body->seenTurn), toBullet(body->seenPosition)).inverse() * c.pose;
-    const bool moved = (inBody.getOrigin() - c.inBody.getOrigin()).length2() > 1e-6f || std::fabs(inBody.getRotation().dot(c.inBody.getRotation())) < 0.99999f;
-    if (changed || moved) c.inBody = inBody, note(*body);
+    const bool hasMoved = (inBody.getOrigin() - c.inBody.getOrigin()).length2() > 1e-6f || std::fabs(inBody.getRotation().dot(c.inBody.getRotation())) < 0.99999f;
+    if (isOther || hasMoved) c.inBody = inBody, note(*body);
 }
 
 void physicsSystem::settleGround(placedCollider& c) {
@@ -347,7 +333,7 @@ void physicsSystem::obstacleChanged(sceneObject& o, bool isOne) {
     for (const auto& c : o.allBelow<collider>()) if (c->placed_) note(*c->placed_);
 }
 
-void physicsSystem::settle(solid& s) {
+void physicsSystem::settleBody(solid& s) {
     if (s.inWorld) wakeAround(s), loosen(s), bullet_->simulation.removeRigidBody(&s.bullet);
     s.rebuild();
     const bool touchable = s.bullet.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE, isLost = !isWithinReach(fromBullet(s.now.getOrigin()));

@@ -59,7 +59,7 @@ void physicsSystem::strand(solid& s) {
 }
 
 void physicsSystem::simulate(float step) {
-    settle(stepBegins);
+    settle(neededBy::step);
     ++steps_;
     if (std::exchange(unordered_, false)) bodies_.sortBy([](const rigidBody& b) { return b.solid_->depth; });
     if (std::exchange(newSurfaces_, false)) bullet_->refreshSurfaces();
@@ -103,13 +103,13 @@ void physicsSystem::simulate(float step) {
 // Steps see the true pose; so do frames when this one and the one before held whole steps only.
 
 void physicsSystem::show(float fraction) {
-    settle(now);                              // what the game moved since then counts
+    settle(neededBy::ray);                    // what the game moved since then counts
     eachBody([&](solid& s) { if (s.isOnItsWay()) s.show(fraction); });
     seen_ = fraction;
 }
 void physicsSystem::beforeSteps() {
     carry();
-    settle(now);                              // as moved in frames
+    settle(neededBy::ray);                    // as moved in frames
     if (seen_ < 1) show(1);
 }
 void physicsSystem::afterSteps() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/physics/inside/colliderTree.h"
 #include "platform/physics/inside/solid.h"
+#include "platform/physics/inside/waitingColliders.h"
 #include "platform/scene/memberList.h"
 #include "platform/platform.h"
 
@@ -36,11 +37,10 @@ public:
     void changeKind(solid&);                  ///< It became kinematic or dynamic.
     void changeRole(placedCollider& c) { note(c); }  ///< It became a trigger or solid.
     void surfacesChanged() { newSurfaces_ = true; }
-    enum moment { now, stepBegins, stepEnds };
-    void settle(moment until = stepEnds);     ///< All that can't wait until after that; by default everything.
+    void settle(neededBy = neededBy::contact);  ///< Carries out what they need to know; by default everything.
     /// For whoever looks for those layers alone. Characters move a dozen times a frame, and few who look for something see them.
-    void settle(layerMask);
-    const colliderTree& tree(layerMask layers = layerMask::all) { settle(layers); return *tree_; }
+    void settleFor(layerMask);
+    const colliderTree& tree(layerMask layers = layerMask::all) { settleFor(layers); return *tree_; }
 
     solid* bodyOf(placedCollider&);           ///< The nearest one at its object or above.
     const placedCollider* numbered(int number) const { return colliders_[number]; }
@@ -75,25 +75,22 @@ private:
         std::vector<contactPoint> contacts;
     };
 
-    // Its numbers among those who watch transforms: the second one for what most rays don't see, which can wait.
-    static constexpr int moves = 0, quietMoves = 5;
-
     physicsSystem();
     ~physicsSystem() override;
     site& at(const transform&);
     site* find(const transform&);
-    void watch(transform&);
     void forgetIfBare(transform&);
-    static bool isQuiet(const transform& t) { return t.isWatchedBy(quietMoves); }
-    void hear(transform&);
     solid* bodyAbove(const transform*);
-    void note(placedCollider&);
+    void note(placedCollider& c) { waiting_.add(c); }
     void note(solid&);
     void noteBelow(const transform&);
     void moved(transform&);
     void moved(solid&);
-    void settle(placedCollider&);
-    void settle(solid&);
+    void settleCollider(placedCollider&);
+    bool giveShape(placedCollider&, const solid* body);  // these two answer whether it is another one now
+    bool giveRole(placedCollider&, solid* body);
+    void putInPlace(placedCollider&, solid* body, bool isOther);
+    void settleBody(solid&);
     void detach(placedCollider&);
     void takeOut(solid&);
     void emptyWorld();
@@ -108,8 +105,7 @@ private:
     template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.solid_); }
     void notice();
     void notice(int watched);
-    void settleNoted(moment until);
-    static moment untilWhen(const placedCollider&);
+    void settleNoted(neededBy);
     void sway(solid&);
     void startMoving(solid&);
     void stopMoving(solid&);
@@ -136,7 +132,7 @@ private:
     memberList<rigidBody> bodies_;            // parents first
     std::vector<solid*> movers_;              // moved by the game, not by forces
     std::vector<solid*> riders_;              // who stands on them
-    std::vector<placedCollider*> noted_[stepEnds + 1];  // by the moment until which they can wait
+    waitingColliders waiting_;
     std::vector<solid*> notedSolids_;
     std::vector<placedJoint*> loose_;         // which wait for one of their bodies
     memberList<wheelCollider> wheels_;

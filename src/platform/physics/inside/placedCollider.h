@@ -3,6 +3,7 @@
 #include "platform/physics/inside/touch.h"
 
 class solid;
+enum class neededBy;
 
 /// A collider that is switched on, as the physics has it: its shape with its place in the world.
 class placedCollider : public recycled<placedCollider> {
@@ -26,7 +27,7 @@ public:
     bounds ground;                            ///< Where ways lead round it, if they do.
     std::vector<touch*> touched;              ///< In no order.
     unsigned movedIn = 0;                     ///< The physics step before which it was moved last.
-    int waitsUntil = 0;                       ///< While listed: the moment in whose list it is.
+    neededBy waitsFor{};                      ///< While listed: see `waitingColliders`.
     bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, isGround = false, listed = false, isLost = false;  // lost: out of reach
 
     bounds box() const;                       ///< Around it, in the world; it must have a shape.
