@@ -1,6 +1,7 @@
 #include "camera/headBob.h"
 #include "camera/setCameraFOVValue.h"
 #include "character/locomotion/playerController.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "tests/camera/viewTest.h"
 
 class viewsTest : public viewTest {};
@@ -20,6 +21,18 @@ TEST_F(viewsTest, narrowsTheViewAndSlowsTheHand) {
     EXPECT_EQ(rig->mainCamera->fieldOfView, wide);
     EXPECT_EQ(rig->thirdPersonHorizontalRotationSpeed, speed);
     EXPECT_FALSE(rig->isFOVChanging());
+}
+
+TEST_F(viewsTest, noPictureJumpsWhenWhoFellGetsUp) {
+    makePlayer();
+    const auto falls = body().object().get<ragdollActivator>();
+    falls->pushCharacter({0, 0, -3});
+    for (int i = 0; i < 300; ++i) {
+        const vector3 before = eye().position();
+        frames(1);
+        EXPECT_LT(distance(before, eye().position()), 0.5f) << i;
+    }
+    EXPECT_TRUE(falls->canMove);
 }
 
 /// Zoomed in, too, the other view has its own width and its own speed.

@@ -256,6 +256,7 @@ static void shots() {
         return inRoom(w, 2.6f, 0.55f);
     };
     save("rifle", gun(120, 0.45f), 0.6f);
+    save("pistol", gun(190, 0.3f), 0.55f);
     save("shotgun", gun(72, 0.9f), 0.8f);
     wave load;                                // out, in, and the bolt
     const auto clack = [&load](float at, float loudness, float pitch) {

@@ -64,7 +64,9 @@ void ragdollActivator::setTransitionToAnimation() {
     if (leftFootTransform && rightFootTransform) ragdolledFeetPosition = (leftFootTransform->position() + rightFootTransform->position()) / 2;
     ragdollingEndTime.set();
     setState(healthState::alive, ragdollState::blendToAnim);
+    const rotation lay = rootMotionTransform->rotation();
     placeRisingBody();
+    rootMotionTransform->setPose(ragdolledHipPosition, lay);       // the camera follows them, and the clip moves them only with the next frame
     if (!mainAnimator) return;
     const bool onBack = dot(rootMotionTransform->directionToWorld(belly), upward()) > 0;
     mainAnimator->setEnabled(true);
