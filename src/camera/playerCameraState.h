@@ -1,8 +1,8 @@
 #pragma once
 #include "camera/playerCameraSettings.h"
 
-/// What a camera rig is doing now, where other parts of the game read or write it. What nobody else needs stands
-/// private in the rig.
+/// What a camera rig is doing now. Everybody may read it; the rig alone writes it, others ask it to. What nobody else needs
+/// stands private in the rig.
 struct playerCameraState {
     using sideToAim = playerCameraSettings::sideToAim;
 

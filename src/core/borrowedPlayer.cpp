@@ -86,15 +86,18 @@ void borrowedPlayer::giveBack() {
     if (const auto eye = std::exchange(hiddenWeaponsCamera_, nullptr)) eye->setActive(true);
     if (controller) controller->letGoAll(by);
     if (weapons) weapons->setUsingDeviceState(false);
-    if (weaponLowered_) lowerWeapon(false);
+    if (std::exchange(weaponLowered_, false)) showGrabCursorUnlessLowered();
     const bool isAlive = controller && !controller->isPlayerDead();
     if (std::exchange(drawsWeapon_, false) && isAlive && weapons && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
     if (!menus) return;
     if (const float speed = std::exchange(cursorSpeed_, 0.f); speed > 0) menus->setMouseCursorControllerSpeedOnGameValue(speed);
     menus->letGoAll(by);
 }
-void borrowedPlayer::lowerWeapon(bool state) {
+void borrowedPlayer::lowerWeapon(bool state, const ref<component>& by) {
     weaponLowered_ = state;
-    if (weapons) weapons->carryWeaponInLowerPositionActive = state;
-    if (hands) hands->enableOrDisableGeneralCursorFromExternalComponent(!state);
+    if (controller) controller->hold({playerController::held::weaponLowered}, by, state);
+    showGrabCursorUnlessLowered();
+}
+void borrowedPlayer::showGrabCursorUnlessLowered() const {
+    if (hands) hands->enableOrDisableGeneralCursorFromExternalComponent(!weapons || !weapons->isCarryWeaponInLowerPositionActive());
 }

@@ -36,7 +36,7 @@ public:
     void take(const wishes&, const ref<component>& by);
     void giveBack();                                   ///< Harmless when nothing was taken.
     bool isTaken() const { return bool(by_); }
-    void lowerWeapon(bool state);                      ///< In hand, but out of the way.
+    void lowerWeapon(bool state, const ref<component>& by);    ///< In hand, but out of the way.
 
     ref<sceneObject> player;
     ref<playerController> controller;
@@ -54,6 +54,7 @@ private:
     void takeWeapon(const wishes&);
     void takeScreen(const wishes&);
     void closeKeys(bool state);
+    void showGrabCursorUnlessLowered() const;
     ref<component> by_;
     ref<sceneObject> hiddenWeaponsCamera_;
     float cursorSpeed_ = 0;                            // before, if it was changed

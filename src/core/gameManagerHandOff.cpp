@@ -124,7 +124,7 @@ void gameManager::takeOverFromLastScene() {
         view = rotation::fromEuler(read(p, "playerCameraRotation"));
         const float pitch = p.number("playerCameraPivotRotationX");
         if (currentPlayerCamera) {
-            currentPlayerCamera->lookAngle = {0, pitch > 180 ? pitch - 360 : pitch};
+            currentPlayerCamera->setLookAngleValue({0, pitch > 180 ? pitch - 360 : pitch});
             if (currentPlayerCamera->pivotCameraTransform) currentPlayerCamera->pivotCameraTransform->setLocalEulerAngles({pitch, 0, 0});
         }
     }

@@ -207,6 +207,7 @@ private:
     void undoProfile();
     void tellOfDrop(const grabbedWeaponInfo& kind, ref<sceneObject> weaponObject);
     void strafe(bool state);
+    void endStrafe(const grabbedWeaponInfo& kind);
     void placeWeaponAt(const ref<transform>& pose);
     void endCutting();
     bladeSettings bladeBefore;                          // as it is without a bearer

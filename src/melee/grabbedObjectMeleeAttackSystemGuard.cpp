@@ -1,11 +1,13 @@
 // The guard, with the weapon or with a shield, and where the shield is.
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/log.h"
+
+using held = playerController::held;
 
 // Keys
 
@@ -82,15 +84,15 @@ void grabbedObjectMeleeAttackSystem::takeBlockStance(bool strafes) {
     blockAction = action;
     if (!blockAction.empty()) mainPlayerController->activateCustomAction(blockAction);
     if (!currentGrabbedWeaponInfo) return;
-    if (!blocksWithShield()) mainPlayerController->setCurrentStrafeIDValue(currentGrabbedWeaponInfo->strafeIDUsed);
-    else if (strafes && currentGrabbedWeaponInfo->strafeMovementBlockShieldID > 0) mainPlayerController->setCurrentStrafeIDValue(currentGrabbedWeaponInfo->strafeMovementBlockShieldID);
+    const int stance = currentGrabbedWeaponInfo->strafeMovementBlockShieldID;
+    if (!blocksWithShield()) mainPlayerController->hold(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
+    else if (strafes && stance > 0) mainPlayerController->hold(held::strafeID, this, stance);
 }
 void grabbedObjectMeleeAttackSystem::leaveBlockStance() {
     const std::string action = std::exchange(blockAction, {});
     if (!mainPlayerController) return;
     if (!action.empty()) mainPlayerController->stopCustomAction(action);
-    const int stance = currentGrabbedWeaponInfo ? currentGrabbedWeaponInfo->strafeMovementBlockShieldID : 0;
-    if (stance > 0 && mainPlayerController->getCurrentStrafeIDValue() == stance) mainPlayerController->setCurrentStrafeIDValue(currentGrabbedWeaponInfo->strafeIDUsed);
+    if (currentGrabbedWeaponInfo) mainPlayerController->hold(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
 }
 void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {
     if (!blockActive || !blocksWithShield() || !mainPlayerController) return;

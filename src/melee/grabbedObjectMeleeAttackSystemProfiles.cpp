@@ -8,6 +8,8 @@
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 
+using held = playerController::held;
+
 // His way of moving
 
 void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const std::string& weaponInfoName, bool checkIfWeaponThrown) {
@@ -20,14 +22,16 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
         if (isCaught && showDebugPrint) logInformation("checking strafe mode when returning thrown weapon", this);
         weapon->setPreviousStrafeModeState(!beginsAnew && body.isLookAlwaysInCameraDirectionActive());
         const bool strafes = kind->useStrafeMode || (kind->activateStrafeModeOnLockOnTargetActive && body.isPlayerLookingAtTarget());
+        if (beginsAnew) body.deactivateStrafeMode();
         if (strafes || beginsAnew) strafe(strafes);
-        if (kind->toggleStrafeModeIfRunningActive) body.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(true);
-        body.setCurrentStrafeIDValue(kind->strafeIDUsed);
-        if (kind->setNewCrouchID) body.setCurrentCrouchIDValue(kind->crouchIDUsed);
-        if (kind->setNewMovementID) body.setPlayerStatusIDValue(kind->movementIDUsed);
+        if (kind->toggleStrafeModeIfRunningActive) body.hold(held::turningToRun, this);
+        body.hold(held::strafeID, this, kind->strafeIDUsed);
+        if (kind->setNewCrouchID) body.hold(held::crouchID, this, kind->crouchIDUsed);
+        if (kind->setNewMovementID) body.hold(held::playerStatusID, this, kind->movementIDUsed);
+        else body.letGo(held::playerStatusID, this);        // free hands, while it flew
         if (kind->setSprintEnabledStateWithWeapon) {
             if (!kind->sprintEnabledStateWithWeapon && body.isPlayerRunning()) body.stopSprint();
-            kind->sprintEnabledStateWithWeapon ? body.setSprintEnabledState(true) : body.hold(playerController::held::sprint, this);
+            kind->sprintEnabledStateWithWeapon ? body.setSprintEnabledState(true) : body.hold(held::sprint, this);
         }
     }
     const ref<sceneObject> thing = &weapon->object();
@@ -39,25 +43,27 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtEnd() {
     undoProfile();
     if (kind) tellOfDrop(*kind, currentGrabbedObjectTransform ? ref<sceneObject>(&currentGrabbedObjectTransform->object()) : nullptr);
 }
-/// What others have changed since is theirs.
 void grabbedObjectMeleeAttackSystem::undoProfile() {
     const auto kind = std::exchange(currentGrabbedWeaponInfo, nullptr);
     if (!kind || !mainPlayerController) return;
     playerController& body = *mainPlayerController;
-    if (kind->setPreviousStrafeModeOnDropObject) strafe(previousStrafeMode);
-    if (body.getCurrentStrafeIDValue() == kind->strafeIDUsed) body.setCurrentStrafeIDValue(0);
-    if (kind->setNewCrouchID && body.getCurrentCrouchIDValue() == kind->crouchIDUsed) body.setCurrentCrouchIDValue(0);
-    if (kind->setNewMovementID && body.playerStatusID == kind->movementIDUsed) body.resetPlayerStatusID();
-    if (kind->setSprintEnabledStateWithWeapon) kind->sprintEnabledStateWithWeapon ? body.setOriginalSprintEnabledValue() : body.letGo(playerController::held::sprint, this);
-    if (kind->toggleStrafeModeIfRunningActive) body.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(false);
+    endStrafe(*kind);
+    body.hold({held::strafeID, held::crouchID, held::playerStatusID, held::turningToRun}, this, false);
+    if (kind->setSprintEnabledStateWithWeapon) kind->sprintEnabledStateWithWeapon ? body.setOriginalSprintEnabledValue() : body.letGo(held::sprint, this);
 }
 void grabbedObjectMeleeAttackSystem::tellOfDrop(const grabbedWeaponInfo& kind, ref<sceneObject> weaponObject) {
     if (kind.useEventsOnGrabDropObject) kind.eventOnDropObject();
     if (kind.useRemoteEventsOnDropObject) setRemoteEventsOnCurrentMeleeWeapon(kind.remoteEventOnDropObject, weaponObject);
 }
 void grabbedObjectMeleeAttackSystem::strafe(bool state) {
-    if (mainPlayerController) mainPlayerController->activateOrDeactivateStrafeMode(state);
+    if (mainPlayerController) state ? mainPlayerController->hold(held::strafeMode, this, true) : mainPlayerController->letGo(held::strafeMode, this);
     setStrafeModeOnAISystemState(state);
+}
+/// A kind that doesn't give it back leaves him strafing.
+void grabbedObjectMeleeAttackSystem::endStrafe(const grabbedWeaponInfo& kind) {
+    if (kind.setPreviousStrafeModeOnDropObject) setStrafeModeOnAISystemState(previousStrafeMode);
+    else if (kind.useStrafeMode) mainPlayerController->activateStrafeMode();
+    mainPlayerController->letGo(held::strafeMode, this);
 }
 void grabbedObjectMeleeAttackSystem::setStrafeModeOnAISystemState(bool state) { if (mainFindObjectivesSystem) mainFindObjectivesSystem->setStrafeModeActive(state); }
 void grabbedObjectMeleeAttackSystem::checkLookAtTargetActiveState() {
@@ -77,9 +83,12 @@ void grabbedObjectMeleeAttackSystem::checkLookAtTargetDeactivateState() {
 void grabbedObjectMeleeAttackSystem::setStrafeModeState(bool state, int strafeID) {
     if (!mainPlayerController) return;
     mainPlayerController->activateOrDeactivateStrafeMode(state);
-    mainPlayerController->setCurrentStrafeIDValue(strafeID);
+    currentGrabbedWeaponInfo ? mainPlayerController->hold(held::strafeID, this, strafeID) : mainPlayerController->setCurrentStrafeIDValue(strafeID);
 }
-void grabbedObjectMeleeAttackSystem::setCurrentCrouchIDValue(int crouchID) { if (mainPlayerController) mainPlayerController->setCurrentCrouchIDValue(crouchID); }
+void grabbedObjectMeleeAttackSystem::setCurrentCrouchIDValue(int crouchID) {
+    if (!mainPlayerController) return;
+    currentGrabbedWeaponInfo ? mainPlayerController->hold(held::crouchID, this, crouchID) : mainPlayerController->setCurrentCrouchIDValue(crouchID);
+}
 bool grabbedObjectMeleeAttackSystem::isStrafeModeActive() const { return mainPlayerController && mainPlayerController->isStrafeModeActive(); }
 int grabbedObjectMeleeAttackSystem::getCurrentStrafeID() const { return mainPlayerController ? mainPlayerController->getCurrentStrafeIDValue() : 0; }
 int grabbedObjectMeleeAttackSystem::getCurrentCrouchID() const { return mainPlayerController ? mainPlayerController->getCurrentCrouchIDValue() : 0; }

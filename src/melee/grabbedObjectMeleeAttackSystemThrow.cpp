@@ -5,7 +5,7 @@
 #include "blocks/on.h"
 #include "blocks/riding.h"
 #include "character/gravity/artificialObjectGravity.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "damage/applyDamage.h"
 #include "melee/closecombat/sliceSystem.h"
 #include "melee/grab/grabObjects.h"
@@ -170,10 +170,10 @@ void grabbedObjectMeleeAttackSystem::launch() {
 /// He moves like somebody without a weapon, until he has it back.
 void grabbedObjectMeleeAttackSystem::freeHandsOfThrower() {
     if (!currentGrabbedWeaponInfo || !mainPlayerController) return;
-    const grabbedWeaponInfo& kind = *currentGrabbedWeaponInfo;
-    if (kind.setPreviousStrafeModeOnDropObject) mainPlayerController->activateOrDeactivateStrafeMode(currentGrabPhysicalObjectMeleeAttackSystem->wasStrafeModeActivePreviously());
-    if (kind.toggleStrafeModeIfRunningActive) mainPlayerController->setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(false);
-    if (mainPlayerController->getCurrentStrafeIDValue() == kind.strafeIDUsed) mainPlayerController->setCurrentStrafeIDValue(0);
+    using held = playerController::held;
+    if (currentGrabbedWeaponInfo->setPreviousStrafeModeOnDropObject) mainPlayerController->letGo(held::strafeMode, this);
+    mainPlayerController->hold({held::turningToRun, held::strafeID}, this, false);
+    mainPlayerController->hold(held::playerStatusID, this, 0);
 }
 float grabbedObjectMeleeAttackSystem::longestFlight() const {
     return currentGrabPhysicalObjectMeleeAttackSystem->maxTimeOnAirIfNoSurfaceFound + (objectToFollow ? extraWeaponOnAirTimeIfObjectToFollowDetected : 0);

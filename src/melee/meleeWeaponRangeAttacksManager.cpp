@@ -1,10 +1,12 @@
 #include "melee/meleeWeaponRangeAttacksManager.h"
 #include "camera/playerCamera.h"
 #include "character/ik/headTrack.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/log.h"
 #include "weapons/firing/simpleWeaponSystem.h"
+
+using held = playerController::held;
 
 // On and off
 
@@ -84,28 +86,24 @@ void meleeWeaponRangeAttacksManager::stopFireCurrentRangeWeapon() {
     if (showDebugPrint) logInformation("Stop fire current range weapon", this);
     setPosture(false);
 }
-/// Others change stance and crouch as well: what is theirs by now stays.
 void meleeWeaponRangeAttacksManager::setPosture(bool firing) {
     if (mainPlayerController) {
         playerController& shooter = *mainPlayerController;
         rangeWeaponSystemInfo& how = *currentRangeWeaponSystemInfo;
-        if (how.useStrafeMode && firing && how.previousStrafeID < 0) {
+        if (firing && how.useStrafeMode && how.previousStrafeID < 0) {
             how.previousStrafeMode = shooter.isStrafeModeActive();
             how.previousStrafeID = shooter.getCurrentStrafeIDValue();
-            shooter.activateOrDeactivateStrafeMode(true);
-            shooter.setCurrentStrafeIDValue(how.strafeIDUsed);
-        } else if (how.useStrafeMode && !firing) {
-            shooter.activateOrDeactivateStrafeMode(how.previousStrafeMode);
-            if (shooter.getCurrentStrafeIDValue() == how.strafeIDUsed) shooter.setCurrentStrafeIDValue(std::max(how.previousStrafeID, 0));
-            how.previousStrafeMode = false;
-            how.previousStrafeID = -1;
+            shooter.hold(held::strafeMode, this, true);
+            shooter.hold(held::strafeID, this, how.strafeIDUsed);
         }
-        if (how.setNewCrouchID && firing && how.previousCrouchID < 0) {
+        if (firing && how.setNewCrouchID && how.previousCrouchID < 0) {
             how.previousCrouchID = shooter.getCurrentCrouchIDValue();
-            shooter.setCurrentCrouchIDValue(how.crouchIDUsed);
-        } else if (how.setNewCrouchID && !firing) {
-            if (shooter.getCurrentCrouchIDValue() == how.crouchIDUsed) shooter.setCurrentCrouchIDValue(std::max(how.previousCrouchID, 0));
-            how.previousCrouchID = -1;
+            shooter.hold(held::crouchID, this, how.crouchIDUsed);
+        }
+        if (!firing) {
+            shooter.letGoAll(this);
+            how.previousStrafeMode = false;
+            how.previousStrafeID = how.previousCrouchID = -1;
         }
         shooter.enableOrDisableAiminig(firing);
     }

@@ -245,7 +245,7 @@ TEST_F(guards, standAsTheyDidBeforeTheirWeaponFired) {
     manager->rangeWeaponSystemInfoList = {firing};
     manager->mainPlayerController = character;
     manager->mainGrabbedObjectMeleeAttackSystem = fighter;
-    character->setCurrentStrafeIDValue(2);
+    fighter->setStrafeModeState(false, 2);
     manager->setMeleeWeaponRangeAttackManagerActiveState(true);
     manager->startFireCurrentRangeWeaponByAttackRangeID(6);         // the weapon has no such shots
     EXPECT_FALSE(manager->firingCurrentSimpleWeaponSystem);

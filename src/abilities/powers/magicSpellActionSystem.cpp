@@ -1,9 +1,11 @@
 #include "abilities/powers/magicSpellActionSystem.h"
 #include "abilities/powers/otherPowers.h"
 #include "blocks/fill.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/remoteEventSystem.h"
 #include "platform/platform.h"
+
+using held = playerController::held;
 
 void magicSpellActionSystem::start() { fillFrom(object(), mainOtherPowers, mainPlayerController, mainRemoteEventSystem); }
 bool magicSpellActionSystem::playerIsBusy() const { return mainPlayerController && mainPlayerController->playerIsBusy(); }
@@ -99,34 +101,25 @@ void magicSpellActionSystem::enableOrDisableMagicSystem(bool state) {
 }
 void magicSpellActionSystem::checkMagicStateAtStart() {
     playerController& who = *mainPlayerController;
-    previousStrafeMode = who.isStrafeModeActive();
-    if (previousStrafeID == -1) previousStrafeID = who.getCurrentStrafeIDValue();
-    if (useStrafeMode) who.activateOrDeactivateStrafeMode(true);
-    else {
-        trace("checking strafe mode when returning thrown weapon");
-        previousStrafeMode = false;
-        previousStrafeID = -1;
-        who.activateOrDeactivateStrafeMode(false);
-    }
-    if (toggleStrafeModeIfRunningActive) who.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(true);
-    who.setCurrentStrafeIDValue(strafeIDUsed);
-    if (setNewCrouchID) who.setCurrentCrouchIDValue(crouchIDUsed);
+    previousStrafeMode = useStrafeMode && who.isStrafeModeActive();
+    previousStrafeID = useStrafeMode ? who.getCurrentStrafeIDValue() : -1;
+    if (!useStrafeMode) trace("checking strafe mode when returning thrown weapon");
+    who.hold(held::strafeMode, this, useStrafeMode);
+    who.hold(held::strafeID, this, strafeIDUsed);
+    if (setNewCrouchID) who.hold(held::crouchID, this, crouchIDUsed);
+    if (toggleStrafeModeIfRunningActive) who.hold(held::turningToRun, this);
 }
-/// What somebody else has set meanwhile stays.
 void magicSpellActionSystem::checkMagicStateAtEnd() {
     playerController& who = *mainPlayerController;
-    if (setPreviousStrafeModeOnDisableMagicSystem) who.activateOrDeactivateStrafeMode(previousStrafeMode);
-    else who.setOriginalLookAlwaysInCameraDirectionState();
-    if (previousStrafeID != -1 && who.getCurrentStrafeIDValue() == strafeIDUsed) who.setCurrentStrafeIDValue(previousStrafeID);
-    if (toggleStrafeModeIfRunningActive) who.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(false);
+    if (!setPreviousStrafeModeOnDisableMagicSystem) who.setOriginalLookAlwaysInCameraDirectionState();
+    who.letGoAll(this);
     previousStrafeMode = false;
     previousStrafeID = -1;
-    if (setNewCrouchID && who.getCurrentCrouchIDValue() == crouchIDUsed) who.setCurrentCrouchIDValue(0);
     resumeState();
 }
 void magicSpellActionSystem::checkLookAtTargetActiveState() {
-    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->activateOrDeactivateStrafeMode(mainPlayerController->isPlayerLookingAtTarget());
+    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->hold(held::strafeMode, this, mainPlayerController->isPlayerLookingAtTarget());
 }
 void magicSpellActionSystem::checkLookAtTargetDeactivateState() {
-    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->activateOrDeactivateStrafeMode(false);
+    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->hold(held::strafeMode, this, false);
 }

@@ -56,12 +56,9 @@ void playerActionSystem::holdForStep() {
 void playerActionSystem::holdMovement() {
     const actionInfo& step = *currentActionInfo;
     playerController& body = *mainPlayerController;
-    const vector2 way{body.horizontalInput, body.verticalInput};
-    body.hold(held::movement, this);
-    if (step.resetPlayerMovementInput || (step.removePlayerMovementInputValues && !step.resetPlayerMovementInputSmoothly)) return;
-    body.horizontalInput = way.x;
-    body.verticalInput = way.y;
-    if (step.resetPlayerMovementInputSmoothly) body.smoothResetPlayerControllerInput();
+    const bool stops = step.resetPlayerMovementInput || (step.removePlayerMovementInputValues && !step.resetPlayerMovementInputSmoothly);
+    body.hold(held::movement, this, !stops);
+    if (!stops && step.resetPlayerMovementInputSmoothly) body.smoothResetPlayerControllerInput();
 }
 void playerActionSystem::letGoOfBody() {
     playerController& body = *mainPlayerController;

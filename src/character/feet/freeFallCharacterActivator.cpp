@@ -26,7 +26,7 @@ bool freeFallCharacterActivator::isBusyInAir() const {
 }
 void freeFallCharacterActivator::activateFreeFall() {
     freeFallActive = true;
-    mainPlayerController->currentAirID = freeFallID;
+    mainPlayerController->setCurrentAirIDValue(freeFallID);
     lastTimeJump = mainPlayerController->lastDoubleJumpTime;
     if (!setNewCameraStateOnFreeFallActive || !mainPlayerCamera) return;
     previousCameraState = mainPlayerCamera->currentStateName;

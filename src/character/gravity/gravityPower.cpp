@@ -43,7 +43,7 @@ void gravitySystem::engage(flightState next) {
     setFlight(next);
     const bool takes = next != flightState::none;
     if (powerActivated && !takes) playerControllerManager->setLastTimeFalling();   // a flight is no fall
-    playerControllerManager->gravityPowerActive = takes;
+    playerControllerManager->setGravityPowerActiveState(takes);
     if (playerCameraManager) playerCameraManager->horizontalCameraLimitActiveOnAir = !takes;
     setPowerActivateState(takes);
 }
@@ -123,7 +123,7 @@ void gravitySystem::deactivateGravityPower() {
         checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
     }
     checkRotateCharacter(regularGravity);
-    playerControllerManager->currentNormal = regularGravity;  // its own follows when the turn ends
+    playerControllerManager->setCurrentNormalCharacter(regularGravity);  // its own follows when the turn ends
     gravityPowerActive = false;
     currentSetGravityManager = {};
     engage(flightState::none);

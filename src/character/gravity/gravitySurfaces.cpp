@@ -40,7 +40,7 @@ void gravitySystem::updateFollowedSurface() {
         }
         currentRotatingNormal = currentNormal;
     }
-    playerControllerManager->currentNormal = currentNormal;
+    playerControllerManager->setCurrentNormalCharacter(currentNormal);
 }
 
 bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {

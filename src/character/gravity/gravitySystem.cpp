@@ -46,7 +46,7 @@ void gravitySystem::removedFromScene() { if (externalGravityCenter) world().dest
 
 void gravitySystem::becomeUp(vector3 normal) {
     currentNormal = currentRotatingNormal = normal;
-    if (playerControllerManager) playerControllerManager->currentNormal = normal;
+    if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normal);
 }
 void gravitySystem::stand(vector3 normal) {
     for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->setRotation(turnedToward(normal, *t));

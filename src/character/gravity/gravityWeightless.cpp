@@ -21,7 +21,7 @@ void gravitySystem::changeZeroGravityMode(bool state) {
     if (freeFloatingModeOn) setfreeFloatingModeOnState(false);
     zeroGravityModeOn = state;
     playerControllerManager->setZeroGravityModeOnState(state);
-    if (playerCameraManager) playerCameraManager->zeroGravityModeOn = state;
+    if (playerCameraManager) playerCameraManager->setZeroGravityModeOnState(state);
 }
 void gravitySystem::tellZeroGravityMode() {
     if (useEventsOnZeroGravityModeStateChange) zeroGravityModeOn ? evenOnZeroGravityModeStateEnabled() : eventOnZeroGravityModeStateDisabled();
@@ -31,7 +31,7 @@ void gravitySystem::setfreeFloatingModeOnState(bool state) {
     freeFloatingModeRoutine.stop();
     freeFloatingModeOn = state;
     playerControllerManager->setfreeFloatingModeOnState(state);
-    if (playerCameraManager) playerCameraManager->freeFloatingModeOn = state;
+    if (playerCameraManager) playerCameraManager->setfreeFloatingModeOnState(state);
     if (useEventsOnFreeFloatingModeStateChange) state ? evenOnFreeFloatingModeStateEnabled() : eventOnFreeFloatingModeStateDisabled();
 }
 void gravitySystem::setfreeFloatingModeOnStateWithDelay(float delayAmount, bool state) { freeFloatingModeRoutine = changeFreeFloatingLater(delayAmount, state); }

@@ -28,6 +28,10 @@ void playerController::copied(const component& from) {
     headTrackCanBeUsed = other.askedFor.headTracking;
     sprintEnabled = other.askedFor.sprint;
     walkSpeed = other.askedFor.walkSpeed;
+    currentStrafeID = other.askedFor.strafeID;
+    currentCrouchID = other.askedFor.crouchID;
+    currentIdleID = other.askedFor.idleID;
+    playerStatusID = other.askedFor.playerStatusID;
     usingDevice = other.askedFor.usingDevice;
     actionActive = other.askedFor.acting;
     actionActiveWithMovement = other.askedFor.movingAct;

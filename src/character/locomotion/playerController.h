@@ -137,11 +137,11 @@ public:
     float getAnimSpeedMultiplier() const { return animSpeedMultiplier; }
     void setNewAnimSpeedMultiplierDuringXTime(float seconds);   ///< Keeps the speed that the caller set for so long.
     void stopSetNewAnimSpeedMultiplierDuringXTimeRoutine();
-    void setPlayerStatusIDValue(int newValue) { playerStatusID = newValue; }
-    void resetPlayerStatusID() { playerStatusID = 0; }
-    void setCurrentIdleIDValue(int newValue) { currentIdleID = newValue; }
-    void setCurrentStrafeIDValue(int newValue) { currentStrafeID = newValue; }
-    void setCurrentCrouchIDValue(int newValue) { currentCrouchID = newValue; }
+    void setPlayerStatusIDValue(int newValue);
+    void resetPlayerStatusID() { setPlayerStatusIDValue(0); }
+    void setCurrentIdleIDValue(int newValue);
+    void setCurrentStrafeIDValue(int newValue);
+    void setCurrentCrouchIDValue(int newValue);
     void setCurrentAirIDValue(int newValue);
     void setCurrentAirSpeedValue(int newValue) { currentAirSpeed = newValue; }
     void setCurrentShieldActiveValue(int newValue) { currentShieldActive = newValue; }
@@ -441,7 +441,7 @@ public:
     void setNoAnimatorSpeedValue(float newValue) { noAnimatorSpeed = newValue; }
     void setNoAnimatorMovementSpeedMultiplierValue(float newValue) { noAnimatorMovementSpeedMultiplier = newValue; }
     void setOriginalNoAnimatorMovementSpeedMultiplierValue() { noAnimatorMovementSpeedMultiplier = original.noAnimatorMovementSpeedMultiplier; }
-    void setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(bool state);
+    void setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(bool state) { disableStrafeModeExternallyIfIncreaseWalkSpeedActive = state; }
     void setWalkBydefaultFromEditor();
     void setRunAndWalkToggleBydefaultFromEditor();
 
@@ -459,7 +459,7 @@ public:
     void activateStrafeMode() { activateOrDeactivateStrafeMode(true); }
     void deactivateStrafeMode() { activateOrDeactivateStrafeMode(false); }
     void setLookAlwaysInCameraDirectionState(bool state) { lookAlwaysInCameraDirection = state; }
-    bool isLookAlwaysInCameraDirectionActive() const { return lookAlwaysInCameraDirection; }
+    bool isLookAlwaysInCameraDirectionActive() const;
     void setOriginalLookAlwaysInCameraDirectionState() { lookAlwaysInCameraDirection = original.lookAlwaysInCameraDirection; }
     void setLookOnlyIfMovingState(bool state) { lookOnlyIfMoving = state; }
     void setOriginalLookOnlyIfMovingState() { lookOnlyIfMoving = original.lookOnlyIfMoving; }
@@ -504,6 +504,8 @@ private:
     /// Whether pressing a key for an action counts. Letting go always does: what was held must end.
     bool heedsActions() const;
     bool strafes() const;
+    bool strafesOnlyWhenMoving() const;
+    bool turnsToRun() const;                            ///< Who runs looks where it goes, also while strafing is on.
 
     void apply(held what);
     void applyAll();
@@ -513,6 +515,7 @@ private:
         bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, bodyShown = true, sprint = true;
         bool usingDevice = false, acting = false, movingAct = false;
         float walkSpeed = 1;
+        int strafeID = 0, crouchID = 0, idleID = 0, playerStatusID = 0;
     } askedFor;
     bool footstepsHeld = false, bodyShownHeld = false, bodyHidden = false;
 
@@ -599,7 +602,6 @@ private:
     void checkQuickTurn(vector3 localInput);
     bool wantsCameraFacing() const;
     void updateFacingFlags();
-    void updateStrafePauseAtSpeed();
     void stayOn2_5dPlane();
 
     // Crouch, speeds, footsteps and head bob
@@ -664,7 +666,6 @@ private:
     bool overrideTurnAmountActive = false, rotatingPlayerIn2_5dToRight = false, rotatingPlayerIn2_5dToRLeft = false;
     struct { float inputSince = 0, started = 0, duration = 0; bool checking = false, turning = false, extraRotation = false; } quickTurn;
     bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
-    bool currentStrafeModeExternallyActive = false;
 
     struct {
         int forward, turn, horizontal, vertical, horizontalStrafe, verticalStrafe, jump, jumpLeg;

@@ -123,7 +123,7 @@ void playerController::updateForwardAndTurn() {
         }
         if (input) turnAmount = 0;
     } else {
-        const bool looksAhead = strafes() && lookOnlyIfMoving && !aiming;
+        const bool looksAhead = strafesOnlyWhenMoving() && !aiming;
         if (strafeModeActive && (looksAhead || input)) {
             turnAmount = 0;
             lastTimePlayerUserInput = now();

@@ -20,17 +20,6 @@ void playerController::updateFacingFlags() {
     lookInCameraDirectionOnFreeFireActive = hasToLookInCameraDirectionOnFreeFire();
     lookInCameraDirectionActive = hasToLookInCameraDirection() && (!crouching || !isPlayerUsingWeapons());
     updateStrafeModeActiveState();
-    updateStrafePauseAtSpeed();
-}
-/// Who runs looks where he goes, also while strafing is on.
-void playerController::updateStrafePauseAtSpeed() {
-    const bool fast = sprintEnabled ? running : walkSpeed == 1;
-    if (original.lookAlwaysInCameraDirection && disableLookAlwaysInCameraDirectionIfIncreaseWalkSpeedActive) lookAlwaysInCameraDirection = !fast;
-    if (!disableStrafeModeExternallyIfIncreaseWalkSpeedActive) return;
-    if (fast && lookAlwaysInCameraDirection) {
-        lookAlwaysInCameraDirection = false;
-        currentStrafeModeExternallyActive = true;
-    } else if (!fast && std::exchange(currentStrafeModeExternallyActive, false)) lookAlwaysInCameraDirection = true;
 }
 void playerController::stayOn2_5dPlane() {
     if (!playerCameraManager || playerCameraManager->isWalkingOntoLine()) return;

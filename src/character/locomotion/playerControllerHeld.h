@@ -8,9 +8,9 @@ enum class playerController::held : int {
     movement, look, jump, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys, animation,
     cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon, body, sprint,
     // On; the body is seen in its own view, too, and whoever hides it; busy is as if it used a device
-    bodyShown, usingDevice, busy, acting, movingAct, rootMotion, posedUnseen,
-    // At the value of the newest holder
-    gravityForce, gravityMultiplier,
+    bodyShown, usingDevice, busy, acting, movingAct, rootMotion, posedUnseen, turningToRun, weaponLowered,
+    // At the value of the newest holder: whether it looks ahead while it walks, and in which stances it stands and moves
+    gravityForce, gravityMultiplier, strafeMode, strafeID, crouchID, idleID, playerStatusID,
     // At most the smallest value that is held
     walkSpeed,
     count

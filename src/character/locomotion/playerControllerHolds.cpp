@@ -18,6 +18,10 @@ void playerController::apply(held what) {
     case held::footsteps: if (std::exchange(footstepsHeld, on) != on) setFootStepManagerState(!askedFor.footsteps); break;
     case held::sprint: sprintEnabled = askedFor.sprint && !on; break;
     case held::walkSpeed: walkSpeed = holders.least(what, askedFor.walkSpeed); break;
+    case held::strafeID: currentStrafeID = toInt(holders.value(what, askedFor.strafeID)); break;
+    case held::crouchID: currentCrouchID = toInt(holders.value(what, askedFor.crouchID)); break;
+    case held::idleID: currentIdleID = toInt(holders.value(what, askedFor.idleID)); break;
+    case held::playerStatusID: playerStatusID = toInt(holders.value(what, askedFor.playerStatusID)); break;
     case held::body:
     case held::bodyShown: showOrHideHeldBody(); break;
     case held::usingDevice:
@@ -34,11 +38,11 @@ void playerController::apply(held what) {
 }
 void playerController::hold(held what, ref<component> by, float value) {
     holders.hold(what, by, value);
-    if (what == held::movement && canMove) {   // it stands still at once
+    if (what == held::movement && canMove) {   // it stands still at once, but for who wants it to go on as it did
         if (usingAnimator && animator) stopForwardAndTurn();
         isMoving = false;
         resetOtherInputFields();
-        resetPlayerControllerInput();
+        if (value == 0) resetPlayerControllerInput();
     }
     apply(what);
 }
@@ -72,6 +76,22 @@ void playerController::setWalkSpeedValue(float newValue) {
     askedFor.walkSpeed = clamp01(newValue);
     apply(held::walkSpeed);
 }
+void playerController::setCurrentStrafeIDValue(int newValue) {
+    askedFor.strafeID = newValue;
+    apply(held::strafeID);
+}
+void playerController::setCurrentCrouchIDValue(int newValue) {
+    askedFor.crouchID = newValue;
+    apply(held::crouchID);
+}
+void playerController::setCurrentIdleIDValue(int newValue) {
+    askedFor.idleID = newValue;
+    apply(held::idleID);
+}
+void playerController::setPlayerStatusIDValue(int newValue) {
+    askedFor.playerStatusID = newValue;
+    apply(held::playerStatusID);
+}
 void playerController::setActionActiveState(bool state) {
     askedFor.acting = state;
     apply(held::acting);
@@ -97,4 +117,14 @@ float playerController::getGravityMultiplier() const { return holders.value(held
 float playerController::getGravityForce() const { return holders.value(held::gravityForce, gravityForce); }
 bool playerController::isAnimationStopped() const { return animationStopped || isHeld(held::animation); }
 bool playerController::heedsActions() const { return playerActionsInputEnabled && inputCanBeUsed && isEnabled() && !isHeld(held::actionKeys); }
-bool playerController::strafes() const { return lookAlwaysInCameraDirection && !isHeld(held::strafing); }
+bool playerController::isLookAlwaysInCameraDirectionActive() const {
+    const bool wanted = isHeld(held::strafeMode) ? original.lookAlwaysInCameraDirection || holders.value(held::strafeMode, 0) != 0 : lookAlwaysInCameraDirection;
+    return wanted && !turnsToRun();
+}
+bool playerController::turnsToRun() const {
+    if (!(sprintEnabled ? running : walkSpeed == 1)) return false;
+    return disableStrafeModeExternallyIfIncreaseWalkSpeedActive || isHeld(held::turningToRun)
+        || (original.lookAlwaysInCameraDirection && disableLookAlwaysInCameraDirectionIfIncreaseWalkSpeedActive);
+}
+bool playerController::strafes() const { return isLookAlwaysInCameraDirectionActive() && !isHeld(held::strafing); }
+bool playerController::strafesOnlyWhenMoving() const { return strafes() && lookOnlyIfMoving && holders.value(held::strafeMode, 0) == 0; }

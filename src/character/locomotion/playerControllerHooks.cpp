@@ -113,7 +113,7 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
     currentVehicle = state ? vehicle : ref<sceneObject>();
     currentVehicleName = state ? vehicleName : "";
     if (usingAnimator && animator) stopForwardAndTurn();
-    if (playerCameraManager) playerCameraManager->driving = driving;
+    if (playerCameraManager) playerCameraManager->setDrivingState(driving);
 }
 void playerController::setPlayerAndCameraParent(ref<transform> newParent) {
     if (playerCameraManager) playerCameraManager->setPlayerAndCameraParent(newParent);

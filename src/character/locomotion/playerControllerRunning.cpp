@@ -76,10 +76,6 @@ void playerController::setIncreaseWalkSpeedEnabled(bool state) {
     increaseWalkSpeedActive = false;
 }
 void playerController::setOriginalIncreaseWalkSpeedEnabledValue() { setIncreaseWalkSpeedEnabled(original.increaseWalkSpeedEnabled); }
-void playerController::setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(bool state) {
-    disableStrafeModeExternallyIfIncreaseWalkSpeedActive = state;
-    if (std::exchange(currentStrafeModeExternallyActive, false)) lookAlwaysInCameraDirection = true;
-}
 void playerController::setWalkBydefaultFromEditor() {
     setWalkSpeedValue(0.5f);
     setSprintEnabledState(false);

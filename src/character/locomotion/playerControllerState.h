@@ -3,8 +3,8 @@
 
 class externalControllerBehavior;
 
-/// What a character is doing now, where other parts of the game read or write it. What nobody else needs stands
-/// private in the controller.
+/// What a character is doing now. Everybody may read it; the controller alone writes it, others ask it to or hold it. What
+/// nobody else needs stands private in the controller.
 struct playerControllerState {
     enum class lockedPlayerMovementMode { world3d, world2_5d };
     enum class footStepState { None, Air_Landing, Running, Run_Crouching, Crouching, Walking, Jumping };

@@ -82,7 +82,7 @@ void playerController::turnTowardCamera() {
     const vector3 forward = cameraPivotForward(), flat = normalized(projectOnPlane(forward, playerTransformUp));
     const rotation from = playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
     rotation turned = lerp(from, to, aimTurnSpeed * step);
-    const bool waitsForKeys = strafes() && lookOnlyIfMoving;
+    const bool waitsForKeys = strafesOnlyWhenMoving();
     const bool allowed = !ignoreCameraDirectionOnStrafeMovement && (!waitsForKeys || isPlayerUsingInput() || isPlayerAiming());
     if (angleBetween(forward, playerTransformForward) < std::fabs(thresholdAngleDifference)) turnAmount = moveToward(turnAmount, 0, step * 2);
     else if (allowed) {

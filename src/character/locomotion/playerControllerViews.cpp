@@ -5,7 +5,6 @@
 void playerController::activateOrDeactivateStrafeMode(bool state) {
     lookAlwaysInCameraDirection = state || original.lookAlwaysInCameraDirection;
     lookOnlyIfMoving = !state && original.lookOnlyIfMoving;
-    currentStrafeModeExternallyActive = false;     // what a run has paused does not come back after it
 }
 void playerController::setStrafeModeFromEditor(bool state) {
     lookAlwaysInCameraDirection = state;

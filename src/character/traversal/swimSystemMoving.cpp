@@ -1,5 +1,5 @@
 // Each step in the water: where it goes, what pushes it there, and how that looks.
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/swimSystem.h"
 #include "input/playerInputManager.h"
 
@@ -73,13 +73,12 @@ vector3 swimSystem::surfaceForce() {
     return sunk ? up * autoAdjustDistanceToSwimSurfaceSpeed : vector3();
 }
 
-/// In each step, since the idling of who stands about writes it, too.
 void swimSystem::updateCurrentStateIDValue() {
     int id = 0;
     if (currentlyDiving) id = poseOfDive();
     else if (currentlyOnSurface) id = movingUp ? movingUpStateID : swimStateID;
     else if (overridingMovementToSurfaceActive) id = -1;
-    mainPlayerController->setCurrentIdleIDValue(id);
+    swimSystemActive ? mainPlayerController->hold(playerController::held::idleID, this, id) : mainPlayerController->letGo(playerController::held::idleID, this);
 }
 int swimSystem::poseOfDive() const {
     if (movingUp) return movingUpStateID;

@@ -60,10 +60,10 @@ void changePlayerStateOnTriggerSystem::changeWeapons() const {
     if (drawWeapon && drawCertainWeapon) weapons.selectWeaponByName(weaponNameToDraw, true);
     if (keepWeapon) weapons.checkIfKeepSingleOrDualWeapon();
     if (setCarryWeaponOnLowerPositionState) {
-        weapons.carryWeaponInLowerPositionActive = carryWeaponOnLowerPositionState;
+        weapons.setCarryWeaponInLowerPositionActiveState(carryWeaponOnLowerPositionState);
         if (grabObjectsManager) grabObjectsManager->enableOrDisableGeneralCursorFromExternalComponent(!carryWeaponOnLowerPositionState);
     }
-    if (setCanFireWeaponsState) weapons.fireWeaponsInputActive = canFireWeaponsState;
+    if (setCanFireWeaponsState) weapons.setFireWeaponsInputActiveState(canFireWeaponsState);
 }
 void changePlayerStateOnTriggerSystem::changeGravity() const {
     if (setGravityPowerState) gravityManager->gravityPowerEnabled = gravityPowerState;
@@ -74,7 +74,7 @@ void changePlayerStateOnTriggerSystem::changeGravity() const {
 
 void changePlayerStateOnTriggerSystem::changeLook() const {
     playerCamera& eye = *playerCameraManager;
-    if (setUseLookTargetIconState) eye.useLookTargetIcon = useLookTargetIconState;
+    if (setUseLookTargetIconState) eye.setUseLookTargetIconState(useLookTargetIconState);
     if (setLookAtPointState) lookAtPoint();
     if (setOriginalUseLookTargetIconState) eye.setOriginalUseLookTargetIconValue();
     if (setCameraZoomState) zoom();
@@ -85,11 +85,12 @@ void changePlayerStateOnTriggerSystem::changeLook() const {
 void changePlayerStateOnTriggerSystem::lookAtPoint() const {
     playerCamera& eye = *playerCameraManager;
     eye.stopLookAtTargetEnabledStateDuration();
-    const bool before = std::exchange(eye.lookAtTargetEnabled, true);
-    if (setMaxDistanceToFindTarget) eye.maxDistanceToFindTarget = maxDistanceToFindTarget;
+    const bool before = eye.lookAtTargetEnabled;
+    eye.setLookAtTargetEnabledState(true);
+    if (setMaxDistanceToFindTarget) eye.setMaxDistanceToFindTargetValue(maxDistanceToFindTarget);
     eye.setLookAtTargetStateManual(lookAtPointState, pointToLook);
-    eye.lookAtTargetEnabled = before;
-    if (setLookAtPointSpeed) eye.lookAtTargetSpeed = lookAtPointSpeed;
+    eye.setLookAtTargetEnabledState(before);
+    if (setLookAtPointSpeed) eye.setLookAtTargetSpeedValue(lookAtPointSpeed);
     if (useDurationToLookAtPoint) eye.setLookAtTargetEnabledStateDuration(false, durationToLookAtPoint, before || enableLookAtPointStateAfterDuration);
     if (setMaxDistanceToFindTarget) eye.setOriginalmaxDistanceToFindTargetValue();
 }

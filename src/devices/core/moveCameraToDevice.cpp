@@ -176,8 +176,8 @@ void moveCameraToDevice::turnCameraForExit() {
     rig.setCurrentCameraUpRotationValue(0);
 }
 
-void moveCameraToDevice::enableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(true); }
-void moveCameraToDevice::disableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(false); }
+void moveCameraToDevice::enableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(true, this); }
+void moveCameraToDevice::disableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(false, this); }
 /// Given back with all else, if the thing ends before it says so.
 void moveCameraToDevice::setCurrentPlayerUseDeviceButtonEnabledState(bool state) {
     if (const auto body = borrowed.controller) body->hold({playerController::held::useKey}, this, !state);

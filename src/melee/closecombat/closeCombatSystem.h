@@ -123,7 +123,7 @@ private:
     moment fistsRaised;
     bool raisedForBlow = false;                         // nobody has chosen the mode
     bool previousStrafeMode = false;                    // before the fists went up
-    int previousStrafeID = 0;
+    int previousStrafeID = -1;
 
     float protection() const;
     void wantGuardBack();

@@ -1,9 +1,11 @@
 // The fists go up and down, and catch blows.
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "platform/animation/animator.h"
+
+using held = playerController::held;
 
 // The mode
 
@@ -23,29 +25,26 @@ void closeCombatSystem::setCurrentPlayerMode(bool state) {
 void closeCombatSystem::checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) state ? evenOnStateEnabled() : eventOnStateDisabled(); }
 void closeCombatSystem::takeStance() {
     playerController& body = *playerControllerManager;
-    if (setCombatIdleID) body.setCurrentIdleIDValue(combatIdleID);
-    if (toggleStrafeModeIfRunningActive) body.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(true);
-    if (!useStrafeMode) return;
+    if (setCombatIdleID) body.hold(held::idleID, this, combatIdleID);
+    if (toggleStrafeModeIfRunningActive) body.hold(held::turningToRun, this);
     previousStrafeMode = body.isStrafeModeActive();
     previousStrafeID = body.getCurrentStrafeIDValue();
-    body.activateStrafeMode();
-    body.setCurrentStrafeIDValue(strafeIDUsed);
+    if (!useStrafeMode) return;
+    body.hold(held::strafeMode, this, true);
+    body.hold(held::strafeID, this, strafeIDUsed);
 }
 void closeCombatSystem::giveStanceBack() {
     playerController& body = *playerControllerManager;
-    if (setCombatIdleID && body.currentIdleID == combatIdleID) body.setCurrentIdleIDValue(0);
-    if (toggleStrafeModeIfRunningActive) body.setDisableStrafeModeExternallyIfIncreaseWalkSpeedActiveState(false);
-    if (!useStrafeMode) return;
-    if (setPreviousStrafeModeOnDisableMode) body.activateOrDeactivateStrafeMode(previousStrafeMode);
-    else body.setOriginalLookAlwaysInCameraDirectionState();
-    if (body.getCurrentStrafeIDValue() == strafeIDUsed) body.setCurrentStrafeIDValue(previousStrafeID);
+    if (useStrafeMode && !setPreviousStrafeModeOnDisableMode) body.setOriginalLookAlwaysInCameraDirectionState();
+    body.hold({held::idleID, held::turningToRun, held::strafeMode, held::strafeID}, this, false);
+    previousStrafeMode = false;
+    previousStrafeID = -1;
 }
 void closeCombatSystem::checkLookAtTargetActiveState() {
-    if (!currentPlayerMode || !activateStrafeModeOnLockOnTargetActive || !playerControllerManager) return;
-    playerControllerManager->activateOrDeactivateStrafeMode(playerControllerManager->isPlayerLookingAtTarget());
+    if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager) playerControllerManager->hold(held::strafeMode, this, playerControllerManager->isPlayerLookingAtTarget());
 }
 void closeCombatSystem::checkLookAtTargetDeactivateState() {
-    if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager) playerControllerManager->deactivateStrafeMode();
+    if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager) playerControllerManager->hold(held::strafeMode, this, false);
 }
 
 // The guard

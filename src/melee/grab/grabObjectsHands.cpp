@@ -200,16 +200,13 @@ void grabObjects::setHandsOnObject(bool state) {
     }
     if (IKManager) IKManager->setGrabedObjectState(state, state && how.IKSystemEnabled, handInfoList);
 }
-/// Others change the same: what is theirs by now stays.
 void grabObjects::setMovementWhileCarrying(bool state) {
     if (!playerControllerManager) return;
     playerController& bearer = *playerControllerManager;
     if (state && carriedHow.changeAnimationSpeed) bearer.hold(playerController::held::walkSpeed, this, clamp01(carriedHow.animationSpeed));
     else bearer.letGo(playerController::held::walkSpeed, this);
-    if (carriedHow.setNewMovementTreeID) {
-        if (state) bearer.setPlayerStatusIDValue(carriedHow.newMovementTreeID);
-        else if (bearer.playerStatusID == carriedHow.newMovementTreeID) bearer.resetPlayerStatusID();
-    }
+    if (state && carriedHow.setNewMovementTreeID) bearer.hold(playerController::held::playerStatusID, this, carriedHow.newMovementTreeID);
+    else bearer.letGo(playerController::held::playerStatusID, this);
     if (carriedHow.applyAnimatorVelocityWithoutMoving) bearer.setApplyAnimatorVelocityWithoutMovingState(state);
 }
 void grabObjects::keepHands() {

@@ -1,4 +1,4 @@
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/math/random.h"
@@ -24,14 +24,14 @@ void findObjectivesSystem::checkStrafe() {
     lookAtCurrentPlaceToShoot();
     if (std::exchange(strafeCurrentlyActive, true)) return;
     AINavMeshManager->setStrafeModeActiveState(true);
-    if (playerControllerManager->strafeModeActive) return;
-    strafeModeOnControllerActiveState = true;
-    playerControllerManager->activateOrDeactivateStrafeMode(true);
+    strafeModeOnControllerActiveState = !playerControllerManager->strafeModeActive;
+    playerControllerManager->hold(playerController::held::strafeMode, this, true);
 }
 void findObjectivesSystem::endStrafe() {
     if (!std::exchange(strafeCurrentlyActive, false)) return;
     AINavMeshManager->setStrafeModeActiveState(false);
-    if (std::exchange(strafeModeOnControllerActiveState, false)) playerControllerManager->activateOrDeactivateStrafeMode(false);
+    strafeModeOnControllerActiveState = false;
+    playerControllerManager->letGo(playerController::held::strafeMode, this);
 }
 
 float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavMeshManager->getRemainingDistanceToTarget(); }

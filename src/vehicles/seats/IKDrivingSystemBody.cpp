@@ -23,13 +23,13 @@ void IKDrivingSystem::sitDown(const passenger& who) {
     who->phase = passengerComponents::phases::sitting;
     who->passengerPhysicallyOnVehicle = !isRemote(*who);
     who->seat->vehicleSeatInfo.enterExitActionInProcess = false;
-    who->previousPlayerStatusID = std::exchange(body.playerStatusID, 0);
-    who->previousIdleID = std::exchange(body.currentIdleID, 0);
-    who->previousStrafeID = std::exchange(body.currentStrafeID, 0);
+    who->previousPlayerStatusID = body.playerStatusID;
+    who->previousIdleID = body.currentIdleID;
+    who->previousStrafeID = body.currentStrafeID;
 
     body.setDrivingState(true, vehicle, HUDManager->vehicleName);
     body.setDrivingRemotelyState(!who->passengerPhysicallyOnVehicle);
-    body.hold({held::movement, held::headBob, held::footsteps, held::wheel, held::headTracking, held::usingDevice}, this);
+    body.hold({held::movement, held::headBob, held::footsteps, held::wheel, held::headTracking, held::usingDevice, held::playerStatusID, held::idleID, held::strafeID}, this);
     if (who->statesManager) who->statesManager->checkPlayerStates();
     if (who->passengerPhysicallyOnVehicle) sitOnSeat(*who);
     else if (mainCollider) mainCollider->setEnabled(false);
@@ -95,9 +95,6 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
         }
     }
     if (who->cameraLent) bringCameraHome(*who);
-    body.playerStatusID = who->previousPlayerStatusID;
-    body.currentIdleID = who->previousIdleID;
-    body.currentStrafeID = who->previousStrafeID;
     if (who->healthManager) who->healthManager->setSliderVisibleState(true);
     if (const auto& user = who->usingDevicesManager) {
         user->setDrivingState(false);

@@ -39,6 +39,7 @@ void bowSystem::putAway() {
     if (mainPlayerController->canMove && (!held || (!held->objectThrown && now() - held->lastTimeObjectThrown > 0.7))) play(holsterBowActionName);
     eventOnBowDisabled();
     cancelBowState();
+    mainPlayerController->letGo(playerController::held::strafeID, this);
     if (wasLoaded && (lastTimePullBow == 0 || !held || !held->carryingObject)) checkEventOnCancelBowAction();
     setPositionToPlaceArrowActiveState(false);
     currentBowHolderSystem = nullptr;
@@ -59,13 +60,13 @@ void bowSystem::switchedOff() {
 void bowSystem::setBowLoadedState(bool state) {
     if (std::exchange(bowLoadedActive, state) == state) return;
     if (state) {
-        mainPlayerController->setCurrentStrafeIDValue(loadedBowMovementID);
+        mainPlayerController->hold(playerController::held::strafeID, this, loadedBowMovementID);
         play(loadArrowActionName);
         arrowIsFired = false;
         checkSpawnArrowInPlayerHand();
     } else {
         stopAction(loadArrowActionName);       // or it would still lay an arrow into the hand
-        if (bowActive || mainPlayerController->getCurrentStrafeIDValue() == loadedBowMovementID) mainPlayerController->setCurrentStrafeIDValue(regularBowMovementID);
+        mainPlayerController->hold(playerController::held::strafeID, this, regularBowMovementID);
         setPositionToPlaceArrowActiveState(false);
     }
     checkUpperBodyRotationSystemValues(state);

@@ -56,7 +56,7 @@ void IKWeaponSystem::checkFirstPerson() {
     }
     const bool isCalm = hasNotFiredFor(swingsAfter), onGround = m.isPlayerOnGroundForWeapons(), runs = m.isPlayerMoving() && m.running;
     if (isCalm && !weaponInRunPosition && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionFirstPerson)
-        if (const bool found = m.carryWeaponInLowerPositionActive || isSurfaceAhead(true); found != surfaceDetected) walkOrSurfaceCollision(found);
+        if (const bool found = m.isCarryWeaponInLowerPositionActive() || isSurfaceAhead(true); found != surfaceDetected) walkOrSurfaceCollision(found);
     if (isCalm && info.useRunPosition && !jumpingOnProcess) walkOrRunWeaponPosition(runs && onGround);
     if (isCalm && info.useNewFovOnRun && runs != playerRunning) m.setPlayerRunningState(runs, this);
     if (info.useJumpPositions) {
@@ -71,7 +71,7 @@ void IKWeaponSystem::walkOrSurfaceCollision(bool state) {
     const bool first = inFirstPerson;
     const weaponPoses& places = poses(first);
     surfaceDetected = state;
-    if (state) headFor(first && places.lowerWeaponPosition && weaponsManager->carryWeaponInLowerPositionActive ? places.lowerWeaponPosition : places.surfaceCollisionPosition);
+    if (state) headFor(first && places.lowerWeaponPosition && weaponsManager->isCarryWeaponInLowerPositionActive() ? places.lowerWeaponPosition : places.surfaceCollisionPosition);
     else headFor(first ? carryPlace(true) : places.aimPosition);
     setWeaponRegularCursorState(first);
     if (!first && !isUsingDualWeapon()) weaponsManager->checkSetExtraRotationRoutine(!state);

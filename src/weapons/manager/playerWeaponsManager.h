@@ -48,7 +48,7 @@ public:
     bool canPlayerMove() const { return canMove; }
     bool isUsingFreeFireMode() const { return usingFreeFireMode || checkToKeepWeaponAfterAimingWeaponFromShooting; }
     bool isCheckToKeepWeaponAfterAimingWeaponFromShooting() const { return checkToKeepWeaponAfterAimingWeaponFromShooting; }
-    bool isCarryWeaponInLowerPositionActive() const { return carryWeaponInLowerPositionActive; }
+    bool isCarryWeaponInLowerPositionActive() const;
     bool isReloadingWithAnimationActive() const { return reloadingWithAnimationActive; }
     float getLastTimeReload() const { return lastTimeReload; }
     float getLastTimeFired() const { return lastTimeFired; }

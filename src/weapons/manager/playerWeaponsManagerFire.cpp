@@ -210,8 +210,7 @@ void playerWeaponsManager::checkAvoidShootOnTag() {
         s.avoidShootAtLayerToo, s.avoidShootAtLayerToo);
     if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
     shootWeaponEnabled = !avoidShootCurrentlyActive;
-    const bool lowers = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot && !carryWeaponInLowerPositionActive;
-    if (lowers || inner->loweredBeforeFriend) carryWeaponInLowerPositionActive = inner->loweredBeforeFriend = lowers;
+    inner->loweredBeforeFriend = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot;
 }
 void playerWeaponsManager::checkIfCanMarkTargets() {
     const playerWeaponSystem& gun = *currentWeaponSystem;

@@ -10,6 +10,9 @@
 #include "weapons/manager/inside/playerWeaponsManager.h"
 
 bool playerWeaponsManager::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->firstPersonActive; }
+bool playerWeaponsManager::isCarryWeaponInLowerPositionActive() const {
+    return carryWeaponInLowerPositionActive || inner->loweredBeforeFriend || (playerManager && playerManager->isHeld(playerController::held::weaponLowered));
+}
 bool playerWeaponsManager::isPlayerCarringWeapon() {
     if (usingDualWeapon) return currentRightIKWeapon && currentRightIKWeapon->carryingWeapon && currentLeftIkWeapon && currentLeftIkWeapon->carryingWeapon;
     return currentIKWeapon && currentIKWeapon->carryingWeapon;

@@ -18,7 +18,7 @@ struct playerWeaponsManagerState {
     bool carryingWeaponInThirdPerson = false, carryingWeaponInFirstPerson = false;
     bool aimingInThirdPerson = false, aimingInFirstPerson = false;
     bool reloadingWithAnimationActive = false;
-    bool carryWeaponInLowerPositionActive = false;      ///< Lowered before somebody whom one doesn't shoot at, or at somebody's wish.
+    bool carryWeaponInLowerPositionActive = false;      ///< At somebody's wish; others lower it, too: `isCarryWeaponInLowerPositionActive`.
 
     // The chosen one
     bool anyWeaponAvailable = false;

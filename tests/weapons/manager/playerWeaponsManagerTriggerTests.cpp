@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "core/borrowedPlayer.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -111,10 +112,25 @@ TEST_F(armedTriggerTests, aFriendLowersTheWeaponOnlyForHimself) {
         SCOPED_TRACE(wished);
         arms->setCarryWeaponInLowerPositionActiveState(wished);
         mate->setActive(true), seconds(0.1f);
-        EXPECT_TRUE(arms->avoidShootCurrentlyActive && arms->carryWeaponInLowerPositionActive);
+        EXPECT_TRUE(arms->avoidShootCurrentlyActive && arms->isCarryWeaponInLowerPositionActive());
         mate->setActive(false), seconds(0.1f);
         EXPECT_FALSE(arms->avoidShootCurrentlyActive);
-        EXPECT_EQ(arms->carryWeaponInLowerPositionActive, wished);
+        EXPECT_EQ(arms->isCarryWeaponInLowerPositionActive(), wished);
+    }
+}
+
+TEST_F(armedTriggerTests, whoIsGivenBackInAPlaceThatLowersWeaponsKeepsItLow) {
+    makePlayer();
+    take("Pistol");
+    for (const bool wished : {false, true}) {
+        borrowedPlayer borrowed;
+        borrowed.know(&arms->object());
+        borrowed.take({}, arms);
+        borrowed.lowerWeapon(true, arms);
+        EXPECT_TRUE(arms->isCarryWeaponInLowerPositionActive());
+        arms->setCarryWeaponInLowerPositionActiveState(wished);
+        borrowed.giveBack();
+        EXPECT_EQ(arms->isCarryWeaponInLowerPositionActive(), wished);
     }
 }
 

@@ -104,7 +104,7 @@ struct playerWeaponsManager::inside {
     static routine updateHoldShootLeftWeaponRoutine(playerWeaponsManager& manager);
     routineSlot holdShootRightWeaponRoutine, holdShootLeftWeaponRoutine;
     bool autoShooting = false;                          // it pulled the trigger, so it lets go
-    bool loweredBeforeFriend = false;                   // not at somebody's wish, who takes it back himself
+    bool loweredBeforeFriend = false;
 
     // Two at a time
     void moveOneOfPair(bool isRightWeapon, bool draws);
