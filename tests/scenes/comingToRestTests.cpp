@@ -97,6 +97,17 @@ protected:
             {"is switched off", [&] { body->setActive(false); }, [&] { body->setActive(true); }},
         };
     }
+    /// What borrows the way he stands and moves. With a foe before him he goes round it.
+    std::vector<deed> stances() {
+        return {
+            {"looks at his foe", [&] { hands.tap(keyCode::Tab); }, [&] { if (of<playerController>().isPlayerLookingAtTarget()) hands.tap(keyCode::Tab); }},
+            mode("casts spells", "Magic"),
+            mode("boxes", "Close Combat"),
+        };
+    }
+    deed mode(const char* name, const char* called) {
+        return {name, [=, this] { of<playerStatesManager>().setPlayerModeByName(called); }, [this] { of<playerStatesManager>().setPlayerModeByName("Weapons"); }};
+    }
     /// Words in the names of fields that may differ: places and times, what was met last, and what is only kept for the next time.
     static bool mayDiffer(const std::string& field) {
         static const char* const words[] = {
@@ -119,13 +130,33 @@ protected:
     }
     template <class T> T& of() const { return *body->get<T>(); }
 
+    static constexpr std::string_view sword = R"({ "name": "sword", "template": "blades/sword", "localPosition": [0, 0.3, 0.8] })";
+    const deed nothing{"does nothing", [] {}, [] {}};
+    void faceFoeWithSword() {
+        build(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0.05, 8], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+        hands.tap(keyCode::E), seconds(0.7f);
+    }
+    /// The first ends while the other lasts.
+    void cross(const deed& act, const deed& other) {
+        for (const auto& step : {act.begin, other.begin, act.end, other.end}) step(), seconds(0.4f);
+        seconds(1);
+    }
     /// All of him after that act, whose end falls into an interruption.
     fields after(const deed& act, const deed& interruption) {
-        begin(R"({ "name": "sword", "template": "blades/sword", "localPosition": [0, 0.3, 0.8] })");
-        for (const auto& step : {act.begin, interruption.begin, act.end, interruption.end}) step(), seconds(0.4f);
-        seconds(1);
+        begin(sword);
+        cross(act, interruption);
         if (of<playerWeaponsManager>().isUsingWeapons()) of<playerWeaponsManager>().drawOrKeepWeapon(false);
         if (of<grabObjects>().isCarryingMeleeWeapon()) of<grabObjects>().checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
+        return atRest();
+    }
+    /// The same with a sword in his hand all the while, and a foe before him.
+    fields armedAfter(const deed& stance, const deed& other) {
+        begin(sword);
+        faceFoeWithSword();
+        cross(stance, other);
+        return atRest();
+    }
+    fields atRest() {
         body->transform.setPose({0, 0.05f, -20}, {});
         seconds(2);
         fields all;
@@ -168,7 +199,6 @@ public:
 INSTANTIATE_TEST_SUITE_P(part, comingToRestFrom, testing::Range(0, comingToRestFrom::parts));
 
 TEST_P(comingToRestFrom, endsAlikeWhateverInterrupts) {
-    const deed nothing{"does nothing", [] {}, [] {}};
     const std::vector<deed> allActs = acts(), allInterruptions = interruptions();
     const fields idle = after(nothing, nothing);
     std::unordered_map<const deed*, fields> interruptedIdle;
@@ -186,8 +216,31 @@ TEST_P(comingToRestFrom, endsAlikeWhateverInterrupts) {
     }
 }
 
+/// The first ends while the second lasts.
+TEST_F(comingToRest, endsAlikeWhenTwoStancesCross) {
+    const std::vector<deed> all = stances();
+    const fields idle = armedAfter(nothing, nothing);
+    std::vector<fields> alone;
+    for (const deed& one : all) alone.push_back(armedAfter(one, nothing));
+    for (std::size_t i = 0; i < all.size(); ++i) for (std::size_t j = 0; j < all.size(); ++j)
+        if (i != j) compare(all[i], all[j], armedAfter(all[i], all[j]), idle, alone[i], [&]() -> const fields& { return alone[j]; });
+}
+
+TEST_F(comingToRest, whoHasLookedAwayFromHisFoeWhileCastingStrafesNoMore) {
+    begin(sword);
+    faceFoeWithSword();
+    hands.tap(keyCode::Tab), seconds(0.5f);
+    ASSERT_TRUE(of<playerController>().isStrafeModeActive());
+    of<playerStatesManager>().setPlayerModeByName("Magic"), seconds(0.5f);
+    hands.tap(keyCode::Tab), seconds(0.5f);
+    EXPECT_TRUE(of<playerController>().isStrafeModeActive());
+    of<playerStatesManager>().setPlayerModeByName("Weapons"), seconds(0.5f);
+    EXPECT_TRUE(of<grabObjects>().isCarryingMeleeWeapon());
+    EXPECT_FALSE(of<playerController>().isStrafeModeActive());
+}
+
 TEST_F(comingToRest, whoIsKnockedAwayFromAThingCanNotTakeIt) {
-    begin(R"({ "name": "sword", "template": "blades/sword", "localPosition": [0, 0.3, 0.8] })");
+    begin(sword);
     ASSERT_TRUE(of<grabObjects>().currentPhysicalObjectToGrabFound);
     of<ragdollActivator>().pushCharacter(vector3::back * 25);
     seconds(8);
