@@ -41,7 +41,8 @@ void closeCombatSystem::giveStanceBack() {
     previousStrafeID = -1;
 }
 void closeCombatSystem::checkLookAtTargetActiveState() {
-    if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager) playerControllerManager->hold(held::strafeMode, this, playerControllerManager->isPlayerLookingAtTarget());
+    if (!currentPlayerMode || !activateStrafeModeOnLockOnTargetActive || !playerControllerManager) return;
+    playerControllerManager->hold(held::strafeMode, this, playerControllerManager->isPlayerLookingAtTarget());
 }
 void closeCombatSystem::checkLookAtTargetDeactivateState() {
     if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager) playerControllerManager->hold(held::strafeMode, this, false);
