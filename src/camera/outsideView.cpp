@@ -28,10 +28,15 @@ void outsideView::stepAside() {
     straightStateName = isWanted ? before : "";
     if (rig->getCurrentStateName() == before) rig->setDefaultCameraStateOnlyOnThirdPerson();
 }
+/// His own eyes would show nothing, or cut short what he does.
+static bool mustBeSeen(const playerCamera& rig) {
+    const auto& body = rig.playerControllerManager;
+    return rig.aimingInThirdPerson || (body && (body->isPlayerDead() || body->isActionActive() || body->isPlayerDriving() || !body->canPlayerRagdollMove()));
+}
 /// Whoever puts one thing away may take up the next at once, or still lower what he aimed.
 routine outsideView::lookOutAgain() {
     const auto rig = object().get<playerCamera>();
     do co_await nextFrame();
-    while (rig->aimingInThirdPerson);
+    while (mustBeSeen(*rig));
     rig->returnToFirstPerson();
 }

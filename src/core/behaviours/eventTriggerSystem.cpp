@@ -1,7 +1,9 @@
 #include "core/behaviours/eventTriggerSystem.h"
+#include "blocks/occupants.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 #include "platform/platform.h"
 #include "platform/time/clock.h"
 
@@ -27,11 +29,16 @@ void eventTriggerSystem::triggerLeft(ref<collider> c) {
     std::erase_if(visitors, [&](const visitor& v) { return v.with == c || (v.who == who && !v.isThere()); });
     if (!isInside(who) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
 }
-/// Nobody tells of who was switched off inside, as who is limp. He may get up where he fell, and then comes in anew; else he has left.
+/// Whoever is switched off touches nothing, wherever he is carried.
+bool eventTriggerSystem::isNear(const sceneObject& who) const {
+    const auto around = overlapSphere(who.transform.position(), 1);
+    return std::any_of(around.begin(), around.end(), [this](const auto& c) { return &c->object() == &object() || occupants::ownerOf(c) == &object(); });
+}
+/// Nobody tells of who was switched off inside, as who is limp or drives. He may get up where he fell, and then comes in anew; else he has left.
 void eventTriggerSystem::step() {
     std::vector<ref<sceneObject>> gone;
     std::erase_if(visitors, [&](const visitor& v) {
-        if (v.with && (v.isThere() || !v.with->placing() || !v.with->isSettled())) return false;
+        if (v.with && (v.isThere() || (v.with->placing() ? !v.with->isSettled() : v.who && isNear(*v.who)))) return false;
         if (!contains(gone, v.who)) gone.push_back(v.who);
         return true;
     });

@@ -93,6 +93,7 @@ private:
     };
     std::vector<visitor> visitors;             // things of several colliders come with their first and go with their last one
     bool isInside(const ref<sceneObject>& who) const;
+    bool isNear(const sceneObject& who) const;
     using entries = std::vector<std::shared_ptr<eventInfo>>;
     const entries& currentList() const;
     bool silent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }

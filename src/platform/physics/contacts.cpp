@@ -45,12 +45,13 @@ void physicsSystem::findTriggers() {
             memory = static_cast<int>(steps_ << 1 | (touching ? 1 : 0));
         }
         if (!touching) return;
-        if (!std::exchange(touches_.between(touch::kinds::overlap, a, b).seen, steps_)) happens(triggerEntered, a, b);
+        touch& t = touches_.between(touch::kinds::overlap, a, b);
+        if (!std::exchange(t.seen, steps_)) changes(triggerEntered, t);
         else if (hearsStay(a) || hearsStay(b)) happens(triggerStayed, a, b);
     });
     touches_.dropIf(touch::kinds::overlap, [&](const touch& t) {
         if (t.seen == steps_) return false;
-        if ((t.a.isTrigger || t.b.isTrigger) && !ignores(t.a.owner, t.b.owner)) happens(triggerLeft, t.a, t.b);
+        if ((t.a.isTrigger || t.b.isTrigger) && !ignores(t.a.owner, t.b.owner)) changes(triggerLeft, t);
         return true;
     });
 }
@@ -81,12 +82,25 @@ void physicsSystem::findCollisions() {
 }
 
 void physicsSystem::happens(callback what, const placedCollider& a, const placedCollider& b, const std::vector<contactPoint>* contacts) {
-    happenings_.push_back({what, &a.owner, &b.owner, std::min(a.order, b.order), std::max(a.order, b.order), {}, {}, {}});
+    happenings_.push_back({what, &a.owner, &b.owner, std::min(a.order, b.order), std::max(a.order, b.order), {}, {}, {}, true, true});
     happening& h = happenings_.back();
     const auto speed = [](const placedCollider& c) { return c.part ? fromBullet(c.part->velocityBefore) : vector3(); };
     h.velocity = speed(a);
     h.otherVelocity = speed(b);
     if (contacts) h.contacts = *contacts;
+}
+
+/// An object of several colliders notices another collider with the first of them that it meets, and loses it with the last.
+void physicsSystem::changes(callback what, const touch& overlap) {
+    const auto isNewsFor = [&overlap](const placedCollider& own, const placedCollider& other) {
+        return std::none_of(other.touched.begin(), other.touched.end(), [&](const touch* t) {
+            if (t == &overlap || t->kind != touch::kinds::overlap) return false;
+            return &(&t->a == &other ? t->b : t->a).owner.object() == &own.owner.object();
+        });
+    };
+    happens(what, overlap.a, overlap.b);
+    happenings_.back().isNewsForA = isNewsFor(overlap.a, overlap.b);
+    happenings_.back().isNewsForB = isNewsFor(overlap.b, overlap.a);
 }
 
 void physicsSystem::tell() {
@@ -96,6 +110,7 @@ void physicsSystem::tell() {
     for (const happening& h : all)
         for (const bool swapped : {false, true}) {
             const ref<collider>&own = swapped ? h.b : h.a, &other = swapped ? h.a : h.b;
+            if (!(swapped ? h.isNewsForB : h.isNewsForA)) continue;
             if (!own || !other || !own->placed_ || !other->placed_) continue;  // gone or switched off meanwhile
             collision c;
             const void* data = &other;

@@ -32,6 +32,7 @@ void playerWeaponsManager::inputDrawWeapon() {
     if (generalWeaponsInputActive && anyWeaponAvailable && !playerIsBusy()) endPowers(object());
     const bool lowersFists = !weaponsModeActive && anyWeaponAvailable && !playerIsBusy() && hasFistsUpForNoBlade(object());
     if (generalWeaponsInputActive && lowersFists) setWeaponsModeActive(true);
+    if (generalWeaponsInputActive && lowersFists && !canMove) drawCurrentWeaponWhenItIsReady(true);     // the blow still holds him
     if (!generalWeaponsInputActive || !canUseWeaponsInput()) return;
     if (usingDualWeapon || currentIKWeapon->moving || weaponsAreMoving()) return;
     if (currentIKWeapon->weaponConfiguredAsDualWeapon) inner->changeToPairOf(*currentIKWeapon);

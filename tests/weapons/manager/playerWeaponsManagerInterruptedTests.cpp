@@ -1,6 +1,7 @@
 #include "camera/playerCamera.h"
 #include "character/ik/upperBodyRotationSystem.h"
 #include "character/locomotion/playerController.h"
+#include "core/playerStatesManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "platform/input/scriptedInput.h"
@@ -179,4 +180,13 @@ TEST_F(armsInterruptedTests, aTriggerLetGoWithAPairInHandIsNotHeldAfterIt) {
     fire(false);
     arms->inputKeepDualWeapons(), seconds(3);
     EXPECT_FALSE(arms->isCharacterShooting());
+}
+
+/// G, while the blow that has raised the fists is still under way: they make room for the weapon.
+TEST_F(armsInterruptedTests, whoDrawsInTheMiddleOfABlowHasTheWeaponAfterIt) {
+    makePlayer();
+    tap(keyCode::Mouse0), seconds(0.1f);
+    tap(keyCode::G), seconds(3);
+    EXPECT_EQ(body->get<playerStatesManager>()->currentPlayersModeName, "Weapons");
+    EXPECT_TRUE(arms->isUsingWeapons());
 }

@@ -73,6 +73,7 @@ private:
         unsigned first, second;
         vector3 velocity, otherVelocity;
         std::vector<contactPoint> contacts;
+        bool isNewsForA = true, isNewsForB = true;
     };
 
     physicsSystem();
@@ -123,6 +124,7 @@ private:
     void tell();
     bool listens(const placedCollider&, std::uint64_t callbacks) const;
     void happens(callback, const placedCollider& a, const placedCollider& b, const std::vector<contactPoint>* = nullptr);
+    void changes(callback, const touch& overlap);
 
     std::unique_ptr<bulletWorld> bullet_;
     std::unique_ptr<colliderTree> tree_;

@@ -1,0 +1,38 @@
+#include "character/gravity/gravitySystem.h"
+#include "tests/support/witness.h"
+#include "tests/vehicles/vehicleScene.h"
+using enum keyCode;
+
+/// Who comes and who goes, told by zones that a scene puts down.
+class eventTriggerSystemZones : public vehicleScene {
+protected:
+    static std::string zone(const std::string& shape) {
+        return R"({ "name": "zone", "witness": {}, )" + shape + R"(, "eventTriggerSystem": { "useTagToTrigger": true, "tagNeededToTrigger": "Player", "callFunctionEveryTimeTriggered": true, "dontUseDelay": true,
+            "triggerEventType": "both", "enterEventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": "in" } ] } ],
+            "exitEventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": "out" } ] } ] } })";
+    }
+    static std::string heard() { return world().find("zone")->get<witness>()->take(); }
+};
+TEST_F(eventTriggerSystemZones, areLeftByWhoDrivesAway) {
+    makeVehicle("car", zone(R"("boxCollider": { "isTrigger": true, "size": [8, 4, 8] })"));
+    getIn();
+    hold({W}, 4);
+    ASSERT_GT(car->transform.position().z, 20);
+    EXPECT_EQ(heard(), "in out");
+}
+/// Round a corner, say. The parts overlap.
+TEST_F(eventTriggerSystemZones, mayConsistOfTwoParts) {
+    const std::string parts = R"("boxCollider": { "isTrigger": true, "center": [0, 3, 4], "size": [4, 8, 4] }, "boxCollider#2": { "isTrigger": true, "center": [0, 3, 9], "size": [4, 8, 8] })";
+    makePlayer("character", zone(parts));
+    hold({W}, 5);
+    EXPECT_EQ(heard(), "in out");
+    world().clear(true);
+
+    makePlayer("character", R"({ "name": "weightless", )" + parts + R"(, "setGravity": { "useWithPlayer": true, "setZeroGravity": true, "useAnimation": false },
+        "setGravity#2": { "typeOfTrigger": "exit", "useWithPlayer": true, "setRegularGravity": true, "useAnimation": false } })");
+    for (const float way : {4.f, 5.5f, 7.f, 8.5f, 10.f}) {
+        body->transform.setPosition({0, 1, way});
+        seconds(0.3f);
+        EXPECT_TRUE(body->get<gravitySystem>()->isZeroGravityModeOn()) << way;
+    }
+}
