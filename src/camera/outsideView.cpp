@@ -31,7 +31,9 @@ void outsideView::stepAside() {
 /// His own eyes would show nothing, or cut short what he does.
 static bool mustBeSeen(const playerCamera& rig) {
     const auto& body = rig.playerControllerManager;
-    return rig.aimingInThirdPerson || (body && (body->isPlayerDead() || body->isActionActive() || body->isPlayerDriving() || !body->canPlayerRagdollMove()));
+    if (!body) return rig.aimingInThirdPerson;
+    const bool lies = body->isPlayerDead() || !body->canPlayerRagdollMove();
+    return rig.aimingInThirdPerson || lies || body->isActionActive() || body->isPlayerDriving();
 }
 /// Whoever puts one thing away may take up the next at once, or still lower what he aimed.
 routine outsideView::lookOutAgain() {

@@ -33,8 +33,8 @@ void playerWeaponsManager::created() {
     for (const auto& weapon : weaponsList) if (weapon && weapon->weaponSceneObject) inner->connect(*weapon);
 }
 void playerWeaponsManager::inside::fillParts() {
-    fillFrom(manager.object(), manager.playerManager, manager.IKManager, manager.upperBodyRotationManager, manager.headTrackManager, manager.playerInput, manager.ragdollManager, manager.grabObjectsManager,
-        manager.playerInventoryManager, manager.usingDevicesManager, manager.playerScreenObjectivesManager, manager.mainCollider);
+    fillFrom(manager.object(), manager.playerManager, manager.IKManager, manager.upperBodyRotationManager, manager.headTrackManager, manager.playerInput, manager.ragdollManager,
+        manager.grabObjectsManager, manager.playerInventoryManager, manager.usingDevicesManager, manager.playerScreenObjectivesManager, manager.mainCollider);
     if (!manager.playerCameraManager) return;
     if (!manager.mainCamera) manager.mainCamera = manager.playerCameraManager->mainCamera;
     if (!manager.mainCameraTransform) manager.mainCameraTransform = manager.playerCameraManager->mainCameraTransform;
@@ -236,8 +236,10 @@ bool playerWeaponsManager::inside::checkNumberKeys() {
     if (!hasKeys || !manager.isReadyToChange()) return false;
     for (int key = 0; key < std::min(manager.weaponsSlotsAmount, 10); ++key) {
         if (!keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + key))) continue;
-        for (std::size_t i = 0; i < manager.weaponsList.size(); ++i)
-            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key && manager.checkWeaponToChangeByIndex(manager.weaponsList[i], key, key, static_cast<int>(i))) return true;
+        for (std::size_t i = 0; i < manager.weaponsList.size(); ++i) {
+            const auto& weapon = manager.weaponsList[i];
+            if (weapon->weaponEnabled && weapon->getWeaponSystemKeyNumber() == key && manager.checkWeaponToChangeByIndex(weapon, key, key, static_cast<int>(i))) return true;
+        }
     }
     return false;
 }
@@ -267,7 +269,8 @@ void playerWeaponsManager::inside::feedSway() {
     const bool shakes = manager.headBobManager && manager.headBobManager->externalShakingActive;
     forEachCurrent([&](IKWeaponSystem& weapon) {
         const bool shoots = !manager.usingDualWeapon ? manager.shootingSingleWeapon : &weapon == manager.currentRightIKWeapon.get() ? manager.shootingRightWeapon : manager.shootingLeftWeapon;
-        weapon.setWeaponSway(manager.cameraHorizontalInput, manager.cameraVerticalInput, manager.movementVerticalInput, manager.movementHorizontalInput, manager.running, shoots, manager.swayCanBeActive,
+        weapon.setWeaponSway(manager.cameraHorizontalInput, manager.cameraVerticalInput, manager.movementVerticalInput, manager.movementHorizontalInput,
+            manager.running, shoots, manager.swayCanBeActive,
             shakes, who.usingDevice, manager.isThirdPersonView, manager.canMove);
     });
 }
@@ -277,6 +280,7 @@ void playerWeaponsManager::inside::turnPivot() {
     const ref<transform> pivot = manager.currentIKWeapon->thirdPersonWeaponInfo->weaponPivotPoint;
     if (!pivot) return;
     float yaw = -180;
-    if (manager.usingFreeFireMode && manager.running && manager.playerManager->isPlayerMoving(0.1f)) yaw += signedAngle(-pivot->forward(), manager.object().transform.forward(), manager.object().transform.up());
+    const transform& body = manager.object().transform;
+    if (manager.usingFreeFireMode && manager.running && manager.playerManager->isPlayerMoving(0.1f)) yaw += signedAngle(-pivot->forward(), body.forward(), body.up());
     pivot->setLocalRotation(slerp(pivot->localRotation(), rotation::fromEuler(0, yaw, 0), frameTime() * manager.pivotPointRotationSpeed));
 }

@@ -56,7 +56,8 @@ void playerWeaponsManager::inside::goOnWithChange() {
         handsLetGo.set();
         return;
     }
-    if (!handsLetGo.isOver(1) && (manager.isThirdPersonView ? manager.IKManager && manager.IKManager->usingWeapons : fliesIntoHead(manager.playerCameraManager))) return;      // who has no hands at work waits in vain
+    const bool handsWork = manager.IKManager && manager.IKManager->usingWeapons;
+    if (!handsLetGo.isOver(1) && (manager.isThirdPersonView ? handsWork : fliesIntoHead(manager.playerCameraManager))) return;     // who has no hands at work waits in vain
 
     for (const auto& weapon : {manager.currentRightIKWeapon, manager.currentLeftIkWeapon, manager.currentIKWeapon, manager.previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
     const bool toPair = manager.changingDualWeapon, fromPair = manager.changingSingleWeapon;

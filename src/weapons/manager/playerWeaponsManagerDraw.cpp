@@ -86,7 +86,8 @@ void playerWeaponsManager::inside::moveInHand(bool draws, bool atOnce) {
 void playerWeaponsManager::inside::moveBeforeCamera(bool draws) {
     if (draws) {
         manager.enableOrDisableWeaponsCamera(true);
-        if (manager.playerCameraManager && manager.playerCameraManager->usingZoomOn) manager.changeWeaponsCameraFov(true, manager.playerCameraManager->getMainCameraCurrentFov(), manager.currentIKWeapon->aimFovSpeed);
+        const auto& view = manager.playerCameraManager;
+        if (view && view->usingZoomOn) manager.changeWeaponsCameraFov(true, view->getMainCameraCurrentFov(), manager.currentIKWeapon->aimFovSpeed);
     } else if (manager.IKManager) manager.IKManager->setUsingWeaponsState(false);
     manager.currentIKWeapon->drawOrKeepWeaponFirstPerson(draws);
 }
@@ -114,7 +115,9 @@ void playerWeaponsManager::inside::setCarried(bool state) {
     if (manager.currentWeaponSystem) manager.currentWeaponSystem->setWeaponCarryState(manager.carryingWeaponInThirdPerson, manager.carryingWeaponInFirstPerson);
 }
 /// They may have been busy with a pair until now.
-void playerWeaponsManager::inside::prepareHands() { if (manager.IKManager) manager.usingDualWeapon ? manager.IKManager->setUsingDualWeaponState(true) : manager.IKManager->disableUsingDualWeaponState(); }
+void playerWeaponsManager::inside::prepareHands() {
+    if (const auto& hands = manager.IKManager) manager.usingDualWeapon ? hands->setUsingDualWeaponState(true) : hands->disableUsingDualWeaponState();
+}
 bool playerWeaponsManager::inside::standUpForWeapon() {
     if (manager.isPlayerCrouching()) manager.playerManager->crouch();
     return !manager.isPlayerCrouching();

@@ -81,7 +81,8 @@ void playerWeaponsManager::inside::moveOneOfPair(bool isRightWeapon, bool draws)
         for (const auto& info : {weapon.thirdPersonWeaponInfo, weapon.firstPersonWeaponInfo}) info->usedOnRightHand = isRightWeapon, info->dualWeaponActive = true;
         manager.usingDualWeapon = true;
         if (manager.mainWeaponListManager) manager.mainWeaponListManager->usingDualWepaon = true;
-        if (manager.IKManager) isRightWeapon ? manager.IKManager->setIKWeaponsRightHandSettings(weapon.thirdPersonWeaponInfo) : manager.IKManager->setIKWeaponsLeftHandSettings(weapon.thirdPersonWeaponInfo);
+        const auto& its = weapon.thirdPersonWeaponInfo;
+        if (const auto& hands = manager.IKManager) isRightWeapon ? hands->setIKWeaponsRightHandSettings(its) : hands->setIKWeaponsLeftHandSettings(its);
         weapon.setCurrentWeaponState(true);
         weapon.setUsingRightHandDualWeaponState(isRightWeapon);
         weapon.setUsingDualWeaponState(true);

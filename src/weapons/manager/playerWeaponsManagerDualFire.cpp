@@ -4,7 +4,9 @@
 
 void playerWeaponsManager::inputHoldOrReleaseShootRightWeapon(bool holdingButton) { holdOrReleaseShootRightOrLeftDualWeapon(holdingButton, true); }
 void playerWeaponsManager::inputHoldOrReleaseShootLeftWeapon(bool holdingButton) { holdOrReleaseShootRightOrLeftDualWeapon(holdingButton, false); }
-void playerWeaponsManager::holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon) { inner->press(isRightWeapon ? inside::triggers::right : inside::triggers::left, holdingButton); }
+void playerWeaponsManager::holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon) {
+    inner->press(isRightWeapon ? inside::triggers::right : inside::triggers::left, holdingButton);
+}
 void playerWeaponsManager::inputHoldShootRightWeapon() { holdShootRightOrLeftDualWeapon(true); }
 void playerWeaponsManager::inputHoldShootLeftWeapon() { holdShootRightOrLeftDualWeapon(false); }
 void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) { inner->keepDown(isRightWeapon ? inside::triggers::right : inside::triggers::left); }

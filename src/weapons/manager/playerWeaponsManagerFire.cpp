@@ -15,8 +15,10 @@
 constexpr float justDrawn = 0.2f;                       // seconds
 
 playerWeaponsManager::inside::trigger playerWeaponsManager::inside::of(triggers which) {
-    if (which == triggers::right) return {manager.currentRightIKWeapon, manager.currentRightWeaponSystem, manager.shootingRightWeapon, manager.holdRightShootActive, rightShotWaits, holdShootRightWeaponRoutine};
-    if (which == triggers::left) return {manager.currentLeftIkWeapon, manager.currentLeftWeaponSystem, manager.shootingLeftWeapon, manager.holdLeftShootActive, leftShotWaits, holdShootLeftWeaponRoutine};
+    if (which == triggers::right) return {manager.currentRightIKWeapon, manager.currentRightWeaponSystem, manager.shootingRightWeapon, manager.holdRightShootActive,
+        rightShotWaits, holdShootRightWeaponRoutine};
+    if (which == triggers::left) return {manager.currentLeftIkWeapon, manager.currentLeftWeaponSystem, manager.shootingLeftWeapon, manager.holdLeftShootActive,
+        leftShotWaits, holdShootLeftWeaponRoutine};
     return {manager.currentIKWeapon, manager.currentWeaponSystem, manager.shootingSingleWeapon, manager.holdShootActive, singleShotWaits, holdShootWeaponRoutine};
 }
 bool playerWeaponsManager::inside::isTriggerHeard(triggers which) {

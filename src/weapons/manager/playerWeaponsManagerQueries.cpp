@@ -38,7 +38,10 @@ bool playerWeaponsManager::isObstacleToAvoidMovementFound() { return playerManag
 bool playerWeaponsManager::isActionActiveInPlayer() { return playerManager->actionActive; }
 bool playerWeaponsManager::currentWeaponUsesHeadLookWhenAiming() { return inner->leading() && inner->leading()->headLookWhenAiming; }
 float playerWeaponsManager::getCurrentWeaponHeadLookSpeed() { return inner->leading() ? inner->leading()->headLookSpeed : 0; }
-vector3 playerWeaponsManager::getCurrentHeadLookTargetPosition() { return inner->leading() && inner->leading()->currentHeadLookTarget ? inner->leading()->currentHeadLookTarget->position() : vector3{}; }
+vector3 playerWeaponsManager::getCurrentHeadLookTargetPosition() {
+    const auto& weapon = inner->leading();
+    return weapon && weapon->currentHeadLookTarget ? weapon->currentHeadLookTarget->position() : vector3{};
+}
 bool playerWeaponsManager::playerCanAIm() {
     if (currentIKWeapon && currentIKWeapon->isReloadingWeapon()) return false;
     return canAimOnAirThirdPerson || isFirstPersonActive() || playerOnGround || aimingInThirdPerson;
