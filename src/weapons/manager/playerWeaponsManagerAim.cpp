@@ -243,7 +243,7 @@ void playerWeaponsManager::setAimAssistInFirstPersonState() {
 void playerWeaponsManager::inside::prepareAimAssist() {
     playerCamera& view = *manager.playerCameraManager;
     if (view.isCameraTypeFree()) {
-        view.lookAtTargetSpeed = manager.aimAssistLookAtTargetSpeed;
+        view.setLookAtTargetSpeedValue(manager.aimAssistLookAtTargetSpeed);
         view.setLookAtTargetEnabledStateDuration(true, view.timeToStopAimAssist, true);
     }
     view.setMaxDistanceToCameraCenter(manager.useMaxDistanceToCameraCenterAimAssist, manager.maxDistanceToCameraCenterAimAssist);
