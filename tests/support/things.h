@@ -88,6 +88,7 @@ public:
     std::vector<ref<thing>> found;
     int whenCreated = 0;                             ///< How many it had collected by then.
     vector3 seen;                                 ///< Where its object was when the picture was made.
+    void drop() { found.clear(); }
 
 private:
     void prepared() override;

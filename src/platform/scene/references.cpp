@@ -60,6 +60,12 @@ entity* dataReader::find(std::string_view path, std::string_view className) {
     return c;
 }
 
+component* dataReader::beingFilled() {
+    const within* top = here_;
+    while (top && top->above_) top = top->above_;
+    const sceneObject* o = top ? objectAt("") : nullptr;
+    return o ? componentKey(top->name_).find(*o) : nullptr;
+}
 component* dataReader::ownPart(const classInfo&, const refBase&, const dataNode&) {
     fault("only an object can have a component of its own");
     return nullptr;
@@ -221,9 +227,13 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
     if (dot != name.npos) name.remove_prefix(dot + 1);
 
     int best = 0;
+    std::vector<entity*> able;
     for (entity* e : candidates)
-        for (const auto& [act, offset] : e->type().overloads(name))
-            if (const int s = with ? suits(act->takes, *with) : passes(t.element, act->takes); s > best) best = s, to.target = e, to.act = act, to.offset = offset;
+        for (const auto& [act, offset] : e->type().overloads(name)) {
+            const int s = with ? suits(act->takes, *with) : passes(t.element, act->takes);
+            if (s > 0) able.push_back(e);
+            if (s > best) best = s, to.target = e, to.act = act, to.offset = offset;
+        }
     if (!to.act) {
         std::vector<std::string_view> known;
         for (const entity* e : candidates) for (const auto n : e->type().operationNames()) known.push_back(n);
@@ -232,9 +242,13 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
         else fault(std::string(name) + " does not take " + (t.element ? std::string(t.element->name) : "nothing") + ", which the event passes");
         return false;
     }
+    const auto unclear = [&](const entity& whose) { fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(whose.type().name) + "." + std::string(name) + "\""); };
     const bool isOneOfSeveral = o && o->components().size() > 1 && to.target != o;
-    if (dot == name.npos && isOneOfSeveral && classOf<component>().hasOperation(name))
-        fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(to.target->type().name) + "." + std::string(name) + "\"");
+    if (dot == name.npos && isOneOfSeveral) {
+        const auto other = std::ranges::find_if(able, [&](const entity* e) { return &e->type() != &to.target->type(); });
+        if (classOf<component>().hasOperation(name)) unclear(*to.target);
+        else if (other != able.end() && to.target == beingFilled()) unclear(**other);      // an operation that raises its event would call itself without end
+    }
     to.passesOwn = !with;
     if (with) {
         const within w(*this, "with");

@@ -86,6 +86,7 @@ private:
     bool listener(const reflection::valueType&, binding& to, const dataNode&);
     argument constant(const reflection::valueType& takes, const dataNode&);
     entity* find(std::string_view path, std::string_view className);
+    component* beingFilled();                 // whose settings are read; null outside of objects
     void expected(const reflection::valueType&, const dataNode& found);
 
     std::vector<std::unique_ptr<dataTree>> trees_;
