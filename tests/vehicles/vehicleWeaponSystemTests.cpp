@@ -1,4 +1,8 @@
-#include "tests/support/testScene.h"
+#include "damage/breaking/explosiveBarrel.h"
+#include "damage/health.h"
+#include "platform/graphics/lineDrawer.h"
+#include "platform/ui/uiRect.h"
+#include "tests/vehicles/vehicleScene.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 
 /// Guns without a vehicle around them: rounds and the order in which they follow each other.
@@ -57,4 +61,103 @@ TEST_F(vehicleGuns, takeRoundsForOneThatRestsWithoutLoadingAnother) {
     EXPECT_TRUE(guns.hasAmmoLimit("B"));
     EXPECT_EQ(guns.ammoAmountToMaximumLimit(guns.weapons[1]), 8);
     EXPECT_FALSE(guns.checkIfWeaponIsAvailable("C"));
+}
+
+/// Somebody at a gun with settings that no vehicle of the game has.
+class gunners : public vehicleScene {
+protected:
+    gunners() { beside = 1.7f; }
+    /// A gun of its own kind in the place of the usual ones. `its` are further settings of all, `view` those of the view from outside.
+    void sitAtGun(const std::string& weapon, std::string_view more = "", const std::string& its = "", const std::string& view = "", const std::string& projectile = "template:vehicles/bullet") {
+        world().clear(true);
+        makeVehicle("turret", more, "", R"("children": [ { "name": "rig", "vehicleCameraController": { "vehicleCameraStates": { "Around": { )" + view + R"( } } } }, { "name": "body", "children": [ { "name": "chassis", "children": [ { "name": "guns",
+            "vehicleWeaponSystem": { )" + its + R"( "weapons": [ { "Name": "Gun", "numberKey": 1, "enabled": true, "clipSize": 20, "projectilesPerShoot": 1, "projectileSpeed": 60, "projectileToShoot": ")" + projectile + R"(",
+                "weapon": "side", "projectilePosition": ["side/barrel/left"], )" + weapon + R"( } ] },
+            "children": [ { "name": "side", "clipPlayer": { "clips": ["cannonRecoil"] } } ] } ] } ] } ])");
+        getIn();
+        ASSERT_EQ(seats->driver(), body);
+        guns = hub->weaponsManager;
+    }
+    ref<vehicleWeaponSystem> guns;
+};
+
+TEST_F(gunners, nothingIsLaunchedByWhoeverSitsDownNext) {
+    sitAtGun(R"("launchProjectile": true, "animation": "cannonRecoil")");
+    guns->shootWeapon(true);
+    frames(2);
+    ASSERT_TRUE(guns->launchingProjectile);
+    hub->putOut(body);
+    seconds(2);
+    const int before = guns->getCurrentWeaponClipSize();
+    getIn();
+    ASSERT_EQ(seats->driver(), body);
+    EXPECT_EQ(guns->getCurrentWeaponClipSize(), before);
+}
+TEST_F(gunners, gunsSwitchedOffAndOnFireAgain) {
+    sitAtGun(R"("fireRate": 0.1)");
+    int left = 20;
+    const std::function<void(bool)> ways[] = {[&](bool on) { guns->setWeaponsEnabledState(on); }, [&](bool on) { guns->object().setActive(on); }};
+    for (const auto& turn : ways) {
+        turn(false);
+        tap(keyCode::Mouse0);
+        EXPECT_EQ(guns->getCurrentWeaponClipSize(), left);
+        turn(true);
+        tap(keyCode::Mouse0);
+        EXPECT_EQ(guns->getCurrentWeaponClipSize(), --left);
+    }
+}
+TEST_F(gunners, aShotBringsTheCursorBack) {
+    sitAtGun(R"("disableWeaponCursorWhileNotShooting": true, "delayToDisableWeaponCursor": 1)");
+    const auto cursor = world().find("player/hud/aim");
+    seconds(1.5f);
+    EXPECT_FALSE(cursor->isActiveInScene());
+    tap(keyCode::Mouse0);
+    EXPECT_TRUE(cursor->isActiveInScene());
+}
+TEST_F(gunners, anArcFollowsTheViewThatOneHas) {
+    sitAtGun(R"("launchProjectile": true, "activateLaunchParable": true, "useParableSpeed": true)", R"({ "name": "arc", "lineDrawer": {}, "launchTrayectory": { "numberOfPoints": 20, "width": 0.1, "layer": "all" } },
+        { "name": "wall", "localPosition": [0, 10, 40], "boxCollider": { "size": [200, 60, 1] } })", R"("parable": "scene:arc",)");
+    const lineDrawer& arc = *world().find("arc")->get<lineDrawer>();
+    hands.moveMouse({0, 100}), seconds(0.5f);
+    for (const char* view : {"from outside", "through his eyes"}) {
+        SCOPED_TRACE(view);
+        const float before = arc.points.back().x;
+        hands.moveMouse({100, 0}), seconds(0.5f);
+        EXPECT_GT(arc.points.back().x, before + 3);
+        tap(keyCode::V), seconds(1);
+    }
+}
+TEST_F(gunners, slowMotionDoesNotSlowTheGunnersHand) {
+    hands.connectGamepad();
+    float moved[2];
+    for (const bool slow : {false, true}) {
+        sitAtGun(R"("fireRate": 0.1)", "", "", R"("useRotationInput": false)");
+        const auto cursor = world().find("player/hud/aim")->get<uiRect>();
+        if (slow) slowDown(0.2f);
+        hands.setAxis("Mouse X1", 0.4f), seconds(0.3f), hands.setAxis("Mouse X1", 0);
+        moved[slow] = cursor->anchoredPosition().x;
+        slowDown(1);
+    }
+    EXPECT_GT(moved[0], 30);
+    EXPECT_NEAR(moved[1], moved[0], moved[0] * 0.2f);
+}
+TEST_F(gunners, launchedBarrelsBurstForTheirGunner) {
+    sitAtGun(R"("launchProjectile": true, "explosionForce": 10, "explosionRadius": 7)",
+        R"({ "name": "bomb", "active": false, "rigidBody": { "mass": 0.4 }, "sphereCollider": { "radius": 0.1 }, "projectileSystem": {}, "explosiveBarrel": { "explosionDamage": 25, "canExplode": false } })", "", "", "scene:bomb");
+    guns->shootWeapon(true);
+    ref<explosiveBarrel> thrown;
+    for (const auto& b : world().all<explosiveBarrel>()) if (b->object().isActiveInScene()) thrown = b;
+    ASSERT_TRUE(thrown);
+    EXPECT_TRUE(thrown->canExplode);
+    EXPECT_EQ(thrown->barrelOwner, car);
+    EXPECT_EQ(thrown->damageRadius, 7);
+}
+TEST_F(gunners, gunsThatFireByThemselvesSpareTheDead) {
+    sitAtGun(R"("fireRate": 0.2, "projectileDamage": 30, "autoShootOnTag": true, "autoShootTagList": ["enemy"], "layerToAutoShoot": "all", "maxDistanceToRaycast": 60)",
+        R"({ "name": "foe", "tag": "enemy", "localPosition": [1.7, 1.5, 15], "boxCollider": { "size": [30, 30, 1] }, "health": { "healthAmount": 50, "maxHealthAmount": 50 } })");
+    seconds(1);
+    EXPECT_EQ(world().find("foe")->get<health>()->healthAmount, 0);
+    const int left = guns->getCurrentWeaponClipSize();
+    seconds(1);
+    EXPECT_EQ(guns->getCurrentWeaponClipSize(), left);
 }

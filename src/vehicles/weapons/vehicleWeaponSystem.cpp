@@ -36,8 +36,11 @@ void vehicleWeaponSystem::setVehicleWeaponsComponents() {
 void vehicleWeaponSystem::setWeaponsEnabledState(bool state) {
     if (!state && weaponsActivate) changeWeaponState(false);
     weaponsEnabled = state;
-    if (state) initializeComponents();
+    if (!state) return;
+    initializeComponents();
+    goOn();
 }
+void vehicleWeaponSystem::goOn() { if (componentsInitialized && !weaponsActivate && hudManager && hudManager->isBeingDriven) changeWeaponState(true); }
 void vehicleWeaponSystem::switchedOff() {
     if (world().isClosing()) return;
     if (weaponsActivate) changeWeaponState(false);
@@ -67,6 +70,7 @@ void vehicleWeaponSystem::changeWeaponState(bool state) {
         weaponChanged();
         return;
     }
+    endLaunch();
     changeWeaponLaserState(false);
     forgetTargets();
     aimingHomingProjectile = touching = false;
@@ -81,6 +85,7 @@ void vehicleWeaponSystem::changeWeaponState(bool state) {
 void vehicleWeaponSystem::getCameraInfo(ref<transform> newCamera, bool useRotationInput) {
     vehicleCameraTransform = newCamera;
     currentCameraUseRotationInput = useRotationInput;
+    if (parable && weaponsActivate) parable->setMainCameraTransform(newCamera);
     centreCursor();
 }
 
@@ -95,8 +100,7 @@ void vehicleWeaponSystem::frame() {
     if (aimingHomingProjectile) locateTargets();
     if (usingLaser) keepLaserUp();
     if (launchingProjectile) launch();
-    if (!currentWeapon->disableWeaponCursorWhileNotShooting) showCursor(true);
-    else if (lastTimeFired.isOver(currentWeapon->delayToDisableWeaponCursor)) showCursor(false);
+    showCursor(!currentWeapon->disableWeaponCursorWhileNotShooting || !lastTimeFired.isOver(currentWeapon->delayToDisableWeaponCursor));
 }
 
 // Which one
@@ -136,10 +140,7 @@ void vehicleWeaponSystem::inputNextOrPreviousWeapon(bool setNextWeapon) {
     }
 }
 void vehicleWeaponSystem::choose(std::size_t index) {
-    if (launchingProjectile) {                         // what lay there lies there again
-        launchingProjectile = false;
-        if (currentWeapon->projectileModel) currentWeapon->projectileModel->setActive(true);
-    }
+    endLaunch();
     changeWeaponLaserState(false);
     reloadRoutine.stop();
     if (currentWeapon->fireWeaponForward) centreCursor();

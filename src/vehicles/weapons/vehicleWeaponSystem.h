@@ -178,10 +178,12 @@ protected:
     void frame() override;
     void step() override;
     void beforeDrawing() override;
+    void switchedOn() override { goOn(); }
     void switchedOff() override;
 
 private:
     void initializeComponents();
+    void goOn();                               ///< Somebody may sit there already.
     bool isReady() const { return weaponsEnabled && weaponsActivate && currentWeapon; }
     std::shared_ptr<vehicleWeapons> available(const std::string& name) const;
 
@@ -211,6 +213,7 @@ private:
     void fireOnce();
     void throwProjectiles();
     void launch();
+    void endLaunch();
     void locateTargets();
     void forgetTargets();
     void checkAutoShootOnTag();

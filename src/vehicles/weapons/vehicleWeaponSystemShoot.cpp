@@ -1,5 +1,6 @@
 #include "core/MVX_Utils.h"
 #include "damage/applyDamage.h"
+#include "damage/breaking/explosiveBarrel.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
@@ -89,8 +90,11 @@ void vehicleWeaponSystem::launch() {
         clip->play(w.animation);
         return;
     }
-    launchingProjectile = false;
-    if (w.projectileModel) w.projectileModel->setActive(true);
+    endLaunch();
+}
+/// What lay there lies there again.
+void vehicleWeaponSystem::endLaunch() {
+    if (std::exchange(launchingProjectile, false) && currentWeapon->projectileModel) currentWeapon->projectileModel->setActive(true);
 }
 
 // Projectiles
@@ -127,6 +131,11 @@ void vehicleWeaponSystem::throwProjectiles() {
             target = applyDamage::setSeekerProjectileInfo(weapon->projectilePosition[static_cast<std::size_t>(muzzle)]->position(), weapon->tagToLocate, false,
                 weapon->targetOnScreenForSeeker && mainCamera, mainCamera, layer, object().transform.position(), false, {});
         if (target) flight.setEnemy(target);
+        if (const auto barrel = weapon->launchProjectile ? flight.object().get<explosiveBarrel>() : nullptr) {
+            barrel->canExplodeState(true);
+            barrel->setExplosiveBarrelOwner(vehicle);
+            barrel->setExplosionValues(weapon->explosionForce, weapon->explosionRadius);
+        }
     };
     useAmmo(static_cast<int>(w.projectilePosition.size()));
     lastShoot.setToBeat(w.fireRate);
@@ -172,6 +181,7 @@ void vehicleWeaponSystem::checkAutoShootOnTag() {
     if (!w.autoShootOnTag || !castShot(view, vehicle, met, w.maxDistanceToRaycast, w.layerToAutoShoot)) return;
     const auto whose = applyDamage::getCharacterOrVehicle(met.object);
     const auto target = whose ? whose : met.object;
+    if (applyDamage::checkIfDead(target)) return;
     if (std::ranges::count(w.autoShootTagList, target->tag()) || (!whose && w.shootAtLayerToo)) shootWeapon(true);
 }
 
