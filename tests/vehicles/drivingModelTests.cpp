@@ -44,3 +44,38 @@ TEST_F(drivingHands, driveAndBrakeByTriggersAndByTheStick) {
         world().clear(true);
     }
 }
+
+class vehiclesOnPads : public vehicleScene {
+protected:
+    vehiclesOnPads() { beside = 1.7f; }
+    vector3 place() const { return car->transform.position(); }
+};
+
+TEST_F(vehiclesOnPads, areThrownToTheirMark) {
+    for (const char* kind : {"car", "bike", "ball", "hovercraft", "board"}) {
+        SCOPED_TRACE(kind);
+        makeVehicle(kind, R"({ "name": "pad", "localPosition": [0, 0, 30], "boxCollider": { "isTrigger": true, "size": [2, 2, 2] }, "children": [ { "name": "mark", "localPosition": [0, 0, 30] } ],
+            "jumpPlatform": { "jumpForce": 1, "useParableLaunch": true, "useWithVehicles": true, "targetPosition": "mark" } })");
+        getIn();
+        ASSERT_EQ(seats->driver(), body);
+        car->transform.setPose({0, 0.7f, 30}, {});
+        seconds(0.5f);
+        for (int i = 0; i < 250 && place().y > 1.1f; ++i) frames(1);
+        EXPECT_NEAR(place().z, 60, 7);
+        EXPECT_GT(car->transform.up().y, 0.7f);
+        world().clear(true);
+    }
+}
+TEST_F(vehiclesOnPads, hopHigherButDoNotFlyAway) {
+    for (const char* kind : {"hovercraft", "board"}) {
+        SCOPED_TRACE(kind);
+        makeVehicle(kind);
+        getIn();
+        hub->useJumpPlatformWithKeyButton(true, 10);           // metres a second
+        tap(keyCode::J);
+        seconds(0.8f);
+        EXPECT_GT(place().y, 2);
+        EXPECT_LT(place().y, 10);
+        world().clear(true);
+    }
+}

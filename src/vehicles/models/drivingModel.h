@@ -65,7 +65,7 @@ public:
     virtual void changeVehicleState();         ///< Somebody begins or ends to drive it.
     virtual void passengerGettingOnOff() {}
     virtual void useVehicleJumpPlatform(vector3 direction);
-    void useJumpPlatformParable(vector3 direction);
+    virtual void useJumpPlatformParable(vector3 direction);
     virtual void setNewJumpPower(float newJumpPower) { common().jumpPower = newJumpPower * 100; }
     void setOriginalJumpPower() { common().jumpPower = originalJumpPower; }
     virtual void disableVehicle();             ///< Blown up.

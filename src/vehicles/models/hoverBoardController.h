@@ -37,11 +37,11 @@ public:
 
     void changeVehicleState() override;
     void disableVehicle() override;
-    void setNewJumpPower(float newJumpPower) override { settings.jumpPower = newJumpPower; }
     void inputJump() override;
     float getVerticalAxis() const { return verticalAxis; }
     // Told by the rail
     void enterOrExitFromWayPoint(bool state);
+    void leaveRail();
     void receiveWayPoints(ref<hoverBoardWayPoints> wayPoints) { wayPointsManager = wayPoints; }
 
 protected:
@@ -62,7 +62,4 @@ protected:
     hoverModel::hoverEngineSettings& engine(std::size_t i) override { return *hoverEngineList[i]; }
     void keepUpright() override;
     void drive() override;
-
-private:
-    void leaveRail();
 };

@@ -76,6 +76,7 @@ void hoverBoardWayPoints::triggerEntered(ref<collider> c) {
     if (inside || !c->object().hasTag(vehicleTag) || wayPoints.empty()) return;
     const auto board = c->object().get<hoverBoardController>();
     if (!board || !board->isEnabled() || !board->hudManager->isBeingDriven) return;
+    board->leaveRail();                        // where one ends, the next may begin
     currentVehicle = &c->object();
     currentHoverBoardController = board;
     pickOrReleaseVehicle(true, false);
@@ -94,7 +95,7 @@ void hoverBoardWayPoints::pickOrReleaseVehicle(bool state, bool automatic) {
     if (!board) return;
     board->receiveWayPoints(this);
     board->enterOrExitFromWayPoint(state);
-    if (automatic && board->mainRigidbody) board->mainRigidbody->addForce(board->object().transform.forward() * forceAtEnd, forceMode::velocityChange);
+    if (automatic && board->mainRigidbody) board->mainRigidbody->addForce(wayPoints.back()->direction->forward() * forceAtEnd, forceMode::velocityChange);
 }
 int hoverBoardWayPoints::nearest() const {
     const vector3 place = currentVehicle->transform.position();
@@ -108,7 +109,8 @@ routine hoverBoardWayPoints::moveThroughWayPoints() {
     {
         const whileRunning riding(moving, movement);
         const int first = nearest(), count = static_cast<int>(wayPoints.size());
-        rotation facing = wayPoints[std::max(first - 1, 0)]->direction->rotation();
+        const rotation across = rotation::fromEuler(0, extraRotation, 0);
+        rotation facing = wayPoints[std::max(first - 1, 0)]->direction->rotation() * across;
         for (int i = first; i < count; ++i) {
             const transform& way = *wayPoints[i]->direction;
             const vector3 goal = i + 1 == count ? way.position() + way.forward() * 2 : way.position();
@@ -122,7 +124,7 @@ routine hoverBoardWayPoints::moveThroughWayPoints() {
                 board.setPose(moveToward(board.position(), goal, frameTime() * currentMovementSpeed), slerp(board.rotation(), facing, clamp01(frameTime() * currentMovementSpeed)));
                 co_await nextFrame();
             }
-            facing = way.rotation();
+            facing = way.rotation() * across;
         }
     }
     pickOrReleaseVehicle(false, true);

@@ -16,6 +16,7 @@ public:
         ref<sceneObject> railMesh;
     };
     float movementSpeed = 0;                   ///< Metres a second.
+    float extraRotation = 0;                   ///< Degrees that a board stands across it.
     float forceAtEnd = 0;                      ///< It leaves so much faster.
     bool modifyMovementSpeedEnabled = true;    ///< By the throttle:
     float maxMovementSpeed = 2, minMovementSpeed = 0.1f, modifyMovementSpeed = 5;      ///< So many times faster and slower; how soon.

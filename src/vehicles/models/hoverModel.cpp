@@ -25,9 +25,14 @@ void hoverModel::useVehicleJumpPlatform(vector3 direction) {
     jumpingRoutine = jumpRoutine();
     drivingModel::useVehicleJumpPlatform(direction);
 }
-routine hoverModel::jumpRoutine() {
+void hoverModel::useJumpPlatformParable(vector3 direction) {
+    jumpingRoutine = jumpRoutine(true);
+    drivingModel::useJumpPlatformParable(direction);
+}
+routine hoverModel::jumpRoutine(bool untilItLands) {
     const whileRunning free(jumping, jumpingRoutine);
     co_await seconds(0.5);
+    while (untilItLands && !anyOnGround) co_await afterStep();
 }
 
 // Each physics step

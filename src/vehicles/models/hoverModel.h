@@ -29,6 +29,8 @@ public:
     float getCurrentSpeed() override { return currentSpeed; }
     void inputJump() override;
     void useVehicleJumpPlatform(vector3 direction) override;
+    void useJumpPlatformParable(vector3 direction) override;
+    void setNewJumpPower(float newJumpPower) override { common().jumpPower = newJumpPower; }   ///< Metres a second.
 
 protected:
     struct hoverFigures {
@@ -52,13 +54,13 @@ protected:
     void drive() override;
     float mostSpeed() const override { return figures().maxSpeed; }
     bool isFloating() const { return !usingGravityControl && !jumping; }
-    bool jumping = false;                      ///< For half a second nothing holds it down.
+    bool jumping = false;                      ///< Nothing holds it down: for half a second, or until it lands where it was thrown to.
 
 private:
     bool lookDown(hoverEngineSettings&, vector3 down);
     void turnAside(const hoverFigures&);
     void press(hoverEngineSettings&);
     void push(hoverEngineSettings&, const hoverFigures&);
-    routine jumpRoutine();
+    routine jumpRoutine(bool untilItLands = false);
     routineSlot jumpingRoutine;
 };
