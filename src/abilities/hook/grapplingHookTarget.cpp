@@ -4,21 +4,21 @@
 #include "platform/physics/collider.h"
 #include "platform/platform.h"
 
-void grapplingHookTarget::tell(const ref<collider>& who, bool isThere) {
+static ref<grapplingHookTargetsSystem> targetsOf(const ref<sceneObject>& character) { return partOf(character, &playerComponentsManager::mainGrapplingHookTargetsSystem); }
+
+void grapplingHookTarget::triggerEntered(ref<collider> who) {
     const ref<sceneObject> whose = &who->object();
     const bool isMeant = grapplingHookTargetEnabled && layermaskToCheck.has(whose->layer()) && contains(tagsToCheck, whose->tag());
-    if (isThere && !isMeant) return;                       // whoever was told hears the end, too, whatever he is by then
-    const auto targets = partOf(whose, &playerComponentsManager::mainGrapplingHookTargetsSystem);
-    if (!targets || contains(told, targets) == isThere) return;
-    if (isThere) {
-        told.push_back(targets);
-        targets->addNewGrapplingHookTarget(&object().transform);
-    } else {
-        std::erase(told, targets);
-        targets->removeNewGrapplingHookTarget(&object().transform);
-    }
+    if (!isMeant || !inside.enter(who, whose)) return;
+    if (const auto targets = targetsOf(whose)) targets->addNewGrapplingHookTarget(&object().transform);
 }
+/// Whoever was told hears the end, too, whatever he is by then.
+void grapplingHookTarget::triggerLeft(ref<collider> who) { if (inside.leave(who)) allLeave({&who->object()}); }
 void grapplingHookTarget::switchedOff() {
-    if (world().isClosing()) return;
-    for (const auto& targets : std::exchange(told, {})) if (targets) targets->removeNewGrapplingHookTarget(&object().transform);
+    const auto all = inside.all();
+    inside.clear();
+    if (!world().isClosing()) allLeave(all);
+}
+void grapplingHookTarget::allLeave(const std::vector<ref<sceneObject>>& characters) {
+    for (const auto& whose : characters) if (const auto targets = targetsOf(whose)) targets->removeNewGrapplingHookTarget(&object().transform);
 }

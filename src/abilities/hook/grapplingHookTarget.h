@@ -1,7 +1,6 @@
 #pragma once
+#include "blocks/occupants.h"
 #include "platform/scene/component.h"
-
-class grapplingHookTargetsSystem;
 
 /// A place made for hooks: whoever comes into its zone has it offered on the screen.
 class grapplingHookTarget : public component {
@@ -14,11 +13,12 @@ public:
     float gizmoRadius = 0.3f;
 
 protected:
-    void triggerEntered(ref<collider> who) override { tell(who, true); }
-    void triggerLeft(ref<collider> who) override { tell(who, false); }
+    void triggerEntered(ref<collider> who) override;
+    void triggerLeft(ref<collider> who) override;
+    void step() override { if (!inside.empty()) allLeave(inside.takeGone()); }     // got into a seat and drove away
     void switchedOff() override;                           // nobody hears that he has left
 
 private:
-    void tell(const ref<collider>& who, bool isThere);
-    std::vector<ref<grapplingHookTargetsSystem>> told;
+    void allLeave(const std::vector<ref<sceneObject>>& characters);
+    occupants inside;
 };

@@ -41,8 +41,10 @@ void airCraftController::resetInputValues() {
 }
 void airCraftController::turnedOff() {
     resetInputValues();
+    rollDirection = 0;                         // nobody hears when its key is let go
     takeOff = false;
     takingOff.stop();
+    if (vehicleParts.landMark) vehicleParts.landMark->setActive(false);
     if (enginesOn) setWings(false);
     setEngines(false);
 }
@@ -70,12 +72,14 @@ void airCraftController::landingOrTakeOffAirCraft() {
         return;
     }
     const bool stands = !vehicleGravityControlManager || vehicleGravityControlManager->OnGround;
+    const auto& engine = vehicleParts.engineAudio;
+    const bool isHeard = engine && engine->isPlaying() && engine->loop;
     setWings(true);
-    if (!stands) return setEngines(true);
     landing = false;
-    takeOff = true;
     stopping.stop();
-    setTurnOnStateSound();
+    if (stands || !isHeard) setTurnOnStateSound();
+    if (!stands) return setEngines(true);
+    takeOff = true;
     takingOff = waitForEngines();
 }
 routine airCraftController::waitForEngines() {

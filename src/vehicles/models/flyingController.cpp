@@ -27,7 +27,7 @@ void flyingController::turn(bool state, float way) {
 }
 /// Whom nobody steers turns instead of flying sideways.
 void flyingController::steerByCamera() {
-    if (hudManager->usedByAI) rollDirection = std::exchange(horizontalAxis, 0.f);
+    if (hudManager->usedByAI) rollDirection = -std::exchange(horizontalAxis, 0.f);
     else if (!usingRollInput) {
         const float side = looksAhead() ? lookedSide() : 0;    // in a view that does not steer it turns no further
         rollDirection = std::fabs(side) > 0.01f ? -side : 0;

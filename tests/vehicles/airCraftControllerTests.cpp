@@ -1,0 +1,83 @@
+#include "blocks/timeScale.h"
+#include "platform/audio/soundSource.h"
+#include "tests/vehicles/vehicleScene.h"
+#include "vehicles/models/airCraftController.h"
+
+/// Pilots who change their mind.
+class pilots : public vehicleScene {
+protected:
+    pilots() { beside = 1.7f; }
+    airCraftController& plane() const { return *car->get<airCraftController>(); }
+    void takeOff() {
+        makeVehicle("plane");
+        getIn();
+        tap(keyCode::F);
+        seconds(2);
+        ASSERT_TRUE(plane().enginesOn);
+    }
+    /// Near enough to the ground to land, and on again a moment later.
+    void beginToLandAndFlyOn() {
+        takeOff();
+        car->transform.setPose({0, 7, 0}, {});
+        frames(3);
+        ASSERT_TRUE(plane().canLand);
+        tap(keyCode::F);
+        seconds(0.3f);
+        EXPECT_FALSE(plane().enginesOn);
+        tap(keyCode::F);
+        seconds(4);
+        ASSERT_TRUE(plane().enginesOn);
+    }
+};
+
+TEST_F(pilots, flyOnInsteadOfLandingAsFastAsBefore) {
+    beginToLandAndFlyOn();
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 17);      // of 20
+    EXPECT_TRUE(plane().vehicleParts.engineAudio->isPlaying());
+}
+TEST_F(pilots, turnAsFarInSlowMotion) {
+    float turned[2]{};
+    for (const int slow : {0, 1}) {
+        takeOff();
+        car->transform.setPose({0, 100, 0}, {});
+        seconds(2);
+        const float scale = slow ? 0.2f : 1;
+        if (slow) holdTime(scale, body);
+        const vector3 ahead = car->transform.forward();
+        hold({keyCode::D}, 1 / scale);
+        turned[slow] = angleBetween(ahead, car->transform.forward());
+        letTimeGo(body);
+        world().clear(true);
+    }
+    EXPECT_GT(turned[0], 30);
+    EXPECT_GT(turned[1], turned[0] * 0.7f);
+}
+TEST_F(pilots, leaveNoTurnToTheNextFlight) {
+    for (const keyCode ends : {keyCode::G, keyCode::E}) {      // the engine, or the ride
+        SCOPED_TRACE(ends == keyCode::E);
+        makeVehicle("plane");
+        getIn();
+        hands.press(keyCode::Z);
+        seconds(0.1f);
+        tap(ends);
+        seconds(0.5f);
+        hands.release(keyCode::Z);
+        seconds(0.5f);
+        tap(ends);
+        seconds(1);
+        ASSERT_TRUE(hub->isBeingDriven && plane().isTurnedOn);
+        tap(keyCode::F);
+        seconds(3);
+        EXPECT_GT(car->transform.up().y, 0.95f);
+        world().clear(true);
+    }
+}
+TEST_F(pilots, takeTheLandingMarkAlong) {
+    makeVehicle("plane");
+    const auto mark = plane().vehicleParts.landMark;
+    EXPECT_FALSE(mark->isActiveInScene());
+    getIn();
+    EXPECT_TRUE(mark->isActiveInScene());
+    getIn();
+    EXPECT_FALSE(mark->isActiveInScene());
+}
