@@ -41,7 +41,9 @@ static ref<sceneObject> characterBeside(vector3 from, vector3 way, float reach, 
 bool drainStatSystem::findTargets() {
     rayHit hit;
     if (!mainCameraTransform) return false;
-    const vector3 from = mainCameraTransform->position(), way = mainCameraTransform->forward();
+    const vector3 way = mainCameraTransform->forward();
+    vector3 from = mainCameraTransform->position();
+    if (playerTransform) from += way * std::max(dot(playerTransform->position() - from, way), 0.f);     // who stands behind him is not aimed at
     const bool meets = findSolid(from, way, hit, maxDrainDistance, layerToCheck, {playerTransform});
     if (!useSphereCastAll) {
         currentObjectDetected = meets ? characterOf(hit) : nullptr;

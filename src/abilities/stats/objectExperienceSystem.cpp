@@ -13,11 +13,11 @@ using parts = playerComponentsManager;
 
 static int drawn(bool isRandom, vector2 range, int fixed) { return isRandom ? roundToInt(randomFloat(range.x, range.y)) : fixed; }
 
-void objectExperienceSystem::sendExperienceToPlayer(ref<sceneObject> playerToUse) { sendExperienceToAttacker(setPlayerManually ? playerToConfigure : playerToUse); }
+void objectExperienceSystem::sendExperienceToPlayer(ref<sceneObject> playerToUse) { sendExperienceToAttacker(playerToUse); }
 void objectExperienceSystem::sendExperienceToPlayerManually() { if (setPlayerManually) sendExperienceToAttacker(playerToConfigure); }
 
 void objectExperienceSystem::sendExperienceToAttacker(ref<sceneObject> attackerSceneObject) {
-    ref<sceneObject> receiver = attackerSceneObject;
+    ref<sceneObject> receiver = setPlayerManually && playerToConfigure ? playerToConfigure : attackerSceneObject;
     if (!receiver && setPlayerManually && searchPlayerByTagIfNotAssigned) receiver = MVX_Utils::findMainPlayerOnScene();
     if (const auto driver = applyDamage::getVehicleDriver(receiver)) receiver = driver;
     if (!receiver || !receiver->get<playerComponentsManager>()) return;

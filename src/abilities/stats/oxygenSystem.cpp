@@ -53,8 +53,9 @@ void oxygenSystem::disableOxygenState(const std::string& oxygenStateName) {
     setOxygenStateByName(oxygenStateName);
     disableOxygenState();
 }
+/// Also while nobody needs air: who comes out then is out.
 void oxygenSystem::disableOxygenState() {
-    if (!oxygenSystemEnabled || !usingOxygen) return;
+    if (!usingOxygen) return;
     refillOxygen(refillOxygenDelayAfterUse);
     endUse();
 }

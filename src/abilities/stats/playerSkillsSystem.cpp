@@ -62,7 +62,7 @@ int skills::useSkillPoints(int categoryIndex, int skillIndex, int totalSkillPoin
     const auto skill = getSkillInfoByIndex(categoryIndex, skillIndex);
     return skill ? buy(skill, totalSkillPoints, ignoreSkillPoints) : -1;
 }
-void skills::getSkillByName(const std::string& skillName) { for (const auto& skill : called(skillName)) buy(skill, 0, true); }
+void skills::getSkillByName(const std::string& skillName) { for (const auto& skill : called(skillName)) if (!skill->skillComplete) buy(skill, 0, true); }
 
 /// The first purchase of a skill with levels only begins it.
 int skills::buy(const std::shared_ptr<skillInfo>& skill, int points, bool isFree) {
@@ -106,6 +106,17 @@ static void tell(const skills::skillInfo& skill) {
     if (level && level->useFloatValue) level->eventToInitializeSkill(level->currentValue);
     if (level && level->useBoolValue) level->eventToInitializeBoolSkill(level->currentBoolState);
 }
+static bool isToldAtStart(const skills::skillInfo& skill) {
+    const auto isTold = [](const auto& its) { return its.eventToInitializeSkill.hasListener() || its.eventToInitializeBoolSkill.hasListener(); };
+    return isTold(skill) || skill.eventToInitializeSkillActive.hasListener() || skill.eventToInitializeSkillNotActive.hasListener()
+        || std::ranges::any_of(skill.skillLevelInfoList, [&](const auto& level) { return isTold(*level); });
+}
+/// In place of what he would be told at the start: all its steps, as if he learnt them now.
+void skills::learnWhole(const std::shared_ptr<skillInfo>& skill) {
+    skill->skillActive = skill->skillComplete = false;
+    skill->currentSkillLevel = 0;
+    while (!skill->skillComplete) buy(skill, 0, true);
+}
 void skills::initializeSkillsValues() {
     if (!playerSkillsActive || !initializeSkillsValuesAtStartActive) return;
     const bool fromTemplate = initializeValuesWhenNotLoadingFromTemplate && !isLoadingGame;
@@ -116,6 +127,10 @@ void skills::initializeSkillsValues() {
         const int last = static_cast<int>(skill->skillLevelInfoList.size()) - 1;
         if (skill->useSkillLevel) skill->currentSkillLevel = clamp(skill->currentSkillLevel, 0, std::max(last, 0));      // an older game may have had more of them
         if (fromTemplate && skill->skillCompleteFromTemplate) {
+            if (!isToldAtStart(*skill)) {
+                learnWhole(skill);
+                continue;
+            }
             skill->currentValue = skill->valueToConfigure;
             skill->currentBoolState = skill->boolStateToConfigure;
             skill->skillUnlocked = skill->skillActive = true;

@@ -87,4 +87,5 @@ public:
 private:
     std::vector<std::shared_ptr<skillInfo>> called(const std::string& skillName) const;        ///< All of that name.
     int buy(const std::shared_ptr<skillInfo>& skill, int points, bool isFree);
+    void learnWhole(const std::shared_ptr<skillInfo>& skill);
 };

@@ -12,9 +12,8 @@ static const skillSlotPanelInfo& partsOf(const playerSkillsUISystem::skillUIInfo
     static const skillSlotPanelInfo none;
     return slot.mainSkillSlotPanel ? *slot.mainSkillSlotPanel->mainSkillSlotPanelInfo : none;
 }
-static std::string levelCount(const skillInfo& skill) {
-    return toText(skill.currentSkillLevel + (skill.skillComplete ? 1 : 0)) + "/" + toText(static_cast<int>(skill.skillLevelInfoList.size()));
-}
+static int levelsBought(const skillInfo& skill) { return skill.currentSkillLevel + (skill.skillComplete ? 1 : 0); }
+static std::string levelCount(const skillInfo& skill) { return toText(levelsBought(skill)) + "/" + toText(static_cast<int>(skill.skillLevelInfoList.size())); }
 static std::shared_ptr<playerSkillsSystem::skillLevelInfo> nextLevel(const skillInfo& skill) {
     const int level = skill.currentSkillLevel;
     return skill.useSkillLevel && level >= 0 && level < static_cast<int>(skill.skillLevelInfoList.size()) ? skill.skillLevelInfoList[level] : nullptr;
@@ -28,6 +27,7 @@ void playerSkillsUISystem::openOrCloseSkillsMenu(bool state) {
     askToBuy(false);
     previousSkillUIInfo = nullptr;
     if (state && playerSkillsManager) {
+        unlockWhatFollows();       // he may have been given skills since
         updateSkillSlots();
         if (!skillUICategoryInfoList.empty()) checkSkillCategoryPressed(skillUICategoryInfoList.front()->categorySlot);
         if (categoryScrollBar) resetScroll(categoryScrollBar);
@@ -127,19 +127,31 @@ void playerSkillsUISystem::confirmUseSkillPointsOnCurrentSkillSlot() {
     if (!canBeBought) return;
     if (cost < 1) return eventOnNotEnoughSkillPoints();
     playerExperienceManager->useSkillPoints(cost);
-    const bool isComplete = !slot.unlockWhenCurrentSlotIsComplete || skill->skillComplete, needsLevel = skill->useSkillLevel && slot.useMinSkillLevelToUnlock;
-    const bool isFarEnough = isComplete && (!needsLevel || skill->currentSkillLevel >= slot.minSkillLevelToUnlock);
-    if (slot.unlockOtherSkillSlots && isFarEnough && currentSkillUICategoryInfo) {
-        const auto& slots = currentSkillUICategoryInfo->skillUIInfoList;
-        for (std::size_t i = 0; i < slots.size(); ++i) if (contains(slot.skillNameListToUnlock, slots[i]->Name)) unlockSkillSlot(static_cast<int>(i));
-    }
+    unlockWhatFollows();
     updateSkillSlots();
     updateCurrentSkillInfo();
     eventOnSkillPointsUsed();
 }
+static bool isFarEnough(const playerSkillsUISystem::skillUIInfo& slot, const skillInfo& skill) {
+    if (!slot.unlockOtherSkillSlots || !skill.skillActive || (slot.unlockWhenCurrentSlotIsComplete && !skill.skillComplete)) return false;
+    return !skill.useSkillLevel || !slot.useMinSkillLevelToUnlock || levelsBought(skill) >= slot.minSkillLevelToUnlock;
+}
+void playerSkillsUISystem::unlockWhatFollows() {
+    const auto skillOf = [this](const skillUIInfo& slot) { return playerSkillsManager->getSkillInfoByIndex(slot.categorySkillIndex, slot.skillIndex); };
+    for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList) {
+        const auto skill = skillOf(*slot);
+        if (!skill || !isFarEnough(*slot, *skill)) continue;
+        for (const auto& next : category->skillUIInfoList) {
+            const auto its = contains(slot->skillNameListToUnlock, next->Name) ? skillOf(*next) : nullptr;
+            if (its && !its->skillUnlocked) unlock(*next);
+        }
+    }
+}
 void playerSkillsUISystem::unlockSkillSlot(int skillSlotIndex) {
     if (!currentSkillUICategoryInfo || skillSlotIndex < 0 || skillSlotIndex >= static_cast<int>(currentSkillUICategoryInfo->skillUIInfoList.size())) return;
-    const skillUIInfo& slot = *currentSkillUICategoryInfo->skillUIInfoList[skillSlotIndex];
+    unlock(*currentSkillUICategoryInfo->skillUIInfoList[skillSlotIndex]);
+}
+void playerSkillsUISystem::unlock(const skillUIInfo& slot) {
     show(partsOf(slot).slotLocked, false);
     show(partsOf(slot).slotUnlocked, true);
     playerSkillsManager->unlockSkillSlotByName(slot.Name);

@@ -75,6 +75,8 @@ protected:
 private:
     void choose(const std::shared_ptr<skillUIInfo>& slot);
     void askToBuy(bool state);
+    void unlockWhatFollows();
+    void unlock(const skillUIInfo& slot);
     routine resetBar(ref<uiScrollBar> bar);
     routine resetList(ref<uiRect> content, ref<uiScrollView> view);
 };

@@ -10,7 +10,7 @@ void staminaSystem::start() {
     originalStaminaAmount = auxStaminaAmount = staminaAmount;
     if (!UIElementsAssigned) return;
     staminaSliderHidden = !staminaObjectAlwaysActive;
-    if (staminaSliderHidden) show(staminaPanel, false);
+    show(staminaPanel, staminaObjectAlwaysActive);
     regularStaminaColor.a = closeToEmptyStaminaColor.a = enabledAlphaValue;
     if (regularStaminaSlider) regularStaminaSlider->setMaxValue(originalStaminaAmount);
     showAmount();
@@ -44,8 +44,8 @@ void staminaSystem::activeStaminaState(const std::string& staminaName) {
         usingStamina = true;
     }
 }
+/// Also where nobody tires: who stops there has stopped.
 void staminaSystem::disableStaminaState(const std::string& staminaName) {
-    if (!useStaminaEnabled) return;
     for (const auto& state : staminaStateInfoList) {
         if (state->Name != staminaName || !state->stateEnabled) continue;
         state->staminaStateInUse = false;

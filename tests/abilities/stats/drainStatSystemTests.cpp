@@ -1,5 +1,6 @@
 #include "abilities/stats/drainStatSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
+#include "tests/support/playerScene.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
 
@@ -52,4 +53,13 @@ TEST_F(drains, endOnceHoweverTheyAreCutOff) {
     drainer->setActive(true);
     seconds(1);
     EXPECT_TRUE(heard() == "over" && life("near") == 12);
+}
+
+using drainingInPlay = playerScene;
+
+TEST_F(drainingInPlay, takesFromWhoStandsInFrontNotBehindOnesBack) {
+    makePlayer("character", R"({ "name": "behind", "template": "npc/withFists", "localPosition": [0, 0, -1.6] }, { "name": "front", "template": "npc/withFists", "localPosition": [0, 0, 5] })");
+    seconds(0.5f);
+    part<drainStatSystem>()->checkTargetToDrain();
+    EXPECT_TRUE(part<drainStatSystem>()->currentObjectDetected == world().find("front/body"));
 }

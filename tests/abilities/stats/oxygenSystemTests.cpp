@@ -1,6 +1,7 @@
 #include "abilities/stats/oxygenSystem.h"
 #include "damage/health.h"
 #include "platform/ui/uiText.h"
+#include "tests/support/playerScene.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
 
@@ -42,4 +43,19 @@ TEST_F(air, canKillAndIsThereForWhoIsAliveAgain) {
     its->mainHealth->resurrect();
     seconds(1);
     EXPECT_NEAR(its->oxygenAmount, 12.34f, 0.01f);
+}
+
+using airInPlay = playerScene;
+
+TEST_F(airInPlay, whoComesOutWhileNobodyNeedsAirIsOut) {
+    makePlayer();
+    seconds(0.5f);
+    const auto air = part<oxygenSystem>();
+    air->activateOxygenState("Under Water");
+    seconds(1);
+    air->setOxygenSystemEnabledState(false);
+    air->disableOxygenState("Under Water");
+    air->setOxygenSystemEnabledState(true);
+    seconds(40);
+    EXPECT_TRUE(air->oxygenAmount == 40 && part<health>()->healthAmount == 100);
 }

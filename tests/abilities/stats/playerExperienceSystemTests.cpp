@@ -5,6 +5,7 @@
 #include "abilities/stats/playerStatsSystem.h"
 #include "abilities/stats/staminaSystem.h"
 #include "damage/health.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
 #include "inventory/trade/currencySystem.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiText.h"
@@ -160,4 +161,11 @@ TEST_F(growing, theDeadLearnNothing) {
     seconds(1);
     tap(keyCode::F6);
     EXPECT_FALSE(part<playerExperienceSystem>()->experienceMenuOpened);
+}
+TEST_F(growing, experienceWithoutAPlaceIsTold) {
+    makePlayer();
+    seconds(0.5f);
+    part<playerExperienceSystem>()->getExperienceAmount(30);
+    frames(2);
+    EXPECT_EQ(part<pickUpsScreenInfo>()->textList.size(), 1u);
 }

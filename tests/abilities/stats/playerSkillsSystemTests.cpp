@@ -1,6 +1,8 @@
 #include "abilities/stats/playerSkillsSystem.h"
 #include "abilities/powers/otherPowers.h"
 #include "abilities/stats/playerStatsSystem.h"
+#include "abilities/stats/skillSettingsTemplate.h"
+#include "abilities/stats/staminaSystem.h"
 #include "damage/health.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
@@ -67,4 +69,21 @@ TEST_F(learning, moreHealthAndEnergyAreToldAndStayInASavedGame) {
     its.initializeSkillsValues();
     EXPECT_EQ(part<health>()->maxHealthAmount, 160);
     EXPECT_EQ(part<otherPowers>()->getMaxEnergyAmount(), 130);
+}
+TEST_F(learning, aPresentThatOneHasChangesNothing) {
+    makePlayer();
+    seconds(0.5f);
+    for (int i = 0; i < 2; ++i) part<playerSkillsSystem>()->getSkillByName("Long Run");
+    EXPECT_EQ(part<staminaSystem>()->originalStaminaAmount, 130);
+}
+TEST_F(learning, aPreparedSkillHasItsEffect) {
+    makePlayer();
+    seconds(0.5f);
+    const auto its = part<playerSkillsSystem>();
+    its->mainSkillSettingsTemplate = asset::make<skillSettingsTemplate>("prepared");
+    its->saveSettingsToTemplate();
+    its->setAllSkillsCompleteStateOnTemplate(true);
+    its->initializeValuesWhenNotLoadingFromTemplate = true;
+    its->initializeSkillsValues();
+    EXPECT_GT(part<health>()->maxHealthAmount, 100);
 }

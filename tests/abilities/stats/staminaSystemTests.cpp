@@ -111,3 +111,28 @@ TEST_F(breathless, whoKeepsTheKeyDownRunsOnWithNewBreath) {
     }
     EXPECT_GT(runs, 1);
 }
+
+using breathInPlay = playerScene;
+
+TEST_F(breathInPlay, whoStopsWhileNobodyTiresHasStopped) {
+    makePlayer();
+    seconds(0.5f);
+    const auto breath = part<staminaSystem>();
+    for (const keyCode key : {keyCode::W, keyCode::LeftShift}) hands.press(key);
+    seconds(1);
+    ASSERT_TRUE(breath->usingStamina);
+    breath->setUseStaminaEnabledState(false);
+    for (const keyCode key : {keyCode::W, keyCode::LeftShift}) hands.release(key);
+    seconds(1);
+    breath->setUseStaminaEnabledState(true);
+    seconds(20);
+    EXPECT_EQ(breath->staminaAmount, 100);
+    for (const keyCode key : {keyCode::W, keyCode::LeftShift}) hands.press(key);
+    seconds(1);
+    EXPECT_TRUE(part<playerController>()->isPlayerRunning());
+}
+TEST_F(breathInPlay, breathThatAlwaysShowsDoesSoFromTheBeginning) {
+    makePlayer("character", "", R"("children": [ { "name": "body", "staminaSystem": { "staminaObjectAlwaysActive": true } } ])");
+    seconds(0.5f);
+    EXPECT_TRUE(part<staminaSystem>()->staminaPanel->isActive());
+}
