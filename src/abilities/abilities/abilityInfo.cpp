@@ -64,6 +64,7 @@ routine abilityInfo::limit() {
         if (mainPlayerAbilitiesSystem) mainPlayerAbilitiesSystem->playerCurrentlyBusy = false;      // it ends in a menu, too
         if (std::exchange(abilityCurrentlyActiveFromPressDown, false)) useAbilityPressDown();
         if (std::exchange(abilityCurrentlyActiveFromPressUp, false)) useAbilityPressUp();
+        if (abilityCurrentlyActiveFromPressDown) deactivateAbility();          // that press was used for something else
     }
     if (resetAbilityCurrentlyActiveFromPressStateOnTimeLimit) disableAbilityCurrentActiveFromPressState();
     if (activateCoolDownAfterTimeLimit) activateCoolDown();

@@ -63,6 +63,7 @@ public:
     virtual void disableAbility() {}
     virtual void deactivateAbility() {}                    ///< Ends what it does, however that came about; twice is harmless.
     virtual void activateSecondaryActionOnAbility() {}     ///< Bound by data.
+    virtual void keyWentDown() {}                          ///< Whether or not the press is heeded.
     virtual void useAbilityPressDown() {}
     virtual void useAbilityPressHold() {}
     virtual void useAbilityPressUp() {}

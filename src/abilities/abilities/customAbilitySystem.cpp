@@ -1,8 +1,10 @@
 #include "abilities/abilities/customAbilitySystem.h"
 
-void customAbilitySystem::useAbilityPressDown() {
+void customAbilitySystem::keyWentDown() {
     lastTimePressDownUsed.set();
     eventTriggeredOnPressHold = false;
+}
+void customAbilitySystem::useAbilityPressDown() {
     if (useEventOnPressDown) eventOnPressDown();
     checkUseEventOnUseAbility();
     if (showDebugPrint) logInformation("down");

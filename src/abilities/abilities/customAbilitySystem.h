@@ -25,6 +25,7 @@ public:
     void enableAbility() override { if (useEventOnEnableAbility) eventOnEnableAbility(); }
     void disableAbility() override { if (useEventOnDisableAbility) eventOnDisableAbility(); }
     void deactivateAbility() override { if (useEventOnDeactivateAbility) eventOnDeactivateAbility(); }
+    void keyWentDown() override;
     void useAbilityPressDown() override;
     void useAbilityPressHold() override;
     void useAbilityPressUp() override;

@@ -45,7 +45,7 @@ public:
     void disableAbilityGroupByName(const std::vector<std::string>& abilityNameList) { enableOrDisableAbilityGroupByName(abilityNameList, false); }
     void enableOrDisableAbilityGroupByName(const std::vector<std::string>& abilityNameList, bool state);
     void disableAllAbilites();
-    void setAbilitiesSystemEnabledState(bool state) { abilitiesSystemEnabled = state; }
+    void setAbilitiesSystemEnabledState(bool state);
     void deactivateAbilityByName(const std::string& abilityName);
     void deactivateAllAbilites();
 
@@ -77,7 +77,7 @@ public:
     bool isAbilitesModeActive() const { return abilitesModeActive; }
     void setAbilitesModeActiveState(bool state) { abilitesModeActive = state; }
     void setPauseCheckUsingDeviceOnAbilityInputState(bool state) { pauseCheckUsingDeviceOnAbilityInput = state; }
-    void setUsedByAIState(bool state);                     ///< The player has gone over to another character, or come back.
+    void setUsedByAIState(bool state) { if (state) letKeyGo(); }       ///< The player has gone over to another character, or come back.
     void togglePauseCheckUsingDeviceOnAbilityInputState() { pauseCheckUsingDeviceOnAbilityInput = !pauseCheckUsingDeviceOnAbilityInput; }
 
     // For tools that prepare a character.
@@ -97,7 +97,8 @@ private:
     bool isHeldByDirectKey() const;
     bool isElsewhere() const;
     bool isResting(const abilityInfo&) const;
-    void rememberPrevious(const std::string& abilityName);
+    void letKeyGo();
+    void rememberPrevious();
     void checkPreviousAbilityActive();
     static void deactivate(abilityInfo&);
     bool wasElsewhere = false;                             // since that press

@@ -46,6 +46,7 @@ void playerAbilitiesSystem::pressDownUseCurrentAbility() {
     pressed = nullptr;
     if (isOff() || cancellingCurrentAbilityPress || !currentAbilityInfo) return;
     abilityInfo& ability = *currentAbilityInfo;
+    ability.keyWentDown();
     playerCurrentlyBusy = playerIsBusy();
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressDown;
     if (playerCurrentlyBusy || !ability.useInputOnPressDown || !checkIfAbilityCanBeActivated()) return;
@@ -106,11 +107,15 @@ void playerAbilitiesSystem::forgetKey() {
     pressed = nullptr;
 }
 /// What is held goes no further, and is not used either.
-void playerAbilitiesSystem::setUsedByAIState(bool state) {
-    if (!state) return;
+void playerAbilitiesSystem::letKeyGo() {
     wasElsewhere = true;
     if (pressed) pressUpUseCurrentAbility();
     forgetKey();
+    checkPreviousAbilityActive();
+}
+void playerAbilitiesSystem::setAbilitiesSystemEnabledState(bool state) {
+    if (!state) letKeyGo();
+    abilitiesSystemEnabled = state;
 }
 /// Then this one has no say, or the two would switch each other's press off.
 bool playerAbilitiesSystem::isHeldByDirectKey() const { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->currentAbilityPressedIndex >= 0; }
@@ -130,14 +135,15 @@ void playerAbilitiesSystem::inputSelectAndPressDownNewAbility(const std::string&
     if (isChosen) pressDownUseCurrentAbility();
     else cancelPressAbility();                             // its release must not meet the present one either
 }
-void playerAbilitiesSystem::rememberPrevious(const std::string& abilityName) {
-    if (currentAbilityInfo && abilityName != previousAbilityActiveName) previousAbilityActiveName = currentAbilityInfo->Name;
+/// Of two keys held together, the second one finds the first one's ability, which nobody has chosen.
+void playerAbilitiesSystem::rememberPrevious() {
+    if (currentAbilityInfo && previousAbilityActiveName.empty()) previousAbilityActiveName = currentAbilityInfo->Name;
 }
 void playerAbilitiesSystem::checkPreviousAbilityActive() {
     if (const std::string name = std::exchange(previousAbilityActiveName, {}); !name.empty()) setCurrentAbilityByNameWithoutChecks(name);
 }
 void playerAbilitiesSystem::inputSelectAndPressDownNewSeparatedAbility(const std::string& abilityName) {
-    rememberPrevious(abilityName);
+    rememberPrevious();
     inputSelectAndPressDownNewAbility(abilityName);
 }
 void playerAbilitiesSystem::inputSelectAndPressUpNewSeparatedAbility() {
@@ -147,7 +153,7 @@ void playerAbilitiesSystem::inputSelectAndPressUpNewSeparatedAbility() {
 /// Things that are used have no key that could be let go.
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(const std::string& abilityName, bool abilityIsTemporallyActivated) {
     if (!abilityIsTemporallyActivated) return inputSelectAndPressDownNewAbility(abilityName);
-    rememberPrevious(abilityName);
+    rememberPrevious();
     if (chooseToUse(abilityName)) pressDownUseCurrentAbility();
     forgetKey();
     checkPreviousAbilityActive();

@@ -19,7 +19,6 @@ void playerAbilitiesUISystem::start() {
     fillFrom(object(), mainPlayerAbilitiesSystem, playerControllerManager, playerInput);
     fillFromScene(timeBulletManager);
     if (!mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->abilitiesSystemEnabled) abilityListManagerEnabled = false;
-    if (abilityListManagerEnabled && usedByAI) return;
     show(abilityListElement, false);
     if (completeAbilityWheel) mStart = completeAbilityWheel->transform.localRotation();
     if (abilityListManagerEnabled) setDpadIconsInfo();

@@ -22,7 +22,7 @@ void playerShieldSystem::useAbilityPressDown() {
 void playerShieldSystem::setShieldState(bool state) {
     const bool canRaise = shieldEnabled && mainPlayerAbilitiesSystem && mainPlayerAbilitiesSystem->canMove;
     if (state == shieldActive || laserActive || (state && !canRaise)) return;
-    shieldActive = state;
+    shieldActive = abilityCurrentlyActiveFromPressDown = state;
     if (state) turnShield();
     show(shield, state);
     if (!state && armorSurfaceManager) armorSurfaceManager->removeProjectilesStored();
@@ -30,7 +30,6 @@ void playerShieldSystem::setShieldState(bool state) {
 void playerShieldSystem::deactivateAbility() {
     if (laserActive) deactivateLaserForceField();
     setShieldState(false);
-    abilityCurrentlyActiveFromPressDown = false;
 }
 void playerShieldSystem::disableAbility() {
     deactivateAbility();

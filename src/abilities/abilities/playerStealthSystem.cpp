@@ -2,7 +2,7 @@
 
 void playerStealthSystem::setStealthModeState(bool state) {
     if (!stealthModeEnabled) return;
-    stealthModeActive = state;
+    stealthModeActive = abilityCurrentlyActiveFromPressDown = state;       // by whatever it ended, the next press begins it again, and costs
     (state ? eventToActivateStealthMode : eventToDeactivateStealthMode)();
 }
 void playerStealthSystem::disableAbility() {
@@ -16,6 +16,5 @@ void playerStealthSystem::useAbilityPressDown() {
 }
 routine playerStealthSystem::endLater() {
     co_await seconds(timeLimit);
-    disableAbilityCurrentActiveFromPressState();           // the next press begins it again, and costs
     deactivateAbility();
 }

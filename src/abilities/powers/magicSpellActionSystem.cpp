@@ -15,10 +15,15 @@ bool magicSpellActionSystem::playerIsBusy() const { return mainPlayerController 
 bool magicSpellActionSystem::isTooEarly() const {
     return currentAttackIndex > 0 && currentMagicSpellActionInfo && lastTimeAttackActive.passed() < currentMagicSpellActionInfo->minDelayBeforeNextAttack;
 }
+/// The act of the last spell may go on for longer than that spell.
+bool magicSpellActionSystem::isInOwnAct() const {
+    const auto last = currentMagicSpellActionInfo;
+    return mainPlayerController && last && last->useCustomAction && !last->customActionName.empty() && mainPlayerController->getCurrentActionName() == last->customActionName;
+}
 void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     trace("input activated");
     if (!magicSystemActive || playerIsBusy() || magicSpellActionInfoList.empty() || isTooEarly()) return;
-    if (!attackInProcess && mainPlayerController && !mainPlayerController->canPlayerMove()) return;     // in a roll it would be paid for and not come
+    if (!attackInProcess && !isInOwnAct() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;       // in a roll it would be paid for and not come
     const int indexBefore = currentAttackIndex;
     if (resetIndexIfNotAttackAfterDelay && !attackInProcess && lastTimeAttackComplete.isOver(delayToResetIndexAfterAttack)) currentAttackIndex = 0;
     if (useAttackTypes && !chooseByType(magicTypeName)) return;

@@ -76,6 +76,7 @@ protected:
 private:
     void trace(const std::string& words) const { if (showDebugPrint) logInformation(words, this); }
     bool isTooEarly() const;
+    bool isInOwnAct() const;
     bool chooseByType(const std::string& magicTypeName);
     routine activateMagicSpellAction(std::shared_ptr<magicSpellActionInfo> spell);
     routine activateMagicSpellEvent(std::shared_ptr<magicSpellActionInfo> spell);

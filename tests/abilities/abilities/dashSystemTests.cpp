@@ -66,3 +66,17 @@ TEST_F(dashes, goToTheSideThatTheHandsSay) {
     its->activateDashStateWithCustomDirection({1, 0, 0});
     EXPECT_FALSE(its->dashActive) << "fighters of the game heed it, too";
 }
+TEST_F(dashes, cutWhateverTheHandsDo) {
+    makePlayer("armedPlayer");
+    seconds(0.5f);
+    const auto who = part<playerController>();
+    for (const std::string act : {"Load Weapon", "Cast Ember", "Load Arrow", "Axe Chop"}) {
+        who->activateCustomAction(act);
+        seconds(0.2f);
+        EXPECT_EQ(who->getCurrentActionName(), act);
+        tap(keyCode::LeftControl);
+        seconds(0.1f);
+        EXPECT_EQ(who->getCurrentActionName(), "Roll") << act;
+        seconds(2);
+    }
+}

@@ -114,6 +114,8 @@ TEST_F(abilities, ownRulesOfAPressThatWasHeld) {
     };
     EXPECT_EQ(hold(0.2f), "a up");
     EXPECT_EQ(hold(1), "a held");
+    a().useInputOnPressDown = a().useInputOnPressUp = false;
+    EXPECT_EQ(hold(0.2f) + "." + hold(1) + "." + hold(1), ".held.held") << "one that is only held";
 }
 
 using abilitiesOfPlayers = playerScene;
@@ -295,4 +297,51 @@ TEST_F(abilitiesOfPlayers, areChosenByAClickBesideTheWheelToo) {
     seconds(0.5f);
     EXPECT_TRUE(!screen->selectingAbility && gameTime().scale == 1);
     EXPECT_EQ(part<playerAbilitiesSystem>()->currentAbilityInfo->Name, meant);
+}
+/// By a blow that he strikes, for instance.
+TEST_F(abilitiesOfPlayers, whoIsShownByAnEventHidesAgainOnlyByAPaidPress) {
+    makePlayer();
+    seconds(0.5f);
+    const auto its = part<playerAbilitiesSystem>();
+    const auto energy = part<otherPowers>();
+    energy->regeneratePower = false;
+    its->enableAbilityByName("Hide");
+    its->chooseToUse("Hide");
+    const auto hide = part<playerStealthSystem>();
+    for (int i = 0; i < 2; ++i) {
+        const float before = energy->getCurrentEnergyAmount();
+        tap(keyCode::B);
+        EXPECT_TRUE(hide->stealthModeActive && energy->getCurrentEnergyAmount() == before - 25);
+        hide->setStealthModeState(false);
+        seconds(8.5f);
+        EXPECT_FALSE(hide->stealthModeActive) << "his time is over, and he hides by himself";
+        hide->stopActivateCoolDown();
+    }
+}
+TEST_F(abilitiesOfPlayers, leaveNobodyInSlowMotionWhenTheyAreForbidden) {
+    makePlayer("character", R"({ "template": "slowMotion" })");
+    seconds(0.5f);
+    hands.press(keyCode::B);
+    seconds(0.5f);
+    ASSERT_LT(gameTime().scale, 1);
+    part<playerAbilitiesSystem>()->setAbilitiesSystemEnabledState(false);
+    hands.release(keyCode::B);
+    seconds(1);
+    EXPECT_EQ(gameTime().scale, 1);
+}
+TEST_F(abilitiesOfPlayers, giveBackTheChosenOneAfterTwoKeysOfTheirOwn) {
+    makePlayer();
+    seconds(0.5f);
+    const auto its = part<playerAbilitiesSystem>();
+    const std::string chosen = its->currentAbilityInfo->Name;
+    for (const char* name : {"Hook", "Visor"}) its->inputSelectAndPressDownNewSeparatedAbility(name), frames(5);
+    for (int i = 0; i < 2; ++i) its->inputSelectAndPressUpNewSeparatedAbility(), frames(5);
+    EXPECT_EQ(its->currentAbilityInfo->Name, chosen);
+}
+TEST_F(abilitiesOfPlayers, haveKeysWhenAPlayerTakesOverFromTheGame) {
+    makePlayer("character", "", R"("children": [ { "name": "body", "playerAbilitiesUISystem": { "usedByAI": true } } ])");
+    seconds(0.5f);
+    body->broadcast("setUsedByAIState", false);
+    seconds(0.3f);
+    EXPECT_EQ(part<playerAbilitiesUISystem>()->dpadIconInfoList[0]->abilityName, "Teleport");
 }

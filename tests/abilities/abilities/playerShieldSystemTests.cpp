@@ -5,6 +5,7 @@
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "tests/support/playerScene.h"
+#include <functional>
 
 class shields : public playerScene {
 protected:
@@ -68,4 +69,17 @@ TEST_F(shields, takeOnABeamWhileItIsThere) {
     part<playerAbilitiesSystem>()->chooseToUse("Teleport");
     its->activateLaserForceField({0, 1, 2});
     EXPECT_FALSE(its->laserActive) << "another ability is chosen";
+}
+TEST_F(shields, areOnlyLoweredByTheEndOfTheirLimit) {
+    const std::pair<const char*, std::function<void()>> cases[] = {{"it has caught something", [&] { fire(0.4f); }}, {"an event had lowered it", [&] { its->setShieldState(false); }}};
+    for (const auto& [what, happens] : cases) {
+        world().clear(true);
+        begin();
+        its->callInputToDeactivateAbilityOnTimeLimit = its->useTimeLimit = true;
+        its->timeLimit = 2;
+        its->activateTimeLimit();
+        happens();
+        seconds(2.5f);
+        EXPECT_FALSE(its->shieldActive) << what;
+    }
 }

@@ -123,3 +123,18 @@ TEST_F(teleports, aHeldKeyEndsWhateverBecomesOfIt) {
         EXPECT_EQ(part<playerAbilitiesUISystem>()->currentAbilityPressedIndex, -1);
     }
 }
+/// As thrown blades fetch their owner.
+TEST_F(teleports, whoLeavesAFlightIsPushedWhereItWent) {
+    begin();
+    its->stopTeleportIfMoving = its->addForceIfTeleportStops = true;
+    its->forceIfTeleportStops = 8;
+    body->transform.setPosition({0, 0, 10});
+    frames(3);
+    its->teleportPlayer(&body->transform, {0, 3, 40}, false, false, 0, 0, 10, false, false, false, false, 0);
+    seconds(0.5f);
+    const float there = place().z;
+    hold({keyCode::D}, 0.1f);
+    seconds(0.2f);
+    EXPECT_FALSE(its->teleportInProcess);
+    EXPECT_GT(place().z, there);
+}

@@ -108,3 +108,21 @@ TEST_F(spells, costNothingInARoll) {
     seconds(0.1f);
     EXPECT_FLOAT_EQ(part<otherPowers>()->getCurrentEnergyAmount(), part<otherPowers>()->getMaxEnergyAmount());
 }
+/// Its act takes the whole body for a second; the next one may cut it after 0.4.
+TEST_F(spells, followWhileTheActOfTheLastOneStillPlays) {
+    makePlayer("character", "", R"("children": [ { "name": "body", "children": [ { "name": "acts", "children": [ { "name": "castEmber", "actionSystem": { "animationUsedOnUpperBody": false,
+        "disableRegularActionActiveState": false, "actionInfoList": { "0": { "animationDuration": 1, "actionUsesMovement": false, "pausePlayerMovementInput": true } } } } ] } ] } ])");
+    seconds(0.5f);
+    part<playerStatesManager>()->setPlayerModeByName("Magic");
+    part<otherPowers>()->regeneratePower = false;
+    its = part<magicSpellActionSystem>().get();
+    const auto first = its->magicSpellActionInfoList.front();
+    first->attackDuration = 0.3f, first->minDelayBeforeNextAttack = 0.4f;
+    its->useAttackTypes = false;
+    its->magicSpellActionInfoList = {first, std::make_shared<magicSpellActionSystem::magicSpellActionInfo>(*first)};
+    tap(keyCode::Mouse0);
+    const float before = part<otherPowers>()->getCurrentEnergyAmount();
+    seconds(0.4f);
+    tap(keyCode::Mouse0);
+    EXPECT_LT(part<otherPowers>()->getCurrentEnergyAmount(), before);
+}
