@@ -59,6 +59,7 @@ TEST_F(vehiclesOnPads, areThrownToTheirMark) {
         getIn();
         ASSERT_EQ(seats->driver(), body);
         car->transform.setPose({0, 0.7f, 30}, {});
+        car->get<rigidBody>()->setVelocity({0, 0, 12});
         seconds(0.5f);
         for (int i = 0; i < 250 && place().y > 1.1f; ++i) frames(1);
         EXPECT_NEAR(place().z, 60, 7);

@@ -73,7 +73,10 @@ void jumpPlatform::throwVehicle() {
     vehicleHUDManager& hub = *currentVehicleHUDManager;
     if (useKeyToJumpWithVehicles) hub.useJumpPlatformWithKeyButton(true, jumpForce);
     else if (!useParableLaunch) hub.useJumpPlatform(object().transform.up() * jumpForce);
-    else if (targetPosition) hub.useJumpPlatformParable(getParableSpeed(hub.object().transform.position(), targetPosition->position()) * jumpForce);
+    else if (targetPosition) {
+        if (currentRigidbody) currentRigidbody->setVelocity({});           // or it would fly past its mark
+        hub.useJumpPlatformParable(getParableSpeed(hub.object().transform.position(), targetPosition->position()) * jumpForce);
+    }
 }
 
 // Who goes
