@@ -445,8 +445,8 @@ private:
     bool showsCursorAlways() const;
     bool hasLockTimedOut() const;
     vector3 pointOfLock() const;
-    vector3 shoulder() const;
-    rotation lookPastShoulder() const;                           // where the camera will look from, but for its distance
+    vector3 shoulder() const;                           // where the camera will look from, but for its distance
+    rotation lookPastShoulder() const;
     lockTarget findTargetInView();
     lockTarget findTargetNearby();                      // on a fixed view
     lockTarget findTargetToward(vector2 drag);

@@ -82,8 +82,13 @@ void grabbedObjectMeleeAttackSystem::checkLookAtTargetDeactivateState() {
 }
 void grabbedObjectMeleeAttackSystem::setStrafeModeState(bool state, int strafeID) {
     if (!mainPlayerController) return;
-    mainPlayerController->activateOrDeactivateStrafeMode(state);
-    currentGrabbedWeaponInfo ? mainPlayerController->hold(held::strafeID, this, strafeID) : mainPlayerController->setCurrentStrafeIDValue(strafeID);
+    if (currentGrabbedWeaponInfo) {
+        mainPlayerController->hold(held::strafeMode, this, state);
+        mainPlayerController->hold(held::strafeID, this, strafeID);
+    } else {
+        mainPlayerController->activateOrDeactivateStrafeMode(state);
+        mainPlayerController->setCurrentStrafeIDValue(strafeID);
+    }
 }
 void grabbedObjectMeleeAttackSystem::setCurrentCrouchIDValue(int crouchID) {
     if (!mainPlayerController) return;

@@ -199,6 +199,9 @@ TEST_F(blows, giveBackHowTheirFighterMoved) {
     EXPECT_EQ(character->currentStrafeID, 3);
     EXPECT_EQ(character->playerStatusID, 4);
     EXPECT_FALSE(character->sprintEnabled);
+    fighter->setStrafeModeState(false, 5);
+    EXPECT_FALSE(character->isLookAlwaysInCameraDirectionActive());
+    EXPECT_EQ(character->currentStrafeID, 5);
     character->setPlayerStatusIDValue(7);               // by somebody else meanwhile
     fighter->removeGrabPhysicalObjectMeleeAttackSystem();
     EXPECT_FALSE(character->isLookAlwaysInCameraDirectionActive());

@@ -124,21 +124,26 @@ bool setGravity::willComeBack(sceneObject& who) const {
     const auto met = castRayAll(around.center, way, reach, layerMask::all);
     return std::any_of(met.begin(), met.end(), [&](const rayHit& hit) { return hit.object == &object(); });
 }
-/// Zones lie side by side: whoever leaves one in the middle of another stays in that one's gravity, or gets it now.
-void setGravity::letGo(sceneObject& character) {
-    if (inside.has(&character)) return;       // back again
-    const auto gravity = character.get<gravitySystem>();
-    if ((gravity && comesRoundAnEdge(*gravity)) || willComeBack(character)) return leaving.add(&character);
-    if (auto zone = gravity ? gravity->currentSetGravityManager : ref<setGravity>()) {
-        if (!zone->holds(character)) zone = {};
-        if (!zone) for (const auto& other : world().all<setGravity>()) if (other->holds(character)) zone = other;
-        if (zone) {
-            changeProbes(*gravity);
-            zone->changeProbes(*gravity);
-            return zone->checkObjectOnGravitySystem(&character, true);
-        }
+/// Zones lie side by side: who or what leaves one in the middle of another stays in that one's gravity, or gets it now.
+void setGravity::letGo(sceneObject& who) {
+    if (inside.has(&who)) return;             // back again
+    const auto gravity = who.get<gravitySystem>();
+    if ((gravity && comesRoundAnEdge(*gravity)) || willComeBack(who)) return leaving.add(&who);
+    const auto zone = nextZoneOf(who);
+    if (!zone) return checkObjectOnGravitySystem(&who, false);
+    if (gravity) {
+        changeProbes(*gravity);
+        zone->changeProbes(*gravity);
     }
-    checkObjectOnGravitySystem(&character, false);
+    zone->checkObjectOnGravitySystem(&who, true);
+}
+/// His own one, as long as he is in it. Who has none needs no other.
+ref<setGravity> setGravity::nextZoneOf(sceneObject& who) {
+    const auto gravity = who.get<gravitySystem>();
+    if (gravity && (!gravity->currentSetGravityManager || gravity->currentSetGravityManager->holds(who))) return gravity->currentSetGravityManager;
+    ref<setGravity> next;
+    for (const auto& zone : world().all<setGravity>()) if (zone->holds(who) && (gravity || zone->isForThing(who))) next = zone;
+    return next;
 }
 void setGravity::changeProbes(gravitySystem& g) {
     if (setCheckSurfaceInFrontState) g.checkSurfaceInFront = checkSurfaceInFrontState;
@@ -199,6 +204,10 @@ bool setGravity::changeLimb(sceneObject& limb) {
 
 // Vehicles and loose things
 
+bool setGravity::isForThing(const sceneObject& thing) const {
+    if (useWithVehicles && thing.get<vehicleGravityControl>()) return true;
+    return checkOnlyForArtificialGravitySystem ? thing.get<objectToUseArtificialGravitySystem>() || thing.get<artificialObjectGravity>() : useWithAnyRigidbody;
+}
 void setGravity::changeThing(sceneObject& thing) {
     const auto held = thing.get<grabbedObjectState>();
     if (held && dropObjectIfGabbed && !(dropObjectOnlyIfNotGrabbedPhysically && held->carryingObjectPhysically)) MVX_Utils::dropObject(held->currentHolder, &thing);
@@ -207,7 +216,7 @@ void setGravity::changeThing(sceneObject& thing) {
         if (!vehicle->gravityControlEnabled) return;
         if (setRegularGravity) vehicle->deactivateGravityPower();
         else vehicle->activateGravityPower(getGravityDirection(thing.transform.position()), object().transform.right());
-    } else if (checkOnlyForArtificialGravitySystem ? thing.get<objectToUseArtificialGravitySystem>() || thing.get<artificialObjectGravity>() : useWithAnyRigidbody) pullThing(thing);
+    } else if (isForThing(thing)) pullThing(thing);
 }
 void setGravity::pullThing(sceneObject& thing) {
     if (setRegularGravity) {

@@ -73,12 +73,14 @@ private:
     void switchedOff() override { inside.clear(); }
     bool isForCharacter(const sceneObject&) const;
     void takeIn(sceneObject& character);
-    void letGo(sceneObject& character);
+    void letGo(sceneObject&);
+    static ref<setGravity> nextZoneOf(sceneObject&);
     bool holds(sceneObject& character);
     bool willComeBack(sceneObject&) const;
     void changeCharacter(gravitySystem&, bool isEnter);
     void changeProbes(gravitySystem&);
     void changeUpOfCharacter(gravitySystem&);
+    bool isForThing(const sceneObject&) const;
     void changeThing(sceneObject&);
     bool changeLimb(sceneObject&);
     void pullThing(sceneObject&);

@@ -58,7 +58,9 @@ void grabObjects::floatBeforeView() {
     if (!body) return letGo();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
     const vector3 way = reachable(placeAhead()) - objectHeld->transform.position();
-    body->setVelocity(withLengthAtMost(way * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()), fastestHeld));
+    const auto holder = bearer().get<rigidBody>();
+    const vector3 own = holder ? holder->velocity() : vector3();
+    body->setVelocity(own + withLengthAtMost(way * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()) - own, fastestHeld));
     turnBeforeView();
 }
 /// By its distance from him: a quick turn leaves it where it is.

@@ -5,7 +5,6 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
-#include "devices/core/usingDevicesSystem.h"
 #include "input/inputActionManager.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
@@ -218,7 +217,7 @@ void IKDrivingSystem::openOrCloseControlsMenu(bool state) {
     if (vehicleCameraManager) vehicleCameraManager->rest(vehicleCameraController::rests::controls, state, this);
     who->pauseManager->openOrCloseIngameMenu("Vehicle Controls", state, panel, hud && hud->useBlurUIPanel, false);
     if (hud) hud->openOrCloseControlsMenu(state);
-    if (who->usingDevicesManager) who->usingDevicesManager->setUseDeviceButtonEnabledState(!state);      // or who reads would get out
+    who->playerControllerManager->hold({playerController::held::useKey}, this, state);      // or who reads would get out
 }
 void IKDrivingSystem::inputOpenOrCloseControlsMenu(bool state) {
     const auto who = atWheel();

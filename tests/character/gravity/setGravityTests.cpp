@@ -37,11 +37,11 @@ protected:
     ref<setGravity> pull(const std::string& more = "") {
         return build(R"({ "setGravity": { "useWithNPC": true, "useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [0, 0, 1])" + more + " } }")->get<setGravity>();
     }
-    /// The same for friends in a box, as long as they are in there.
+    /// The same for friends and crates in a box, as long as they are in there.
     void pullFrom(vector3 middle, vector3 size) {
         const auto o = build(R"({ "boxCollider": { "isTrigger": true },
-            "setGravity": { "useWithNPC": true, "typeOfTrigger": "exit", "setRegularGravity": true },
-            "setGravity#2": { "useWithNPC": true, "changeGravityDirectionActive": true, "preservePlayerVelocity": false, "useCustomGravityDirection": true, "customGravityDirection": [0, 0, 1] } })");
+            "setGravity": { "useWithNPC": true, "useWithAnyRigidbody": true, "typeOfTrigger": "exit", "setRegularGravity": true },
+            "setGravity#2": { "useWithNPC": true, "useWithAnyRigidbody": true, "changeGravityDirectionActive": true, "preservePlayerVelocity": false, "useCustomGravityDirection": true, "customGravityDirection": [0, 0, 1] } })");
         o->transform.setPosition(middle);
         o->transform.setLocalScale(size);
     }
@@ -145,6 +145,13 @@ TEST_F(gravityZones, sideBySideHoldLikeOne) {
         walk({-1, 0, 0}, 0.6f);                        // … and back
         walk({1, 0, 0}, 1.5f);
         EXPECT_GT(placeOf(*friendly).x, 1);
+        const auto thing = crate({-2, 6, 4});
+        frames(2);
+        thing->get<rigidBody>()->setVelocity({6, 0, 0});   // on the way from one into the other
+        seconds(2);
+        EXPECT_GT(thing->transform.position().x, 1);
+        EXPECT_NEAR(thing->transform.position().z, 7.5f, 0.05f);
+        EXPECT_GT(thing->transform.position().y, 5);
     });
 }
 

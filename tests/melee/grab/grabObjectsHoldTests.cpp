@@ -79,6 +79,16 @@ TEST_F(holdTests, AHeldThingFollowsTheViewSmoothlyAtAnyRate) {
         EXPECT_EQ(hands->objectHeld, crate);
     });
 }
+TEST_F(holdTests, AHeldThingFallsWithItsHolder) {
+    atAllRates([&] {
+        begin();
+        take();
+        for (sceneObject* o : {&character->object(), crate.get()}) o->transform.move({0, 200, 0});
+        seconds(2.8f);
+        ASSERT_GT(length(character->mainRigidbody->velocity()), 24);
+        EXPECT_EQ(hands->objectHeld, crate);
+    });
+}
 TEST_F(holdTests, APlayerWhoWalksSeesItAtRest) {
     atAllRates([&] {
         beginAsPlayer();
