@@ -24,9 +24,8 @@ void outsideView::stepAside() {
     if (isWanted != straightStateName.empty()) return;
     const auto rig = object().get<playerCamera>();
     const std::string before = rig->defaultThirdPersonStateName;
-    rig->defaultThirdPersonStateName = isWanted ? asideStateName : straightStateName;
+    rig->changeDefaultThirdPersonState(isWanted ? asideStateName : straightStateName);
     straightStateName = isWanted ? before : "";
-    if (rig->getCurrentStateName() == before) rig->setDefaultCameraStateOnlyOnThirdPerson();
 }
 /// His own eyes would show nothing, or cut short what he does.
 static bool mustBeSeen(const playerCamera& rig) {

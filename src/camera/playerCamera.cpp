@@ -124,6 +124,26 @@ float playerCamera::getCurrentDeltaTime() {
 // Named states
 
 void playerCamera::setCameraState(const std::string& stateName) {
+    stateHolders.clear();
+    enterState(stateName);
+}
+void playerCamera::hold(const std::string& stateName, ref<component> by) {
+    if (stateHolders.empty()) chosenStateName = currentStateName;
+    std::erase_if(stateHolders, [&](const stateHolder& h) { return h.by == by; });
+    stateHolders.push_back({by, stateName});
+    enterState(stateName);
+}
+void playerCamera::letGo(ref<component> by) {
+    if (std::erase_if(stateHolders, [&](const stateHolder& h) { return h.by == by || !h.by; }) == 0) return;
+    const std::string left = stateHolders.empty() ? chosenStateName : stateHolders.back().stateName;
+    if (left != currentStateName) enterState(left);
+}
+void playerCamera::changeDefaultThirdPersonState(const std::string& stateName) {
+    const std::string before = std::exchange(defaultThirdPersonStateName, stateName);
+    if (!stateHolders.empty() && chosenStateName == before) chosenStateName = stateName;
+    else if (currentStateName == before) setDefaultCameraStateOnlyOnThirdPerson();
+}
+void playerCamera::enterState(const std::string& stateName) {
     if (useEventsOnCameraStateChange && lerpState) {
         const auto ending = lerpState;
         const std::string name = std::exchange(ending->Name, "");   // so that its end is told once

@@ -62,7 +62,12 @@ public:
     ref<setTransparentSurfaces> setTransparentSurfacesManager;
 
     // States
-    void setCameraState(const std::string& stateName);
+    void setCameraState(const std::string& stateName);  ///< Chosen anew: it ends what others hold.
+    /// A state for as long as somebody wants it: that of the newest holder counts, and the last one to let go leaves the
+    /// state that was chosen before.
+    void hold(const std::string& stateName, ref<component> by);
+    void letGo(ref<component> by);
+    void changeDefaultThirdPersonState(const std::string& stateName);  ///< Whoever is seen that way, or will be again, changes along.
     void setCameraStateOnlyOnThirdPerson(const std::string& stateName);
     void setDefaultCameraStateOnlyOnThirdPerson() { setCameraStateOnlyOnThirdPerson(defaultThirdPersonStateName); }
     void resetCurrentCameraStateAtOnce();
@@ -397,6 +402,10 @@ protected:
 
 private:
     bool lookHeld = false, wantsToBeUsed = true;
+    struct stateHolder { ref<component> by; std::string stateName; };
+    std::vector<stateHolder> stateHolders;
+    std::string chosenStateName;                        // while somebody holds another one
+    void enterState(const std::string& stateName);
     bool isRigComplete() const { return pivotCameraTransform && mainCameraTransform && currentState; }
     bool isUsable() const { return cameraCanBeUsed && !looksBehind && !takesOverView; }
     bool isSmoothRotation() const { return useSmoothCameraRotation && (firstPersonActive ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson); }

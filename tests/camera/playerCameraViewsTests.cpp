@@ -228,6 +228,27 @@ TEST_F(viewsTest, theLastStateOfAFrameHasItsWidth) {
     }
 }
 
+/// Whoever lets go first or last, nobody's state stays behind; what is chosen meanwhile does.
+TEST_F(viewsTest, theNewestHolderOfAStateCounts) {
+    makePlayer();
+    const ref<component> first = rig, second = rig->playerControllerManager;
+    rig->hold("Aim Right", first);
+    rig->hold("Move Away", second);
+    EXPECT_EQ(rig->getCurrentStateName(), "Move Away");
+    rig->letGo(first);
+    EXPECT_EQ(rig->getCurrentStateName(), "Move Away");
+    rig->letGo(second);
+    EXPECT_EQ(rig->getCurrentStateName(), "Third Person");
+
+    rig->hold("Aim Right", first);
+    rig->hold("Move Away", second);
+    rig->letGo(second);
+    EXPECT_EQ(rig->getCurrentStateName(), "Aim Right");
+    rig->setCameraState("Aim Left");
+    rig->letGo(first);
+    EXPECT_EQ(rig->getCurrentStateName(), "Aim Left");
+}
+
 /// Who hears of the end of a state may choose another one.
 TEST_F(viewsTest, theEndOfAStateMayLeadToAnother) {
     makePlayer("", R"({ "useEventsOnCameraStateChange": true, "cameraStateEventInfoList": [ { "Name": "Aim Right", "eventOnCameraEnd": [ { "call": "setCameraState", "with": "Move Away" } ] } ] })");

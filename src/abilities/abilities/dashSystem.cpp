@@ -112,7 +112,7 @@ void dashSystem::enableDashState() {
     dashCameraActive = bool(mainPlayerCamera);
     if (dashCameraActive) {
         originalCameraStateName = mainPlayerCamera->getCurrentStateName();
-        mainPlayerCamera->setCameraState(dashCameraState);
+        mainPlayerCamera->hold(dashCameraState, this);
     }
     keepMoving();                              // from this frame on, whoever's turn comes first
 }
@@ -135,10 +135,7 @@ void dashSystem::disableDashState() {
     mainPlayerController->letGoAll(this);
     endCamera();
 }
-/// Unless something else has moved it on meanwhile.
-void dashSystem::endCamera() {
-    if (std::exchange(dashCameraActive, false) && mainPlayerCamera && mainPlayerCamera->getCurrentStateName() == dashCameraState) mainPlayerCamera->setCameraState(originalCameraStateName);
-}
+void dashSystem::endCamera() { if (std::exchange(dashCameraActive, false) && mainPlayerCamera) mainPlayerCamera->letGo(this); }
 
 void dashSystem::dashFromOutside() {
     const auto dash = currentDashInfo;

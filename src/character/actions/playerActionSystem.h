@@ -316,6 +316,7 @@ private:
         bool playerCrouchingPreviously = false, crouchesAgain = false;
         bool firstPersonViewPreviouslyActive = false;
         std::string previousCameraStateName, cameraStateName;  // the second is the act's own
+        bool holdsCameraState = false;                     // else the act leaves one behind
         bool colliderStaysOff = false, AIPaused = false, AIWakesUp = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
         std::vector<std::shared_ptr<inputToPauseOnActionIfo>> pausedInput;

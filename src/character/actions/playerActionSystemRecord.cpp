@@ -60,16 +60,19 @@ void playerActionSystem::takeCameraState() {
     const actionInfo& step = *currentActionInfo;
     if (!step.useNewCameraStateOnActionStart || step.newCameraStateNameOnActionStart.empty()) return;
     if (record.previousCameraStateName.empty()) {
-        if (step.setPreviousCameraStateOnActionEnd) record.previousCameraStateName = view.getCurrentStateName();
+        record.holdsCameraState = step.setPreviousCameraStateOnActionEnd;
+        if (record.holdsCameraState) record.previousCameraStateName = view.getCurrentStateName();
         else if (step.useNewCameraStateOnActionEnd) record.previousCameraStateName = step.newCameraStateNameOnActionEnd;
     }
-    view.setCameraState(step.newCameraStateNameOnActionStart);
+    if (record.holdsCameraState) view.hold(step.newCameraStateNameOnActionStart, this);
+    else view.setCameraState(step.newCameraStateNameOnActionStart);
     record.cameraStateName = view.getCurrentStateName();
 }
 void playerActionSystem::giveCameraBack(const actionInfo& step) {
     if (!mainPlayerCamera) return;
     playerCamera& view = *mainPlayerCamera;
-    if (!record.previousCameraStateName.empty() && view.getCurrentStateName() == record.cameraStateName) view.setCameraState(record.previousCameraStateName);
+    if (record.holdsCameraState) view.letGo(this);
+    else if (!record.previousCameraStateName.empty() && view.getCurrentStateName() == record.cameraStateName) view.setCameraState(record.previousCameraStateName);
     if (step.useNewCameraStateOnActionEnd && !step.newCameraStateNameOnActionEnd.empty()) view.setCameraState(step.newCameraStateNameOnActionEnd);
     if (record.firstPersonViewPreviouslyActive) view.returnToFirstPerson();
 }

@@ -30,13 +30,12 @@ void freeFallCharacterActivator::activateFreeFall() {
     lastTimeJump = mainPlayerController->lastDoubleJumpTime;
     if (!setNewCameraStateOnFreeFallActive || !mainPlayerCamera) return;
     previousCameraState = mainPlayerCamera->currentStateName;
-    mainPlayerCamera->setCameraStateOnlyOnThirdPerson(newCameraStateOnFreeFall);
+    if (!mainPlayerCamera->firstPersonActive && mainPlayerCamera->isCameraTypeFree()) mainPlayerCamera->hold(newCameraStateOnFreeFall, this);
 }
 void freeFallCharacterActivator::disableFreeFallActiveState() {
     checkingFreeFall = freeFallActive = false;
     if (mainPlayerController && mainPlayerController->currentAirID == freeFallID) mainPlayerController->setCurrentAirIDValue(regularAirID);
-    const std::string before = std::exchange(previousCameraState, "");
-    if (mainPlayerCamera && !before.empty() && mainPlayerCamera->currentStateName == newCameraStateOnFreeFall) mainPlayerCamera->setCameraStateOnlyOnThirdPerson(before);
+    if (mainPlayerCamera) mainPlayerCamera->letGo(this);
 }
 void freeFallCharacterActivator::setFreeFallPausedState(bool state) {
     freeFallPaused = state;

@@ -70,13 +70,9 @@ void wallRunningSystem::begin() {
     mainPlayerWeaponsManager->generalWeaponsInputActive = false;
 }
 void wallRunningSystem::changeCameraState() {
-    const std::string& stateOfSide = wallRunningOnRightSide ? newCameraStateOnThirdPersonRightSide : newCameraStateOnThirdPersonLeftSide;
-    if (wallRunningActive) {
-        previousCameraState = mainPlayerCamera->getCurrentStateName();
-        return mainPlayerCamera->setCameraStateOnlyOnThirdPerson(stateOfSide);
-    }
-    const std::string before = std::exchange(previousCameraState, "");
-    if (!before.empty() && before != stateOfSide) mainPlayerCamera->setCameraStateOnlyOnThirdPerson(before);
+    if (!wallRunningActive) return mainPlayerCamera->letGo(this);
+    previousCameraState = mainPlayerCamera->getCurrentStateName();
+    if (mainPlayerCamera->isCameraTypeFree()) mainPlayerCamera->hold(wallRunningOnRightSide ? newCameraStateOnThirdPersonRightSide : newCameraStateOnThirdPersonLeftSide, this);
 }
 
 void wallRunningSystem::end(vector3 push) {

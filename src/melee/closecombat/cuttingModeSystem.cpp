@@ -27,7 +27,7 @@ void cuttingModeSystem::take() {
     resetPanel();
     if (useCameraStateOnCuttingMode && !wasActive) {
         previousCameraStateName = mainPlayerCamera->getCurrentStateName();
-        mainPlayerCamera->setCameraState(cameraStateNameOnCuttingMode);
+        mainPlayerCamera->hold(cameraStateNameOnCuttingMode, this);
     }
     mainAnimator->setInteger(cuttingModeActionIDName, cuttingModeStateID);
     mainAnimator->setBool(cuttingModeActionActiveName, true);
@@ -40,8 +40,7 @@ void cuttingModeSystem::giveBack() {
     stopActivateCutRoutine();
     stopCheckSetBulletTimeRoutine();
     cuttingPanelSceneObject->setActive(false);
-    if (const std::string before = std::exchange(previousCameraStateName, {}); !before.empty() && mainPlayerCamera->getCurrentStateName() == cameraStateNameOnCuttingMode)
-        mainPlayerCamera->setCameraState(before);
+    mainPlayerCamera->letGo(this);
     if (mainAnimator->getInteger(cuttingModeActionIDName) == cuttingModeStateID) mainAnimator->setInteger(cuttingModeActionIDName, 0);   // another act may have begun
     mainAnimator->setBool(cuttingModeActionActiveName, false);
     mainPlayerCamera->changeCameraRotationState(true);

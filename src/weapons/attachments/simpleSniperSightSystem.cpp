@@ -23,10 +23,9 @@ void simpleSniperSightSystem::disableSniperSight() {
     if (const auto& body = mainPlayerCamera->playerControllerManager) body->letGoAll(this);
     show(sniperSightPanelSceneObject, false);
     for (const auto& part : std::exchange(hiddenParts, {})) if (part) part->setEnabled(true);
-    const std::string back = std::exchange(previuousCameraState, "");
-    if (std::exchange(shownState, "") != mainPlayerCamera->getCurrentStateName()) return;      // not there yet, or the player has changed the view
-    mainPlayerCamera->setCameraState(back);
-    setCameraStateValues();
+    const bool wasSeen = std::exchange(shownState, "") == mainPlayerCamera->getCurrentStateName();       // else not there yet, or the player has changed the view
+    mainPlayerCamera->letGo(this);
+    if (wasSeen) setCameraStateValues();
 }
 void simpleSniperSightSystem::switchedOff() { if (!world().isClosing()) disableSniperSight(); }
 
@@ -38,7 +37,7 @@ routine simpleSniperSightSystem::lookThroughSoon() {
 void simpleSniperSightSystem::lookThrough() {
     playerCamera& view = *mainPlayerCamera;
     const vector3 eyes = view.lerpState->pivotPositionOffset;
-    view.setCameraState(shownState = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName);
+    view.hold(shownState = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName, this);
     if (isFirstPerson()) {
         view.configureCurrentLerpState(eyes, view.lerpState->camPositionOffset);      // of who crouches, too
         hideHeld();
