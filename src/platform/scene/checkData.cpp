@@ -1,6 +1,7 @@
 #include "platform/log.h"
 #include "platform/scene/gameSettings.h"
 #include "platform/scene/inside/loader.h"
+#include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "platform/math/lists.h"
@@ -19,10 +20,29 @@ struct nameGroup {
 static auto& nameGroups() { static std::deque<nameGroup> g; return g; }
 checkedNames::checkedNames(std::vector<std::string> given, std::vector<std::string> used) { nameGroups().push_back({std::move(given), std::move(used), {}, {}}); }
 
+struct neededLayers { std::string set; std::vector<std::string> fields; };
+static auto& allNeededLayers() { static std::deque<neededLayers> n; return n; }
+checkedLayers::checkedLayers(std::string set, std::vector<std::string> fields) { allNeededLayers().push_back({std::move(set), std::move(fields)}); }
+
+/// "factionSystem.factionList.Name", whichever entry it is.
+std::string dataReader::fieldHere() const {
+    std::string field;
+    for (const within* w = here_; w; w = w->above_)
+        if (w->index_ == within::field) field = std::string(w->name_.substr(0, w->name_.find('#'))) + (field.empty() ? "" : "." + field);
+    return field;
+}
+void dataReader::noteLayers(layerMask written) {
+    const std::string field = fieldHere();
+    for (const neededLayers& n : allNeededLayers()) {
+        if (!contains(n.fields, field)) continue;
+        std::string missing;
+        for (int i = 0; i < 32; ++i) if (layersCalled(n.set).has(i) && !written.has(i)) missing += (missing.empty() ? "" : ", ") + std::string(layerName(i));
+        if (!missing.empty()) fault("\"" + n.set + "\" has more: " + missing);
+    }
+}
 void dataReader::noteName(std::string_view name, std::string field) {
     if (name.empty()) return;
-    if (field.empty()) for (const within* w = here_; w; w = w->above_)
-        if (w->index_ == within::field) field = std::string(w->name_.substr(0, w->name_.find('#'))) + (field.empty() ? "" : "." + field);
+    if (field.empty()) field = fieldHere();
     for (nameGroup& g : nameGroups()) {
         if (contains(g.given, field)) g.known.emplace(name);
         if (contains(g.used, field)) g.uses.emplace_back(here(), name);

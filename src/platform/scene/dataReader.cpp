@@ -88,7 +88,10 @@ bool dataReader::set(const valueType& t, void* to, const dataNode& from) {
     case valueType::vector3: if (numbers(from, f, 3)) *static_cast<::vector3*>(to) = {f[0], f[1], f[2]}; else expected(t, from); break;
     case valueType::rotation: if (numbers(from, f, 3)) *static_cast<::rotation*>(to) = ::rotation::fromEuler(f[0], f[1], f[2]); else expected(t, from); break;
     case valueType::color: colour(*static_cast<::color*>(to), from); break;
-    case valueType::layers: layers(*static_cast<layerMask*>(to), from); break;
+    case valueType::layers:
+        layers(*static_cast<layerMask*>(to), from);
+        if (namesEveryUse) noteLayers(*static_cast<layerMask*>(to));
+        break;
     case valueType::enumeration: enumeration(t, to, from); break;
     case valueType::record:
         if (&t == &describe<curve>::is && from.kind != dataNode::object) keys(*static_cast<curve*>(to), from);
@@ -191,14 +194,14 @@ void dataReader::colour(color& to, const dataNode& from) {
     to = {f[0], f[1], f[2], f[3]};
 }
 
-/// ["Default", 9], one name, "all", or the bits as a number.
+/// ["Default", 9], one name of a layer or a set, "all", or the bits as a number.
 void dataReader::layers(layerMask& to, const dataNode& from) {
     if (from.kind == dataNode::whole && from.integer >= -1 && from.integer <= UINT_MAX) { to.bits = static_cast<unsigned>(from.integer); return; }
     if (from.words() == "all") { to = layerMask::all; return; }
     unsigned bits = 0;
     const auto add = [&](const dataNode& n) {
-        const int i = n.kind == dataNode::whole ? clamp(n.integer, -1, 32) : layerNamed(n.words());
-        if (i >= 0 && i < 32) bits |= 1u << i;
+        const unsigned named = n.kind != dataNode::whole ? layersCalled(n.words()).bits : n.integer >= 0 && n.integer < 32 ? 1u << n.integer : 0;
+        if (named) bits |= named;
         else fault("no layer " + asWritten(n) + suggestion(n.words(), layerNames()));
     };
     if (from.kind == dataNode::text) add(from);

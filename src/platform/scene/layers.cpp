@@ -1,7 +1,8 @@
 #include "platform/scene/layers.h"
 #include "platform/scene/gameSettings.h"
 
-static const std::vector<std::string>& names() { return assetNamed<gameSettings>("game.json")->layers; }
+static const gameSettings& settings() { return *assetNamed<gameSettings>("game.json"); }
+static const std::vector<std::string>& names() { return settings().layers; }
 
 int layerNamed(std::string_view name) {
     const auto& all = names();
@@ -12,15 +13,23 @@ std::string_view layerName(int layer) { return layer >= 0 && layer < static_cast
 std::vector<std::string_view> layerNames() {
     std::vector<std::string_view> all;
     for (const std::string& n : names()) if (!n.empty()) all.push_back(n);
+    for (const layerSet& s : settings().layerSets) all.push_back(s.name);
     return all;
+}
+layerMask layersCalled(std::string_view name) {
+    layerMask m;
+    if (const int i = layerNamed(name); i >= 0) m.bits = 1u << i;
+    for (const layerSet& s : settings().layerSets)
+        if (s.name == name) for (const std::string& n : s.layers) if (const int i = layerNamed(n); i >= 0) m.bits |= 1u << i;
+    return m;
 }
 layerMask layersNamed(std::initializer_list<std::string_view> wanted) {
     layerMask m;
-    for (std::string_view n : wanted) if (const int i = layerNamed(n); i >= 0) m.bits |= 1u << i;
+    for (std::string_view n : wanted) m.bits |= layersCalled(n).bits;
     return m;
 }
 layerMask layersApart() {
     layerMask m;
-    for (const std::string& n : assetNamed<gameSettings>("game.json")->layersApart) m.bits |= layersNamed({n}).bits;
+    for (const std::string& n : settings().layersApart) m.bits |= layersNamed({n}).bits;
     return m;
 }

@@ -56,6 +56,7 @@ TEST_F(loading, keepsThePresentSceneWhenTheNextCannotBeRead) {
 TEST_F(loading, layersHaveNames) {
     EXPECT_TRUE(layerNamed("Scanner") == 8 && layerNamed("") == -1 && layerNamed("none") == -1 && layerName(2) == "Ignore Raycast" && layerName(40).empty());
     EXPECT_EQ(layersNamed({"Default", "Scanner", "none"}).bits, 0x101u);
+    EXPECT_EQ(layersNamed({"Scanner", "Can Be Hit"}).bits, 0x105u);
 }
 
 TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
@@ -67,7 +68,9 @@ TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
     writeFileSafely(persistentFolder() + "/data/templates/aGuard.json", R"({ "characterFactionManager": { "factionName": "Gaurds" }, "children": [ { "name": "friend", "characterFactionManager": { "factionName": "Guards" } } ] })");
     writeFileSafely(persistentFolder() + "/data/templates/factions.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] } })");
     expectLog("templates/aGuard.json: aGuard: characterFactionManager.factionName: there is no \"Gaurds\", did you mean Guards?");
-    EXPECT_EQ(checkData(), 3);
+    writeFileSafely(persistentFolder() + "/data/templates/gun.json", R"({ "name": "gun", "weaponSystem": { "layer": ["Default"] }, "playerWeaponSystem": { "layer": "Can Be Hit" } })");
+    expectLog("templates/gun.json: gun: weaponSystem.layer: \"Can Be Hit\" has more: Ignore Raycast");
+    EXPECT_EQ(checkData(), 4);
     EXPECT_TRUE(world().roots().empty() && diary::text.empty());
 }
 

@@ -73,6 +73,8 @@ protected:
 
 private:
     std::string here() const;                 // "hall.json: gate: doorSystem.openSpeed: "
+    std::string fieldHere() const;
+    void noteLayers(layerMask written);       // for `checkedLayers`
     void noteName(std::string_view, std::string field = {});   // for `checkedNames`; by default where it stands
     void enumeration(const reflection::valueType&, void* to, const dataNode&);
     void list(const reflection::valueType&, void* to, const dataNode&);

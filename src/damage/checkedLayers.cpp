@@ -1,0 +1,9 @@
+#include "platform/scene/loading.h"
+
+/// `--check-data` tells what aims or strikes, but would pass somebody or something.
+static const checkedLayers aims("Can Be Hit", {
+    "playerWeaponSystem.layer", "weaponSystem.layer", "laserAttachment.layer", "playerWeaponsManager.targetToDamageLayer", "simpleWeaponSystem.layer", "simpleWeaponSystem.targetToDamageLayer",
+    "vehicleWeaponSystem.layer", "vehicleLaser.layer", "otherPowers.layerToDamage", "otherPowers.shootsettings.targetToDamageLayer", "laserVisionSystem.mainLayermask", "laserPlayer.layer",
+    "playerShieldSystem.layerToDamage", "AITurret.layer", "AITurret.layerToDamage", "enemyLaser.layer", "laserDevice.layer", "laserConnector.layer",
+    "closeCombatSystem.layerMaskToDamage", "hitCombat.layerMask", "grabbedObjectMeleeAttackSystem.throwObjectsLayerToCheck", "grabObjects.throwObjectsLayerToCheck",
+    "grabObjectsPowerSystem.layerToDamage", "attrackObjectsSystem.layerToDamage", "gravityGun.throwObjectsLayerToCheck"});
