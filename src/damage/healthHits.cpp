@@ -134,10 +134,14 @@ bool health::hasHealedInstead(takenHit& hit) {
     return kind->stopDamageCheckIfHealthObtained;
 }
 
+/// A body is met at its skin, where a raised forearm may be nearer than what lies behind: the middle of the body, as high, decides.
+static vector3 belowSkin(const hitInfo& hit, vector3 up) {
+    return hit.damagePosition - normalized(projectOnPlane(hit.fromDirection, up)) * 0.3f;
+}
 void health::meetWeakSpot(takenHit& hit) {
     if (showDamageReceivedDebugInfo) logInformation(object().name + " receives " + toText(hit.amount) + " of initial damage by " + called(hit.given.attacker), this);
     if (!advancedSettings.useWeakSpots || !hit.given.searchClosestWeakSpot) return;
-    hit.lastWeakSpotIndex = getClosesWeakSpotIndex(hit.given.damagePosition);
+    hit.lastWeakSpotIndex = getClosesWeakSpotIndex(hasRagdoll() ? belowSkin(hit.given, object().transform.up()) : hit.given.damagePosition);
     if (hit.lastWeakSpotIndex < 0) return;
     const auto spot = advancedSettings.weakSpots[hit.lastWeakSpotIndex];
     if (showDamageReceivedDebugInfo) logInformation(spot->name + " weak spot detected with a damage multiplier of " + toText(spot->damageMultiplier), this);

@@ -120,7 +120,7 @@ static ref<projectileSystem> release(const shotOrder& order, int index, vector3 
     const bool found = aims && castShot(order.view, order.owner, aimed, order.reach, order.layers);
     if (isThrown || order.settings.useGravityOnLaunch) giveGravity(order, flight->object());
     if (isThrown) throwIt(order, *flight, found ? &aimed : nullptr);
-    else if (found && dot(aimed.point - from, order.view.direction) > 0) projectile.lookAt(aimed.point);  // what is beside the barrel is not aimed at
+    else if (found) projectile.lookAt(aimed.point);
     else if (order.firesForward && !fromEye) projectile.setRotation(muzzle.rotation());
 
     const vector3 spread = order.spread ? order.spread() : vector3();
