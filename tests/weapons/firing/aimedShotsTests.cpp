@@ -1,0 +1,124 @@
+#include "camera/playerCamera.h"
+#include "damage/health.h"
+#include "tests/weapons/armed.h"
+#include "weapons/attachments/laserAttachment.h"
+#include "weapons/attachments/weaponAttachmentSystem.h"
+
+/// Shots of the game's own weapons at the game's own bodies: whoever has the cross on a foe hits him. Each weapon has a suite,
+/// so that they run side by side.
+class aimedShots : public armedTests {
+protected:
+    enum class postures { standing, crouching, firstPerson };
+
+    void meetFoe(const std::string& weaponName, const std::string& his = "") {
+        makePlayer("armedPlayer", R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 15], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "rigidBody": { "isKinematic": true })" + his + " }");
+        foe = world().find("foe");
+        eye = part<playerCamera>();
+        arms->setWeaponByName(weaponName);
+        seconds(1);
+        draw();
+    }
+    void take(postures p) {
+        if (p == postures::crouching) tap(keyCode::C);
+        if (p == postures::firstPerson) eye->changeCameraToThirdOrFirstView(true);
+        seconds(1);
+    }
+    void aimAt(const ref<transform>& spot, bool staysLocked) {
+        eye->setLookAtTargetStateManual(false, {});
+        eye->setLookAtTargetStateManual(true, spot);
+        seconds(0.5f);
+        if (!arms->isAimingWeapons()) arms->inputStartOrStopAimWeapon(true);
+        seconds(1);
+        if (!staysLocked) eye->setLookAtTargetStateManual(false, {}), seconds(0.1f);
+    }
+    /// What one shot takes from him.
+    float shoot() {
+        health& his = *foe->get<health>();
+        his.healthAmount = his.maxHealthAmount = 10000;
+        gun().weaponSettings.clipSize = std::max(gun().weaponSettings.clipSize, 2);
+        arms->shootWeapon(true), frames(2), arms->shootWeapon(false);
+        seconds(0.8f);
+        return 10000 - his.healthAmount;
+    }
+    /// Two shots at each distance, with the lock and by hand.
+    void expectHits(const std::string& weaponName, std::vector<float> distances) {
+        for (const postures p : {postures::standing, postures::crouching, postures::firstPerson}) {
+            world().clear(true);
+            meetFoe(weaponName);
+            take(p);
+            for (const float far : distances) for (const bool locked : {true, false}) {
+                foe->transform.setPosition(body->transform.position() + vector3::forward * far);
+                aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, locked);
+                int hits = 0;
+                for (int i = 0; i < 2; ++i) hits += shoot() > 0;
+                EXPECT_EQ(hits, 2) << weaponName << ", posture " << static_cast<int>(p) << ", " << far << " m, " << (locked ? "locked on" : "by hand");
+            }
+        }
+    }
+    ref<sceneObject> foe;
+    ref<playerCamera> eye;
+};
+
+class aimedPistol : public aimedShots {};
+class aimedRifle : public aimedShots {};
+class aimedBow : public aimedShots {};
+class aimedFittings : public aimedShots {};
+class aimedAtRunner : public aimedShots {};
+class aimedAtFace : public aimedShots {};
+
+TEST_F(aimedPistol, hitsFromArmsLengthToAfar) { expectHits("Pistol", {0.7f, 1.1f, 3, 15, 60}); }
+TEST_F(aimedRifle, hitsFromArmsLengthToAfar) { expectHits("Rifle", {0.7f, 1.1f, 3, 15}); }      // beyond that it scatters
+TEST_F(aimedBow, hitsUntilArrowsFall) { expectHits("Bow", {0.7f, 1.1f, 3, 15}); }
+
+TEST_F(aimedFittings, theLauncherHitsAndTheLaserEndsOnWhomOneAimsAt) {
+    meetFoe("Rifle");
+    const auto fitted = weapon().getWeaponAttachmentSystem();
+    weapon().enableAllAttachments();
+    for (const float far : {5.f, 12.f}) {
+        SCOPED_TRACE(far);
+        foe->transform.setPosition(body->transform.position() + vector3::forward * far);
+        for (const std::string name : {"Launcher", "Laser"})
+            for (std::size_t i = 0; i < fitted->attachmentInfoList.size(); ++i)
+                for (const auto& option : fitted->attachmentInfoList[i]->attachmentPlaceInfoList) if (option->Name == name) fitted->setAttachmentState(true, static_cast<int>(i), 0, name);
+        aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, true);
+        const auto beam = weapon().object().getBelow<laserAttachment>(true);
+        beam->setEnabled(true), beam->laserEnabled = true;
+        seconds(0.5f);
+        EXPECT_NEAR(beam->laserDistance, far, 1.5f);
+        health& his = *foe->get<health>();
+        his.healthAmount = his.maxHealthAmount = 10000;
+        arms->inputActivateSecondaryActionOnPressDown(), arms->inputActivateSecondaryActionOnPressUp();
+        seconds(4);
+        EXPECT_LT(his.healthAmount, 10000);
+    }
+}
+
+/// He runs to and fro, 15 m away.
+TEST_F(aimedAtRunner, threeOfFourShotsHit) {
+    for (const std::string name : {"Pistol", "Rifle"}) {
+        world().clear(true);
+        meetFoe(name, R"(, "moveObject": { "direction": [1, 0, 0], "speed": 1.3, "moveAmount": 5 })");
+        aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, true);
+        int hits = 0;
+        for (int i = 0; i < 12; ++i) hits += shoot() > 0, seconds(0.3f);
+        EXPECT_GE(hits, 9) << name;
+    }
+}
+
+/// Also when his raised forearms are nearer to where the bullet enters.
+TEST_F(aimedAtFace, hurtsMoreThanInTheChestWhateverHeHolds) {
+    for (const bool aims : {false, true}) {
+        world().clear(true);
+        meetFoe("Pistol", R"(, "children": [ { "name": "gravityCenter/COM/model/hips/spine/chest/weaponsPlace/weapons", "children": [ { "name": "rifle", "new": true, "template": "weapons/rifle", "IKWeaponSystem": { "weaponEnabled": true } } ] } ])");
+        foe->transform.setPosition({0, 0, 8});
+        if (aims) foe->get<playerWeaponsManager>()->drawOrKeepWeapon(true), seconds(1.5f), foe->get<playerWeaponsManager>()->aimCurrentWeaponInput(), seconds(1);
+        EXPECT_EQ(foe->get<playerWeaponsManager>()->isAimingWeapons(), aims);
+        const auto harm = [&](const char* part) {
+            aimAt(&foe->transform.find(std::string("gravityCenter/COM/model/hips/spine/") + part)->object().transform, false);
+            return shoot();
+        };
+        const float chest = harm("chest"), face = harm("chest/neck/head");
+        EXPECT_GT(chest, 0);
+        EXPECT_GT(face, chest * 1.5f);
+    }
+}
