@@ -1,4 +1,4 @@
-#include "platform/scene/loading.h"
+#include "platform/scene/checkedLayers.h"
 
 /// `--check-data` tells what aims or strikes, but would pass somebody or something.
 static const checkedLayers aims("Can Be Hit", {

@@ -1,4 +1,5 @@
 #include "platform/log.h"
+#include "platform/scene/checkedLayers.h"
 #include "platform/scene/gameSettings.h"
 #include "platform/scene/inside/loader.h"
 #include "platform/scene/layers.h"

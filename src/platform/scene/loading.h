@@ -40,9 +40,3 @@ class checkedNames {
 public:
     checkedNames(std::vector<std::string> given, std::vector<std::string> used);
 };
-/// Fields that need at least the layers of a set from game.json: `checkData` tells a list that lacks some.
-///     static const checkedLayers aims("Can Be Hit", {"weaponSystem.layer"});
-class checkedLayers {
-public:
-    checkedLayers(std::string set, std::vector<std::string> fields);
-};
