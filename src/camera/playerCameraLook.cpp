@@ -75,8 +75,9 @@ void playerCamera::turnByItself() {
     // as high as it will be once the rig has turned: from behind, up and down would change places
     verticalInput = pivotCameraTransform->directionToLocal(root.directionToWorld({0, aim.y, std::hypot(aim.x, aim.z)})).y;
     if (!lookingAtTarget) return;
-    const float speed = using2_5ViewActive ? lookAtTargetSpeed2_5dView : !isCameraTypeFree() ? lookAtTargetSpeedOthersLockedViews
+    float speed = using2_5ViewActive ? lookAtTargetSpeed2_5dView : !isCameraTypeFree() ? lookAtTargetSpeedOthersLockedViews
         : angleBetween(mainCameraTransform->forward(), way) > 0.5f ? lookAtTargetSpeed : lookCloserAtTargetSpeed;
+    if (playerAiming && isCameraTypeFree()) speed = std::max(speed, lookAtTargetSpeedOnAim);
     horizontalInput *= speed * shareOfTurn(speed * currentHorizontalRotationSpeed);
     verticalInput *= speed * shareOfTurn(speed * currentVerticalRotationSpeed);
 }

@@ -135,7 +135,8 @@ const transform& gravitySystem::leaderOfTurn(vector3 normal) {
 routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
     beginTurnAbout(gravityCenter->position(), leaderOfTurn(normal).rotation(), normal);
     const bool turnsOver = angleBetween(externalGravityCenter->up(), normal) > 170;     // onto the ceiling the way ahead stays, too
-    const rotation from = externalGravityCenter->rotation(), to = turnsOver ? rotation::looking(externalGravityCenter->forward(), normal) : turnedToward(normal, *externalGravityCenter), lean = gravityCenter->localRotation();
+    const rotation from = externalGravityCenter->rotation(), lean = gravityCenter->localRotation();
+    const rotation to = turnsOver ? rotation::looking(externalGravityCenter->forward(), normal) : turnedToward(normal, *externalGravityCenter);
     for (float t = speed > 0 && (angleBetween(from, to) > 1 || angleBetween(rig().up(), normal) > 1) ? 0 : 1; t < 1;) {
         const float share = clamp01(frameTime() * speed / (1 - t));
         t += frameTime() * speed;

@@ -104,8 +104,8 @@ static bool comesRoundAnEdge(const gravitySystem& g) {
 static vector3 changedFall(const sceneObject& who) {
     if (const auto g = who.get<gravitySystem>()) {
         const auto& zone = g->currentSetGravityManager;
-        const bool falls = zone && !g->onGround && !g->powerActivated && !g->zeroGravityModeOn && !g->isUsingRegularGravity();
-        return falls ? zone->getGravityDirection(g->getGravityCenter()->position()) : vector3::zero;
+        const bool isLedElsewhere = g->powerActivated || g->zeroGravityModeOn || g->isUsingRegularGravity();
+        return zone && !g->onGround && !isLedElsewhere ? zone->getGravityDirection(g->getGravityCenter()->position()) : vector3::zero;
     }
     const auto held = who.get<grabbedObjectState>();
     const auto own = who.get<artificialObjectGravity>();

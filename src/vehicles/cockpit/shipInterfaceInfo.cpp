@@ -18,8 +18,12 @@ void shipInterfaceInfo::start() {
     showEnergy = !hub.infiniteBoost;
     showFuel = hub.vehicleUseFuel && !hub.infiniteFuel;
     for (const auto& [row, state] : {std::pair{weaponContent, hasWeapons}, {healthContent, showHealth}, {energyContet, showEnergy}, {fuelContent, showFuel}}) show(row, state);
-    for (const auto& [bar, most] : {std::pair{healthBar, std::max(hub.maxhealthAmount, hub.healthAmount)}, {energyBar, std::max(hub.maxBoostAmount, hub.boostAmount)}, {fuelBar, std::max(hub.maxFuelAmount, hub.fuelAmount)}})
-        if (bar) bar->setMaxValue(most);          // the hub may not have started yet
+    const auto measure = [](const auto& bar, float most, float amount) {
+        if (bar) bar->setMaxValue(std::max(most, amount));   // the hub may not have started yet
+    };
+    measure(healthBar, hub.maxhealthAmount, hub.healthAmount);
+    measure(energyBar, hub.maxBoostAmount, hub.boostAmount);
+    measure(fuelBar, hub.maxFuelAmount, hub.fuelAmount);
     enableOrDisableInterface(hub.isBeingDriven);
 }
 void shipInterfaceInfo::enableOrDisableInterface(bool state) {

@@ -39,8 +39,15 @@ void healerWeapon::search() {
 }
 void healerWeapon::heal() {
     const auto& who = currentHealthElement;
-    const bool isWell = !canHeal || applyDamage::checkIfMaxHealth(who), hasFuel = !canRefillFuel || applyDamage::checkIfMaxFuel(who), isFresh = !canRefillEnergy || applyDamage::checkIfMaxEnergy(who);
-    if ((isWell && hasFuel && isFresh) || !weaponManager->remainAmmoInClip()) return dropTarget();
+    int given = 0, needed = 0;
+    const auto count = [&](bool gives, bool (*isFull)(ref<sceneObject>)) {
+        given += gives;
+        needed += gives && !isFull(who);
+    };
+    count(canHeal, applyDamage::checkIfMaxHealth);
+    count(canRefillFuel, applyDamage::checkIfMaxFuel);
+    count(canRefillEnergy, applyDamage::checkIfMaxEnergy);
+    if ((given && !needed) || !weaponManager->remainAmmoInClip()) return dropTarget();
     if (isDue(canHeal, lastTime.health, healRate)) give(lastTime.health, healRate, healtAmount, canGatherHealth, applyDamage::checkIfMaxHealth, applyDamage::setHeal);
     if (isDue(canRefillFuel, lastTime.fuel, fuelRate)) give(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::checkIfMaxFuel, applyDamage::setFuel);
     if (isDue(canRefillEnergy, lastTime.energy, energyRate)) give(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::checkIfMaxEnergy, applyDamage::setEnergy);

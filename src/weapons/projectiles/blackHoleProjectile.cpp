@@ -77,7 +77,7 @@ void blackHoleProjectile::gather() {
 void blackHoleProjectile::hold(const ref<sceneObject>& whom) {
     const auto ragdoll = whom->get<ragdollActivator>();
     if (ragdoll && !ragdoll->isRagdollActive() && applyDamage::checkIfCharacterCanBePushedOnExplosions(whom))
-        applyDamage::pushRagdoll(whom, normalized(object().transform.position() - whom->transform.position()));
+        applyDamage::pushCharacterWithoutForce(whom);      // a push would spare who is just getting up
     for (const auto& body : ragdoll && ragdoll->isRagdollActive() ? ragdoll->getBodyRigidbodyList() : std::vector{whom->get<rigidBody>()}) {
         if (!body || contains(rigidbodiesToAbsorve, body)) continue;
         body->setKinematic(false);

@@ -63,6 +63,7 @@ class aimedPistol : public aimedShots {};
 class aimedRifle : public aimedShots {};
 class aimedBow : public aimedShots {};
 class aimedFittings : public aimedShots {};
+class aimedAtRunner : public aimedShots {};
 class aimedAtFace : public aimedShots {};
 
 TEST_F(aimedPistol, hitsFromArmsLengthToAfar) { expectHits("Pistol", {0.7f, 1.1f, 3, 15, 60}); }
@@ -89,6 +90,18 @@ TEST_F(aimedFittings, theLauncherHitsAndTheLaserEndsOnWhomOneAimsAt) {
         arms->inputActivateSecondaryActionOnPressDown(), arms->inputActivateSecondaryActionOnPressUp();
         seconds(4);
         EXPECT_LT(his.healthAmount, 10000);
+    }
+}
+
+/// He runs to and fro, 15 m away.
+TEST_F(aimedAtRunner, threeOfFourShotsHit) {
+    for (const std::string name : {"Pistol", "Rifle"}) {
+        world().clear(true);
+        meetFoe(name, R"(, "moveObject": { "direction": [1, 0, 0], "speed": 1.3, "moveAmount": 5 })");
+        aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, true);
+        int hits = 0;
+        for (int i = 0; i < 12; ++i) hits += shoot() > 0, seconds(0.3f);
+        EXPECT_GE(hits, 9) << name;
     }
 }
 
