@@ -18,7 +18,8 @@ bool magicSpellActionSystem::isTooEarly() const {
 /// The act of the last spell may go on for longer than that spell.
 bool magicSpellActionSystem::isInOwnAct() const {
     const auto last = currentMagicSpellActionInfo;
-    return mainPlayerController && last && last->useCustomAction && !last->customActionName.empty() && mainPlayerController->getCurrentActionName() == last->customActionName;
+    if (!mainPlayerController || !last || !last->useCustomAction || last->customActionName.empty()) return false;
+    return mainPlayerController->getCurrentActionName() == last->customActionName;
 }
 void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     trace("input activated");

@@ -48,9 +48,11 @@ protected:
             take(p);
             for (const float far : distances) for (const bool locked : {true, false}) {
                 foe->transform.setPosition(body->transform.position() + vector3::forward * far);
-                aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, locked);
                 int hits = 0;
-                for (int i = 0; i < 2; ++i) hits += shoot() > 0;
+                for (int i = 0; i < 2; ++i) {              // the first one staggers him
+                    aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, locked);
+                    hits += shoot() > 0;
+                }
                 EXPECT_EQ(hits, 2) << weaponName << ", posture " << static_cast<int>(p) << ", " << far << " m, " << (locked ? "locked on" : "by hand");
             }
         }
