@@ -2,8 +2,11 @@
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "damage/health.h"
+#include "devices/puzzles/accessTerminal.h"
+#include "devices/world/doorSystem.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/pickups/chestSystem.h"
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
@@ -102,6 +105,43 @@ TEST_F(goingOn, goesOnWithMissionsAndTalk) {
     mission("jars")->addSubObjectiveComplete("green");
     mission("jars")->addSubObjectiveComplete("blue");
     EXPECT_TRUE(mission("jars")->isObjectiveComplete());
+}
+
+/// What was solved and taken stays so, and nobody is locked in.
+TEST_F(goingOn, withSolvedRiddlesAndEmptyChests) {
+    enter("playground");
+    const auto riddle = [](const std::string& part) { return world().find("yard/riddles/" + part); };
+    const auto chest = [] { return world().find("yard/market/chest"); };
+    const auto isOpen = [&](const char* room) { return riddle(std::string(room) + "/door")->get<doorSystem>()->isDoorOpened(); };
+    const char* const rooms[] = {"keypad", "padlock", "computer", "piano", "signs", "table", "core", "turret"};
+    riddle("keypad/panel")->get<accessTerminal>()->unlockAccessTerminal();
+    chest()->get<chestSystem>()->openOrCloseChest();
+    seconds(2);
+    ASSERT_TRUE(isOpen("keypad") && chest()->get<chestSystem>()->numberOfObjects > 0);
+    for (int i = 0; i < 2; ++i) {
+        goHomeAndContinue();
+        EXPECT_TRUE(isOpen("keypad"));
+        EXPECT_FALSE(isOpen("padlock") || riddle("keypad/panel")->hasTag("device"));
+        gameManager::placeCharacter(player(), chest()->transform.pointToWorld({0, 0.1f, -1}), {});
+        seconds(0.5f);
+        hands.tap(keyCode::E);
+        seconds(0.5f);
+        EXPECT_EQ(chest()->get<chestSystem>()->numberOfObjects, 0);
+    }
+    gameManager::placeCharacter(player(), riddle("computer")->transform.pointToWorld({0, 0.1f, 2}), {});
+    seconds(0.5f);
+    EXPECT_FALSE(isOpen("padlock"));
+    gameManager::placeCharacter(player(), riddle("computer")->transform.pointToWorld({0, 0.1f, 0.6f}), {});
+    seconds(2);
+    EXPECT_TRUE(isOpen("padlock")) << "from behind";
+
+    for (const char* room : rooms) riddle(std::string(room) + "/door")->get<doorSystem>()->openDoors();
+    seconds(1);
+    goHomeAndContinue();
+    seconds(2);
+    for (const char* room : rooms) EXPECT_TRUE(isOpen(room)) << room;
+    EXPECT_EQ(riddle("turret/gun")->tag(), "friend");
+    EXPECT_TRUE(his<objectiveLogSystem>()->objectiveSlotInfoList.size() == 9 && !his<objectiveLogSystem>()->objectiveSlotInfoList[0]->objectiveSlotSceneObject->isActive()) << "no player reads of it";
 }
 
 TEST_F(goingOn, isForBothPlayers) {

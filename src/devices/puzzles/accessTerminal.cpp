@@ -18,7 +18,8 @@ void accessTerminal::start() {
     if (hackPanel && hackTerminalManager && useMoveCameraToDevice) hackTerminalManager->hasMoveCameraToDevice();
     int digit = 0;
     if (keys) for (const auto& image : keys->allBelow<uiImage>(true)) if (parseInteger(image->object().name, digit)) keysList.push_back(image);
-    write(currectCode, std::string(code.size(), '0'));
+    if (stateText) lockedText = stateText->text();
+    if (!unlocked) write(currectCode, std::string(code.size(), '0'));
 }
 
 // Who uses it
@@ -92,11 +93,12 @@ void accessTerminal::showEntry(const std::string& digits) {
 /// A wrong code stays on the screen until the next digit.
 void accessTerminal::checkNumber(const std::string& numberString) {
     showEntry((totalKeysPressed == 0 ? std::string() : typed) + numberString);
-    ++totalKeysPressed;
+    if (++totalKeysPressed == 1) write(stateText, lockedText);
     if (audioSource) audioSource->playOnce(keyPressSound);
     if (totalKeysPressed != static_cast<int>(code.size())) return;
     if (typed == code) return setLockedState(true);
     if (audioSource) audioSource->playOnce(wrongPassSound);
+    write(stateText, "Wrong code");
     totalKeysPressed = 0;
 }
 void accessTerminal::unlockAccessTerminal() {

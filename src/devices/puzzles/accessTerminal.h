@@ -62,7 +62,7 @@ private:
     void readKeyboard();
     void movePointer(vector2 pixels);
     void showEntry(const std::string& digits);
-    std::string typed;
+    std::string typed, lockedText;
     std::vector<ref<uiImage>> keysList;
     std::vector<ref<sceneObject>> captureRaycastResults;
     int totalKeysPressed = 0;

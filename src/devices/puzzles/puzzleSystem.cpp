@@ -181,7 +181,7 @@ void puzzleSystem::resetObjects() {
 
 void puzzleSystem::increaseNumberObjectsPlaced() { if (++currentNumberObjectsPlaced == numberObjectsToPlace) solvePuzzle(); }
 void puzzleSystem::solvePuzzle() {
-    puzzleSolved = true;
+    if (std::exchange(puzzleSolved, true)) return;
     if (disableObjectActionAfterResolve) {
         if (deviceStringActionManager) deviceStringActionManager->showIcon = false;
         removeDeviceFromList();

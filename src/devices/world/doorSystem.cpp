@@ -52,7 +52,7 @@ void doorSystem::move(bool opens) {
     setDeviceStringActionState(opens);
     if (movementType == doorMovementType::animation) playDoorAnimation(opens);
     else aim(opens);
-    playSound(opens ? openSound : closeSound);
+    if (knowsClosedPoses) playSound(opens ? openSound : closeSound);   // told before its start, it simply stands so
     if (useEventOnOpenAndClose) (opens ? openEvent : closeEvent)();
 }
 void doorSystem::setDoorState(phase s) {
