@@ -2,6 +2,7 @@
 #include "blocks/moment.h"
 #include "blocks/pointers.h"
 #include "camera/playerCamera.h"
+#include "devices/core/keyboardOwner.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
@@ -29,11 +30,11 @@ bool atDevice::hearsHands() const {
     const auto menus = partOf(user(), &playerComponentsManager::mainPauseManager);
     return menus && !menus->needsView() && !menus->isGamePaused();
 }
-/// Of several players the keyboard belongs to whoever plays by keys alone.
 bool atDevice::keyWentDown(keyCode key) const { return ::keyWentDown(key) && hasKeyboard(); }
-bool atDevice::hasKeyboard() const {
-    const auto keys = partOf(user(), &playerComponentsManager::mainPlayerInputManager);
-    if (!keys || !keys->input || !hearsHands()) return false;
+bool atDevice::hasKeyboard() const { return hearsHands() && ::hasKeyboard(user()); }
+bool hasKeyboard(const ref<sceneObject>& player) {
+    const auto keys = partOf(player, &playerComponentsManager::mainPlayerInputManager);
+    if (!keys || !keys->input) return false;
     const auto everybody = world().all<playerInputManager>();
     const bool isFree = std::none_of(everybody.begin(), everybody.end(), [](const auto& others) { return others->useOnlyKeyboard; });
     return keys->useOnlyKeyboard || (isFree && keys->input->isKeyboardOf(false));

@@ -1,9 +1,29 @@
 #include "devices/puzzles/pianoSystem.h"
 #include "blocks/arrival.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "platform/audio/soundSource.h"
+#include "platform/ui/pointing.h"
 
 void pianoSystem::start() { mainAudioSource = object().get<soundSource>(); }
+
+void pianoSystem::setUsingPianoState(bool state) {
+    usingPiano = state;
+    if (const auto before = std::exchange(player_, nullptr)) before->letGo(playerController::held::useKey, this);
+    if (state) player_ = partOf(user(), &playerComponentsManager::mainPlayerController);
+    if (!player_) return;
+    player_->hold(playerController::held::useKey, this);
+    lastTimeSatDown.set();
+}
+/// The key that began the use does not play.
+void pianoSystem::frame() {
+    if (useIsOver()) setUsingPianoState(false);
+    if (!player_ || !lastTimeSatDown.isOver(0.3)) return;
+    for (const auto& key : std::vector(keyInfoList)) {
+        const bool isLetter = key && key->keyTransform && key->keyName.size() == 1 && key->keyName[0] >= 'A' && key->keyName[0] <= 'Z';
+        if (isLetter && keyWentDown(keyNamed(key->keyName))) tellPointer(&key->keyTransform->object(), callback::pointerDown);
+    }
+}
 
 void pianoSystem::checkPressedKey(const std::string& keyName) {
     if (!usingPiano) return;

@@ -1,6 +1,8 @@
 #pragma once
+#include "blocks/moment.h"
 #include "devices/core/atDevice.h"
 
+class playerController;
 class soundClip;
 class soundSource;
 
@@ -27,18 +29,21 @@ public:
     void checkPressedKey(const std::string& keyName);
     void autoPlaySong() { playSong(songToPlay); }
     void playSong(const std::string& songNotes) { playSongRoutine = play(songNotes); }
-    void startOrStopUsingPiano() { usingPiano = isUsed(!usingPiano); }         ///< With each use.
-    void setUsingPianoState(bool state) { usingPiano = state; }
+    void startOrStopUsingPiano() { setUsingPianoState(isUsed(!usingPiano)); }  ///< With each use.
+    void setUsingPianoState(bool state);       ///< Meanwhile the keyboard's letters play, too.
     void playSound(ref<soundClip> clipSound);
     void rotatePressedKey(std::shared_ptr<keyInfo> currentKeyInfo);
 
 protected:
     void start() override;
-    void frame() override { if (useIsOver()) usingPiano = false; }
+    void frame() override;
+    void switchedOff() override { setUsingPianoState(false); }
 
 private:
     routine play(std::string songNotes);
     routine dip(std::shared_ptr<keyInfo> key);
     routineSlot playSongRoutine;
     ref<soundSource> mainAudioSource;
+    ref<playerController> player_;             // whose use key rests: it is a note
+    moment lastTimeSatDown;
 };

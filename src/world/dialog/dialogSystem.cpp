@@ -4,6 +4,7 @@
 #include "core/remoteEventSystem.h"
 #include "blocks/screenParts.h"
 #include "devices/core/atDevice.h"
+#include "devices/core/keyboardOwner.h"
 #include "platform/audio/soundSource.h"
 #include "platform/platform.h"
 #include "ui/menuPause.h"
@@ -96,6 +97,8 @@ void dialogSystem::end(ending how) {
     if (content) content->checkEventsOnDialog(false);
 }
 void dialogSystem::frame() {
+    if (!dialogActive) return;
+    if (!playDialogWithoutPausingPlayerActions && pauseManager && !pauseManager->needsView() && hasKeyboard(playerSceneObject)) readKeys();
     if (!dialogActive || !currentCompleteDialogInfo->stopDialogIfPlayerDistanceTooFar || !playerSceneObject) return;
     if (!currentDialogContentSystem || distance(currentDialogContentSystem->object().transform.position(),
         playerSceneObject->transform.position()) > currentCompleteDialogInfo->maxDistanceToStopDialog)

@@ -103,6 +103,7 @@ private:
     void raise(const dialogInfo&);
     void showAnswers(dialogInfo&);
     void judge(dialogLineInfo&) const;
+    void readKeys();
     void showSubtitle(const std::string& words);
     void showComingLine();
     void play(const dialogInfo&);

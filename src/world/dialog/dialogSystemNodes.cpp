@@ -6,6 +6,8 @@
 #include "platform/animation/animator.h"
 #include "platform/audio/soundSource.h"
 #include "platform/platform.h"
+#include "platform/input/devices.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiScrollView.h"
 #include "ui/menuPause.h"
@@ -56,6 +58,7 @@ void dialogSystem::showAnswers(dialogInfo& its) {
     show(dialogOptionsPanel, !answers.empty());
     while (dialogPanelInfoList.size() < answers.size() && dialogOptionTemplate && dialogOptionsParent) {
         const ref<sceneObject> made = oneMore(dialogOptionTemplate, &dialogOptionsParent->object());
+        if (const auto number = made->transform.find("number")) write(number->object().get<uiText>(), toText(static_cast<int>(dialogPanelInfoList.size()) + 1));
         dialogPanelInfoList.push_back(std::make_shared<dialogPanelInfo>(dialogPanelInfo{made->name, made, made->getBelow<uiButton>(true), made->getBelow<uiText>(true)}));
     }
     ref<sceneObject> first;
@@ -132,6 +135,16 @@ void dialogSystem::setDialogContentAnswer(ref<uiButton> answerButton) {
         if (jumpTo(answer->useRandomDialogInfoID ? draw(answer->useRandomDialogRange, answer->randomDialogRange, answer->randomDialogIDList) : answer->dialogInfoIDToActivate)) updateDialogContent();
         return;
     }
+}
+
+/// Its number gives an answer. Arrows and Return go through all that there is to press.
+void dialogSystem::readKeys() {
+    for (int i = 0; i < std::min(static_cast<int>(dialogPanelInfoList.size()), 9); ++i) {
+        const dialogPanelInfo& place = *dialogPanelInfoList[i];
+        if (place.dialogOptionSceneObject && place.dialogOptionSceneObject->isActive() && keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha1) + i))) return setDialogContentAnswer(place.dialogOptionButton);
+    }
+    if (selectedElement() || !dialogPanel || !(keyWentDown(keyCode::UpArrow) || keyWentDown(keyCode::DownArrow) || keyWentDown(keyCode::Return))) return;
+    for (const auto& control : dialogPanel->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
 }
 
 // Heard and seen

@@ -29,9 +29,14 @@ TEST_F(pianoSystemTests, isPlayedByHand) {
         EXPECT_TRUE(isOpen());
     });
 }
+TEST_F(pianoSystemTests, isPlayedByItsLetters) {
+    sit();
+    for (const char* key : {"E", "D", "C", "D", "E", "E", "E"}) hands.tap(keyNamed(key)), play(0.1f);
+    EXPECT_TRUE(isOpen() && isUsed()) << "the use key is a note, too";
+}
 TEST_F(pianoSystemTests, sleepsWhileNobodyPlays) {
     sit();
-    use();
+    hands.tap(keyCode::Escape), play(0.8f);
     piano->checkPressedKey("C");
     play(0.04f);
     EXPECT_EQ(dip("C"), 0);

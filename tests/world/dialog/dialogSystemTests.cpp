@@ -52,6 +52,14 @@ TEST_F(talks, goByWhatOneAnswersAndIs) {
     EXPECT_EQ(heard(), "hello bye");
     expectHeIsFree();
 }
+TEST_F(talks, areAnsweredByKeys) {
+    for (const auto& keys : {std::vector{keyCode::Alpha2}, std::vector{keyCode::DownArrow, keyCode::DownArrow, keyCode::Return}}) {
+        meet(questions);
+        for (const keyCode key : keys) tap(key), seconds(0.1f);
+        EXPECT_EQ(line(), "Pity");
+        world().clear(true);
+    }
+}
 TEST_F(talks, letGoHoweverTheyEnd) {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"he leaves", [&] { its->closeDialog(); }}, {"the smith is gone", [&] { world().destroy(&smith->object()); }}, {"the smith sleeps", [&] { smith->object().setActive(false); }},

@@ -1,0 +1,7 @@
+#pragma once
+#include "platform/scene/ref.h"
+
+class sceneObject;
+
+/// Whether the keyboard is this player's. Of several it belongs to whoever plays by keys alone.
+bool hasKeyboard(const ref<sceneObject>& player);
