@@ -182,6 +182,7 @@ TEST_F(valley, whoFliesPastTheStoneIsToldToTurnBack) {
         gameManager::placeCharacter(&ride->object(), {12, 30, z}, {});
         seconds(0.3f);
         EXPECT_THAT(task(), testing::HasSubstr(told));
+        EXPECT_LT(ride->object().transform.position().z, 312) << "the tower and the moon are for who goes on foot";
     }
 }
 TEST_F(valley, whoDrivesIntoTheGorgeStandsBeforeItWithWhatHeDrives) {
@@ -214,7 +215,7 @@ TEST_F(valley, aGamepadChoosesWhatToAnswer) {
     enter();
     goTo({1.4f, 0.05f, 12.6f});
     hands.tap(gamepadButton(1, 2)), seconds(1.5f);
-    hands.setAxis("DPad Y1", -1), seconds(0.1f), hands.setAxis("DPad Y1", 0), seconds(0.5f);
+    hands.setAxis("DPad Y1", 1), seconds(0.1f), hands.setAxis("DPad Y1", 0), seconds(0.5f);
     hands.tap(gamepadButton(1, 0)), seconds(0.5f);
     EXPECT_THAT(world().find("players/Player 1/talk/panel/line")->get<uiText>()->text, testing::HasSubstr("Down the road"));
 }
