@@ -205,29 +205,32 @@ bool setGravity::changeLimb(sceneObject& limb) {
 // Vehicles and loose things
 
 bool setGravity::isForThing(const sceneObject& thing) const {
-    if (useWithVehicles && thing.get<vehicleGravityControl>()) return true;
+    if (thing.get<vehicleGravityControl>()) return useWithVehicles;
     return checkOnlyForArtificialGravitySystem ? thing.get<objectToUseArtificialGravitySystem>() || thing.get<artificialObjectGravity>() : useWithAnyRigidbody;
 }
 void setGravity::changeThing(sceneObject& thing) {
     const auto held = thing.get<grabbedObjectState>();
     if (held && dropObjectIfGabbed && !(dropObjectOnlyIfNotGrabbedPhysically && held->carryingObjectPhysically)) MVX_Utils::dropObject(held->currentHolder, &thing);
 
-    if (const auto vehicle = useWithVehicles ? thing.get<vehicleGravityControl>() : ref<vehicleGravityControl>()) {
+    if (!isForThing(thing)) return;
+    if (const auto vehicle = thing.get<vehicleGravityControl>()) {
         if (!vehicle->gravityControlEnabled) return;
         if (setRegularGravity) vehicle->deactivateGravityPower();
         else vehicle->activateGravityPower(getGravityDirection(thing.transform.position()), object().transform.right());
-    } else if (isForThing(thing)) pullThing(thing);
+    } else pullThing(thing);
 }
 void setGravity::pullThing(sceneObject& thing) {
+    const auto held = thing.get<grabbedObjectState>();
+    const bool isCarried = held && held->carryingObjectPhysically;       // it stays in his hands, and as they hold it
     if (setRegularGravity) {
         const auto gravity = thing.getOrAdd<artificialObjectGravity>();
         std::erase(artificialObjectGravityList, gravity);
-        gravity->removeGravity();
-        if (setRigidbodiesParent) thing.transform.setParent({});
+        isCarried ? gravity->removeJustGravityComponent() : gravity->removeGravity();
+        if (setRigidbodiesParent && !isCarried) thing.transform.setParent({});
         return;
     }
     pull(thing);
-    if (const auto held = thing.get<grabbedObjectState>(); held && held->carryingObjectPhysically) return;    // it stays in his hands
+    if (isCarried) return;
     thing.transform.setParent(setRigidbodiesParent && targetParent ? ref<transform>(&targetParent->transform) : nullptr);
 }
 void setGravity::pull(sceneObject& thing) {

@@ -8,6 +8,7 @@
 #include "npc/movement/AINavMeshMoveInfo.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
+#include "vehicles/models/vehicleGravityControl.h"
 
 /// Crates, balls and a friend without a camera, on a wide floor.
 class gravityZones : public testScene {
@@ -224,6 +225,23 @@ TEST_F(gravityZones, looseThingsFallTheirOwnWay) {
     seconds(2);
     EXPECT_FALSE(thing->get<artificialObjectGravity>());
     EXPECT_NEAR(thing->transform.position().y, 0.5f, 0.02f);
+}
+
+TEST_F(gravityZones, leaveVehiclesAloneUnlessTheyAreForThem) {
+    const auto planet = pull();
+    for (const std::string kind : {"car", "flyer", "plane"}) {
+        SCOPED_TRACE(kind);
+        const auto vehicle = build(R"({ "template": "vehicles/)" + kind + R"(", "localPosition": [0, 0.8, 0] })");
+        const auto its = vehicle->getBelow<vehicleGravityControl>();
+        seconds(1);
+        const vector3 place = placeOf(*its);
+        planet->checkObjectGravityOnEnter(&its->object());
+        seconds(1);
+        EXPECT_FALSE(its->object().get<artificialObjectGravity>());
+        EXPECT_LT(distance(placeOf(*its), place), 0.1f);
+        EXPECT_TRUE(its->object().transform.parent());
+        vehicle->setActive(false);
+    }
 }
 
 TEST_F(gravityZones, theLastOneCountsForCrates) {

@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/setGravity.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "character/traversal/playerLadderSystem.h"
 #include "character/traversal/swimSystem.h"
@@ -233,6 +234,30 @@ TEST_F(handsThatShoot, holdTheirThingClearOfTheBodyWhereverItGoes) {
     seconds(3);
     EXPECT_LT(body->transform.position().y, 4);         // it doesn't push him up
     EXPECT_TRUE(hands->carryingPhysicalObject);
+}
+TEST_F(handsThatShoot, keepTheirThingWhicheverWayItWouldFall) {
+    for (const bool isPutDownInside : {false, true}) {
+        SCOPED_TRACE(isPutDownInside);
+        makePlayer();
+        const std::string forThings = R"("useWithAnyRigidbody": true, "dropObjectOnlyIfNotGrabbedPhysically": true)";
+        const auto aside = build(R"({ "setGravity": { )" + forThings + R"(, "useCustomGravityDirection": true, "customGravityDirection": [1, 0, 0] } })")->get<setGravity>();
+        const auto regular = build(R"({ "setGravity": { )" + forThings + R"(, "setRegularGravity": true } })")->get<setGravity>();
+        take("[0, 0.3, 1]");
+        seconds(1);
+        sceneObject& crate = *hands->getGrabbedObject();
+        const int layer = crate.layer();
+        const vector3 place = crate.transform.position();
+        aside->checkObjectGravityOnEnter(&crate);
+        seconds(1);
+        EXPECT_LT(distance(crate.transform.position(), place), 0.05f);
+        if (!isPutDownInside) regular->checkObjectGravityOnEnter(&crate);
+        seconds(1);
+        EXPECT_LT(distance(crate.transform.position(), place), 0.05f);
+        EXPECT_EQ(crate.layer(), layer);
+        hands->dropObject();
+        seconds(1);
+        EXPECT_EQ(crate.transform.position().x > 2, isPutDownInside);
+    }
 }
 TEST_F(handsThatShoot, areEitherFullOrClimbAndSwim) {
     makePlayer();
