@@ -182,12 +182,12 @@ void ragdollActivator::pushCharacter(vector3 direction) {
     damagePos = hipsRigidbody->object().transform.position();
     damageDirection = direction;
     damageToFall();
-    pushAllBodyParts = false;                  // whoever lies already took no notice
     if (playerState == healthState::alive) damageDirection = {};
 }
 void ragdollActivator::pushFullCharacter(vector3 direction) {
     pushAllBodyParts = true;
     pushCharacter(direction);
+    pushAllBodyParts = false;                  // who lies or rises took no notice
 }
 void ragdollActivator::pushCharacterOnLastVelocity(float speedMultiplier) { if (mainRigidbody) pushFullCharacter(mainRigidbody->velocity() * speedMultiplier); }
 void ragdollActivator::pushCharacterWithoutForce() {

@@ -95,6 +95,23 @@ TEST_F(fallenBody, fallsAwayFromWhatKilledIt) {
         world().clear(true);
     }
 }
+TEST_F(fallenBody, fallsTheSameThoughItWasStruckAsItRose) {
+    floor();
+    float fastest[2] = {};
+    for (const bool isStruck : {false, true}) {
+        const auto r = stand();
+        r->pushCharacter({0, 0, 1});
+        for (int i = 0; i < 500 && r->playerState != states::alive; ++i) frames(1);
+        ASSERT_FALSE(r->canMove);
+        if (isStruck) r->pushFullCharacter({0, 0, 8});
+        wait(r);
+        r->pushCharacter({0, 0, 8});
+        for (const auto& limb : r->getBodyRigidbodyList()) fastest[isStruck] += length(limb->velocity());
+        world().destroyNow(&r->object());
+    }
+    EXPECT_NEAR(fastest[0], fastest[1], 0.1f);
+}
+
 /// Pushed over in narrow and moving places, into all directions: it stands there again, clear of all that is solid.
 TEST_F(fallenBody, standsUpWhereThereIsRoom) {
     struct { const char *where, *around; float floor; } cases[] = {
