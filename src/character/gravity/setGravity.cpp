@@ -6,6 +6,7 @@
 #include "character/gravity/objectToUseArtificialGravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
+#include "core/overrideController.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -204,8 +205,10 @@ bool setGravity::changeLimb(sceneObject& limb) {
 
 // Vehicles and loose things
 
+/// What somebody steers weighs by itself.
 bool setGravity::isForThing(const sceneObject& thing) const {
     if (thing.get<vehicleGravityControl>()) return useWithVehicles;
+    if (thing.get<overrideController>()) return false;
     return checkOnlyForArtificialGravitySystem ? thing.get<objectToUseArtificialGravitySystem>() || thing.get<artificialObjectGravity>() : useWithAnyRigidbody;
 }
 void setGravity::changeThing(sceneObject& thing) {

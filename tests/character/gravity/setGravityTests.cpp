@@ -8,7 +8,6 @@
 #include "npc/movement/AINavMeshMoveInfo.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
-#include "vehicles/models/vehicleGravityControl.h"
 
 /// Crates, balls and a friend without a camera, on a wide floor.
 class gravityZones : public testScene {
@@ -227,20 +226,20 @@ TEST_F(gravityZones, looseThingsFallTheirOwnWay) {
     EXPECT_NEAR(thing->transform.position().y, 0.5f, 0.02f);
 }
 
-TEST_F(gravityZones, leaveVehiclesAloneUnlessTheyAreForThem) {
+TEST_F(gravityZones, leaveAloneWhatSomebodySteersUnlessTheyAreForVehicles) {
     const auto planet = pull();
-    for (const std::string kind : {"car", "flyer", "plane"}) {
+    for (const std::string kind : {"vehicles/car", "vehicles/flyer", "vehicles/plane", "steered/sphere"}) {
         SCOPED_TRACE(kind);
-        const auto vehicle = build(R"({ "template": "vehicles/)" + kind + R"(", "localPosition": [0, 0.8, 0] })");
-        const auto its = vehicle->getBelow<vehicleGravityControl>();
+        const auto steered = build(R"({ "template": ")" + kind + R"(", "localPosition": [0, 0.8, 0] })");
+        const auto body = steered->getBelow<rigidBody>();
         seconds(1);
-        const vector3 place = placeOf(*its);
-        planet->checkObjectGravityOnEnter(&its->object());
+        const vector3 place = placeOf(*body);
+        const auto parent = body->object().transform.parent();
+        planet->checkObjectGravityOnEnter(&body->object());
         seconds(1);
-        EXPECT_FALSE(its->object().get<artificialObjectGravity>());
-        EXPECT_LT(distance(placeOf(*its), place), 0.1f);
-        EXPECT_TRUE(its->object().transform.parent());
-        vehicle->setActive(false);
+        EXPECT_LT(distance(placeOf(*body), place), 0.1f);
+        EXPECT_EQ(body->object().transform.parent(), parent);
+        steered->setActive(false);
     }
 }
 
