@@ -74,7 +74,8 @@ void playerStatesManager::setInitialPlayersModeOnStart(const std::string& newMod
 }
 /// What is in the hands goes away for the fists; while another weapon comes up, the key means nothing.
 void playerStatesManager::inputChangeMode() {
-    if (!changeModeByInputEnabled || playerIsBusy()) return;
+    const bool climbs = playerManager && playerManager->isLadderFound();       // the hands are on the rungs
+    if (!changeModeByInputEnabled || playerIsBusy() || climbs) return;
     if (weaponsManager && weaponsManager->isUsingWeapons() && weaponsManager->checkPlayerIsNotCarringWeapons()) weaponsManager->checkIfKeepSingleOrDualWeapon();
     if (powersManager && powersManager->checkToKeepPowersAfterAimingPowerFromShooting) powersManager->disableFreeFireModeAfterStopFiring();       // the arm is up for no other shot
     setModeIndex();

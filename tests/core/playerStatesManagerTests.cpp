@@ -98,6 +98,16 @@ TEST_F(playerModes, theirMenuFreesTheVehiclesCameraAlsoWhenThePlayerGotOut) {
     EXPECT_FALSE(car->get<vehicleCameraController>()->cameraPaused);
 }
 
+TEST_F(playerModes, stayOnALadder) {
+    heard->take();
+    player->get<playerController>()->setLadderFoundState(true);
+    states->inputChangeMode();
+    EXPECT_EQ(heard->take(), "");
+    player->get<playerController>()->setLadderFoundState(false);
+    states->inputChangeMode();
+    EXPECT_EQ(heard->take(), "weapons- powers+");
+}
+
 using wholePlayer = testScene;
 
 TEST_F(wholePlayer, comesDownFromAFlightWhenItIsReset) {

@@ -11,18 +11,21 @@ void timeBullet::apply(bool state, float timeScale) {
     if (timeScale == 1) letTimeGo(this);
     else holdTime(timeScale, this);
 }
+void timeBullet::tellWhetherItStays(bool state) { if (std::exchange(stays, state) != state) eventOnToggled(state); }
 void timeBullet::switchedOff() {
     reactivation.stop();
     timedActivation.stop();
     previouslyActivated = false;
     wantedBy.clear();
     apply(false, 1);
+    if (!world().isClosing()) tellWhetherItStays(false);
 }
 
 void timeBullet::inputActivateBulletTime() { if (timeBulletByInputEnabled) activateTime(); }
 void timeBullet::activateTime() {
     if (!timeBulletEnabled || clockStands()) return;
     apply(!timeBulletActivated, timeBulletActivated ? 1 : timeBulletTimeSpeed);
+    tellWhetherItStays(timeBulletActivated);
     if (!timeBulletActivated) changeAudioPitch();
 }
 /// It does not begin while the clock stands, but it can end: a pause or a menu goes on holding the time.
@@ -37,6 +40,7 @@ void timeBullet::setTimeValues(bool state, float timeScale) {
     if (!state) previouslyActivated = false;   // what ends in a pause does not come back after it
     reactivation.stop();
     apply(state, timeScale);
+    if (!state) tellWhetherItStays(false);
     changeAudioPitch();
 }
 void timeBullet::changeAudioPitch() {

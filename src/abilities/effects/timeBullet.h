@@ -15,6 +15,7 @@ public:
     float timeBulletTime = 1;                  ///< The time scale that was last wanted.
     std::vector<ref<soundSource>> audios;      ///< Those that got their pitch back.
     float customTimeBulletDuration = 0;        ///< Real seconds.
+    event<bool> eventOnToggled;                ///< It was switched on to stay, or that is over. Who holds it for a moment isn't told of.
 
     void activateTime();                       ///< On or off.
     void inputActivateBulletTime();
@@ -38,6 +39,8 @@ protected:
 private:
     bool clockStands() const;
     void apply(bool state, float timeScale);
+    void tellWhetherItStays(bool state);
+    bool stays = false;
     routine activateAgain();
     routine activateFor(float duration, float timeScale, bool inRealTime);
     routineSlot reactivation, timedActivation;

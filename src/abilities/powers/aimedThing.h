@@ -1,4 +1,5 @@
 #pragma once
+#include "abilities/powers/otherPowers.h"
 #include "blocks/aimRay.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/queries.h"
@@ -13,6 +14,8 @@ inline ray viewOf(const component& power, const transform& eye) {
     const transform& own = ownerOf(power);
     return aimRay(eye, own.position() + own.up());
 }
+/// A power that does nothing looks like one that works.
+inline void sayNothingThere(const component& power) { if (const auto his = ownerOf(power).object().get<otherPowers>()) his->eventOnNothingDone("Nothing there"); }
 /// The first solid thing there, but for himself.
 inline bool findAimed(const component& power, const ref<transform>& eye, layerMask layers, rayHit& aimed) {
     if (!eye) return false;

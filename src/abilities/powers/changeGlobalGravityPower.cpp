@@ -1,13 +1,16 @@
 #include "abilities/powers/changeGlobalGravityPower.h"
 #include "abilities/powers/aimedThing.h"
-#include "abilities/powers/otherPowers.h"
 #include "character/gravity/gravitySystem.h"
 #include "platform/platform.h"
 #include "vehicles/models/vehicleGravityControl.h"
 
 bool changeGlobalGravityPower::findSurface(vector3& normal) {
     rayHit aimed;
-    if (!powerEnabled || !findAimed(*this, mainCameraTransform, layer, aimed) || aimed.body) return false;
+    if (!powerEnabled) return false;
+    if (!findAimed(*this, mainCameraTransform, layer, aimed) || aimed.body) {
+        sayNothingThere(*this);
+        return false;
+    }
     if (powersManager) powersManager->createShootParticles();
     normal = aimed.normal;
     return true;

@@ -1,6 +1,5 @@
 #include "abilities/powers/changeObjectsPositionPower.h"
 #include "abilities/powers/aimedThing.h"
-#include "abilities/powers/otherPowers.h"
 #include "blocks/ground.h"
 #include "character/gravity/gravitySystem.h"
 #include "damage/applyDamage.h"
@@ -9,11 +8,12 @@
 
 void changeObjectsPositionPower::activatePower() {
     rayHit aimed;
-    if (!powerEnabled || !playerTransform || !findAimed(*this, mainCameraTransform, layer, aimed)) return;
+    if (!powerEnabled || !playerTransform) return;
+    if (!findAimed(*this, mainCameraTransform, layer, aimed)) return sayNothingThere(*this);
     if (powersManager) powersManager->createShootParticles();
     ref<sceneObject> target = applyDamage::getCharacterOrVehicle(aimed.object);
     if (!target && isLoose(aimed.body)) target = &aimed.body->object();
-    if (!target) return;
+    if (!target) return sayNothingThere(*this);
 
     transform& other = target->transform;
     const vector3 there = other.position(), here = playerTransform->position(), up = playerTransform->up();

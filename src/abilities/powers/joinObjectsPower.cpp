@@ -1,6 +1,5 @@
 #include "abilities/powers/joinObjectsPower.h"
 #include "abilities/powers/aimedThing.h"
-#include "abilities/powers/otherPowers.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "damage/applyDamage.h"
 #include "platform/graphics/particles.h"
@@ -12,7 +11,7 @@ void joinObjectsPower::activatePower() {
     std::erase_if(joined, [](const joinedObject& one) { return !one.joinObject; });
     if (powersManager) powersManager->createShootParticles();
     rayHit aimed;
-    if (!findAimed(*this, mainCameraTransform, layer, aimed) || (!joined.empty() && aimed.object->transform.isSameOrBelow(joined.front().joinObject))) return;
+    if (!findAimed(*this, mainCameraTransform, layer, aimed) || (!joined.empty() && aimed.object->transform.isSameOrBelow(joined.front().joinObject))) return sayNothingThere(*this);
     mark(aimed);
     if (joined.size() == 2) join();
 }
@@ -64,6 +63,7 @@ void joinObjectsPower::step() {
     const auto isOver = [](const joinedObject& one) { return !one.joinObject || !one.joinObject->object().isActiveInScene() || !one.currentCheckCollisionType
         || one.currentCheckCollisionType->active; };
     const bool areBothFixed = !joined[0].currentRigidbody && !joined[1].currentRigidbody;
+    if (areBothFixed && powersManager) powersManager->eventOnNothingDone("Neither can move");
     if (areBothFixed || lastTimeJoined.isOver(timeToRemoveJoin) || isOver(joined[0]) || isOver(joined[1])) return removeObjectsjoin();
     pull(joined[0], joined[1], forceModeObject1);
     pull(joined[1], joined[0], forceModeObject2);

@@ -1,5 +1,6 @@
 #include "abilities/powers/magicSpellActionSystem.h"
 #include "abilities/powers/otherPowers.h"
+#include "abilities/stats/playerStatsSystem.h"
 #include "blocks/fill.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/remoteEventSystem.h"
@@ -30,6 +31,10 @@ void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     if (useAttackTypes && !chooseByType(magicTypeName)) return;
     if (!useAttackTypes) currentMagicSpellActionInfo = magicSpellActionInfoList[currentAttackIndex];
     const auto spell = currentMagicSpellActionInfo;
+    if (const auto stats = mainOtherPowers ? mainOtherPowers->playerStatsManager : nullptr; stats && stats->isStatOnMaxAmount(spell->statToFill)) {
+        currentAttackIndex = indexBefore;
+        return mainOtherPowers->eventOnNothingDone("Not needed now");
+    }
     const float cost = useEnergyOnMagic ? spell->energyAmountUsed * generalEnergyUseMultiplier : 0;
     if (cost > 0 && mainOtherPowers) {
         if (!mainOtherPowers->isThereEnergy()) {           // one spell may leave a debt, the next one waits until it is paid

@@ -20,6 +20,7 @@ public:
         std::string customActionName;
         bool useRemoteEvent = false;
         std::vector<std::string> remoteEventNameList;              ///< Raised on the character.
+        std::string statToFill;                                    ///< While that one is full, the spell is refused.
         float delayToActiveEvent = 0;
         event<> eventOnMagicUsed;
     };

@@ -70,6 +70,8 @@ public:
     void updateSlider(float value);
     void updateSliderMaxValue(float newMaxValue);
 
+    event<std::string> eventOnNothingDone;    ///< A power found nothing, or a spell isn't needed: why.
+
     // Which power
     int choosedPower = 0;                                  ///< Its place in the list.
     std::shared_ptr<Powers> currentPower;                  ///< None: there are no powers.

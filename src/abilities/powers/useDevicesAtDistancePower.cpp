@@ -19,7 +19,7 @@ ref<sceneObject> useDevicesAtDistancePower::findDevice() const {
 void useDevicesAtDistancePower::activatePower() {
     if (!powerEnabled || !usingDevicesManager || !mainCameraTransform) return;
     const auto device = findDevice();
-    if (!device) return;
+    if (!device) return sayNothingThere(*this);
     currentDeviceToUse = device;
     const auto adapter = device->get<electronicDevice>();
     const auto pickup = device->get<inventoryObject>() ? device->getAbove<pickUpObject>() : nullptr;

@@ -58,6 +58,7 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
         for (std::size_t i = before; i < spriteList_.runs.size(); ++i)
             if (spriteList_.runs[i].count) sorted_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, static_cast<int>(i)});
     }
+    spriteList_.fadeCoveredHeadlines();
     std::sort(sorted_.begin(), sorted_.end(), [](const sortedThing& a, const sortedThing& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
 }
 

@@ -124,6 +124,10 @@ void worldText::addSprites(spriteList& to) const {
     to.begin(*this, true);
     if (rim.a > 0) for (const vector2 way : {vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}}) write(middle + (right * way.x + up * way.y) * (size * 0.05f), rim);
     write(middle, shown);
+    const float depth = dot(middle - to.eye, to.forward);
+    if (!givesWay || depth <= 0) return;
+    const vector2 extent(widestLine(f, text, unit) * scale.x, size * static_cast<float>(lines) * scale.y);
+    to.headlines.push_back({away, vector2(dot(middle - to.eye, to.right), dot(middle - to.eye, to.up)) / depth, extent / (2 * depth), static_cast<int>(to.runs.size()) - 1});
 }
 
 void lightSource::switchedOn() { picture().lights.enter(*this); }

@@ -4,6 +4,25 @@
 void spriteList::clear() {
     corners.clear();
     runs.clear();
+    headlines.clear();
+}
+/// The farther one, the more of it the nearer one covers; a little doesn't matter yet.
+void spriteList::fadeCoveredHeadlines() {
+    std::sort(headlines.begin(), headlines.end(), [](const headline& a, const headline& b) { return a.away < b.away; });
+    for (std::size_t i = 1; i < headlines.size(); ++i) {
+        const headline& behind = headlines[i];
+        float seen = 1;
+        for (std::size_t k = 0; k < i; ++k) {
+            const headline& before = headlines[k];
+            const vector2 way = behind.middle - before.middle, covered = behind.halfSize + before.halfSize - vector2(std::fabs(way.x), std::fabs(way.y));
+            seen = std::min(seen, clamp01(1.2f - std::min(covered.x, covered.y) / behind.halfSize.y));
+        }
+        const run& letters = runs[behind.run];
+        for (int c = letters.first * 4; seen < 1 && c < (letters.first + letters.count) * 4; ++c) {
+            std::uint32_t& tint = corners[c].tint;
+            tint = (tint & 0xffffff) | static_cast<std::uint32_t>(static_cast<float>(tint >> 24) * seen) << 24;
+        }
+    }
 }
 void spriteList::begin(const renderer& r, bool letters) { runs.push_back({&r, r.materialOf(0), static_cast<int>(corners.size()) / 4, 0, letters}); }
 void spriteList::add(vector3 at, vector2 place, color c) {

@@ -9,6 +9,7 @@ public:
     bool bold = false;
     bool facesCamera = true;                  ///< And from near it stays as large as a headline. Otherwise it is read looking along its object's forward axis.
     float reach = 0;                          ///< Metres from which it can be read, fading toward them; 0: from everywhere.
+    bool givesWay = false;                    ///< To nearer ones that do, too: it fades where they would cover each other.
     enum class alignments { left, center, right } alignment = alignments::center;
 
     void setText(const std::string& t) { text = t; }

@@ -10,11 +10,13 @@ using dashes = playerScene;
 TEST_F(dashes, areRollsSeenFromOutside) {
     makePlayer();
     seconds(0.5f);
-    const float before = part<staminaSystem>()->staminaAmount;
-    tap(keyCode::LeftControl);
-    EXPECT_TRUE(part<dashSystem>()->dashActive && part<playerController>()->getCurrentActionName() == "Roll" && part<staminaSystem>()->staminaAmount < before);
-    seconds(1.5f);
-    EXPECT_FALSE(part<dashSystem>()->dashActive || part<playerController>()->isActionActive());
+    for (const keyCode key : {keyCode::LeftControl, keyCode::Q}) {
+        const float before = part<staminaSystem>()->staminaAmount;
+        tap(key);
+        EXPECT_TRUE(part<dashSystem>()->dashActive && part<playerController>()->getCurrentActionName() == "Roll" && part<staminaSystem>()->staminaAmount < before);
+        seconds(1.5f);
+        EXPECT_FALSE(part<dashSystem>()->dashActive || part<playerController>()->isActionActive());
+    }
 }
 TEST_F(dashes, needBreath) {
     makePlayer();

@@ -89,3 +89,20 @@ TEST_F(slowMotion, aSlowedThingIsTintedAndComesBackHoweverItEnds) {
         EXPECT_TRUE(gate->get<slowed>()->speed == 1 && colourOf(gate) == before);
     }
 }
+TEST_F(slowMotion, thatStaysIsMarked) {
+    const auto its = build(R"([ { "template": "slowMotion" }, { "template": "input/actions" } ])")->get<timeBullet>();
+    const auto mark = world().find("slowMotion/mark");
+    frames(1);
+    its->setBulletTimeState(true, 0.2f);       // a wheel is open
+    EXPECT_FALSE(mark->isActive());
+    its->setBulletTimeState(false, 1);
+    its->inputActivateBulletTime();
+    EXPECT_TRUE(mark->isActive());
+    its->disableTimeBullet();
+    EXPECT_FALSE(mark->isActive());
+    its->reActivateTime();
+    frames(2);
+    EXPECT_TRUE(mark->isActive());
+    its->setBulletTimeState(false, 1);
+    EXPECT_FALSE(mark->isActive());
+}

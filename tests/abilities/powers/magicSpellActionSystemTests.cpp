@@ -3,6 +3,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
@@ -88,6 +89,7 @@ TEST_F(spells, waitUntilADebtIsPaid) {
     part<playerStatesManager>()->setPlayerModeByName("Magic");
     const auto energy = part<otherPowers>();
     energy->initializePowerAmount(5);
+    part<health>()->takeConstantDamageWithoutShield(90);
     for (int i = 0; i < 2; ++i) {
         tap(keyCode::R);                       // it takes 25
         seconds(1.9f);
@@ -125,4 +127,20 @@ TEST_F(spells, followWhileTheActOfTheLastOneStillPlays) {
     seconds(0.4f);
     tap(keyCode::Mouse0);
     EXPECT_LT(part<otherPowers>()->getCurrentEnergyAmount(), before);
+}
+
+using spellsInPlay = playerScene;
+
+TEST_F(spellsInPlay, healNobodyWhoIsWellAndSaySo) {
+    makePlayer();
+    seconds(0.5f);
+    const auto its = part<magicSpellActionSystem>();
+    its->enableOrDisableMagicSystem(true);
+    its->useMagicSpell("Care");
+    frames(2);
+    EXPECT_TRUE(part<otherPowers>()->getCurrentEnergyAmount() == 100 && part<pickUpsScreenInfo>()->textList.size() == 1);
+    part<health>()->takeConstantDamageWithoutShield(60);
+    its->useMagicSpell("Care");
+    seconds(1);
+    EXPECT_TRUE(part<otherPowers>()->getCurrentEnergyAmount() < 100 && part<health>()->healthAmount == 65);
 }

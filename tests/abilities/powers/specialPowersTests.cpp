@@ -6,6 +6,7 @@
 #include "abilities/powers/useDevicesAtDistancePower.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "devices/core/simpleSwitch.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/playerScene.h"
@@ -136,4 +137,10 @@ TEST_F(specialPowers, theBeamCutsWhereItSweeps) {
     EXPECT_NEAR(eyes->previousLaserPosition.x, first.x + 1, 0.05f);
     eyes->letGo();
     EXPECT_FALSE(eyes->laserSceneObject->isActive());
+}
+TEST_F(specialPowers, sayWhenThereIsNothingToUseThemOn) {
+    begin("");
+    part<changeObjectsPositionPower>()->activatePower();   // on the floor
+    part<useDevicesAtDistancePower>()->activatePower();
+    EXPECT_EQ(part<pickUpsScreenInfo>()->textList.size(), 2u);
 }

@@ -387,6 +387,28 @@ TEST_F(pictureTests, linesAndTextsStandInTheWorld) {
     EXPECT_TRUE(isBlack(at(0.25f, 0.67f)));
 }
 
+TEST_F(pictureTests, aSignGivesWayToANearerOne) {
+    const auto sign = [](vector3 place, color c) {
+        const auto text = world().create("sign")->add<worldText>();
+        text->object().transform.setPosition(place);
+        text->text = "MMM", text->size = 0.4f, text->bold = true, text->givesWay = true;
+        text->setColor(c);
+    };
+    eyeAt({0, 0, -5}, {});
+    sign({0, 0.3f, 3}, color::red);
+    const auto red = [] {
+        const image i = screenPicture();
+        int count = 0;
+        for (int x = 0; x < 320; ++x) for (int y = 0; y < 180; ++y) count += isReddish(at(i, x / 320.f, y / 180.f));
+        return count;
+    };
+    frames(1);
+    EXPECT_GT(red(), 5);
+    sign({0, 0, 0}, color::blue);
+    frames(1);
+    EXPECT_EQ(red(), 0);
+}
+
 TEST_F(pictureTests, aFrameThatChangesNothingTakesNoMemoryAndFewCalls) {
     for (int i = 0; i < 400; ++i) put("box 1 1 " + std::to_string(1 + i % 10), randomInUnitSphere() * 20);
     put("sphere 1", {}, color::red)->ownMaterial()->setShader(shaderNamed("transparent"));

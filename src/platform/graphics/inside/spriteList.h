@@ -12,6 +12,9 @@ public:
     struct run { const renderer* who; ref<material> look; int first, count; bool letters; };
     std::vector<corner> corners;
     std::vector<run> runs;
+    /// A run of letters that gives way to nearer ones: its middle and half its size as the view sees them, one metre ahead.
+    struct headline { float away; vector2 middle, halfSize; int run; };
+    std::vector<headline> headlines;
 
     void clear();
     /// The quads of a renderer follow, drawn together.
@@ -20,6 +23,8 @@ public:
     /// The next piece of a band through the world, turned toward the camera; the first point only begins it.
     struct bandPoint { vector3 at; float width; color tint; float along; };
     void band(const bandPoint* points, int count);
+
+    void fadeCoveredHeadlines();
 
 private:
     void add(vector3 at, vector2 place, color tint);
