@@ -6,6 +6,7 @@
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/jetpackSystem.h"
+#include "core/gameManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/animation/animator.h"
@@ -81,6 +82,22 @@ TEST_F(gravityInPlay, aFallOnAPlanetLeavesBodiesWhole) {
     play(5);
     EXPECT_TRUE(knee->parent() == thigh);
     EXPECT_FALSE(knee->object().get<artificialObjectGravity>());
+}
+
+/// Also toward the places beside it, which have rules of their own.
+TEST_F(gravityInPlay, whoLeapsOnTheSmallPlanetComesDownOnIt) {
+    for (const float heading : {0.f, 180.f}) {
+        SCOPED_TRACE(heading);
+        beginAt("yard/planet/pull", 50);
+        const vector3 center = world().find("yard/planet")->transform.position();
+        gameManager::placeCharacter(&player().object(), center + vector3{0.4f, 3, 0}, rotation::fromEuler(vector3{0, heading, 0}));
+        play(1);
+        hold({W, LeftShift}, 0.5f);
+        hold({W, LeftShift, Space}, 0.1f);
+        hold({W, LeftShift}, 0.5f);
+        play(3);
+        EXPECT_NEAR(distance(body().position(), center), 3, 0.3f);
+    }
 }
 
 TEST_F(gravityInPlay, theRunKeyIsForHasteInTheAirToo) {
