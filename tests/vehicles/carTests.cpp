@@ -1,6 +1,7 @@
 #include "camera/playerCullingSystem.h"
 #include "damage/applyDamage.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
 #include "platform/animation/animator.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "ui/hud/playerHUDManager.h"
@@ -283,4 +284,19 @@ TEST_F(cars, areFilledUpByWhoCarriesACanToThem) {
     use();
     EXPECT_FLOAT_EQ(hub->fuelAmount, 50);
     EXPECT_FALSE(pockets->existInPlayerInventoryFromName("Fuel"));
+}
+TEST_F(cars, sayOnceThatTheirTankIsEmptyAndGoOnOnceItIsFilled) {
+    makeCar();
+    const auto news = part<pickUpsScreenInfo>();
+    hub->removeFuel(hub->fuelAmount);
+    getIn();
+    hold({keyCode::W}, 1);
+    EXPECT_EQ(news->textList.size(), 1);
+    hub->getFuel(10);
+    hold({keyCode::W}, 1);
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 2);
+    seconds(3);
+    hub->removeFuel(10);
+    hold({keyCode::W}, 0.5f);
+    EXPECT_EQ(news->textList.size(), 1);
 }

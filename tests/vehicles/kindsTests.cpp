@@ -99,6 +99,8 @@ TEST_F(kinds, ballsTakeNoHarmFromRolling) {
     hold({keyCode::W}, 5);
     EXPECT_GT(length(hub->currentVehicleVelocity()), 15);
     EXPECT_EQ(hub->healthAmount, hub->maxhealthAmount);
+    EXPECT_GT(body->transform.up().y, 0.99f) << "who sits in it doesn't roll";
+    EXPECT_LT(distance(body->transform.position(), place()), 1);
 }
 TEST_F(kinds, aircraftTakeOffFlyAndLand) {
     for (const bool realistic : {false, true}) {
@@ -128,6 +130,23 @@ TEST_F(kinds, aircraftTakeOffFlyAndLand) {
         expectFree();
         world().clear(true);
     }
+}
+TEST_F(kinds, aircraftFlyLowUntilTheirPilotClimbs) {
+    atAllRates([&] {
+        ride("plane");
+        hands.press(keyCode::W);
+        tap(keyCode::F);
+        seconds(7);
+        EXPECT_GT(place().z, 50);
+        EXPECT_GT(place().y, 2);
+        hands.release(keyCode::W);
+        hold({keyCode::S}, 1);
+        seconds(1);
+        const float high = place().y;
+        EXPECT_GT(high, 12);
+        hold({keyCode::W}, 2);
+        EXPECT_GT(car->get<airCraftController>()->PitchAngle, 0.2f);
+    });
 }
 TEST_F(kinds, aircraftLevelByThemselves) {
     for (const bool realistic : {false, true}) {

@@ -35,6 +35,15 @@ TEST_F(vehicleGravity, whatIsSwitchedOnAgainKeepsToItsWall) {
     seconds(3);
     EXPECT_LT(distance(parked, car->transform.position()), 1);
 }
+TEST_F(vehicleGravity, aBorderEndsTheFlight) {
+    makeVehicle("car", std::string(wall).insert(2, R"("tag": "border", )"));
+    getIn();
+    tap(keyCode::F);
+    seconds(8);
+    EXPECT_GT(car->transform.position().z, 20);
+    EXPECT_LT(car->transform.position().y, 1.5f);
+    EXPECT_GT(car->transform.up().y, 0.95f);
+}
 TEST_F(vehicleGravity, boostOnAWallLeavesTheViewInPeace) {
     makeVehicle("car", wall);
     getIn();

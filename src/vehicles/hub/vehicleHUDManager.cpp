@@ -2,6 +2,7 @@
 #include "blocks/fill.h"
 #include "blocks/refillable.h"
 #include "core/playerComponentsManager.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
 #include "inventory/useInventoryObject.h"
 #include "npc/brain/friendListManager.h"
 #include "platform/audio/soundSource.h"
@@ -125,6 +126,10 @@ bool vehicleHUDManager::useFuel() {
     removeFuel(frameTime() * fuelUseRate);
     lastFuelTime.set();
     return true;
+}
+void vehicleHUDManager::tellThatTankIsEmpty() const {
+    const auto news = IKDrivingManager ? partOf(IKDrivingManager->driver(), &playerComponentsManager::mainPickUpsScreenInfo) : nullptr;
+    if (news && !messageOnEmptyTank.empty()) news->recieveInfo(messageOnEmptyTank);
 }
 void vehicleHUDManager::activateHorn() {
     if (useHornEvent) hornEvent();

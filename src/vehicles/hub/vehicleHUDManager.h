@@ -82,6 +82,7 @@ public:
     // For what drives it
     bool useBoost(bool moving);                    ///< Each frame while it boosts; false: that is over.
     bool useFuel();                                ///< Each frame while it drives; false: the engine stops.
+    void tellThatTankIsEmpty() const;
     bool canTurnOn() const { return !vehicleUseFuel || hasFuel(); }
     void activateHorn();
     void startBrakeVehicleToStopCompletely();

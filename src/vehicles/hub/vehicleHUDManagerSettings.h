@@ -57,6 +57,7 @@ struct vehicleHUDManagerSettings {
     bool invincible = false, infiniteBoost = false, infiniteFuel = false;
     bool vehicleUseFuel = false, startWithGasTankEmpty = false;
     ref<sceneObject> gasTankSceneObject;
+    std::string messageOnEmptyTank;            ///< For its driver.
     float boostUseRate = 0, fuelUseRate = 0;   ///< A second.
     // They come back while somebody drives: all the time, or a bit after each wait.
     bool regenerateHealth = false, constantHealthRegenerate = false;

@@ -79,7 +79,7 @@ void airCraftController::landingOrTakeOffAirCraft() {
     stopping.stop();
     if (stands || !isHeard) setTurnOnStateSound();
     if (!stands) return setEngines(true);
-    takeOff = true;
+    takeOff = gainsHeight = true;
     takingOff = waitForEngines();
 }
 routine airCraftController::waitForEngines() {
@@ -141,6 +141,7 @@ void airCraftController::drive() {
     if (!enginesOn) return;
     pitchInput = verticalAxis;
     yawInput = horizontalAxis;
+    gainsHeight = gainsHeight && canLand;
     if (realisticMovements) flyByAir();
     else flyByNose();
 }
@@ -164,9 +165,15 @@ void airCraftController::roll(float force, float back) {
     else rollInput = clamp(RollAngle * back, -1, 1);
 }
 
+/// Whoever drives ahead as in a car flies on low, instead of into the runway.
+void airCraftController::keepOffGround() {
+    constexpr float hard = 4;
+    pitchInput = std::min(pitchInput, clamp(-PitchAngle * hard, -1, 1));
+}
 void airCraftController::flyByNose() {
     const airCraftNonRealisticSettings& s = nonRealisticSettings;
     feelHorizon();
+    if (gainsHeight) keepOffGround();
     roll(s.rollForce, 0.5f);
     const float speed = currentSpeed, mass = mainRigidbody->mass;
     const float wanted = usingBoost ? s.maxBoostSpeed : isBraking() ? s.brakeSpeed : s.maxForwardSpeed;

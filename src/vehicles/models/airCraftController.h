@@ -104,6 +104,7 @@ private:
     void roll(float force, float back);        ///< Back: how hard it levels, hands off.
     void level();
     void feelHorizon();
+    void keepOffGround();
     void setEngines(bool state);               ///< One road into the air and out of it: flames, trails, weight.
     void leaveSlope();
     void setWings(bool flying);
@@ -117,6 +118,7 @@ private:
 
     rayHit hit;
     bool wingsOut = false;
+    bool gainsHeight = false;                  // since it took off
     moment lastBlocked;                        // by a wall or the ground
     float originalDrag = 0, originalAngularDrag = 0;
     routineSlot takingOff, stopping, trailsRoutine;

@@ -32,8 +32,9 @@ void drivingModel::switchedOff() {
 void drivingModel::changeVehicleState() {
     if (std::exchange(driving, hudManager->isBeingDriven) == hudManager->isBeingDriven) return;
     braking = externalBrakeActive;
+    waitsForFuel = false;
     if (!driving) turnOnOrOff(false, isTurnedOn);
-    else if (hudManager->autoTurnOnWhenGetOn && hudManager->canTurnOn()) turnOnOrOff(true, isTurnedOn);
+    else if (hudManager->autoTurnOnWhenGetOn) hudManager->canTurnOn() ? turnOnOrOff(true, isTurnedOn) : runDry();
     if (vehicleGravityControlManager) vehicleGravityControlManager->changeGravityControlState(driving);
     if (interfaceInfo) interfaceInfo->enableOrDisableInterface(driving);
 }
@@ -48,12 +49,19 @@ bool drivingModel::isBraking() const { return braking || (actionManager && actio
 
 void drivingModel::frame() {
     if (!driving && !isTurnedOn && motorInput == 0) return steer();
+    if (waitsForFuel && hudManager->canTurnOn()) {
+        waitsForFuel = false;
+        turnOnOrOff(true, false);
+    }
     readHands();
     motorInput = verticalAxis;
     moving = isWorking();
     if (moving && !hudManager->useFuel()) {
         motorInput = 0;
-        if (isTurnedOn) turnOnOrOff(false, true);
+        if (isTurnedOn) {
+            turnOnOrOff(false, true);
+            runDry();
+        }
     }
     steer();
 }
@@ -91,7 +99,12 @@ void drivingModel::play(const ref<soundSource>& source, const ref<soundClip>& cl
     source->play();
 }
 void drivingModel::inputSetTurnOnState() { if (isListening() && hudManager->canSetTurnOnState) setEngineOnOrOffState(); }
-void drivingModel::setEngineOnOrOffState() { if (hudManager->canTurnOn()) turnOnOrOff(!isTurnedOn, isTurnedOn); }
+void drivingModel::setEngineOnOrOffState() { hudManager->canTurnOn() ? turnOnOrOff(!isTurnedOn, isTurnedOn) : runDry(); }
+/// An engine that begins with its driver goes on once there is fuel again.
+void drivingModel::runDry() {
+    waitsForFuel = driving && hudManager->autoTurnOnWhenGetOn;
+    hudManager->tellThatTankIsEmpty();
+}
 void drivingModel::turnOnOrOff(bool state, bool previouslyTurnedOn) {
     isTurnedOn = state;
     if (interfaceInfo) interfaceInfo->shipEnginesState(state);

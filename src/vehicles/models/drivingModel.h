@@ -129,6 +129,7 @@ protected:
 
 private:
     void readHands();
+    void runDry();
     void updateBoost();
     void endBoost(bool camera);
     void showBoost();
@@ -138,7 +139,7 @@ private:
     routine rotateVehicleRoutine();
 
     float originalJumpPower = 0;
-    bool boostIsHeld = false;
+    bool boostIsHeld = false, waitsForFuel = false;
     moment lastTimeImpulseUsed, lastTimeJump;
     std::vector<ref<particles>> boostingParticles;
     routineSlot rotatingVehicleRoutine;

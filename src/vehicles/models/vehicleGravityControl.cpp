@@ -48,7 +48,7 @@ void vehicleGravityControl::setCustomNormal(vector3 normal) {
 vector3 vehicleGravityControl::middle() const { return settings.centerOfMass ? settings.centerOfMass->position() : object().transform.position(); }
 float vehicleGravityControl::mass() const { return mainRigidbody->mass / std::max(settings.massDivider, 0.001f); }
 bool vehicleGravityControl::findFloor(vector3 from, vector3 to, rayHit& hit, float length) const { return findSolid(from, to, hit, length, settings.layer, {&object().transform}); }
-bool vehicleGravityControl::isFloor(const rayHit& hit) const { return !isLoose(hit.body); }
+bool vehicleGravityControl::isFloor(const rayHit& hit) const { return !isLoose(hit.body) && !hit.object->hasTag(settings.tagForBorders); }
 void vehicleGravityControl::boostCamera(bool state, const char* shake) const { if (vehicleCameraManager) vehicleCameraManager->usingBoost(state, shake); }
 
 void vehicleGravityControl::enter(ways next) {
@@ -116,6 +116,7 @@ void vehicleGravityControl::inputIncreasOrDecreaseGravitySpeed(bool increaseGrav
 void vehicleGravityControl::setCollisionDetected(const collision& c) {
     if (!searchingSurface || !searchAround || c.contacts.empty()) return;
     if (isLoose(c.body) || (c.object && c.object->hasTag("Player"))) return;
+    if (c.object && c.object->hasTag(settings.tagForBorders)) return deactivateGravityPower();
     forwardAxisMovement = normalized(c.contacts.front().point - middle());
     searchAround = false;
 }

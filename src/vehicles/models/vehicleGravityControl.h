@@ -22,6 +22,7 @@ public:
         bool canUseGravityControl = false;     ///< The driver may fly to other surfaces.
         float massDivider = 1000;              ///< That of the vehicle, or it flies faster or slower than others.
         std::string tagForCircumnavigate = "sphere", tagForMovingObjects = "moving";
+        std::string tagForBorders = "border";  ///< They hold it, are no floor, and hide nothing from its view.
     };
     otherSettings settings;
     bool useGravity = true;

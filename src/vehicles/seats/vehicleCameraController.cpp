@@ -122,7 +122,14 @@ void vehicleCameraController::placeCamera() {
 float vehicleCameraController::checkCameraCollision() {
     const transform& pivot = *currentState->pivotTransform;
     rayHit hit;
-    const bool met = findSolid(pivot.position(), clipCastRadius, -pivot.forward(), hit, originalCameraDistance, layer, {&vehicle->transform});     // who rides along hangs below it
+    bool met = false;
+    ref<transform> borders[4];                 // they hide nothing; in a corner there are three
+    for (ref<transform>& border : borders) {
+        const spared those{&vehicle->transform, borders[0], borders[1], borders[2]};       // who rides along hangs below it
+        met = findSolid(pivot.position(), clipCastRadius, -pivot.forward(), hit, originalCameraDistance, layer, those);
+        if (!met || !gravityControl || !hit.object->hasTag(gravityControl->settings.tagForBorders)) break;
+        border = &hit.object->transform;
+    }
     const float wanted = clamp(met ? -pivot.pointToLocal(hit.point).z : originalCameraDistance, 0, std::max(originalCameraDistance, 0.f));
     return smoothDamp(currentCameraDistance, wanted, cameraSpeed, currentCameraDistance > wanted ? 0 : backClipSpeed, frameTime());
 }

@@ -65,3 +65,13 @@ TEST_F(vehicleViews, aViewThroughOnesEyesIsNotInsideTheHead) {
     ASSERT_EQ(view->currentStateName, "Driver");
     EXPECT_LT(body->get<playerController>()->head->localScale().x, 0.01f);
 }
+/// As an aircraft under the sky of its world: the middle of the view is above it already.
+TEST_F(vehicleViews, bordersHideNothing) {
+    makeCar();
+    ride();
+    const vector3 pivot = view->currentState->pivotTransform->position();
+    build(R"({ "tag": "border", "localPosition": [0, )" + toText(pivot.y + 1.8f) + R"(, 0], "boxCollider": { "size": [40, 4, 40] } })");
+    build(R"({ "tag": "border", "localPosition": [0, 0, )" + toText(pivot.z - 4) + R"(], "boxCollider": { "size": [40, 40, 0.2] } })");
+    seconds(1);
+    EXPECT_GT(view->currentCameraDistance, view->originalCameraDistance * 0.9f);
+}
