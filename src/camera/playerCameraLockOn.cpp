@@ -128,7 +128,8 @@ void playerCamera::inputLookAtTarget() {
     if (!ends && !canActivateLookAtTargetEnabled) return;
     if (isCameraTypeFree()) {
         setLookAtTargetStateInput(!ends);
-        if (!ends && !lookingAtTarget && !lockOnAtHand()) resetCameraRotation();      // it looks ahead at least
+        const bool isDone = ends || lookingAtTarget || lockOnAtHand();
+        if (!isDone && !playerAiming) resetCameraRotation();       // it looks ahead at least
         return;
     }
     if (!canActiveLookAtTargetOnLockedCamera || using2_5ViewActive || !currentLockedCameraAxisInfo->canUseManualLockOn) return;

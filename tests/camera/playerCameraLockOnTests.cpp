@@ -90,6 +90,17 @@ TEST_F(lockOnTest, findsWhoStandsBehindOrLooksAheadAtLeast) {
     play(2);
     EXPECT_LT(std::fabs(heading()), 5);
 }
+TEST_F(lockOnTest, leavesTheAimWhereItIsWhenNobodyIsNear) {
+    makePlayer();
+    rig->playerControllerManager->enableOrDisableAiminig(true);
+    rig->setLookAngleValue({0, -30});
+    play(1);
+    const float height = eye().forward().y;
+    ASSERT_GT(height, 0.2f);
+    lockOn();
+    play(1);
+    EXPECT_NEAR(eye().forward().y, height, 0.01f);
+}
 TEST_F(lockOnTest, goesOnToWhoStillStands) {
     makePlayer();
     const auto foeAt = [&](float z) { return build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, )" + toText(z) + R"(], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })"); };
