@@ -20,7 +20,8 @@ void pianoSystem::frame() {
     if (useIsOver()) setUsingPianoState(false);
     if (!player_ || !lastTimeSatDown.isOver(0.3)) return;
     for (const auto& key : std::vector(keyInfoList)) {
-        const bool isLetter = key && key->keyTransform && key->keyName.size() == 1 && key->keyName[0] >= 'A' && key->keyName[0] <= 'Z';
+        if (!key || !key->keyTransform) continue;
+        const bool isLetter = key->keyName.size() == 1 && key->keyName[0] >= 'A' && key->keyName[0] <= 'Z';
         if (isLetter && keyWentDown(keyNamed(key->keyName))) tellPointer(&key->keyTransform->object(), callback::pointerDown);
     }
 }

@@ -141,9 +141,12 @@ void dialogSystem::setDialogContentAnswer(ref<uiButton> answerButton) {
 void dialogSystem::readKeys() {
     for (int i = 0; i < std::min(static_cast<int>(dialogPanelInfoList.size()), 9); ++i) {
         const dialogPanelInfo& place = *dialogPanelInfoList[i];
-        if (place.dialogOptionSceneObject && place.dialogOptionSceneObject->isActive() && keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha1) + i))) return setDialogContentAnswer(place.dialogOptionButton);
+        const auto number = static_cast<keyCode>(static_cast<int>(keyCode::Alpha1) + i);
+        const bool isShown = place.dialogOptionSceneObject && place.dialogOptionSceneObject->isActive();
+        if (isShown && keyWentDown(number)) return setDialogContentAnswer(place.dialogOptionButton);
     }
-    if (selectedElement() || !dialogPanel || !(keyWentDown(keyCode::UpArrow) || keyWentDown(keyCode::DownArrow) || keyWentDown(keyCode::Return))) return;
+    const bool wantsOne = keyWentDown(keyCode::UpArrow) || keyWentDown(keyCode::DownArrow) || keyWentDown(keyCode::Return);
+    if (!wantsOne || selectedElement() || !dialogPanel) return;
     for (const auto& control : dialogPanel->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
 }
 
