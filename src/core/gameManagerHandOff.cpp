@@ -1,6 +1,7 @@
 // What one scene hands on to the next: written into the preferences before the next one is loaded, read at its start.
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/setGravity.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
@@ -63,14 +64,25 @@ static bool isInReach(vector3 place) {
     return isFinite(place) && length(place) < farthest;
 }
 
-/// Who plays along arrives beside the first player, as he stood beside him in the scene.
-static void bringOthersAlong(const ref<playerCharactersManager>& players, const transform& first, vector3 place, rotation facing) {
+/// A place beside another one to which one could step from there, on any side if the wanted one has none; else that place itself.
+static vector3 placeBeside(vector3 place, vector3 up, vector3 wanted, layerMask floors) {
+    constexpr float step = 0.6f, bodysWidth = 0.3f;
+    rayHit hit;
+    if (!findSolid(place + up, -up, hit, 1 + step, floors)) return place + wanted;         // he swims or floats, and so do they
+    for (const float turn : {0.f, 90.f, -90.f, 180.f}) {
+        const vector3 way = rotation::about(up, turn) * wanted;
+        if (!findSolid(place + up, bodysWidth, way, hit, length(way), floors) && findSolid(place + way + up, -up, hit, 1 + step, floors)) return place + way;
+    }
+    return place;
+}
+/// Who plays along arrives beside the first player, as he stood beside him in the scene if there is room.
+static void bringOthersAlong(const ref<playerCharactersManager>& players, const transform& first, vector3 place, rotation facing, layerMask floors) {
     if (!players) return;
     const rotation turn = facing * inverse(first.rotation());
     for (const auto& other : players->playerList) {
         if (!other->playerControllerSceneObject || other->playerControllerSceneObject == &first.object()) continue;
         transform& body = other->playerControllerSceneObject->transform;
-        gameManager::placeCharacter(&body.object(), place + turn * (body.position() - first.position()), turn * body.rotation());
+        gameManager::placeCharacter(&body.object(), placeBeside(place, facing * vector3::up, turn * (body.position() - first.position()), floors), turn * body.rotation());
     }
 }
 
@@ -84,12 +96,16 @@ void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation f
     const auto body = who->get<playerController>();
     if (!body) return;
     const vector3 up = facing * vector3::up;
-    if (const auto gravity = who->get<gravitySystem>(); gravity && !(gravity->getCurrentNormal() == up)) {
+    const bool hasLeftZones = setGravity::leaveAll(*who);
+    if (const auto gravity = who->get<gravitySystem>(); gravity && (hasLeftZones || !(gravity->getCurrentNormal() == up))) {
         gravity->setNormal(up);
         who->transform.setPose(place, facing);
     }
     body->setPlayerVelocityToZero();
     if (const auto rig = body->getPlayerCameraSceneObject()) rig->transform.setPose(place, facing);
+    if (body->isCrouching() || body->playerCanGetUpFromCrouch()) return;
+    body->setPlayerOnGroundState(true);        // in the air nobody crouches
+    body->setCrouchState(true);
 }
 
 void gameManager::takeOverFromLastScene() {
@@ -116,7 +132,7 @@ void gameManager::takeOverFromLastScene() {
     rayHit ground;                             // any surface is one
     const vector3 up = facing * vector3::up;
     if (isSet(p, "useRaycastToPlacePlayer") && findSolid(place + up, -up, ground, endless, layer)) place = ground.point;
-    bringOthersAlong(charactersManager, player, place, facing);
+    bringOthersAlong(charactersManager, player, place, facing, layer);
     placeCharacter(mainPlayerSceneObject, place, facing);
 
     rotation view = facing;

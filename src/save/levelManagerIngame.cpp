@@ -26,13 +26,16 @@ void levelManagerIngame::activateChangeOfLevel() {
     if (driver && !drives) return;
     currentPlayer = traveller;
     currentSaveGameSystem = parts->mainSaveGameSystem;
-    if (!currentSaveGameSystem->saveGameCheckpoint(spawPlayerPositionTransform, levelManagerIDToLoad, sceneNumberToLoad, true, true)) return;
+    if (!saveTraveller()) return;
     if (changeLevelWithDelay) journey = goLater();
     else currentSaveGameSystem->activateAutoLoad();
 }
+bool levelManagerIngame::saveTraveller() { return currentSaveGameSystem->saveGameCheckpoint(spawPlayerPositionTransform, levelManagerIDToLoad, sceneNumberToLoad, true, true); }
 routine levelManagerIngame::goLater() {
     co_await seconds(delayToChangeLevel);
-    if (currentSaveGameSystem) currentSaveGameSystem->activateAutoLoad();
+    if (!currentSaveGameSystem) co_return;
+    saveTraveller();                           // with what he has found meanwhile
+    currentSaveGameSystem->activateAutoLoad();
 }
 /// Death decides where he goes on.
 void levelManagerIngame::frame() {

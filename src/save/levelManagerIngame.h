@@ -34,6 +34,7 @@ protected:
     void switchedOff() override { journey.stop(); }
 
 private:
+    bool saveTraveller();
     routine goLater();
     routineSlot journey;
 };

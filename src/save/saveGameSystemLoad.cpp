@@ -64,8 +64,12 @@ bool saveGameSystem::loadSceneAgain() {
 void saveGameSystem::continueGame() {
     const auto list = loadFile();
     if (list.empty()) return logInformation("WARNING: the game hasn't been saved previously, so there is no game to continue yet");
-    record newest = list.front();
-    for (const record& its : list) if (ticksOf(its->saveDate) > ticksOf(newest->saveDate)) newest = its;
+    record newest;
+    for (const record& its : list) {
+        const bool hasScene = its->saveStationScene >= 0 && its->saveStationScene < sceneCount();
+        if (hasScene && (!newest || ticksOf(its->saveDate) > ticksOf(newest->saveDate))) newest = its;
+    }
+    if (!newest) return showMessage("The scenes of your saved games are no longer there");
     gameManagerComponent->getPlayerPrefsInfo(newest);
 }
 void saveGameSystem::newGame() {

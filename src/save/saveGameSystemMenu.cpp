@@ -67,7 +67,7 @@ void saveGameSystem::loadStates() {
             if (its->saveNumber != static_cast<int>(i)) continue;
             updateSaveSlotContent(its->saveNumber, its);
             slot.infoAdded = true;
-            if (!its->isCheckpointSave || its->usedForAutoLoadSave || !slot.slotSceneObject) continue;
+            if (!slot.isCheckpointSave || !slot.slotSceneObject) continue;
             slot.slotSceneObject->setActive(true);
             slot.slotSceneObject->transform.moveToFirst();     // most have no other, and would look for it behind all the empty ones
         }

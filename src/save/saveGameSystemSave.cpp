@@ -149,6 +149,40 @@ static std::int64_t dateAfter(const std::vector<std::shared_ptr<saveGameSystem::
     const std::int64_t ahead = newest - ticksOf(now);
     return ahead >= 0 && ahead < day ? now + ahead + 1 : now;
 }
+static std::string fileOf(const saveGameSystem& saves, const saveGameSystem::saveInfo& part) {
+    const gameManager& game = *saves.gameManagerComponent;
+    return saves.currentSaveDataPath + part.saveFileName + " " + game.getVersionNumber() + game.getFileExtension();
+}
+/// In the hidden slots lies what was played last. If that is another game it is copied into a free slot, or into that of the oldest
+/// one that came there so: a look at another scene costs nobody his game. Answers from where and whereto.
+static std::optional<std::pair<int, int>> keepOtherGame(std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& list, saveGameSystem& saves) {
+    using record = std::shared_ptr<saveGameSystem::saveStationInfo>;
+    const gameManager& game = *saves.gameManagerComponent;
+    const auto& slots = saves.saveGameListElements;
+    const int slotCount = static_cast<int>(slots.size());
+    const auto isHidden = [&](int slot) { return slot >= 0 && slot < slotCount && (slots[slot]->isCheckpointSave || slots[slot]->usedForAutoLoadSave); };
+    if (isHidden(game.lastSaveNumber) || std::ranges::any_of(game.savedSlots, isHidden)) return {};
+    const auto isOlder = [](const record& a, const record& b) { return ticksOf(a->saveDate) < ticksOf(b->saveDate); };
+    record other, oldest;
+    for (const record& its : list) {
+        if (isHidden(its->saveNumber)) { if (!other || isOlder(other, its)) other = its; }
+        else if (its->isCheckpointSave && (!oldest || isOlder(its, oldest))) oldest = its;
+    }
+    if (!other) return {};
+    int room = 0;
+    while (isHidden(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
+    if (room >= slotCount) {
+        if (!oldest) return logWarning("all slots hold games that were saved by hand: another game's last checkpoint finds no room", &saves), std::nullopt;
+        room = oldest->saveNumber;
+        std::erase(list, oldest);
+    }
+    const record copy = std::make_shared<saveGameSystem::saveStationInfo>(*other);
+    copy->saveNumber = room;
+    list.push_back(copy);
+    const auto his = saves.saveInfoList.empty() && saves.mainPlayerComponentsManager ? saves.mainPlayerComponentsManager->mainSaveGameSystem : ref<saveGameSystem>(&saves);
+    if (his) for (const auto& part : std::vector(his->saveInfoList)) if (part->mainSaveGameInfo) part->mainSaveGameInfo->copySlot(other->saveNumber, room, fileOf(saves, *part));
+    return std::pair(other->saveNumber, room);
+}
 bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransform, bool isCheckpointSave, int checkpointID, int checkpointSceneID, bool savingGameToChangeScene) {
     if (!findGame()) return false;
     getPlayerComponents();
@@ -161,6 +195,11 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
 
     const saveStationInfo& current = mainSaveStationInfo;
     auto list = savedGames();
+    saveFolder& files = saveFolder::of(currentSaveDataPath);
+    if (const auto copied = isCheckpointSave ? keepOtherGame(list, *this) : std::nullopt) {
+        if (const auto picture = files.read(pictureOf(copied->first))) files.put(pictureOf(copied->second), *picture);
+        else files.remove(pictureOf(copied->second));
+    }
     const auto old = std::ranges::find(list, saveSlotIndex, [](const record& its) { return its->saveNumber; });
     if (old != list.end() && showDebugInfo) logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
     const record made = std::make_shared<saveStationInfo>(old != list.end() ? **old : current);
@@ -190,7 +229,6 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     else list.push_back(made);
     if (showDebugInfo) showSaveList(list);
 
-    saveFolder& files = saveFolder::of(currentSaveDataPath);
     if (game.saveCameraCapture) takePicture(saveSlotIndex);
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     if (game.charactersManager) game.charactersManager->saveEverybody(saveSlotIndex, this);
@@ -212,8 +250,7 @@ void saveGameSystem::saveParts(int saveNumber) {
     getPlayerComponents();
     for (const auto& part : std::vector(saveInfoList)) {
         if (!part->saveInfoEnabled || !part->mainSaveGameInfo) continue;
-        const std::string path = currentSaveDataPath + part->saveFileName + " " + gameManagerComponent->getVersionNumber() + gameManagerComponent->getFileExtension();
-        part->mainSaveGameInfo->saveGame(saveNumber, playersNumber(), path, part->showDebugInfo && !ignoreShowDebugInfoOnSave);
+        part->mainSaveGameInfo->saveGame(saveNumber, playersNumber(), fileOf(*this, *part), part->showDebugInfo && !ignoreShowDebugInfoOnSave);
     }
 }
 void saveGameSystem::saveGameInfoFromEditor(int saveNumberToLoad, const std::string& infoTypeName, const std::string& extraFileString) {

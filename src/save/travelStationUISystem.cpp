@@ -25,7 +25,8 @@ void travelStationUISystem::setCurrentTravelStationSystem(ref<travelStationSyste
     const bool isOpen = station->allStationsUnlocked || allStationsUnlocked;
     for (const auto& its : currentTravelStationInfoList) {
         its->zoneFound = its->zoneFound || isOpen || hasFound(its->sceneNumberToLoad, its->levelManagerIDToLoad);
-        if (isNew && !isOpen && its->sceneNumberToLoad == station->sceneNumberToLoad) showTravelStationFound(its->Name);
+        const bool isThisOne = its->sceneNumberToLoad == station->sceneNumberToLoad && its->levelManagerIDToLoad == station->levelManagerIDToLoad;
+        if (isNew && !isOpen && isThisOne) showTravelStationFound(its->Name);
     }
 }
 routine travelStationUISystem::announce(std::string name) {

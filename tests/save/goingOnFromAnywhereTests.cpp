@@ -14,7 +14,10 @@
 #include <functional>
 
 /// The playground, left and entered again wherever one was and whatever one did.
-class goingOnFromAnywhere : public playedWays {};
+class goingOnFromAnywhere : public playedWays {
+protected:
+    void put(vector3 place, vector3 angles = {}, int number = 1) { gameManager::placeCharacter(player("body", number), place, rotation::fromEuler(angles)); }
+};
 
 TEST_F(goingOnFromAnywhere, runsOnWhereItRanAgainstTime) {
     enter("playground");
@@ -116,4 +119,33 @@ TEST_F(goingOnFromAnywhere, onFirmGround) {
         EXPECT_LT(distance(player()->transform.position(), stood), 0.3f);
         EXPECT_EQ(player()->get<health>()->healthAmount, 100);
     }
+}
+
+TEST_F(goingOnFromAnywhere, hasHisFriendOnTheTowerToo) {
+    enter("arenaForTwo");
+    seconds(1);
+    put({5.6f, 26.05f, 108}), put({4, 26.05f, 108}, {}, 2);
+    seconds(1.5f);
+    ASSERT_NEAR(player("body", 2)->transform.position().y, 26, 0.1f);
+    goHomeAndContinue();
+    seconds(3);
+    EXPECT_NEAR(player("body", 1)->transform.position().y, 26, 0.1f);
+    EXPECT_NEAR(player("body", 2)->transform.position().y, 26, 0.1f);
+}
+
+TEST_F(goingOnFromAnywhere, canWalkOnUnderALowRoof) {
+    enter("playground");
+    const vector3 tunnel = world().find("yard/course/tunnel")->transform.position();
+    put(tunnel + vector3{0, 0.05f, 2}, {0, 180, 0});
+    seconds(0.5f);
+    hands.tap(keyCode::C), seconds(1);
+    hands.press(keyCode::W);
+    for (int i = 0; i < 300 && player()->transform.position().z > tunnel.z - 3; ++i) frames(1);
+    hands.release(keyCode::W), seconds(1);
+    ASSERT_TRUE(player()->get<playerController>()->isCrouching());
+    goHomeAndContinue();
+    const vector3 before = player()->transform.position();
+    EXPECT_NEAR(before.y, tunnel.y, 0.05f) << "not in the floor";
+    hands.press(keyCode::W), seconds(2), hands.release(keyCode::W);
+    EXPECT_GT(distance(player()->transform.position(), before), 1);
 }

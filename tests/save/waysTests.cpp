@@ -6,6 +6,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryManager.h"
 #include "platform/ui/uiButton.h"
+#include "platform/ui/uiText.h"
 #include "save/checkpointElement.h"
 #include "save/checkpointSystem.h"
 #include "save/levelManagerIngame.h"
@@ -93,19 +94,22 @@ TEST_F(ways, leadNowhereForTheDead) {
     }
 }
 
-TEST_F(ways, takeTheCarAlong) {
-    enter("playground");
-    const ref<sceneObject> car = world().copy(templateNamed("vehicles/car"), place("yard/travel") + vector3{0, 0.4f, 0});
-    seconds(0.5f);
-    const ref<sceneObject> driver = player();
-    car->getBelow<IKDrivingSystem>()->setDriverExternally(driver);
-    seconds(2);
-    ASSERT_TRUE(driver->get<playerController>()->isPlayerDriving());
-    world().find("yard/travel/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(&driver->get<playerController>()->currentVehicle->transform.object());
-    seconds(3);
-    ASSERT_EQ(currentScene(), sceneNamed("island"));
-    EXPECT_TRUE(world().first<playerCharactersManager>()->getMainPlayerController()->isPlayerDriving());
-    EXPECT_EQ(world().all<IKDrivingSystem>().size(), 1u);
+TEST_F(ways, takeAlongWhateverHeDrives) {
+    for (const char* kind : {"car", "bike", "flyer", "hovercraft", "plane", "ball", "board"}) {
+        SCOPED_TRACE(kind);
+        enter("playground");
+        const ref<sceneObject> vehicle = world().copy(templateNamed(std::string("vehicles/") + kind), vector3{0, 1.4f, -14});
+        seconds(0.5f);
+        const ref<sceneObject> driver = player();
+        vehicle->getBelow<IKDrivingSystem>()->setDriverExternally(driver);
+        seconds(2);
+        ASSERT_TRUE(driver->get<playerController>()->isPlayerDriving());
+        world().find("yard/travel/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(driver->get<playerController>()->getCurrentVehicle());
+        seconds(3);
+        ASSERT_EQ(currentScene(), sceneNamed("island"));
+        EXPECT_TRUE(world().first<playerCharactersManager>()->getMainPlayerController()->isPlayerDriving());
+        EXPECT_EQ(world().all<IKDrivingSystem>().size(), 1u);
+    }
 }
 
 TEST_F(ways, leadToStationsThatOneHasFound) {
@@ -252,4 +256,53 @@ TEST_F(ways, leadIntoNoOtherGame) {
     step({5, 0, 0}), step({});
     EXPECT_TRUE(world().find("yard/travel/checkpoints/ring")->get<checkpointElement>()->checkpointAlreadyFound);
     EXPECT_EQ(world().first<gameManager>()->savedSlots.size(), 1u);
+}
+
+TEST_F(ways, leadOverTheMapFromThePlanetToo) {
+    enter("playground");
+    const ref<sceneObject> body = player();
+    const auto stone = world().find("yard/travel/wall/stone")->get<quickTravelStationSystem>();
+    gameManager::placeCharacter(body, place("yard/planet") - vector3::up * 3.2f, rotation::fromEuler(vector3{180, 0, 0}));
+    seconds(2);
+    ASSERT_LT(body->transform.up().y, -0.9f);
+    stone->travelToThisStation(&body->transform);
+    seconds(2);
+    EXPECT_LT(body->transform.up().x, -0.95f) << "the wall is his floor";
+}
+
+TEST_F(ways, areOpenToRiders) {
+    enter("playground");
+    const ref<sceneObject> bike = world().copy(templateNamed("vehicles/bike"), place("yard/travel/way") + vector3{0, 0.7f, 6}, rotation::fromEuler(vector3{0, 180, 0}));
+    seconds(0.5f);
+    bike->getBelow<IKDrivingSystem>()->setDriverExternally(player());
+    seconds(2);
+    hands.press(keyCode::W);
+    for (int i = 0; i < 300 && currentScene() != sceneNamed("island"); ++i) frames(1);
+    hands.release(keyCode::W);
+    seconds(0.5f);
+    EXPECT_EQ(currentScene(), sceneNamed("island"));
+}
+
+/// Two stations in one scene: he has found the first.
+TEST_F(ways, tellWhichStationHeHasFound) {
+    enter("island");
+    using destination = travelStationSystem::travelStationInfo;
+    const auto station = world().find("station")->get<travelStationSystem>();
+    station->travelStationInfoList = {std::make_shared<destination>(destination{"Beach", 8, 2}), std::make_shared<destination>(destination{"Summit", 8, 3})};
+    station->setCurrentPlayer(player());
+    frames(3);
+    EXPECT_EQ(player("travel/found/text")->get<uiText>()->text(), "Beach Travel Station Found");
+}
+
+TEST_F(ways, takeAlongWhatHeFoundWhileHeWaited) {
+    enter("playground");
+    const auto way = world().find("yard/travel/way")->get<levelManagerIngame>();
+    way->changeLevelWithDelay = true;
+    way->delayToChangeLevel = 2;
+    way->setCurrentPlayerAndActivateChangeOfLevel(player());
+    seconds(0.5f);
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
+    seconds(2.5f);
+    ASSERT_EQ(currentScene(), sceneNamed("island"));
+    EXPECT_EQ(apples(), 2);
 }

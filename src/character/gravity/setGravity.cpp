@@ -146,6 +146,23 @@ ref<setGravity> setGravity::nextZoneOf(sceneObject& who) {
     for (const auto& zone : world().all<setGravity>()) if (zone->holds(who) && (gravity || zone->isForThing(who))) next = zone;
     return next;
 }
+bool setGravity::leaveAll(sceneObject& character) {
+    const auto gravity = character.get<gravitySystem>();
+    const auto its = character.get<collider>();
+    if (!gravity || !its) return false;
+    const auto around = overlapBox(its->box().center, its->box().halfSize);
+    bool hasLeft = false;
+    for (const auto& zone : world().all<setGravity>()) {
+        const bool isThere = std::ranges::any_of(around, [&](const auto& c) { return c->object().transform.isSameOrBelow(&zone->object().transform); });
+        if (isThere || !zone->inside.has(&character)) continue;
+        zone->inside.forget(&character);
+        zone->coming.forget(&character);
+        zone->leaving.forget(&character);
+        if (zone->typeOfTrigger != triggerType::enter) zone->changeProbes(*gravity);
+        hasLeft = true;
+    }
+    return hasLeft;
+}
 void setGravity::changeProbes(gravitySystem& g) {
     if (setCheckSurfaceInFrontState) g.checkSurfaceInFront = checkSurfaceInFrontState;
     if (setCheckSurfaceBelowLedgeState) g.checkSurfaceBelowLedge = checkSurfaceBelowLedgeState;

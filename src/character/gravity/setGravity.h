@@ -62,6 +62,7 @@ public:
     void checkTriggerType(ref<collider> other, bool isEnter);
     void checkObjectGravityOnEnter(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, true); }
     void checkObjectGravityOnExit(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, false); }
+    static bool leaveAll(sceneObject& character);           ///< Who was set down elsewhere: no exit changes him later. False: he was in none.
     vector3 getGravityDirection(vector3 objectPosition) const;
     void reverseGravityDirection();
 

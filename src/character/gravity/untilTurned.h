@@ -9,6 +9,7 @@ class sceneObject;
 class untilTurned {
 public:
     void add(const ref<sceneObject>& who);
+    void forget(const ref<sceneObject>& who) { std::erase(waiting_, who); }
     std::vector<ref<sceneObject>> take();     ///< Those who do not turn, or no more; each once.
 
 private:

@@ -20,6 +20,7 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 

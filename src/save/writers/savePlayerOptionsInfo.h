@@ -15,5 +15,6 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

@@ -39,6 +39,7 @@ void saveSkillsInfo::saveGameContent(int saveNumber, int playerID, const std::st
     report.saved("Number of skills: ", kept->categorySkillsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
     file.keep(saveNumber, kept);
 }
+void saveSkillsInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { slotRecords(currentSaveDataPath, &persistancePlayerSkillsListBySaveSlotInfo::playerSkillsList).keepAsIn(from, to); }
 
 void saveSkillsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);

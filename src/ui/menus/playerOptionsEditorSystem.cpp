@@ -22,7 +22,7 @@ routine playerOptionsEditorSystem::initializeSoon() {
 }
 void playerOptionsEditorSystem::tell(const std::shared_ptr<optionInfo>& option, bool value) { option->optionEvent(value != option->useOppositeBoolValue); }
 
-// What was chosen last, in whatever scene. A save has its own values.
+// What was chosen last, in whatever scene. Where nothing was, the values of the save count.
 
 /// Each of several people at one screen has their own; the first has those of the home menu. Who leads all characters alone has the same for all.
 static std::string owner(const playerOptionsEditorSystem& menu) {
@@ -55,7 +55,7 @@ void playerOptionsEditorSystem::remember(const optionInfo& option) const {
 void playerOptionsEditorSystem::initializeOptionValues() {
     if (!playerOptionsEditorEnabled) return;
     valuesInitialized = false;                 // what the controls report now is no choice
-    if (remembersChoices && !isLoadingGame) recall();
+    if (remembersChoices) recall();
     const bool applies = !initializeOptionsOnlyWhenLoadingGame || isLoadingGame;
     for (const auto& option : std::vector(optionInfoList)) {
         if (!option->optionEnabled) continue;
