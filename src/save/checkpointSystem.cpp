@@ -4,6 +4,7 @@
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
@@ -68,15 +69,17 @@ routine checkpointElement::waitForWhoStandsHere() {
     if (mainCollider) mainCollider->setEnabled(true);
 }
 /// A limp body touches nothing, and while somebody lies dead nobody saves: it waits for the next who comes. The place of a
-/// partner whom the AI leads is no place for his player.
+/// partner whom the AI leads is no place for his player. A vehicle brings its driver.
 void checkpointElement::triggerEntered(ref<collider> with) {
     if ((checkpointAlreadyFound && !saveInEveryTriggerEnter) || !contains(tagToSave, with->object().tag())) return;
-    const auto body = partOf(&with->object(), &playerComponentsManager::mainRagdollActivator);
+    const ref<sceneObject> thing = &with->object(), who = applyDamage::isVehicle(thing) ? applyDamage::getVehicleDriver(thing) : thing;
+    if (!who) return;
+    const auto body = partOf(who, &playerComponentsManager::mainRagdollActivator);
     if (body && body->playerState != ragdollActivator::healthState::alive) return;
     const auto players = world().first<playerCharactersManager>();
     if (players && players->anyCharacterDead()) return;
     checkpointAlreadyFound = true;
-    const auto parts = with->object().get<playerComponentsManager>();
+    const auto parts = who->get<playerComponentsManager>();
     if (!parts) return;
     const bool isLed = parts->mainPlayerController && parts->mainPlayerController->isCharacterUsedByAI();
     const auto saves = isLed && players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->mainSaveGameSystem : parts->mainSaveGameSystem;

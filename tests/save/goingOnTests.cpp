@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/puzzles/accessTerminal.h"
 #include "devices/world/doorSystem.h"
 #include "inventory/inventoryListManager.h"
@@ -10,11 +11,17 @@
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/audio/soundListener.h"
+#include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
 #include "platform/ui/uiButton.h"
+#include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
+#include "save/levelManagerIngame.h"
 #include "save/saveGameSystem.h"
 #include "tests/save/playedWays.h"
+#include "ui/hud/stopwatch.h"
 #include "ui/menuPause.h"
 #include "ui/menus/playerOptionsEditorSystem.h"
 #include "vehicles/seats/IKDrivingSystem.h"
@@ -29,6 +36,8 @@
 /// The playground, left and entered again.
 class goingOn : public playedWays {
 protected:
+    void press(const std::string& what) { world().find("menu/" + what)->get<uiButton>()->click(), seconds(0.6f); }
+    void goHome() { his<menuPause>()->confirmGoToHomeMenu(), seconds(0.2f); }
     static std::string things(int number = 1) {
         std::string all;
         for (const auto& its : his<inventoryManager>(number)->inventoryList) {
@@ -268,11 +277,53 @@ TEST_F(goingOn, withTheWeaponThatWasChosen) {
     }
 }
 
+TEST_F(goingOn, withTheWeaponInTheHand) {
+    enter("playground");
+    const auto blade = [] { return his<meleeWeaponsGrabbedManager>()->characterIsCarryingWeapon() ? his<meleeWeaponsGrabbedManager>()->getCurrentWeaponName() : ""; };
+    his<inventoryManager>()->tryToPickUpObjectByName("Sword", 1);
+    his<inventoryManager>()->equipObjectByName("Sword");
+    seconds(1);
+    if (blade().empty()) his<meleeWeaponsGrabbedManager>()->checkWeaponToSelectOnQuickAccessSlots("Sword"), seconds(1);
+    ASSERT_EQ(blade(), "Sword");
+    for (int i = 0; i < 2; ++i) {
+        goHomeAndContinue();
+        seconds(1);
+        EXPECT_EQ(blade(), "Sword");
+    }
+    for (int i = 0; i < 2 && !his<playerWeaponsManager>()->isUsingWeapons(); ++i) hands.tap(keyCode::Alpha2), seconds(1.5f);
+    ASSERT_TRUE(his<playerWeaponsManager>()->isUsingWeapons());
+    goHomeAndContinue();
+    seconds(2);
+    EXPECT_EQ(his<playerWeaponsManager>()->currentWeaponName, "Pistol");
+    EXPECT_TRUE(his<playerWeaponsManager>()->isUsingWeapons());
+    EXPECT_EQ(blade(), "");
+}
+
+/// From the camp to the moon it is one journey, however often he leaves it.
+TEST_F(goingOn, withTheTimeAndTheDeathsOfTheJourney) {
+    enter("arena");
+    seconds(3);
+    world().find("story/deaths")->get<health>()->addHealth(1);
+    const auto expectAll = [](float time) {
+        EXPECT_GT(world().find("story/time")->get<stopwatch>()->seconds, time);
+        EXPECT_EQ(world().find("story/deaths")->get<health>()->healthAmount, 1);
+        EXPECT_EQ(world().find("story/screen/end/entries/deaths/amount")->get<uiText>()->text(), "1");
+    };
+    goHomeAndContinue();
+    expectAll(4);
+    world().find("story/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player());
+    seconds(1);
+    ASSERT_EQ(currentScene(), sceneNamed("valley"));
+    expectAll(5);
+    his<saveGameSystem>()->newGame();
+    seconds(0.5f);
+    EXPECT_LT(world().find("story/time")->get<stopwatch>()->seconds, 1);
+    EXPECT_EQ(world().find("story/deaths")->get<health>()->healthAmount, 0);
+}
+
 TEST_F(goingOn, onlyWhileThereIsAGame) {
     enter("playground");
-    his<menuPause>()->confirmGoToHomeMenu();
-    seconds(0.2f);
-    const auto press = [this](const std::string& what) { world().find("menu/" + what)->get<uiButton>()->click(), frames(2); };
+    goHome();
     const auto saves = world().first<saveGameSystem>();
     press("first/entries/load");
     saves->currentButtonIndex = 6;             // that of the way home is never deleted by hand
@@ -298,4 +349,56 @@ TEST_F(goingOn, whoSavedAtTheWheelStandsBesideTheCar) {
     seconds(2);
     ASSERT_FALSE(player()->get<playerController>()->isPlayerDriving());
     EXPECT_LT(world().find("yard/roads/car/body")->transform.pointToLocal(player()->transform.position()).y, 0);     // not on its hood
+}
+
+/// Who goes home is saved. A look at another scene must not cost him that.
+TEST_F(goingOn, findsHisGameAfterALookElsewhere) {
+    enter("arena");
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+    goHome();
+    press("scenes/entries/playground");
+    ASSERT_EQ(currentScene(), sceneNamed("playground"));
+    goHome();
+    const auto games = world().first<saveGameSystem>()->loadFile();
+    const auto his = std::ranges::find(games, sceneNamed("arena"), [](const auto& its) { return its->saveStationScene; });
+    ASSERT_NE(his, games.end());
+    world().first<gameManager>()->getPlayerPrefsInfo(*his);
+    seconds(0.6f);
+    EXPECT_EQ(goingOn::his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
+}
+
+/// The newest game is of a scene that was begun by its name and stands in no list.
+TEST_F(goingOn, goesOnOrHearsWhyNot) {
+    expectAnyLog();
+    enter("playground");
+    goHome();
+    const auto saves = world().first<saveGameSystem>();
+    saves->mainSaveStationInfo.saveStationScene = 99;
+    ASSERT_TRUE(saves->saveCurrentGame(0, false, false, -1, -1, false));
+    press("first/entries/continue");
+    EXPECT_TRUE(currentScene() == sceneNamed("playground") || world().find("menu/trouble")->isActive());
+}
+
+/// What he chose last counts, wherever he chose it.
+TEST_F(goingOn, hearsItAsLoudAsHeWantedIt) {
+    for (const bool dies : {false, true}) {
+        SCOPED_TRACE(dies ? "chosen in play, before a death" : "chosen at home");
+        gamePreferences().removeAll();
+        enter("playground");
+        seconds(1.2f);
+        if (dies) {
+            gameManager::placeCharacter(player(), world().find("yard/travel/checkpoints/ring")->transform.position(), {}), seconds(0.5f);
+            gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
+            his<playerOptionsEditorSystem>()->optionInfoList[0]->slider->setValue(0.25f);
+            player()->get<health>()->killByButton(), seconds(2);
+            player()->get<ragdollActivator>()->setcheckToGetUpState(), seconds(1);
+        } else {
+            goHome();
+            world().find("menu/options")->setActive(true), frames(2);
+            world().find("menu/options/entries/volume/slider")->get<uiSlider>()->setValue(0.25f);
+            press("first/entries/continue");
+        }
+        EXPECT_NEAR(masterVolume(), 0.25f, 0.01f);
+    }
+    gamePreferences().removeAll();
 }

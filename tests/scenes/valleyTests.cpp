@@ -115,6 +115,27 @@ TEST_F(valley, leadsFromTheVillageToTheMoon) {
         if (HasFailure()) return;
     }
 }
+/// Who does what he is told to has been saved at each stage, on foot and at the wheel.
+TEST_F(valley, savesWhoFollowsItsTasks) {
+    enter();
+    const auto saves = [] { return world().first<gameManager>()->savedSlots.size(); };
+    const auto walkTo = [&](float z) { until({keyCode::W}, [&] { return place().z > z; }); };
+    talk();
+    goTo({1.4f, 0.05f, 15}, -9);
+    walkTo(31);
+    EXPECT_EQ(saves(), 1u) << "before the car";
+    goTo({-1.6f, 0.05f, 34});
+    use();
+    until({keyCode::W}, [&] { return place().z > 215; });
+    until({keyCode::Space}, [&] { return length(rides("village/car/body")->currentVehicleVelocity()) < 0.5f; });
+    until({keyCode::W}, [&] { return place().z > 239; });
+    EXPECT_EQ(saves(), 2u) << "at the wheel, before the gorge";
+    until({keyCode::Space}, [&] { return length(rides("village/car/body")->currentVehicleVelocity()) < 0.5f; });
+    use(2);
+    goTo({0.5f, 0.05f, 297});
+    walkTo(302);
+    EXPECT_EQ(saves(), 3u) << "beyond it";
+}
 TEST_F(valley, hasRoomForTwo) {
     loadScene(sceneNamed("valleyForTwo"));
     seconds(1);
@@ -149,10 +170,10 @@ TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
 }
 TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
     enter();
-    const std::pair<vector3, const char*> rings[] = {{{-4, 0.05f, 32}, "car"}, {{-4, 0.05f, 240}, "hover bike"}, {{0, 0.05f, 300}, "stone"}, {{-2.2f, 12.1f, 319.4f}, "islet"}};
+    const std::pair<vector3, const char*> rings[] = {{{-4, 0.05f, 29}, "car"}, {{-4, 0.05f, 240}, "hover bike"}, {{0, 0.05f, 300}, "stone"}, {{0, 12.1f, 320.6f}, "islet"}};
     for (const auto& [ring, what] : rings) {
         SCOPED_TRACE(what);
-        goTo(ring + vector3{0, 0, 2}), goTo(ring);
+        goTo(ring);
         seconds(1);
         loadScene(sceneNamed("home"));                         // as if the game had been killed
         seconds(0.5f);

@@ -3,6 +3,7 @@
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/inventoryBankManager.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/platform.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -28,17 +29,23 @@ static std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> attach
     its.mainWeaponObjectInfo->pack(now);       // in the character's hands, or on his back
     return now.attachments;
 }
-static void add(persistanceWeaponListByPlayerInfo& kept, const inventoryInfo& its, int index) {
+static void add(persistanceWeaponListByPlayerInfo& kept, const inventoryInfo& its, int index, bool isInHand = false) {
     const auto fitted = attachmentsOn(its);
-    if (fitted.empty()) return;
+    if (fitted.empty() && !isInHand) return;
     kept.weaponList.push_back(std::make_shared<persistanceWeaponInfo>(persistanceWeaponInfo{
-        .Name = its.Name, .index = index, .weaponUsesAttachment = true, .weaponAttachmentPlaceList = fitted}));
+        .Name = its.Name, .index = index, .isCurrentWeapon = isInHand, .weaponUsesAttachment = !fitted.empty(), .weaponAttachmentPlaceList = fitted}));
+}
+bool savePlayerWeaponsInfo::isInHand(const inventoryInfo& its) const {
+    playerWeaponsManager& arms = *mainPlayerWeaponsManager;
+    const auto blades = arms.object().get<meleeWeaponsGrabbedManager>();
+    if (!its.isEquiped || !its.isWeapon) return false;
+    return its.isMeleeWeapon ? blades && blades->characterIsCarryingWeapon() && blades->getCurrentWeaponName() == its.Name : arms.isUsingWeapons() && arms.currentWeaponName == its.Name;
 }
 void savePlayerWeaponsInfo::addThings(persistanceWeaponListByPlayerInfo& kept) const {
     const auto pockets = mainPlayerWeaponsManager->playerInventoryManager;
     if (pockets && pockets->hasBegun()) {
         int place = 0;                         // empty slots are not saved
-        for (const auto& its : pockets->inventoryList) if (its->amount > 0) add(kept, *its, firstInPockets - place++);
+        for (const auto& its : pockets->inventoryList) if (its->amount > 0) add(kept, *its, firstInPockets - place++, isInHand(*its));
     }
     if (const auto stored = bank()) for (std::size_t i = 0; i < stored->bankInventoryList.size(); ++i) add(kept, *stored->bankInventoryList[i], firstInBank - static_cast<int>(i));
 }
@@ -91,6 +98,7 @@ void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const 
     report.value("Player Located ", bool(file.of(saveNumber, playerID)));
     file.keep(saveNumber, kept);
 }
+void savePlayerWeaponsInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { slotRecords(currentSaveDataPath, &persistanceWeaponListBySaveSlotInfo::playerWeaponList).keepAsIn(from, to); }
 
 void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
@@ -119,6 +127,7 @@ void savePlayerWeaponsInfo::loadInfoOnMainComponent() {
     if (arms.loadWeaponAttachmentsInfoFromSaveFile) giveToThings();
     giveReserves();
     for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->isWeaponEnabled) chooseAgain(saved->Name);
+    for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->index < 0) drawAgain(saved->Name);
 }
 /// His pockets give him all weapons only at their start; then he begins with this one, in his hands if everybody does here.
 void savePlayerWeaponsInfo::chooseAgain(const std::string& name) {
@@ -127,6 +136,18 @@ void savePlayerWeaponsInfo::chooseAgain(const std::string& name) {
     arms.startWithFirstWeaponAvailable = arms.startGameWithDualWeapons = false;
     arms.weaponToStartName = name;
     arms.avaliableWeaponList = {name};
+}
+/// A blade is drawn by its place in the bar: that is there once the pockets have begun.
+routine savePlayerWeaponsInfo::drawBlade(std::string name) {
+    const auto pockets = mainPlayerWeaponsManager->playerInventoryManager;
+    while (pockets && !pockets->hasBegun()) co_await nextFrame();
+    co_await seconds(0.1);
+    if (pockets) pockets->checkQuickAccessSlotToSelectByName(name);
+}
+void savePlayerWeaponsInfo::drawAgain(const std::string& name) {
+    const auto blades = mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>();
+    if (blades && blades->getWeaponTemplateByName(name)) bladeRoutine = drawBlade(name);
+    else mainPlayerWeaponsManager->drawInitialWeaponSelected = true;
 }
 /// Of weapons that live in the pockets, while what they fire does not: arrows come back neither fewer nor more.
 void savePlayerWeaponsInfo::giveReserves() {

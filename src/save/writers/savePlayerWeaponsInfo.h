@@ -7,7 +7,7 @@ struct inventoryInfo;
 struct inventoryListElement;
 
 /// A character's firearms: rounds, and what sits on them. Those that live in the pockets come back with these; here stands
-/// only what sits on each of them, and on those in the bank.
+/// only what sits on each of them, and on those in the bank, and which one was in his hand.
 class savePlayerWeaponsInfo : public componentWriter {
 public:
     ref<playerWeaponsManager> mainPlayerWeaponsManager;
@@ -22,6 +22,7 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 private:
@@ -29,6 +30,10 @@ private:
     void giveToThings();
     void giveReserves();
     void chooseAgain(const std::string& name);
+    bool isInHand(const inventoryInfo& its) const;
+    routine drawBlade(std::string name);
+    void drawAgain(const std::string& name);
     void giveToWeapons();
     ref<IKWeaponSystem> weaponOf(const persistanceWeaponInfo& saved);
+    routineSlot bladeRoutine;
 };
