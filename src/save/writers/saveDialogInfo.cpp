@@ -35,7 +35,9 @@ void saveDialogInfo::saveGameContent(int saveNumber, int playerID, const std::st
     writersReport(showDebugInfo).begin("Saving dialog");
     slotRecords(currentSaveDataPath, &persistanceDialogContentListBySaveSlotInfo::playerDialogContentList).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
 }
-void saveDialogInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { slotRecords(currentSaveDataPath, &persistanceDialogContentListBySaveSlotInfo::playerDialogContentList).keepAsIn(from, to); }
+void saveDialogInfo::copySlot(int from, int to, const std::string& path) {
+    slotRecords(path, &persistanceDialogContentListBySaveSlotInfo::playerDialogContentList).keepAsIn(from, to);
+}
 
 void saveDialogInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);

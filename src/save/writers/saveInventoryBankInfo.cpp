@@ -58,7 +58,7 @@ void saveInventoryBankInfo::saveGameContentFromEditor(int saveNumber, int player
     getMainManager();
     if (mainInventoryBankManager) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
 }
-void saveInventoryBankInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { savedThingsIn(currentSaveDataPath).keepAsIn(from, to); }
+void saveInventoryBankInfo::copySlot(int from, int to, const std::string& path) { savedThingsIn(path).keepAsIn(from, to); }
 
 void saveInventoryBankInfo::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);

@@ -28,7 +28,9 @@ void saveMeleeWeaponsInfo::saveGameContent(int saveNumber, int playerID, const s
     report.separator();
     report.value("Melee Weapons Saved in Save Number ", saveNumber);
 }
-void saveMeleeWeaponsInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { slotRecords(currentSaveDataPath, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList).keepAsIn(from, to); }
+void saveMeleeWeaponsInfo::copySlot(int from, int to, const std::string& path) {
+    slotRecords(path, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList).keepAsIn(from, to);
+}
 
 void saveMeleeWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);

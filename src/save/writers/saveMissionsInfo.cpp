@@ -65,7 +65,9 @@ void saveMissionsInfo::saveGameContent(int saveNumber, int playerID, const std::
     tell(report, kept->missionsList);
     file.keep(saveNumber, kept);
 }
-void saveMissionsInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { slotRecords(currentSaveDataPath, &persistancePlayerMissionsListBySaveSlotInfo::playerMissionsList).keepAsIn(from, to); }
+void saveMissionsInfo::copySlot(int from, int to, const std::string& path) {
+    slotRecords(path, &persistancePlayerMissionsListBySaveSlotInfo::playerMissionsList).keepAsIn(from, to);
+}
 
 void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);

@@ -78,7 +78,7 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
     }
     file.keep(saveNumber, kept);
 }
-void savePlayerInventoryInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { savedThingsIn(currentSaveDataPath).keepAsIn(from, to); }
+void savePlayerInventoryInfo::copySlot(int from, int to, const std::string& path) { savedThingsIn(path).keepAsIn(from, to); }
 
 void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);

@@ -25,7 +25,9 @@ void savePlayerOptionsInfo::saveGameContent(int saveNumber, int playerID, const 
     report.saved("Number of options: ", kept->optionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
     file.keep(saveNumber, kept);
 }
-void savePlayerOptionsInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { slotRecords(currentSaveDataPath, &persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList).keepAsIn(from, to); }
+void savePlayerOptionsInfo::copySlot(int from, int to, const std::string& path) {
+    slotRecords(path, &persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList).keepAsIn(from, to);
+}
 
 void savePlayerOptionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);

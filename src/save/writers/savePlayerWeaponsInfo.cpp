@@ -98,7 +98,9 @@ void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const 
     report.value("Player Located ", bool(file.of(saveNumber, playerID)));
     file.keep(saveNumber, kept);
 }
-void savePlayerWeaponsInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { slotRecords(currentSaveDataPath, &persistanceWeaponListBySaveSlotInfo::playerWeaponList).keepAsIn(from, to); }
+void savePlayerWeaponsInfo::copySlot(int from, int to, const std::string& path) {
+    slotRecords(path, &persistanceWeaponListBySaveSlotInfo::playerWeaponList).keepAsIn(from, to);
+}
 
 void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);

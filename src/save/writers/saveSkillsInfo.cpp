@@ -39,7 +39,9 @@ void saveSkillsInfo::saveGameContent(int saveNumber, int playerID, const std::st
     report.saved("Number of skills: ", kept->categorySkillsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
     file.keep(saveNumber, kept);
 }
-void saveSkillsInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { slotRecords(currentSaveDataPath, &persistancePlayerSkillsListBySaveSlotInfo::playerSkillsList).keepAsIn(from, to); }
+void saveSkillsInfo::copySlot(int from, int to, const std::string& path) {
+    slotRecords(path, &persistancePlayerSkillsListBySaveSlotInfo::playerSkillsList).keepAsIn(from, to);
+}
 
 void saveSkillsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);

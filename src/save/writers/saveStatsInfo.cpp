@@ -35,7 +35,9 @@ void saveStatsInfo::saveGameContent(int saveNumber, int playerID, const std::str
     report.saved("Number of stats: ", kept->statsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
     file.keep(saveNumber, kept);
 }
-void saveStatsInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { slotRecords(currentSaveDataPath, &persistancePlayerStatsListBySaveSlotInfo::playerStatsList).keepAsIn(from, to); }
+void saveStatsInfo::copySlot(int from, int to, const std::string& path) {
+    slotRecords(path, &persistancePlayerStatsListBySaveSlotInfo::playerStatsList).keepAsIn(from, to);
+}
 
 void saveStatsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);

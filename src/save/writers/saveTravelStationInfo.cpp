@@ -24,7 +24,9 @@ void saveTravelStationInfo::saveGameContent(int saveNumber, int playerID, const 
     writersReport(showDebugInfo).begin("Saving travel stations");
     slotRecords(currentSaveDataPath, &persistanceTravelStationListBySaveSlotInfo::playerTravelStationList).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
 }
-void saveTravelStationInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { slotRecords(currentSaveDataPath, &persistanceTravelStationListBySaveSlotInfo::playerTravelStationList).keepAsIn(from, to); }
+void saveTravelStationInfo::copySlot(int from, int to, const std::string& path) {
+    slotRecords(path, &persistanceTravelStationListBySaveSlotInfo::playerTravelStationList).keepAsIn(from, to);
+}
 
 void saveTravelStationInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);

@@ -68,7 +68,7 @@ void saveVendorInfo::saveGameContentFromEditor(int saveNumber, int playerID, con
     getMainManager();
     if (mainVendorSystem) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
 }
-void saveVendorInfo::copySlot(int from, int to, const std::string& currentSaveDataPath) { savedThingsIn(currentSaveDataPath).keepAsIn(from, to); }
+void saveVendorInfo::copySlot(int from, int to, const std::string& path) { savedThingsIn(path).keepAsIn(from, to); }
 
 void saveVendorInfo::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
