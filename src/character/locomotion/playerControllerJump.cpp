@@ -19,7 +19,7 @@ void playerController::setJumpActive(bool activateJumpOnAir) {
     }
     if (!enabledRegularJump) return;
     jumpInput = !ladderFound && !activateJumpOnAir;
-    const bool isInAir = !playerOnGround && !gravityPowerActive && !isWeightless();
+    const bool isInAir = !playerOnGround && !gravityPowerActive && !isWeightless() && !characterRotatingToSurface;  // turned over, he would jump back
     const bool mayJumpAgain = ladderFound || (enabledDoubleJump && jumpsAmount < maxNumberJumpsInAir);
     if (isInAir && mayJumpAgain && now() > lastJumpTime + readyToDoubleJumpTime) doubleJump = true;
     if (activateJumpOnAir) doubleJump = true;

@@ -84,6 +84,15 @@ TEST_F(gravityInPlay, aFallOnAPlanetLeavesBodiesWhole) {
     EXPECT_FALSE(knee->object().get<artificialObjectGravity>());
 }
 
+TEST_F(gravityInPlay, whoJumpsTwiceBeneathAPlanetFallsUpAllTheSame) {
+    beginAt("yard/course/underPlanet/start", 50);
+    play(0.5f);
+    tap(Space);
+    play(0.2f);
+    tap(Space);
+    play(3);
+    EXPECT_GT(gone().y, 4);
+}
 /// Also toward the places beside it, which have rules of their own.
 TEST_F(gravityInPlay, whoLeapsOnTheSmallPlanetComesDownOnIt) {
     for (const float heading : {0.f, 180.f}) {
