@@ -104,3 +104,15 @@ TEST_F(viewsPlace, nobodyIsCaughtWhereHeStepsIn) {
         EXPECT_TRUE(goTo(12.8f, 3.4f));
     }
 }
+TEST_F(viewsPlace, whoComesOutOverAWallIsSeenAgain) {
+    beginHere(50);
+    const vector3 corner = world().find("yard/views")->transform.position(), inside{6.3f, 0.1f, 31};
+    for (const vector3 outside : {vector3(6.3f, 0.1f, 35.6f), vector3(18, 0.1f, 31)}) {
+        body().setPosition(corner + inside);
+        play(0.3f);
+        EXPECT_EQ(view(), "rooms/secondView");
+        body().setPosition(corner + outside);
+        play(1);
+        EXPECT_EQ(view(), "free");
+    }
+}
