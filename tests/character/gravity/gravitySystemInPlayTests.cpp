@@ -84,6 +84,15 @@ TEST_F(gravityInPlay, aFallOnAPlanetLeavesBodiesWhole) {
     EXPECT_FALSE(knee->object().get<artificialObjectGravity>());
 }
 
+TEST_F(gravityInPlay, whoWalksDownAWallWalksOnAlongTheGround) {
+    begin("wallWalk");
+    hold({W}, 3);
+    ASSERT_GT(gone().y, 2);
+    hold({S}, 4);
+    EXPECT_LT(angleBetween(body().up(), vector3::up), 1);
+    EXPECT_LT(gone().y, 0.05f);
+    EXPECT_GT(gone().z, -3);
+}
 TEST_F(gravityInPlay, whoJumpsTwiceBeneathAPlanetFallsUpAllTheSame) {
     beginAt("yard/course/underPlanet/start", 50);
     play(0.5f);
