@@ -196,7 +196,8 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     const saveStationInfo& current = mainSaveStationInfo;
     auto list = savedGames();
     saveFolder& files = saveFolder::of(currentSaveDataPath);
-    if (const auto copied = isCheckpointSave ? keepOtherGame(list, *this) : std::nullopt) {
+    const auto copied = isCheckpointSave ? keepOtherGame(list, *this) : std::nullopt;
+    if (copied) {
         if (const auto picture = files.read(pictureOf(copied->first))) files.put(pictureOf(copied->second), *picture);
         else files.remove(pictureOf(copied->second));
     }
@@ -211,7 +212,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         its.playerCameraRotationX = current.playerCameraRotationX, its.playerCameraRotationY = current.playerCameraRotationY, its.playerCameraRotationZ = current.playerCameraRotationZ;
         its.playerCameraPivotRotationX = current.playerCameraPivotRotationX;
     }
-    its.playTime = game.playTime + (old != list.end() ? its.playTime : 0);
+    its.playTime = game.playTime + (old != list.end() && !copied ? its.playTime : 0);
     its.useRaycastToPlacePlayer = isPhysicalSaveStation || useCustomSaveTransform;
     its.isCheckpointSave = isCheckpointSave;
     its.checkpointID = checkpointID;

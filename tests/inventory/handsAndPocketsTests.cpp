@@ -48,6 +48,15 @@ TEST_F(handsAndPockets, aRifleIsPutAwayAlsoAfterFistsAndASword) {
     press({keyCode::G});
     EXPECT_EQ(inHand(), "");
 }
+TEST_F(handsAndPockets, theSwordComesBetweenTwoBlowsOfTheFist) {
+    take("Sword", 1);
+    press({keyCode::Alpha4, keyCode::G});
+    ASSERT_EQ(inHand(), "");
+    hands.tap(keyCode::Mouse0), seconds(0.3f);
+    hands.tap(keyCode::Alpha4), seconds(0.3f);
+    for (int i = 0; i < 5 && inHand().empty(); ++i) hands.tap(keyCode::Mouse0), seconds(0.6f);
+    EXPECT_EQ(inHand(), "Sword");
+}
 TEST_F(handsAndPockets, anAppleInTheRiflesPlacePutsThatAway) {
     take("Apple", 2);
     press({keyCode::I});

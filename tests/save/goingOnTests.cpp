@@ -362,6 +362,7 @@ TEST_F(goingOn, findsHisGameAfterALookElsewhere) {
     const auto games = world().first<saveGameSystem>()->loadFile();
     const auto his = std::ranges::find(games, sceneNamed("arena"), [](const auto& its) { return its->saveStationScene; });
     ASSERT_NE(his, games.end());
+    EXPECT_LT(games.front()->playTime, 1.5f) << "each has its own time";
     world().first<gameManager>()->getPlayerPrefsInfo(*his);
     seconds(0.6f);
     EXPECT_EQ(goingOn::his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
