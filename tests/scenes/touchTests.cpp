@@ -141,7 +141,7 @@ TEST_F(touchPlay, whoTalksOrLooksCloselyHasOnlyTheButtonsForIt) {
     player("body")->transform.setPosition({1.7f, 0.05f, 12.4f}), seconds(0.5f);
     tap("controls/panel/actions/Use");
     EXPECT_TRUE(player("talk/panel")->isActiveInScene() && !player("controls/panel")->isActiveInScene());
-    tap("talk/panel/next"), tap("talk/panel/close");
+    tap("talk/panel/answers/view/content/answer(Clone)"), tap("talk/panel/close");
     EXPECT_TRUE(use->isActiveInScene() && !put->isActiveInScene());
 
     player("body")->transform.setPosition({3.4f, 0.05f, 309}), seconds(0.5f);
