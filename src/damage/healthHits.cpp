@@ -7,6 +7,7 @@
 #include "platform/graphics/particles.h"
 #include "platform/platform.h"
 #include "ui/targets/damageInScreen.h"
+#include "weapons/projectiles/projectileSystem.h"
 
 // A hit passes through a fixed order of steps; others rely on it. What a step finds out stands in the hit itself, since
 // whoever listens may hurt the same character again in the middle of it.
@@ -134,14 +135,15 @@ bool health::hasHealedInstead(takenHit& hit) {
     return kind->stopDamageCheckIfHealthObtained;
 }
 
-/// A body is met at its skin, where a raised forearm may be nearer than what lies behind: the middle of the body, as high, decides.
-static vector3 belowSkin(const hitInfo& hit, vector3 up) {
-    return hit.damagePosition - normalized(projectOnPlane(hit.fromDirection, up)) * 0.3f;
+/// A shot meets a body at its skin, where a raised forearm may be nearer than what lies behind: what it goes on to decides.
+static vector3 whereItEnds(const hitInfo& hit, const sceneObject& body) {
+    const bool isShot = hit.projectile && hit.projectile->get<projectileSystem>();
+    return hit.damagePosition - (isShot ? normalized(projectOnPlane(hit.fromDirection, body.transform.up())) * 0.3f : vector3::zero);
 }
 void health::meetWeakSpot(takenHit& hit) {
     if (showDamageReceivedDebugInfo) logInformation(object().name + " receives " + toText(hit.amount) + " of initial damage by " + called(hit.given.attacker), this);
     if (!advancedSettings.useWeakSpots || !hit.given.searchClosestWeakSpot) return;
-    hit.lastWeakSpotIndex = getClosesWeakSpotIndex(hasRagdoll() ? belowSkin(hit.given, object().transform.up()) : hit.given.damagePosition);
+    hit.lastWeakSpotIndex = getClosesWeakSpotIndex(hasRagdoll() ? whereItEnds(hit.given, object()) : hit.given.damagePosition);
     if (hit.lastWeakSpotIndex < 0) return;
     const auto spot = advancedSettings.weakSpots[hit.lastWeakSpotIndex];
     if (showDamageReceivedDebugInfo) logInformation(spot->name + " weak spot detected with a damage multiplier of " + toText(spot->damageMultiplier), this);

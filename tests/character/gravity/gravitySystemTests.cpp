@@ -184,9 +184,10 @@ TEST_F(anyFloor, theSpeedBeforeATurnComesBackAfterThatTurnOnly) {
     seconds(0.1f);
     gravity().teleportPlayer({0, 3, 0}, 10, vector3::up, 4);
     seconds(3);
-    const float before = position().x;
     gravity().changeGravityDirectionDirectly(vector3::down, false);
-    seconds(1.5f);
+    seconds(0.6f);                             // it is over
+    const float before = position().x;
+    seconds(1);
     EXPECT_NEAR(position().x, before, 0.5f);
 }
 

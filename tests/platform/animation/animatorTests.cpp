@@ -501,7 +501,7 @@ TEST_F(animators, characterFollowsItsParameters) {
         {"OnGround", "Airborne", false}, {"OnGround", "Landing", true}, {"Moving", "Grounded", true}};
     for (auto& c : cases) {
         a->setBool(c.parameter, c.value);
-        seconds(0.26f);
+        seconds(c.state == std::string("Landing") ? 0.12f : 0.26f);       // which is soon over
         EXPECT_TRUE(a->isInState(c.state)) << c.parameter << " " << c.value;
     }
     a->setTrigger("Quick Turn Left Direction");
