@@ -45,6 +45,22 @@ TEST_F(drivingHands, driveAndBrakeByTriggersAndByTheStick) {
     }
 }
 
+TEST_F(drivingHands, mayJumpOffAndFindTheVehicleNearby) {
+    for (const char* kind : {"bike", "ball"}) {
+        SCOPED_TRACE(kind);
+        makeVehicle(kind);
+        getIn();
+        hold({keyCode::W}, 3);
+        ASSERT_GT(length(car->get<rigidBody>()->velocity()), 7);
+        tap(keyCode::E);
+        const vector3 left = car->transform.position();
+        seconds(5);
+        EXPECT_LT(distance(car->transform.position(), left), 25);
+        EXPECT_LT(length(car->get<rigidBody>()->velocity()), 0.5f);
+        world().clear(true);
+    }
+}
+
 class vehiclesOnPads : public vehicleScene {
 protected:
     vehiclesOnPads() { beside = 1.7f; }

@@ -12,7 +12,7 @@ TEST_F(tyres, fallSilentWhenTheDriverHasJumpedOffASkid) {
         SCOPED_TRACE(kind);
         makeVehicle(kind, "", "", std::string_view(kind) == "car" ? R"("children": [ { "name": "body", "carController": { "wheelsList": { "back right": { "wheelParticleSystem": "dust" } } }, "children": [ { "name": "dust", "particles": {} } ] } ])" : "");
         getIn();
-        hold({keyCode::W}, 2.5f);
+        hold({keyCode::W}, 5);
         const auto skid = car->transform.find("sounds/skid")->object().get<soundSource>();
         hands.press(keyCode::Space), hands.press(keyCode::D);
         seconds(0.3f);

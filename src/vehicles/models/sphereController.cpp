@@ -14,6 +14,7 @@ void sphereController::drive() {
     rayHit hit;
     anyOnGround = findSolid(middle, -normal, hit, reach, settings.layer, {&object().transform});
     if (isBraking() || brakeTime > 0) brake(isBraking() ? frameTime() : std::min(brakeTime, frameTime()));
+    else if (!driving) brake(frameTime() * 0.3f);      // left rolling it comes to rest not far away
     brakeTime = 0;
 }
 /// Along the view's up it goes on falling.

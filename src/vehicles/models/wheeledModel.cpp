@@ -41,13 +41,13 @@ void wheeledModel::limitSteering() {
     roadSettings& s = common();
     s.steerAngleLimit = lerp(defSteerAngle, s.highSpeedSteerAngle, currentSpeed / std::max(s.highSpeedSteerAngleAtSpeed, 0.001f));
 }
-/// Left rolling it slows down by a metre a second each second at least. With so little it would roll off a slope sooner or
-/// later, so what stands is held. Nothing else touches it, and it falls asleep.
+/// Left rolling it slows down by four metres a second each second at least, or who jumped off would have far to walk. With so
+/// little it would roll off a slope sooner or later, so what stands is held. Nothing else touches it, and it falls asleep.
 void wheeledModel::holdStill() {
     constexpr float slow = 1;
     const bool stands = length(mainRigidbody->velocity()) < slow;
     for (const auto& w : wheels) {
-        const float rolling = mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheels.size());
+        const float rolling = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheels.size());
         w->wheelCollider->motor = 0;
         w->wheelCollider->brake = stands ? common().brake * 15 : std::max(common().brake * 0.1f, rolling);
     }
