@@ -75,6 +75,7 @@ void playerCamera::showCursorAgain() {
     settingShowCameraCursorWhenNotAimingBackToActive = false;
 }
 void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool state) {
+    if (!state && lookintAtTargetByInput && lockOnAtHand()) return;            // on to who still stands
     if (!state || showsCursorAlways()) return dropTarget();
     setLookAtTargetStateManual(true, nullptr);
     if (!lookingAtTarget) lockOnAtHand();
@@ -127,6 +128,9 @@ void playerCamera::inputLookAtTarget() {
     const bool ends = isCameraTypeFree() ? lookingAtTarget : targetToLook && (cursor || !next);
     if (!ends && !canActivateLookAtTargetEnabled) return;
     if (isCameraTypeFree()) {
+        constexpr float inReach = 4;
+        const ref<transform> near = ends || playerAiming ? nullptr : findTargetAtHand().whole;
+        if (near && distance(near->position(), playerCameraTransform->position()) < inReach && lockOnAtHand()) return;     // who can strike him comes before all whom he sees
         setLookAtTargetStateInput(!ends);
         const bool isDone = ends || lookingAtTarget || lockOnAtHand();
         if (!isDone && !playerAiming) resetCameraRotation();       // it looks ahead at least

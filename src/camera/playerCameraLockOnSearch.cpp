@@ -78,14 +78,16 @@ playerCamera::lockTarget playerCamera::findTargetInView() {
     if (getClosestToCameraCenter && distanceToMiddle(point) > limit) return {};
     return {closest, point};
 }
-/// The nearest who stands where he could be fought at once.
+/// The nearest who stands where he could be fought at once. Whom one doesn't see counts as twice as far away.
 playerCamera::lockTarget playerCamera::findTargetAtHand() {
     constexpr float atHand = 10;
     std::vector<ref<transform>> around;
     const vector3 eyes = pivotCameraTransform->position();
     for (const auto& t : targetsAround())
         if (!applyDamage::isCharacterInRagdollState(&t->object()) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
-    const auto closest = lowest(around, atHand, [&](const auto& t) { return distance(t->position(), playerCameraTransform->position()); });
+    const auto closest = lowest(around, endless, [&](const auto& t) {
+        const float away = distance(t->position(), playerCameraTransform->position());
+        return away > atHand ? endless : away * (screenPlace(aimPointOf(t)->position(), mainCamera, {}).isOnScreen ? 1 : 2); });
     if (closest) targetsListToLookTransform = around;
     return {closest, aimPointOf(closest)};
 }

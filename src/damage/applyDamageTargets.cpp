@@ -20,8 +20,7 @@ void applyDamage::checkIfPlayerIsLookingAtDeadTarget(ref<transform> currentPlaye
     if (!target || !deadTarget) return;
     if (target != deadTarget && target != placeToShoot && !checkIfWeakSpotListContainsTransform(&deadTarget->object(), target)) return logInformation("TARGET NOT FOUND");
     logInformation("target found, disabling look at target");
-    view->checkIfPlayerIsLookingAtDeadTarget(false);
-    view->checkEventOnLockOnEnd();
+    view->checkIfPlayerIsLookingAtDeadTarget(false);       // tells whoever listens
 }
 
 static void tell(const ref<sceneObject>& player, const ref<transform>& character, const std::string& eventName) {

@@ -9,6 +9,7 @@
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/physics/rigidBody.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 // Drawing and sheathing: all ways end in `checkWeaponByNumber` and `putAway`.
 
@@ -140,6 +141,11 @@ bool meleeWeaponsGrabbedManager::mayChange(bool checkIfInputActive) const {
     return !fighter->objectThrownTravellingToTarget && (!checkIfInputActive || fighter->canUseWeaponsInput());
 }
 void meleeWeaponsGrabbedManager::drawOrKeepMeleeWeapon(bool checkIfInputActive) {
+    const auto firearms = object().get<playerWeaponsManager>();
+    if (checkIfInputActive && !meleeWeaponsGrabbedManagerActive && firearms && !firearms->checkIfWeaponsAvailable()) {      // the key can mean nothing else
+        setDrawMeleeWeaponsPausedState(true);
+        enableOrDisableMeleeWeaponsGrabbedManager(true);
+    }
     if (!mayChange(checkIfInputActive) || mainGrabbedObjectMeleeAttackSystem->attackInProcess) return;
     isHolding() ? keepWeapon(currentWeaponIndex) : checkIfDrawWeapon();
 }

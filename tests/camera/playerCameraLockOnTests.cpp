@@ -116,6 +116,25 @@ TEST_F(lockOnTest, goesOnToWhoStillStands) {
     EXPECT_FALSE(rig->lookingAtTarget) << "the first one lay, too";
 }
 
+/// Though somebody far away stands right under the cross.
+TEST_F(lockOnTest, takesWhoCanStrikeFirst) {
+    makePlayer();
+    const auto far = enemyAt({0, 0, 20}), near = enemyAt({1, 0, 2});
+    lockOn();
+    EXPECT_EQ(rig->targetToLook, chest(near));
+    hitInfo hit;
+    hit.attacker = rig->playerControllerSceneObject;
+    const auto next = enemyAt({-2, 0, 3});
+    near->get<health>()->killCharacter(hit);
+    play(0.1f);
+    EXPECT_EQ(rig->targetToLook, chest(next)) << "the one he killed was not the last";
+    EXPECT_TRUE(rig->lookintAtTargetByInput);
+    lockOn();
+    next->setActive(false);
+    lockOn();
+    EXPECT_EQ(rig->targetToLook, chest(far));
+}
+
 TEST_F(lockOnTest, takesWhoIsInViewAndBehindNothing) {
     makePlayer(R"({ "name": "wall", "localPosition": [0, 1, 5], "boxCollider": { "size": [1.4, 4, 0.2] } }, { "name": "gate", "localPosition": [4, 1, 5], "boxCollider": { "size": [4, 4, 0.2], "isTrigger": true } }, )");
     for (const vector3 place : {vector3{0, 0, 9}, {0, 0, -12}, {1, 0, 60}}) enemyAt(place);

@@ -25,7 +25,7 @@ TEST_F(inAndOutTest, theWayOutHasTheFreeZoom) {
     play(0.2f);
     leave(out);
     play(0.2f);
-    hands.tap(keyCode::Mouse1);
+    hands.press(keyCode::Mouse1);
     play(2);
     EXPECT_EQ(rig->mainCamera->fieldOfView, rig->currentState->minFovValue);
 }

@@ -6,21 +6,24 @@
 
 class viewsTest : public viewTest {};
 
-TEST_F(viewsTest, narrowsTheViewAndSlowsTheHand) {
+TEST_F(viewsTest, theHeldKeyNarrowsTheViewAndSlowsTheHand) {
     makePlayer();
     const float wide = rig->mainCamera->fieldOfView, speed = rig->thirdPersonHorizontalRotationSpeed;
-    hands.tap(keyCode::Mouse1);
+    hands.press(keyCode::Mouse1);
     play(0.1f);
     EXPECT_LT(rig->mainCamera->fieldOfView, wide);
     EXPECT_TRUE(rig->isFOVChanging());
     play(1);
     EXPECT_EQ(rig->mainCamera->fieldOfView, rig->currentState->minFovValue);
     EXPECT_EQ(rig->thirdPersonHorizontalRotationSpeed, 2.5f);
-    hands.tap(keyCode::Mouse1);
+    hands.release(keyCode::Mouse1);
     play(1);
     EXPECT_EQ(rig->mainCamera->fieldOfView, wide);
     EXPECT_EQ(rig->thirdPersonHorizontalRotationSpeed, speed);
     EXPECT_FALSE(rig->isFOVChanging());
+    hands.tap(keyCode::Mouse1);
+    play(1);
+    EXPECT_EQ(rig->mainCamera->fieldOfView, wide) << "a short press leaves nothing behind";
 }
 
 TEST_F(viewsTest, noPictureJumpsWhenWhoFellGetsUp) {
@@ -39,7 +42,7 @@ TEST_F(viewsTest, noPictureJumpsWhenWhoFellGetsUp) {
 TEST_F(viewsTest, aChangeOfViewEndsTheZoom) {
     makePlayer();
     const float speed = rig->thirdPersonHorizontalRotationSpeed;
-    hands.tap(keyCode::Mouse1);
+    hands.press(keyCode::Mouse1);
     play(1);
     hands.tap(keyCode::V);
     play(1.5f);

@@ -6,6 +6,7 @@
 #include "tests/inventory/pocketTest.h"
 #include "weapons/firing/healerWeapon.h"
 #include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// Rifle, pistol and bow lie on the first places of the bar; what is taken comes behind them.
@@ -55,6 +56,22 @@ TEST_F(handsAndPockets, theSwordComesBetweenTwoBlowsOfTheFist) {
     hands.tap(keyCode::Mouse0), seconds(0.3f);
     hands.tap(keyCode::Alpha4), seconds(0.3f);
     for (int i = 0; i < 5 && inHand().empty(); ++i) hands.tap(keyCode::Mouse0), seconds(0.6f);
+    EXPECT_EQ(inHand(), "Sword");
+}
+TEST_F(handsAndPockets, aRoundThroughTheFistsEndsInOneWayOfFighting) {
+    take("Sword", 1);
+    press({keyCode::Alpha4, keyCode::F4, keyCode::F4, keyCode::F4, keyCode::Alpha1, keyCode::Alpha1});       // fists, powers, and weapons again
+    EXPECT_EQ(inHand(), "Rifle");
+    press({keyCode::G});
+    EXPECT_EQ(inHand(), "");
+}
+TEST_F(handsAndPockets, whoHasOnlyASwordDrawsItAgainAfterHisFists) {
+    for (const auto& weapon : arms->weaponsList) weapon->weaponEnabled = false;
+    take("Sword", 1);
+    press({keyCode::Alpha4, keyCode::G, keyCode::Mouse0});
+    seconds(8);
+    ASSERT_EQ(inHand(), "");
+    press({keyCode::G});
     EXPECT_EQ(inHand(), "Sword");
 }
 TEST_F(handsAndPockets, anAppleInTheRiflesPlacePutsThatAway) {

@@ -98,8 +98,7 @@ void grabObjects::inputGrabObject() {
     lastTimeGrabbedObjectInput.set();
 }
 void grabObjects::inputSetAimingState(bool state) {
-    if (state) lastTimeAimInput.set();
-    else if (lastTimeAimInput.isOver(0.3) && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);       // a tap leaves it on
+    if (!state && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);
     const auto fists = object().get<closeCombatSystem>();   // raised, they block with that key
     const bool handsAreFree = !isGrabbedObject() && !isArmed() && !(fists && fists->currentPlayerMode);
     const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && handsAreFree;

@@ -210,7 +210,7 @@ private:
     vector3 throwObjectDirection;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;
-    moment lastTimeGrabbedObjectInput, lastTimeAimInput;
+    moment lastTimeGrabbedObjectInput;
 
     // In the hands
     void keepHands();                                   // each frame, also for characters led by the AI
