@@ -1,6 +1,7 @@
 // Where the rig stands: at the character, behind it with a delay, or at the hips of the dead.
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
+#include "damage/applyDamage.h"
 
 /// How far the character has moved since the last frame.
 vector3 playerCamera::wayOfTarget() {
@@ -61,7 +62,8 @@ routine playerCamera::activateUseSmoothCameraFollowStateDurationRoutine(float du
 void playerCamera::death(bool state, bool followHips) {
     dead = state;
     if (state) strafeModeActivateFromNoTargetsFoundActive = false;     // a fall has ended it
-    if (state) setLookAtTargetState(false, nullptr);
+    const bool isOnlyFelled = followHips && playerControllerSceneObject && !applyDamage::checkIfDead(playerControllerSceneObject);
+    if (state && !isOnlyFelled) setLookAtTargetState(false, nullptr);          // who gets up again still knows whom he fights
     if (state) fixPlayerZPositionRoutine.stop();
     if (headBobManager) headBobManager->playerAliveOrDead(state);
     if (state && (firstPersonActive || !followHips)) return;

@@ -135,6 +135,21 @@ TEST_F(lockOnTest, takesWhoCanStrikeFirst) {
     EXPECT_EQ(rig->targetToLook, chest(far));
 }
 
+TEST_F(lockOnTest, lastsThroughAFallButNotThroughDeath) {
+    makePlayer();
+    const auto enemy = enemyAt({3, 0, 5});
+    lockOn();
+    const sceneObject& self = *rig->playerControllerSceneObject;
+    self.get<ragdollActivator>()->pushCharacter({0, 0, -3});
+    play(6);
+    ASSERT_TRUE(self.get<ragdollActivator>()->canMove);
+    EXPECT_EQ(rig->targetToLook, chest(enemy));
+    EXPECT_LT(distanceFromMiddle(enemy), 0.05f);
+    self.get<health>()->killByButton();
+    play(0.1f);
+    EXPECT_FALSE(rig->lookingAtTarget);
+}
+
 TEST_F(lockOnTest, takesWhoIsInViewAndBehindNothing) {
     makePlayer(R"({ "name": "wall", "localPosition": [0, 1, 5], "boxCollider": { "size": [1.4, 4, 0.2] } }, { "name": "gate", "localPosition": [4, 1, 5], "boxCollider": { "size": [4, 4, 0.2], "isTrigger": true } }, )");
     for (const vector3 place : {vector3{0, 0, 9}, {0, 0, -12}, {1, 0, 60}}) enemyAt(place);
