@@ -78,14 +78,10 @@ void scannerSystem::switchedOff() { if (!world().isClosing()) disableScanner(); 
 void scannerSystem::step() {
     leaveHead();
     if (holdScannerInputActive) executeScanner();
-    if (scannedObject && objectToScanLocated) {
-        if (isInSight()) {
-            if (useAutoScanner) executeScanner();
-        } else {
-            hideIcon();
-            reset();
-        }
-    } else if (objectToScanLocated) reset();               // it is gone
+    if (objectToScanLocated && !isInSight()) {
+        hideIcon();
+        reset();
+    } else if (objectToScanLocated && useAutoScanner) executeScanner();
     if (scannerModeIsActivated) look();
 }
 /// Its middle: people have their place at their feet.
@@ -93,14 +89,13 @@ static vector3 middleOf(const sceneObject& thing) {
     const auto shape = thing.get<collider>();
     return shape && shape->placing() ? shape->box().center : thing.transform.position();
 }
-/// Strictly in the player's own view, and near its middle if that is wanted; the depth counts like the way across.
+/// Still there, strictly in the player's own view, and near its middle if that is wanted; the depth counts like the way across.
 bool scannerSystem::isInSight() const {
-    if (!mainCamera) return false;
-    const vector3 place = middleOf(*scannedObject);
-    if (!screenPlace(place, mainCamera, nullptr).isOnScreen) return false;
-    const vector3 seen = mainCamera->worldToViewport(place);
-    const vector2 size = mainCamera->pixelSize();
-    return !useMaxDistanceToCameraCenter || length(vector3{(seen.x - 0.5f) * size.x, (seen.y - 0.5f) * size.y, seen.z}) <= maxDistanceToCameraCenter;
+    if (!scannedObject || !scannedObject->isActiveInScene()) return false;
+    const screenPlace seen(middleOf(*scannedObject), mainCamera, nullptr);
+    if (!seen.isOnScreen || !useMaxDistanceToCameraCenter) return seen.isOnScreen;
+    const vector2 size = mainCamera->pixelSize(), aside = (seen.inView - vector2{0.5f, 0.5f}) * 720;
+    return length(vector3{aside.x * size.x / size.y, aside.y, seen.depth}) <= maxDistanceToCameraCenter;
 }
 void scannerSystem::look() {
     rayHit hit;
@@ -198,6 +193,7 @@ void scannerSystem::disableHealtWeakSpotList() {
 // On the screen
 
 void scannerSystem::beforeDrawing() {
+    followView();
     placeIcon();
     for (const auto& mark : healtWeakSpotList)
         if (mark->used) (mark->target ? screenPlace(mark->target->position(), mainCamera, sheet) : screenPlace()).put(mark->healthElementRectTransform);
@@ -220,6 +216,8 @@ void scannerSystem::hideIcon() {
 
 // Its camera
 
+/// What only the visor shows lies over the player's own picture, which aiming and running widen or narrow, too.
+void scannerSystem::followView() { if (scannerModeIsActivated && !changeFovRoutine.running() && scannerMainCamera && mainCamera) scannerMainCamera->fieldOfView = mainCamera->fieldOfView; }
 void scannerSystem::checkScannerCameraFov() {
     if (zoomActive) enableOrDisableScannerZoom(scannerModeIsActivated);
     else checkFovRoutine(scannerModeIsActivated ? initialCameraFov : originalScannerCameraFov);

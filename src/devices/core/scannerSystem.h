@@ -26,7 +26,7 @@ public:
     float scaneIconMovementSpeed = 0;                  ///< Units of its canvas a second.
     layerMask layer;                                   ///< What the ray meets.
     bool useMaxDistanceToCameraCenter = false;
-    float maxDistanceToCameraCenter = 0;               ///< In pixels.
+    float maxDistanceToCameraCenter = 0;               ///< In pixels of a picture 720 high, so that it means the same on each screen.
     bool useAutoScanner = false;                       ///< Without the key.
     std::string scanCompleteString = "SCAN COMPLETED", scanVisorActiveString = "SCAN VISOR ACTIVE", scanningString = "SCANNING...", emptyScannerInfoString = "...";
     bool useWeakSpotScanner = false;
@@ -104,6 +104,7 @@ private:
     bool isInSight() const;
     void hideIcon();
     void placeIcon();
+    void followView();
     void addMark(std::size_t index, const ref<transform>& target, bool killsAtOnce, float multiplier);
     routine changeFov(float target);
     routineSlot changeFovRoutine;

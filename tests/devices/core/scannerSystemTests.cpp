@@ -2,9 +2,11 @@
 #include "damage/applyDamage.h"
 #include "devices/core/scanElementInfo.h"
 #include "devices/core/scannerSystem.h"
+#include "platform/graphics/screen.h"
 #include "platform/storage/files.h"
 #include "platform/ui/uiSlider.h"
 #include "tests/camera/viewTest.h"
+#include "tests/weapons/armed.h"
 
 class visorTest : public viewTest {
 protected:
@@ -48,11 +50,32 @@ TEST_F(visorTest, findsScansAndTells) {
 }
 
 TEST_F(visorTest, findsWhoStandsNear) {                        // and not only his feet, where his place is
-    begin();
-    build(R"({ "name": "guard", "template": "characterBody", "localPosition": [0, 0.05, 2], "playerController": { "usedByAI": true }, "scanElementInfo": { "dataObject": { "name": "Guard" } } })");
-    hands.tap(keyCode::Return);
-    play(3);
-    EXPECT_EQ(shown(visor->objectName), "Guard");
+    const vector2 before = screenSize();
+    for (const vector2 size : {vector2{1280, 720}, {3840, 2160}}) {
+        setScreenSize(toInt(size.x), toInt(size.y));
+        begin();
+        build(R"({ "name": "guard", "template": "characterBody", "localPosition": [0, 0.05, 2], "playerController": { "usedByAI": true }, "scanElementInfo": { "dataObject": { "name": "Guard" } } })");
+        hands.tap(keyCode::Return);
+        play(3);
+        EXPECT_EQ(shown(visor->objectName), "Guard") << size.x;
+        world().clear(true);
+    }
+    setScreenSize(toInt(before.x), toInt(before.y));
+}
+
+TEST_F(visorTest, forgetsWhatIsGone) {
+    for (const bool isDestroyed : {true, false}) {
+        SCOPED_TRACE(isDestroyed ? "shot to pieces" : "put into a pocket");
+        begin();
+        hands.tap(keyCode::Return);
+        play(0.5f);
+        ASSERT_TRUE(visor->scanIcon->isActive());
+        isDestroyed ? world().destroyNow(block) : block->setActive(false);
+        play(2);
+        EXPECT_FALSE(visor->scanIcon->isActive());
+        EXPECT_EQ(shown(visor->objectName), "");
+        world().clear(true);
+    }
 }
 
 TEST_F(visorTest, isAnAbilityForWhoHasNoKeyForIt) {
@@ -117,6 +140,20 @@ TEST_F(visorTest, isPutOffByWhomTheGameLeads) {                // or he would go
     ASSERT_TRUE(visor->scannerModeIsActivated);
     body().object().broadcast("setUsedByAIState", true);
     EXPECT_FALSE(visor->scannerModeIsActivated || visor->scannerCamera->isActive() || rig->isFirstPersonActive());
+}
+
+class armedVisor : public armedTests {};
+
+TEST_F(armedVisor, showsThingsInTheirPlaceWhileOneAims) {
+    makePlayer();
+    const auto visor = part<scannerSystem>();
+    draw();
+    tap(keyCode::Return), seconds(1);
+    ASSERT_TRUE(visor->scannerModeIsActivated);
+    const float before = visor->mainCamera->fieldOfView;
+    hands.press(keyCode::Mouse1), seconds(1);
+    EXPECT_LT(visor->mainCamera->fieldOfView, before - 10);
+    EXPECT_NEAR(visor->scannerMainCamera->fieldOfView, visor->mainCamera->fieldOfView, 0.01f);
 }
 
 class scannedThings : public testScene {
