@@ -48,10 +48,14 @@ static ref<smartphoneDevice> phoneOf(const ref<sceneObject>& who) {
 }
 void cameraPerspectiveSystem::findPhones() {
     lastLook.set();
+    if (captureTakenCorrectly) return;
     for (const auto& who : visitors.all()) {
         const auto phone = phoneOf(who);
-        if (!phone || contains(told, phone)) continue;
-        told.push_back(phone);
+        if (!phone) continue;
+        const bool isTold = contains(told, phone);
+        const auto its = phone->currentPerspectiveSystem;
+        if (isTold && its && its->visitors.has(who)) continue;                 // else its other riddle here is solved or left
+        if (!isTold) told.push_back(phone);
         phone->setCurrentPerspectiveSystem(this);
         if (smartphoneDeviceManager) continue;
         smartphoneDeviceManager = phone;

@@ -19,12 +19,14 @@ void flashlight::setFlashlightState(bool state) {
     if (state && !(checkIfEnoughBattery() && flashlightEnabled)) return;
     initializeComponents();
     isActivated = state;
+    if (state) reloading = false;
     playSound(state);
     show(mainLight, state);
 }
 void flashlight::turnOn() {
     if (!checkIfEnoughBattery() || !flashlightEnabled) return;
     isActivated = true;
+    reloading = false;
     playSound(true);
 }
 void flashlight::turnOff() {
@@ -54,10 +56,7 @@ void flashlight::frame() {
     if (isActivated && !infiniteEnergy && !battery.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) {
         setFlashlightState(false);
         reloading = true;
-    } else if (!isActivated && reloading && supply::isBack(*weaponManager)) {
-        setFlashlightState(true);
-        reloading = false;
-    }
+    } else if (!isActivated && reloading && supply::isBack(*weaponManager)) setFlashlightState(true);
     showCharge();
 }
 void flashlight::showCharge() { if (usingFlashlight && !infiniteEnergy && useFlashlightIndicatorPanel && mainSlider) mainSlider->setValue(static_cast<float>(weaponManager->getWeaponClipSize())); }

@@ -9,6 +9,7 @@
 #include "devices/core/cameraPerspectiveSystem.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/ui/uiRawImage.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -101,9 +102,11 @@ void smartphoneDevice::takePhoto() {
     if (!self) return;
     if (checkObjectFoundOnCapture && raycastTransform && mainPlayerWeaponsManager) {
         const ray view = aimRay(*raycastTransform, mainPlayerWeaponsManager->object().transform.position());   // past the player
-        rayHit hit;
-        const bool meets = castRay(view.origin, view.direction, hit, rayDistanceToCheckObjectFound, layerToCheckObjectFound);
-        if (const auto wanted = meets ? hit.object->get<eventObjectFoundOnCaptureSystem>() : nullptr) wanted->callEventOnCapture();
+        for (const rayHit& hit : castRayAll(view.origin, view.direction, rayDistanceToCheckObjectFound, layerToCheckObjectFound)) {
+            const auto wanted = hit.distance > 0 ? hit.object->get<eventObjectFoundOnCaptureSystem>() : nullptr;   // not where he stands himself
+            if (wanted) wanted->callEventOnCapture();
+            if (wanted || (hit.distance > 0 && !hit.collider->isTrigger)) break;
+        }
     }
     if (!self) return;
     changingZoom = false;

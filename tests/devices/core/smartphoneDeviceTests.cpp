@@ -40,6 +40,33 @@ TEST_F(carriedLenses, aPhotographFromTheRightSpotSolvesTheRiddleOnce) {
     EXPECT_TRUE(riddle.captureTakenCorrectly && !seal->isActive() && !phone.perspectiveSystemLocated);
 }
 
+TEST_F(carriedLenses, riddlesMayOverlap) {
+    const std::string riddle = R"("boxCollider": { "isTrigger": true, "size": [6, 6, 6] }, "cameraPerspectiveSystem": { "maxDistance": 5, "maxAngle": 60, "layerForUsers": "all", "positionToStay": ".", "positionToLook": "scene:post" } }, )";
+    for (const bool leavesSecond : {false, true}) {
+        SCOPED_TRACE(leavesSecond);
+        smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone", (R"({ "name": "first", )" + riddle + R"({ "name": "second", "localPosition": [1, 0, 0], )" + riddle + R"({ "name": "post", "localPosition": [0, 1.5, 12] })").c_str());
+        phone.storeCapturesEnabled = false;
+        const auto isSolved = [&](const char* name) { return world().find(name)->get<cameraPerspectiveSystem>()->captureTakenCorrectly; };
+        if (leavesSecond) body->transform.setPosition({-2.7f, 0.05f, 0}), seconds(1);
+        for (int i = 0; i < 3; ++i) phone.takePhoto(), seconds(1);
+        EXPECT_TRUE(isSolved("first"));
+        EXPECT_EQ(isSolved("second"), !leavesSecond);
+        world().clear(true);
+    }
+}
+
+TEST_F(carriedLenses, aPhotographIsTakenThroughTriggers) {
+    smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone", R"({ "name": "statue", "localPosition": [0, 1.5, 10], "boxCollider": { "size": [9, 9, 1] }, "eventObjectFoundOnCaptureSystem": { "callEventMultipleTimes": true, "eventToCallOnCapture": [ { "on": "scene:seen", "call": "move", "with": [1, 0, 0] } ] } },
+        { "name": "seen" }, { "name": "zone", "localPosition": [0, 1.5, 6], "boxCollider": { "isTrigger": true, "size": [9, 9, 1] } })");
+    phone.storeCapturesEnabled = false;
+    phone.takePhoto();
+    EXPECT_EQ(world().find("seen")->transform.position().x, 1);
+    build(R"({ "name": "wall", "localPosition": [0, 1.5, 7], "boxCollider": { "size": [9, 9, 1] } })");
+    frames(2);
+    phone.takePhoto();
+    EXPECT_EQ(world().find("seen")->transform.position().x, 1) << "through a wall";
+}
+
 TEST_F(carriedLenses, threePiecesMakeAGateInEitherView) {
     for (const bool firstPerson : {false, true}) {
         SCOPED_TRACE(firstPerson);
@@ -96,4 +123,16 @@ TEST_F(carriedLenses, theFlashlightLastsAsLongAsItsBattery) {
         torch.changeFlashLightState();
         EXPECT_FALSE(torch.isActivated);
     });
+}
+
+TEST_F(carriedLenses, aFlashlightPutAwayWhileItReloadsCanBeSwitchedOffLater) {
+    const flashlight& torch = drawn<flashlight>("Flashlight");
+    seconds(3);
+    tap(keyCode::R), seconds(0.2f);
+    ASSERT_FALSE(torch.isActivated);
+    arms->drawOrKeepWeapon(false), seconds(2.5f);
+    draw();
+    ASSERT_TRUE(torch.isActivated);
+    tap(keyCode::Mouse0), seconds(0.5f);
+    EXPECT_FALSE(torch.isActivated);
 }
