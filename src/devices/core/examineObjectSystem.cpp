@@ -45,8 +45,14 @@ void examineObjectSystem::showExamineMessage(bool state) {
     showingMessage = state;
     if (state) getPlayerComponents();
     if (!usingDevicesManager) return;
-    if (state) usingDevicesManager->checkShowObjectMessage(examineMessage, 0);
+    if (state) say(examineMessage, 0);
     else usingDevicesManager->stopShowObjectMessage();
+}
+/// Words without a time stay until they are sent away, or the thing is.
+void examineObjectSystem::say(const std::string& words, float time) {
+    if (!usingDevicesManager) return;
+    usingDevicesManager->checkShowObjectMessage(words, time);
+    showingMessage = time <= 0;
 }
 
 // Turning
@@ -95,7 +101,7 @@ void examineObjectSystem::disableInteraction(bool leavesList) {
 }
 void examineObjectSystem::disableAndRemoveExamineDevice() { disableInteraction(true); }
 void examineObjectSystem::pauseOrResumePlayerInteractionButton(bool state) {
-    if (const auto body = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) body->hold({playerController::held::useKey}, this, state);
+    if (const auto body = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) body->hold({playerController::held::useKey}, this, state && usingDevice);
 }
 
 // Its places
@@ -109,7 +115,7 @@ void examineObjectSystem::checkExaminePlaceInfo(ref<transform> examinePlaceToChe
     if (its == examinePlaceList.end()) return;
     if (pressPlacesInOrder && its - examinePlaceList.begin() != currentPlacePressedIndex) {
         currentPlacePressedIndex = 0;
-        if (useIncorrectPlacePressedMessage && usingDevicesManager) usingDevicesManager->checkShowObjectMessage(incorrectPlacePressedMessage, incorrectPlacePressedMessageDuration);
+        if (useIncorrectPlacePressedMessage) say(incorrectPlacePressedMessage, incorrectPlacePressedMessageDuration);
         return;
     }
     if (pressPlacesInOrder) ++currentPlacePressedIndex;
@@ -118,7 +124,7 @@ void examineObjectSystem::checkExaminePlaceInfo(ref<transform> examinePlaceToChe
 void examineObjectSystem::press(const std::shared_ptr<examinePlaceInfo>& place) {
     const ref<component> self = this;
     const std::shared_ptr<examinePlaceInfo> its = place;           // the events may do anything
-    if (its->showMessageOnPress && usingDevicesManager) usingDevicesManager->checkShowObjectMessage(its->messageOnPress, its->messageDuration);
+    if (its->showMessageOnPress) say(its->messageOnPress, its->messageDuration);
     if (its->stopUseObjectOnPress) stopExamineDevice();
     if (!self) return;
     if (its->disableObjectInteractionOnPress) disableInteraction(its->removeObjectFromDevicesList);

@@ -66,7 +66,7 @@ public:
     void cancelExamine() { secundaryCancelExamineFunction(); }
     void stopExamineDevice();                          ///< Its player leaves it, the usual way.
     void disableAndRemoveExamineDevice();
-    void pauseOrResumePlayerInteractionButton(bool state);     ///< True: the use key does nothing.
+    void pauseOrResumePlayerInteractionButton(bool state);     ///< True: the use key does nothing while it is in use.
     void setRotationState(bool state) { rotationPaused = !state; }
     void checkExaminePlaceInfo(ref<transform> examinePlaceToCheck);
     void setExaminePlaceEnabledState(ref<transform> examinePlaceToCheck);      ///< It can be pressed no more.
@@ -89,6 +89,7 @@ private:
     bool isOnTrigger(vector2 pixels) const;
     void turn(const touchRecord& finger);
     void disableInteraction(bool leavesList);
+    void say(const std::string& words, float time);
     void press(const std::shared_ptr<examinePlaceInfo>& place);
     int finger_ = -1;                                  // that turns it
     vector2 fingerWas_;

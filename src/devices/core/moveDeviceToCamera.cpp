@@ -53,7 +53,7 @@ void moveDeviceToCamera::begin() {
     if (setNewMouseCursorControllerSpeed) wanted.cursorSpeed = newMouseCursroControllerSpeed;
     borrowed.take(wanted, this);
     lift(&eye->object().transform);
-    aimFor({0, 0, distanceFromCamera}, {});
+    aimFor({0, 0, distanceFromCamera}, rotation());
     if (activateExaminateObjectSystem && examineObjectManager) examineObjectManager->setExamineDeviceState(true);
 }
 void moveDeviceToCamera::end(bool atOnce) {
@@ -66,7 +66,7 @@ void moveDeviceToCamera::end(bool atOnce) {
         if (wasThere || atOnce) hangHome();
         if (atOnce || !isSeen) {
             cameraState.stop();
-            if (deviceSceneObject) deviceSceneObject->transform.setLocalPose(devicePositionTarget, deviceRotationTarget);
+            if (deviceSceneObject) deviceSceneObject->transform.setLocalPose(devicePositionTarget, *deviceRotationTarget);
             arriveHome();
         } else if (wasThere) cameraState = fly(devicePositionTarget, deviceRotationTarget);
     }
@@ -162,14 +162,15 @@ void moveDeviceToCamera::setRigidbodyState(bool state) {
 
 // Its way
 
-void moveDeviceToCamera::aimFor(vector3 place, rotation turn) {
+void moveDeviceToCamera::aimFor(vector3 place, std::optional<rotation> turn) {
     devicePositionTarget = place;
     deviceRotationTarget = turn;
     if (smoothCameraMovement) return checkCameraPosition();
-    deviceSceneObject->transform.setLocalPose(place, turn);
+    transform& thing = deviceSceneObject->transform;
+    thing.setLocalPose(place, turn.value_or(thing.localRotation()));
 }
 void moveDeviceToCamera::checkCameraPosition() { if (isAway) cameraState = fly(devicePositionTarget, deviceRotationTarget); }
-routine moveDeviceToCamera::fly(vector3 place, rotation turn) {
+routine moveDeviceToCamera::fly(vector3 place, std::optional<rotation> turn) {
     const ref<transform> thing = &deviceSceneObject->transform;
     const vector3 from = thing->localPosition();
     const rotation turned = thing->localRotation();
@@ -178,10 +179,10 @@ routine moveDeviceToCamera::fly(vector3 place, rotation turn) {
     for (float passed = 0; thing;) {
         if (useFixedLerpMovement) {
             passed += fixedLerpMovementSpeed > 0 ? frameTime() * fixedLerpMovementSpeed : 1;
-            thing->setLocalPose(lerp(from, place, passed), slerp(turned, turn, passed));
+            thing->setLocalPose(lerp(from, place, passed), turn ? slerp(turned, *turn, passed) : thing->localRotation());
         } else {
             passed = way.share();
-            thing->setLocalPose(slerp(thing->localPosition(), place, passed), slerp(thing->localRotation(), turn, passed));
+            thing->setLocalPose(slerp(thing->localPosition(), place, passed), turn ? slerp(thing->localRotation(), *turn, passed) : thing->localRotation());
         }
         if (passed >= 1) break;
         co_await nextFrame();
@@ -192,11 +193,11 @@ void moveDeviceToCamera::changeDeviceZoom(bool zoomIn) {
     if (!deviceEnabled) return;
     const float wanted = distanceFromCamera + (zoomIn ? 1 : -1) * frameTime() * zoomSpeed;
     distanceFromCamera = std::max(std::min(wanted, maxZoomDistance), minZoomDistance);
-    aimFor({0, 0, distanceFromCamera}, deviceSceneObject->transform.localRotation());
+    aimFor({0, 0, distanceFromCamera}, {});
 }
-void moveDeviceToCamera::resetRotation() { if (deviceEnabled) aimFor(deviceSceneObject->transform.localPosition(), {}); }
+void moveDeviceToCamera::resetRotation() { if (deviceEnabled) aimFor(deviceSceneObject->transform.localPosition(), rotation()); }
 void moveDeviceToCamera::resetRotationAndPosition() {
     if (!deviceEnabled) return;
     distanceFromCamera = originalDistanceFromCamera;
-    aimFor({0, 0, distanceFromCamera}, {});
+    aimFor({0, 0, distanceFromCamera}, rotation());
 }

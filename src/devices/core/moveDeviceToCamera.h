@@ -1,6 +1,7 @@
 #pragma once
 #include "core/borrowedPlayer.h"
 #include "platform/time/routine.h"
+#include <optional>
 
 class collider;
 class examineObjectSystem;
@@ -68,13 +69,13 @@ private:
     void hangHome();
     void arriveHome();
     void showToExaminer(bool state);
-    void aimFor(vector3 place, rotation turn);
-    routine fly(vector3 place, rotation turn);
+    void aimFor(vector3 place, std::optional<rotation> turn);
+    routine fly(vector3 place, std::optional<rotation> turn);
     routineSlot cameraState;
     borrowedPlayer borrowed;
     float originalDistanceFromCamera = 0;
     vector3 devicePositionTarget;
-    rotation deviceRotationTarget;
+    std::optional<rotation> deviceRotationTarget;      // none: it may be turned by hand on its way
 
     bool isAway = false;                               // until it is home again
     ref<transform> lens;                               // on which it hangs

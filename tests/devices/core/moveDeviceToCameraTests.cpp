@@ -167,6 +167,36 @@ TEST_F(noteTest, isTurnedByDragsAndZoomed) {
     EXPECT_TRUE(isBeforeEyes() && angleBetween(note->transform.localRotation(), {}) < 0.1f);
 }
 
+TEST_F(noteTest, isTurnedRightAfterItWasZoomed) {
+    begin();
+    user->useDevice(), play(0.7f);
+    hands.placeMouse({600, 300}), play(0.1f);
+    hold({keyCode::S}, 0.2f);
+    hands.press(keyCode::Mouse0), frames(1);
+    for (int i = 0; i < 10; ++i) hands.moveMouse({10, 0}), frames(1);
+    hands.release(keyCode::Mouse0), play(1);
+    EXPECT_GT(angleBetween(note->transform.localRotation(), {}), 20);
+}
+
+TEST_F(noteTest, whatItsPlacesBeginEndsWithIt) {
+    const auto press = [&](const std::string& seal) {
+        begin("", R"(, "examinePlaceList": [ { "examinePlaceTransform": "seal")" + seal + R"( } ])");
+        tap(keyCode::E), play(0.8f);
+        ASSERT_TRUE(examined_->usingDevice);
+        examined_->checkExaminePlaceInfo(note->transform.find("seal"));
+        play(1);
+    };
+    press(R"(, "showMessageOnPress": true, "messageOnPress": "It breaks.")");
+    EXPECT_TRUE(user->interactionMessageSceneObject->isActive());
+    tap(keyCode::E), play(1);
+    EXPECT_FALSE(examined_->usingDevice || user->interactionMessageSceneObject->isActive());
+    world().clear(true);
+    press(R"(, "stopUseObjectOnPress": true, "pausePlayerInteractionButtonOnPress": true)");
+    EXPECT_FALSE(examined_->usingDevice);
+    tap(keyCode::E), play(1);
+    EXPECT_TRUE(examined_->usingDevice) << "the use key is back";
+}
+
 TEST_F(noteTest, itsPlacesWantToBePressedInOrder) {
     begin("", R"(, "pressPlacesInOrder": true, "examinePlaceList": [ { "examinePlaceTransform": "seal" }, { "examinePlaceTransform": "seal", "elementPlaceDisabled": true },
         { "examinePlaceTransform": "corner", "stopUseObjectOnPress": true, "disableObjectInteractionOnPress": true, "useEventOnPress": true, "eventOnPress": [ { "on": "seal", "call": "setActive", "with": false } ] } ])");
