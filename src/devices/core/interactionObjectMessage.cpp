@@ -47,17 +47,18 @@ void interactionObjectMessage::setDeviceState(bool state) {
     if (pauseManager) pauseManager->hold({menuPause::held::device}, this, state);
 }
 
+bool interactionObjectMessage::waitsForUse() const { return showMessageTime <= 0 || (pausePlayerWhileReading && pressSecondTimeToStopReading); }
 bool interactionObjectMessage::endsByItself() const {
     if (!currentPlayer || !currentPlayer->isActiveInScene()) return true;
-    const bool waitsForUse = showMessageTime <= 0 || (pausePlayerWhileReading && pressSecondTimeToStopReading);
-    return !waitsForUse && lastTimeUsed.isOver(showMessageTime);
+    return !waitsForUse() && lastTimeUsed.isOver(showMessageTime);
 }
 void interactionObjectMessage::frame() { if (usingDevice && endsByItself()) become(false); }
 void interactionObjectMessage::switchedOff() { if (usingDevice && !world().isClosing()) become(false); }
 
+/// Whoever reads it may do so for its time; a further use would not come.
 void interactionObjectMessage::removeMessage() {
     messageRemoved = true;
-    if (usingDevice) become(false);
+    if (usingDevice && waitsForUse()) become(false);
     if (usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object());
     if (mainCollider) mainCollider->setEnabled(false);
 }

@@ -42,6 +42,7 @@ protected:
 
 private:
     void become(bool isRead);
+    bool waitsForUse() const;
     bool endsByItself() const;
     moment lastTimeUsed;
     bool readerLeft = false;                           // while reading

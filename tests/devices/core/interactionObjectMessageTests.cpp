@@ -79,6 +79,16 @@ TEST_F(plaqueTest, letsItsReaderGoHoweverItEnds) {
     }
 }
 
+TEST_F(plaqueTest, isReadToItsEndThoughItIsRemoved) {
+    begin(R"(, "showMessageTime": 1)");
+    user->useDevice();
+    plaque->removeMessage();
+    play(0.5f);
+    EXPECT_TRUE(plaque->messageRemoved && isShown());
+    play(0.7f);
+    EXPECT_FALSE(plaque->usingDevice || isShown() || user->hasDeviceToUse());
+}
+
 TEST_F(plaqueTest, saysHowOneGoesOn) {
     makePlayer(R"({ "name": "notice", "template": "playground/lenses/notice", "localPosition": [0, 0, 1] }, )");
     user = part<usingDevicesSystem>();
