@@ -29,7 +29,7 @@ void securityCamera::changeCameraState(bool state) {
     if (screen) screen->object().setActive(state);
 }
 void securityCamera::setZoom(int mult) {
-    if (cam) cam->fieldOfView = clamp(cam->fieldOfView + frameTime() * static_cast<float>(mult) * zoomSpeed, zoomLimit.x, zoomLimit.y);
+    if (cam && zoomLimit.y > 0) cam->fieldOfView = clamp(cam->fieldOfView + frameTime() * static_cast<float>(mult) * zoomSpeed, zoomLimit.x, zoomLimit.y);
 }
 void securityCamera::overrideControlState(bool state) {
     lookAngle = pose();

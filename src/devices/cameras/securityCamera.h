@@ -13,7 +13,7 @@ public:
     float sensitivity = 0;                             ///< Degrees for each 0.02 seconds, from a desk.
     vector2 clampTiltY, clampTiltX;                    ///< So far left and right; so far down and up.
     float zoomSpeed = 0;                               ///< Degrees a second.
-    vector2 zoomLimit;
+    vector2 zoomLimit;                                 ///< Degrees, least and most; 0: it has no zoom.
     ref<sceneObject> baseX, baseY;                     ///< Nods; turns.
     ref<uiRawImage> screen;                            ///< Shows its picture; none: the camera's own data says where that goes.
     float inputRotationSpeed = 5;                      ///< Degrees for each 0.02 seconds, taken over from afar.

@@ -6,10 +6,14 @@
 #include "platform/time/clock.h"
 #include "weapons/attachments/laserDotOnScreenSystem.h"
 
+void aimedLaser::created() {
+    laser::created();
+    mounted = object().transform.localRotation();
+}
 void aimedLaser::switchLaser(bool state) {
     laserEnabled = state;
     if (lRenderer) lRenderer->setEnabled(state);
-    object().transform.setLocalRotation({});
+    object().transform.setLocalRotation(mounted);
     if (!state) hideDot();
 }
 void aimedLaser::aim(const ref<sceneObject>& bearer) {
@@ -30,7 +34,7 @@ void aimedLaser::aim(const ref<sceneObject>& bearer) {
 }
 void aimedLaser::rest() {
     transform& own = object().transform;
-    own.setLocalRotation(slerp(own.localRotation(), {}, frameTime() * laserRotationSpeed));
+    own.setLocalRotation(slerp(own.localRotation(), mounted, frameTime() * laserRotationSpeed));
 }
 void aimedLaser::shine(const ref<sceneObject>& bearer, bool goesForward, bool aims) {
     const transform& own = object().transform;

@@ -21,6 +21,7 @@ public:
     bool hittingSurface = false;
 
 protected:
+    void created() override;
     void switchedOff() override { hideDot(); }
     void switchLaser(bool state);
     void aim(const ref<sceneObject>& bearer);           // who is not in its way
@@ -37,4 +38,5 @@ private:
     void showDot(vector3 normal);
     ref<sceneObject> objectDetectedByCamera;
     bool laserDotActive = false;
+    rotation mounted;                                   // how its data turns it
 };

@@ -120,3 +120,9 @@ TEST_F(cameraDesk, whoTakesTheCameraOverTurnsItFromWhereItStands) {
     hold({keyCode::D}, 1);
     EXPECT_NEAR(deltaAngle(0, far->baseY->transform.localEulerAngles().y), -40, 0.1f);
 }
+TEST_F(cameraDesk, aCameraWithoutZoomKeepsItsPicture) {
+    make();
+    far->zoomLimit = {};
+    far->setZoom(-1);
+    EXPECT_EQ(lens->fieldOfView, 60);
+}

@@ -64,3 +64,12 @@ TEST_F(pointerTests, aPausedGameBurnsNobody) {
     frames(20);
     EXPECT_EQ(target->hits, before);
 }
+TEST_F(pointerTests, itShinesTheWayItsDataTurnsIt) {
+    const auto turned = build(R"({ "name": "turned", "localPosition": [0, 0, -5], "localRotation": [0, 90, 0], "lineDrawer": {}, "simpleLaser": {} })")->get<simpleLaser>();
+    build(R"({ "name": "wall", "localPosition": [10, 0, -5], "boxCollider": { "size": [1, 9, 9] } })");
+    for (const bool isSwitched : {false, true}) {
+        if (isSwitched) turned->setLaserEnabledState(true);
+        seconds(0.5f);
+        EXPECT_NEAR(turned->lRenderer->points.back().x, 9.5f, 0.01f) << isSwitched;
+    }
+}
