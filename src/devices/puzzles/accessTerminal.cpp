@@ -48,7 +48,7 @@ void accessTerminal::frame() {
 // Keys
 
 /// The screen rests while its hack stands before it.
-bool accessTerminal::takesKeys() const { return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->usingPanel); }
+bool accessTerminal::takesKeys() const { return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->isInFront()); }
 
 void accessTerminal::readFingers() {
     std::vector<touchRecord> hands = pointers();

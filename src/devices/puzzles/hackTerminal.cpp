@@ -75,9 +75,10 @@ void hackTerminal::frame() {
     closeHud();
     typeText();
     if (changeColor) changeColor = !fadeTo(backGround, hackedColor);
-    const bool isCameraAway = cameraReturn.running() || (cameraMovementManager && cameraMovementManager->isCameraMoving());
-    if (hacked && panelClosed && !hackTerminalMoving && !isCameraAway) object().setActive(false);
+    if (hacked && panelClosed && !hackTerminalMoving && !isCameraAway()) object().setActive(false);
 }
+bool hackTerminal::isCameraAway() const { return cameraReturn.running() || (cameraMovementManager && cameraMovementManager->isCameraMoving()); }
+bool hackTerminal::isInFront() const { return checkHackState || isCameraAway(); }
 
 // Hands
 

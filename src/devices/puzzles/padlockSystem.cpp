@@ -15,8 +15,9 @@ void padlockSystem::start() {
     examineObjectManager = object().get<examineObjectSystem>();
     std::erase(wheels, nullptr);
     for (const auto& wheel : wheels) {
-        const auto its = wheel->currentNumber != 0 ? wheel->wheelTransform : nullptr;
-        if (its) its->setLocalEulerAngles({its->localEulerAngles().x, its->localEulerAngles().y, static_cast<float>(-anglePerWheel * wheel->currentNumber)});
+        if (!wheel->wheelTransform) continue;
+        wheel->turnAtZero = wheel->wheelTransform->localRotation();
+        wheel->wheelTransform->setLocalRotation(wheel->turnAtZero * rotation::fromEuler(0, 0, static_cast<float>(-anglePerWheel * wheel->currentNumber)));
     }
 }
 
@@ -157,8 +158,7 @@ void padlockSystem::checkRotateWheel(int, std::shared_ptr<wheelInfo> wheel, int 
 routine padlockSystem::rotateWheel(std::shared_ptr<wheelInfo> wheel, float angle) {
     const whileRunning turns(wheel->wheelRotating, wheel->turning);
     const ref<transform> its = wheel->wheelTransform;
-    const vector3 angles = its->localEulerAngles();
-    const rotation from = its->localRotation(), to = rotation::fromEuler(angles.x, angles.y, angle);
+    const rotation from = its->localRotation(), to = wheel->turnAtZero * rotation::fromEuler(0, 0, angle);
     const arrival arrives(its, its->localPosition(), to, wheel->turning);
     for (float t = 0; t < 1 && its;) {
         t += rotateWheelSpeed > 0 ? frameTime() * rotateWheelSpeed : 1;

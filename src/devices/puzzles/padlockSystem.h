@@ -14,6 +14,7 @@ public:
         std::string name;
         int currentNumber = 0;
         ref<transform> wheelTransform;                 ///< Turns about its own z; needs a collider to be touched.
+        rotation turnAtZero;                           ///< Of the transform: wheels may lie or hang overhead.
         bool wheelRotating = false;
         routineSlot turning;
     };

@@ -196,9 +196,7 @@ routine puzzleSystem::afterSolve() {
     co_await seconds(waitDelayToStopUsePuzzleAfterResolve);
     if (useEventAfterResolveDelay) eventAfterResolveDelay();
 }
-void puzzleSystem::removeDeviceFromList() {
-    if (const auto hands = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem)) hands->removeDeviceFromListExternalCall(&object());
-}
+void puzzleSystem::removeDeviceFromList() { if (const auto its = adapter()) its->removeDeviceFromListExternalCall(); }
 void puzzleSystem::playSound(ref<soundClip> soundEffect) {
     if (!mainAudioSource) return;
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);

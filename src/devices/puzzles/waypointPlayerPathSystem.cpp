@@ -25,14 +25,19 @@ void waypointPlayerPathSystem::mark(std::size_t place) {
     const auto its = place < wayPoints.size() && wayPoints[place]->point ? wayPoints[place]->point->object().get<mapObjectInformation>() : nullptr;
     if (its) its->createMapIconInfo();
 }
+void waypointPlayerPathSystem::setCurrentUser(ref<sceneObject> user) {
+    nextUser = user;
+    if (!pathActive) currentUser = user;
+}
 void waypointPlayerPathSystem::resetPath() {
+    if (pathActive) leave();
+    if (const auto next = std::exchange(nextUser, nullptr)) currentUser = next;
     if (!currentUser) currentUser = MVX_Utils::findMainPlayerOnScene();
     mainPlayerComponentsManager = currentUser ? currentUser->get<playerComponentsManager>() : nullptr;
     if (!mainPlayerComponentsManager) return;
     const auto states = mainPlayerComponentsManager->getPlayerStatesManager();
     audioSource = states ? states->getAudioSourceElement("Timer Audio Source") : nullptr;
     gameInfoHudManager = mainPlayerComponentsManager->getGameInfoHudManager();
-    leave();
     pointsReached = 0;
     pointsNumber = static_cast<int>(wayPoints.size());
     totalSecondsTimer = secondsToComplete + minutesToComplete * 60;

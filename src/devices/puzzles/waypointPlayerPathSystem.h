@@ -42,7 +42,7 @@ public:
     ref<sceneObject> currentUser;
     ref<playerComponentsManager> mainPlayerComponentsManager;
 
-    void setCurrentUser(ref<sceneObject> user) { if (!pathActive) currentUser = user; }
+    void setCurrentUser(ref<sceneObject> user);        ///< Who runs it meanwhile goes on until it begins anew.
     void resetPath();                          ///< Begins, or begins anew.
     void stopPath();                           ///< It has failed.
     void pointReached(ref<transform> point);
@@ -62,5 +62,6 @@ protected:
 private:
     void leave();                              // as if it had never begun
     void mark(std::size_t place);
+    ref<sceneObject> nextUser;
     void drawLine();
 };

@@ -7,11 +7,14 @@ ref<sceneObject> placeObjectSystem::canBeDragged(ref<sceneObject> objectToCheck)
     return objectToCheck && objectToPlace && objectToCheck->transform.isSameOrBelow(&objectToPlace->transform) ? objectToPlace : nullptr;
 }
 void placeObjectSystem::triggerEntered(ref<collider> c) {
-    if (objectPlaced || !canBeDragged(&c->object())) return;
+    const auto thing = canBeDragged(&c->object());
+    if (!thing) return;
+    inside.enter(c, thing);
+    if (objectPlaced) return;
     objectInsideTrigger = true;
     if (!useRotationLimit && !usePositionLimit) checkIfCanBePlaced();
 }
-void placeObjectSystem::triggerLeft(ref<collider> c) { if (!objectPlaced && canBeDragged(&c->object())) objectInsideTrigger = false; }
+void placeObjectSystem::triggerLeft(ref<collider> c) { if (inside.leave(c) && !objectPlaced) objectInsideTrigger = false; }
 void placeObjectSystem::frame() {
     goOn();
     if (objectInsideTrigger && !objectPlaced && objectToPlace && standsRight(objectToPlace->transform)) checkIfCanBePlaced();

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/occupants.h"
 #include "platform/scene/component.h"
 
 /// What slots have in common: when a thing stands right, how it glides into its place, and which others come first.
@@ -26,6 +27,7 @@ protected:
     bool standsRight(const transform& thing);
     /// Its event, if it is to come, comes when the thing is there, or after three seconds.
     void bring(const ref<sceneObject>& thing, const ref<transform>& place, bool callsEvent);
+    occupants inside;                                  ///< Of what fits. A thing may have several colliders, and others may pass by.
     void goOn();                                       ///< Each frame: a slot that was switched off meanwhile has not forgotten.
 
 private:

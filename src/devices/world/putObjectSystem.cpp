@@ -13,8 +13,11 @@ void putObjectSystem::start() {
 
 // Who comes
 
-void putObjectSystem::triggerEntered(ref<collider> c) { checkTriggerInfo(true, &c->object()); }
-void putObjectSystem::triggerLeft(ref<collider> c) { checkTriggerInfo(false, &c->object()); }
+void putObjectSystem::triggerEntered(ref<collider> c) {
+    inside.enter(c, canBeDragged(&c->object()));
+    checkTriggerInfo(true, &c->object());
+}
+void putObjectSystem::triggerLeft(ref<collider> c) { if (inside.leave(c)) checkTriggerInfo(false, &c->object()); }
 
 ref<sceneObject> putObjectSystem::canBeDragged(ref<sceneObject> objectToCheck) {
     if (!objectToCheck) return nullptr;
@@ -32,13 +35,18 @@ void putObjectSystem::checkTriggerInfo(bool isEnter, ref<sceneObject> objectToCh
         if (thing != currentObjectPlaced) return;
         currentObjectPlaced = nullptr;
         objectInsideTrigger = false;
+        if (const auto left = inside.all(); !left.empty()) take(left.back());
         return;
     }
     if (thing == lastObjectPlaced && !lastTimeObjectRemoved.isOver(minWaitToPutSameObjectAgain)) {
         if (updateTriggerStateAfterWait) pausePutObject();
         return logInformation("same object to soon, pausing", this);
     }
+    take(thing);
+}
+void putObjectSystem::take(const ref<sceneObject>& thing) {
     currentObjectPlaced = lastObjectPlaced = thing;
+    wasNextDoor = false;
     currentObjectToPlaceSystem = thing->getOrAdd<objectToPlaceSystem>();       // a certain thing may have come without one
     objectInsideTrigger = true;
     if (!useRotationLimit && !usePositionLimit) checkIfCanBePlaced(false);
@@ -65,8 +73,17 @@ void putObjectSystem::frame() {
 
 // In
 
+/// Zones of neighbours overlap: what one of them holds is not drawn out by another.
+bool putObjectSystem::isNextDoor() {
+    const auto& its = currentObjectToPlaceSystem;
+    if (!its) return false;
+    if (its->objectPlaced && its->currentPutObjectSystem && its->currentPutObjectSystem != this) wasNextDoor = true;
+    else if (!its->isObjectInGrabbedState()) wasNextDoor = false;
+    return wasNextDoor;
+}
 void putObjectSystem::checkIfCanBePlaced(bool objectPlacedPreviously) {
     if (!currentObjectPlaced || !placeToPutObject || (isWaitingForOthers() && !objectPlacedPreviously)) return;
+    if (isNextDoor()) return objectPlacedPreviously ? removeObject() : void();
     objectPlaced = true;
     checkingIfObjectIsRemoved = false;
     moveObjectToPlace(objectPlacedPreviously);
@@ -86,6 +103,7 @@ void putObjectSystem::moveObjectToPlace(bool objectPlacedPreviously) {
     if (disableObjectOnceIsPlaced) {
         its->setObjectToPlacedEnabledState(false);
         if (const auto forHands = thing->get<grabPhysicalObjectSystem>()) forHands->disableGrabPhysicalObject();
+        disableObjectPlacedFromGrab();
     }
     thing->transform.setParent(placeToPutObject);
     const bool isTold = !objectPlacedPreviously && its->canObjectCanCallPlacedEvent();

@@ -51,8 +51,11 @@ protected:
 
 private:
     routine putAgain();
+    void take(const ref<sceneObject>& thing);
+    bool isNextDoor();
     routineSlot pauseRoutine;
     moment lastTimeObjectRemoved;
     ref<sceneObject> lastObjectPlaced;
+    bool wasNextDoor = false;                          // it comes when the hand that took it there lets go
     bool tellsOfRemoval = false;                       // also when it is destroyed
 };

@@ -68,3 +68,11 @@ TEST_F(accessTerminalTests, pressesWhatTheHandIsOver) {
     frames(2);
     EXPECT_EQ(shown(), "6");
 }
+TEST_F(accessTerminalTests, takesItsCodeOnceAFailedHackHasGivenTheViewBack) {
+    sit();
+    click("plate/screen/terminal/keys/hack");
+    play(11);                                                  // he was too slow, 2 s ago
+    ASSERT_EQ(eye().parent(), ref<transform>(&part("eye")->transform)) << "he sees the keypad";
+    type("3652");
+    EXPECT_TRUE(isOpen());
+}

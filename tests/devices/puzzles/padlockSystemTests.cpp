@@ -117,3 +117,14 @@ TEST_F(padlockSystemTests, turnsInTheHandButNotUnderAFingerOnItsWheels) {
         EXPECT_FALSE(thing->get<examineObjectSystem>()->rotationPaused);
     });
 }
+TEST_F(padlockSystemTests, showsItsNumbersHoweverItsWheelsAreHung) {
+    lock = build(R"({ "name": "lock", "children": [ { "name": "lying", "localRotation": [90, 0, 0] }, { "name": "overhead", "localRotation": [180, 0, 0] } ],
+        "padlockSystem": { "numbersPerWheel": 10, "correctCode": "99", "wheels": [ { "wheelTransform": "lying" }, { "wheelTransform": "overhead" } ] } })")->get<padlockSystem>();
+    frames(1);
+    for (const auto& wheel : lock->wheels) {
+        SCOPED_TRACE(wheel->wheelTransform->object().name);
+        const rotation rest = wheel->wheelTransform->localRotation();
+        for (const int number : {1, 2, 3}) lock->checkNumber(wheel, number), seconds(0.1f);
+        EXPECT_LT(angleBetween(wheel->wheelTransform->localRotation(), rest * rotation::fromEuler(0, 0, -108)), 1);
+    }
+}

@@ -130,3 +130,11 @@ TEST_F(puzzleSystemTests, fetchesWhatIsLost) {
     click(home);
     EXPECT_FALSE(puzzle->currentGrabbedObject);
 }
+TEST_F(puzzleSystemTests, isUsedNoMoreOnceItIsSolved) {
+    sit();
+    for (int i = 0; i < 3; ++i) puzzle->increaseNumberObjectsPlaced();
+    play(3);
+    ASSERT_FALSE(isUsed());
+    use();
+    EXPECT_FALSE(isUsed());
+}

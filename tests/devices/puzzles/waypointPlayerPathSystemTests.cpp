@@ -59,3 +59,14 @@ TEST_F(courses, endWithTheirTime) {
     EXPECT_EQ(heard(), "failed");
     EXPECT_TRUE(marks->objectiveList.empty());
 }
+TEST_F(courses, areRunByWhoeverStartsThem) {
+    make(R"("inOrder": false)");
+    const ref<sceneObject> second = &build(R"({ "name": "second", "template": "character", "localPosition": [5, 0, 0] })")->transform.find("body")->object();
+    frames(3);
+    course->resetPath();
+    course->setCurrentUser(second);
+    EXPECT_EQ(course->currentUser, body) << "he still runs";
+    course->resetPath();
+    EXPECT_EQ(course->currentUser, second);
+    EXPECT_TRUE(course->pathActive);
+}

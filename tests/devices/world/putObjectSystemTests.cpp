@@ -131,3 +131,53 @@ TEST_F(putObjectSystemTests, isEmptyWhenTheThingIsDestroyedAndFinishesWhatASleep
     EXPECT_FALSE(slot->objectPlaced);
     EXPECT_EQ(heard(), "removed");
 }
+
+/// Any number of slots, their zones wider than the way between them.
+class slotsInARow : public viewTest {
+protected:
+    static std::string slot(const std::string& name, float x, const std::string& settings = "") {
+        return "{ \"name\": \"" + name + "\", \"layer\": \"Ignore Raycast\", \"localPosition\": [" + toText(x) + R"(, 0, 2], "witness": {}, "sphereCollider": { "isTrigger": true, "radius": 0.55, "center": [0, 1, 0] }, "children": [ { "name": "place", "localPosition": [0, 1, 0] } ],
+            "putObjectSystem": { "objectNameToPlace": "Core", "placeToPutObject": "place", "placeObjectPositionSpeed": 1, )" + settings + R"("objectPlacedEvent": [ { "call": "hear", "with": "placed" } ] } }, )";
+    }
+    static std::string core(const std::string& name, float x) { return "{ \"name\": \"" + name + R"(", "template": "playground/riddles/core", "rigidBody": { "useGravity": false }, "localPosition": [)" + toText(x) + ", 0.2, 0] }, "; }
+    static void put(const char* thing, vector3 place) { world().find(thing)->transform.setPosition(place); }
+    static std::string heard(const char* slot) { return world().find(slot)->get<witness>()->take(); }
+};
+
+TEST_F(slotsInARow, oneThingFillsOneOfTwoNeighbours) {
+    makePlayer(slot("left", -0.35f) + slot("right", 0.35f) + core("core", 3));
+    put("core", {-0.8f, 1.1f, 2}), play(2);
+    EXPECT_EQ(heard("left") + heard("right"), "placed");
+}
+TEST_F(slotsInARow, aHandBringsItFromOneToTheNext) {
+    makePlayer(slot("left", -0.35f) + slot("right", 0.35f) + core("core", 3));
+    const auto its = world().find("core")->get<objectToPlaceSystem>();
+    put("core", {-0.8f, 1.1f, 2}), play(2);
+    ASSERT_EQ(heard("left"), "placed");
+    its->setObjectInGrabbedState(true), play(0.5f);
+    EXPECT_EQ(heard("right"), "") << "it is still in the hand";
+    its->object().transform.setPosition({0.2f, 1.1f, 2}), play(0.2f);
+    its->setObjectInGrabbedState(false), play(1);
+    EXPECT_EQ(heard("right"), "placed");
+}
+TEST_F(slotsInARow, whatIsPlacedForGoodIsNotTakenFromAfar) {
+    makePlayer(slot("slot", 0, R"("disableObjectOnceIsPlaced": true, )") + core("core", 3));
+    put("core", {0, 1.1f, 2}), play(1);
+    ASSERT_EQ(heard("slot"), "placed");
+    body().setPosition({0, 0.05f, -1}), play(0.5f);
+    hands.press(keyCode::Mouse1), play(0.6f);
+    for (int i = 0; i < 80; ++i) {
+        const vector3 seen = eye().pointToLocal(world().find("slot/place")->transform.position());
+        hands.moveMouse({seen.x / seen.z * 60, seen.y / seen.z * 60}), frames(1);
+    }
+    hands.tap(keyCode::E), play(0.5f);
+    EXPECT_FALSE(body().object().get<grabObjects>()->isGrabbedObject());
+}
+TEST_F(slotsInARow, aSecondThingThatPassesByHidesNotTheFirst) {
+    makePlayer(slot("slot", 0, R"("needsOtherObjectPlacedBefore": true, "numberOfObjectsToPlaceBefore": 1, )") + core("core", 3) + core("other", -3));
+    put("core", {0, 1.2f, 2}), play(0.3f);
+    put("other", {0.2f, 0.8f, 2}), play(0.3f);
+    put("other", {-3, 0.2f, 0}), play(0.3f);
+    world().find("slot")->get<putObjectSystem>()->increaseNumberObjectsPlaced(), play(1);
+    EXPECT_EQ(heard("slot"), "placed");
+}
