@@ -129,9 +129,8 @@ void doorSystem::switchedOn() {
     closeBehind();
 }
 void doorSystem::closeBehind() {
-    const bool isOpen = doorState == doorCurrentState::opened;
     const bool isShutAgain = doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit);
-    if (doorTypeInfo == doorType::trigger || (isOpen && isShutAgain)) closeDoors();
+    if (doorTypeInfo == doorType::trigger || (!isDoorClosed() && isShutAgain)) closeDoors();
 }
 void doorSystem::doorsShooted(ref<sceneObject> projectile) {
     if (doorTypeInfo != doorType::shoot || !projectile || !projectile->get<projectileSystem>()) return;

@@ -114,6 +114,7 @@ private:
     void showOnMap(const std::string& mapIconType);
     void changeLock(bool locks);
     void finishLock();
+    bool locksPanel() const;
     void lockNow();
     void unlockNow();
     routine lockDoorRoutine();

@@ -29,18 +29,18 @@ void doorSystem::finishLock() {
     else unlockNow();
 }
 
+bool doorSystem::locksPanel() const { return hologramDoorManager && (doorTypeInfo == doorType::button || doorTypeInfo == doorType::hologram); }
 void doorSystem::lockNow() {
     if (!isDoorClosed()) closeDoors();
     locked = true;
-    if (hologramDoorManager && (doorTypeInfo == doorType::button || doorTypeInfo == doorType::hologram)) hologramDoorManager->lockHologram();
+    if (locksPanel()) hologramDoorManager->lockHologram();
     showOnMap("Locked Door");
     if (useEventOnLockDoor) eventOnLockDoor();
 }
 void doorSystem::unlockNow() {
     locked = false;
-    if (doorTypeInfo != doorType::hologram) {
-        if (openDoorWhenUnlocked) changeDoorsStateByButton();
-    } else if (hologramDoorManager) hologramDoorManager->unlockHologram();
+    if (locksPanel()) hologramDoorManager->unlockHologram();
+    if (doorTypeInfo != doorType::hologram && openDoorWhenUnlocked) changeDoorsStateByButton();
     showOnMap("Unlocked Door");
     if (useSoundOnUnlock && unlockAudioSource) unlockAudioSource->playOnce(unlockSound);
     if (useEventOnUnlockDoor) evenOnUnlockDoor();

@@ -30,7 +30,7 @@ void fallingPlatform::frame() {
     if (movePlatformToPosition || !mainRigidbody) return;
     if (!platformFallen && isTouched()) noteTouch();
     else noteExit();
-    if (platformFallen && length(mainRigidbody->velocity()) < 1) {
+    if (platformFallen && hasComeToRest()) {
         fallenTime += frameTime();
         if (fallenTime > timeToBackInPosition) wayBack = moveToOriginalPosition();
         return;
@@ -45,6 +45,13 @@ void fallingPlatform::fall() {
     fallenTime = 0;
     inside = checkingToFallPlatform = false;
     platformFallen = true;
+    lastFall.set();
+}
+/// At first it is slow, too; and over an abyss it would fall for ever.
+bool fallingPlatform::hasComeToRest() const {
+    constexpr float startsWithin = 0.2f, lostBelow = 50;
+    const float depth = dot(object().transform.position() - originalPosition, normalized(worldGravity()));
+    return depth > lostBelow || (length(mainRigidbody->velocity()) < 1 && lastFall.isOver(startsWithin));
 }
 
 routine fallingPlatform::moveToOriginalPosition() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "platform/math/math.h"
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
@@ -34,8 +35,10 @@ private:
     void noteTouch();
     void noteExit();
     void fall();
+    bool hasComeToRest() const;
     void arrive();
     routine moveToOriginalPosition();
     routineSlot wayBack;
     ref<collider> solid;
+    moment lastFall;
 };

@@ -55,6 +55,7 @@ void teleportationPlatform::sendObject(ref<sceneObject> body) {
             facing = setFullObjectRotation ? objectRotationTransform->rotation() : rotation::about(sent.up(), turn) * facing;
         }
         const auto character = body->get<playerController>();
+        if (character && setGravityDirection && setGravityManager) facing = rotation::between(facing * vector3::up, up) * facing;  // its floor may be a wall
         if (character) takeBodyFor(*character);        // nobody arrives in the middle of a dash
         gameManager::placeCharacter(body, ground.point + up * (character ? 0 : depthOf(*body, up)), facing);
         objectInside = body;

@@ -116,7 +116,8 @@ void zipline::frame() {
 void zipline::changeSpeed() {
     axisValues = playerInput ? playerInput->getPlayerMovementAxis() : vector2();
     if (axisValues.y != 0) speed *= std::exp(signOf(axisValues.y) * frameTime());
-    speed = clamp(speed, minSpeed, maxSpeed);
+    speed = std::max(speed, minSpeed);
+    if (maxSpeed > 0) speed = std::min(speed, maxSpeed);
 }
 routine zipline::ziplineMovment() {
     while (movingTransform && distance(movingTransform->position(), movingTransformTargetPosition) >= 0.1f) {

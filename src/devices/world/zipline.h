@@ -13,7 +13,7 @@ class playerInputManager;
 class zipline : public atDevice {
 public:
     float extraDistance = 0;                           ///< Of the cable, as a part of its length.
-    float speed = 0, maxSpeed = 0, minSpeed = 0;       ///< Of the handle, metres a second.
+    float speed = 0, maxSpeed = 0, minSpeed = 0;       ///< Of the handle, metres a second; a greatest one of 0 is no limit.
     bool ziplineConnected = true;                      ///< Otherwise its cable is still to be drawn.
     float connectZiplineSpeed = 5;
     std::shared_ptr<IKZiplineInfo> IKZipline;          ///< How one hangs from it.

@@ -5,6 +5,7 @@
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
 #include "damage/externalDamageProperties.h"
+#include "devices/world/doorSystem.h"
 #include "platform/graphics/trailDrawer.h"
 #include "platform/physics/characterJoint.h"
 #include "platform/physics/collider.h"
@@ -62,6 +63,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
         enableOrDisableSecondaryMeshCollider(true);
     }
     if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && col != toldByPhysics) listener->checkTriggerWithSceneObject(&object(), true);
+    if (const auto door = objectToDamage ? objectToDamage->getAbove<doorSystem>() : nullptr; door && counted) door->doorsShooted(&object());
     if (counted && isSameFlight(launch)) affectTarget();
     if (!isSameFlight(launch)) return;
     if (isBlast) checkExplodeProjectile();

@@ -3,6 +3,7 @@
 #include "platform/animation/clipPlayer.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
+#include "tests/weapons/armed.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 class doorTests : public testScene {
@@ -278,4 +279,17 @@ TEST_F(doorTests, playsAClipThereAndBack) {
         EXPECT_TRUE(door->isDoorClosed());
         EXPECT_NEAR(side(), 0, 0.001f);
     });
+}
+
+class doorsUnderFire : public armedTests {};
+TEST_F(doorsUnderFire, openToAShot) {
+    makePlayer("armedPlayer", R"({ "name": "door", "localPosition": [0, 0, 6], "doorSystem": { "doorTypeInfo": "shoot", "openSpeed": 4, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ] },
+        "children": [ { "name": "leaf", "localPosition": [0, 1.5, 0], "boxCollider": { "size": [6, 3, 0.2] } }, { "name": "open", "localPosition": [0, 4.5, 0] } ] })");
+    draw();
+    aim();
+    const int before = gun().getProjectilesInMagazine();
+    hands.tap(keyCode::Mouse0);
+    seconds(1.5f);
+    ASSERT_LT(gun().getProjectilesInMagazine(), before);
+    EXPECT_TRUE(world().find("door")->get<doorSystem>()->isDoorOpened());
 }

@@ -42,3 +42,19 @@ TEST_F(fallingPlatformTests, remembersATouchAsItIsTold) {
         world().clear(true);
     }
 }
+TEST_F(fallingPlatformTests, fallsAndComesBackWhateverIsBelow) {
+    for (const bool overGround : {true, false}) {
+        SCOPED_TRACE(overGround ? "over ground, and back at once" : "over an abyss");
+        build(std::string(R"([ { "name": "plate", "localPosition": [0, 3, 0], "boxCollider": { "size": [3, 0.3, 3] }, "rigidBody": { "isKinematic": true }, "fallingPlatform": { "movementSpeed": 50, "fallInTouch": true, "timeToBackInPosition": )") + (overGround ? "0" : "1") + R"( } },
+            { "name": "foot", "tag": "Player", "localPosition": [0, 3.3, 0], "boxCollider": { "size": [0.3, 0.3, 0.3] } } ])");
+        if (overGround) build(R"({ "localPosition": [0, -0.5, 0], "boxCollider": { "size": [9, 1, 9] } })");
+        const transform& plate = world().find("plate")->transform;
+        frames(3);
+        world().destroy(world().find("foot"));
+        float lowest = 3;
+        for (int i = 0; i < 1000; ++i) frames(1), lowest = std::min(lowest, plate.position().y);
+        EXPECT_LT(lowest, 1);
+        EXPECT_EQ(plate.position().y, 3);
+        world().clear(true);
+    }
+}

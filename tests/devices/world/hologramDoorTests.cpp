@@ -2,6 +2,7 @@
 #include "devices/world/doorSystem.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiText.h"
+#include "tests/support/playerScene.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
 
@@ -102,4 +103,26 @@ TEST_F(hologramTests, isThereAgainWhateverCutsItOff) {
     door->closeDoors();
     seconds(1);
     EXPECT_GT(ring().a, 0.6f);
+}
+TEST_F(hologramTests, isFreeAgainWithADoorThatHasAButton) {
+    make("", R"(, "openDoorWhenUnlocked": false)");
+    door->doorTypeInfo = doorSystem::doorType::button;
+    door->lockDoor();
+    seconds(0.5f);
+    ASSERT_TRUE(panel->doorLocked);
+    door->unlockDoor();
+    seconds(0.5f);
+    panel->activateDevice();
+    seconds(0.5f);
+    EXPECT_TRUE(door->isDoorOpened());
+}
+
+class doorsOfLight : public playerScene {};
+TEST_F(doorsOfLight, closeBehindWhoRunsThrough) {
+    makePlayer("character", R"({ "name": "gate", "template": "playground/lifts/hologramDoor", "localPosition": [0, 0, 6], "doorSystem": { "openSpeed": 0.8 } })");
+    const auto door = world().find("gate")->get<doorSystem>();
+    body->transform.setPosition({0, 0.05f, 4.5f}), seconds(0.7f);
+    ASSERT_TRUE(door->moving && door->enter);
+    body->transform.setPosition({0, 0.05f, 10}), seconds(5);      // before it stands wide open
+    EXPECT_TRUE(door->isDoorClosed());
 }

@@ -68,3 +68,20 @@ TEST_F(teleportTests, sendsWhoUsesItNotWhoCameFirst) {
     EXPECT_NEAR(body->transform.position().z, 40, 0.1f);
     EXPECT_NEAR(crate->transform.position().z, 10, 0.1f);
 }
+TEST_F(teleportTests, arrivesOnWallsAndCeilingsThatHaveTheirOwnGravity) {
+    struct { const char* what; const char* place; const char* turn; const char* pull; vector3 up; } const cases[] = {
+        {"wall", "[9.5, 8, 40]", "[0, 0, 90]", "[1, 0, 0]", vector3::left}, {"ceiling", "[0, 19.5, 40]", "[0, 0, 180]", "[0, 1, 0]", vector3::down}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        makePlayer("character", R"({ "name": "wall", "localPosition": [10, 10, 40], "boxCollider": { "size": [1, 20, 30] } }, { "name": "ceiling", "localPosition": [0, 20, 40], "boxCollider": { "size": [18, 1, 30] } },
+            { "name": "here", "localPosition": [0, 0, 10], "boxCollider": { "isTrigger": true, "size": [2, 2, 2], "center": [0, 1, 0] }, "teleportationPlatform": { "platformToMove": "scene:there", "useButtonToActivate": true } },
+            { "name": "there", "localPosition": )" + std::string(c.place) + R"(, "localRotation": )" + c.turn + R"(, "boxCollider": { "isTrigger": true, "size": [2, 2, 2], "center": [0, 1, 0] },
+              "setGravity": { "useWithPlayer": true, "useCustomGravityDirection": true, "customGravityDirection": )" + c.pull + R"( }, "teleportationPlatform": { "setGravityDirection": true, "setGravityManager": "." } })");
+        body->transform.setPosition({0, 0.05f, 10}), seconds(0.5f);
+        world().find("here")->get<teleportationPlatform>()->activateDevice();
+        seconds(3);
+        EXPECT_LT(distance(body->transform.position(), world().find("there")->transform.position()), 1.5f);
+        EXPECT_LT(angleBetween(body->transform.up(), c.up), 1);
+        world().clear(true);
+    }
+}

@@ -101,3 +101,12 @@ TEST_F(ziplineTests, aNewCableGrowsBeforeItIsWhole) {
         EXPECT_TRUE(line->usingZipline);
     });
 }
+TEST_F(ziplineTests, withoutLimitsKeepsItsSpeed) {
+    make();
+    line->minSpeed = line->maxSpeed = 0;
+    const float from = handle().z;
+    use();
+    ASSERT_TRUE(line->usingZipline);
+    seconds(1);
+    EXPECT_GT(handle().z, from + 4);
+}
