@@ -130,6 +130,7 @@ void doorSystem::switchedOn() {
 }
 void doorSystem::closeBehind() {
     const bool isShutAgain = doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit);
+    if (isShutAgain && hologramDoorManager) hologramDoorManager->stopOpenDoor();       // it waits yet, for nobody
     if (doorTypeInfo == doorType::trigger || (!isDoorClosed() && isShutAgain)) closeDoors();
 }
 void doorSystem::doorsShooted(ref<sceneObject> projectile) {

@@ -119,10 +119,19 @@ TEST_F(hologramTests, isFreeAgainWithADoorThatHasAButton) {
 
 class doorsOfLight : public playerScene {};
 TEST_F(doorsOfLight, closeBehindWhoRunsThrough) {
-    makePlayer("character", R"({ "name": "gate", "template": "playground/lifts/hologramDoor", "localPosition": [0, 0, 6], "doorSystem": { "openSpeed": 0.8 } })");
-    const auto door = world().find("gate")->get<doorSystem>();
-    body->transform.setPosition({0, 0.05f, 4.5f}), seconds(0.7f);
-    ASSERT_TRUE(door->moving && door->enter);
-    body->transform.setPosition({0, 0.05f, 10}), seconds(5);      // before it stands wide open
-    EXPECT_TRUE(door->isDoorClosed());
+    for (const float delay : {0.f, 1.f}) {
+        SCOPED_TRACE(delay);
+        makePlayer("character", R"({ "name": "gate", "template": "playground/lifts/hologramDoor", "localPosition": [0, 0, 6], "doorSystem": { "openSpeed": 0.8 } })");
+        const auto door = world().find("gate")->get<doorSystem>();
+        const auto panel = door->hologramDoorManager;
+        panel->openDelay = delay;
+        panel->openOnTrigger = delay == 0;                            // otherwise it is used
+        body->transform.setPosition({0, 0.05f, 4.5f}), seconds(0.4f);
+        panel->activateDevice(), seconds(0.3f);
+        ASSERT_TRUE(panel->isAboutToOpen() || (door->moving && door->enter));
+        body->transform.setPosition({0, 0.05f, 10}), seconds(5);      // before it stands wide open
+        EXPECT_TRUE(door->isDoorClosed());
+        EXPECT_FALSE(panel->openingDoor) << "its panel is back";
+        world().clear(true);
+    }
 }
