@@ -70,6 +70,8 @@ void mapCreator::prepared() {
                 level.mapTileBuilderList.push_back(builder);
             }
         }
+        auto& levels = found.buildingFloorsList;
+        if (std::ranges::all_of(levels, [](const auto& level) { return level->floorNumber == 0; })) for (std::size_t i = 0; i < levels.size(); ++i) levels[i]->floorNumber = static_cast<int>(i);
     }
 }
 void mapCreator::created() {

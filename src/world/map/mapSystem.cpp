@@ -28,14 +28,20 @@ void mapSystem::created() {
     if (mapWindow) originalMapScale = mapWindow->size(), originalMapPosition = {mapWindow->anchoredPosition().x, mapWindow->anchoredPosition().y, 0};
 }
 void mapSystem::start() {
-    if (!mapEnabled) {
+    if (mapEnabled) prepare();
+    else {
         if (useEventIfMapDisabled) eventIfMapDisabled();
         show(mapContent, false);
-        return setCompassInitialState();
     }
+    setCompassInitialState();
+}
+/// Once, as soon as the player has a map.
+void mapSystem::prepare() {
+    if (isPrepared) return;
     if (!mapCreatorManager || !contains(mapCreatorManager->mapSystemList, ref<mapSystem>(this))) searchBuildingList();    // it came after this player
     if (!mapCreatorManager || floors.empty() || std::ranges::any_of(floors, [](const auto& level) { return !level->floor; })) return disableMapSystemWhenNotMapFound();
 
+    isPrepared = true;
     if (useEventIfMapEnabled) eventIfMapEnabled();
     if (mapCamera) cameraOffset = mapCamera->transform.localPosition();
     if (mainMapCamera) lensAtFirst = mainMapCamera->object().transform.localRotation();
@@ -45,7 +51,6 @@ void mapSystem::start() {
     if (quickTravelButtonImage) originalQuickTravelColor = quickTravelButtonImage->color();
     disableButtons();
     removeMapObjectInfo();
-    setCompassInitialState();
     show(mapMenu, false);
     fillIndexWindow();
     if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainScreenObjectivesManagerName);
@@ -62,11 +67,19 @@ void mapSystem::disableMapSystemWhenNotMapFound() {
     mapEnabled = false;
     show(mapCamera, false);
     show(mapContent, false);
-    setCompassInitialState();
     if (useEventIfMapDisabled) eventIfMapDisabled();
 }
+/// Given to the player, or taken from him.
+void mapSystem::setMapEnabledState(bool state) {
+    if (state == mapEnabled) return;
+    if (!state) putAway();
+    mapEnabled = state;
+    show(mapContent, state);
+    if (state) prepare();
+}
+void mapSystem::switchedOff() { putAway(); }
 /// Nothing glides any more, so all is at once where it belongs.
-void mapSystem::switchedOff() {
+void mapSystem::putAway() {
     if (mapOpened) openOrCloseMap(false);
     if (!mapEnabled || world().isClosing()) return;
     placeWindow(1);
@@ -87,6 +100,7 @@ void mapSystem::frame() {
     followFloor();
 }
 void mapSystem::beforeDrawing() {
+    clearUpIcons();
     checkUpdateCompass();
     if (!isShown() || !mapWindow || !mapWindow->object().isActiveInScene()) return;
     if (mapOpened && !moveMapRoutine.running()) placeWindow(1);            // the screen may have been turned
@@ -271,11 +285,14 @@ void mapSystem::leafBuildings(int way) {
     if (!mapViewIn2dActive) enableOrDisableAllFloorsFoundMapIcon(true);
 }
 void mapSystem::updateCurrentBuildingNumber() {
+    const auto hasOwnView = [this] { return currentBuilding && currentBuilding->useCameraPositionOnMapMenu && currentBuilding->cameraPositionOnMapMenu; };
+    const bool hadOwnView = hasOwnView();
     updateCurrentBuilding(currentBuildingIndex);
-    if (!currentBuilding || !currentBuilding->useCameraPositionOnMapMenu || !currentBuilding->cameraPositionOnMapMenu || !mapCamera) return;
+    if (!mapCamera || (!hadOwnView && !hasOwnView())) return;
+    resetCameraPositionRoutine.stop();
+    if (!hasOwnView()) return lookAtPlayer();
     const transform& from = *currentBuilding->cameraPositionOnMapMenu;
     const vector3 above{0, cameraOffset.y, 0};
-    resetCameraPositionRoutine.stop();
     if (mapViewIn2dActive) {
         if (mainMapCamera) mainMapCamera->object().transform.setRotation(from.rotation());
         mapCamera->transform.setPosition(from.position() + (currentBuilding->useCameraOffset ? above : vector3()));
@@ -287,7 +304,8 @@ void mapSystem::updateCurrentBuildingNumber() {
 void mapSystem::followFloor() {
     if (!getClosestFloorToPlayerByDistance) return;
     const int closest = getClosestFloorToPlayer();
-    if (closest < 0 || (closest == previousCurrentFloorIndex && closest == currentFloorIndex)) return;
+    const bool isSameBuilding = std::exchange(followedBuilding, currentBuildingIndex) == currentBuildingIndex;
+    if (closest < 0 || (isSameBuilding && closest == previousCurrentFloorIndex && closest == currentFloorIndex)) return;
     previousCurrentFloorIndex = closest;
     look(currentBuildingIndex, closest);
     if (playerMapObjectInformation) playerMapObjectInformation->setNewBuildingAndFloorIndex(currentBuildingIndex, closest);

@@ -62,7 +62,7 @@ public:
     void recenterCameraPosition();             ///< To the player, in whatever house one has been leafing.
 
     // Opened and closed, houses and floors
-    void setMapEnabledState(bool state) { mapEnabled = state; }
+    void setMapEnabledState(bool state);
     void inputOpenOrCloseMapMenu();
     void openOrCLoseMapFromTouch() { openOrCloseMap(!mapOpened); }
     void openOrCloseMap(bool state);
@@ -121,6 +121,8 @@ protected:
 
 private:
     bool isShown() const { return mapEnabled && (mapOpened || miniMapWindowEnabledInGame); }
+    void prepare();
+    void putAway();
     void disableMapSystemWhenNotMapFound();
     void fillIndexWindow();
     void leafFloors(int way);
@@ -136,6 +138,7 @@ private:
     void removeIcon(std::size_t index);
     void makeIcon(const std::shared_ptr<mapObjectInfo>&, const std::string& type, bool ownCompassSettings, const ref<sceneObject>& compassTemplate, float verticalOffset);
     void findFloor(mapObjectInfo&) const;
+    void clearUpIcons();
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;
     void activate(mapObjectInfo&, bool state) const;       ///< Unless its kind is switched off.
@@ -147,6 +150,7 @@ private:
 
     static vector3 aheadOnPlan(const transform&);          ///< Where somebody looks, as the plan shows it; also on a wall.
     void followPlayer();
+    void lookAtPlayer();                       ///< Again, from where a building had its own view.
     void followFloor();
     void readHands();
     void begin(const touchRecord&);
@@ -179,6 +183,8 @@ private:
     vector2 turnedByFinger;
     int wheelTicks = 0, finger = -1;
     std::array<int, 3> coloredRoom{-1, -1, -1};            // its building, floor and place
+    int followedBuilding = -1;                 // the one whose floors the player was last followed through
+    bool isPrepared = false;
     bool showsZoom = false;                    // its bar follows
 };
 /// On each line of the list of kinds.

@@ -105,12 +105,12 @@ void mapSystem::addMapObject(bool visibleInAllBuildings, bool visibleInAllFloors
     activate(*its, its->mapPartOwnerFound);
     if (isKnown) return;
 
-    if (onMap && !calculateFloorAtStart && !visibleInAllFloors) {
+    if (onMap && (!calculateFloorAtStart || visibleInAllFloors)) {         // what shows on all floors still has its room on one
         if (isIn(buildingList, buildingIndex) && isIn(buildingList[buildingIndex]->floors, onMap->floorIndex)) {
             its->floorIndex = onMap->floorIndex;
             its->floorNumber = buildingList[buildingIndex]->floors[onMap->floorIndex]->floorNumber;
             its->hasFloorAssigned = true;
-        } else warn("WARNING: map object for " + onMap->object().name + " hasn't been configured properly, please check its settings");
+        } else if (!visibleInAllFloors) warn("WARNING: map object for " + onMap->object().name + " hasn't been configured properly, please check its settings");
     }
     if (onMap && (onMap->useEventsOnChangeFloor || onMap->canChangeBuildingAndFloor)) {
         its->mapObjectInformationManager = onMap;
@@ -272,6 +272,18 @@ void mapSystem::placeText(const mapObjectInfo& its, bool atEdge) {
     its.textName->object().transform.setLocalRotation(upright);
     its.textName->setAnchoredPosition({place.x, place.y});
 }
+/// Also for the compass, which shows them while there is no map.
+void mapSystem::clearUpIcons() {
+    for (std::size_t i = 0; i < mapObjects.size();) {
+        const mapObjectInfo& its = *mapObjects[i];
+        if (!its.mapObject) {
+            removeIcon(i);
+            continue;
+        }
+        ++i;
+        if (its.compassIcon) setMapSceneObjectState(its.compassIcon->iconSceneObject, !MVX_PoolingSystem::isWaiting(*its.mapObject));
+    }
+}
 void mapSystem::placeIcons() {
     if (!mainMapCamera || !mapWindow) return;
     const float share = clamp01(getDeltaTime() * changeIconSizeSpeed);
@@ -283,17 +295,10 @@ void mapSystem::placeIcons() {
     }
     // Of the names in data, that of the view from the side counts from above, and the other way round.
     const bool isZoomedIn = mapViewIn2dActive ? currentOrthographicSize <= zoomToActivateIcons3d : showIconsOn3dView && currentFieldOfView <= zoomToActivateIcons;
-    for (std::size_t i = 0; i < mapObjects.size();) {
-        const auto its = mapObjects[i];
-        if (!its->mapObject) {
-            removeIcon(i);
-            continue;
-        }
-        ++i;
+    for (const auto& its : mapObjects) {
         if (!its->mapIcon) continue;           // of a kind that nobody knows, as was said when it came
         sceneObject& icon = its->mapIcon->object();
         const bool isThere = !MVX_PoolingSystem::isWaiting(*its->mapObject);   // what a pool keeps for later has no place
-        if (its->compassIcon) setMapSceneObjectState(its->compassIcon->iconSceneObject, isThere);
         if (!isThere || !its->isActivated || !isZoomedIn || !isOnShownFloor(*its)) {
             setMapSceneObjectState(&icon, false);
             continue;

@@ -66,7 +66,9 @@ void mapSystem::moveByKeys() {
     else if (mapSystemPivotTransform) mapSystemPivotTransform->moveInOwnAxes((vector3::forward * way.y + vector3::right * way.x) * map3dPositionSpeed);
 }
 void mapSystem::orbit() {
-    if (!mapSystemPivotTransform || !mapSystemCameraTransform) return;
+    if (!mapSystemPivotTransform || !mapSystemCameraTransform || !mapCamera) return;
+    if (use3dMeshForPlayer && player3dMesh && player) player3dMesh->transform.setPosition(player->transform.position());
+    if (mapCamera->transform.parent() != mapSystemCameraTransform) return;     // it is on its way there, and finds the arm upright
     vector2 turned = std::exchange(turnedByFinger, {}) * 0.2f;
     const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr;
     const bool hasPointer = !playerInput || !playerInput->isPlayedByGamepad() || (pointer && pointer->cursorCurrentlyActive);      // of two players not both
@@ -75,7 +77,6 @@ void mapSystem::orbit() {
     const float part = 1 - std::exp(-map3dRotationSpeed * getDeltaTime());
     mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), rotation::fromEuler(0, currentLookAngle.x, 0), part));
     mapSystemCameraTransform->setLocalRotation(slerp(mapSystemCameraTransform->localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0), part));
-    if (use3dMeshForPlayer && player3dMesh && player) player3dMesh->transform.setPosition(player->transform.position());
 }
 /// A button brings it closer for as long as it is held, a notch of the wheel as much as a tenth of a second of that.
 void mapSystem::zoom() {

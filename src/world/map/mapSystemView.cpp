@@ -45,12 +45,18 @@ void mapSystem::setMapOrientation(int mapCameraMovementTypeIndex, ref<transform>
     mapCameraMovementType = type;
     cameraOffset = mapOrientationTransform->position();
     mapCamera->transform.setPosition(getCameraPosition());
-    if (mainMapCamera) mainMapCamera->object().transform.setRotation(mapOrientationTransform->rotation());
+    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(mapOrientationTransform->rotation());       // below a carrier that may turn with the player
     lensAtFirst = mainMapCamera ? mainMapCamera->object().transform.localRotation() : lensAtFirst;
+}
+void mapSystem::lookAtPlayer() {
+    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(lensAtFirst);
+    if (mapViewIn2dActive) mapCamera->transform.setPosition(getCameraPosition());
+    else if (mapSystemPivotTransform && player) mapSystemPivotTransform->setPosition(player->transform.position());
 }
 void mapSystem::recenterCameraPosition() {
     if (mapOpened && currentBuildingIndex != previousBuildingIndex) leafBuildings(previousBuildingIndex - currentBuildingIndex);
     else if (mapOpened) updateCurrentBuilding(currentBuildingIndex);
+    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(lensAtFirst);            // a house's own view may have turned it
     resetCameraPositionRoutine = recenter();
 }
 routine mapSystem::recenter() {

@@ -53,7 +53,10 @@ void playerScreenObjectivesSystem::removeElementFromListByPlayer(std::shared_ptr
 }
 void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject> objectToCheck) {
     const auto its = std::ranges::find_if(objectiveList, [&](const auto& copy) { return copy->mapObject == objectToCheck; });
-    if (its != objectiveList.end()) removeElementFromListByPlayer(std::shared_ptr(*its));
+    if (its == objectiveList.end() || (*its)->isForAll) return;
+    const int ID = (*its)->ID;
+    removeElementFromList(ID);
+    if (screenObjectivesManager && !screenObjectivesManager->isSeen(ID)) screenObjectivesManager->removeElementFromObjectiveListCalledByPlayer(ID, player ? &player->object() : nullptr);
 }
 void playerScreenObjectivesSystem::addElementToPlayerList(const objectiveMark& mark) {
     if (showObjectivesActive && screenObjectivesManager && !objectAlreadyOnList(mark.obj)) screenObjectivesManager->addElementFromPlayerList(mark, this);

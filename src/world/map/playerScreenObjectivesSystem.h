@@ -27,7 +27,7 @@ public:
     void addElementToPlayerList(const objectiveMark&);     ///< This player marks something.
     bool objectAlreadyOnList(ref<sceneObject> objectToCheck) const;
     void removeElementFromListByPlayer(std::shared_ptr<objectiveInfo> objectiveListElement);       ///< He has reached it.
-    void removeElementFromListByPlayer(ref<sceneObject> objectToCheck);
+    void removeElementFromListByPlayer(ref<sceneObject> objectToCheck);    ///< He no longer marks it; others may, and a marker for all stays.
     void pauseOrResumeShowObjectives(bool state);          ///< True pauses.
     void setShowObjectivesActiveState(bool state) { showObjectivesActive = state; }
     void getMapCreatorManagerComponent();

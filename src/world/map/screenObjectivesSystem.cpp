@@ -21,10 +21,10 @@ void screenObjectivesSystem::addNewPlayer(ref<playerScreenObjectivesSystem> newP
 /// What only that one has marked goes with him.
 void screenObjectivesSystem::removePlayer(ref<playerScreenObjectivesSystem> leaving) {
     std::erase(playerScreenObjectivesList, leaving);
-    for (const auto& its : std::vector(objectiveList)) {
-        const bool isSeen = std::ranges::any_of(playerScreenObjectivesList, [&](const auto& player) { return player && withID(player->objectiveList, its->ID); });
-        if (!its->isForAll && !isSeen) removeElementFromObjectiveList(its);
-    }
+    for (const auto& its : std::vector(objectiveList)) if (!its->isForAll && !isSeen(its->ID)) removeElementFromObjectiveList(its);
+}
+bool screenObjectivesSystem::isSeen(int objectId) const {
+    return std::ranges::any_of(playerScreenObjectivesList, [&](const auto& player) { return player && withID(player->objectiveList, objectId); });
 }
 void screenObjectivesSystem::give(const objectiveInfo& its, playerScreenObjectivesSystem& to) const { to.addElementToList(its, &its.kind->iconInfoElement->object(), its.ID); }
 

@@ -57,6 +57,7 @@ public:
     void removePlayer(ref<playerScreenObjectivesSystem> leaving);
     void addElementToScreenObjectiveList(const objectiveMark&);            ///< For every player.
     void addElementFromPlayerList(const objectiveMark&, ref<playerScreenObjectivesSystem> currentPlayer);      ///< Marked by one.
+    bool isSeen(int objectId) const;           ///< By any player.
     int getCurrentID() const { return currentID; }
     void increaseCurrentID() { ++currentID; }
 

@@ -98,3 +98,21 @@ TEST_F(markers, ofOnePlayerAreHisAlone) {
     frames(1);
     EXPECT_FALSE(one->objectiveList.front()->onScreenIcon->isActive());
 }
+TEST_F(markers, ofTwoWhoAimAtOneEachKeepsHis) {
+    make();
+    for (const auto& who : {one, two}) who->addElementToPlayerList({.obj = box, .objectiveIconName = "Goal"});
+    one->removeElementFromListByPlayer(box);
+    EXPECT_TRUE(one->objectiveList.empty());
+    EXPECT_EQ(two->objectiveList.size(), 1u);
+    two->removeElementFromListByPlayer(box);
+    seconds(1.2f);
+    EXPECT_TRUE(all->objectiveList.empty());
+}
+TEST_F(markers, forAllStayWhenOneNoLongerAims) {
+    make();
+    mark();
+    one->addElementToPlayerList({.obj = box, .objectiveIconName = "Goal"});
+    one->removeElementFromListByPlayer(box);
+    EXPECT_EQ(one->objectiveList.size(), 1u);
+    EXPECT_EQ(heard(), "");                    // he hasn't been there
+}
