@@ -38,7 +38,7 @@ void mapTileBuilder::findCenter() {
 // Made
 
 void mapTileBuilder::createMapTileElement() {
-    if (!mapTileCreated) {
+    if (!mapTileCreated || !mainMeshRenderer || mainMeshRenderer->ownMesh()->shape().positions.empty()) {      // it was written down without its meshes
         calculateMapTileMesh();
         generateMapPart3dMesh(mapPart3dHeight);
         mapTileCreated = true;
@@ -87,8 +87,9 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
     mapPart3dMeshRenderer->setColor(mapManager->mapPart3dMaterialColor);
     originalMapPart3dMeshRendererColor = mapPart3dMeshRenderer->color;
 
-    const auto wayTo = [&](int corner) { return normalized(center - verticesPosition[corner]->position()); };
-    if (angleBetween(wayTo(0), vector3::forward) < angleBetween(wayTo(1), vector3::forward)) reverVertexOrder();
+    std::vector<vector2> fromAbove;
+    for (const auto& corner : verticesPosition) fromAbove.push_back({corner->position().x, corner->position().z});
+    if (MVX_Triangulator_Utils(fromAbove).Area() < 0) reverVertexOrder();      // or one sees it from inside
     const int n = static_cast<int>(verticesPosition.size());
     meshShape block;
     std::vector<vector2> below;
