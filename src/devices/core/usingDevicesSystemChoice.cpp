@@ -61,8 +61,11 @@ int usingDevicesSystem::placeInList(const ref<sceneObject>& thing) const {
     return at == deviceSceneObjectList.end() ? -1 : static_cast<int>(at - deviceSceneObjectList.begin());
 }
 
+/// More than any distance in view: what lies there comes last.
+static constexpr float behindCamera = 1e20f;
 float usingDevicesSystem::squaredDistanceInView(vector3 place) const {
     const screenPlace seen(place, mainCamera, nullptr);
+    if (seen.depth < 0) return useMaxDistanceToCameraCenter ? endless : behindCamera * (1 + lengthSquared(place - object().transform.position()));
     const vector2 view = mainCamera->pixelSize();
     const float fromMiddle = lengthSquared({(seen.inView.x - 0.5f) * view.x, (seen.inView.y - 0.5f) * view.y, seen.depth});
     return useMaxDistanceToCameraCenter && fromMiddle >= maxDistanceToCameraCenter * maxDistanceToCameraCenter ? endless : fromMiddle;
@@ -70,8 +73,8 @@ float usingDevicesSystem::squaredDistanceInView(vector3 place) const {
 bool usingDevicesSystem::canBeChosen(const deviceInfo& d, bool checkForCameraDistance) const {
     const vector3 place = d.deviceTransform->position();
     if (checkForCameraDistance) {
-        const float farthest = d.useCustomMinDistanceToUseDevice ? d.customMinDistanceToUseDevice : minDistanceToUseDevices;
-        if (useMinDistanceToUseDevices && distance(place, object().transform.position()) > farthest) return false;
+        const float farthest = d.useCustomMinDistanceToUseDevice ? d.customMinDistanceToUseDevice : useMinDistanceToUseDevices ? minDistanceToUseDevices : endless;
+        if (distance(place, object().transform.position()) > farthest) return false;
         const vector3 seenPoint = d.useCustomDeviceTransformPosition && d.customDeviceTransformPosition ? d.customDeviceTransformPosition->position() : place;
         if (useOnlyDeviceIfVisibleOnCamera && !d.ignoreUseOnlyDeviceIfVisibleOnCamera && !playerControllerManager->isUsingDevice()
             && !screenPlace(seenPoint, mainCamera, nullptr).isOnScreen)

@@ -125,7 +125,7 @@ struct closeCombatSettings {
 
     bool blockEnabled = false;
     float generalBlockProtectionMultiplier = 1;
-    std::string cancelBlockReactionStateName = "Disable Has Exit Time State", mainMeleeCombatBlockInputName = "Block Attack", blockActionName = "Block Close Combat";
+    std::string cancelBlockReactionStateName = "Disable Has Exit Time State", mainMeleeCombatAxesInputName = "Block Attack", mainMeleeCombatBlockInputName = "Block Attack", blockActionName = "Block Close Combat";
     int blockID = 0;
     bool useMaxBlockRangeAngle = false;
     float maxBlockRangeAngle = 0, blockDamageProtectionAmount = 0, reducedBlockDamageProtectionAmount = 0;

@@ -79,7 +79,7 @@ void closeCombatSystem::disableBlockStateInProcess() {
     disableBlockState();
 }
 void closeCombatSystem::checkIfBlockInputIsCurrentlyInUse() {
-    const bool pressed = playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatBlockInputName, mainMeleeCombatBlockInputName);
+    const bool pressed = playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName);
     trace(pressed ? "block is being pressed" : "block is not being pressed, disabling block.");
     if (!pressed) disableBlockStateInProcess();
 }

@@ -5,6 +5,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/movement/AINavMesh.h"
+#include "npc/movement/AIPatrolSystem.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 
@@ -122,6 +123,6 @@ void findObjectivesSystem::losePartner() {
 }
 void findObjectivesSystem::checkIfResumeAfterRemovingPartner() {
     if (onSpotted) return;                                 // the fight first; it goes back when that is over
-    if (AIPatrolManager && !wanderEnabled) backToPatrol();
+    if (AIPatrolManager && AIPatrolManager->patrolPath && !wanderEnabled) backToPatrol();
     else if (returnToPositionWhenPartnerRemoved) returnTo(positionToReturnAfterPartnerRemoved, adjustPlayerRotationAfterPlayerRemoved);
 }

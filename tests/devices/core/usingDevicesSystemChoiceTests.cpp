@@ -1,0 +1,34 @@
+#include "devices/core/usingDevicesSystem.h"
+#include "camera/playerCamera.h"
+#include "tests/camera/viewTest.h"
+
+/// The game's own player, and things whose zones he stands in.
+class thingsOfWriters : public viewTest {
+protected:
+    static std::string thing(const std::string& name, float z, const std::string& label = "") {
+        return R"({ "name": ")" + name + R"(", "template": "devices/button", "localPosition": [0, 1.6, )" + toText(z) + R"(], "boxCollider": { "center": [0, 0, 0], "size": [14, 3, 14] }, "deviceStringAction": { )" + label + " } }, ";
+    }
+    ref<usingDevicesSystem> devices() const { return body().object().get<usingDevicesSystem>(); }
+    std::string chosen() const { return devices()->objectToUse ? devices()->objectToUse->name : ""; }
+};
+TEST_F(thingsOfWriters, areUsedFromAsNearAsTheirLabelSays) {
+    makePlayer(thing("lamp", 4, R"("useCustomMinDistanceToUseDevice": true, "customMinDistanceToUseDevice": 2)"));
+    EXPECT_EQ(chosen(), "");
+    body().setPosition({0, body().position().y, 2.8f});
+    play(0.2f);
+    EXPECT_EQ(chosen(), "lamp");
+}
+TEST_F(thingsOfWriters, areNotUsedThroughAWallIfTheirLabelForbidsIt) {
+    makePlayer(thing("lamp", 4, R"("checkIfObstacleBetweenDeviceAndPlayer": true)") + R"({ "name": "wall", "localPosition": [0, 2, 2], "boxCollider": { "size": [10, 4, 0.3] } }, )");
+    EXPECT_EQ(chosen(), "");
+    world().destroyNow(world().find("wall"));
+    play(0.2f);
+    EXPECT_EQ(chosen(), "lamp");
+}
+TEST_F(thingsOfWriters, aheadComeBeforeThoseBehindTheCamera) {
+    makePlayer(thing("behind", -5) + thing("ahead", 3));
+    devices()->getClosestDeviceToCameraCenter = true;
+    world().find("behind")->transform.setPosition(eye().position() - eye().forward() * 2);
+    play(0.2f);
+    EXPECT_EQ(chosen(), "ahead");
+}
