@@ -5,6 +5,7 @@ void eventMachine::start() { if (currentState.empty() && !states.empty()) enter(
 void eventMachine::frame() { if (const auto now = firstNamed(states, currentState)) raise(&state::inEachFrame, now); }
 void eventMachine::sendEvent(const std::string& name) {
     if (!isEnabled()) return;
+    start();                                   // who sends it may have started before
     const auto now = firstNamed(states, currentState);
     for (const auto* ways : {now ? &now->ways : nullptr, &fromAnywhere})
         if (const auto w = ways ? firstNamed(*ways, name, &way::event) : nullptr) return enter(std::string(w->to));

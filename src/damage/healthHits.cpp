@@ -89,15 +89,7 @@ bool health::comesFromBlockedSide(const hitInfo& hit) const {
 
 bool health::hasCountedAlready(const takenHit& hit) {
     const hitInfo& given = hit.given;
-    if (given.damageConstant || hit.kills || !given.projectile) return false;
-    constexpr double remembered = 0.3;
-    const double time = gameTime().time;
-    auto& list = damageFromAttackersReceivedList;
-    if (!list.empty() && time - list.front().time > remembered) std::erase_if(list, [time](const auto& entry) { return time - entry.time > remembered; });
-    const unsigned launch = launchOf(given.projectile);
-    for (const auto& entry : list) if (entry.launch == launch && entry.projectile == given.projectile) return true;
-    list.push_back({given.projectile, launch, time});
-    return false;
+    return !given.damageConstant && !hit.kills && meetsAgain(damageFromAttackersReceivedList, given.projectile);
 }
 bool health::isInsideVehicle() const { return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely(); }
 

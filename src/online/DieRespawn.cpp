@@ -10,7 +10,7 @@ routine DieRespawn::countDown() {
     const auto adverts = on<AdvertsManager>(world().findByName("AdvertsManager"));
     const auto manager = on<MultiplayerManager>(world().findByName("MultiplayerManager"));
     if (adverts) adverts->ShowGenericInterstitialAdWithDelay(respawnAdsDelay);
-    for (show(); respawnTime >= 1; co_await seconds(1)) {
+    for (show(); respawnTime >= 1; co_await realSeconds(1)) {
         --respawnTime;
         show();
     }

@@ -4,6 +4,7 @@
 
 void MineSetTarget::start() { if (!lookAtTargetFSM) lookAtTargetFSM = object().get<eventMachine>(); }
 void MineSetTarget::SetNewTarget(ref<sceneObject> target) {
+    start();                                   // who calls it may have started before
     if (!lookAtTargetFSM) return;
     lookAtTargetFSM->setVariable("Target", target);
     if (lookAtTargetFSM->isEnabled()) return;

@@ -14,7 +14,6 @@ public:
     void UpdateMoney();
 
 protected:
-    void start() override { moneyAmount = money(); }
     void switchedOn() override { watching = watch(); }
     void switchedOff() override { watching.stop(); }
 

@@ -1,4 +1,6 @@
 #include "online/roomEnemy.h"
+#include "blocks/hitInfo.h"
+#include "blocks/launches.h"
 #include "core/MVX_Utils.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
@@ -23,6 +25,7 @@ bool roomEnemy::isAlive() {
     else if (died.wasEver()) healthAmount = 0;
     return healthAmount > 0;
 }
+bool roomEnemy::hasCountedAlready(const hitInfo& hit) { return !hit.damageConstant && meetsAgain(hits, hit.projectile); }
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     if (amount <= 0 || !isAlive()) return;
     healthAmount = std::max(healthAmount - amount, 0);
@@ -43,6 +46,16 @@ void roomEnemy::feel() {
     hit.damagePosition = view->moving->transform.position() + view->moving->transform.up();
     hit.damageCanBeBlocked = false;
     body->setDamageWithHealthManagement(hit);
+}
+/// The fighter falls, or is thrown against a wall, in his owner's game alone.
+void roomEnemy::tellWhatItLostByItself() {
+    const auto view = object().get<sharedObject>();
+    const auto body = view && view->moving && healthAmount > 0 ? view->moving->get<healthManagement>() : ref<healthManagement>();
+    if (!body) return;
+    const int lost = toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - felt;
+    if (lost <= 0) return;
+    felt += lost;
+    view->callEverywhere("RPCDamage", lost);
 }
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }
 
@@ -69,6 +82,7 @@ void roomEnemy::frame() {
     showWhatItIs();
     if (!isMine()) return;
     feel();
+    tellWhatItLostByItself();
     if (healthAmount <= 0) {
         if (died.isOver(timeToLie)) object().setActive(false);
     } else if (fists && fists->isAttackInProcess() && lastBlow.isOver(timeBetweenBlows)) {
@@ -108,6 +122,7 @@ void roomEnemy::ResetAI() {
     died.forget();
     const auto view = object().get<sharedObject>();
     if (view && view->moving) {
+        view->moving->send("quickGetUp");      // he may have died of a fall
         if (const auto body = view->moving->get<healthManagement>()) body->setHealWithHealthManagement(static_cast<float>(felt));
         view->moving->send("resetAITargets");
         view->moving->transform.setLocalPosition(fighterPlace);

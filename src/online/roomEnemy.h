@@ -4,6 +4,7 @@
 
 class closeCombatSystem;
 class healthBarManagementSystem;
+struct hitInfo;
 
 /// An enemy that has no `health` but counts whole points of its own, so that all players of a room can fight it together:
 /// a `sharedObject` beside it takes the hits to every copy. It fights in its owner's game; all others see its doll, which
@@ -18,6 +19,7 @@ public:
     float blowDamage = 6, blowReach = 1.9f, timeBetweenBlows = 0.9f;       ///< Points, metres, seconds.
     float timeToLie = 4;                      ///< Seconds.
 
+    bool hasCountedAlready(const hitInfo&);    ///< A burst or a push meets several of its limbs, and hurts once.
     void damage(int amount, attackerKind, ref<transform> attacker, int ragdollForce, bool criticalHit);
     void RPCDamage(int amount);                ///< The same, called by any player of the room.
     void RPCBlow();                            ///< It strikes, wherever it is seen.
@@ -32,6 +34,7 @@ private:
     bool isMine() const;
     bool isAlive();
     void feel();
+    void tellWhatItLostByItself();
     void showWhatItIs();
     void showBar(bool state);
     int fullHealth = 0, felt = 0;             // by the fighter
@@ -39,4 +42,10 @@ private:
     ref<healthBarManagementSystem> bars;
     int bar = -1;                             // the doll's
     moment lastBlow, died;
+    struct hitTaken {
+        ref<sceneObject> projectile;
+        unsigned launch = 0;
+        double time = 0;
+    };
+    std::vector<hitTaken> hits;                    // a moment ago
 };

@@ -29,3 +29,13 @@ TEST_F(eventMachineTests, followsEventsWhileItIsOn) {
     machine->sendEvent("reset");
     EXPECT_EQ(machine->currentState, "waits");
 }
+/// An object that stands before them in the file calls them at its start.
+TEST_F(eventMachineTests, hearsAndPointsBeforeItsOwnStart) {
+    build(R"([ { "name": "first", "simpleEventSystem": { "callOnStart": true, "useEventsOnActivateAndDisabled": false, "regularEventToCall": [
+            { "on": "scene:pointer", "call": "SetNewTarget", "with": "scene:first" }, { "on": "scene:machine", "call": "sendEvent", "with": "go" } ] } },
+        { "name": "pointer", "MineSetTarget": { "arrowLookAt": "arrow" }, "eventMachine": { "enabled": false, "states": [ { "Name": "Looks" } ] }, "children": [ { "name": "arrow", "active": false } ] },
+        { "name": "machine", "eventMachine": { "states": [ { "Name": "waits", "ways": [ { "event": "go", "to": "runs" } ] }, { "Name": "runs" } ] } } ])");
+    frames(3);
+    EXPECT_TRUE(world().find("pointer/arrow")->isActive());
+    EXPECT_EQ(world().find("machine")->get<eventMachine>()->currentState, "runs");
+}

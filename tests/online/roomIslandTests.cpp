@@ -1,5 +1,8 @@
+#include "abilities/effects/timeBullet.h"
+#include "abilities/powers/pushObjectsPower.h"
 #include "blocks/timeScale.h"
 #include "camera/playerCamera.h"
+#include "core/gameManager.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "input/inputManager.h"
@@ -85,6 +88,11 @@ protected:
         ASSERT_TRUE(until([] { return own(); }));
     }
     static ref<MultiplayerManager> manager() { return world().findByName("MultiplayerManager")->get<MultiplayerManager>(); }
+    ref<roomEnemy> guard() {
+        EXPECT_TRUE(until([] { return bool(world().first<roomEnemy>()); }));
+        play(1);
+        return world().first<roomEnemy>();
+    }
     static ref<sceneObject> own() { return world().findByTag("Player"); }
 
     roomServer server{{0, true, MultiplayerManager::newestVersion}};
@@ -194,6 +202,52 @@ TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     EXPECT_TRUE(enemy->object().get<sharedObject>()->doll->isActive());
     play(5);
     EXPECT_TRUE(!enemy || !enemy->object().isActive());
+}
+/// However many parts of him it meets.
+TEST_F(roomIsland, hurtsAnEnemyOnceByEachBurst) {
+    const auto enemy = guard();
+    const auto fighter = enemy->object().get<sharedObject>()->moving;
+    applyDamage::explosion burst;
+    burst.explosionPosition = fighter->transform.position() + vector3{0.5f, 0.5f, 0};
+    burst.explosionRadius = 2.5f;
+    burst.explosionDamage = 5;
+    burst.explosionOwner = own();
+    burst.projectileSceneObject = world().create("bomb");
+    applyDamage::setExplosion(burst);
+    play(0.3f);
+    EXPECT_EQ(enemy->healthAmount, 55);
+}
+TEST_F(roomIsland, killsNobodyWhoLiesThereByAPush) {
+    const auto enemy = guard();
+    const auto fighter = enemy->object().get<sharedObject>()->moving;
+    applyDamage::pushCharacterWithoutForce(fighter);
+    play(1);
+    gameManager::placeCharacter(own(), fighter->transform.position() + vector3{0, 0.05f, -1.8f}, {});
+    play(0.1f);
+    own()->get<pushObjectsPower>()->activatePower();
+    play(0.3f);
+    EXPECT_GE(enemy->healthAmount, 55);
+}
+/// And he can be used again.
+TEST_F(roomIsland, countsAnEnemyWhoDiesOfAFallAsDead) {
+    const auto enemy = guard();
+    const auto fighter = enemy->object().get<sharedObject>()->moving;
+    gameManager::placeCharacter(fighter, fighter->transform.position() + vector3{0, 35, 0}, {});
+    ASSERT_TRUE(until([&] { return enemy->healthAmount == 0; }, 300));
+    ASSERT_TRUE(until([&] { return !enemy->object().isActive(); }, 300)) << "nobody takes his place";
+    enemy->object().transform.setPosition({10, 0.05f, 10});
+    enemy->object().setActive(true);
+    play(1);
+    EXPECT_EQ(enemy->healthAmount, 60);
+    EXPECT_FALSE(applyDamage::checkIfDead(fighter));
+    EXPECT_TRUE(fighter->isActiveInScene());
+    EXPECT_LT(distance(fighter->transform.position(), {10, 0, 10}), 1.5f);
+}
+TEST_F(roomIsland, bringsWhoDiesInSlowMotionBackAsSoon) {
+    const ref<sceneObject> first = own();
+    world().first<timeBullet>()->inputActivateBulletTime();
+    applyDamage::killCharacter(first);
+    EXPECT_TRUE(until([&] { return !first && own(); }, 20 * 50)) << "20 seconds";
 }
 TEST_F(roomIsland, usesAnEnemyAgain) {
     ASSERT_TRUE(until([] { return world().first<roomEnemy>(); }));

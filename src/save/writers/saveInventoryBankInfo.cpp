@@ -16,7 +16,7 @@ bool saveInventoryBankInfo::isSaved() {
 }
 saveInventoryBankInfo::loading saveInventoryBankInfo::whatToLoad() {
     getMainManager();
-    return loadIf(bool(mainInventoryBankManager), true);
+    return mainInventoryBankManager && mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile ? loading::fromFile : loading::nothing;
 }
 
 std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceList(int playerID, bool) {

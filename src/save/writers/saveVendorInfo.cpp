@@ -10,7 +10,7 @@ bool saveVendorInfo::isSaved() {
 }
 saveVendorInfo::loading saveVendorInfo::whatToLoad() {
     getMainManager();
-    return loadIf(bool(mainVendorSystem), true);
+    return mainVendorSystem && mainVendorSystem->loadCurrentVendorInventoryFromSaveFile ? loading::fromFile : loading::nothing;
 }
 
 /// What it never runs out of is kept as an endless amount.

@@ -1,0 +1,54 @@
+#include "damage/health.h"
+#include "inventory/inventoryInfo.h"
+#include "inventory/trade/currencySystem.h"
+#include "inventory/trade/vendorSystem.h"
+#include "platform/storage/preferences.h"
+#include "platform/ui/uiText.h"
+#include "save/saveGameSystem.h"
+#include "tests/support/testScene.h"
+
+/// Small scenes of one's own, left and gone on with.
+class ownScenes : public testScene {
+protected:
+    void begin(const std::string& things) {
+        world().clear(true);
+        build("[ " + things + R"(, { "template": "input/actions" }, { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [50, 1, 50] } },
+            { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" }, "children": [ { "name": "player", "template": "character", "localPosition": [0, 0.05, 0] } ] },
+            { "name": "game", "template": "managers/game", "gameManager": { "charactersManager": "../players", "mainPlayerSceneObject": "../players/player/body", "mainPlayerCameraSceneObject": "../players/player/rig", "currentPlayerCamera": "../players/player/rig" } } ])");
+        seconds(0.5f);
+    }
+    void save() {
+        ASSERT_TRUE(world().first<saveGameSystem>()->saveCurrentGame(0, false, false, -1, -1, false));
+        gamePreferences().set("saveNumber", 0);
+    }
+};
+
+TEST_F(ownScenes, showTheMoneyThatASavedGameHas) {
+    const std::string purse = R"({ "name": "purse", "canvas": {}, "children": [ { "name": "text", "uiText": {}, "MoneyManager": { "playerStatsManager": "scene:players/player/body", "moneyText": "." } } ] })";
+    begin(purse);
+    world().first<currencySystem>()->increaseTotalMoneyAmount(70);
+    save();
+    begin(purse);
+    seconds(3);
+    ASSERT_EQ(world().first<currencySystem>()->getCurrentMoneyAmount(), 120);
+    EXPECT_EQ(world().find("purse/text")->get<uiText>()->text(), "120 $");
+}
+/// A shop that is not to be loaded has what its scene gives it.
+TEST_F(ownScenes, haveShopsWithGoodsOfTheirOwn) {
+    const auto shop = [](const std::string& goods) { return R"({ "template": "managers/things", "vendorSystem": { "loadCurrentVendorInventoryFromSaveFile": false, "inventoryListManagerList": [ { "inventoryObjectName": ")" + goods + R"(", "amount": 3 } ] } })"; };
+    begin(shop("Oil"));
+    save();
+    begin(shop("Bread"));
+    EXPECT_EQ(world().first<vendorSystem>()->vendorInventoryList.at(0)->Name, "Bread");
+}
+TEST_F(ownScenes, healNobodyByALoad) {
+    begin(R"({ "name": "nothing" })");
+    seconds(6);
+    const auto life = [] { return world().findByTag("Player")->get<health>(); };
+    life()->takeConstantDamageWithoutShield(60);
+    for (int i = 0; i < 3; ++i) {
+        save();
+        begin(R"({ "name": "nothing" })");
+        EXPECT_EQ(life()->healthAmount, 40);
+    }
+}
