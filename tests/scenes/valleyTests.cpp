@@ -153,6 +153,30 @@ TEST_F(valley, hasRoomForTwo) {
     }
     EXPECT_TRUE(car->getIKDrivingSystem()->getPassengerSceneObjectList().size() == 2);
 }
+/// Who is ahead changes nothing for who is behind.
+TEST_F(valley, tellsEachOfTwoWhatIsToDoWhereHeIs) {
+    loadScene(sceneNamed("valleyForTwo"));
+    seconds(1);
+    const auto task = [](const char* guide) { return world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(); };
+    const auto goes = [&](const char* who, vector3 where) { body = world().find(std::string("players/") + who + "/body"), goTo(where); };
+    const auto rideWith = [&](const char* what) {
+        const auto ride = rides(what);
+        ride->setCurrentPassenger(body), ride->activateDevice(), seconds(1);
+        return ride;
+    };
+    goes("Player 1", {0, 0.05f, 236});
+    goes("Player 2", {-2.6f, 0.05f, 294.9f});
+    EXPECT_THAT(task("story"), testing::HasSubstr("hover bike"));
+    EXPECT_THAT(task("guideOfSecond"), testing::HasSubstr("leap"));
+    goes("Player 1", {1.6f, 0.05f, 244});
+    const auto flyer = rideWith("road/flyer/body");
+    ASSERT_EQ(flyer->getCurrentDriver(), body);
+    flyer->object().transform.setPosition({3, 8, 294});
+    seconds(0.5f);
+    EXPECT_THAT(task("story"), testing::HasSubstr("stone"));
+    EXPECT_THAT(task("guideOfSecond"), testing::HasSubstr("leap"));
+    EXPECT_GT(distance(world().find("story/goal")->transform.position(), world().find("guideOfSecond/goal")->transform.position()), 5);
+}
 TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
     for (const bool comes : {true, false}) {
         loadScene(sceneNamed("valleyForTwo"));

@@ -10,7 +10,11 @@
 
 void playerTeleportSystem::start() {
     fillFromScene(mainTimeBullet);
+    hideMarks();
+}
+void playerTeleportSystem::hideMarks() const {
     show(teleportMark, false);
+    show(nowhereMark, false);
 }
 bool playerTeleportSystem::isForbidden() const {
     if (!teleportingEnabled || !mainPlayerController || !mainCameraTransform) return true;
@@ -85,7 +89,7 @@ void playerTeleportSystem::beginAim() {
 }
 void playerTeleportSystem::endAim() {
     teleportCanBeExecuted = searchingForTeleport = false;
-    if (useTeleportMark) show(teleportMark, false);
+    if (useTeleportMark) hideMarks();
     if (std::exchange(slowsTime, false) && mainTimeBullet) mainTimeBullet->setBulletTimeStateFor(this, false, 1);
 }
 void playerTeleportSystem::aim() {
@@ -94,9 +98,19 @@ void playerTeleportSystem::aim() {
     teleportSurfaceFound = findSolid(eye.position(), eye.forward(), hit, maxDistanceToTeleport, teleportLayerMask, {playerControllerTransform});
     currentTeleportPositionNormal = teleportSurfaceFound ? hit.normal : vector3::up;
     currentTeleportPosition = teleportSurfaceFound ? hit.point + hit.normal * 0.4f : eye.position() + eye.forward() * maxDistanceToTeleportAir;
-    if (!useTeleportMark || !teleportMark) return;
-    teleportMark->transform.setPose(teleportSurfaceFound ? hit.point + hit.normal * 0.1f : currentTeleportPosition, rotation::looking(currentTeleportPositionNormal, eye.up()));
-    show(teleportMark, teleportSurfaceFound || useTeleportIfSurfaceNotFound);
+    if (useTeleportMark) showMarks(teleportSurfaceFound ? hit.point + hit.normal * 0.1f : currentTeleportPosition);
+}
+/// As large from afar as from nearby.
+void playerTeleportSystem::showMarks(vector3 where) const {
+    const transform& eye = *mainCameraTransform;
+    const bool leads = teleportSurfaceFound || useTeleportIfSurfaceNotFound;
+    if (teleportMark) {
+        teleportMark->transform.setPose(where, rotation::looking(currentTeleportPositionNormal, eye.up()));
+        teleportMark->transform.setLocalScale(vector3::one * std::max(distance(eye.position(), where) / 7, 1.f));
+    }
+    if (nowhereMark) nowhereMark->transform.setPose(where, eye.rotation());
+    show(teleportMark, leads);
+    show(nowhereMark, !leads);
 }
 
 // The flight

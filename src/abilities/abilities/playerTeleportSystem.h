@@ -36,6 +36,7 @@ public:
     bool useEventsOnStartTeleport = false, useEventsOnEndTeleport = false;
     event<> eventsOnStartTeleport, eventsOnEndTeleport;
     ref<sceneObject> teleportMark;
+    ref<sceneObject> nowhereMark;                          ///< In its place, where letting go would do nothing.
     ref<transform> playerControllerTransform, mainCameraTransform;
     ref<gravitySystem> mainGravitySystem;
     ref<playerController> mainPlayerController;
@@ -85,6 +86,8 @@ private:
     void beginAim();
     void endAim();
     void aim();
+    void showMarks(vector3 where) const;
+    void hideMarks() const;
     void endFlight();
     void turnToward(const flight&, float share) const;
     routine fly(flight way);

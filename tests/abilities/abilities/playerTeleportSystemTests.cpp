@@ -41,6 +41,19 @@ TEST_F(teleports, aTapDoesNothingAndAHoldGoesWhereOneLooks) {
     EXPECT_GT(place().z, 3);
     EXPECT_TRUE(gameTime().scale == 1 && !its->teleportMark->isActive());
 }
+TEST_F(teleports, showWhetherThereIsAnythingToLeapTo) {
+    begin();
+    its->useTeleportIfSurfaceNotFound = false;
+    for (const bool isThere : {true, false}) {
+        part<playerController>()->playerCameraManager->setLookAngleValue({0, isThere ? 0.f : -60.f});
+        seconds(0.2f);
+        hands.press(keyCode::B), seconds(0.3f);
+        EXPECT_EQ(its->teleportMark->isActive(), isThere);
+        EXPECT_EQ(its->nowhereMark->isActive(), !isThere);
+        hands.release(keyCode::B), seconds(1);
+        EXPECT_FALSE(its->teleportMark->isActive() || its->nowhereMark->isActive());
+    }
+}
 TEST_F(teleports, whoeverCutsItOffGetsTheBodyBack) {
     for (const bool aims : {true, false}) {
         world().clear(true);
