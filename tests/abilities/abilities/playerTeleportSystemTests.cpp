@@ -44,7 +44,7 @@ TEST_F(teleports, aTapDoesNothingAndAHoldGoesWhereOneLooks) {
 TEST_F(teleports, showWhetherThereIsAnythingToLeapTo) {
     begin();
     its->useTeleportIfSurfaceNotFound = false;
-    for (const bool isThere : {true, false}) {
+    for (const bool isThere : {false, true}) {       // from the same place
         part<playerController>()->playerCameraManager->setLookAngleValue({0, isThere ? 0.f : -60.f});
         seconds(0.2f);
         hands.press(keyCode::B), seconds(0.3f);
