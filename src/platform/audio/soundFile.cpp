@@ -46,7 +46,8 @@ std::shared_ptr<soundFile> openSoundFile(const std::string& path) {
     SNDFILE* file = sf_open(path.c_str(), SFM_READ, &info);
     if (!file) return nullptr;
     sf_close(file);
-    if (info.frames <= 0 || info.samplerate <= 0 || info.channels < 1 || info.channels > 2) return nullptr;
+    const bool hasRate = info.samplerate > 0 && info.samplerate <= 384'000, hasChannels = info.channels == 1 || info.channels == 2;
+    if (info.frames <= 0 || !hasRate || !hasChannels) return nullptr;
     auto f = std::make_shared<soundFile>();
     f->path = path;
     f->rate = info.samplerate;
@@ -62,7 +63,9 @@ soundReader::soundReader(const soundFile& f, double start) : channels_(f.channel
     SF_INFO info{};
     file_ = sf_open(f.path.c_str(), SFM_READ, &info);
     if (file_ && info.channels != channels_) sf_close(file_), file_ = nullptr;  // exchanged meanwhile
-    if (file_ && start > 0) sf_seek(file_, static_cast<sf_count_t>(start * f.rate), SEEK_SET);
+    std::int16_t first[2];                     // looking for a place in a file without any sound crashes inside the library
+    if (file_ && sf_readf_short(file_, first, 1) != 1) sf_close(file_), file_ = nullptr;
+    if (file_) sf_seek(file_, static_cast<sf_count_t>(start * f.rate), SEEK_SET);
 }
 soundReader::~soundReader() { if (file_) sf_close(file_); }
 

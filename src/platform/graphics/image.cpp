@@ -1,9 +1,13 @@
 #include "platform/graphics/image.h"
+#include <cstdlib>
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STBI_ONLY_PNG
 #define STBI_ONLY_JPEG
 #define STBI_MAX_DIMENSIONS 16384
+#define STBI_MALLOC(size) std::calloc(1, size)     // a picture may name tables that it has not brought
+#define STBI_REALLOC(at, size) std::realloc(at, size)
+#define STBI_FREE(at) std::free(at)
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wmissing-field-initializers"
 #include <stb/stb_image.h>
@@ -26,7 +30,28 @@ std::vector<std::uint8_t> encodePng(const image& i, bool withAlpha) {
     }
     return out;
 }
+/// A JPEG's table of codes has room for 256; the reader writes as many as the file says.
+static bool hasLongTable(const std::vector<std::uint8_t>& file) {
+    const auto byte = [&file](std::size_t at) -> std::size_t { return at < file.size() ? file[at] : 0; };
+    if (byte(0) != 0xFF) return false;
+    for (std::size_t at = 1; at < file.size(); ++at) {
+        const std::size_t kind = file[at];
+        const bool hasLength = kind > 0 && kind < 0xFF && (kind < 0xD0 || kind > 0xD8);
+        if (file[at - 1] != 0xFF || !hasLength) continue;
+        if (kind == 0xD9) return false;       // the end
+        const std::size_t end = at + 1 + byte(at + 1) * 256 + byte(at + 2);
+        for (std::size_t table = at + 3; kind == 0xC4 && table < end;) {
+            std::size_t codes = 0;
+            for (int length = 1; length <= 16; ++length) codes += byte(table + length);
+            if (codes > 256) return true;
+            table += 17 + codes;
+        }
+        at = end;
+    }
+    return false;
+}
 std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t mostPixels) {
+    if (hasLongTable(file)) return {};
     int w = 0, h = 0, channels = 0;
     if (!stbi_info_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels) || static_cast<std::size_t>(w) * h > mostPixels) return {};
     std::uint8_t* data = stbi_load_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels, 4);

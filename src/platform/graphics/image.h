@@ -13,4 +13,4 @@ public:
 };
 std::vector<std::uint8_t> encodePng(const image&, bool withAlpha = false);
 /// PNG or JPEG; empty when damaged, or larger than wanted: a small file can hold a picture that no memory does.
-std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t mostPixels = SIZE_MAX);
+std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t mostPixels = 8192 * 8192);

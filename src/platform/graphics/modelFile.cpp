@@ -28,20 +28,24 @@ class modelReader {
 public:
     tinygltf::Model file;
     modelFile result;
+    std::size_t numbersLeft = 50'000'000;
 
-    /// The numbers of an accessor as floats, whatever they are stored as; empty when it points outside its buffer.
-    std::vector<float> numbers(int accessor) const {
+    /// The numbers of an accessor as floats, whatever they are stored as; empty when it points outside its buffer. Many accessors
+    /// may name the same bytes, so all together are limited.
+    std::vector<float> numbers(int accessor) {
         if (accessor < 0 || accessor >= static_cast<int>(file.accessors.size())) return {};
         const auto& a = file.accessors[accessor];
         const int parts = tinygltf::GetNumComponentsInType(a.type), size = tinygltf::GetComponentSizeInBytes(a.componentType);
-        if (parts <= 0 || size <= 0 || a.count > 50'000'000) return {};
-        std::vector<float> r(a.count * parts);
-        if (a.bufferView < 0 || a.bufferView >= static_cast<int>(file.bufferViews.size())) return r;
+        if (parts <= 0 || size <= 0 || a.count > numbersLeft / static_cast<std::size_t>(parts)) return {};
+        if (a.bufferView < 0 || a.bufferView >= static_cast<int>(file.bufferViews.size())) return {};
         const auto& view = file.bufferViews[a.bufferView];
         if (view.buffer < 0 || view.buffer >= static_cast<int>(file.buffers.size())) return {};
         const auto& bytes = file.buffers[view.buffer].data;
         const std::size_t step = view.byteStride ? view.byteStride : static_cast<std::size_t>(parts) * size, start = view.byteOffset + a.byteOffset;
+        if (std::max(view.byteOffset, a.byteOffset) > bytes.size()) return {};
         if (a.count && start + (a.count - 1) * step + static_cast<std::size_t>(parts) * size > bytes.size()) return {};
+        std::vector<float> r(a.count * parts);
+        numbersLeft -= r.size();
         for (std::size_t i = 0; i < a.count; ++i)
             for (int k = 0; k < parts; ++k) r[i * parts + k] = number(&bytes[start + i * step + static_cast<std::size_t>(k) * size], a.componentType, a.normalized);
         return r;
@@ -135,7 +139,7 @@ public:
             }
         }
     }
-    meshShape shapeOf(const tinygltf::Primitive& p) const {
+    meshShape shapeOf(const tinygltf::Primitive& p) {
         const auto find = [&](const char* name) {
             const auto i = p.attributes.find(name);
             return i == p.attributes.end() ? std::vector<float>() : numbers(i->second);
@@ -161,12 +165,12 @@ public:
         else for (std::size_t i = 0; i < s.positions.size(); ++i) order.push_back(static_cast<float>(i));
         for (std::size_t i = 0; i + 2 < order.size(); i += 3) {
             const int a = toInt(order[i]), b = toInt(order[i + 1]), c = toInt(order[i + 2]), most = static_cast<int>(s.positions.size());
-            if (a < most && b < most && c < most) s.triangles[0].insert(s.triangles[0].end(), {a, c, b});
+            if (std::min({a, b, c}) >= 0 && std::max({a, b, c}) < most) s.triangles[0].insert(s.triangles[0].end(), {a, c, b});
         }
         if (s.normals.size() != s.positions.size()) s.computeNormals();
         return s;
     }
-    void hang(meshShape& s, const tinygltf::Skin& skin) const {
+    void hang(meshShape& s, const tinygltf::Skin& skin) {
         const auto back = numbers(skin.inverseBindMatrices);
         for (std::size_t i = 0; i < skin.joints.size() && i < 256; ++i) {
             const int n = skin.joints[i];
@@ -212,7 +216,13 @@ public:
     }
 };
 
-static bool takeImage(tinygltf::Image* to, const int, std::string*, std::string*, int, int, const unsigned char* bytes, int size, void*) {
+static bool takeImage(tinygltf::Image* to, const int, std::string*, std::string*, int, int, const unsigned char* bytes, int size, void* model) {
+    const auto& all = *static_cast<const tinygltf::Model*>(model);
+    if (to->bufferView >= 0) {                // nobody has compared it with its buffer
+        const auto& view = all.bufferViews[to->bufferView];
+        const std::size_t room = all.buffers[view.buffer].data.size();
+        if (view.byteOffset > room || view.byteLength > room - view.byteOffset) return true;
+    }
     auto i = decodeImage({bytes, bytes + size});
     if (!i) return true;  // the model shows without it
     to->width = i->width, to->height = i->height;
@@ -226,7 +236,7 @@ std::shared_ptr<const modelFile> modelFile::read(const std::string& path) {
     if (auto k = known[path].lock()) return k;
     modelReader reader;
     tinygltf::TinyGLTF loader;
-    loader.SetImageLoader(takeImage, nullptr);
+    loader.SetImageLoader(takeImage, &reader.file);
     std::string fault, warning;
     if (!(path.ends_with(".gltf") ? loader.LoadASCIIFromFile(&reader.file, &fault, &warning, path) : loader.LoadBinaryFromFile(&reader.file, &fault, &warning, path))) {
         while (!fault.empty() && fault.back() == '\n') fault.pop_back();
@@ -243,8 +253,11 @@ std::shared_ptr<const modelFile> modelFile::read(const std::string& path) {
 }
 
 matrix4 modelFile::rest(int n) const {
-    const matrix4 own = pose(nodes[n].position, nodes[n].turn, nodes[n].scale);
-    return nodes[n].parent < 0 ? own : rest(nodes[n].parent) * own;
+    std::vector<int> chain;                   // as long as a file likes
+    for (; n >= 0; n = nodes[n].parent) chain.push_back(n);
+    matrix4 all;
+    for (; !chain.empty(); chain.pop_back()) all = all * pose(nodes[chain.back()].position, nodes[chain.back()].turn, nodes[chain.back()].scale);
+    return all;
 }
 meshShape modelFile::shape(const std::string& only, std::vector<ref<material>>& materials) const {
     meshShape all;

@@ -88,6 +88,27 @@ bool walkableAreas::find(const rcConfig& c, const std::vector<vector3>& triangle
     return true;
 }
 
+bool groundTile::holdsWhatItCounts(std::string_view built) {
+    dtMeshHeader its;
+    if (built.size() < sizeof its) return built.empty();
+    std::memcpy(&its, built.data(), sizeof its);
+    std::size_t length = sizeof its;
+    bool isPossible = true;
+    const auto add = [&](int count, std::size_t size) {
+        isPossible = isPossible && count >= 0;
+        length += size * static_cast<std::size_t>(std::max(count, 0));
+    };
+    add(its.vertCount, 3 * sizeof(float));
+    add(its.polyCount, sizeof(dtPoly));
+    add(its.maxLinkCount, sizeof(dtLink));
+    add(its.detailMeshCount, sizeof(dtPolyDetail));
+    add(its.detailVertCount, 3 * sizeof(float));
+    add(its.detailTriCount, 4);
+    add(its.bvNodeCount, sizeof(dtBVNode));
+    add(its.offMeshConCount, sizeof(dtOffMeshConnection));
+    return isPossible && length == built.size();
+}
+
 std::string groundTile::build() const {
     if (triangles.empty()) return {};
     const rcConfig c = measuresOf(*this);

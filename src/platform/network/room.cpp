@@ -257,10 +257,10 @@ private:
         doll->setActive(false);
     }
 
-    /// The list of what strangers may make is a folder; some of it is the room's alone, such as those who strike.
+    /// Each has one name: another one would be read and kept anew. The list of what strangers may make is a folder; some of it is the room's alone, such as those who strike.
     static ref<sceneObject> sharedTemplate(const creation& told) {
         const std::string& name = told.templateName;
-        if (!name.starts_with("NetObjects/") || contains(name, '.') || !fileExists(dataFolder() + "/templates/" + name + ".json")) return {};
+        if (!name.starts_with("NetObjects/") || contains(name, '.') || name.find("//") != name.npos || !fileExists(dataFolder() + "/templates/" + name + ".json")) return {};
         const auto original = templateNamed(name);
         const auto shared = original ? original->get<sharedObject>() : ref<sharedObject>();
         return shared && shared->ofRoom && told.owner != nobody ? ref<sceneObject>() : original;

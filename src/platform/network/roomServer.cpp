@@ -4,6 +4,8 @@
 #include "platform/network/inside/persistence.h"
 #include "platform/network/inside/poses.h"
 #include "platform/platform.h"
+#include <array>
+#include <chrono>
 #include <enet/enet.h>
 #include <list>
 
@@ -11,7 +13,11 @@ using namespace network;
 
 namespace {                                   // names that others may have, too
 
-double seconds() { return enet_time_get() / 1000.0; }
+/// Not by the wire's clock, which begins anew every 49.7 days.
+double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+constexpr std::size_t mostGuests = 256;
+constexpr std::size_t mostWaiting = 2'000'000;     // bytes for one guest: more than a full room tells until silence ends his line
 
 /// What strangers send may hold anything; a log is read on a screen.
 std::string printable(std::string text) {
@@ -23,11 +29,11 @@ std::string printable(std::string text) {
 class allowance {
 public:
     explicit allowance(double perSecond) : perSecond_(perSecond), left_(perSecond * 2) {}
-    bool take() {
+    bool take(double amount = 1) {
         const double time = seconds();
         left_ = std::min(left_ + (time - last_) * perSecond_, perSecond_ * 2);
         last_ = time;
-        return left_ >= 1 && (--left_, true);
+        return left_ >= amount && (left_ -= amount, true);
     }
 
 private:
@@ -52,7 +58,8 @@ struct guest {
     bool isGreeted = false;
     playersRoom* in = nullptr;
     std::uint8_t place = nobody;
-    allowance messages{100}, poses{200}, own{4}, ofRoom{mostObjects / 2};  // the last two: things that he makes, each of which all others load
+    allowance messages{100}, poses{200}, bytes{80'000};    // an honest player needs a quarter of them
+    allowance own{4}, ofRoom{mostObjects / 2};  // the last two: things that he makes, each of which all others load
     bool isMaster() const { return in && in->members.front() == this; }
 };
 
@@ -61,22 +68,27 @@ struct guest {
 struct roomServer::inner {
     settings is;
     ENetHost* host = nullptr;
+    std::array<std::size_t, mostGuests> waiting{};         // bytes that have not arrived yet, by peer
     std::list<guest> guests;
     std::list<playersRoom> rooms;
     double lonelySince = seconds(), openingUntil = 0;      // who found no room opens one: others wait for it
 
-    static void send(const guest& to, const std::string& bytes, bool safely = true) {
+    std::size_t& waitingFor(const guest& g) { return waiting[static_cast<std::size_t>(g.peer - host->peers)]; }
+    void send(const guest& to, const std::string& bytes, bool safely = true) {
         ENetPacket* p = enet_packet_create(bytes.data(), bytes.size(), safely ? ENET_PACKET_FLAG_RELIABLE : 0);
+        waitingFor(to) += bytes.size();
+        p->userData = &waitingFor(to);
+        p->freeCallback = [](ENetPacket* done) { *static_cast<std::size_t*>(done->userData) -= done->dataLength; };
         if (enet_peer_send(to.peer, safely ? 0 : 1, p) < 0) enet_packet_destroy(p);
     }
-    static void send(const guest& to, message m) { send(to, packetWriter(m).bytes); }
-    static void tell(const playersRoom& all, const std::string& bytes, const guest* but = nullptr, bool safely = true) {
+    void send(const guest& to, message m) { send(to, packetWriter(m).bytes); }
+    void tell(const playersRoom& all, const std::string& bytes, const guest* but = nullptr, bool safely = true) {
         for (const guest* g : all.members) if (g != but) send(*g, bytes, safely);
     }
-    static void tellPlayers(const playersRoom& r) {
+    void tellPlayers(const playersRoom& r) {
         tell(r, packetWriter(message::players).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->place).bytes);
     }
-    static void tellGone(const playersRoom& r, std::uint16_t number) { tell(r, packetWriter(message::destroy).put(number).bytes); }
+    void tellGone(const playersRoom& r, std::uint16_t number) { tell(r, packetWriter(message::destroy).put(number).bytes); }
 
     void leave(guest& g) {
         playersRoom* const r = std::exchange(g.in, nullptr);
@@ -137,8 +149,9 @@ struct roomServer::inner {
         if (seconds() < openingUntil) { g.waitsUntil = openingUntil; return; }
         refuse(g);
     }
-    /// He opens one now, and who asks meanwhile comes to him instead of opening another.
+    /// He opens one now, and who asks meanwhile comes to him instead of opening another. If he doesn't, it is the next one's turn.
     void refuse(guest& g) {
+        guests.splice(guests.end(), guests, std::find_if(guests.begin(), guests.end(), [&g](const guest& x) { return &x == &g; }));
         g.waitsUntil = 0;
         openingUntil = seconds() + 1;
         send(g, message::joinFailed);
@@ -158,7 +171,8 @@ struct roomServer::inner {
         for (guest& w : guests) if (w.waitsUntil > 0) w.waitsUntil = 1e-3;     // now
     }
     void letWaitersIn() {
-        for (guest& g : guests) {
+        for (auto i = guests.begin(); i != guests.end();) {
+            guest& g = *i++;                  // who is refused goes to the end
             if (g.waitsUntil <= 0 || g.waitsUntil > seconds()) continue;
             g.waitsUntil = 0;
             joinRandom(g);
@@ -232,10 +246,12 @@ struct roomServer::inner {
             const std::string_view bytes = pose::next(from);
             thing* const t = find(g, pose::numberOf(bytes));
             if (!t || !mayMove(g, *t)) continue;           // the quick ones may come from before a change
-            known += bytes;
-            if (kind == message::rest || t->is.pose.empty()) t->is.pose = bytes;
             packetReader again(bytes);
-            t->is.place = pose::read(again).place;
+            const vector3 place = pose::read(again).place;
+            const auto inRoom = [](float v) { return clamp(v, -roomSize, roomSize); };     // a pose reaches a little farther
+            t->is.place = {inRoom(place.x), inRoom(place.y), inRoom(place.z)};
+            if (kind == message::rest || t->is.pose.empty()) t->is.pose = bytes;
+            known += bytes;
         }
         if (known.empty()) return;
         std::string how = packetWriter().put(g.place).put(time).text(known).bytes;
@@ -322,13 +338,14 @@ struct roomServer::inner {
         if (!g) return;
         try {
             if (whole.size() > largestMessage) throw damagedPacket("it sends too much at once");
-            if (!(e.channelID ? g->poses : g->messages).take()) throw damagedPacket("it talks too much");
+            if (!(e.channelID ? g->poses : g->messages).take() || !g->bytes.take(static_cast<double>(whole.size()))) throw damagedPacket("it talks too much");
             hear(*g, whole);
         } catch (const damagedPacket& why) { cutOff(*g, why.what()); }
     }
     void sendAwayTheSilent() {
         for (auto i = guests.begin(); i != guests.end();) {
             guest& g = *i++;
+            if (waitingFor(g) > mostWaiting) { cutOff(g, "it does not take what it is told"); continue; }
             if (!g.isGreeted && seconds() - g.since > 5) cutOff(g, "it does not greet");
         }
     }
@@ -342,7 +359,7 @@ roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
     }
     ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(inner_->is.port)};
     if (inner_->is.forThisMachine) enet_address_set_host_ip(&address, "127.0.0.1");
-    inner_->host = enet_host_create(&address, 256, 2, 0, 0);
+    inner_->host = enet_host_create(&address, mostGuests, 2, 0, 0);
     if (!inner_->host) {
         logError("nobody can listen at port " + std::to_string(inner_->is.port) + ": somebody else does");
         return;

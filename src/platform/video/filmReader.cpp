@@ -124,7 +124,9 @@ void filmReader::work(const std::string& path, std::stop_token stop) {
     constexpr ogg_uint32_t most = 4096;
     const bool isWhole = hasPacket && read == 0 && its.setup, hasPace = its.info.fps_numerator > 0 && its.info.fps_denominator > 0;
     const auto isSize = [](ogg_uint32_t pixels) { return pixels > 0 && pixels <= most; };
-    const bool makesSense = isWhole && hasPace && isSize(its.info.pic_width) && isSize(its.info.pic_height);
+    const bool isSeen = isSize(its.info.pic_width) && isSize(its.info.pic_height);
+    const bool isHeld = isSize(its.info.frame_width) && isSize(its.info.frame_height);     // with its margins
+    const bool makesSense = isWhole && hasPace && isSeen && isHeld;
     const std::unique_ptr<th_dec_ctx, void (*)(th_dec_ctx*)> decoder(makesSense ? th_decode_alloc(&its.info, its.setup) : nullptr, [](th_dec_ctx* d) { th_decode_free(d); });
     if (!decoder) return set(states::damaged);
     set(states::open);

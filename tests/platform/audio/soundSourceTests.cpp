@@ -1,8 +1,10 @@
 #include "platform/audio/inside/soundChannel.h"
+#include "platform/audio/inside/soundFile.h"
 #include "platform/audio/soundClip.h"
 #include "platform/audio/soundListener.h"
 #include "platform/audio/soundSource.h"
 #include "platform/storage/files.h"
+#include "tests/support/alteredOgg.h"
 #include "tests/support/testScene.h"
 #include "tests/support/whistle.h"
 
@@ -200,4 +202,28 @@ TEST_F(soundTests, theGamesOwnSoundsArePlayable) {
     EXPECT_GT(names.size(), 20u);
     setDataFolder("data");
     for (const auto& name : names) if (name.ends_with(".ogg")) EXPECT_GT(assetNamed<soundClip>("sounds/" + name)->length(), 0.05f) << name;
+}
+
+template <class T> static std::string bytesOf(T number) { return {reinterpret_cast<const char*>(&number), sizeof number}; }
+
+/// Nine seconds at two thousand million samples each are short, too, but no memory holds them.
+TEST_F(soundTests, aSoundIsNoLongerThanItsFile) {
+    std::string sound = readFile(dataFolder() + "/sounds/noteF.ogg").value();
+    alter(sound, 0, sound.find("\1vorbis") + 12, bytesOf(2'000'000'000));
+    const std::size_t last = sound.rfind("OggS");
+    alter(sound, last, last + 6, bytesOf(std::int64_t{19'000'000'000}));
+    const auto read = openSoundFile(kept("long.ogg", sound));
+    while (read && !read->ready) std::this_thread::yield();
+    EXPECT_TRUE(!read || read->samples.size() < 1'000'000);
+}
+/// One other byte, and nothing of it can be heard: whoever looks for a place in it finds none.
+TEST_F(soundTests, aDamagedSoundCanBeStartedInItsMiddle) {
+    std::string sound = readFile(dataFolder() + "/sounds/blow.ogg").value();
+    alter(sound, 58, 724, "\x60");
+    const auto its = openSoundFile(kept("blow.ogg", sound));
+    if (!its) return;
+    while (!its->ready) std::this_thread::yield();
+    std::vector<std::int16_t> heard;
+    soundReader(*its, 0.1).read(heard, 1000, true);
+    EXPECT_TRUE(heard.empty());
 }

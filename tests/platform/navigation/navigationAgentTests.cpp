@@ -3,6 +3,8 @@
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/storage/files.h"
 #include "tests/platform/physics/physicsScene.h"
+#include <DetourNavMesh.h>
+#include <cstring>
 
 class navigation : public physicsScene {
 protected:
@@ -309,5 +311,19 @@ TEST_F(navigation, aKnownSceneIsReadFromTheDiskAndDamageIsNoticed) {
     for (std::size_t i = 100; i < damaged.size(); i += 997) damaged[i] ^= 0x55;
     writeFileSafely(cache, damaged);
     setPersistentFolder(persistentFolder() + "/.");  // as if the game had been started again
+    EXPECT_EQ(lengthOfPath(), first);
+
+    std::string forged = *written;            // its sums are right, but each tile claims more than it holds
+    for (std::size_t at = 5; at < forged.size();) {
+        std::uint64_t head[3], sum = 14695981039346656037u;
+        std::memcpy(head, &forged[at], sizeof head);
+        char* const tile = &forged[at + sizeof head];
+        if (head[2] >= sizeof(dtMeshHeader)) reinterpret_cast<dtMeshHeader*>(tile)->vertCount = 1 << 24;
+        for (std::size_t i = 0; i < head[2]; ++i) sum = (sum ^ static_cast<unsigned char>(tile[i])) * 1099511628211u;
+        std::memcpy(&forged[at + 8], &sum, sizeof sum);
+        at += sizeof head + head[2];
+    }
+    writeFileSafely(cache, forged);
+    setPersistentFolder(persistentFolder() + "/.");
     EXPECT_EQ(lengthOfPath(), first);
 }

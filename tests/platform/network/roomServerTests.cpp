@@ -22,7 +22,8 @@ protected:
     struct player {
         roomLink line;
         std::vector<std::string> heard;
-        bool has(message m) const { return std::any_of(heard.begin(), heard.end(), [m](const std::string& s) { return s[0] == static_cast<char>(m); }); }
+        auto count(message m) const { return std::count_if(heard.begin(), heard.end(), [m](const std::string& s) { return s[0] == static_cast<char>(m); }); }
+        bool has(message m) const { return count(m) > 0; }
         std::string last(message m) const {
             for (auto i = heard.rbegin(); i != heard.rend(); ++i) if ((*i)[0] == static_cast<char>(m)) return *i;
             return {};
@@ -66,6 +67,18 @@ protected:
         greet(p);
         p.line.send(packetWriter(message::joinRandom));
         ASSERT_TRUE(until([&] { return p.has(message::joined); }));
+    }
+    void open(player& p) {
+        greet(p);
+        p.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
+        ASSERT_TRUE(until([&] { return p.has(message::joined); }));
+    }
+    /// What is told of the last thing to whoever comes now.
+    creation toldTo(player& p) {
+        enter(p);
+        const std::string told = p.last(message::create);
+        packetReader from(std::string_view(told).substr(1));
+        return creation::read(from);
     }
     static packetWriter chest(std::uint16_t number, bool ofRoom = false) {
         creation c;
@@ -357,6 +370,109 @@ TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
     EXPECT_EQ(mine->get<thing>()->last, "");
     EXPECT_EQ(p.line.state(), roomLink::open);
+}
+
+/// The bytes of a pose reach a little farther than the world: who is there stays known to those who come later.
+TEST_F(roomServerTests, hidesNobodyAtTheEndOfTheWorld) {
+    player first, second;
+    open(first);
+    first.line.send(chest(0));
+    first.line.send(packetWriter(message::rest).put(1000u).put(std::array<std::uint8_t, 16>{15, 0, 0, 0, 0, 128, 0, 0, 0, 0, 0, 128, 255, 253, 247, 223}));  // 1024 m below
+    turns(10);
+    EXPECT_NO_THROW(toldTo(second));
+}
+
+/// Its sender is cut off, but what belongs to the room stays, and is told to all who come.
+TEST_F(roomServerTests, keepsNothingOfADamagedPose) {
+    player first, second, third;
+    open(first);
+    first.line.send(chest(0, true));
+    toldTo(second);
+    expectLog("a number in it does not end");
+    first.line.send(packetWriter(message::rest).put(1000u).put(std::array<std::uint8_t, 22>{21, 0, 0, 0, 0, 128, 0, 0, 128, 0, 0, 128, 255, 253, 247, 223, 0, 255, 255, 255, 255, 255}));
+    ASSERT_TRUE(until([&] { return first.line.state() == roomLink::away; }));
+    EXPECT_EQ(toldTo(third).pose, "");
+}
+
+/// He is sent to open a room, does not, and asks again: the next one's turn comes all the same.
+TEST_F(roomServerTests, letsNobodyWaitForWhoNeverOpensARoom) {
+    player idle, honest;
+    greet(idle), greet(honest);
+    const packetWriter asks(message::joinRandom);
+    idle.line.send(asks);
+    ASSERT_TRUE(until([&] { return idle.has(message::joinFailed); }));
+    honest.line.send(asks), idle.line.send(asks);
+    int refused = 1;
+    EXPECT_TRUE(until([&] {
+        if (idle.count(message::joinFailed) > refused) ++refused, idle.line.send(asks);
+        return honest.has(message::joinFailed);
+    })) << "he would wait for ever";
+}
+
+/// So many messages a second are allowed, but the largest ones would fill the lines of all others in the room.
+TEST_F(roomServerTests, letsNobodyFillTheLinesOfOthers) {
+    player loud, honest;
+    open(loud);
+    loud.line.send(chest(0));
+    toldTo(honest);
+    expectLog("it talks too much");
+    const double at = honest.line.total().received;
+    const auto call = packetWriter(message::call).put(std::uint16_t{0}).text("act").value(std::string(4000, 'x'));
+    for (int i = 0; i < 150; ++i) loud.line.send(call), loud.line.send(call, false);
+    turns(300);
+    EXPECT_LT(honest.line.total().received - at, 200'000);
+}
+
+/// What waits for him would grow without end, though each who tells it keeps to what he may.
+TEST_F(roomServerTests, cutsOffWhoDoesNotTakeWhatHeIsTold) {
+    player first, deaf;
+    open(first);
+    enter(deaf);
+    std::erase(players, &deaf);
+    expectLog("it does not take what it is told");
+    const auto call = [](std::uint16_t number) { return packetWriter(message::call).put(number).text("act").value(std::string(4000, 'x')); };
+    for (int i = 0; i < 20 && server.guests() > 1; ++i) {
+        player loud;
+        enter(loud);
+        loud.line.send(chest(2 << 12));
+        for (int k = 0; k < 35; ++k) loud.line.send(call(2 << 12));
+        until([&] { return loud.count(message::call) == 35; });
+        std::erase(players, &loud);
+        loud.line.hangUp();
+        turns(2);
+    }
+    EXPECT_EQ(server.guests(), 1);
+}
+
+/// Its milliseconds begin anew every 49.7 days, whenever the server was started.
+TEST_F(roomServerTests, playsOnWhenItsClockBeginsAnew) {
+    const enet_uint32 before = enet_time_get();
+    enet_time_set(0u - 200);
+    player p;
+    open(p);
+    ASSERT_TRUE(until([] { return enet_time_get() < 1000; }));
+    p.line.send(packetWriter(message::clock).put(1u));
+    EXPECT_TRUE(until([&] { return p.has(message::clock) || p.line.state() == roomLink::away; }));
+    EXPECT_EQ(p.line.state(), roomLink::open);
+    p.line.hangUp();
+    turns(5);
+    enet_time_set(before);
+}
+
+/// Each way to write a template's name would be read and kept as another one, by all who are in the room.
+TEST_F(roomServerTests, letsStrangersUseOneNameOfATemplate) {
+    enterGame();
+    player p;
+    enter(p);
+    expectLog("nothing that players share");
+    packetWriter again = chest(1 << 12);
+    const std::size_t name = again.bytes.find("NetObjects/");
+    again.bytes.insert(name + 10, "/");
+    ++again.bytes[name - 2];                  // its length
+    p.line.send(again);
+    p.line.send(chest((1 << 12) + 1));
+    ASSERT_TRUE(until([&] { return !world().all<sharedObject>().empty(); }));
+    EXPECT_EQ(world().all<sharedObject>().size(), 1u);
 }
 
 TEST(poses, comeBackAsTheyWere) {

@@ -1,6 +1,8 @@
 #include "platform/video/videoPlayer.h"
 #include "platform/graphics/texture.h"
 #include "platform/storage/files.h"
+#include "platform/video/inside/filmReader.h"
+#include "tests/support/alteredOgg.h"
 #include "tests/support/testScene.h"
 #include <thread>
 
@@ -32,4 +34,12 @@ TEST_F(films, thatAreDamagedEndAndSaySo) {
         player->play();
         EXPECT_TRUE(until([&] { return !player->isPlaying(); })) << length;
     }
+}
+/// What is seen of it is small, but all of it has to be decoded.
+TEST_F(films, haveNoMarginsLargerThanAnyPicture) {
+    std::string film = readFile(dataFolder() + "/videos/map.ogv").value();
+    alter(film, 0, film.find("\x80theora") + 10, std::string_view("\1\x2c\1\x2c", 4));     // 300 * 16 pixels
+    const filmReader read(kept("wide.ogv", film));
+    while (read.state() == filmReader::states::opening) std::this_thread::yield();
+    EXPECT_EQ(read.state(), filmReader::states::damaged);
 }

@@ -16,4 +16,5 @@ struct groundTile {
     static int column(float position);        ///< In which row of tiles a place lies, along x or z.
     std::uint64_t fingerprint() const;        ///< The same for the same content.
     std::string build() const;                ///< As Detour takes it; empty when nobody can walk here.
+    static bool holdsWhatItCounts(std::string_view built);     ///< Detour believes a tile's own counts.
 };
