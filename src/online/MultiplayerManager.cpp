@@ -30,6 +30,16 @@ void MultiplayerManager::Connect() {
     isConnecting = room::isWanted();
     room::setVersion(gameVersion);
 }
+void MultiplayerManager::MineDisconnect() {
+    isLeaving = room::isWanted();
+    room::disconnect();
+}
+/// Who has left by himself knows why he is back at the menu.
+void MultiplayerManager::disconnected() {
+    const char* const why = isInRoom ? "ConnectionLost" : "NoServer";
+    if (!std::exchange(isLeaving, false) && warningsManager) warningsManager->sendEvent(why);
+    show(panels::menu);
+}
 void MultiplayerManager::connected() { if (std::exchange(isConnecting, false)) room::joinRandom(); }
 void MultiplayerManager::joinFailed() { room::open("Room_" + toText(randomInt(0, 9999)), clamp(maxPlayersPerRoom, 0, 255)); }
 void MultiplayerManager::openFailed() {

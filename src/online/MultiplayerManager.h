@@ -19,11 +19,11 @@ public:
     ref<eventMachine> warningsManager;
 
     void Connect();
-    void MineDisconnect() { room::disconnect(); }
+    void MineDisconnect();
     void Respawn(ref<sceneObject> playerToDestroy, ref<sceneObject> ragdollToDestroy);
 
     void connected() override;
-    void disconnected() override { show(panels::menu); }
+    void disconnected() override;
     void joinFailed() override;
     void openFailed() override;
     void opened() override;
@@ -41,6 +41,6 @@ private:
     ref<transform> freePosition(int from) const;
     routine comeBack();
     routineSlot comingBack;
-    bool isInRoom = false;
+    bool isInRoom = false, isLeaving = false;
     int playersKnown = 1;
 };

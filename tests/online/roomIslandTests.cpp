@@ -130,6 +130,29 @@ TEST_F(roomIsland, givesTheDeadAnotherBody) {
     EXPECT_FALSE(applyDamage::checkIfDead(own()));
     EXPECT_TRUE(!cursorIsVisible() && currentCursorMode() == cursorMode::locked);    // he looks around at once
 }
+TEST_F(roomIsland, tellsWhyOneIsBackAtTheMenu) {
+    const auto isTold = [](const std::string& what) { return world().findByName("warnings")->transform.find("screen/" + what)->object().isActive(); };
+    const auto isAtMenu = [] { return manager()->joiningButtonsPanel->isActiveInScene(); };
+    manager()->MineDisconnect();
+    ASSERT_TRUE(until(isAtMenu));
+    EXPECT_FALSE(isTold("lost") || isTold("noServer")) << "he has wished it";
+
+    auto mortal = std::make_unique<roomServer>(roomServer::settings{0, true, MultiplayerManager::newestVersion});
+    setenv("ANTIPODE_ROOMS", ("127.0.0.1:" + std::to_string(mortal->port())).c_str(), 1);
+    manager()->Connect();
+    ASSERT_TRUE(until([&] { mortal->serve(0); return own(); }));
+    mortal.reset();
+    ASSERT_TRUE(until(isAtMenu));
+    EXPECT_TRUE(isTold("lost"));
+
+    expectLog("is no address");
+    setenv("ANTIPODE_ROOMS", "nowhere:0", 1);
+    manager()->Connect();
+    ASSERT_TRUE(until(isAtMenu));
+    EXPECT_TRUE(isTold("noServer") && !isTold("lost"));
+    play(4.5f);
+    EXPECT_FALSE(isTold("noServer"));
+}
 /// Time goes on in a pause here, and a player's keys must know that he has one.
 TEST_F(roomIsland, letsPausedPlayersDoNothing) {
     letOtherIn();
