@@ -10,7 +10,11 @@ void SocialInitMine::begin() {
 void SocialInitMine::InitCallback() { if (friends().isInitialised()) friends().activate(); }
 void SocialInitMine::InviteFriends() {
     begin();
-    friends().invite("Come play this great game!", [](const std::string& result) { logInformation(result); });
+    const ref<SocialInitMine> me = this;
+    friends().invite("Come play this great game!", [me](const std::string& result) {
+        logInformation(result);
+        if (me) me->whenInvited(result);
+    });
 }
 void SocialInitMine::AuthCallback() {
     if (!friends().isLoggedIn()) return;

@@ -4,6 +4,8 @@
 /// The way to the player's friends.
 class SocialInitMine : public component {
 public:
+    event<std::string> whenInvited;           ///< With what came of it.
+
     void InviteFriends();
     void InitCallback();
     void AuthCallback();

@@ -6,9 +6,11 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "input/inputManager.h"
+#include "npc/brain/findObjectivesSystem.h"
 #include "online/MultiplayerCheck.h"
 #include "online/MultiplayerManager.h"
 #include "online/RandomEnemySpawnerManager.h"
+#include "online/commonTask.h"
 #include "online/roomEnemy.h"
 #include "platform/animation/animator.h"
 #include "platform/input/scriptedInput.h"
@@ -18,6 +20,7 @@
 #include "platform/network/sharedObject.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
 #include "ui/targets/healthBarManagementSystem.h"
@@ -225,6 +228,40 @@ TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     EXPECT_TRUE(enemy->object().get<sharedObject>()->doll->isActive());
     play(5);
     EXPECT_TRUE(!enemy || !enemy->object().isActive());
+}
+TEST_F(roomIsland, countsWhomAllHaveBeatenTogether) {
+    guard();
+    const auto task = world().first<commonTask>();
+    const int before = task->beaten;
+    letOtherIn();
+    other.send(packetWriter(message::call).put(std::uint16_t{1}).text("RPCDamage").value(60));
+    EXPECT_TRUE(until([&] { return task->beaten == before + 1; }, 200));
+    play(1);
+    EXPECT_EQ(task->beaten, before + 1) << "each once";
+    EXPECT_NE(task->shown->text().find(toText(before + 1) + " of"), std::string::npos);
+    task->beaten = task->wanted;
+    play(1);
+    EXPECT_EQ(task->shown->text(), task->praise);
+    play(task->timeOfPraise);
+    EXPECT_EQ(task->beaten, 0);
+}
+/// Whoever comes back to life there finds nobody waiting.
+TEST_F(roomIsland, sendsGuardsHomeBeforeTheyReachTheStart) {
+    const auto enemy = guard();
+    const auto fighter = enemy->object().get<sharedObject>()->moving;
+    const auto player = own();
+    player->get<health>()->setInvincibleState(true);
+    gameManager::placeCharacter(player, {0, 0.05f, 17}, {});
+    gameManager::placeCharacter(fighter, {0, 0.05f, 14}, {});
+    ASSERT_TRUE(until([&] { return fighter->get<findObjectivesSystem>()->isOnSpotted(); }, 300));
+    gameManager::placeCharacter(player, {0, 0.05f, 0}, {});
+    float nearest = 100;
+    for (int i = 0; i < 30; ++i) {
+        play(1);
+        for (const auto& e : world().all<roomEnemy>()) nearest = std::min(nearest, distance(e->object().get<sharedObject>()->moving->transform.position(), player->transform.position()));
+    }
+    EXPECT_GT(nearest, 7);
+    EXPECT_GT(fighter->transform.position().z, 12);
 }
 /// However many parts of him it meets.
 TEST_F(roomIsland, hurtsAnEnemyOnceByEachBurst) {

@@ -10,7 +10,7 @@ public:
     }
     void activate() override {}
     void invite(const std::string& message, std::function<void(const std::string&)> answer) override {
-        answer(writeFileSafely(persistentFolder() + "/invitation.txt", message + "\n") ? "invitation.txt" : "the invitation could not be written");
+        answer(writeFileSafely(persistentFolder() + "/invitation.txt", message + "\n") ? "Invitation written: invitation.txt" : "The invitation could not be written");
     }
     bool isLoggedIn() const override { return false; }
     std::string user() const override { return {}; }

@@ -1,0 +1,24 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class roomEnemy;
+class uiText;
+
+/// Counts the enemies whom all players of a room have beaten together. Its owner's game counts, the others are told.
+class commonTask : public component {
+public:
+    int beaten = 0, wanted = 12;
+    std::string title, praise;                ///< Before the numbers, and instead of them when it is done.
+    ref<uiText> shown;
+    float timeOfPraise = 15;                  ///< Seconds; then it begins anew.
+
+protected:
+    void frame() override;
+
+private:
+    void count();
+    routine beginAnew();
+    std::vector<ref<roomEnemy>> fallen;
+    int told = -1;
+    routineSlot beginning;
+};
