@@ -125,6 +125,7 @@ void inputManager::setNextInputPanel() { turnToPanel(1); }
 void inputManager::setPreviousInputPanel() { turnToPanel(-1); }
 /// The next one that is part of the menu, going round at the ends.
 void inputManager::turnToPanel(int direction) {
+    say("");
     dropDoubtfulChoice();
     const int count = static_cast<int>(multiAxesEditButtonInputList.size());
     for (int steps = 0; steps < count; ++steps) {

@@ -86,11 +86,13 @@ TEST_F(keysMenuByGamepad, theButtonThatClicksCanBeChosen) {
 }
 
 TEST_F(keysMenuByGamepad, theButtonThatClosesItIsNoChoice) {
-    pointAt("Jump");
-    press(keyCode::Joystick1Button0);
-    press(keyCode::Joystick1Button7);
-    EXPECT_FALSE(world().find("actions/screen/menu")->isActiveInScene());
-    EXPECT_EQ(world().first<inputManager>()->getButtonKey("Jump"), "A");
+    for (const keyCode closes : {keyCode::Joystick1Button7, keyCode::Joystick1Button1}) {
+        pointAt("Jump");
+        press(keyCode::Joystick1Button0);
+        press(closes);
+        EXPECT_FALSE(world().find("actions/screen/menu")->isActiveInScene());
+        EXPECT_EQ(world().first<inputManager>()->getButtonKey("Jump"), "A");
+    }
 }
 
 TEST_F(keysMenu, opensOverNoOtherMenuAndStopsTheGame) {

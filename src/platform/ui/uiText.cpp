@@ -51,7 +51,11 @@ void uiText::build(uiPainter& p) const {
     const int shown = cutsOff ? fitting : lines_->lines();
     if (shadow().a > 0) {
         const float aside = std::max(std::round(fontSize / unit / 16), 1.f) * unit;
-        for (const vector2 way : {vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}}) p.text(*lines_, corner + way * aside, shown, unit, shadow);
+        const bool isSmall = lines_->lineHeight() < 15;      // an edge all around would fill its letters
+        for (const vector2 way : {vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}}) {
+            p.text(*lines_, corner + way * aside, shown, unit, shadow);
+            if (isSmall) break;
+        }
     }
     p.text(*lines_, corner, shown, unit, color);
 }

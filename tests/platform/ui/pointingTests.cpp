@@ -160,7 +160,7 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
     ASSERT_EQ(buildFromText(R"({"objects": [{"name": "menu", "canvas": {}, "touched": {}, "children": [
         {"name": "top", "uiButton": {}, "uiRect": {"anchoredPosition": [0, 200]}, "touched": {}},
         {"name": "off", "uiButton": {"interactable": false}, "uiRect": {"anchoredPosition": [0, 100]}},
-        {"name": "bottom", "uiButton": {"onClick": [{"on": "..", "call": "hear", "with": "confirmed"}]}, "uiRect": {"anchoredPosition": [30, 0]}},
+        {"name": "bottom", "uiButton": {"onClick": [{"on": "..", "call": "hear", "with": "confirmed"}]}, "uiEvents": {"onClick": [{"on": "..", "call": "hear", "with": "clicked"}]}, "uiRect": {"anchoredPosition": [30, 0]}},
         {"name": "side", "uiButton": {}, "uiRect": {"anchoredPosition": [300, 10]}}]}]})"), 0);
     hands.connectGamepad();
     const vector3 top = world().find("menu/top")->transform.position();
@@ -176,7 +176,7 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
     EXPECT_THAT(next(), testing::HasSubstr("exit:top")) << "the mouse that merely lies there chooses nothing";
     hands.setAxis("DPad Y1", 0);
     hands.tap(keyCode::Joystick1Button0);
-    EXPECT_THAT(next(2), testing::HasSubstr("confirmed"));
+    EXPECT_THAT(next(2), testing::AllOf(testing::HasSubstr("confirmed"), testing::HasSubstr("clicked")));
     hands.tap(keyCode::RightArrow);
     frames(2);
     EXPECT_EQ(selectedElement(), world().find("menu/side"));

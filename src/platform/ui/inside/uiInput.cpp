@@ -87,6 +87,7 @@ void uiSystem::steer() {
         hears->onDown(at);
     }
     if (selected) selected->activated();
+    if (const auto hears = at ? at->get<uiEvents>() : ref<uiEvents>()) hears->onClick(&hears->object());
 }
 bool pressedSelected(int steeredBy) {
     const auto [frame, by] = ui().steeredPress_;
