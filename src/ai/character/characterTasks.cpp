@@ -46,6 +46,7 @@ void AimTowardTarget::OnJobStart() {
 void AimTowardTarget::OnJobUpdate(float) {
     const auto target = targetProvider ? targetProvider->Target() : ref<ITarget>();
     if (!target || !movement) return FinishJob();
+    movement->UpdateRotation(false);           // another one that aimed may just have ended
     transform& body = *movement->Transform();
     vector3 way = target->Transform()->position() - body.position();
     way.y = 0;

@@ -35,7 +35,13 @@ void Ai::UpdateGraphsContext(ref<IContext> context) { for (const auto& g : graph
 void Ai::start() {
     if (!isInitialized) return;
     const auto share = [](const ref<AiGraph>& graph, bool wanted) {
-        if (graph && wanted) for (const auto& one : graph->SubGraphs()) if (one) one->GraphAiVariables(graph->GraphAiVariables());
+        if (!graph || !wanted) return;
+        const auto store = graph->GraphAiVariables();
+        for (const auto& one : graph->SubGraphs()) {
+            if (!one) continue;
+            if (const auto own = one->GraphAiVariables(); store && own) store->addMissing(*own);
+            one->GraphAiVariables(store);
+        }
     };
     share(aiGraph, overrideGraphVariablesForNestedGraphs);
     std::size_t next = 0;

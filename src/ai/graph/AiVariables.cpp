@@ -32,6 +32,20 @@ void AiVariables::AddObjectVariable(const std::string& variable, const argument&
     SetObject(variable, value);
 }
 
+void AiVariables::addMissing(const AiVariables& from) {
+    boolsDictionary.addMissing(from.boolsDictionary);
+    intsDictionary.addMissing(from.intsDictionary);
+    floatsDictionary.addMissing(from.floatsDictionary);
+    stringsDictionary.addMissing(from.stringsDictionary);
+    vector2sDictionary.addMissing(from.vector2sDictionary);
+    vector3sDictionary.addMissing(from.vector3sDictionary);
+    vector3ListsDictionary.addMissing(from.vector3ListsDictionary);
+    layerMasksDictionary.addMissing(from.layerMasksDictionary);
+    animationCurvesDictionary.addMissing(from.animationCurvesDictionary);
+    engineObjectsDictionary.addMissing(from.engineObjectsDictionary);
+    objectsDictionary.addMissing(from.objectsDictionary);
+}
+
 static std::string asText(bool v) { return toText(v); }
 static std::string asText(int v) { return toText(v); }
 static std::string asText(float v) { return toText(v); }

@@ -89,6 +89,7 @@ public:
     template <class T> ref<T> GetObjectAs(const std::string& n) const { return seenAs<T>(GetObject(n).r); }
     void AddEngineObjectVariable(const std::string& variable, const ref<entity>&);         ///< Only under a new name.
     void AddObjectVariable(const std::string& variable, const argument&);
+    void addMissing(const AiVariables& from);  ///< What it has already stays as it is.
     std::vector<std::string> GetAllVariablesAsStrings() const;         ///< For whoever looks on.
 
 protected:
@@ -116,6 +117,7 @@ private:
             if (const auto* const e = find(n)) const_cast<GraphVariable<T>*>(e)->value = value;
             else entries.push_back({n, value});
         }
+        void addMissing(const dictionary& from) { for (const auto& e : from.entries) if (!find(e.name)) entries.push_back(e); }
         void add(const std::string& n, const T& value) {
             if (find(n)) throw std::invalid_argument("the variable '" + n + "' stands twice");
             entries.push_back({n, value});

@@ -171,7 +171,7 @@ void ConditionNode::tie() {
         if (auto* const task = dynamic_cast<AiTask*>(element.get())) {
             if (!contains(falseTasks, ref<AiTask>(task))) trueTasks.push_back(task);
         } else if (auto* const s = dynamic_cast<AiScorer*>(element.get()); s && !scorer) scorer = s;
-        else AiGraph::tellMisplaced(*this, child->object());
+        else logError("'" + child->object().name + "' has no place here: a condition asks one scorer, and all others below it are tasks", this);
     }
     for (const auto& e : ChildGraphElements()) AiGraph::tieBelow(dynamic_cast<AiGraphElement&>(*e));
     forgetWays();

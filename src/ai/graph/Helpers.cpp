@@ -5,10 +5,15 @@ namespace PlixModules::PlixCognet {
 
 using reflection::valueType;
 
+/// States keep their type, so that they can be told by their names.
+static argument withType(argument value, const valueType* type) {
+    if (type && type->kind == valueType::enumeration) value.type = type;
+    return value;
+}
 static argument read(const valueType& type, const void* from) {
     switch (type.kind) {
     case valueType::boolean: return *static_cast<const bool*>(from);
-    case valueType::integer: case valueType::enumeration: return *static_cast<const int*>(from);
+    case valueType::integer: case valueType::enumeration: return withType(*static_cast<const int*>(from), &type);
     case valueType::real: return *static_cast<const float*>(from);
     case valueType::text: return *static_cast<const std::string*>(from);
     case valueType::vector3: return *static_cast<const vector3*>(from);
@@ -45,11 +50,13 @@ Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& prop
     if (const auto* const field = type.findField(propertyName)) return [field, ofOther, like = &type](const ref<entity>& of) {
         return !of ? argument() : &of->type() == like ? read(*field->type, place(*of, *field)) : ofOther(*of);
     };
-    for (const auto& o : type.overloads(propertyName)) if (!o.act->takes) return [o, ofOther, like = &type](const ref<entity>& of) {
+    const valueType* state = nullptr;          // what can be set by the same name tells what is read
+    for (const auto& o : type.overloads(propertyName)) if (o.act->takes) state = o.act->takes;
+    for (const auto& o : type.overloads(propertyName)) if (!o.act->takes) return [o, state, ofOther, like = &type](const ref<entity>& of) {
         if (of && &of->type() != like) return ofOther(*of);
         argument result;
         if (of) o.act->call(place(*of, o.offset), {}, &result);
-        return result;
+        return withType(result, state);
     };
     return {};
 }

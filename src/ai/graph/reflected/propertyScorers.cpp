@@ -12,7 +12,12 @@ std::string textIn(const argument& value) {
     switch (value.kind) {
     case argument::text: return value.s;
     case argument::boolean: return toText(value.b);
-    case argument::integer: return toText(value.i);
+    case argument::integer:
+        if (value.type) {
+            const auto& states = findClass(value.type->name)->table;
+            for (int i = 0; i < states.enumeratorCount; ++i) if (states.enumerators[i].number == value.i) return std::string(states.enumerators[i].name);
+        }
+        return toText(value.i);
     case argument::real: return toText(value.f);
     case argument::vector: return "(" + toText(value.v.x) + ", " + toText(value.v.y) + ", " + toText(value.v.z) + ")";
     case argument::reference: return value.r ? value.r->label() : "";

@@ -6,6 +6,7 @@
 namespace PlixModules::PlixCognet::Content::AI::Scorers {
 
 float DistanceBetweenTwoPositions::Score(float) {
+    if (!firstPosition->ValidateData() || !secondPosition->ValidateData()) return 0;
     lastDistance = groundDistance(firstPosition->GetData(), secondPosition->GetData());
     return curve->GetData()->at(normalizes ? lastDistance / maxDistance->GetData() : lastDistance) * score;
 }

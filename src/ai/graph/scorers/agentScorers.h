@@ -33,7 +33,7 @@ private:
 };
 class IsAiJobRunning : public AiAgentBaseScorer {
 public:
-    std::string jobName;                       ///< Jobs are called like their class, "AttackJob".
+    std::string jobName;                       ///< Jobs without a name are called like their class, "AttackJob".
     float scoreNotRunning = 0;
     float Score(float) override;
 
@@ -44,6 +44,7 @@ private:
 class IsCloserOrFurtherThan : public IsCloserOrFurtherThanAiScorer {
 public:
     ref<Vector3Provider> firstPosition, secondPosition;
+    float Score(float current) override { return firstPosition->ValidateData() && secondPosition->ValidateData() ? IsCloserOrFurtherThanAiScorer::Score(current) : 0; }
 
 private:
     vector3 PositionToMeasure() override { return firstPosition->GetData(); }

@@ -79,12 +79,12 @@ private:
 class ScanAndMoveToBestPosition : public searchForBest {
 public:
     float scanDistance = 3;
-    ref<Vector3Provider> position;             ///< Around which he looks; none: himself.
+    ref<Vector3Provider> position;             ///< Around which he looks; none, or nobody there: himself.
     int positionScansPerTick = 5;
     void Execute(float) override { goToBest(movementScanner->FindWalkablePositions(middle(), scanDistance)); }
 
 private:
-    vector3 middle() const { return told(position, position ? vector3() : movement->Position()); }
+    vector3 middle() const { return position && position->ValidateData() ? position->GetData() : movement->Position(); }
     bool StartExecuting() override;
     void Executing(float) override;
     std::string DefaultDescription() const override {
@@ -118,7 +118,7 @@ private:
 class ScanWalkablePositions : public AiAgentBaseTask {
 public:
     float scanDistance = 3;
-    ref<Vector3Provider> position;             ///< None: himself.
+    ref<Vector3Provider> position;             ///< None, or nobody there: himself.
     bool loadBalancedTask = false;
     int positionScansPerTick = 5;
     std::string variablePositions;             ///< The list's name among the graph's variables.
@@ -127,7 +127,7 @@ public:
     void Execute(float) override { aiGraph->GraphAiVariables()->SetVector3List(variablePositions, movementScanner->FindWalkablePositions(middle(), scanDistance)); }
 
 private:
-    vector3 middle() const { return told(position, position ? vector3() : movement->Position()); }
+    vector3 middle() const { return position && position->ValidateData() ? position->GetData() : movement->Position(); }
     void OnContextUpdated() override;
     LoadBalancerConfig RunningTaskLbc() const override { return loadBalancerConfig; }
     bool StartExecuting() override;

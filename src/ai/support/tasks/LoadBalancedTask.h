@@ -9,6 +9,7 @@ namespace PlixModules::PlixLoadBalancer::Tasks {
 /// from it is an entity as well, whose turns they are; it calls `define` before its first start.
 class ILoadBalancedTask {
 public:
+    std::string name;                          ///< By which a handler finds it.
     virtual ~ILoadBalancedTask() = 0;
 
     virtual bool IsRunning() const { return taskRunning; }
@@ -32,7 +33,7 @@ public:
 
 protected:
     void define(const balancedCall& act, const calls<>& onStart, const calls<>& onFinish, int itsPriority, const std::string& called);
-    std::string name, layer;
+    std::string layer;
     calls<> onTaskStart, onTaskFinish;
     int priority = 0;
     balancedCall action;
