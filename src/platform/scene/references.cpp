@@ -146,6 +146,11 @@ static int passes(const valueType* own, const valueType* takes) {
     return isInterface(*to) || isInterface(*from) ? 2 : 0;  // what is passed may still be one
 }
 
+/// Assets with public fields are written as data, all others are files of their own kind.
+static bool isOtherFile(const valueType& takes, std::string_view path) {
+    const classInfo* wanted = findClass(takes.name);
+    return wanted && wanted->is(classOf<asset>()) && path.ends_with(".json") != (wanted->table.fieldCount > 0);
+}
 /// How well a written argument suits what an operation takes; 0: not at all.
 static int suits(const valueType* takes, const dataNode& with) {
     if (!takes) return 0;
@@ -155,7 +160,7 @@ static int suits(const valueType* takes, const dataNode& with) {
     case valueType::real: return with.isNumber() ? 3 : 0;
     case valueType::text: return with.kind == dataNode::text ? 4 : 0;
     case valueType::enumeration: return with.kind == dataNode::text ? 3 : with.kind == dataNode::whole ? 2 : 0;
-    case valueType::reference: return with.kind == dataNode::text ? 2 : with.kind == dataNode::object || with.kind == dataNode::nothing ? 4 : 0;
+    case valueType::reference: return with.kind == dataNode::text ? (isOtherFile(*takes, with.words()) ? 1 : 2) : with.kind == dataNode::object || with.kind == dataNode::nothing ? 4 : 0;
     case valueType::vector2: return with.kind == dataNode::list && with.count == 2 ? 4 : 0;
     case valueType::vector3: return with.kind == dataNode::list && with.count == 3 ? 4 : 0;
     case valueType::rotation: case valueType::color: return with.kind == dataNode::list ? 2 : 1;

@@ -26,7 +26,7 @@ void CharacterMovementAnimation::LoadBalancedUpdate(float) {
     const float angle = signedAngle(lastDir, looked, moved.up());
     currentRotation = lerp(currentRotation, angle / passed * rotationMul, passed * rotationDeltaSpeed);
     const vector2 velocity = VectorUtilities::ToVector2(movementMul * (lastPos - wasAt) / passed);
-    const bool turnsOnTheSpot = dot(velocity, velocity) <= 0.1f && currentRotation != 0;
+    const bool turnsOnTheSpot = dot(velocity, velocity) <= 0.1f && std::fabs(currentRotation) > 0.5f;  // the blend never quite ends
     animator->setBool("rotating", turnsOnTheSpot);
     if (turnsOnTheSpot) animator->setFloat("rotation", -currentRotation);
     else show(velocity, passed);

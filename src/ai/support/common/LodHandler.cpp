@@ -65,7 +65,7 @@ void LodHandler::created() {
     if (automaticallySetRangeBasedOnSize) range = CalculateRangeBasedOnSize(autoSetRangeMul);
 }
 void LodHandler::collect() {
-    lodSwitchers = object().allBelow<MeshSwitcher>();
+    lodSwitchers = object().allBelow<MeshSwitcher>(true);              // sleeping levels have theirs, too
     transformToSwitchChildren.clear();
     if (gosToSwitch) transformToSwitchChildren.assign(gosToSwitch->children().begin(), gosToSwitch->children().end());
     currentLod = -1;

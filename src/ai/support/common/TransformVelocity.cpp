@@ -29,8 +29,9 @@ void TransformVelocity::switchedOn() {
 void TransformVelocity::switchedOff() { LB::Unregister(this); }
 
 bool TransformVelocity::CalcVel(vector3& outVelocity, place& previous, float deltaTime) const {
+    if (deltaTime == 0) return false;          // a second turn in one frame says nothing new
     outVelocity = {};
-    if (!transformToCalcVelocityFrom || deltaTime == 0) return false;
+    if (!transformToCalcVelocityFrom) return false;
     const vector3 now = transformToCalcVelocityFrom->position();
     if (!std::exchange(previous.known, true)) previous.position = now;
     if (now == previous.position) return false;

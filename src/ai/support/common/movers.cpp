@@ -69,6 +69,7 @@ void SceneObjectViewHandler::CreateViewObject() {
     if (!viewSceneObject) return;
     viewSceneObject->transform.setFollowsParent(false);
     viewSceneObject->transform.setPose(object().transform.position(), object().transform.rotation());
+    viewSceneObject->transform.setLocalScale(object().transform.worldScale());
     for (const auto& part : viewSceneObjects) if (part) part->transform.setParent(&viewSceneObject->transform, false);
 }
 void SceneObjectViewHandler::switchedOn() { if (viewSceneObject) viewSceneObject->setActive(true); }

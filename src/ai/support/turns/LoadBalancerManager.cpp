@@ -63,6 +63,7 @@ bool LoadBalancerManager::Unregister(const ref<entity>& owner, const balancedCal
     return true;
 }
 void LoadBalancerManager::leave(const registration& r) {
+    if (std::ranges::none_of(loadBalancersList, [&](const auto& b) { return b.get() == r.with; })) return;   // it went when nobody was left
     r.with->RemoveObject(r.action);
     RemoveLoadBalancerIfEmpty(*r.with);
 }

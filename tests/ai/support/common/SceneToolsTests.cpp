@@ -8,6 +8,8 @@
 #include "ai/support/common/Trigger.h"
 #include "ai/support/common/movers.h"
 #include "ai/support/common/networkRoles.h"
+#include "platform/animation/animator.h"
+#include "platform/audio/soundSource.h"
 #include "platform/graphics/meshRenderer.h"
 #include "tests/support/testScene.h"
 #include "tests/support/turnTaker.h"
@@ -197,4 +199,51 @@ TEST_F(sceneTools, tellWhatTheyMeet) {
     EXPECT_EQ(heard->take(), "start hit");
     world().destroyNow(thing->get<Gameplay::ComponentWithEvents>());
     EXPECT_EQ(heard->take(), "end");
+}
+TEST_F(sceneTools, playASingleClip) {
+    const auto radio = build(R"({ "name": "radio", "soundSource": {}, "AudioPlayer": { "audioSource": ".", "range": 12, "volume": 0.5, "pitch": 2 },
+        "TimedSignal": { "invokeAfter": 0.1, "signal": [ { "call": "PlaySound", "with": "sounds/wind.ogg" } ] } })")->get<soundSource>();
+    seconds(0.2f);
+    EXPECT_TRUE(radio->isPlaying());
+    EXPECT_EQ(radio->maxDistance, 12);
+    EXPECT_EQ(radio->pitch, 2);
+    EXPECT_EQ(radio->volume(), 0.5f);
+}
+TEST_F(sceneTools, standStillAfterACurve) {
+    const auto walker = build(R"({ "animator": { "controller": "graphs" }, "CharacterMovementAnimation": {}, "TransformTranslate": { "translation": [0, 0, 2] }, "TransformRotate": { "axis": [0, 1, 0], "angle": 60 } })");
+    seconds(2);
+    walker->get<Gameplay::TransformTranslate>()->setEnabled(false);
+    walker->get<Gameplay::TransformRotate>()->setEnabled(false);
+    seconds(10);
+    EXPECT_FALSE(walker->get<animator>()->getBool("rotating"));
+    EXPECT_NEAR(walker->get<Animation::CharacterMovementAnimation>()->CurrentVelocity().y, 0, 0.05f);
+}
+TEST_F(sceneTools, measureSpeedAtAnyPace) {
+    atAllRates([&] {
+        const auto cart = build(R"({ "TransformTranslate": { "translation": [0, 0, 2] }, "TransformVelocity": { "velocityLbc": { "loadBalancerType": "XtimesPerSecond", "valueX": 50 } } })");
+        seconds(3);
+        float least = 9;
+        for (int i = 0; i < 200; ++i) frames(1), least = std::min(least, cart->get<Gameplay::TransformVelocity>()->Velocity().z);
+        EXPECT_NEAR(least, 2, 0.1f);
+    });
+}
+TEST_F(sceneTools, areSeenWhenTheirOriginalIsNot) {
+    build(R"({ "camera": {}, "localPosition": [0, 0, -50] })");
+    const auto tree = build(R"({ "name": "tree", "LodHandler": { "gosToSwitch": "levels", "automaticallySetRangeBasedOnSize": false, "range": 20 }, "children": [
+        { "name": "levels", "children": [ { "name": "fine", "meshRenderer": { "mesh": "box 1 1 1" } }, { "name": "coarse", "meshRenderer": { "mesh": "box 1 1 1" } } ] } ] })");
+    frames(1);
+    ASSERT_TRUE(tree->get<Rendering::LodHandler>()->Culled());
+    const auto copy = world().copy(tree, vector3{0, 0, -49.9f});
+    seconds(2);
+    const sceneObject& fine = copy->transform.child(0)->child(0)->object();
+    EXPECT_TRUE(fine.isActiveInScene());
+    EXPECT_TRUE(fine.get<meshRenderer>()->isEnabled());
+}
+TEST_F(sceneTools, keepTheirSizeInAView) {
+    build(R"({ "name": "body", "localScale": [2, 2, 2], "SceneObjectViewHandler": { "viewSceneObjects": ["shell"] }, "children": [ { "name": "shell", "localPosition": [0, 1, 0] } ] })");
+    const auto shell = world().find("body/shell");
+    const vector3 place = shell->transform.position();
+    frames(2);
+    EXPECT_NEAR(shell->transform.worldScale().y, 2, 0.01f);
+    EXPECT_NEAR(shell->transform.position().y, place.y, 0.01f);
 }

@@ -1,9 +1,11 @@
 #include "ai/support/common/movers.h"
+#include "ai/support/tasks/LoadBalancedTask.h"
 #include "ai/support/turns/LB.h"
 #include "ai/support/turns/LoadBalancerManagerDebug.h"
 #include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 #include "tests/support/turnTaker.h"
+#include <malloc.h>
 #include <numeric>
 
 using namespace PlixModules::PlixLoadBalancer;
@@ -202,4 +204,20 @@ TEST_F(turnsOfMany, moveToTheOtherHostAndLeaveOnce) {
     EXPECT_EQ(count(inSteps), 1);
     disc->setEnabled(false);
     EXPECT_EQ(count(inSteps), 0);
+}
+/// What is freed is overwritten at once here.
+TEST_F(turnsOfMany, endATaskWhoseWorkerIsGone) {
+    mallopt(M_PERTURB, 0xA5);
+    const auto worker = world().create("worker")->add<turnTaker>(), other = world().create("other")->add<turnTaker>();
+    Tasks::LoadBalancedTask task(worker->turn());
+    task.StartTask(LoadBalancerConfig());
+    LB::Register(other, other->turn(), LoadBalancerConfig());
+    frames(2);
+    world().destroyNow(&worker->object());
+    frames(3);
+    LB::Unregister(other);                     // the last one: their balancer goes
+    frames(1);
+    task.FinishTask();
+    EXPECT_FALSE(task.IsRunning());
+    mallopt(M_PERTURB, 0);
 }
