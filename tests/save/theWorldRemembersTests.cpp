@@ -1,0 +1,86 @@
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "devices/puzzles/accessTerminal.h"
+#include "devices/world/doorSystem.h"
+#include "platform/physics/queries.h"
+#include "save/saveGameSystem.h"
+#include "platform/ui/uiText.h"
+#include "tests/save/playedWays.h"
+#include <gmock/gmock.h>
+
+/// Whoever leaves the game anywhere on his way goes on from there, and can.
+class theWorldRemembers : public playedWays {
+protected:
+    static ref<playerController> body(int number) { return his<saveGameSystem>(number)->mainPlayerController; }     // a lift carries him off
+    static vector3 place(int number) { return body(number)->object().transform.position(); }
+    /// They would fell him.
+    static void sendFoesAway() { for (const char* foes : {"campFoes", "marketFoes", "towerFoes"}) if (const auto them = world().find(foes)) them->setActive(false); }
+    /// He walks wherever his camera looks, so all four ways are tried.
+    float walked(int number) {
+        float furthest = 0;
+        for (const keyCode key : {keyCode::W, keyCode::S, keyCode::A, keyCode::D}) {
+            if (furthest > 0.7f) break;
+            const vector3 before = place(number);
+            hands.press(key), seconds(0.6f), hands.release(key), seconds(0.2f);
+            furthest = std::max(furthest, distance(place(number), before));
+        }
+        return furthest;
+    }
+};
+
+TEST_F(theWorldRemembers, whereSomebodyStood) {
+    const struct { const char* what; const char* scene; vector3 at; } cases[] = {
+        {"the camp", "arena", {0, 0.1f, 20}}, {"at the lever", "arena", {14, 0.1f, 42.5f}}, {"at the closed gate", "arena", {0, 0.1f, 47.8f}}, {"in the gate", "arena", {0, 0.1f, 49}}, {"the market", "arena", {0, 0.1f, 56}},
+        {"at the market's gate", "arena", {0, 0.1f, 84}}, {"the tower's foot", "arena", {0, 0.1f, 90}}, {"the tower's top", "arena", {4, 26.05f, 108}},
+        {"the village", "valley", {0, 0.1f, 4}}, {"the road", "valley", {0, 0.1f, 100}}, {"before the gorge", "valley", {0, 0.1f, 205}}, {"beyond it", "valley", {0, 0.1f, 240}}, {"the locked house", "valley", {2.5f, 0.1f, 316}},
+        {"its lift", "valley", {0, 0.3f, 317}}, {"above it", "valley", {0, 12.1f, 321}}, {"the islet", "valley", {0, 12.1f, 335}},
+        {"the first riddle", "playground", {-10.8f, 0.1f, -36.8f}}, {"a door of the row", "playground", {-20.8f, 0.1f, -36.8f}}, {"the computer's room", "playground", {-18.8f, 0.1f, -36.8f}}, {"the gun's room", "playground", {-38, 0.1f, -38}}};
+    for (const int players : {1, 2}) for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.what) + ", " + toText(players));
+        const std::string scene = players > 1 ? std::string(c.scene) + "ForTwo" : c.scene;
+        if (currentScene() != sceneNamed(scene)) gameManager::forgetHandOff(), enter(scene.c_str());
+        sendFoesAway();
+        for (int number = 1; number <= players; ++number) gameManager::placeCharacter(player("body", number), c.at + vector3{0, 0, number > 1 ? 0.9f : 0}, {});
+        seconds(1);
+        const vector3 stood = place(1);
+        goHomeAndContinue();
+        sendFoesAway();
+        seconds(0.5f);
+        for (int number = 1; number <= players; ++number) {
+            EXPECT_LT(distance(place(number), stood), 4) << number << ": who rode comes back beside the lift, his friend beside him";
+            EXPECT_TRUE(body(number)->isPlayerOnGround()) << number;
+            for (const auto& near : overlapSphere(place(number) + body(number)->object().transform.up() * 0.9f, 0.15f)) EXPECT_TRUE(near->isTrigger() || near->object().getAbove<playerController>()) << number << " in " << near->object().name;
+        }
+        EXPECT_GT(walked(1), 0.7f);
+    }
+}
+
+TEST_F(theWorldRemembers, whatSomebodyOpened) {
+    const auto isOpen = [](const char* door) { return world().find(door)->get<doorSystem>()->isDoorOpened(); };
+    for (const std::string players : {"", "ForTwo"}) {
+        SCOPED_TRACE(players);
+        gameManager::forgetHandOff();
+        enter(("arena" + players).c_str());
+        const auto standsAt = [&](float z, const char* task) {
+            SCOPED_TRACE(z);
+            sendFoesAway();
+            gameManager::placeCharacter(player(), {0, 0.1f, z}, {}), seconds(1.5f);
+            goHomeAndContinue();
+            seconds(1.5f);
+            EXPECT_NEAR(place(1).z, z, 1);
+            EXPECT_TRUE(isOpen("story/campGate"));
+            EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(task));
+        };
+        gameManager::placeCharacter(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
+        world().find("story/lever")->send("activateDevice"), seconds(0.5f);
+        standsAt(16, "through to the market"), standsAt(56, "cross the market"), standsAt(90, "tower's wall");
+
+        gameManager::forgetHandOff();
+        enter(("valley" + players).c_str());
+        world().find("far/tower/house/keypad")->get<accessTerminal>()->unlockAccessTerminal(), seconds(2.5f);
+        ASSERT_TRUE(isOpen("far/tower/house/door"));
+        goHomeAndContinue();
+        seconds(2.5f);
+        EXPECT_TRUE(isOpen("far/tower/house/door"));
+    }
+}
