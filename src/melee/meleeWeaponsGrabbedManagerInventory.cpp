@@ -1,6 +1,8 @@
 // What he takes, he owns; what he owns may lie in the pockets.
 #include "blocks/named.h"
+#include "core/playerComponentsManager.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -58,6 +60,7 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
     if (!usesPockets() || std::exchange(equipMeleeWeaponPaused, false)) return;
     if (showDebugPrint) logInformation("ADD MELEE WEAPON TO INVENTORY " + weaponName, this);
     mainInventoryManager->addObjectAmountToInventoryByName(weaponName, 1);
+    if (const auto news = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo)) news->recieveInfo(weaponName + " Picked");       // as of any other weapon
     if (!meleeWeaponsGrabbedManagerActive) mainInventoryManager->checkQuickAccessSlotToSelectByName(weaponName);
 }
 void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& weaponName) {

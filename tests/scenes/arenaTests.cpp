@@ -4,6 +4,7 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
 #include "melee/grab/grabObjects.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/input/scriptedInput.h"
@@ -11,6 +12,7 @@
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
+#include "platform/ui/uiRect.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 
@@ -312,4 +314,18 @@ TEST_F(arena, nobodyIsSafeOnACrate) {
             EXPECT_LT(life->getCurrentHealthAmount(), 100);
             world().destroyNow(guard);
         }
+}
+
+TEST_F(arena, tellsOfTheSwordAsOfOtherWeapons) {
+    const auto news = [&] {
+        std::string all;
+        for (const auto& line : world().find("players/Player 1")->getBelow<pickUpsScreenInfo>(true)->textList) all += line->pickupText->object().getBelow<uiText>()->text() + ";";
+        return all;
+    };
+    body->get<grabObjects>()->grabPhysicalObjectExternally(world().find("things/sword"));
+    seconds(0.5f);
+    EXPECT_EQ(news(), "Sword Picked;");
+    hands.tap(keyCode::Alpha3), seconds(1.5f);
+    hands.tap(keyCode::Alpha3), seconds(1);
+    EXPECT_THAT(news(), testing::AnyOf("", "Sword Picked;")) << "not when he draws it";
 }
