@@ -10,7 +10,7 @@
 
 // Wheels of choices: an arrow in the middle follows the pointer, the whole leans that way, and the place nearest to the arrow's tip is meant.
 
-/// Turns the arrow toward a point, counted from the middle of the screen. Answers the angle in radians; up is 0.
+/// Turns the arrow toward a point, counted from where the hand began: for a mouse, the middle of the screen. Answers the angle in radians; up is 0.
 inline float turnArrow(const ref<transform>& arrow, vector2 point) {
     const auto rect = arrow->object().get<uiRect>();
     const vector2 way = point - (rect ? rect->anchoredPosition() : vector2());
@@ -57,7 +57,7 @@ public:
     }
     /// Turns the arrow and leans the wheel from how it stood at first. False while the pointer is still too close to where it began.
     bool point(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, rotation upright, vector2 most, float quickness) {
-        const vector2 half = screenSize() / 2.f, way = pointer - half;
+        const vector2 half = screenSize() / 2.f, way = pointer - from_;
         const bool isFar = distance(from_, pointer) > deadZone;
         if (arrow) {
             turnArrow(arrow, way);

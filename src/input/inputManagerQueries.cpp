@@ -124,7 +124,8 @@ bool inputManager::getTouchButtonFromMultiAxesList(int multiAxesIndex, int axesI
     if (!currentTouchButtonListener) return false;
     const bool flag = type == buttonType::getKey ? currentTouchButtonListener->pressed
         : type == buttonType::getKeyDown ? currentTouchButtonListener->pressedDown : type == buttonType::getKeyUp && currentTouchButtonListener->pressedUp;
-    return flag && ((type == buttonType::getKey && currentTouchButtonListener->isKeptDown()) || fingerDoes(currentTouchButtonListener->currentFingerId, type));
+    const bool needsNoFinger = currentTouchButtonListener->isTapped() || (type == buttonType::getKey && currentTouchButtonListener->isKeptDown());
+    return flag && (needsNoFinger || fingerDoes(currentTouchButtonListener->currentFingerId, type));
 }
 ref<touchButtonListener> inputManager::touchButtonOf(const Axes& action) const {
     const int i = action.currentTouchButtonIndex;

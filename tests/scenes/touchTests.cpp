@@ -39,12 +39,12 @@ TEST_F(touchPlay, byFingers) {
     hands.touchAt({200, 200}, 0);              // the left thumb walks …
     frames(1);
     hands.touchAt({200, 300}, 0);
-    hands.touchAt({900, 400}, 1);              // … and the right one looks around
+    hands.touchAt({760, 400}, 1);              // … and the right one looks around
     seconds(1);
     EXPECT_GT(body().z, before.z + 1);
     const float heading = toEuler(player("rig")->transform.rotation()).y;
     for (int i = 1; i <= 10; ++i) {
-        hands.touchAt({900.f + i * 10, 400}, 1);
+        hands.touchAt({760.f + i * 10, 400}, 1);
         frames(1);
     }
     frames(5);
@@ -98,6 +98,24 @@ TEST_F(touchPlay, theButtonLightsUpForABladeInReachToo) {
     EXPECT_FALSE(light->isActiveInScene());
 }
 
+TEST_F(touchPlay, aTapOnTheLabelUsesTheThingASwipeFromThereDoesNot) {
+    hands.setTouchPlatform(true);
+    start();
+    player("body")->transform.setPosition(world().find("lamps/switch")->transform.pointToWorld({0, -1.1f, 0.7f})), seconds(0.5f);
+    const auto light = world().find("lamps/left/light");
+    const bool lit = light->isActive();
+    const auto label = player("controls/panel/actions/label")->get<uiRect>();
+    EXPECT_GE(label->height(), 88);
+    const auto touch = [&](float way) {
+        const vector2 at{label->position().x, label->position().y};
+        for (int i = 0; i <= 5; ++i) hands.touchAt({at.x + way * i / 5, at.y}), frames(1);
+        hands.liftTouch(), seconds(0.5f);
+        return light->isActive();
+    };
+    EXPECT_NE(touch(0), lit);
+    EXPECT_NE(touch(40), lit);
+}
+
 TEST_F(touchPlay, aThumbThatHoldsAButtonLooksAroundUntilAnotherOneSwipes) {
     hands.setTouchPlatform(true);
     start();
@@ -112,7 +130,7 @@ TEST_F(touchPlay, aThumbThatHoldsAButtonLooksAroundUntilAnotherOneSwipes) {
         return deltaAngle(before, toEuler(player("rig")->transform.rotation()).y);
     };
     EXPECT_LT(turned({aim.x, aim.y}, 1), -10);
-    EXPECT_LT(turned({900, 400}, 2), -10);
+    EXPECT_LT(turned({860, 400}, 2), -10);
     EXPECT_NEAR(turned({aim.x - 90, aim.y}, 1), 0, 0.5f);
 }
 

@@ -157,6 +157,7 @@ private:
     std::vector<std::shared_ptr<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
     int chosenAbility() const;                 // -1: none
     void keepCurrentShown();
+    void showDirectKeys();
     routine changeSlotSizeRoutine(std::shared_ptr<abilitySlotInfo> slotInfo, vector3 size);
     routine showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);
     routine showLimit(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);

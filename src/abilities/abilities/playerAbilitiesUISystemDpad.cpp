@@ -48,11 +48,16 @@ void playerAbilitiesUISystem::setDpadIconInfo(std::shared_ptr<dpadIconInfo> newD
             icon.icon->setPicture(ability.abilitySprite);
             icon.icon->setFillAmount(1);
         }
-        show(icon.dpadIconSceneObject, true);
+        if (newDpadIconInfo == currentAbilityIcon) show(icon.dpadIconSceneObject, true);
         if (ability.coolDownInProcess) icon.coolDownRoutine = showCoolDown(newDpadIconInfo, ability.coolDownDuration, ability.timeInProcess());
         if (ability.timeLimitInProcess) icon.limitRoutine = showLimit(newDpadIconInfo, ability.timeLimit, ability.timeInProcess());
     }
-    for (const auto& each : dpadIconInfoList) if (!each->dpadIconAssigned) show(each->dpadIconSceneObject, false);
+    showDirectKeys();
+}
+/// A gamepad has no buttons for them: beside its own cross they would only mislead.
+void playerAbilitiesUISystem::showDirectKeys() {
+    const bool byGamepad = playerInput && playerInput->isPlayedByGamepad();
+    for (const auto& each : dpadIconInfoList) show(each->dpadIconSceneObject, each->dpadIconAssigned && !byGamepad);
 }
 int playerAbilitiesUISystem::getDpadIconInfoListIndexByAbilityIndex(int abilityIndex) const {
     for (std::size_t i = 0; i < dpadIconInfoList.size(); ++i) if (dpadIconInfoList[i]->abilityIndex == abilityIndex) return static_cast<int>(i);
@@ -99,6 +104,7 @@ void playerAbilitiesUISystem::keepCurrentShown() {
     currentIcon now{chosenAbility()};
     if (keys) now = {now.ability, keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->usingTouchControls, keys->editInputMenuOpened};
     if (std::exchange(shown, now) == now) return;
+    showDirectKeys();
     setDpadIconInfo(currentAbilityIcon, now.ability);
     updateCurrentAbilityInputText();
 }

@@ -16,6 +16,7 @@ void touchButtonListener::switchedOff() {
 
 void touchButtonListener::pointerDown(const pointerInfo& pointer) {
     currentFingerId = pointer.finger;
+    tapped = false;
     if (keptDown) return;                      // this tap ends it
     wentDownAt = gameTime().realTime;
     pressedDown = pressed = true;
@@ -31,6 +32,12 @@ void touchButtonListener::pointerUp(const pointerInfo& pointer) {
 void touchButtonListener::setStaysDownAfterTapState(bool state) {
     staysDownAfterTap = state;
     if (!state && keptDown) comeUp();
+}
+void touchButtonListener::tap() {
+    if (pressed) return;
+    tapped = pressedDown = true;
+    downRoutine = disablePressedDown();
+    comeUp();
 }
 void touchButtonListener::comeUp() {
     keptDown = false;

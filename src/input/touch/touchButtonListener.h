@@ -26,6 +26,8 @@ public:
     void setButtonColorVisibleState(bool state);
     void setButtonIconComponent();             ///< Takes the picture on its own object.
     void setStaysDownAfterTapState(bool state);
+    void tap();                                ///< As a short touch does, without a finger.
+    bool isTapped() const { return tapped; }
     bool isKeptDown() const { return keptDown; }           ///< Without a finger.
 
 protected:
@@ -43,5 +45,5 @@ private:
     routine changeColorRoutine(bool state);
     routineSlot downRoutine, upRoutine;
     double wentDownAt = 0;                     // in real time
-    bool keptDown = false;
+    bool keptDown = false, tapped = false;
 };

@@ -248,3 +248,22 @@ TEST_F(wheelTests, aFingerRestsAsLongInSlowMotion) {
     seconds(0.5f);
     EXPECT_TRUE(wheel->selectingWeapon);
 }
+
+TEST_F(wheelTests, aThumbChoosesByAShortPushFromWhereItRests) {
+    hands.setTouchPlatform(true);
+    build(R"({ "name": "game", "gameManager": {} })");
+    makePlayer();
+    const auto menus = world().find("player/menus")->get<menuPause>();
+    if (!menus->isUsingTouchControls()) menus->switchControls();
+    const float each = 360.f / arms->getNumberOfWeaponsAvailable() * degreesToRadians;
+    const auto push = [&](float angle) {
+        const vector2 rest{1024, 424};
+        wheel->setTouchingMenuPanelState(true);
+        hands.touchAt(rest), seconds(0.5f);
+        hands.touchAt(rest + vector2{-std::sin(angle), std::cos(angle)} * 50), frames(5);
+        hands.liftTouch(), seconds(3);
+        return chosen();
+    };
+    EXPECT_EQ(push(each), "Pistol");           // on the left
+    EXPECT_EQ(push(each * 2), "Bow");
+}
