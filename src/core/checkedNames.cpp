@@ -7,3 +7,4 @@ static const checkedNames modes({"playerStatesManager.playersMode.nameMode"}, {"
 static const checkedNames actions({"playerActionSystem.customActionStateInfoList.Name", "playerActionSystem.customActionStateCategoryInfoList.actionStateInfoList.Name"},
     {"playerActionSystem.activateCustomAction()", "playerActionSystem.forceActivateCustomAction()"});
 static const checkedNames menus({"menuPause.submeneInfoList.Name"}, {"menuPause.openPauseMenuByName()"});
+static const checkedNames states({"playerStateSystem.playerStateInfoList.Name"}, {"playerStateSystem.stateToActivateOnStart", "playerStateSystem.setPlayerState()"});

@@ -17,7 +17,10 @@ void VorhalAIManager::created() {
         if (!hasMore && place.transform.children().empty()) world().destroy(&before->object());
     }
     if (damageSystemObject) DamageSystem(damageSystemObject);
-    else logError("There's no DamageSystem! Provide DamageSystem in VorhalAIManager", this);
+    else {
+        logError("There's no DamageSystem! Provide DamageSystem in VorhalAIManager", this);
+        logInformation("the template managers/minds has one: a scene with characters who think by graphs needs it");
+    }
 }
 void VorhalAIManager::DamageSystem(ref<IDamageSystem> value) {
     damageSystem = value;

@@ -8,6 +8,10 @@
 #include "platform/physics/collider.h"
 #include "platform/ui/pointing.h"
 
+void padlockSystem::prepared() {
+    if (!wheels.empty() && !correctCode.empty() && correctCode.size() != wheels.size())
+        logError("correctCode: \"" + correctCode + "\" can't be set on " + std::to_string(wheels.size()) + " wheels: each has one digit", this);
+}
 void padlockSystem::start() {
     anglePerWheel = numbersPerWheel > 0 ? 360 / numbersPerWheel : 0;
     audioSource = object().get<soundSource>();

@@ -55,6 +55,7 @@ public:
     void changeExamineObjectState(bool state);         ///< Whether a finger turns the whole lock.
 
 protected:
+    void prepared() override;
     void start() override;
     void frame() override;
     ref<sceneObject> user() const override { return usingDevice ? currentPlayer : nullptr; }

@@ -5,6 +5,10 @@
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
 
+void vendorSystem::prepared() {
+    for (std::size_t i = 0; i < inventoryListManagerList.size(); ++i)
+        if (const auto& its = *inventoryListManagerList[i]; its.amount < 0) logError("inventoryListManagerList[" + std::to_string(i) + "].amount: nobody can sell " + std::to_string(its.amount) + " of \"" + its.inventoryObjectName + "\"", this);
+}
 void vendorSystem::setInventoryFromInventoryListManager() {
     fillFromScene(mainInventoryManager);
     if (mainInventoryManager) for (const auto& entry : inventoryListManagerList)

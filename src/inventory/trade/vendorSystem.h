@@ -27,6 +27,7 @@ public:
     void updateComponent() {}
 
 protected:
+    void prepared() override;
     void start() override { build(); }
 
 private:

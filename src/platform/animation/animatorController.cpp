@@ -7,6 +7,8 @@
 #include "platform/storage/files.h"
 #include <algorithm>
 
+static const checkedNames triggerNames({"triggers"}, {"animator.setTrigger()"}), stateNames({"layers.states.name"}, {"animator.play()"});
+
 animatorController::animatorController() = default;
 animatorController::~animatorController() = default;
 static std::string pathOf(const std::string& name) { return dataFolder() + "/controllers/" + name; }

@@ -50,6 +50,9 @@ static const checkedFolder checkedModels("models", [](const std::string& file) {
 bool mesh::load(const std::string& path) {
     if (auto solid = solidNamed(file())) {
         setShape(std::move(*solid));
+        const std::string kind = file().substr(0, file().find(' '));
+        const bool hasDepth = kind == "box" || kind == "ramp" || kind == "stairs";
+        if (hasDepth && std::ranges::count(file(), ' ') == 2) return standIn("mesh " + file() + " has no depth: width, height, depth; it gets one metre");
         return true;
     }
     const std::size_t mark = path.rfind('#'), from = path.size() - file().size();

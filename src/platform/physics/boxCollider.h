@@ -10,6 +10,7 @@ public:
     void setSize(vector3);
 
 protected:
+    void prepared() override;
     void created() override;
 
 private:

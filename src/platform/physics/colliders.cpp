@@ -60,6 +60,10 @@ static const mesh* shown(const sceneObject& o) {
     return r ? r->mesh().get() : nullptr;
 }
 
+void boxCollider::prepared() {
+    const vector3 s = size;
+    if (std::min({s.x, s.y, s.z}) < 0) logError("size: a box can't be smaller than nothing", this);
+}
 void boxCollider::created() {
     if (size() == vector3::zero) {
         const mesh* m = shown(object());

@@ -41,6 +41,14 @@ std::string dataReader::suggestion(std::string_view wrong, const std::vector<std
     const std::string near = closestName(wrong, known);
     return near.empty() ? "" : ", did you mean " + near + "?";
 }
+/// Where no name is close, all that there are help; of a class with very many, the first ones.
+static std::string suggestionOrAll(std::string_view wrong, const std::vector<std::string_view>& known) {
+    constexpr std::size_t most = 30;
+    std::string all = dataReader::suggestion(wrong, known);
+    if (!all.empty()) return all;
+    for (std::size_t i = 0; i < std::min(known.size(), most); ++i) all += (i ? ", " : "; there are ") + std::string(known[i]);
+    return known.size() > most ? all + " and " + std::to_string(known.size() - most) + " more" : all;
+}
 void dataReader::expected(const valueType& t, const dataNode& found) { fault("expected " + std::string(t.name) + ", found " + asWritten(found)); }
 
 void dataReader::field(const classInfo& c, void* to, const dataNode& part) {
@@ -49,7 +57,7 @@ void dataReader::field(const classInfo& c, void* to, const dataNode& part) {
     if (const auto* f = c.findField(part.key)) { set(*f->type, static_cast<char*>(to) + f->offset, part); return; }
     std::vector<std::string_view> names;
     for (auto& known : c.fields) names.push_back(known.name);
-    fault("no such field" + suggestion(part.key, names));
+    fault("no such field" + suggestionOrAll(part.key, names));
 }
 void dataReader::fields(const classInfo& c, void* to, const dataNode& from) {
     if (from.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(from));
@@ -131,9 +139,7 @@ void dataReader::enumeration(const valueType& t, void* to, const dataNode& from)
         if (from.kind == dataNode::text ? from.words() == x.name : from.kind == dataNode::whole && from.integer == x.number) { *static_cast<int*>(to) = x.number; return; }
         names.push_back(x.name);
     }
-    std::string known = suggestion(from.words(), names);
-    if (known.empty()) for (const std::string_view name : names) known += (known.empty() ? "; there are " : ", ") + std::string(name);
-    fault("no " + std::string(t.name) + " is called " + asWritten(from) + known);
+    fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestionOrAll(from.words(), names));
 }
 
 /// Which entry is called so: it has this as its first text. -1 when none is.

@@ -9,7 +9,10 @@
 sceneLoader::~sceneLoader() {
     for (sceneObject* o : roots_) world().destroyNow(o);  // never entered the scene
 }
-std::string sceneLoader::owner() const { return at_ ? at_->path() : ""; }
+std::string sceneLoader::owner() const {
+    const std::string above = at_ ? at_->path() : "";
+    return above + (above.empty() || toCome_.empty() ? "" : "/") + std::string(toCome_);
+}
 float sceneLoader::progress() const { return count_ ? std::min(static_cast<float>(toFill_.size() + filled_) / static_cast<float>(count_ * 2), 1.f) : 1; }
 
 /// The step of a path that begins it, which it loses.
@@ -76,7 +79,11 @@ void sceneLoader::make(const task& t) {
     transform* parent = t.parent ? &t.parent->transform : nullptr;
     sceneObject* o = t.existing;
     if (from && o) fault(std::string(name->words()) + " is a part of the template already");
-    else if (from) o = fromTemplate(*from, parent);
+    else if (from) {
+        toCome_ = name ? name->words() : std::string_view();
+        o = fromTemplate(*from, parent);
+        toCome_ = {};
+    }
     if (!o) o = &world().make("object", parent, true);
     if (name && name->kind == dataNode::text && !t.existing) o->name = name->words();
     else if (!parent && !name_.empty()) o->name = name_;

@@ -8,6 +8,23 @@
 #include "platform/platform.h"
 #include "world/dialog/dialogSystem.h"
 
+/// An answer that leads nowhere would end the talk without a word.
+void dialogContentSystem::prepared() {
+    for (std::size_t c = 0; c < completeDialogInfoList.size(); ++c) {
+        const auto& lines = completeDialogInfoList[c]->dialogInfoList;
+        const int count = static_cast<int>(lines.size());
+        for (std::size_t l = 0; l < lines.size(); ++l) {
+            const std::string line = "completeDialogInfoList[" + std::to_string(c) + "].dialogInfoList[" + std::to_string(l) + "].";
+            const auto check = [&](const std::string& whose, const auto& from) {
+                const int to = from.dialogInfoIDToActivate;
+                if (!from.useRandomDialogInfoID && (to < 0 || to >= count)) logError(line + whose + "dialogInfoIDToActivate: there is no line " + std::to_string(to) + "; there are 0 to " + std::to_string(count - 1), this);
+            };
+            if (lines[l]->changeToDialogInfoID) check("", *lines[l]);
+            const auto& answers = lines[l]->dialogLineInfoList;
+            for (std::size_t a = 0; a < answers.size(); ++a) check("dialogLineInfoList[" + std::to_string(a) + "].", *answers[a]);
+        }
+    }
+}
 std::shared_ptr<completeDialogInfo> dialogContentSystem::currentDialog() const {
     const int place = std::max(currentDialogIndex, 0);
     return place < static_cast<int>(completeDialogInfoList.size()) ? completeDialogInfoList[place] : nullptr;

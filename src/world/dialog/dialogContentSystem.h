@@ -135,6 +135,7 @@ public:
     void updateComponent() {}
 
 protected:
+    void prepared() override;
     void switchedOff() override;
 
 private:

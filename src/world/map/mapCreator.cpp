@@ -35,12 +35,16 @@ template <class F> void mapCreator::forParts(F act) const {
 // Found in the data: buildings lie below it, in their "Building Content" floors, in these rooms
 
 void mapCreator::prepared() {
+    std::vector<std::string_view> unlisted;    // buildings that lie there, but have no entry
     for (transform* child : object().transform.children()) {
         const ref<transform> content = child->find("Building Content");
         if (!content) continue;
         const std::string& name = child->object().name;
         auto its = std::ranges::find_if(buildingList, [&](const auto& b) { return b->buildingMapParent == child || (!b->buildingMapParent && b->Name == name); });
-        if (its == buildingList.end()) its = buildingList.insert(its, std::make_shared<buildingInfo>());
+        if (its == buildingList.end()) {
+            unlisted.push_back(name);
+            its = buildingList.insert(its, std::make_shared<buildingInfo>());
+        }
         buildingInfo& found = **its;
         if (found.Name.empty()) found.Name = name;
         found.buildingMapParent = child;
@@ -72,6 +76,10 @@ void mapCreator::prepared() {
         }
         auto& levels = found.buildingFloorsList;
         if (std::ranges::all_of(levels, [](const auto& level) { return level->floorNumber == 0; })) for (std::size_t i = 0; i < levels.size(); ++i) levels[i]->floorNumber = static_cast<int>(i);
+    }
+    for (std::size_t i = 0; i < buildingList.size() && !unlisted.empty(); ++i) if (!buildingList[i]->buildingMapParent) {
+        const std::string near = closestName(buildingList[i]->Name, unlisted);
+        logError("buildingList[" + std::to_string(i) + "].Name: no building below is called \"" + buildingList[i]->Name + "\"" + (near.empty() ? "" : ", did you mean " + near + "?"), this);
     }
 }
 void mapCreator::created() {

@@ -49,6 +49,7 @@ private:
     std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
     sceneObject* at_ = nullptr;
     std::string name_;
+    std::string_view toCome_;                 // the object whose template is looked for, for messages
     bool replaces_ = false;
 };
 

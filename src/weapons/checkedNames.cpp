@@ -1,0 +1,6 @@
+#include "platform/scene/loading.h"
+
+/// `--check-data` tells a firearm that nobody can carry.
+static const checkedNames firearms({"playerWeaponSystem.weaponSettings.Name"},
+    {"playerWeaponsManager.enableWeaponByName()", "playerWeaponsManager.changeCurrentWeaponByName()", "playerWeaponsManager.changeCurrentWeaponByNameCheckingIfReady()",
+     "playerWeaponsManager.setWeaponByName()", "playerWeaponsManager.setWeaponToStartGame()"});

@@ -1,0 +1,56 @@
+#include "platform/scene/loading.h"
+#include "platform/storage/files.h"
+#include "tests/support/testScene.h"
+
+class checkingData : public testScene {};
+
+/// What a level's author gets wrong most: each slip is told with its file, object and field, and with the likely word.
+TEST_F(checkingData, tellsEachSlip) {
+    const std::string data = persistentFolder() + "/data";
+    const auto write = [&](const std::string& file, const std::string& text) { writeFileSafely(data + "/" + file, text); };
+    write("game.json", "{}");
+    write("controllers/walker.json", R"({ "triggers": ["hit"], "layers": [ { "states": [ { "name": "idle" } ] } ] })");
+    write("templates/known.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] }, "customAbilitySystem": { "Name": "Hide" },
+        "playerWeaponSystem": { "weaponSettings": { "Name": "Rifle" } }, "playerStateSystem": { "playerStateInfoList": [ { "Name": "dizzy" } ] },
+        "mapCreator": { "mapIconTypes": [ { "typeName": "Shop" } ] }, "objectiveEventSystem": { "objectiveInfoList": [ { "Name": "found" } ] },
+        "animator": { "controller": "walker" } })");
+
+    const auto calls = [](const std::string& component, const std::string& operation, const std::string& with) {
+        return "\"" + component + "\": {}, \"simpleEventSystem\": { \"regularEventToCall\": [ { \"call\": \"" + component + "." + operation + "\", \"with\": \"" + with + "\" } ] }";
+    };
+    const std::string with = "simpleEventSystem.regularEventToCall[0].with: there is no ";
+    const struct { std::string written, told; } slips[] = {
+        {R"("template": "knwon")", "template: there is no template"},
+        {R"("boxColider": {})", "boxColider: no such component or setting, did you mean boxCollider?"},
+        {R"("objectiveEventSystem": { "missionIDD": 1 })", "objectiveEventSystem.missionIDD: no such field, did you mean missionID?"},
+        {R"("SetVariableBool": { "value": true })", "SetVariableBool.value: no such field; there are "},
+        {R"("boxCollider": { "size": [1, -14, 1] })", "size: a box can't be smaller than nothing"},
+        {R"("meshRenderer": { "mesh": "box 120 1" })", "meshRenderer.mesh: 'box 120 1' could not be read"},
+        {R"("mapObjectInformation": { "typeName": "Shopp" })", "mapObjectInformation.typeName: there is no \"Shopp\", did you mean Shop?"},
+        {R"("mapCreator": { "buildingList": [ { "Name": "Valey" } ] }, "children": [ { "name": "Valley", "children": [ { "name": "Building Content" } ] } ])",
+            "buildingList[0].Name: no building below is called \"Valey\", did you mean Valley?"},
+        {R"("dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogLineInfoList": [ { "dialogInfoIDToActivate": 7 } ] }, {}, {} ] } ] })",
+            "completeDialogInfoList[0].dialogInfoList[0].dialogLineInfoList[0].dialogInfoIDToActivate: there is no line 7; there are 0 to 2"},
+        {R"("padlockSystem": { "correctCode": "1234", "wheels": [ {}, {}, {} ] })", "correctCode: \"1234\" can't be set on 3 wheels"},
+        {R"("vendorSystem": { "inventoryListManagerList": [ { "inventoryObjectName": "Apple", "amount": -3 } ] })", "inventoryListManagerList[0].amount: nobody can sell -3 of \"Apple\""},
+        {calls("objectiveEventSystem", "addSubObjectiveComplete", "fuond"), with + "\"fuond\", did you mean found?"},
+        {calls("playerAbilitiesSystem", "enableAbilityByName", "Hid"), with + "\"Hid\", did you mean Hide?"},
+        {calls("characterFactionManager", "changeCharacterToFaction", "Gaurds"), with + "\"Gaurds\", did you mean Guards?"},
+        {calls("playerWeaponsManager", "enableWeaponByName", "Rilfe"), with + "\"Rilfe\", did you mean Rifle?"},
+        {calls("playerStateSystem", "setPlayerState", "dizy"), with + "\"dizy\", did you mean dizzy?"},
+        {calls("animator", "setTrigger", "hitt"), with + "\"hitt\", did you mean hit?"},
+    };
+    int number = 0;
+    for (const auto& slip : slips) {
+        const std::string name = "slip" + std::to_string(number++);
+        write("scenes/" + name + ".json", "{ \"objects\": [ { \"name\": \"" + name + "\", " + slip.written + " } ] }");
+    }
+    setDataFolder(data);
+    expectAnyLog();
+    checkData();
+    for (int i = 0; i < number; ++i)
+        EXPECT_TRUE(std::ranges::any_of(logged(), [&](const logLine& l) {
+            const std::string line = l.context + (l.context.empty() ? "" : ": ") + l.text;
+            return line.starts_with("slip" + std::to_string(i) + ".json: ") && line.find(slips[i].told) != line.npos;
+        })) << slips[i].written << "\n" << slips[i].told;
+}
