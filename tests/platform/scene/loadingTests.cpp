@@ -64,7 +64,7 @@ TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
     std::filesystem::copy("tests/data", persistentFolder() + "/data", std::filesystem::copy_options::recursive);
     setDataFolder(persistentFolder() + "/data");       // where nobody has read anything yet
     expectLog("game.json: scenes: there is no 'scenes/missing.json'");
-    expectLog("templates/endless.json: endless: template: a template cannot contain itself");
+    expectLog("templates/endless.json: endless/more: template: a template cannot contain itself");
     writeFileSafely(persistentFolder() + "/data/templates/aGuard.json", R"({ "characterFactionManager": { "factionName": "Gaurds" }, "children": [ { "name": "friend", "characterFactionManager": { "factionName": "Guards" } } ] })");
     writeFileSafely(persistentFolder() + "/data/templates/factions.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] } })");
     expectLog("templates/aGuard.json: aGuard: characterFactionManager.factionName: there is no \"Gaurds\", did you mean Guards?");
