@@ -1,4 +1,5 @@
 // Makes the game's own sounds: `ninja sounds` writes them to data/sounds.
+// It says how loud each one is, and fails if sounds of one kind differ by more than the ear forgives.
 // Everything is built from three things: ringing tones, coloured noise, and the room in which both are heard.
 #include <algorithm>
 #include <cctype>
@@ -54,8 +55,9 @@ static wave hiss(float hertz, float seconds, float rise, float halfLife, float s
     wave w(samples(seconds));
     band filter;
     for (std::size_t i = 0; i < w.size(); ++i) {
-        const float t = static_cast<float>(i) / rate;
-        w[i] = filter(random(-1, 1), toHertz ? hertz + (toHertz - hertz) * t / seconds : hertz, sharpness) * fading(t, rise, halfLife);
+        const float t = static_cast<float>(i) / rate, at = toHertz ? hertz + (toHertz - hertz) * t / seconds : hertz;
+        const float left = std::sqrt(pi * at * sharpness / (3 * rate));       // of the noise: a low, narrow band would drown in the tones beside it
+        w[i] = filter(random(-1, 1), at, sharpness) * fading(t, rise, halfLife) * 0.4f / left;
     }
     return w;
 }
@@ -95,13 +97,62 @@ static wave looped(const wave& w, float overlap) {
     return out;
 }
 
+/// One pole of a filter: what lies below the frequency passes, and what is left lies above.
+class pole {
+public:
+    explicit pole(float hertz) : k_(std::tan(pi * hertz / rate)) {}
+    float below(float in) {
+        const float v = (in - state_) * k_ / (1 + k_), out = v + state_;
+        state_ = out + v;
+        return out;
+    }
+    float above(float in) { return in - below(in); }
+
+private:
+    float k_, state_ = 0;
+};
+
+/// How loud the ear finds its loudest 50 ms, in dB(A); a full square wave of 1 kHz has 0.
+static float loudness(const wave& w) {
+    pole rumble(20.6f), rumbleToo(20.6f), bass(107.7f), middle(737.9f), treble(12194), trebleToo(12194);
+    const std::size_t window = samples(0.05f);
+    std::vector<double> energy(w.size() + 1);
+    double most = 1e-12;
+    for (std::size_t i = 0; i < w.size(); ++i) {
+        const float heard = 1.26f * trebleToo.below(treble.below(middle.above(bass.above(rumbleToo.above(rumble.above(w[i]))))));
+        energy[i + 1] = energy[i] + static_cast<double>(heard) * heard;
+        most = std::max(most, energy[i + 1] - energy[i + 1 > window ? i + 1 - window : 0]);
+    }
+    return static_cast<float>(10 * std::log10(most / static_cast<double>(window)));
+}
+
+/// Sounds of one kind are equally loud, so that none of them needs a volume of its own.
+struct kind {
+    const char* name;
+    float loudness;                           ///< dB(A)
+    float least = 0, most = -100;             ///< Of those made.
+};
+namespace kinds {
+static kind step{"step", -24}, body{"body", -22}, swing{"swing", -23}, hit{"hit", -21}, shot{"shot", -16}, breaking{"breaking", -15}, handling{"handling", -22}, signal{"signal", -21},
+    door{"door", -20}, air{"air", -24}, motor{"motor", -30}, warning{"warning", -19}, note{"note", -16}, song{"song", -19};
+}
+static bool allAlike = true;
+
 static std::string folder;
-static void save(const std::string& name, wave w, float peak, bool loops = false) {
+static void save(const std::string& name, wave w, kind& of, bool loops = false) {
     float most = 1e-6f;
     for (const float s : w) most = std::max(most, std::abs(s));
     if (!loops) while (w.size() > 1 && std::abs(w.back()) < most * 0.002f) w.pop_back();
     const std::size_t out = loops ? 0 : std::min(w.size(), samples(0.01f));
-    for (std::size_t i = 0; i < w.size(); ++i) w[i] *= peak / most * (w.size() - i < out ? static_cast<float>(w.size() - i) / static_cast<float>(out) : 1);
+    const float louder = std::min(std::pow(10.f, (of.loudness - loudness(w)) / 20), 0.92f / most);       // but never clipped
+    for (std::size_t i = 0; i < w.size(); ++i) w[i] *= louder * (w.size() - i < out ? static_cast<float>(w.size() - i) / static_cast<float>(out) : 1);
+
+    const float is = loudness(w);
+    of.least = std::min(of.least, is), of.most = std::max(of.most, is);
+    const bool alike = of.most - of.least <= 6;
+    allAlike = allAlike && alike;
+    std::printf("%-14s %-9s %5.1f dB(A), peak %.2f%s\n", name.c_str(), of.name, is, most * louder, alike ? "" : "  MORE THAN 6 dB FROM ANOTHER OF ITS KIND");
+
     SF_INFO info{0, rate, 1, SF_FORMAT_OGG | SF_FORMAT_VORBIS, 0, 0};
     SNDFILE* file = sf_open((folder + "/" + name + ".ogg").c_str(), SFM_WRITE, &info);
     double quality = 0.3;
@@ -143,45 +194,63 @@ static void steps() {
     };
     for (int i = 1; i <= 4; ++i) {
         const std::string n = std::to_string(i);
-        save("stepStone" + n, inRoom(step(stone), 1, 0.35f), 0.5f);
-        save("stepMetal" + n, inRoom(step(metal), 1.4f, 0.5f), 0.5f);
-        save("stepWood" + n, inRoom(step(wood), 1, 0.3f), 0.5f);
-        save("stepGrass" + n, step(grass), 0.4f);
+        save("stepStone" + n, inRoom(step(stone), 1, 0.35f), kinds::step);
+        save("stepMetal" + n, inRoom(step(metal), 1.4f, 0.5f), kinds::step);
+        save("stepWood" + n, inRoom(step(wood), 1, 0.3f), kinds::step);
+        save("stepGrass" + n, step(grass), kinds::step);
     }
     wave jump;                                // cloth and a push of the foot
     add(jump, hiss(500, 0.25f, 0.05f, 0.06f, 0.8f, 1400), 0.02f, 0.8f);
     stone(jump, 0, 0.5f);
-    save("jump", inRoom(jump, 1, 0.3f), 0.45f);
+    save("jump", inRoom(jump, 1, 0.3f), kinds::body);
     wave land;
     stone(land, 0, 1);
     stone(land, 0.03f, 0.7f);
     add(land, tone(80, 0.25f, 0.05f, 42), 0, 1.3f);
     add(land, hiss(600, 0.2f, 0.01f, 0.05f), 0.02f, 0.4f);
-    save("land", inRoom(land, 1.2f, 0.35f), 0.7f);
+    save("land", inRoom(land, 1.2f, 0.35f), kinds::body);
+}
+
+/// What a whole body does: it sinks to the ground, or goes into water.
+static void bodies() {
+    wave fall;                                // the knees, then all the rest
+    for (const float at : {0.f, 0.24f}) {
+        add(fall, tone(105, 0.25f, 0.04f, 48), at, at > 0 ? 1 : 0.5f);
+        add(fall, hiss(520, 0.3f, 0.004f, 0.04f, 0.7f, 260), at, at > 0 ? 0.9f : 0.5f);
+    }
+    add(fall, hiss(1900, 0.4f, 0.1f, 0.08f), 0.05f, 0.25f);
+    save("fall", inRoom(fall, 1, 0.3f), kinds::body);
+    wave splash = hiss(900, 0.7f, 0.01f, 0.09f, 0.6f, 420);
+    add(splash, hiss(3400, 0.8f, 0.06f, 0.12f, 0.6f, 2200), 0.02f, 0.7f);
+    for (int drop = 0; drop < 12; ++drop) {
+        const float hertz = random(700, 1800);
+        add(splash, tone(hertz, 0.06f, 0.01f, hertz * 1.5f), random(0.2f, 0.8f), random(0.05f, 0.2f));
+    }
+    save("splash", inRoom(splash, 1, 0.3f), kinds::body);
 }
 
 static void controls() {
     wave click;                               // small and round; it is heard a thousand times
     add(click, tone(1250, 0.06f, 0.008f), 0, 0.6f);
     add(click, tone(620, 0.08f, 0.012f), 0, 0.5f);
-    save("click", click, 0.3f);
+    save("click", click, kinds::signal);
     wave lever;
     ring(lever, 0, 0.6f, {210, 530, 890, 1430}, 0.04f);
     add(lever, hiss(1800, 0.05f, 0.001f, 0.006f), 0, 0.8f);
     ring(lever, 0.09f, 1, {160, 340, 610}, 0.05f);
     add(lever, hiss(1200, 0.06f, 0.001f, 0.008f), 0.09f, 1);
-    save("switch", inRoom(lever, 1, 0.4f), 0.5f);
+    save("switch", inRoom(lever, 1, 0.4f), kinds::handling);
     wave pickup;                              // a rising fifth and an octave, like a small marimba
     int note = 0;
     for (const float hertz : {523.25f, 783.99f, 1046.5f}) {
         add(pickup, tone(hertz, 0.5f, 0.06f), 0.07f * static_cast<float>(note), 0.6f);
         add(pickup, tone(hertz * 3.93f, 0.1f, 0.012f), 0.07f * static_cast<float>(note++), 0.12f);
     }
-    save("pickup", inRoom(pickup, 1.5f, 0.4f), 0.4f);
+    save("pickup", inRoom(pickup, 1.5f, 0.4f), kinds::signal);
     wave bow;                                 // the string slaps back, and hums
     ring(bow, 0, 0.5f, {390, 900, 1700}, 0.012f);
     for (const float partial : {1.f, 2.02f, 3.05f, 4.1f}) add(bow, tone(138 * partial, 0.4f, 0.045f / partial, 126 * partial), 0.004f, 0.9f / partial);
-    save("bow", inRoom(bow, 1, 0.3f), 0.5f);
+    save("bow", inRoom(bow, 1, 0.3f), kinds::handling);
 }
 
 static void doors() {
@@ -195,11 +264,11 @@ static void doors() {
     wave open = slide(70, 105);
     ring(open, 0, 0.5f, {140, 320, 560}, 0.05f);
     ring(open, 0.92f, 0.7f, {95, 180, 410}, 0.07f);
-    save("doorOpen", inRoom(open, 2, 0.4f), 0.55f);
+    save("doorOpen", inRoom(open, 2, 0.4f), kinds::door);
     wave close = slide(105, 75);
     ring(close, 0.92f, 1.6f, {62, 118, 240, 520}, 0.1f);
     add(close, hiss(900, 0.1f, 0.001f, 0.02f), 0.92f, 0.9f);
-    save("doorClose", inRoom(close, 2, 0.45f), 0.65f);
+    save("doorClose", inRoom(close, 2, 0.45f), kinds::door);
 }
 
 static void surroundings() {
@@ -210,7 +279,7 @@ static void surroundings() {
         const float n = random(-1, 1);
         wind[i] = low(n, 180 + 160 * gust, 1.2f) * (0.5f + 0.5f * gust) + high(n, 600 + 500 * gust, 3) * 0.16f * gust * gust;
     }
-    save("wind", looped(wind, 1.5f), 0.35f, true);
+    save("wind", looped(wind, 1.5f), kinds::air, true);
 
     wave hum(samples(7.5f));                  // a large building: ventilation and far machines
     band air;
@@ -219,15 +288,15 @@ static void surroundings() {
         hum[i] = air(random(-1, 1), 240, 0.6f) * 0.35f + 0.18f * std::sin(2 * pi * 50 * t) * (1 + 0.2f * std::sin(t * 0.9f)) + 0.08f * std::sin(2 * pi * 100.4f * t)
             + 0.04f * std::sin(2 * pi * 149 * t) * (1 + 0.5f * std::sin(t * 1.3f));
     }
-    save("hall", looped(hum, 1.5f), 0.3f, true);
+    save("hall", looped(hum, 1.5f), kinds::air, true);
 }
 
 static void breaking() {
     wave blast = hiss(90, 2.2f, 0.004f, 0.28f, 0.6f, 40);        // a thump, the tear of air, and what comes down
-    add(blast, tone(74, 0.9f, 0.16f, 30), 0, 1.6f);
+    add(blast, tone(74, 0.9f, 0.16f, 30), 0, 0.6f);
     add(blast, hiss(1500, 0.5f, 0.002f, 0.05f), 0, 0.9f);
     for (int i = 0; i < 14; ++i) add(blast, hiss(random(900, 3200), 0.08f, 0.001f, 0.012f), random(0.25f, 1.3f), random(0.05f, 0.2f));
-    save("explosion", inRoom(blast, 3, 0.5f), 0.9f);
+    save("explosion", inRoom(blast, 3, 0.5f), kinds::breaking);
 
     wave wood(samples(0.9f));                 // boards that split, then fall
     for (int i = 0; i < 9; ++i) {
@@ -235,7 +304,7 @@ static void breaking() {
         add(wood, hiss(random(1200, 2600), 0.06f, 0.001f, 0.01f), at, loudness);
         ring(wood, at, loudness * 0.7f, {random(160, 240), random(380, 560), random(800, 1100)}, 0.03f);
     }
-    save("woodBreaks", inRoom(wood, 1.3f, 0.35f), 0.7f);
+    save("woodBreaks", inRoom(wood, 1.3f, 0.35f), kinds::breaking);
 
     wave fire(samples(6.5f));                 // a low roar that flickers, and wood that cracks in it
     band roar;
@@ -244,7 +313,7 @@ static void breaking() {
         fire[i] = roar(random(-1, 1), 190 + 90 * flicker, 0.6f) * flicker;
     }
     for (int i = 0; i < 40; ++i) add(fire, hiss(random(1800, 5000), 0.03f, 0.0005f, 0.004f), random(0, 6.3f), random(0.1f, 0.5f));
-    save("fire", looped(fire, 1.2f), 0.4f, true);
+    save("fire", looped(fire, 1.2f), kinds::air, true);
 }
 
 static void shots() {
@@ -252,36 +321,45 @@ static void shots() {
         wave w;
         add(w, hiss(3200, 0.1f, 0.0003f, 0.008f, 0.5f), 0, 1.1f);
         add(w, hiss(body * 5, length, 0.001f, length * 0.09f, 0.6f, body * 2), 0, 1.2f);
-        add(w, tone(body * 1.6f, length * 0.6f, length * 0.07f, body * 0.5f), 0, 1.5f);
+        add(w, tone(body * 1.6f, length * 0.6f, length * 0.07f, body * 0.5f), 0, 0.5f);
         return inRoom(w, 2.6f, 0.55f);
     };
-    save("rifle", gun(120, 0.45f), 0.6f);
-    save("pistol", gun(190, 0.3f), 0.55f);
-    save("shotgun", gun(72, 0.9f), 0.8f);
+    save("rifle", gun(120, 0.45f), kinds::shot);
+    save("pistol", gun(190, 0.3f), kinds::shot);
+    save("shotgun", gun(72, 0.9f), kinds::shot);
     wave load;                                // out, in, and the bolt
     const auto clack = [&load](float at, float loudness, float pitch) {
         ring(load, at, loudness, {240 * pitch, 610 * pitch, 1130 * pitch, 1900 * pitch}, 0.03f);
         add(load, hiss(2300 * pitch, 0.05f, 0.001f, 0.006f), at, loudness);
     };
     clack(0, 0.6f, 1.1f), clack(0.42f, 0.8f, 0.8f), clack(0.72f, 0.7f, 1.2f), clack(0.82f, 1, 0.9f);
-    save("reload", inRoom(load, 1, 0.35f), 0.45f);
+    save("reload", inRoom(load, 1, 0.35f), kinds::handling);
     wave brass;
     for (const float at : {0.f, 0.11f, 0.17f, 0.2f}) ring(brass, at, 1 - at * 4, {2900, 4300, 6100}, 0.04f);
-    save("case", brass, 0.2f);
+    save("case", brass, kinds::handling);
 
     wave wood, metal, glass, flesh;
     add(wood, hiss(1300, 0.08f, 0.0005f, 0.009f), 0, 1);
     ring(wood, 0, 1.1f, {190, 340, 590, 880}, 0.025f);
-    save("hitWood", inRoom(wood, 1, 0.3f), 0.5f);
+    save("hitWood", inRoom(wood, 1, 0.3f), kinds::hit);
     add(metal, hiss(3800, 0.05f, 0.0005f, 0.005f), 0, 0.6f);
     ring(metal, 0, 1.4f, {830, 1370, 2240, 3460, 4900}, 0.14f);
-    save("hitMetal", inRoom(metal, 1.3f, 0.4f), 0.45f);
+    save("hitMetal", inRoom(metal, 1.3f, 0.4f), kinds::hit);
     add(glass, hiss(5200, 0.06f, 0.0005f, 0.006f), 0, 0.8f);
     for (int i = 0; i < 9; ++i) ring(glass, i ? random(0.01f, 0.22f) : 0, i ? 0.4f : 1, {random(2300, 3000), random(3800, 4600), random(5600, 7000)}, 0.03f);
-    save("hitGlass", inRoom(glass, 1, 0.3f), 0.4f);
+    save("hitGlass", inRoom(glass, 1, 0.3f), kinds::hit);
     add(flesh, tone(120, 0.12f, 0.02f, 60), 0, 1);
     add(flesh, hiss(600, 0.12f, 0.002f, 0.02f), 0, 0.9f);
-    save("hitFlesh", flesh, 0.45f);
+    save("hitFlesh", flesh, kinds::hit);
+    wave stone, earth;                        // chips fly; a dull thud, and crumbs
+    add(stone, hiss(2600, 0.08f, 0.0005f, 0.008f), 0, 1);
+    add(stone, tone(310, 0.06f, 0.009f, 190), 0, 0.6f);
+    for (int chip = 0; chip < 5; ++chip) add(stone, hiss(random(2500, 5000), 0.03f, 0.0005f, 0.004f, 2), random(0.04f, 0.2f), random(0.1f, 0.3f));
+    save("hitStone", inRoom(stone, 1.2f, 0.35f), kinds::hit);
+    add(earth, tone(130, 0.12f, 0.02f, 70), 0, 0.7f);
+    add(earth, hiss(700, 0.14f, 0.001f, 0.02f, 0.7f, 400), 0, 1);
+    for (int crumb = 0; crumb < 8; ++crumb) add(earth, hiss(random(1500, 3500), 0.03f, 0.001f, 0.004f), random(0.05f, 0.22f), random(0.08f, 0.2f));
+    save("hitEarth", earth, kinds::hit);
 }
 
 /// A breath of a soft chord. Each next one begins in the middle of the last, and together they hum evenly.
@@ -293,7 +371,7 @@ static void beams() {
         for (const float hertz : {220.f, 330.f, 442.5f, 660.f, 882.5f}) s += std::sin(2 * pi * hertz * t) * 220 / hertz;
         beam[i] = s * swell * swell;
     }
-    save("beam", beam, 0.25f);
+    save("beam", beam, kinds::air);
 }
 
 static void blows() {
@@ -301,8 +379,8 @@ static void blows() {
     add(blow, tone(150, 0.2f, 0.03f, 60), 0, 1.3f);
     add(blow, hiss(1100, 0.1f, 0.0008f, 0.012f), 0, 0.9f);
     ring(blow, 0, 0.4f, {310, 720}, 0.02f);
-    save("blow", inRoom(blow, 1, 0.3f), 0.55f);
-    save("swing", hiss(500, 0.28f, 0.07f, 0.04f, 1.4f, 1500), 0.3f);
+    save("blow", inRoom(blow, 1, 0.3f), kinds::hit);
+    save("swing", hiss(500, 0.28f, 0.07f, 0.04f, 1.4f, 1500), kinds::swing);
 }
 
 /// Mallets over a soft bass, for the radio. Digits are steps of the scale, a letter after 9 goes on; anything else is a rest.
@@ -326,8 +404,8 @@ static wave tune(float key, float beat, const std::string& melody, const std::st
 }
 static void songs() {
     const std::string walk = "4.2.4.7.9.7.4.2.5.3.5.7.a.9.7.5.", home = "6.4.6.8.b.9.8.6.7...9.4.7.......";
-    save("Upside Down", tune(261.63f, 0.17f, walk + home + walk + "6.8.b.8.6.4.3.1.0...4...0.......", "0...4...0...4...3...7...3...7...4...8...4...8...0...4...0...4..."), 0.45f);
-    save("Slow Lift", tune(220, 0.3f, "0.4.7.9.b.9.7.4.5.7.9.c.b.9.7...3.5.7.a.9.7.5.3.4...2...0.......", "0.......5.......3.......4......."), 0.45f);
+    save("Upside Down", tune(261.63f, 0.17f, walk + home + walk + "6.8.b.8.6.4.3.1.0...4...0.......", "0...4...0...4...3...7...3...7...4...8...4...8...0...4...0...4..."), kinds::song);
+    save("Slow Lift", tune(220, 0.3f, "0.4.7.9.b.9.7.4.5.7.9.c.b.9.7...3.5.7.a.9.7.5.3.4...2...0.......", "0.......5.......3.......4......."), kinds::song);
 }
 
 /// A cough of gas, and the bolt.
@@ -336,7 +414,7 @@ static void silencedShots() {
     add(shot, hiss(2600, 0.05f, 0.001f, 0.006f), 0, 0.5f);
     add(shot, tone(150, 0.08f, 0.014f, 70), 0, 0.7f);
     ring(shot, 0.03f, 0.25f, {620, 1480, 2350}, 0.014f);
-    save("silencedShot", inRoom(shot, 0.8f, 0.25f), 0.3f);
+    save("silencedShot", inRoom(shot, 0.8f, 0.25f), kinds::handling);
 }
 
 /// Of each two or three, since one hears them in a row.
@@ -347,48 +425,48 @@ static void blades() {
         wave swing = hiss(420 * pitch, 0.32f, 0.1f, 0.035f, 2.2f, 1500 * pitch);     // the edge sings in the air, the arm is a dull rush below
         add(swing, hiss(2600 * pitch, 0.24f, 0.09f, 0.02f, 5, 3900 * pitch), 0.02f, 0.35f);
         add(swing, hiss(170, 0.3f, 0.09f, 0.05f, 0.8f, 320), 0, 0.9f);
-        save("bladeSwing" + n, swing, 0.32f);
+        save("bladeSwing" + n, swing, kinds::swing);
 
         wave clash;                           // two bars of steel: a crack, and partials that beat against each other
         add(clash, hiss(4600, 0.06f, 0.0004f, 0.006f), 0, 1.1f);
         add(clash, tone(190 * pitch, 0.12f, 0.02f, 110), 0, 0.8f);
         ring(clash, 0, 1.5f, {1130 * pitch, 1162 * pitch, 2480 * pitch, 3910 * pitch, 4020 * pitch, 6150 * pitch}, 0.22f);
         add(clash, hiss(5600, 0.22f, 0.02f, 0.05f, 4, 3800), 0.015f, 0.3f);
-        save("bladeOnMetal" + n, inRoom(clash, 1.4f, 0.45f), 0.5f);
+        save("bladeOnMetal" + n, inRoom(clash, 1.4f, 0.45f), kinds::hit);
 
         wave flesh;                           // cloth, then something soft and heavy
         add(flesh, hiss(2900 * pitch, 0.09f, 0.004f, 0.018f, 1.2f, 900), 0, 0.9f);
         add(flesh, tone(118 * pitch, 0.2f, 0.035f, 52), 0.008f, 1.5f);
         add(flesh, hiss(620, 0.16f, 0.008f, 0.03f, 1, 260), 0.015f, 0.9f);
-        save("bladeInFlesh" + n, inRoom(flesh, 0.8f, 0.25f), 0.5f);
+        save("bladeInFlesh" + n, inRoom(flesh, 0.8f, 0.25f), kinds::hit);
 
         wave fist;                            // a slap on top of a thump
         add(fist, hiss(1500 * pitch, 0.06f, 0.0006f, 0.009f), 0, 1);
         add(fist, tone(140 * pitch, 0.18f, 0.026f, 62), 0, 1.5f);
         add(fist, hiss(420, 0.1f, 0.003f, 0.018f), 0.004f, 0.7f);
-        save("punch" + n, inRoom(fist, 0.8f, 0.25f), 0.5f);
+        save("punch" + n, inRoom(fist, 0.8f, 0.25f), kinds::hit);
     }
     wave wood;                                // it bites, and the whole board answers
     add(wood, hiss(1700, 0.07f, 0.0005f, 0.008f), 0, 1.2f);
     ring(wood, 0, 1.3f, {128, 231, 402, 655}, 0.045f);
     add(wood, hiss(2700, 0.16f, 0.02f, 0.03f, 3, 1500), 0.03f, 0.25f);
-    save("bladeInWood", inRoom(wood, 1, 0.35f), 0.55f);
+    save("bladeInWood", inRoom(wood, 1, 0.35f), kinds::hit);
     wave stone;                               // a spark, a scrape, and the blade still hums
     add(stone, hiss(3600, 0.05f, 0.0004f, 0.005f), 0, 1.3f);
     add(stone, tone(160, 0.1f, 0.016f, 90), 0, 1);
     add(stone, hiss(4300, 0.2f, 0.01f, 0.045f, 2.5f, 2600), 0.01f, 0.5f);
     ring(stone, 0, 0.7f, {1840, 3320, 5010}, 0.12f);
-    save("bladeOnStone", inRoom(stone, 1.2f, 0.4f), 0.5f);
+    save("bladeOnStone", inRoom(stone, 1.2f, 0.4f), kinds::hit);
     wave earth;
     add(earth, tone(95, 0.18f, 0.03f, 48), 0, 1.4f);
     add(earth, hiss(760, 0.18f, 0.002f, 0.03f, 0.8f, 380), 0, 1);
     for (int i = 0; i < 10; ++i) add(earth, hiss(random(1800, 4200), 0.03f, 0.001f, 0.004f), random(0.03f, 0.2f), random(0.08f, 0.25f));
-    save("bladeInEarth", earth, 0.45f);
+    save("bladeInEarth", earth, kinds::hit);
     wave caught;                              // the shaft slaps into the palm
     add(caught, hiss(1300, 0.06f, 0.0006f, 0.008f), 0, 1);
     add(caught, tone(210, 0.12f, 0.02f, 120), 0, 1);
     ring(caught, 0, 0.35f, {1180, 2510}, 0.1f);
-    save("bladeCaught", inRoom(caught, 0.8f, 0.25f), 0.45f);
+    save("bladeCaught", inRoom(caught, 0.8f, 0.25f), kinds::handling);
 }
 
 /// A motor turns over without end; what it does to start and to stop, a horn, and tyres that slide.
@@ -401,7 +479,7 @@ static void vehicles() {
     wave engine(samples(2));                  // whole strokes, so it loops as it is
     band grit;
     for (std::size_t i = 0; i < engine.size(); ++i) engine[i] = motor(static_cast<float>(i) / rate, 42) + grit(random(-1, 1), 300, 0.7f) * 0.25f;
-    save("engine", engine, 0.4f, true);
+    save("engine", engine, kinds::motor, true);
     wave start(samples(1.1f)), end(samples(0.9f));
     for (std::size_t i = 0; i < start.size(); ++i) {
         const float t = static_cast<float>(i) / rate;
@@ -411,27 +489,27 @@ static void vehicles() {
         const float t = static_cast<float>(i) / rate, left = 1 - t / 0.9f;
         end[i] = motor(t, 22 + 20 * left) * left * left;
     }
-    save("engineStart", inRoom(start, 1, 0.25f), 0.45f);
-    save("engineEnd", inRoom(end, 1, 0.25f), 0.35f);
+    save("engineStart", inRoom(start, 1, 0.25f), kinds::motor);
+    save("engineEnd", inRoom(end, 1, 0.25f), kinds::motor);
     wave horn(samples(0.5f));
     for (std::size_t i = 0; i < horn.size(); ++i) {
         const float t = static_cast<float>(i) / rate, swell = std::min({t / 0.02f, (0.5f - t) / 0.06f, 1.f});
         for (const float hertz : {392.f, 494.f}) for (int partial = 1; partial <= 6; ++partial) horn[i] += std::sin(2 * pi * hertz * static_cast<float>(partial) * t) / static_cast<float>(partial) * swell;
     }
-    save("horn", inRoom(horn, 1.6f, 0.35f), 0.45f);
+    save("horn", inRoom(horn, 1.6f, 0.35f), kinds::warning);
     wave skid(samples(2.4f));
     band high, low;
     for (std::size_t i = 0; i < skid.size(); ++i) {
         const float t = static_cast<float>(i) / rate, n = random(-1, 1);
         skid[i] = high(n, 1250 + 90 * std::sin(t * 23), 9) + low(n, 640, 2) * 0.6f;
     }
-    save("skid", looped(skid, 0.4f), 0.35f, true);
+    save("skid", looped(skid, 0.4f), kinds::warning, true);
     wave crash;
     add(crash, tone(90, 0.3f, 0.05f, 45), 0, 1.4f);
     add(crash, hiss(1800, 0.25f, 0.001f, 0.03f), 0, 1);
     ring(crash, 0.01f, 1, {170, 410, 730, 1240}, 0.07f);
     for (int i = 0; i < 6; ++i) ring(crash, random(0.05f, 0.3f), 0.3f, {random(1500, 2600), random(3000, 4400)}, 0.03f);
-    save("crash", inRoom(crash, 1.5f, 0.4f), 0.6f);
+    save("crash", inRoom(crash, 1.5f, 0.4f), kinds::breaking);
 }
 
 /// An instrument with strings, from one C to the next, and what a lock says to a right and to a wrong code.
@@ -445,17 +523,21 @@ static void riddles() {
         return note;
     };
     const struct { const char* name; float hertz; } notes[] = {{"noteC", 261.6f}, {"noteD", 293.7f}, {"noteE", 329.6f}, {"noteF", 349.2f}, {"noteG", 392}, {"noteA", 440}, {"noteB", 493.9f}, {"noteHighC", 523.3f}};
-    for (const auto& [name, hertz] : notes) save(name, inRoom(string(hertz), 1, 0.25f), 0.5f);
+    for (const auto& [name, hertz] : notes) save(name, inRoom(string(hertz), 1, 0.25f), kinds::note);
     wave right;
     add(right, tone(660, 0.3f, 0.07f), 0, 0.6f);
     add(right, tone(990, 0.4f, 0.09f), 0.11f, 0.6f);
-    save("right", right, 0.35f);
+    save("right", right, kinds::signal);
     wave wrong(samples(0.32f));
     for (std::size_t i = 0; i < wrong.size(); ++i) {
         const float t = static_cast<float>(i) / rate, swell = std::min({t / 0.01f, (0.32f - t) / 0.03f, 1.f});
         for (int partial = 1; partial <= 7; partial += 2) wrong[i] += std::sin(2 * pi * 130 * static_cast<float>(partial) * t) / static_cast<float>(partial) * swell;
     }
-    save("wrong", wrong, 0.3f);
+    save("wrong", wrong, kinds::signal);
+    wave won;                                 // up the chord, and it stays there
+    float at = 0;
+    for (const float hertz : {392.f, 523.25f, 659.26f, 783.99f, 1046.5f}) add(won, string(hertz), at, 0.6f + at), at += 0.13f;
+    save("won", inRoom(won, 2, 0.4f), kinds::signal);
 }
 
 int main(int count, char** words) {
@@ -474,4 +556,6 @@ int main(int count, char** words) {
     blades();
     vehicles();
     riddles();
+    bodies();
+    return allAlike ? 0 : 1;
 }
