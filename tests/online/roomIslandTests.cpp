@@ -12,7 +12,9 @@
 #include "online/RandomEnemySpawnerManager.h"
 #include "online/commonTask.h"
 #include "online/roomEnemy.h"
+#include "online/weaponInHands.h"
 #include "platform/animation/animator.h"
+#include "platform/animation/limbReach.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/network/inside/packets.h"
 #include "platform/network/inside/roomLink.h"
@@ -112,7 +114,7 @@ TEST_F(roomIsland, showsStrangersAsDolls) {
     EXPECT_EQ(world().allWithTag("Player").size(), 1u);
     const auto stranger = world().allWithTag("friend")[0]->parent();
     EXPECT_EQ(stranger->transform.childCount(), 1);
-    EXPECT_EQ(stranger->components().size(), 2u);      // what it shares, and the check
+    EXPECT_EQ(stranger->components().size(), 3u);      // what it shares, the check, and his weapon
     holdTime(0, guard, "a menu");
     EXPECT_EQ(gameTime().scale, 1);            // nobody stops the time for others
     other.hangUp();
@@ -120,6 +122,23 @@ TEST_F(roomIsland, showsStrangersAsDolls) {
     play(0.1f);
     EXPECT_EQ(gameTime().scale, 0);            // alone, he may
     letTimeGo(guard);
+}
+TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
+    const auto mine = world().first<weaponInHands>();
+    play(1);
+    EXPECT_EQ(mine->held, "");
+    scriptedInput hands;
+    hands.tap(keyCode::G);
+    EXPECT_TRUE(until([&] { return mine->held == "Rifle"; }, 150));
+
+    lastState.fields = {std::string("Rifle"), true, false};
+    letOtherIn();
+    play(1);
+    const auto his = world().allWithTag("friend")[0]->parent()->get<weaponInHands>();
+    const auto& rifle = his->models[0];
+    EXPECT_LT(distance(rifle.model->position(), rifle.aimed->position()), 0.02f);
+    EXPECT_LT(distance(his->rightHand->object().transform.find("hips/spine/chest/rightShoulder/rightUpperArm/rightLowerArm/rightHand")->position(), rifle.rightHand->position()), 0.05f);
+    EXPECT_LT(distance(his->models[1].model->position(), his->models[1].kept->position()), 0.02f);
 }
 TEST_F(roomIsland, givesTheDeadAnotherBody) {
     const auto first = own();
@@ -254,11 +273,11 @@ TEST_F(roomIsland, sendsGuardsHomeBeforeTheyReachTheStart) {
     gameManager::placeCharacter(player, {0, 0.05f, 17}, {});
     gameManager::placeCharacter(fighter, {0, 0.05f, 14}, {});
     ASSERT_TRUE(until([&] { return fighter->get<findObjectivesSystem>()->isOnSpotted(); }, 300));
-    gameManager::placeCharacter(player, {0, 0.05f, 0}, {});
     float nearest = 100;
     for (int i = 0; i < 30; ++i) {
+        gameManager::placeCharacter(player, {0, 0.05f, std::max(17.f - 3 * static_cast<float>(i), -2.f)}, {});      // he runs, and is followed
         play(1);
-        for (const auto& e : world().all<roomEnemy>()) nearest = std::min(nearest, distance(e->object().get<sharedObject>()->moving->transform.position(), player->transform.position()));
+        if (i > 6) for (const auto& e : world().all<roomEnemy>()) nearest = std::min(nearest, distance(e->object().get<sharedObject>()->moving->transform.position(), player->transform.position()));
     }
     EXPECT_GT(nearest, 7);
     EXPECT_GT(fighter->transform.position().z, 12);

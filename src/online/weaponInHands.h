@@ -1,0 +1,33 @@
+#pragma once
+#include "blocks/moment.h"
+#include "platform/scene/component.h"
+
+class limbReach;
+class particles;
+class playerWeaponsManager;
+
+/// Which weapon a player of a room holds, and how: his own game tells it, and in all others his doll has a model of it.
+class weaponInHands : public component {
+public:
+    struct modelInfo {
+        std::string Name;                     ///< As the weapon is called.
+        ref<transform> model;
+        ref<transform> kept, carried, aimed;  ///< Where it is, beside it.
+        ref<transform> rightHand, leftHand;   ///< Where they hold it.
+        ref<particles> flash;
+    };
+    std::string held;                         ///< None: empty hands.
+    bool aims = false, fires = false;
+    ref<playerWeaponsManager> weapons;        ///< His own.
+    std::vector<modelInfo> models;
+    ref<limbReach> rightHand, leftHand;       ///< The doll's.
+    float timeOfShot = 0.25f, timeBetweenFlashes = 0.1f;     ///< Seconds.
+
+protected:
+    void frame() override;
+
+private:
+    void look();
+    void show();
+    moment shot, flashed;
+};
