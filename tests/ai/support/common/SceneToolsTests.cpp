@@ -238,6 +238,10 @@ TEST_F(sceneTools, areSeenWhenTheirOriginalIsNot) {
     const sceneObject& fine = copy->transform.child(0)->child(0)->object();
     EXPECT_TRUE(fine.isActiveInScene());
     EXPECT_TRUE(fine.get<meshRenderer>()->isEnabled());
+    copy->transform.setPosition({0, 0, -48});
+    seconds(2);
+    const sceneObject& coarse = copy->transform.child(0)->child(1)->object();
+    EXPECT_TRUE(!fine.isActiveInScene() && coarse.isActiveInScene() && coarse.get<meshRenderer>()->isEnabled());
 }
 TEST_F(sceneTools, keepTheirSizeInAView) {
     build(R"({ "name": "body", "localScale": [2, 2, 2], "SceneObjectViewHandler": { "viewSceneObjects": ["shell"] }, "children": [ { "name": "shell", "localPosition": [0, 1, 0] } ] })");
