@@ -21,7 +21,7 @@ void eventTriggerSystem::triggerEntered(ref<collider> c) {
     if (std::any_of(visitors.begin(), visitors.end(), [&](const visitor& v) { return v.with == c && v.isThere(); })) visitors.clear();  // the zone was off: all come anew
     std::erase_if(visitors, [&](const visitor& v) { return v.who == who && !v.isThere(); });
     const bool isNew = !isInside(who);
-    visitors.push_back({c, who, c->placing()});
+    visitors.push_back({c, who, c->placing(), {}});
     if (isNew) checkTriggerEventEnterType(who);
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
@@ -29,16 +29,20 @@ void eventTriggerSystem::triggerLeft(ref<collider> c) {
     std::erase_if(visitors, [&](const visitor& v) { return v.with == c || (v.who == who && !v.isThere()); });
     if (!isInside(who) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
 }
-/// Whoever is switched off touches nothing, wherever he is carried.
-bool eventTriggerSystem::isNear(const sceneObject& who) const {
-    const auto around = overlapSphere(who.transform.position(), 1);
-    return std::any_of(around.begin(), around.end(), [this](const auto& c) { return &c->object() == &object() || occupants::ownerOf(c) == &object(); });
+/// Whoever is switched off touches nothing, wherever he is carried. Who lies still isn't looked for again.
+bool eventTriggerSystem::isNear(const visitor& v) const {
+    const vector3 place = v.who->transform.position();
+    if (v.foundAt && distance(*v.foundAt, place) < 0.1f) return true;
+    const auto around = overlapSphere(place, 1);
+    if (!std::any_of(around.begin(), around.end(), [this](const auto& c) { return &c->object() == &object() || occupants::ownerOf(c) == &object(); })) return false;
+    v.foundAt = place;
+    return true;
 }
 /// Nobody tells of who was switched off inside, as who is limp or drives. He may get up where he fell, and then comes in anew; else he has left.
 void eventTriggerSystem::step() {
     std::vector<ref<sceneObject>> gone;
     std::erase_if(visitors, [&](const visitor& v) {
-        if (v.with && (v.isThere() || (v.with->placing() ? !v.with->isSettled() : v.who && isNear(*v.who)))) return false;
+        if (v.with && (v.isThere() || (v.with->placing() ? !v.with->isSettled() : v.who && isNear(v)))) return false;
         if (!contains(gone, v.who)) gone.push_back(v.who);
         return true;
     });

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/eventParameters.h"
 #include "platform/scene/component.h"
+#include <optional>
 
 /// Runs a list of events when the right object enters or leaves its trigger, at once or one after the other.
 class eventTriggerSystem : public component {
@@ -90,10 +91,11 @@ private:
         ref<sceneObject> who;
         int placing;
         bool isThere() const;                  // not switched off since
+        mutable std::optional<vector3> foundAt;        // where he lay in the zone when it last looked for him
     };
     std::vector<visitor> visitors;             // things of several colliders come with their first and go with their last one
     bool isInside(const ref<sceneObject>& who) const;
-    bool isNear(const sceneObject& who) const;
+    bool isNear(const visitor&) const;
     using entries = std::vector<std::shared_ptr<eventInfo>>;
     const entries& currentList() const;
     bool silent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }
