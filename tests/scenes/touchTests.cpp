@@ -5,11 +5,15 @@
 #include "damage/health.h"
 #include "input/inputManager.h"
 #include "input/touch/touchButtonListener.h"
+#include "input/touch/touchJoystick.h"
+#include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotElement.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiButton.h"
 #include "platform/ui/uiRect.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
@@ -146,6 +150,33 @@ TEST_F(touchPlay, nothingCoversButtonsAndSlots) {
         const auto there = elementsAt({middle.x, middle.y});
         EXPECT_TRUE(!there.empty() && (there.front() == place || there.front()->parent() == place)) << place->path() << (there.empty() ? "" : " lies below " + there.front()->path());
     }
+}
+
+/// 9 mm on a phone of 6 inches, whose height is 75.
+TEST_F(touchPlay, buttonsAreLargeEnoughForAThumbAlsoForTwo) {
+    hands.setTouchPlatform(true);
+    const auto checkBelow = [](const std::string& part) {
+        int found = 0;
+        const auto check = [&](const ref<sceneObject>& button) {
+            const auto rect = button->get<uiRect>();
+            const float scale = rect->canvas() ? rect->canvas()->scale() * button->parent()->parent()->transform.localScale().y : 0;
+            EXPECT_GE(rect->height() * scale, 86) << button->path();
+            ++found;
+        };
+        for (const auto& button : player(part)->allBelow<uiButton>()) check(&button->object());
+        for (const auto& button : player(part)->allBelow<touchButtonListener>()) if (!button->object().get<touchJoystick>()) check(&button->object());
+        EXPECT_GT(found, 4) << part;
+    };
+    for (const char* scene : {"playground", "playgroundForTwo"}) {
+        SCOPED_TRACE(scene);
+        start(false, scene);
+        checkBelow("controls/panel");
+        player("menus")->get<menuPause>()->pauseGame(), frames(2);
+        checkBelow("menus/pause/menu");
+    }
+    start();
+    player("pockets")->get<inventoryManager>()->openOrCloseInventory(true), frames(2);
+    checkBelow("pockets/panel/acts");
 }
 
 TEST_F(touchPlay, whoTalksOrLooksCloselyHasOnlyTheButtonsForIt) {
