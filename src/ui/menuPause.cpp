@@ -19,6 +19,7 @@
 #include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
+#include "platform/ui/uiText.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 constexpr std::string_view forPause = "pause";
@@ -72,6 +73,7 @@ static void flipHelp(bool enabled, keyCode key, const ref<sceneObject>& panel, b
 void menuPause::frame() {
     if (holders.dropGone()) applyAll();
     fadeScreen();
+    pauseWithoutGamepad();
     selectFirstByKeys();
     if ((keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1)) && aClickCapturesTheCursor()) showOrHideCursor(false);
     flipHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
@@ -115,6 +117,14 @@ static bool lostGamepad(const playerInputManager& his) {
     if (his.useOnlyKeyboard || his.isUsingTouchControls()) return false;
     const std::size_t place = his.getPlayerID() - 1;
     return place >= gamepadNames().size() || gamepadNames()[place].empty();
+}
+/// Where two play, whoever's gamepad goes away would stand there helpless.
+void menuPause::pauseWithoutGamepad() {
+    const bool wasLost = std::exchange(gamepadIsLost, playerInput && lostGamepad(*playerInput));
+    const bool goesAway = gamepadIsLost && !wasLost, mayPause = !gamePaused && !pauseGameInputPaused && canPause();
+    if (!goesAway || !mayPause || world().all<menuPause>().size() < 2) return;
+    closeAllIngameMenus();
+    setPaused(true);
 }
 /// Who paused goes on. When his gamepad is gone, the one with the keys does.
 void menuPause::inputPauseGame() {
@@ -231,13 +241,24 @@ float menuPause::getTimeTime() const { return regularTimeScaleActive ? now() : s
 // Pages of the pause menu
 
 bool menuPause::hasOnlyPauseMenu() const { return usePreviousMenuManagement || !firstNamed(submeneInfoList, mainPauseMenuName); }
+/// Only that one can go on, so the others have no menu to press.
+static void sayWhoPaused(const ref<sceneObject>& page) {
+    const auto text = page ? page->getBelow<uiText>(true) : nullptr;
+    for (const auto& menus : world().all<menuPause>()) {
+        if (!text || !menus->gamePaused || menus->pauseCalledFromGameManager || !menus->object().parent()) continue;
+        const bool isHelpless = menus->playerInput && lostGamepad(*menus->playerInput);
+        text->setText(menus->object().parent()->name + (isHelpless ? " has no gamepad any more. Esc goes on" : " has paused"));
+    }
+}
 void menuPause::showPauseMenu(bool state) {
     if (state) {
         const auto page = std::find_if(submeneInfoList.begin(), submeneInfoList.end(), [](const auto& p) { return p->menuOpened; });
         pageBehindPause = pauseScreen && page != submeneInfoList.end() ? (*page)->Name : "";
     }
     if (pauseMenu) pauseMenu->setActive(state);
-    if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(mainPauseMenuName, state);
+    const auto waiting = state && pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
+    if (waiting) sayWhoPaused(waiting->menuSceneObject);
+    if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(waiting ? waiting->Name : mainPauseMenuName, state);
     if (state) return;
     disableMenuList();                         // another player went on, and this one was reading a page
     subMenuActive = false;

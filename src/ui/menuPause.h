@@ -189,6 +189,7 @@ private:
     };
     std::vector<openMenu> openMenus;           // the newest last
     bool pauseScreen = false;                  // the game goes on behind it
+    bool gamepadIsLost = true;                 // or never was there
     std::string pageBehindPause;               // what it showed when somebody paused
     bool usedByAI = false;
 
@@ -205,6 +206,7 @@ private:
     void showPauseScreen();
     bool hasOnlyPauseMenu() const;
     void showPauseMenu(bool state);
+    void pauseWithoutGamepad();
     void endEditing();
     void leavePause();
     void holdGameTime(float scale, std::string_view what);

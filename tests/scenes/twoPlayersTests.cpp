@@ -231,6 +231,21 @@ TEST_F(arenaForTwo, aPauseEndsThoughTheGamepadThatBeganItIsGone) {
     hands.press(keyCode::W), seconds(0.5f), hands.release(keyCode::W);
     EXPECT_GT(first->transform.position().z, before + 1);
 }
+TEST_F(arenaForTwo, aLostGamepadPausesAndTheOtherOneReadsWhy) {
+    const auto says = [] { return world().find("players/Player 1/menus/pause/byAnother/text")->get<uiText>()->text(); };
+    press(keyCode::Joystick1Button7), frames(3);
+    EXPECT_EQ(says(), "Player 2 has paused");
+    EXPECT_FALSE(world().find("players/Player 1/menus/pause/menu")->isActiveInScene());
+    press(keyCode::Joystick1Button7), frames(3);
+    EXPECT_EQ(gameTime().scale, 1);
+    hands.disconnectGamepad();
+    frames(5);
+    EXPECT_EQ(gameTime().scale, 0);
+    EXPECT_TRUE(world().find("players/Player 1/menus/pause/byAnother")->isActiveInScene());
+    EXPECT_THAT(says(), testing::HasSubstr("Esc"));
+    hands.tap(keyCode::Escape), frames(5);
+    EXPECT_EQ(gameTime().scale, 1);
+}
 TEST_F(arenaForTwo, eachChoosesAtTheirOwnWheel) {
     const auto nameOn = [](const char* who) -> std::string { return world().find(std::string("players/") + who + "/abilities/panel/wheel/name")->get<uiText>()->text(); };
     second->get<playerAbilitiesUISystem>()->selectAbilitySlots(true);
