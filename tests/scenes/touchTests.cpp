@@ -118,6 +118,10 @@ TEST_F(touchPlay, aTapOnTheLabelUsesTheThingASwipeFromThereDoesNot) {
     };
     EXPECT_NE(touch(0), lit);
     EXPECT_NE(touch(40), lit);
+    for (int i = 0; i <= 10; ++i) hands.touchAt({760.f - i * 10, 400}), frames(1);     // it goes to the right, where the buttons are
+    hands.liftTouch(), seconds(0.5f);
+    EXPECT_EQ(elementsAt({label->position().x, label->position().y}).front(), &label->object());
+    EXPECT_EQ(touch(0), lit);
 }
 
 TEST_F(touchPlay, aThumbThatHoldsAButtonLooksAroundUntilAnotherOneSwipes) {

@@ -28,6 +28,11 @@ static vector2 aboveHints(vector2 place, const ref<canvas>& sheet) {
     constexpr float hints = 66;
     return {place.x, sheet ? std::max(place.y, hints - sheet->size().y / 2) : place.y};
 }
+/// On a phone buttons cover the right part of the screen, and the label is a button itself.
+static vector2 besideButtons(vector2 place, const ref<canvas>& sheet) {
+    constexpr float buttons = 0.31f, label = 190;
+    return {sheet ? std::min(place.x, sheet->size().x * (0.5f - buttons) - label) : place.x, place.y};
+}
 bool usingDevicesSystem::placeIcon() {
     if (!iconButtonRectTransform) return false;
     deviceInfo& d = *currentDeviceInfo;
@@ -40,8 +45,11 @@ bool usingDevicesSystem::placeIcon() {
         if (!place.isOnScreen) return false;
     }
     const auto look = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
-    if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) iconButtonRectTransform->setAnchoredPosition(aboveHints(place.onCanvas, mainCanvas));
-    else if (!isAlwaysThere && look && look->useFixedPosition && look->fixedPositionTransform) iconButtonRectTransform->setPosition(look->fixedPositionTransform->position());
+    const bool byTouch = playerInput && playerInput->isUsingTouchControls();
+    if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) {
+        const vector2 readable = aboveHints(place.onCanvas, mainCanvas);
+        iconButtonRectTransform->setAnchoredPosition(byTouch ? besideButtons(readable, mainCanvas) : readable);
+    } else if (!isAlwaysThere && look && look->useFixedPosition && look->fixedPositionTransform) iconButtonRectTransform->setPosition(look->fixedPositionTransform->position());
     else iconButtonRectTransform->setAnchoredPosition(originalDeviceIconPosition);
     return true;
 }
