@@ -64,7 +64,7 @@ void batches::remove(int e) {
         b.objects.pop_back();
         b.owners.pop_back();
         if (!b.size()) {
-            std::erase_if(byKey_, [&](const auto& k) { return k.second == p.batch; });
+            byKey_.erase(key{b.shape.id, b.look.id, b.part, b.casts, b.joints, b.mirrored});
             b.shape = {}, b.look = {}, b.onCard = nullptr;
             ++changes_;
             emptyBatches_.push_back(p.batch);
