@@ -16,6 +16,10 @@ screenPlace::screenPlace(vector3 point, const ref<camera>& seenBy, const ref<can
     const camera::part part = on->isDrawnByCamera() ? camera::part() : seenBy->viewport;
     onCanvas = {(part.x + place.x * part.width - 0.5f) * size.x, (part.y + place.y * part.height - 0.5f) * size.y};
 }
+void screenPlace::keepAboveHints(const ref<canvas>& on) {
+    constexpr float hints = 94;
+    if (on) onCanvas.y = std::max(onCanvas.y, hints - on->size().y / 2);
+}
 bool screenPlace::put(const ref<uiRect>& icon) const {
     if (!icon) return isOnScreen;
     icon->object().setActive(isOnScreen);

@@ -23,11 +23,6 @@ void usingDevicesSystem::updateIcon() {
     if (isSeen) checkDeviceName();             // a door may have closed by itself, the player may have taken up a gamepad
     enableOrDisableIconButton(isSeen);
 }
-/// What lies at one's feet is at the lower edge, where the hints are.
-static vector2 aboveHints(vector2 place, const ref<canvas>& sheet) {
-    constexpr float hints = 66;
-    return {place.x, sheet ? std::max(place.y, hints - sheet->size().y / 2) : place.y};
-}
 /// On a phone buttons cover the right part of the screen, and the label is a button itself.
 static vector2 besideButtons(vector2 place, const ref<canvas>& sheet) {
     constexpr float buttons = 0.31f, label = 190;
@@ -43,12 +38,12 @@ bool usingDevicesSystem::placeIcon() {
         if (!d.positionToIcon) return false;
         place = screenPlace(iconPoint(d), mainCamera, mainCanvas);
         if (!place.isOnScreen) return false;
+        place.keepAboveHints(mainCanvas);
     }
     const auto look = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
     const bool byTouch = playerInput && playerInput->isUsingTouchControls();
     if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) {
-        const vector2 readable = aboveHints(place.onCanvas, mainCanvas);
-        iconButtonRectTransform->setAnchoredPosition(byTouch ? besideButtons(readable, mainCanvas) : readable);
+        iconButtonRectTransform->setAnchoredPosition(byTouch ? besideButtons(place.onCanvas, mainCanvas) : place.onCanvas);
     } else if (!isAlwaysThere && look && look->useFixedPosition && look->fixedPositionTransform) iconButtonRectTransform->setPosition(look->fixedPositionTransform->position());
     else iconButtonRectTransform->setAnchoredPosition(originalDeviceIconPosition);
     return true;

@@ -201,5 +201,10 @@ void grabObjects::showDot() {
 void grabObjects::placeIcon() {
     const bool isOffered = currentPhysicalObjectToGrabFound && canTakeInHand(), usesDevice = usingDevicesManager && usingDevicesManager->hasDeviceToUse();
     const bool isWanted = showGrabObjectIconEnabled && iconRectTransform && isOffered && !usesDevice;
-    enableOrDisableIconButton((isWanted ? screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas()) : screenPlace()).put(iconRectTransform));
+    screenPlace place;
+    if (isWanted) {
+        place = screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas());
+        place.keepAboveHints(iconRectTransform->canvas());
+    }
+    enableOrDisableIconButton(place.put(iconRectTransform));
 }

@@ -61,6 +61,19 @@ TEST_F(iconOverThings, itStandsOverWhatTheKeyWillUse) {
     });
 }
 
+TEST_F(iconOverThings, itKeepsAboveWhatStandsAtTheLowerEdge) {
+    makeThings();
+    sofa->setActive(false);
+    const auto icon = devices->iconButtonRectTransform;
+    float lowest = icon->anchoredPosition().y;
+    for (float z = 2; z > -4 && isShown(); z -= 0.1f) {
+        lowest = std::min(lowest, icon->anchoredPosition().y);
+        lever->transform.setPosition({0, -0.5f, z});
+        play(0.1f);
+    }
+    EXPECT_FALSE(isShown()) << "it went out of the view";
+    EXPECT_NEAR(lowest, 94 - icon->canvas()->size().y / 2, 0.1f);
+}
 TEST_F(iconOverThings, theLabelSaysWhetherThereIsOne) {
     makeThings();
     const struct { const char* what; std::function<void()> set; bool isShown; } cases[] = {
