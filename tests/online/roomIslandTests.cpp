@@ -137,7 +137,9 @@ TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
     const auto his = world().allWithTag("friend")[0]->parent()->get<weaponInHands>();
     const auto& rifle = his->models[0];
     EXPECT_LT(distance(rifle.model->position(), rifle.aimed->position()), 0.02f);
-    EXPECT_LT(distance(his->rightHand->object().transform.find("hips/spine/chest/rightShoulder/rightUpperArm/rightLowerArm/rightHand")->position(), rifle.rightHand->position()), 0.05f);
+    const auto& chest = *his->rightHand->object().transform.find("hips/spine/chest");
+    EXPECT_LT(distance(chest.find("rightShoulder/rightUpperArm/rightLowerArm/rightHand")->position(), rifle.rightHand->position()), 0.05f);
+    EXPECT_LT(distance(chest.find("leftShoulder/leftUpperArm/leftLowerArm/leftHand")->position(), rifle.leftHand->position()), 0.05f);
     EXPECT_LT(distance(his->models[1].model->position(), his->models[1].kept->position()), 0.02f);
 }
 TEST_F(roomIsland, givesTheDeadAnotherBody) {

@@ -8,6 +8,7 @@ void limbReach::ikPass() {
     if (!body_) return;
     body_->setIkPosition(limb, target->position());
     body_->setIkPositionWeight(limb, weight);
+    if (bend) body_->setIkHint(static_cast<ikHint>(limb), bend->position(), weight);        // both name the same limbs in the same order
     if (!turnsToo) return;
     body_->setIkRotation(limb, target->rotation());
     body_->setIkRotationWeight(limb, weight);
