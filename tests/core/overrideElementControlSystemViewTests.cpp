@@ -34,7 +34,7 @@ TEST_F(remoteControlView, isNotTakenByALamp) {
 TEST_F(remoteControlView, isWideAgainForWhoHadZoomedIn) {
     begin();
     const float usual = rig().mainCamera->fieldOfView;
-    tap(Mouse1);
+    hands.press(Mouse1);
     play(0.5f);
     ASSERT_LT(rig().mainCamera->fieldOfView, usual - 20);
     steer();

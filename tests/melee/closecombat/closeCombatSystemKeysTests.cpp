@@ -48,7 +48,8 @@ TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) 
     EXPECT_LT(foe->healthAmount, then);
     EXPECT_TRUE(blades->carryingObject) << "the key that strikes throws nothing";
     press(keyCode::F4);
-    EXPECT_TRUE(fists->currentPlayerMode && !blades->carryingObject) << "it goes away for them";
+    EXPECT_TRUE(fists->currentPlayerMode);
+    EXPECT_FALSE(blades->carryingObject) << "it goes away for them";
 }
 
 TEST_F(fightingPlayer, whoStrikesStepsUpToHisFoeAndNotIntoHim) {
