@@ -60,7 +60,8 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
     if (!usesPockets() || std::exchange(equipMeleeWeaponPaused, false)) return;
     if (showDebugPrint) logInformation("ADD MELEE WEAPON TO INVENTORY " + weaponName, this);
     mainInventoryManager->addObjectAmountToInventoryByName(weaponName, 1);
-    if (const auto news = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo)) news->recieveInfo(weaponName + " Picked");       // as of any other weapon
+    const bool isNoRealWeapon = mainGrabbedObjectMeleeAttackSystem && weaponName == mainGrabbedObjectMeleeAttackSystem->getEmptyWeaponToUseOnlyShield();
+    if (const auto news = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo); news && !isNoRealWeapon) news->recieveInfo(weaponName + " Picked");   // as of any other weapon
     if (!meleeWeaponsGrabbedManagerActive) mainInventoryManager->checkQuickAccessSlotToSelectByName(weaponName);
 }
 void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& weaponName) {

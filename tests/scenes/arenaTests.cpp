@@ -322,6 +322,10 @@ TEST_F(arena, tellsOfTheSwordAsOfOtherWeapons) {
         for (const auto& line : world().find("players/Player 1")->getBelow<pickUpsScreenInfo>(true)->textList) all += line->pickupText->object().getBelow<uiText>()->text() + ";";
         return all;
     };
+    goTo({-4.5f, 0.05f, 3.3f});
+    hands.tap(keyCode::E), seconds(0.5f);
+    EXPECT_EQ(news(), "Shield Picked;") << "and not of the empty hand beside it";
+    seconds(6);
     body->get<grabObjects>()->grabPhysicalObjectExternally(world().find("things/sword"));
     seconds(0.5f);
     EXPECT_EQ(news(), "Sword Picked;");
