@@ -6,6 +6,7 @@
 #include "devices/world/doorSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/screen.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiRect.h"
 #include "tests/camera/viewTest.h"
@@ -89,8 +90,18 @@ protected:
         return thing;
     }
     void leaveBy(const ref<sceneObject>& thing, const std::string& button) {
+        if (byFinger) hitsWithinAFingertip(&thing->transform.find(button)->object());
         click(&thing->transform.find(button)->object()), play(1);
         EXPECT_FALSE(isUsed(thing)) << thing->name;
+    }
+    void hitsWithinAFingertip(const ref<sceneObject>& button) {
+        const auto rect = button->get<uiRect>();
+        const vector2 middle = onScreen(button->transform.pointToWorld({rect->width() * (0.5f - rect->pivot().x), rect->height() * (0.5f - rect->pivot().y), 0}));
+        const float reach = fingertip() * 0.49f;
+        for (const vector2 aside : {vector2{reach, 0}, {-reach, 0}, {0, reach}, {0, -reach}}) {
+            const auto there = elementsAt(meantByFinger(middle + aside));
+            EXPECT_TRUE(!there.empty() && there.front()->transform.isSameOrBelow(&button->transform)) << button->path() << " beside its middle by " << aside.x << " " << aside.y << (there.empty() ? "" : there.front()->path());
+        }
     }
     void hack(const std::string& path) {
         const auto game = find(path)->get<hackTerminal>();

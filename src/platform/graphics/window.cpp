@@ -90,6 +90,13 @@ void pictureSystem::readInput() {
 void pictureSystem::frameEnded() { if (std::exchange(closing_, false)) closeWindow(); }
 
 vector2 screenSize() { return window.size; }
+/// Menus are laid out for a phone of 6 inches, whose short side is 75 mm; only larger screens need less of it.
+float fingertip() {
+    const float onPhone = std::min(window.size.x, window.size.y) * 9 / 75;
+    float perInch = 0;
+    const bool isMeasured = window.handle && !window.hidden && !SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window.handle), nullptr, nullptr, &perInch);
+    return isMeasured && perInch > 0 ? std::min(onPhone, perInch * 9 / 25.4f) : onPhone;
+}
 void setScreenSize(int w, int h) {
     window.size = {float(std::clamp(w, 1, 16384)), float(std::clamp(h, 1, 16384))};
     if (!window.handle) return;

@@ -15,6 +15,7 @@ std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
     elementsAt(pixels, found);
     return found;
 }
+vector2 meantByFinger(vector2 pixels) { return ui().meantByFinger(pixels); }
 bool isOverInterface(vector2 pixels) {
     return !ui().visitAt(pixels, [](sceneObject&) { return false; });
 }

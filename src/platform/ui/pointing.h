@@ -8,6 +8,7 @@
 /// Those that do not take the pointer are left out.
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels);
 void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into);   ///< The same into a list of the caller's.
+vector2 meantByFinger(vector2 pixels);        ///< Beside a small control, a place on it: the nearest one that a fingertip there touches.
 bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is there.
 
 /// Does to an object what a pointer would: `tellPointer(plate, callback::pointerDown)`. Hidden and disabled ones hear nothing.

@@ -1,6 +1,11 @@
+#include "platform/graphics/screen.h"
+#include "platform/input/devices.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/inside/uiSystem.h"
+#include "platform/ui/uiControl.h"
 #include "platform/ui/uiGridLayout.h"
 #include "platform/ui/uiListLayout.h"
+#include "platform/ui/uiScrollView.h"
 
 void uiLayout::created() { object().getOrAdd<uiRect>(); }
 void uiLayout::switchedOn() { object().get<uiRect>()->changed(); }
@@ -36,20 +41,43 @@ void uiLayout::apply() {
     r.whole_ = whole;
 }
 
+/// What a thumb presses, alone or in a row; columns inside care for their own.
+static bool isPressed(const uiRect& r) {
+    const auto inner = r.object().get<uiLayout>();
+    const auto row = r.object().get<uiListLayout>();
+    return (!inner || (row && row->isRow)) && r.object().getBelow<uiControl>();
+}
+/// On a phone entries grow, and a column that would be too long goes on beside itself. Who scrolls needs no second one.
+int uiListLayout::makeRoomForThumbs(const std::vector<uiRect*>& children) const {
+    const int count = static_cast<int>(children.size());
+    const auto sheet = isRow || sharesRoom || !isTouchPlatform() ? nullptr : object().get<uiRect>()->canvas();
+    if (!sheet || sheet->kind == canvas::kinds::world || std::ranges::none_of(children, [](const uiRect* c) { return isPressed(*c); })) return count;
+    const float unit = object().transform.worldScale().y, most = 0.68f * sheet->size().y * sheet->scale() / unit;
+    float length = 0;
+    for (uiRect* c : children) length += spacing.y + sized(*c, 0, isPressed(*c) ? std::max(c->height(), fingertip() / unit) : 0).y;
+    const bool isWhole = object().getAbove<uiScrollView>() || std::ranges::any_of(children, [](const uiRect* c) { return bool(c->object().get<uiLayout>()); });
+    const int columns = isWhole ? 1 : std::max(static_cast<int>(std::ceil(length / most)), 1);
+    return (count + columns - 1) / columns;
+}
 vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 room) const {
     const float gap = isRow ? spacing.x : spacing.y, count = static_cast<float>(children.size());
     const float share = sharesRoom ? std::max((isRow ? room.x : room.y) - gap * (count - 1), 0.f) / count : 0;
-    const float across = alignment == alignments::stretched ? (isRow ? room.y : room.x) : 0;
-    float pen = 0;
-    for (uiRect* c : children) {
+    const int perColumn = makeRoomForThumbs(children), all = static_cast<int>(children.size());
+    const float across = alignment == alignments::stretched && perColumn == all ? (isRow ? room.y : room.x) : 0;
+    float pen = 0, length = 0, beside = 0, widest = 0;
+    for (int i = 0; i < all; ++i) {
+        if (i && i % perColumn == 0) beside += widest + spacing.x, pen = widest = 0;
+        uiRect* c = children[i];
         const vector2 size = isRow ? sized(*c, share, across) : sized(*c, across, share);
         const float free = isRow ? room.y - size.y : room.x - size.x;
-        const float aside = alignment == alignments::middle ? free / 2 : alignment == alignments::end ? free : 0;
+        const float aside = perColumn < all ? beside : alignment == alignments::middle ? free / 2 : alignment == alignments::end ? free : 0;
         put(*c, isRow ? vector2{pen, aside} : vector2{aside, pen});
         pen += (isRow ? size.x : size.y) + gap;
+        length = std::max(length, pen - gap);
+        widest = std::max(widest, size.x);
     }
-    const float length = std::max(pen - gap, 0.f);
-    return isRow ? vector2{length, -1} : vector2{-1, length};
+    if (isRow) return {length, -1};
+    return {beside + widest > room.x + 0.5f ? beside + widest : -1, length};
 }
 
 vector2 uiGridLayout::arrange(const std::vector<uiRect*>& children, vector2 room) const {

@@ -252,3 +252,24 @@ TEST_F(pointers, pressNothingThatNobodySees) {
     world().find("sheet")->get<canvas>()->setDrawnBy(world().find("resting")->get<camera>());
     EXPECT_EQ(front({640, 540}), "") << "its camera rests";
 }
+
+/// 43 pixels to either side of a middle.
+TEST_F(pointers, aFingerPressesTheSmallButtonBesideItButNothingBehindASheet) {
+    world().clear();
+    build(R"({"name": "hud", "canvas": {}, "children": [
+        {"name": "small", "uiImage": {}, "uiRect": {"size": [20, 20]}, "uiButton": {}, "touched": {}}, {"name": "next", "uiImage": {}, "uiRect": {"anchoredPosition": [60, 0], "size": [20, 20]}, "uiButton": {}, "touched": {}},
+        {"name": "sheet", "active": false, "uiImage": {}, "uiRect": {"place": "whole", "size": [0, 0]}, "uiEvents": {}}]})");
+    next();
+    const auto tap = [&](vector2 at) {
+        hands.touchAt(at), frames(2), hands.liftTouch(), frames(2);
+        const std::string told = story();
+        return told.find("click:") == std::string::npos ? "" : told.substr(told.find("click:") + 6, 5);
+    };
+    EXPECT_EQ(tap({640, 360}), "small");
+    EXPECT_EQ(tap({600, 400}), "small");
+    EXPECT_EQ(tap({640, 410}), "");
+    EXPECT_EQ(tap({665, 360}), "small");
+    EXPECT_EQ(tap({675, 360}).substr(0, 4), "next") << "the nearer edge";
+    world().find("hud/sheet")->setActive(true);
+    EXPECT_EQ(tap({600, 400}), "");
+}

@@ -19,11 +19,13 @@ static ref<sceneObject> above(const ref<sceneObject>& o) {
     return c && !c->isElement() ? ref<sceneObject>() : o->parent();
 }
 
-ref<sceneObject> uiHand::taker(std::initializer_list<callback> any) const {
-    for (auto o = info_.over; o; o = above(o))
+static ref<sceneObject> takerFrom(const ref<sceneObject>& front, std::initializer_list<callback> any) {
+    for (auto o = front; o; o = above(o))
         for (const component* c : o->components()) for (callback which : any) if (takes(*c, which)) return o;
     return {};
 }
+ref<sceneObject> uiHand::taker(std::initializer_list<callback> any) const { return takerFrom(info_.over, any); }
+ref<sceneObject> hearsPress(const ref<sceneObject>& front) { return takerFrom(front, {callback::pointerDown, callback::pointerClicked}); }
 void tellPointer(const ref<sceneObject>& whom, callback which, const pointerInfo& info) {
     if (!whom || !whom->isActiveInScene()) return;
     const bool always = contains(std::initializer_list{callback::pointerEntered, callback::pointerLeft, callback::pointerUp, callback::dragEnded}, which);
@@ -47,6 +49,7 @@ void uiHand::enter(ref<sceneObject> front) {
     for (const auto& o : entered) if (!has(left, o)) tell(o, callback::pointerEntered);
 }
 void uiHand::moveTo(vector2 pixels) {
+    pixels += aside_;
     info_.moved = there_ ? pixels - info_.position : vector2{};
     info_.position = pixels;
     there_ = true;

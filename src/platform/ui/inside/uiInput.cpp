@@ -1,4 +1,6 @@
+#include "platform/graphics/screen.h"
 #include "platform/input/devices.h"
+#include "platform/physics/queries.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/inside/uiSystem.h"
@@ -32,10 +34,49 @@ void uiSystem::movePointers() {
         if (t.fingerId < 0 || t.fingerId >= static_cast<int>(fingers_.size())) continue;
         uiHand& f = fingers_[t.fingerId];
         if (t.phase == touchPhase::Canceled) { f.leave(); continue; }
+        if (t.phase == touchPhase::Began) f.aimAt(meantByFinger(t.position), t.position);
         f.moveTo(t.position);
         if (t.phase == touchPhase::Began) f.press();
         if (t.phase == touchPhase::Ended) f.release(), f.leave();
     }
+}
+
+/// The edges of an element on the screen.
+static std::optional<uiSheet::area> areaOf(const uiSheet::element& e, const ref<camera>& seenBy) {
+    const transform& t = e.rect->object().transform;
+    vector3 a = t.pointToWorld({e.low.x, e.low.y, 0}), b = t.pointToWorld({e.high.x, e.high.y, 0});
+    if (seenBy) a = seenBy->worldToScreen(a), b = seenBy->worldToScreen(b);
+    if (seenBy && (a.z <= 0 || b.z <= 0)) return std::nullopt;
+    return uiSheet::area{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
+}
+/// A control that lies exactly there comes first, then the one whose edge is nearest. Whatever else hears presses there gives way
+/// only to controls on it.
+vector2 uiSystem::meantByFinger(vector2 pixels) {
+    const auto pressedAt = [this](vector2 at) {
+        ref<sceneObject> front;
+        const auto first = [&front](sceneObject& o) { return front = &o, false; };
+        if (visitAt(at, first)) visitSceneAt(at, first);
+        return hearsPress(front);
+    };
+    const auto exact = pressedAt(pixels);
+    if (exact && exact->get<uiControl>()) return pixels;
+    vector2 meant = pixels;
+    float least = endless;
+    for (canvas* on : std::vector(fromFront())) {
+        const bool isInWorld = on->kind == canvas::kinds::world;
+        if (isInWorld ? !isSeenThrough(cameraOf(*on)) : !pointOn(*on, pixels)) continue;
+        for (const uiSheet::element& e : sheetOf(*on).elements) {
+            const auto control = e.takesPointer ? uiParts(e.rect->object()).control : nullptr;
+            if (!control || !control->canBeUsed() || (exact && !control->object().transform.isSameOrBelow(&exact->transform))) continue;
+            const auto area = areaOf(e, isInWorld ? cameraOf(*on) : nullptr);
+            if (!area) continue;
+            const vector2 middle = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, away = pixels - middle;
+            if (std::fabs(away.x) > std::max(half.x, fingertip() / 2) || std::fabs(away.y) > std::max(half.y, fingertip() / 2)) continue;
+            const vector2 inside = half * 0.98f, nearest = middle + vector2{std::clamp(away.x, -inside.x, inside.x), std::clamp(away.y, -inside.y, inside.y)};
+            if (const float aside = distance(nearest, pixels); aside < least && pressedAt(nearest) == &control->object()) least = aside, meant = nearest;
+        }
+    }
+    return meant;
 }
 
 /// The numbers of the gamepads that steer a canvas.

@@ -38,7 +38,7 @@ void uiSystem::layOut() {
     }
 }
 
-static bool isSeenThrough(const ref<camera>& c) { return c && c->isEnabled() && c->object().isActiveInScene() && c->isOnScreen(); }
+bool isSeenThrough(const ref<camera>& c) { return c && c->isEnabled() && c->object().isActiveInScene() && c->isOnScreen(); }
 static bool isInView(const camera& c, vector2 pixels) {
     const vector2 low{c.viewport.x * screenSize().x, c.viewport.y * screenSize().y};
     return uiSheet::area{low, low + c.pixelSize()}.contains(pixels);

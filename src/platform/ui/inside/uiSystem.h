@@ -24,6 +24,7 @@ public:
 
     void add(canvas&);
     void remove(canvas&);
+    vector2 meantByFinger(vector2 pixels);
     void layOut();                            ///< Whatever has changed since the last time.
     ref<camera> cameraOf(const canvas&);      ///< For a canvas that names none: the main one.
     /// The line that goes through a pixel in the world in which the canvas lies.
@@ -81,3 +82,4 @@ private:
     ref<camera> main_;
 };
 uiSystem& ui();
+bool isSeenThrough(const ref<camera>&);       ///< It draws on the screen now.

@@ -1,0 +1,112 @@
+#include "abilities/abilities/playerAbilitiesUISystem.h"
+#include "abilities/stats/playerExperienceSystem.h"
+#include "damage/health.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/trade/inventoryBankSystem.h"
+#include "inventory/trade/inventoryBankUISystem.h"
+#include "inventory/trade/vendorUISystem.h"
+#include "npc/brain/friendListManager.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/scriptedInput.h"
+#include "platform/scene/loading.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiButton.h"
+#include "platform/ui/uiRect.h"
+#include "platform/ui/uiScrollBar.h"
+#include "platform/ui/uiScrollView.h"
+#include "tests/support/testScene.h"
+#include "ui/menuPause.h"
+#include "world/map/mapSystem.h"
+#include "world/missions/objectiveLogSystem.h"
+
+/// On a phone whatever can be pressed is hit within a fingertip of its middle, and nothing else is.
+class thumbs : public testScene {
+protected:
+    scriptedInput hands;
+
+    void start(const char* scene) {
+        hands.setTouchPlatform(true);
+        setScreenSize(1280, 720);
+        loadScene(sceneNamed(scene));
+        seconds(1);
+    }
+    static ref<sceneObject> player(const std::string& part) { return world().find("players/Player 1/" + part); }
+    static ref<uiControl> pressedAt(vector2 at) {
+        const auto there = elementsAt(meantByFinger(at));
+        return there.empty() ? nullptr : there.front()->getAbove<uiControl>();
+    }
+    /// Lists are moved by what they hold.
+    static bool onlyScrolls(const uiControl& control) { return control.object().get<uiScrollBar>() && control.object().parent()->getBelow<uiScrollView>(); }
+    /// Another sheet lies over the whole of it.
+    static bool isCovered(const uiRect& rect) {
+        for (const vector2 part : {vector2{0.5f, 0.5f}, {0.05f, 0.1f}, {0.95f, 0.1f}, {0.05f, 0.9f}, {0.95f, 0.9f}}) {
+            const vector3 at = rect.object().transform.pointToWorld({(part.x - rect.pivot().x) * rect.width(), (part.y - rect.pivot().y) * rect.height(), 0});
+            if (const auto there = elementsAt({at.x, at.y}); !there.empty() && there.front()->transform.isSameOrBelow(&rect.object().transform)) return false;
+        }
+        return true;
+    }
+    void checkPage(const std::string& page) {
+        seconds(0.5f);
+        int found = 0;
+        for (const auto& control : world().all<uiControl>()) {
+            const auto rect = control->object().get<uiRect>();
+            const auto sheet = rect->canvas();
+            if (!sheet || sheet->kind == canvas::kinds::world || !control->canBeUsed() || onlyScrolls(*control)) continue;
+            const auto view = control->object().getAbove<uiScrollView>();
+            const vector2 whole = rect->wholeSize();
+            const vector3 middle = control->object().transform.pointToWorld({(0.5f - rect->pivot().x) * whole.x, (0.5f - rect->pivot().y) * whole.y, 0});
+            const auto isSeen = [&](vector2 at) { return at.x >= 0 && at.y >= 0 && at.x < 1280 && at.y < 720 && (!view || view->object().get<uiRect>()->contains(at)); };
+            if (!isSeen({middle.x, middle.y}) || isCovered(*rect)) continue;
+            ++found;
+            const float reach = fingertip() * 0.49f;
+            for (const vector2 aside : {vector2{0, 0}, {reach, 0}, {-reach, 0}, {0, reach}, {0, -reach}})
+                if (const vector2 at{middle.x + aside.x, middle.y + aside.y}; isSeen(at))
+                    if (const auto hit = pressedAt(at); hit != control)
+                        ADD_FAILURE() << page << ": " << control->object().path() << " at " << at.x << " " << at.y << (hit ? " is " + hit->object().path() : " misses");
+        }
+        EXPECT_GT(found, 0) << page;
+    }
+};
+
+TEST_F(thumbs, hitWhatTheyPressInTheHomeMenu) {
+    start("home");
+    checkPage("home");
+    for (const char* page : {"scenes", "options", "saves"}) {
+        for (const char* other : {"first", "scenes", "options", "saves"}) world().find(std::string("menu/") + other)->setActive(std::string_view(other) == page);
+        checkPage(page);
+    }
+    world().find("menu/first")->setActive(true), world().find("menu/saves")->setActive(false);
+    for (const char* entry : {"continue", "load"}) world().find(std::string("menu/first/entries/") + entry)->setActive(true);
+    checkPage("home with saved games");
+}
+
+TEST_F(thumbs, hitWhatTheyPressInEveryMenuOfAGame) {
+    start("playground");
+    const auto menus = player("menus")->get<menuPause>();
+    menus->pauseGame(), checkPage("pause");
+    for (const char* page : {"Options", "Saved Games", "Photographs", "Start Again", "Go Home", "Quit", "Move The Controls"})
+        menus->openPauseMenuByName(page), checkPage(page);
+    menus->openPauseMenuByName("Pause Menu"), menus->pauseGame(), seconds(0.5f);
+
+    const auto body = player("body");
+    const auto pockets = player("pockets")->get<inventoryManager>();
+    pockets->openOrCloseInventory(true), checkPage("pockets");
+    player("pockets/panel/sure")->setActive(true), seconds(0.5f), checkPage("destroying"), player("pockets/panel/sure")->setActive(false);
+    pockets->openOrCloseInventory(false), seconds(0.5f);
+
+    for (const auto& counter : world().all<inventoryBankSystem>())
+        counter->useAsVendorSystem ? pockets->setCurrentVendorSystem(&counter->object()) : pockets->setCurrentInventoryBankSystem(&counter->object());
+    const auto shop = player("shop")->get<vendorUISystem>();
+    shop->openOrCloseVendorMenu(true), checkPage("shop"), shop->openOrCloseVendorMenu(false), seconds(0.5f);
+    const auto bank = player("bank")->get<inventoryBankUISystem>();
+    bank->openOrCloseInventoryBankMenu(true), checkPage("bank"), player("bank/panel/howMany")->setActive(true), checkPage("how many"), bank->openOrCloseInventoryBankMenu(false), seconds(0.5f);
+    const auto map = player("menus")->get<mapSystem>();
+    map->openOrCloseMap(true), checkPage("map"), map->changeMapIndexWindowState(), checkPage("kinds on the map"), map->openOrCloseMap(false), seconds(0.5f);
+
+    body->get<playerExperienceSystem>()->openOrCloseExperienceMenu(true), checkPage("skills"), player("growth/panel/sure")->setActive(true), checkPage("learning"), player("growth/panel/sure")->setActive(false), body->get<playerExperienceSystem>()->openOrCloseExperienceMenu(false), seconds(0.5f);
+    body->get<playerAbilitiesUISystem>()->selectAbilitySlots(true), checkPage("abilities"), body->get<playerAbilitiesUISystem>()->selectAbilitySlots(false), seconds(0.5f);
+    body->get<objectiveLogSystem>()->openOrCloseObjectiveMenu(true), checkPage("missions"), body->get<objectiveLogSystem>()->openOrCloseObjectiveMenu(false), seconds(0.5f);
+    body->get<friendListManager>()->inputOpenOrCloseFriendListMenu(), checkPage("friends"), body->get<friendListManager>()->closeFriendMenu(), seconds(0.5f);
+    body->get<health>()->killByButton(), seconds(5), checkPage("death");
+}
