@@ -61,6 +61,7 @@ void playerCamera::start() {
 void playerCamera::frame() {
     if (!isRigComplete()) return;
     const float time = getCurrentDeltaTime();
+    letGo(nullptr);                                     // whoever is gone without having done so
     const vector3 moved = wayOfTarget();
     changeFieldOfView(time);
     if (usedByAI) {
@@ -133,8 +134,11 @@ void playerCamera::hold(const std::string& stateName, ref<component> by) {
     stateHolders.push_back({by, stateName});
     enterState(stateName);
 }
-void playerCamera::letGo(ref<component> by) {
-    if (std::erase_if(stateHolders, [&](const stateHolder& h) { return h.by == by || !h.by; }) == 0) return;
+void playerCamera::letGo(ref<component> by, const std::string& leaving) {
+    const auto own = std::erase_if(stateHolders, [&](const stateHolder& h) { return h.by == by; });
+    const auto gone = std::erase_if(stateHolders, [](const stateHolder& h) { return !h.by; });
+    if (own + gone == 0) return;
+    if (own > 0 && !leaving.empty()) chosenStateName = leaving;
     const std::string left = stateHolders.empty() ? chosenStateName : stateHolders.back().stateName;
     if (left != currentStateName) enterState(left);
 }

@@ -64,9 +64,9 @@ public:
     // States
     void setCameraState(const std::string& stateName);  ///< Chosen anew: it ends what others hold.
     /// A state for as long as somebody wants it: that of the newest holder counts, and the last one to let go leaves the
-    /// state that was chosen before.
+    /// state that was chosen before, or the one that a holder names as it lets go. A destroyed holder holds nothing.
     void hold(const std::string& stateName, ref<component> by);
-    void letGo(ref<component> by);
+    void letGo(ref<component> by, const std::string& leaving = "");
     void changeDefaultThirdPersonState(const std::string& stateName);  ///< Whoever is seen that way, or will be again, changes along.
     void setCameraStateOnlyOnThirdPerson(const std::string& stateName);
     void setDefaultCameraStateOnlyOnThirdPerson() { setCameraStateOnlyOnThirdPerson(defaultThirdPersonStateName); }
@@ -482,7 +482,7 @@ private:
     void setFree(const std::shared_ptr<cameraAxis>& exit);
     void leaveFreeView();
     void lookAsThe(const std::shared_ptr<cameraAxis>& exit);
-    void giveToVehicle(const std::string& stateBefore);
+    void giveToVehicle();
     void placeFixedRig(const cameraAxis& view);
     void standOnWall();
     void applyAxis(const std::shared_ptr<cameraAxis>& view);     // what a view borrows of others; none gives all back

@@ -108,7 +108,7 @@ void playerCamera::enableOrDisableAICamera(bool state) {
         return arriveInState();
     }
     const auto goToThirdPerson = [this] { firstPersonActive ? changeCameraToThirdOrFirstView() : crouch(crouching); };  // seen as he stands or crouches
-    if (isOnFixedView()) setCameraState(defaultLockedCameraStateName);
+    if (isOnFixedView()) hold(defaultLockedCameraStateName, this);
     else if (setNewCharacterAlwaysInPreviousCharacterView) {
         if (previousCharacterControlInFirstPersonView) changeCameraToThirdOrFirstView(true);
         else goToThirdPerson();

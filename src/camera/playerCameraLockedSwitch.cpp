@@ -63,7 +63,7 @@ void playerCamera::leaveFreeView() {
     stopAllHeadbobMovements();
     stopShakeCamera();
     previousFreeCameraStateName = currentStateName;
-    setCameraState(defaultLockedCameraStateName);
+    hold(defaultLockedCameraStateName, this);
     arriveInState();
 }
 /// The second rig becomes a copy of the view's own chain.
@@ -151,15 +151,16 @@ void playerCamera::setFree(const std::shared_ptr<cameraAxis>& exit) {
     previousLockedCameraAxisInfo = nullptr;
     lockedCameraZoomMovingCameraValue = 0;
     usingLockedZoomOn = useCameraLimit = lockedCameraChanged = false;
-    const std::string stateBefore = std::exchange(previousFreeCameraStateName, "");
+    previousFreeCameraStateName.clear();
     holdPicture();
     hangFixedPivot();
     enterViewState(viewStates::free);
-    if (driving) giveToVehicle(stateBefore);
+    letGo(this);
+    if (driving) giveToVehicle();
     else {
         lookAsThe(exit);
         if (aimed) weaponsManager->inputAimWeapon();
-        setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);    // it may have been one for aiming, or for standing
+        if (stateHolders.empty()) setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);    // the one before may have been for aiming, or for standing
         if (previouslyInFirstPerson) returnToFirstPerson();      // also who aims just now
         arriveInState();
         changeHome(viewStates::free, exit->smoothCameraTransition);
@@ -175,13 +176,13 @@ void playerCamera::lookAsThe(const std::shared_ptr<cameraAxis>& exit) {
     lookAngle = {0, exit->axis ? deltaAngle(0, exit->axis->localEulerAngles().x) : 0};
     pivotCameraTransform->setLocalRotation(rotation::fromEuler(lookAngle.y, 0, 0));
 }
-void playerCamera::giveToVehicle(const std::string& stateBefore) {
+void playerCamera::giveToVehicle() {
     lockedCameraRoutine.stop();
     if (!isCameraLent()) hangCamera();
     const auto seat = playerControllerManager ? playerControllerManager->getCurrentVehicle() : nullptr;
     const auto vehicle = seat ? seat->get<vehicleHUDManager>() : nullptr;
     if (vehicle) vehicle->setPlayerCameraParentAndPosition(&mainCamera->object().transform, this);
-    setCameraState(vehicle && vehicle->driver() == playerControllerSceneObject ? stateBefore : defaultVehiclePassengerStateName);
+    if (!vehicle || vehicle->driver() != playerControllerSceneObject) setCameraState(defaultVehiclePassengerStateName);
 }
 
 // The camera between its two places

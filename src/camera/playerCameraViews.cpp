@@ -113,7 +113,7 @@ void playerCamera::activateAiming() {
     aimingInThirdPerson = true;
     if (!isOnFixedView()) changeAimSide(static_cast<int>(aimSide));
     else {
-        setCameraState(defaultLockedCameraStateName);
+        hold(defaultLockedCameraStateName, this);
         useCustomThirdPersonAimActive = false;
         setZoom(false);                        // its key aims now
     }
@@ -121,7 +121,8 @@ void playerCamera::activateAiming() {
 }
 void playerCamera::deactivateAiming() {
     aimingInThirdPerson = useCustomThirdPersonAimActive = false;
-    setCameraState(isOnFixedView() ? defaultLockedCameraStateName : defaultThirdPersonStateName);
+    if (isOnFixedView()) hold(defaultLockedCameraStateName, this);
+    else setCameraState(defaultThirdPersonStateName);
 }
 void playerCamera::changeAimSide(int value) {
     if (value == 1) setCameraState(useCustomThirdPersonAimActive ? customDefaultThirdPersonAimRightStateName : defaultThirdPersonAimRightStateName);

@@ -1,3 +1,4 @@
+#include "character/locomotion/playerController.h"
 #include "tests/camera/fixedViewTest.h"
 #include "tests/support/witness.h"
 
@@ -30,6 +31,20 @@ TEST_F(inAndOutTest, theWayOutHasTheFreeZoom) {
     EXPECT_EQ(rig->mainCamera->fieldOfView, rig->currentState->minFovValue);
 }
 /// The ground has turned under one view; the next one stands where the level has it.
+/// A fall, say, that goes on behind the zone.
+TEST_F(inAndOutTest, aStateThatIsHeldGoesOnBehindTheView) {
+    makePlayer();
+    const axis view = makeView({}, {0, 3, -8}, 10);
+    rig->hold("Move Away", rig->playerControllerManager);
+    lock(view);
+    play(0.2f);
+    EXPECT_EQ(rig->getCurrentStateName(), "Locked Camera");
+    leave(view);
+    play(0.2f);
+    EXPECT_EQ(rig->getCurrentStateName(), "Move Away");
+    rig->letGo(rig->playerControllerManager);
+    EXPECT_EQ(rig->getCurrentStateName(), "Third Person");
+}
 TEST_F(inAndOutTest, anotherGroundMovesOnlyTheViewInUse) {
     makePlayer();
     const axis first = makeView({}, {0, 3, -8}, 10), second = makeView({}, {9, 4, 0}, 20, 270);

@@ -2,6 +2,7 @@
 #include "camera/setCameraFOVValue.h"
 #include "character/locomotion/playerController.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "platform/physics/collider.h"
 #include "tests/camera/viewTest.h"
 
 class viewsTest : public viewTest {};
@@ -250,6 +251,15 @@ TEST_F(viewsTest, theNewestHolderOfAStateCounts) {
     rig->setCameraState("Aim Left");
     rig->letGo(first);
     EXPECT_EQ(rig->getCurrentStateName(), "Aim Left");
+}
+
+TEST_F(viewsTest, aDestroyedHolderLeavesNoState) {
+    makePlayer();
+    const auto passer = build(R"({ "name": "passer", "localPosition": [5, 0, 0], "boxCollider": {} })");
+    rig->hold("Aim Right", passer->get<collider>());
+    world().destroyNow(passer);
+    play(0.1f);
+    EXPECT_EQ(rig->getCurrentStateName(), "Third Person");
 }
 
 /// Who hears of the end of a state may choose another one.

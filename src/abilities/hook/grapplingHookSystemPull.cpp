@@ -135,13 +135,11 @@ void grapplingHookSystem::setCameraState(bool state) {
     }
     if (!changeCameraStateOnThirdPerson || !mainPlayerCamera || mainPlayerCamera->isFirstPersonActive() || !mainPlayerCamera->isCameraTypeFree()) return;
     cameraStateIsSet = true;
-    mainPlayerCamera->setCameraState(cameraStateNameOnGrapplingHookActivate);
+    mainPlayerCamera->hold(cameraStateNameOnGrapplingHookActivate, this);
 }
-/// Unless something else has moved it on meanwhile.
 void grapplingHookSystem::restoreCameraState() {
     checkinGrapplingHookCameraStateAfterDeactivate = false;
-    if (!std::exchange(cameraStateIsSet, false) || !mainPlayerCamera || mainPlayerCamera->getCurrentStateName() != cameraStateNameOnGrapplingHookActivate) return;
-    mainPlayerCamera->setCameraState(cameraStateNameOnGrapplingHookDeactivate);
+    if (std::exchange(cameraStateIsSet, false) && mainPlayerCamera) mainPlayerCamera->letGo(this, cameraStateNameOnGrapplingHookDeactivate);
 }
 void grapplingHookSystem::inputIncreaseOrDecreaseMovementSpeed(bool state) {
     if (!grapplingHookEnabled || !grapplingHookActive) return;

@@ -2,6 +2,7 @@
 #include "abilities/hook/grapplingHookSystem.h"
 #include "abilities/hook/grapplingHookTargetsSystem.h"
 #include "abilities/hook/objectToAttractWithGrapplingHook.h"
+#include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "tests/support/playerScene.h"
@@ -60,6 +61,24 @@ TEST_F(hooks, whateverCutsTheRopeGivesTheBodyBack) {
         body->transform.setRotation({});
         its->inputThrowGrapplingHook();
         EXPECT_TRUE(its->grapplingHookActive) << "wall or floor, after cut " << &cut - cuts;
+    }
+}
+/// Who held the view before the flight holds it after it.
+TEST_F(hooks, haveTheCameraForAFlightOnly) {
+    begin(wall);
+    playerCamera& rig = *part<playerController>()->playerCameraManager;
+    its->changeCameraStateOnThirdPerson = true;
+    its->cameraStateNameOnGrapplingHookActivate = "Move Away";
+    its->cameraStateNameOnGrapplingHookDeactivate = "Third Person";
+    for (const char* before : {"Third Person", "Aim Left"}) {
+        rig.hold(before, part<playerController>());
+        tap(keyCode::LeftAlt);
+        frames(2);
+        EXPECT_EQ(rig.getCurrentStateName(), "Move Away");
+        its->letGo();
+        frames(2);
+        EXPECT_EQ(rig.getCurrentStateName(), before);
+        seconds(2);
     }
 }
 TEST_F(hooks, drawThingsToHim) {
