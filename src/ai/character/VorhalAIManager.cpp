@@ -1,8 +1,15 @@
 #include "ai/character/VorhalAIManager.h"
 #include "ai/character/Character.h"
 #include "platform/platform.h"
+#include "platform/scene/checkedScenes.h"
 
 namespace PlixVorhalAI {
+
+static const checkedScenes minds([](const std::vector<sceneObject*>& all) -> std::string {
+    const auto thinker = checkedScenes::find<Character>(all);
+    if (!thinker || checkedScenes::find<VorhalAIManager>(all)) return {};
+    return thinker->object().path() + " thinks by a graph, and the scene has nobody who says what blows cost: add { \"template\": \"managers/minds\" }";
+});
 
 IMovementRootMotionHandler::~IMovementRootMotionHandler() = default;
 

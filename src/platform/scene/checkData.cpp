@@ -1,5 +1,6 @@
 #include "platform/log.h"
 #include "platform/scene/checkedLayers.h"
+#include "platform/scene/checkedScenes.h"
 #include "platform/scene/gameSettings.h"
 #include "platform/scene/inside/loader.h"
 #include "platform/scene/layers.h"
@@ -24,6 +25,9 @@ checkedNames::checkedNames(std::vector<std::string> given, std::vector<std::stri
 struct neededLayers { std::string set; std::vector<std::string> fields; };
 static auto& allNeededLayers() { static std::deque<neededLayers> n; return n; }
 checkedLayers::checkedLayers(std::string set, std::vector<std::string> fields) { allNeededLayers().push_back({std::move(set), std::move(fields)}); }
+
+static auto& sceneQuestions() { static std::vector<std::string (*)(const std::vector<sceneObject*>&)> q; return q; }
+checkedScenes::checkedScenes(std::string (*whatIsWrong)(const std::vector<sceneObject*>&)) { sceneQuestions().push_back(whatIsWrong); }
 
 /// "factionSystem.factionList.Name", whichever entry it is.
 std::string dataReader::fieldHere() const {
@@ -68,8 +72,9 @@ public:
 static void checkScene(const std::string& file) {
     sceneLoader l(file);
     if (const dataNode* top = l.read(dataFolder() + "/scenes/" + file)) l.begin(*top);
-    l.finish();  // its objects go without ever having lived
-}
+    l.finish();
+    for (const auto ask : sceneQuestions()) if (const std::string fault = ask(l.roots()); !fault.empty()) logError(file + ": " + fault);
+}                                             // its objects go without ever having lived
 int checkData() {
     faultCounter counter;
     dataReader::namesEveryUse = true;

@@ -33,6 +33,7 @@ TEST_F(checkingData, tellsEachSlip) {
             "completeDialogInfoList[0].dialogInfoList[0].dialogLineInfoList[0].dialogInfoIDToActivate: there is no line 7; there are 0 to 2"},
         {R"("padlockSystem": { "correctCode": "1234", "wheels": [ {}, {}, {} ] })", "correctCode: \"1234\" can't be set on 3 wheels"},
         {R"("vendorSystem": { "inventoryListManagerList": [ { "inventoryObjectName": "Apple", "amount": -3 } ] })", "inventoryListManagerList[0].amount: nobody can sell -3 of \"Apple\""},
+        {R"("Character": {})", "thinks by a graph, and the scene has nobody who says what blows cost: add { \"template\": \"managers/minds\" }"},
         {calls("objectiveEventSystem", "addSubObjectiveComplete", "fuond"), with + "\"fuond\", did you mean found?"},
         {calls("playerAbilitiesSystem", "enableAbilityByName", "Hid"), with + "\"Hid\", did you mean Hide?"},
         {calls("characterFactionManager", "changeCharacterToFaction", "Gaurds"), with + "\"Gaurds\", did you mean Guards?"},

@@ -1,0 +1,14 @@
+#pragma once
+#include "platform/scene/sceneObject.h"
+#include <string>
+
+/// What a whole scene may lack: `checkData` asks with all its top objects, and tells any answer that isn't empty.
+///     static const checkedScenes listener([](const std::vector<sceneObject*>& all) -> std::string { … });
+class checkedScenes {
+public:
+    checkedScenes(std::string (*whatIsWrong)(const std::vector<sceneObject*>&));
+    template <class T> static ref<T> find(const std::vector<sceneObject*>& all) {
+        for (const sceneObject* o : all) if (const auto found = o->getBelow<T>(true)) return found;
+        return {};
+    }
+};
