@@ -3,6 +3,7 @@
 #include "platform/graphics/texture.h"
 #include "platform/platform.h"
 #include "platform/storage/files.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRawImage.h"
@@ -81,6 +82,12 @@ void cameraCaptureSystem::getSaveButtonSelected(ref<uiButton> button) {
     currentCaptureIndex = -1;
     for (std::size_t i = 0; i < captureList.size(); ++i) if (captureList[i]->button == button) currentCaptureIndex = static_cast<int>(i);
     changeButtonsColor(currentCaptureIndex >= 0, currentCaptureIndex >= 0);
+}
+/// Keys and gamepads choose by going there.
+void cameraCaptureSystem::frame() {
+    const auto selected = galleryOpened ? selectedElement() : nullptr;
+    const auto at = std::ranges::find_if(captureList, [&](const auto& c) { return selected && c->slotSceneObject == selected; });
+    if (at != captureList.end() && at - captureList.begin() != currentCaptureIndex) getSaveButtonSelected((*at)->button);
 }
 void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState) {
     canDelete = deleteState;

@@ -54,6 +54,7 @@ public:
 
 protected:
     void start() override;
+    void frame() override;
     void removedFromScene() override;
 
 private:

@@ -17,6 +17,7 @@
 void menuPause::holdWhatMenusNeed() {
     if (const auto body = playerControllerManager) {
         body->hold({playerController::held::look}, this, needsView());
+        body->hold({playerController::held::useIcon}, this, isPauseScreenShown());         // its key does nothing now
         body->hold({playerController::held::movement}, this, std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
     }
     makeRoomForFingers();
@@ -125,8 +126,11 @@ ref<sceneObject> menuPause::menuInFront() const {
 }
 void menuPause::selectFirstByKeys() {
     const auto menu = needsView() ? menuInFront() : nullptr;
-    if (!menu || !menu->isActiveInScene()) return;
+    if (!menu || !menu->isActiveInScene()) return lastSelected.clear();
     const auto selected = selectedElement();
+    ref<sceneObject>& last = lastSelected[menu];
+    if (std::exchange(menuSteered, menu) != menu && !selected && last) return selectElement(last);       // back from another page
+    last = selected;
     const bool wentUpOrDown = keyWentDown(keyCode::UpArrow) || keyWentDown(keyCode::DownArrow), wentAside = keyWentDown(keyCode::LeftArrow) || keyWentDown(keyCode::RightArrow);
     if (!hasCursor()) {
         if (pauseCalledFromGameManager || (selected && selected->transform.isSameOrBelow(&menu->transform))) return;

@@ -118,8 +118,12 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
 
 TEST_F(arena, leadsOnToTheValley) {
     body->transform.find("../pockets")->object().get<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
+    const auto isOffered = [&] { return isShown("players/Player 1/overTargets/use") || isShown("players/Player 1/overTargets/take"); };
+    goTo({-4.5f, 0.05f, 3.3f});
+    EXPECT_TRUE(isOffered());
     world().find("story/end")->send("activateDevice");
     seconds(4);
+    EXPECT_FALSE(isOffered()) << "the key does nothing now";
     world().find("story/screen/end/entries/goOn")->get<uiButton>()->click();
     seconds(1);
     ASSERT_EQ(currentScene(), sceneNamed("valley"));

@@ -1,3 +1,4 @@
+#include "camera/cameraCaptureSystem.h"
 #include "camera/photoModeSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
@@ -9,6 +10,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
@@ -63,6 +65,19 @@ TEST_F(playedMenus, holdTheGameAndItsKeysWhileThePocketsAreOpen) {
     EXPECT_LT(distance(before, player("body")->transform.position()), 0.05f);
 }
 
+TEST_F(playedMenus, rememberWhereOneHasBeen) {
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto tap = [&](keyCode key, int times = 1) { while (times--) hands.tap(key), frames(10); };
+    tap(keyCode::P), tap(keyCode::E), seconds(0.5f), tap(keyCode::E), seconds(0.5f), tap(keyCode::P);
+    tap(keyCode::Escape), tap(keyCode::DownArrow, 5);
+    const auto photographs = player("menus/pause/menu/entries/photographs");
+    ASSERT_EQ(selectedElement(), photographs);
+    tap(keyCode::Return), tap(keyCode::DownArrow);
+    EXPECT_TRUE(player("body")->transform.find("..")->object().getBelow<cameraCaptureSystem>(true)->canExpand) << "the photograph that is lit up is chosen";
+    tap(keyCode::Escape);
+    EXPECT_EQ(selectedElement(), photographs);
+}
 TEST_F(playedMenus, escapeLeavesPhotographyAndPausesOnlyAfterwards) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);

@@ -2,7 +2,7 @@
 #include "blocks/on.h"
 #include "blocks/screenPlace.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "damage/applyDamage.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -200,7 +200,8 @@ void grabObjects::showDot() {
 }
 void grabObjects::placeIcon() {
     const bool isOffered = currentPhysicalObjectToGrabFound && canTakeInHand(), usesDevice = usingDevicesManager && usingDevicesManager->hasDeviceToUse();
-    const bool isWanted = showGrabObjectIconEnabled && iconRectTransform && isOffered && !usesDevice;
+    const bool isHidden = !showGrabObjectIconEnabled || (playerControllerManager && playerControllerManager->isHeld(playerController::held::useIcon));
+    const bool isWanted = isOffered && !usesDevice && !isHidden && iconRectTransform;
     screenPlace place;
     if (isWanted) {
         place = screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas());
