@@ -1,4 +1,5 @@
 #include "platform/audio/soundListener.h"
+#include "platform/audio/soundSource.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
@@ -32,7 +33,9 @@ TEST_F(home, isLeftByKeysAndGamepad) {
         frames(10);
         EXPECT_EQ(selectedElement(), entry("first/entries/play"));
         press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow);
-        press(confirm);                        // the scenes
+        hands.tap(confirm), frames(2);         // the scenes
+        EXPECT_TRUE(world().find("menu")->get<soundSource>()->isPlaying());
+        frames(2);
         EXPECT_EQ(selectedElement(), entry("scenes/entries/playground"));
         press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow);
         press(confirm);

@@ -5,6 +5,7 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "devices/puzzles/accessTerminal.h"
+#include "platform/audio/soundSource.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/uiButton.h"
@@ -190,6 +191,7 @@ TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
         if (comes) goes("players/Player 2/body"), seconds(3);
         else seconds(45);
         EXPECT_TRUE(isOver());
+        if (comes) EXPECT_TRUE(world().find("story/end")->get<soundSource>()->isPlaying());
     }
 }
 TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {

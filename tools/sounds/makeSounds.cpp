@@ -227,6 +227,12 @@ static void bodies() {
         add(splash, tone(hertz, 0.06f, 0.01f, hertz * 1.5f), random(0.2f, 0.8f), random(0.05f, 0.2f));
     }
     save("splash", inRoom(splash, 1, 0.3f), kinds::body);
+    wave stroke = hiss(620, 0.5f, 0.09f, 0.08f, 0.7f, 340);                 // an arm that goes in and pulls through
+    for (int drop = 0; drop < 4; ++drop) {
+        const float hertz = random(600, 1300);
+        add(stroke, tone(hertz, 0.06f, 0.01f, hertz * 1.5f), random(0.12f, 0.4f), random(0.05f, 0.15f));
+    }
+    save("stroke", inRoom(stroke, 1, 0.2f), kinds::body);
 }
 
 static void controls() {

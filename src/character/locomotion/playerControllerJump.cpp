@@ -111,6 +111,12 @@ void playerController::updateAirVelocity() {
         currentVelocity += currentMoveInput * (usingAnimator ? airSpeed : noAnimatorAirSpeed) + playerTransformUp * jumpPower;
         if (!ladderFound) ++jumpsAmount;
         lastDoubleJumpTime = now();
+        sendFootStepState(footStepState::Walking);         // anew: seen and heard like the first one
+        sendFootStepState(footStepState::Jumping);
+        if (movesByAnimation()) {
+            animator->setFloat(parameters.jump, jumpPower);
+            animator->crossFade("Airborne", 0.1f);
+        }
     }
 }
 void playerController::pullDown() {

@@ -36,12 +36,15 @@ void soundSystem::placeEars() {
     ::placeEars(*ears_, t.forward(), t.up(), volume);
 }
 
-static float pitchOf(const soundSource& s, bool paused) { return !paused && s.pitch > 0 && std::isfinite(s.pitch) ? s.pitch : 0; }
+/// What hums on and on somewhere in the world stands still with it.
+float soundSystem::pitchOf(const soundSource& s, bool once) const {
+    const bool standsWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !once, isPaused = paused || s.paused_;
+    return !standsWithWorld && !isPaused && std::isfinite(s.pitch) ? std::max(s.pitch, 0.f) : 0;
+}
 
 void soundSystem::advance(soundSource& s) {
-    const double passed = paused ? 0 : static_cast<double>(gameTime().realFrameTime) * pitchOf(s, s.paused_);
     std::erase_if(s.sounds_, [&](const std::shared_ptr<soundSource::sound>& v) {
-        if (!std::exchange(v->fresh, false)) v->at += passed;
+        if (!std::exchange(v->fresh, false)) v->at += static_cast<double>(gameTime().realFrameTime) * pitchOf(s, v->once);
         const double length = v->file->seconds();
         if (v->at < length - 1e-5) return false;  // times are sums of frames, with rounding
         if (s.loop && !v->once) {
@@ -68,10 +71,10 @@ void soundSystem::hear(const soundSource& s) {
     if (s.sounds_.empty()) return;
     constexpr float faintest = 0.001f;
     const vector3 place = s.object().transform.position();
-    const float arrives = carried(s, place), pitch = pitchOf(s, paused || s.paused_);
+    const float arrives = carried(s, place);
     for (const auto& v : s.sounds_) {
         const float gain = std::min(s.volume() * v->loudness, 1.f) * arrives;
-        if (gain >= faintest) audible_.push_back({v.get(), {gain, pitch, s.loop && !v->once, s.spatial, place}});
+        if (gain >= faintest) audible_.push_back({v.get(), {gain, pitchOf(s, v->once), s.loop && !v->once, s.spatial, place}});
         else v->channel = nullptr;
     }
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// The menu in which the game begins.
+/// The menu in which the game begins. Its soundSource, if it has one, plays with each click.
 class homeMenu : public component {
 public:
     bool useInitialUIElementSelected = false;

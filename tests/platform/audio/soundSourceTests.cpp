@@ -83,6 +83,24 @@ TEST_F(soundTests, pausingKeepsASoundAlive) {
     EXPECT_TRUE(s->isPlaying());
 }
 
+TEST_F(soundTests, whatHumsInTheWorldStandsStillWithIt) {
+    const struct { const char* what; bool loop, spatial, goesOn; } cases[] = {{"an engine", true, true, false}, {"music", true, false, true}, {"a shot that rings out", false, true, true}};
+    for (const auto& c : cases) {
+        const auto s = source(whistle(2));
+        s->loop = c.loop;
+        s->spatial = c.spatial;
+        s->play();
+        seconds(0.2f);
+        const float before = s->time();
+        gameTime().scale = 0;
+        seconds(0.2f);
+        EXPECT_EQ(s->time() > before + 0.1f, c.goesOn) << c.what;
+        gameTime().scale = 1;
+        seconds(0.2f);
+        EXPECT_GT(s->time(), before + 0.1f) << c.what;
+    }
+}
+
 TEST_F(soundTests, whatIsMissingIsSilent) {
     expectLog("no sound that can be played");
     const auto s = source(assetNamed<soundClip>("sounds/nothing.ogg"));

@@ -29,6 +29,7 @@ private:
     void advance(soundSource&);
     void hear(const soundSource&);
     void sendToDevice();
+    float pitchOf(const soundSource&, bool once) const;    ///< 0 while it stands still.
     float carried(const soundSource&, vector3 place) const;
 
     std::vector<ref<soundSource>> playing_;

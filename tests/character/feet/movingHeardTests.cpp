@@ -1,0 +1,34 @@
+#include "character/locomotion/playerController.h"
+#include "platform/audio/soundSource.h"
+#include "tests/support/playerScene.h"
+
+/// What one hears of a player who moves.
+class movingHeard : public playerScene {};
+
+TEST_F(movingHeard, eachOfTwoJumps) {
+    for (const bool ownEyes : {false, true}) {
+        SCOPED_TRACE(ownEyes);
+        world().clear(true);
+        makePlayer();
+        seconds(1);
+        if (ownEyes) tap(keyCode::V), seconds(1);
+        const auto sound = body->get<soundSource>();
+        body->get<playerController>()->setGravityMultiplierValue(false, 0.3f);
+        for (int jump = 1; jump <= 2; ++jump) {
+            EXPECT_FALSE(sound->isPlaying());
+            hands.tap(keyCode::Space), frames(6);
+            EXPECT_TRUE(sound->isPlaying()) << jump;
+            seconds(0.7f);
+        }
+    }
+}
+TEST_F(movingHeard, hisArmsInTheWater) {
+    makePlayer("character", R"({ "template": "pool", "localPosition": [0, 5, 0] })");
+    body->transform.setPosition({0, 3.4f, -3});
+    seconds(1);
+    int strokes = 0;
+    const auto sound = body->transform.find("strokes")->object().get<soundSource>();
+    hands.press(keyCode::W);
+    for (int i = 0; i < 100; ++i) frames(1), strokes += sound->isPlaying() && sound->time() < 0.01f;
+    EXPECT_THAT(strokes, testing::AllOf(testing::Ge(2), testing::Le(4)));
+}
