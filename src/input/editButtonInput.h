@@ -7,10 +7,14 @@ class uiText;
 class editButtonInput : public component {
 public:
     ref<uiText> actionNameText, actionKeyText;
+    ref<uiText> wordsText;                     ///< What the player reads in place of the key's name.
     std::string keyboardActionKey, gamepadActionKey;       ///< What it shows for each device.
     int multiAxesIndex = 0, axesIndex = 0;     ///< The action, in the table.
     ref<sceneObject> editButtonSceneObject;
     bool editButtonInputActive = false;        ///< It stands for an action.
+
+protected:
+    void beforeDrawing() override;
 };
 
 /// A panel of the rebind menu, made for one group of actions.

@@ -1,5 +1,6 @@
 #include "input/editButtonInput.h"
 #include "input/inputManager.h"
+#include "input/keyWords.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiText.h"
 
@@ -89,7 +90,7 @@ void inputManager::takeChoice(const std::string& chosen) {
         }
     }
     currentEditButtonInputToRebind->actionKeyText->setText(chosen);
-    say(others.empty() ? "" : others + " now on " + (old == none ? "nothing" : old));
+    say(others.empty() ? "" : others + " now on " + (old == none ? "nothing" : wordsForKey(old)));
 }
 
 std::string inputManager::capturedGamepadButton() {
@@ -127,7 +128,7 @@ bool inputManager::isKept(const std::string& chosen) {
             if (isOffered && action.showActionInRebindPanel) return false;
             isKept |= !isOffered;
         }
-    if (isKept) say(chosen + " can't be changed");
+    if (isKept) say(wordsForKey(chosen) + " can't be changed");
     return isKept;
 }
 
@@ -135,7 +136,7 @@ std::string inputManager::capturedKey() {
     for (const keyCode key : allKeys()) {
         if (!keyWentDown(key) || (isGamepadKey(key) && usingGamepad)) continue;
         const std::string name(keyName(key));
-        if (isForWalking(key)) say(name + " is for walking");
+        if (isForWalking(key)) say(wordsForKey(name) + " is for walking");
         else if (!isKept(name) && !isKeyTaken(key)) {
             lastKeyCaptured = key;
             return name;
@@ -163,7 +164,7 @@ bool inputManager::isKeyTaken(keyCode key) {
         for (std::size_t i = 0; i < actions.size(); ++i) {
             if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(group, i) != name) continue;   // hidden ones work where the others rest
             logInformation("Key " + name + " already assigned on the action " + actions[i]->Name, this);
-            say(name + " is for " + actions[i]->Name);
+            say(wordsForKey(name) + " is for " + actions[i]->Name);
             return true;
         }
     }

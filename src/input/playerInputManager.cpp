@@ -1,6 +1,7 @@
 #include "input/playerInputManager.h"
 #include "character/locomotion/playerController.h"
 #include "input/boundActions.h"
+#include "input/keyWords.h"
 #include "platform/ui/pointing.h"
 
 void playerInputManager::start() {
@@ -71,6 +72,7 @@ bool playerInputManager::isKeyboardButtonPressed(const std::string& multiAxesNam
     return input && input->isKeyboardButtonPressed(playerID, multiAxesName, axesName);
 }
 std::string playerInputManager::getButtonKey(const std::string& buttonName) const { return input ? input->getButtonKey(buttonName, useOnlyKeyboard) : std::string(); }
+std::string playerInputManager::keyToRead(const std::string& buttonName) const { return wordsForKey(getButtonKey(buttonName)); }
 int playerInputManager::checkNumberInput(int numberAmount) const {
     const bool isOff = !inputCurrentlyActive || avoidInputActive;
     const bool isClosed = !input || input->isGameManagerPaused() || isOff || playerIsDead;      // as for buttons

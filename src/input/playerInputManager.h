@@ -149,6 +149,7 @@ public:
     bool checkPlayerInputButtonWithoutEvents(int multiAxesStringIndex, int axesStringIndex, inputManager::buttonType buttonType);
     bool isKeyboardButtonPressed(const std::string& multiAxesName, const std::string& axesName) const;
     std::string getButtonKey(const std::string& buttonName) const;
+    std::string keyToRead(const std::string& buttonName) const;     ///< The same in a player's words.
     int checkNumberInput(int numberAmount) const;  ///< Which of the keys 0, 1, 2 … went down; -1: none of the first so many.
 
     // Switches.

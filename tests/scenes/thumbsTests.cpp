@@ -83,6 +83,7 @@ TEST_F(thumbs, hitWhatTheyPressInTheHomeMenu) {
 
 TEST_F(thumbs, hitWhatTheyPressInEveryMenuOfAGame) {
     start("playground");
+    EXPECT_LT(player("hud/info/bars/health")->get<uiRect>()->height(), 40) << "nobody presses that";
     const auto menus = player("menus")->get<menuPause>();
     menus->pauseGame(), checkPage("pause");
     for (const char* page : {"Options", "Saved Games", "Photographs", "Start Again", "Go Home", "Quit", "Move The Controls"})

@@ -1,3 +1,4 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
 #include "core/gameManager.h"
@@ -319,4 +320,17 @@ TEST_F(touchPlay, aimsWithTheMouseInThePauseThoughAGamepadIsPluggedIn) {
         frames(1, 1 / 60.f);
     }
     EXPECT_NEAR(cursorPosition().x - before.x, 30, 1);
+}
+
+TEST_F(touchPlay, noAbilityIsUsedBehindAnOpenMenu) {
+    hands.setTouchPlatform(true);
+    start();
+    const auto chosen = player("body")->get<playerAbilitiesSystem>();
+    const vector3 shield = player("abilities/keys/down")->transform.position();
+    const auto tap = [&] { hands.touchAt({shield.x, shield.y}), seconds(0.2f), hands.liftTouch(), seconds(0.5f); };
+    const std::string before = chosen->currentAbilityName;
+    player("pockets")->get<inventoryManager>()->openOrCloseInventory(true), seconds(0.5f), tap();
+    EXPECT_EQ(chosen->currentAbilityName, before);
+    player("pockets")->get<inventoryManager>()->openOrCloseInventory(false), seconds(0.5f), tap();
+    EXPECT_NE(chosen->currentAbilityName, before);
 }

@@ -110,7 +110,7 @@ void playerAbilitiesUISystem::keepCurrentShown() {
 }
 void playerAbilitiesUISystem::updateCurrentAbilityInputText() {
     const bool hasKeys = !(pauseManager && pauseManager->isUsingTouchControls());
-    if (playerInput) write(currentAbilityInputText, hasKeys ? playerInput->getButtonKey(abilityInputName) : "");
+    if (playerInput) write(currentAbilityInputText, hasKeys ? playerInput->keyToRead(abilityInputName) : "");
 }
 
 // Pressed
@@ -138,6 +138,7 @@ void playerAbilitiesUISystem::inputUseDpadDirectionPressUp() {
 }
 void playerAbilitiesUISystem::inputTouchPressDown(int dpadIndex) {
     if (!canUseKeys() || !(isTouchPlatform() || (pauseManager && pauseManager->isUsingTouchControls()))) return;
+    if (pauseManager && pauseManager->playerMenuActive && !selectingAbility) return;           // they lie behind another menu
     touchPressHoldActive = true;
     inputUseDpadDirectionPressDown(dpadIndex);
 }

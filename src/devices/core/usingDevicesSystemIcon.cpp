@@ -125,7 +125,7 @@ void usingDevicesSystem::setKeyText(bool state) {
     if (byTouch) return;
     const std::string& before = isOwn ? currentIconButtonInfo->extraTextStartActionKey : extraTextStartActionKey;
     const std::string& after = isOwn ? currentIconButtonInfo->extraTextEndActionKey : extraTextEndActionKey;
-    text->setText(state && playerInput ? before + playerInput->getButtonKey(useDevicesActionName) + after : "");
+    text->setText(state && playerInput ? before + playerInput->keyToRead(useDevicesActionName) + after : "");
 }
 /// A thing without a name leaves the middle to what one can do with it.
 static void write(const ref<uiText>& line, const std::string& words) {

@@ -184,7 +184,7 @@ void grabObjects::setKeyText(bool state) {
     const bool byTouch = playerInput->isUsingTouchControls();
     if (touchButtonIcon) touchButtonIcon->setActive(byTouch);
     keyText->object().setActive(!byTouch);
-    if (!byTouch) keyText->setText(state ? extraTextStartActionKey + playerInput->getButtonKey(grabObjectActionName) + extraTextEndActionKey : "");
+    if (!byTouch) keyText->setText(state ? extraTextStartActionKey + playerInput->keyToRead(grabObjectActionName) + extraTextEndActionKey : "");
 }
 void grabObjects::beforeDrawing() {
     if (carryObjectOutOfPlayerBody) followHands();

@@ -45,7 +45,7 @@ void uiLayout::apply() {
 static bool isPressed(const uiRect& r) {
     const auto inner = r.object().get<uiLayout>();
     const auto row = r.object().get<uiListLayout>();
-    return (!inner || (row && row->isRow)) && r.object().getBelow<uiControl>();
+    return (!inner || (row && row->isRow)) && std::ranges::any_of(r.object().allBelow<uiControl>(), [](const auto& control) { return control->isEnabled(); });    // a bar only shows
 }
 /// On a phone entries grow, and a column that would be too long goes on beside itself. Who scrolls needs no second one.
 int uiListLayout::makeRoomForThumbs(const std::vector<uiRect*>& children) const {

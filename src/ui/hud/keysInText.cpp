@@ -2,33 +2,18 @@
 #include "blocks/fill.h"
 #include "blocks/named.h"
 #include "input/inputManager.h"
+#include "input/keyWords.h"
 #include "input/touch/touchButtonListener.h"
 #include "platform/graphics/worldText.h"
 #include "platform/ui/uiText.h"
-#include <cctype>
 
-/// "PageDown" is "Page down" to a player, and some have names of their own.
-std::string wordsForKey(const std::string& key) {
-    static constexpr std::pair<std::string_view, std::string_view> own[] = {
-        {"Mouse0", "left mouse"}, {"Mouse1", "right mouse"}, {"Mouse2", "wheel pressed"}, {"LeftShift", "Shift"}, {"LeftControl", "Ctrl"}, {"LeftAlt", "Alt"},
-        {"Escape", "Esc"}, {"CapsLock", "Caps Lock"}, {"LeftDPadX", "D-pad left"}, {"RightDPadX", "D-pad right"}, {"TopDPadY", "D-pad up"}, {"BottomDPadY", "D-pad down"},
-        {"LeftStickClick", "left stick pressed"}, {"RightStickClick", "right stick pressed"}};
-    for (const auto& [name, words] : own) if (name == key) return std::string(words);
-    if (key.starts_with("Keypad")) return "Num " + key.substr(6);
-    std::string text;
-    for (const char c : key.starts_with("Alpha") ? key.substr(5) : key) {
-        const bool isCapital = std::isupper(static_cast<unsigned char>(c)), begins = isCapital && !text.empty();
-        if (begins) text += ' ';
-        text += begins ? static_cast<char>(std::tolower(static_cast<unsigned char>(c))) : c;
-    }
-    return text;
-}
-/// A gamepad has no button for these, nor has a phone: they are pages of the pockets, or buttons there.
+/// A gamepad has no button for these, nor has a phone: they are pages of the pockets, or buttons there. The rest needs keys.
 static std::string inPockets(const std::string& action) {
     static constexpr std::pair<std::string_view, std::string_view> pages[] = {
-        {"Fists", "Fight otherwise"}, {"Ability Wheel", "Abilities"}, {"Experience", "Skills"}, {"Map", "Map"}, {"Missions", "Missions"}, {"Friends", "Friends"}};
+        {"Fists", "Fight with"}, {"Ability Wheel", "Abilities"}, {"Experience", "Skills"}, {"Map", "Map"}, {"Missions", "Missions"}, {"Friends", "Friends"},
+        {"Ability Down", "Abilities"}, {"Drop Weapon", "Drop"}, {"Next Floor", "Map"}, {"Previous Floor", "Map"}, {"Attachments", "Combine with"}};
     for (const auto& [name, page] : pages) if (name == action) return "Pockets, " + std::string(page);
-    return action;
+    return {};
 }
 /// Who share a screen read the keys.
 keysInText::devices keysInText::inHand() const {
@@ -36,8 +21,9 @@ keysInText::devices keysInText::inHand() const {
     const bool isGamepad = (input->usingGamepad && !input->usingKeyBoard) || input->lastButtonPressedOnGamepad;
     return isGamepad && input->playerInputManagerList.size() < 2 ? devices::gamepad : devices::keys;
 }
-/// Where the device has no button for it, a menu has one, called like the action.
+/// Empty when the device can't do it.
 std::string keysInText::nameOf(const std::string& action) const {
+    if (action == "Mouse Wheel") return device == devices::keys ? "wheel" : "";
     if (action == "Pointer") return device == devices::keys ? "mouse" : device == devices::gamepad ? "right stick" : "finger";
     std::shared_ptr<inputManager::Axes> its;
     for (const auto& group : input->multiAxesList) if (!its) its = firstNamed(group->axes, action);
@@ -48,11 +34,33 @@ std::string keysInText::nameOf(const std::string& action) const {
     const auto caption = button ? button->object().getBelow<uiText>(true) : nullptr;
     return caption && !caption->text().empty() ? caption->text() : inPockets(action);
 }
-std::string keysInText::filled(std::string text) const {
+static std::vector<std::string> split(const std::string& text, const std::string& at) {
+    std::vector<std::string> parts;
+    std::size_t from = 0;
+    for (std::size_t to; (to = text.find(at, from)) != std::string::npos; from = to + at.size()) parts.push_back(text.substr(from, to - from));
+    parts.push_back(text.substr(from));
+    return parts;
+}
+/// Hints stand apart by five blanks or in lines of their own. What the device can't do is left out.
+std::string keysInText::filled(const std::string& text) const {
+    const std::string gap(5, ' ');
+    std::string all;
+    bool isFirst = true;
+    for (const std::string& line : split(text, "\n")) {
+        std::vector<std::string> kept;
+        for (const std::string& hint : split(line, gap)) if (const auto its = filledHint(hint)) kept.push_back(*its);
+        if (kept.empty()) continue;
+        if (!std::exchange(isFirst, false)) all += '\n';
+        for (std::size_t i = 0; i < kept.size(); ++i) all += (i ? gap : "") + kept[i];
+    }
+    return all;
+}
+std::optional<std::string> keysInText::filledHint(std::string text) const {
     for (std::size_t from = text.find('['); from != std::string::npos; from = text.find('[', from)) {
         const std::size_t to = text.find(']', from);
         if (to == std::string::npos) break;
         const std::string key = nameOf(text.substr(from + 1, to - from - 1));
+        if (key.empty()) return std::nullopt;
         text.replace(from, to + 1 - from, key);
         from += key.size();
     }

@@ -1,12 +1,11 @@
 #pragma once
 #include "platform/scene/component.h"
+#include <optional>
 
 class inputManager;
 
-std::string wordsForKey(const std::string& key);  ///< As a player calls it: "D-pad up" for "TopDPadY".
-
 /// Beside a text that names keys: "[Use]  take" shows which one the action has now, or which button of the gamepad or the screen.
-/// "[Pointer]" is what moves the cursor.
+/// "[Pointer]" is what moves the cursor. A hint for which the device has no button is left out.
 class keysInText : public component {
 protected:
     void switchedOn() override;
@@ -16,7 +15,8 @@ private:
     enum class devices { keys, gamepad, fingers } device = devices::keys;
     devices inHand() const;
     std::string nameOf(const std::string& action) const;
-    std::string filled(std::string text) const;
+    std::string filled(const std::string& text) const;
+    std::optional<std::string> filledHint(std::string text) const;
     ref<inputManager> input;
     std::string written, shown;
     bool menuWasOpen = false;

@@ -1,10 +1,10 @@
 #include "ui/hud/playerHUDManager.h"
 #include "blocks/on.h"
 #include "input/inputActionManager.h"
+#include "input/keyWords.h"
 #include "platform/platform.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiText.h"
-#include "ui/hud/keysInText.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 

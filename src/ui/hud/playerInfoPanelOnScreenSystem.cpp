@@ -62,7 +62,7 @@ std::string playerInfoPanelOnScreenSystem::textOf(const infoPanelOnScreenSystem&
     std::string text = hint.panelOnScreenText;
     std::size_t at = text.find(token);
     if (at == std::string::npos) return text;
-    const std::string key = playerInput ? playerInput->getButtonKey(hint.includedActionNameOnText) : std::string();
+    const std::string key = playerInput ? playerInput->keyToRead(hint.includedActionNameOnText) : std::string();
     for (; at != std::string::npos; at = text.find(token, at + key.size())) text.replace(at, token.size(), key);
     return text;
 }

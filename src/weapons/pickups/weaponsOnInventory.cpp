@@ -85,7 +85,7 @@ void weaponAttachmentOnInventory::activateCombineObjectActionOnInventory(ref<sce
     }
     pockets->setCombineObjectsWithNewBehaviorResult(1, fits);
     if (!isThere) return;
-    const std::string key = pockets->playerInput ? pockets->playerInput->getButtonKey("Attachments") : std::string();
+    const std::string key = pockets->playerInput ? pockets->playerInput->keyToRead("Attachments") : std::string();
     pockets->showObjectMessage("The " + weapon->Name + " has one already" + (key.empty() || key == "None" ? "" : ": " + key + " fits it"), pockets->usedObjectMessageTime);
 }
 

@@ -45,3 +45,13 @@ TEST_F(signs, nameWhatThePlayerHasInHand) {
     frames(4);
     EXPECT_EQ(text, "Use  take     Crouch  duck     Weapon  draw     Pockets, Abilities  choose     finger  point");
 }
+
+TEST_F(signs, leaveOutWhatTheDeviceCannotDo) {
+    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Lift Objects]  lift all\n[Mouse Wheel]  nearer\n[Run]  run" }, "keysInText": {} })");
+    frames(3);
+    const std::string& text = world().find("sign")->get<worldText>()->text;
+    EXPECT_EQ(text, "E  take     End  lift all\nwheel  nearer\nShift  run");
+    world().first<inputManager>()->setUseTouchControlsState(true);
+    frames(4);
+    EXPECT_EQ(text, "Use  take\nRun  run");
+}
