@@ -36,7 +36,7 @@ void MultiplayerManager::MineDisconnect() {
 }
 /// Who has left by himself knows why he is back at the menu.
 void MultiplayerManager::disconnected() {
-    const char* const why = isInRoom ? "ConnectionLost" : "NoServer";
+    const char* const why = isInRoom ? "ConnectionLost" : room::wasRefused() ? "OtherVersion" : "NoServer";
     if (!std::exchange(isLeaving, false) && warningsManager) warningsManager->sendEvent(why);
     show(panels::menu);
 }

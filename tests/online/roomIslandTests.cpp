@@ -169,6 +169,13 @@ TEST_F(roomIsland, tellsWhyOneIsBackAtTheMenu) {
     ASSERT_TRUE(until(isAtMenu));
     EXPECT_TRUE(isTold("lost"));
 
+    mortal = std::make_unique<roomServer>(roomServer::settings{0, true, "an older one"});
+    setenv("ANTIPODE_ROOMS", ("127.0.0.1:" + std::to_string(mortal->port())).c_str(), 1);
+    expectLog("it plays version");
+    manager()->Connect();
+    ASSERT_TRUE(until([&] { mortal->serve(0); return isAtMenu(); }));
+    EXPECT_TRUE(isTold("otherVersion") && !isTold("lost"));
+
     expectLog("is no address");
     setenv("ANTIPODE_ROOMS", "nowhere:0", 1);
     manager()->Connect();

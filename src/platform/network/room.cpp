@@ -47,6 +47,7 @@ public:
     void say(answer a) { if (std::none_of(wishes_.begin(), wishes_.end(), [a](const wish& w) { return w.means == a; })) wishes_.push_back({a, gameTime().frame}); }
     void connect(const std::string& address) {
         if (place_ != away) return;
+        wasRefused = false;
         const char* const set = std::getenv("ANTIPODE_ROOMS");     // for trials
         link_.call(!address.empty() ? address : set ? set : assetNamed<gameSettings>("game.json")->roomServer);
         if (link_.state() == roomLink::away) return say(&roomListener::disconnected);
@@ -66,6 +67,7 @@ public:
         link_.send(packetWriter(message::open).text(name).put(static_cast<std::uint8_t>(clamp(limit, 0, 255))));
     }
     std::string version;
+    bool wasRefused = false;
 
     // What is
 
@@ -194,6 +196,7 @@ private:
             place_ = greeting;
             link_.send(packetWriter(message::hello).put(mark).put(protocol).text(version));
         } else if (place_ != away && link_.state() == roomLink::away) {
+            wasRefused = place_ == greeting && link_.wasCutOff();
             leave();
             tell(&roomListener::disconnected);
         }
@@ -324,8 +327,8 @@ private:
         }
     }
     void setClock(packetReader& from) {
-        const std::uint32_t mine = from.get<std::uint32_t>(), its = from.get<std::uint32_t>();
-        const double way = milliseconds() - mine;
+        const double way = milliseconds() - from.get<std::uint32_t>(), its = from.get<double>() * 1000;
+        if (!std::isfinite(its)) throw damagedPacket("a number in it is none");
         quickest_ = std::min(quickest_ + 1, way);
         if (way <= quickest_ + 1) clockAhead_ = its + way / 2 - milliseconds();
     }
@@ -432,6 +435,7 @@ void room::joinRandom() { roomSystem::get().joinRandom(); }
 void room::open(const std::string& name, int limit) { roomSystem::get().open(name, limit); }
 double room::time() { return roomSystem::get().time(); }
 bool room::isConnected() { return roomSystem::get().isConnected(); }
+bool room::wasRefused() { return roomSystem::get().wasRefused; }
 bool room::isWanted() { return roomSystem::get().isWanted(); }
 int room::players() { return roomSystem::get().players(); }
 bool room::isMaster() { return roomSystem::get().isMaster(); }

@@ -16,6 +16,7 @@ void joinRandom();
 void open(const std::string& name, int limit);///< A new room for so many players; its maker joins it.
 
 bool isConnected();
+bool wasRefused();                            ///< The last server was there, but plays another version of the game.
 bool isWanted();                              ///< Connected, or on the way: from now on frames must last as long as they say.
 int players();                                ///< This one included.
 bool isMaster();                              ///< Decides over what belongs to nobody, such as the room's enemies.

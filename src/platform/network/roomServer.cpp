@@ -71,6 +71,7 @@ struct roomServer::inner {
     std::array<std::size_t, mostGuests> waiting{};         // bytes that have not arrived yet, by peer
     std::list<guest> guests;
     std::list<playersRoom> rooms;
+    const double began = seconds();                        // the time of all players counts from here
     double lonelySince = seconds(), openingUntil = 0;      // who found no room opens one: others wait for it
 
     std::size_t& waitingFor(const guest& g) { return waiting[static_cast<std::size_t>(g.peer - host->peers)]; }
@@ -298,7 +299,7 @@ struct roomServer::inner {
         if (kind == message::clock) {
             const auto its = from.get<std::uint32_t>();
             from.end();
-            return send(g, packetWriter(message::clock).put(its).put(enet_time_get()).bytes, false);
+            return send(g, packetWriter(message::clock).put(its).put(seconds() - began).bytes, false);
         }
         if (!g.in) {
             if (kind == message::joinRandom && !g.waitsUntil) return joinRandom(g);
@@ -385,6 +386,7 @@ void roomServer::serve(int milliseconds) {
     enet_host_flush(inner_->host);
 }
 bool roomServer::isDone() const { return !inner_->host || (inner_->is.forThisMachine && inner_->guests.empty() && seconds() - inner_->lonelySince > 30); }
+double roomServer::time() const { return seconds() - inner_->began; }
 int roomServer::guests() const { return static_cast<int>(inner_->guests.size()); }
 int roomServer::things() const {
     std::size_t count = 0;

@@ -17,6 +17,7 @@ public:
     int port() const;                         ///< 0: it doesn't listen.
     void serve(int milliseconds);             ///< All that has come by now; then it waits so long for more.
     bool isDone() const;
+    double time() const;                      ///< Seconds since it began, which all its players count.
     int guests() const;
     int things() const;                       ///< In all rooms.
 

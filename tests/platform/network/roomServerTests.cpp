@@ -234,19 +234,15 @@ TEST_F(roomServerTests, takesTheTimeOfItsPresentServer) {
     turns(10);
     room::disconnect();
     ASSERT_TRUE(until([&] { return server.guests() == 0; }));
-    const enet_uint32 before = enet_time_get();
-    enet_time_set(before + 500000);
-    room::connect(address());
-    for (int i = 0; i < 40; ++i) {
-        frames(1);
-        std::this_thread::sleep_for(std::chrono::milliseconds(8));
-        server.serve(0);
-    }
-    EXPECT_TRUE(room::isConnected());
-    EXPECT_NEAR(room::time(), enet_time_get() / 1000.0, 0.1);
+    std::this_thread::sleep_for(std::chrono::seconds(2));
+    roomServer next({0, true, "1"});
+    enet_time_set(0xffffff00);                 // nor does it matter where the wire's clock begins anew
+    room::connect("127.0.0.1:" + std::to_string(next.port()));
+    ASSERT_TRUE(until([&] { next.serve(0); return room::isConnected() && room::time() < server.time() - 1; }));
+    EXPECT_NEAR(room::time(), next.time(), 0.9);
     room::disconnect();
     turns(5);
-    enet_time_set(enet_time_get() - 500000);
+    enet_time_set(0);
 }
 
 TEST_F(roomServerTests, bringsThoseTogetherWhoComeAtTheSameMoment) {

@@ -12,7 +12,7 @@
 namespace network {
 
 inline constexpr std::uint32_t mark = 0x31504e41;        // "ANP1": somebody else's packets do not begin with it
-inline constexpr std::uint16_t protocol = 1;             // another number does not understand this one
+inline constexpr std::uint16_t protocol = 2;             // another number does not understand this one
 inline constexpr int usualPort = 7077;
 inline constexpr std::size_t largestMessage = 4096, largestPose = 1100;    // more than one datagram would be sent as reliable pieces
 inline constexpr std::size_t longestName = 64;

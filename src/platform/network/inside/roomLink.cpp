@@ -47,7 +47,7 @@ struct roomLink::inner {
     std::future<std::optional<ENetAddress>> search;      // names may take seconds
     std::vector<std::future<std::optional<ENetAddress>>> givenUp;      // but nobody waits for them
     std::optional<ENetAddress> address;
-    bool startsServer = false;
+    bool startsServer = false, isCutOff = false;
     int port = usualPort;
     double since = 0, lastCall = 0;
     traffic all;
@@ -100,6 +100,7 @@ void roomLink::call(const std::string& address, int port) {
     int number = port;
     if (colon != address.npos && (!parseInteger(address.substr(colon + 1), number) || number < 1 || number > 65535)) return logWarning("\"" + address + "\" is no address");
     i.startsServer = name.empty();
+    i.isCutOff = false;
     i.port = number;
     i.state = calling;
     i.since = inner::now();
@@ -113,6 +114,7 @@ void roomLink::call(const std::string& address, int port) {
     });
 }
 void roomLink::hangUp() { inner_->end(); }
+bool roomLink::wasCutOff() const { return inner_->isCutOff; }
 roomLink::states roomLink::state() const { return inner_->state; }
 void roomLink::serve(const std::function<void(std::string_view)>& hear) {
     inner& i = *inner_;
@@ -129,6 +131,7 @@ void roomLink::serve(const std::function<void(std::string_view)>& hear) {
             beginTrying(*e.peer);
         } else if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
             if (e.peer != i.server) continue;
+            i.isCutOff = e.data;
             logInformation(e.data ? "the server has cut the game off" : "the server cannot be heard any more");
             i.end();
         }

@@ -16,6 +16,7 @@ public:
     void call(const std::string& address, int port = usualPort);
     void hangUp();
     states state() const;                     ///< As of the last `serve`.
+    bool wasCutOff() const;                   ///< The server has ended the last call, not silence.
     /// What has come by now. When the line breaks, `state()` says so.
     void serve(const std::function<void(std::string_view message)>& hear);
     void send(const packetWriter&, bool safely = true);
