@@ -1,5 +1,6 @@
 #include "online/commonTask.h"
 #include "online/roomEnemy.h"
+#include "platform/audio/soundSource.h"
 #include "platform/network/sharedObject.h"
 #include "platform/platform.h"
 #include "platform/ui/uiText.h"
@@ -25,5 +26,7 @@ void commonTask::frame() {
     count();
     const bool isDone = beaten >= wanted;
     if (isDone && isMine(*this) && !beginning.running()) beginning = beginAnew();
-    if (std::exchange(told, beaten) != beaten && shown) shown->setText(isDone ? praise : title + " " + toText(beaten) + " of " + toText(wanted));
+    if (std::exchange(told, beaten) == beaten) return;
+    if (shown) shown->setText(isDone ? praise : title + " " + toText(beaten) + " of " + toText(wanted));
+    if (const auto sound = object().get<soundSource>(); sound && isDone) sound->play();
 }

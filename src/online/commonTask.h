@@ -4,7 +4,7 @@
 class roomEnemy;
 class uiText;
 
-/// Counts the enemies whom all players of a room have beaten together. Its owner's game counts, the others are told.
+/// Counts the enemies whom all players of a room have beaten together, and plays its soundSource when they are enough. Its owner's game counts, the others are told.
 class commonTask : public component {
 public:
     int beaten = 0, wanted = 12;

@@ -15,6 +15,7 @@
 #include "online/weaponInHands.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/limbReach.h"
+#include "platform/audio/soundSource.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/network/inside/packets.h"
 #include "platform/network/inside/roomLink.h"
@@ -270,6 +271,7 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenTogether) {
     task->beaten = task->wanted;
     play(1);
     EXPECT_EQ(task->shown->text(), task->praise);
+    EXPECT_TRUE(task->object().get<soundSource>()->isPlaying());
     play(task->timeOfPraise);
     EXPECT_EQ(task->beaten, 0);
 }

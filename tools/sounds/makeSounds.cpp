@@ -233,6 +233,12 @@ static void bodies() {
         add(stroke, tone(hertz, 0.06f, 0.01f, hertz * 1.5f), random(0.12f, 0.4f), random(0.05f, 0.15f));
     }
     save("stroke", inRoom(stroke, 1, 0.2f), kinds::body);
+    const auto earth = [](wave& w, float at, float l) {                     // trodden hard, with some grit on it
+        add(w, tone(random(75, 95), 0.12f, 0.02f, 55), at, 0.6f * l);
+        add(w, hiss(random(900, 1300), 0.1f, 0.002f, 0.014f), at, 0.7f * l);
+        add(w, hiss(2600, 0.1f, 0.006f, 0.016f), at + 0.008f, 0.18f * l);
+    };
+    for (int i = 1; i <= 4; ++i) save("stepEarth" + std::to_string(i), step(earth), kinds::step);
 }
 
 static void controls() {

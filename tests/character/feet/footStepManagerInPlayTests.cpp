@@ -6,6 +6,7 @@
 #include "character/feet/freeFallCharacterActivator.h"
 #include "character/feet/playerIdleSystem.h"
 #include "character/gravity/gravitySystem.h"
+#include "platform/physics/queries.h"
 #include "platform/scene/loading.h"
 
 using enum keyCode;
@@ -25,6 +26,18 @@ TEST_F(feetInPlay, allGroundIsHeardUnderfoot) {
         for (const auto& ground : world().all<footStepSurfaceSystem>())
             if (!steps->getSound({}, &ground->object(), footStep::footSideType::left)) silent.insert(ground->surfaceName);
         EXPECT_THAT(silent, testing::IsEmpty()) << name;
+    }
+}
+
+TEST_F(feetInPlay, paintedRoadsAreNoMeadow) {
+    const struct { const char* scene; vector3 at; const char* surface; } cases[] = {{"arena", {0, 1, 9}, "Earth"}, {"arena", {0, 1, 0}, "Stone"}, {"arena", {6, 1, 30}, "Grass"}, {"valley", {0, 1, 60}, "Earth"}, {"valley", {9, 1, 60}, "Grass"}};
+    std::string loaded;
+    for (const auto& c : cases) {
+        if (std::exchange(loaded, c.scene) != c.scene) loadScene(sceneNamed(c.scene)), play(0.1f);
+        rayHit hit;
+        ASSERT_TRUE(castRay(c.at, -vector3::up, hit, 3, layerMask{1u})) << c.scene;
+        const auto surface = hit.object->get<footStepSurfaceSystem>();
+        EXPECT_EQ(surface ? surface->surfaceName : "none", c.surface) << c.scene << " " << c.at.x << " " << c.at.z;
     }
 }
 
