@@ -460,6 +460,7 @@ private:
     lockTarget findTargetNearby();                      // on a fixed view
     lockTarget findTargetToward(vector2 drag);
     lockTarget findTargetAtHand();                      // in the picture or not
+    bool isFoughtBy(const ref<transform>& target) const;
     bool lockOnAtHand();
     bool takeFound(const lockTarget&);
     std::vector<ref<transform>> targetsAround() const;

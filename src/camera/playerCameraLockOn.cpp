@@ -130,7 +130,8 @@ void playerCamera::inputLookAtTarget() {
     if (isCameraTypeFree()) {
         constexpr float inReach = 4;
         const ref<transform> near = ends || playerAiming ? nullptr : findTargetAtHand().whole;
-        if (near && distance(near->position(), playerCameraTransform->position()) < inReach && lockOnAtHand()) return;     // who can strike him comes before all whom he sees
+        const bool canStrike = near && distance(near->position(), playerCameraTransform->position()) < inReach;
+        if ((canStrike || (isFoughtBy(near) && !isFoughtBy(findTargetInView().whole))) && lockOnAtHand()) return;     // they come before all whom he sees
         setLookAtTargetStateInput(!ends);
         const bool isDone = ends || lookingAtTarget || lockOnAtHand();
         if (!isDone && !playerAiming) resetCameraRotation();       // it looks ahead at least

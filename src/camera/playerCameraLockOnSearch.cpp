@@ -5,6 +5,7 @@
 #include "core/MVX_Utils.h"
 #include "damage/applyDamage.h"
 #include "damage/healthSettings.h"
+#include "melee/matchPlayerToTargetSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/math/lists.h"
 #include "platform/physics/collider.h"
@@ -78,7 +79,12 @@ playerCamera::lockTarget playerCamera::findTargetInView() {
     if (getClosestToCameraCenter && distanceToMiddle(point) > limit) return {};
     return {closest, point};
 }
-/// The nearest who stands where he could be fought at once. Whom one doesn't see counts as twice as far away.
+/// He has seen the player, and comes for him.
+bool playerCamera::isFoughtBy(const ref<transform>& target) const {
+    const auto fight = character() ? character()->object().get<matchPlayerToTargetSystem>() : nullptr;
+    return target && fight && contains(fight->charactersAround, target);
+}
+/// The nearest who stands where he could be fought at once. Whom one doesn't see counts as twice as far away, who sleeps as three times.
 playerCamera::lockTarget playerCamera::findTargetAtHand() {
     constexpr float atHand = 10;
     std::vector<ref<transform>> around;
@@ -87,7 +93,7 @@ playerCamera::lockTarget playerCamera::findTargetAtHand() {
         if (!applyDamage::isCharacterInRagdollState(&t->object()) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
     const auto closest = lowest(around, endless, [&](const auto& t) {
         const float away = distance(t->position(), playerCameraTransform->position());
-        return away > atHand ? endless : away * (screenPlace(aimPointOf(t)->position(), mainCamera, {}).isOnScreen ? 1 : 2); });
+        return away > atHand ? endless : away * (screenPlace(aimPointOf(t)->position(), mainCamera, {}).isOnScreen ? 1 : 2) * (isFoughtBy(t) ? 1 : 3); });
     if (closest) targetsListToLookTransform = around;
     return {closest, aimPointOf(closest)};
 }

@@ -191,6 +191,7 @@ private:
     /// What happens to the weapon now; each ends the one before.
     enum class states { none, ready, blow, guard, cutting, leaving, flying, lying, returning };
     void become(states next);                           // writes the flags
+    bool isBlockPressed() const;
     states now = states::none;
 
     // Taken and let go

@@ -24,8 +24,9 @@ void grabbedObjectMeleeAttackSystem::inputDeactivateBlock() {
     blockActivePreviously = false;
     if (blockActive) setBlockActiveState(false);
 }
+bool grabbedObjectMeleeAttackSystem::isBlockPressed() const { return playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName); }
 void grabbedObjectMeleeAttackSystem::checkIfBlockInputIsCurrentlyInUse() {
-    const bool pressed = playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName);
+    const bool pressed = isBlockPressed();
     if (showDebugPrint) logInformation(pressed ? "block is being pressed" : "block is not being pressed, disabling block", this);
     if (!pressed) disableBlockStateInProcess();
 }
@@ -58,7 +59,11 @@ void grabbedObjectMeleeAttackSystem::disableBlockStateInProcess() {
     blockActivePreviously = false;
     if (blockActive) setBlockActiveState(false);
 }
-void grabbedObjectMeleeAttackSystem::checkIfBlockActive() { if (blockActive) setBlockActiveState(true); }
+/// Also when its key went down while he could not.
+void grabbedObjectMeleeAttackSystem::checkIfBlockActive() {
+    if (blockActive) setBlockActiveState(true);
+    else if (!objectThrown && isBlockPressed()) inputActivateBlock();
+}
 
 float grabbedObjectMeleeAttackSystem::blockProtection() const {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;

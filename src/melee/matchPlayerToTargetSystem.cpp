@@ -3,6 +3,8 @@
 #include "camera/playerCamera.h"
 #include "damage/applyDamage.h"
 #include "input/playerInputManager.h"
+#include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/physics/capsuleCollider.h"
@@ -19,11 +21,9 @@ void matchPlayerToTargetSystem::activateMatchPosition(ref<transform> targetToUse
     stopMovement();
     if (targetToUse) slide = activateMatchPositionRoutine(targetToUse, customOffset);
 }
-void matchPlayerToTargetSystem::turnToTarget() {
-    const auto target = matchPositionPaused ? nullptr : chooseTarget();
-    if (!target) return;
+void matchPlayerToTargetSystem::turnToFoes() {
     stopMovement();
-    slide = activateMatchPositionRoutine(target, 0, false);
+    slide = turnToFoesRoutine();
 }
 void matchPlayerToTargetSystem::stopMovement() {
     slide.stop();
@@ -72,6 +72,36 @@ bool matchPlayerToTargetSystem::isNearMiddle(vector3 place) const {
     return seen.z > 0 && distance(seen, {middle.x, middle.y, 0}) * 720 < maxDistanceToCameraCenter * screenSize().y * mainCamera->viewport.height;
 }
 
+static bool strikes(const sceneObject& who) {
+    const auto blade = who.get<grabbedObjectMeleeAttackSystem>();
+    const auto fists = who.get<closeCombatSystem>();
+    return (blade && blade->isAttackInProcess()) || (fists && fists->isAttackInProcess());
+}
+/// Between those who strike at him, the nearest first, as far as a guard covers them together; otherwise to his target.
+vector3 matchPlayerToTargetSystem::wayToFoes() {
+    constexpr float covered = 120;
+    const auto target = chooseTarget();
+    const transform& me = own();
+    const auto away = [&](const ref<transform>& who) { return distance(who->position(), me.position()); };
+    const auto toward = [&](const ref<transform>& who) { return normalized(projectOnPlane(who->position() - me.position(), me.up())); };
+    std::vector<ref<transform>> near;
+    for (const auto& who : charactersAround) if (away(who) < maxDistanceToMatchPosition && strikes(who->object())) near.push_back(who);
+    if (near.empty()) return target ? toward(target) : vector3();
+    std::ranges::sort(near, {}, away);
+    vector3 way = toward(near.front());
+    for (const auto& who : near) if (angleBetween(way, toward(who)) < covered) way = normalized(way + toward(who));
+    return way;
+}
+routine matchPlayerToTargetSystem::turnToFoesRoutine() {
+    constexpr float speed = 900;
+    for (const ref<transform> self = &own(); self; co_await nextFrame()) {
+        const vector3 way = matchPositionPaused || pushedDirection() != vector3::zero ? vector3() : wayToFoes();      // who walks turns by himself
+        if (way == vector3::zero) continue;
+        const float most = speed * frameTime(), angle = signedAngle(self->forward(), way, self->up());
+        self->setRotation(rotation::about(self->up(), clamp(angle, -most, most)) * self->rotation());
+    }
+}
+
 // The way
 
 static constexpr float steepest = 0.64f;       // of 50 degrees: what is flatter one walks up
@@ -91,11 +121,11 @@ float matchPlayerToTargetSystem::freeWay(vector3 way, const ref<transform>& targ
     return wanted;
 }
 
-routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset, bool mayMove) {
+routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset) {
     transform& me = own();
     const vector3 from = me.position(), up = me.up(), straight = targetToUse->position() - from, level = projectOnPlane(straight, up), toward = normalized(level);
     const float away = length(straight), angle = signedAngle(me.forward(), toward, up);
-    const bool slides = mayMove && away > minDistanceToMatchPosition && away < maxDistanceToMatchPosition;
+    const bool slides = away > minDistanceToMatchPosition && away < maxDistanceToMatchPosition;
     const bool mayTurn = slides || (adjustRotationEvenIfNotMoved && away > minDistanceToMatchRotation && away < maxDistanceToMatchRotation);
     const bool turns = mayTurn && std::fabs(angle) > minAngleToMatchRotation && std::fabs(angle) < maxAngleToMatchRotation;
     if (!slides && !turns) co_return;

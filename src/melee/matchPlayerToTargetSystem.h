@@ -33,7 +33,7 @@ public:
 
     void activateMatchPosition(float customOffset);
     void activateMatchPosition(ref<transform> targetToUse, float customOffset);
-    void turnToTarget();                       ///< He stays where he is: a guard is of use only to who faces his foe.
+    void turnToFoes();                         ///< He stays where he is, and turns until `stopMovement`: a guard covers whom he faces.
     void stopMovement();
     bool hasTarget() { return chooseTarget() != nullptr; }     ///< Somebody to fight stands before him.
     void addCharacterAround(ref<transform> newCharacter);
@@ -41,7 +41,7 @@ public:
     void addCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) addCharacterAround(ref<transform>(&newCharacter->transform)); }      ///< As a trigger hands it over.
     void removeCharacterAround(ref<sceneObject> newCharacter) { if (newCharacter) removeCharacterAround(ref<transform>(&newCharacter->transform)); }
     void setMatchPositionPausedState(bool state) { matchPositionPaused = state; }
-    routine activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset, bool mayMove = true);
+    routine activateMatchPositionRoutine(ref<transform> targetToUse, float customOffset);
 
 protected:
     void switchedOff() override { stopMovement(); }
@@ -50,6 +50,8 @@ private:
     transform& own() const;
     ref<transform> chooseTarget();
     vector3 pushedDirection() const;
+    vector3 wayToFoes();
+    routine turnToFoesRoutine();
     bool isNearMiddle(vector3 place) const;
     float freeWay(vector3 way, const ref<transform>& target) const;
     routineSlot slide;

@@ -3,6 +3,7 @@
 #include "core/behaviours/outlineObjectSystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "melee/matchPlayerToTargetSystem.h"
 #include "tests/camera/fixedViewTest.h"
 #include "tests/support/witness.h"
 
@@ -133,6 +134,17 @@ TEST_F(lockOnTest, takesWhoCanStrikeFirst) {
     next->setActive(false);
     lockOn();
     EXPECT_EQ(rig->targetToLook, chest(far));
+}
+
+TEST_F(lockOnTest, takesWhoFightsBeforeWhoSleeps) {
+    makePlayer();
+    const auto asleep = enemyAt({0, 0, 8}), fighter = enemyAt({3, 0, 9});
+    lockOn();
+    EXPECT_EQ(rig->targetToLook, chest(asleep));
+    lockOn();
+    rig->playerControllerManager->object().get<matchPlayerToTargetSystem>()->addCharacterAround(fighter);
+    lockOn();
+    EXPECT_EQ(rig->targetToLook, chest(fighter));
 }
 
 TEST_F(lockOnTest, lastsThroughAFallButNotThroughDeath) {

@@ -138,6 +138,53 @@ TEST_F(closingIn, whoIsStruckFromBehindStrikesBack) {
         body().setRotation({});
     }
 }
+TEST_F(closingIn, aGuardTurnsToWhoeverStrikesAndCoversTwo) {
+    makePlayer();
+    sceneObject& player = rig->playerControllerManager->object();
+    arm(player);
+    const auto ahead = makeFoe(), beside = makeFoe();
+    const auto stand = [&] {
+        player.transform.setPose({}, {});
+        ahead->transform.setPosition({0, 0, 1.2f});
+        beside->transform.setPosition({1.2f, 0, -0.4f});
+    };
+    stand();
+    for (const auto& foe : {ahead, beside}) arm(*foe), player.get<matchPlayerToTargetSystem>()->addCharacterAround(foe);
+    play(1);
+    const auto off = [&](const ref<sceneObject>& foe) { return angleBetween(player.transform.forward(), projectOnPlane(foe->transform.position() - player.transform.position(), vector3::up)); };
+    const auto strike = [](const ref<sceneObject>& foe) { foe->get<grabbedObjectMeleeAttackSystem>()->activateGrabbedObjectMeleeAttack(""); };
+    hands.press(keyCode::Mouse1);
+    play(0.4f);
+    EXPECT_LT(off(ahead), 10);
+    strike(beside), play(0.2f);
+    EXPECT_LT(off(beside), 10);
+    play(2);
+    stand();
+    strike(ahead), strike(beside), play(0.2f);
+    EXPECT_LT(std::max(off(ahead), off(beside)), 70);
+    hands.release(keyCode::Mouse1), play(2);
+    stand();
+    strike(beside), play(0.2f);
+    EXPECT_GT(off(beside), 90) << "without a guard he stands as he likes";
+}
+TEST_F(closingIn, whoHoldsTheKeyWhileHeStaggersHasAGuardAfterwards) {
+    for (const bool withBlade : {true, false}) {
+        makePlayer();
+        sceneObject& player = rig->playerControllerManager->object();
+        if (withBlade) arm(player);
+        player.get<matchPlayerToTargetSystem>()->addCharacterAround(makeFoe());
+        play(1);
+        if (!withBlade) hands.tap(keyCode::Mouse0), play(1.5f);        // the fists are up
+        player.get<playerActionSystem>()->activateCustomAction("Hit From Front");
+        play(0.2f);
+        hands.press(keyCode::Mouse1);
+        play(1);
+        EXPECT_TRUE(player.get<health>()->blockDamageActive) << withBlade;
+        hands.release(keyCode::Mouse1), play(0.1f);
+        EXPECT_FALSE(player.get<health>()->blockDamageActive);
+        world().clear(true);
+    }
+}
 TEST_F(closingIn, aGuardKeepsOneOnOnesFeetAndWhoRisesIsSpared) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();

@@ -58,7 +58,7 @@ public:
     void disableBlockState();
     void disableBlockStateInProcess();
     void setUsedByAIState(bool state) { if (state) disableBlockStateInProcess(); }
-    void checkIfBlockActive() { if (blockActive) setBlockActiveState(true); }
+    void checkIfBlockActive();
     void checkIfBlockInputIsCurrentlyInUse();
     void checkEventsOnBlockDamage(bool state);
     void setBlockDamageProtectionValue(bool state);
@@ -95,6 +95,7 @@ protected:
 private:
     enum class states { idle, combo, guard };
     void become(states next);                           // writes the flags
+    bool isBlockPressed() const;
     void letGo();                                       // ends whatever it does, at once
     ref<grabObjects> hands;                             // they strike only while they are empty
 

@@ -78,8 +78,14 @@ void closeCombatSystem::disableBlockStateInProcess() {
     blockActivePreviously = false;
     disableBlockState();
 }
+bool closeCombatSystem::isBlockPressed() const { return playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName); }
+/// Also when its key went down while he could not.
+void closeCombatSystem::checkIfBlockActive() {
+    if (blockActive) setBlockActiveState(true);
+    else if (currentPlayerMode && isBlockPressed()) inputSetBlockState(true);
+}
 void closeCombatSystem::checkIfBlockInputIsCurrentlyInUse() {
-    const bool pressed = playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName);
+    const bool pressed = isBlockPressed();
     trace(pressed ? "block is being pressed" : "block is not being pressed, disabling block.");
     if (!pressed) disableBlockStateInProcess();
 }
