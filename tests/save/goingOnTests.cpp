@@ -8,6 +8,7 @@
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/pickups/chestSystem.h"
+#include "inventory/pickups/pickUpObject.h"
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
@@ -117,7 +118,7 @@ TEST_F(goingOn, goesOnWithMissionsAndTalk) {
 }
 
 /// What was solved and taken stays so, and nobody is locked in.
-TEST_F(goingOn, withSolvedRiddlesAndEmptyChests) {
+TEST_F(goingOn, withSolvedRiddlesAndWhatChestsHaveLeft) {
     enter("playground");
     const auto riddle = [](const std::string& part) { return world().find("yard/riddles/" + part); };
     const auto chest = [] { return world().find("yard/market/chest"); };
@@ -126,16 +127,18 @@ TEST_F(goingOn, withSolvedRiddlesAndEmptyChests) {
     riddle("keypad/panel")->get<accessTerminal>()->unlockAccessTerminal();
     chest()->get<chestSystem>()->openOrCloseChest();
     seconds(2);
-    ASSERT_TRUE(isOpen("keypad") && chest()->get<chestSystem>()->numberOfObjects > 0);
-    for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(isOpen("keypad") && chest()->get<chestSystem>()->numberOfObjects == 3);
+    for (int left = 3; left > 0;) {
+        const auto pickup = chest()->getBelow<pickUpObject>();
+        pickup->setCurrentUser(player());
+        pickup->pickObjectByButton();
+        seconds(2);
+        --left;
         goHomeAndContinue();
         EXPECT_TRUE(isOpen("keypad"));
         EXPECT_FALSE(isOpen("padlock") || riddle("keypad/panel")->hasTag("device"));
-        gameManager::placeCharacter(player(), chest()->transform.pointToWorld({0, 0.1f, -1}), {});
-        seconds(0.5f);
-        hands.tap(keyCode::E);
-        seconds(0.5f);
-        EXPECT_EQ(chest()->get<chestSystem>()->numberOfObjects, 0);
+        const auto its = chest()->get<chestSystem>();
+        EXPECT_TRUE(its->opened && its->objectsParent->transform.childCount() == left) << left;
     }
     gameManager::placeCharacter(player(), riddle("computer")->transform.pointToWorld({0, 0.1f, 2}), {});
     seconds(0.5f);

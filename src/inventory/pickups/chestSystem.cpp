@@ -9,7 +9,18 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 #include "world/map/mapObjectInformation.h"
+#include "world/missions/objectiveEventSystem.h"
 
+/// Behind the memory's own steps stands one for each thing: loading wants to find them.
+void chestSystem::created() {
+    if (!memory) return;
+    for (const auto& group : chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) for (int i = 0; i < mostOf(*entry); ++i) {
+        const auto step = std::make_shared<objectiveEventSystem::objectiveInfo>();
+        step->objectiveEnabled = false;
+        memory->objectiveInfoList.push_back(step);
+        content.emplace_back();
+    }
+}
 void chestSystem::start() {
     prepare();
     if (isLocked && mainCollider) mainCollider->setEnabled(false);
@@ -28,6 +39,14 @@ void chestSystem::getManagerPickUpList() {
 void chestSystem::openOrCloseChest() {
     prepare();
     if (opened || closing.running() || (chestAnim && chestAnim->isPlaying(openAnimationName))) return;
+    open();
+    if (useEventOnOpenChest) eventOnOpenChest();
+}
+void chestSystem::openAsLeft() {
+    prepare();
+    if (!opened) open();
+}
+void chestSystem::open() {
     if (chestAnim) {
         chestAnim->setSpeed(openAnimationName, 1);
         chestAnim->play(openAnimationName);
@@ -35,13 +54,19 @@ void chestSystem::openOrCloseChest() {
     opened = true;
     beUsable(false);
     fill();
-    if (useEventOnOpenChest) eventOnOpenChest();
 }
+int chestSystem::mostOf(const chestPickUpTypeElementInfo& entry) const { return randomContent ? toInt(entry.amountLimits.y) : entry.amount; }
 void chestSystem::fill() {
     std::vector<ref<sceneObject>> things;
+    const bool isLeft = memory && memory->isObjectiveComplete();
+    const int firstStep = memory ? static_cast<int>(memory->objectiveInfoList.size() - content.size()) : 0;
+    int place = 0;
     for (const auto& group : chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) {
         const ref<sceneObject> its = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
-        for (int left = its ? entry->count(randomContent) : 0; left > 0; --left) {
+        const int count = !its ? 0 : isLeft ? mostOf(*entry) : entry->count(randomContent), first = place;
+        if (memory) place += mostOf(*entry);
+        for (int i = 0; i < count; ++i) {
+            if (isLeft && memory->objectiveInfoList[firstStep + first + i]->subObjectiveComplete) continue;
             const ref<sceneObject> thing = world().copy(its, object().transform.position());
             if (const auto pickup = thing->get<pickUpObject>()) pickup->amount = entry->each(randomContent);
             thing->transform.setLocalScale(vector3::one * pickUpScale);
@@ -49,6 +74,7 @@ void chestSystem::fill() {
             const auto zone = zoneAround(*thing);
             if (zone && !enablePickupsTriggerAtStart) zone->setEnabled(false);
             else if (zone && setNewPickupTriggerRadius) zone->setRadius(newPickupTriggerRadius);
+            if (memory) content[first + i] = thing;
             things.push_back(thing);
         }
     }
@@ -70,7 +96,13 @@ void chestSystem::layOut(const std::vector<ref<sceneObject>>& things) const {
     }
 }
 
+void chestSystem::noteTaken() {
+    const int firstStep = static_cast<int>(memory->objectiveInfoList.size() - content.size());
+    for (int i = 0; i < static_cast<int>(content.size()); ++i)
+        if (!content[i] && !memory->objectiveInfoList[firstStep + i]->subObjectiveComplete) memory->setStep(firstStep + i, true);
+}
 void chestSystem::frame() {
+    if (opened && memory) noteTaken();
     if (!opened || !refillChestAfterDelay || (objectsParent && objectsParent->transform.childCount() > 0)) return;
     opened = false;
     closing = waitTimeOpened();

@@ -5,6 +5,7 @@
 class clipPlayer;
 class collider;
 class mapObjectInformation;
+class objectiveEventSystem;
 class pickUpManager;
 class usingDevicesSystem;
 
@@ -38,6 +39,7 @@ public:
     ref<clipPlayer> chestAnim;
     ref<collider> mainCollider;
     ref<mapObjectInformation> mapObjectInformationManager;
+    ref<objectiveEventSystem> memory;          ///< Of one that gives once. By it, saved games know that it is open, and what was taken.
     std::string mainPickupManagerName = "Pickup Manager";
     ref<sceneObject> objectsParent;            ///< By default its first child.
     ref<sceneObject> currentPlayer;
@@ -47,12 +49,14 @@ public:
 
     void activateDevice() { if (!useElectronicDeviceManager) openOrCloseChest(); }
     void openOrCloseChest();
+    void openAsLeft();                         ///< In a loaded game, with what was not taken.
     void unlockChest() { setLockedState(false); }
     void setLockedState(bool state);
     void getManagerPickUpList();
     void updateComponent() {}
 
 protected:
+    void created() override;
     void start() override;
     void frame() override;
     void triggerEntered(ref<collider>) override;
@@ -61,12 +65,16 @@ protected:
 
 private:
     void prepare();                            // at its start, or for whoever needs it before
+    void open();
     void fill();
+    int mostOf(const chestPickUpTypeElementInfo&) const;
+    void noteTaken();
     void layOut(const std::vector<ref<sceneObject>>& things) const;
     void seeWhoIsThere();
     void beUsable(bool state);                 // by those, too, who stand before it already
     void lookAgain();                          // who came or left while it was locked was not noticed
     occupants inside;
+    std::vector<ref<sceneObject>> content;     // by their steps in the memory; empty is what was taken or never there
     routine waitTimeOpened();
     routineSlot closing;
 };

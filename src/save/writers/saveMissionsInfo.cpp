@@ -105,10 +105,9 @@ void saveMissionsInfo::loadInfoOnMainComponent() {
         }
         if (showCurrentDebugInfo) debugMissionInfo(saved);
         mission->setCurrentPlayer(log->playerControllerSceneObject);
-        if (saved->missionInProcess) {
-            mission->setSubObjectiveCompleteListState(saved->subObjectiveCompleteList);
-            mission->resumeObjective();
-        } else {
+        mission->setSubObjectiveCompleteListState(saved->subObjectiveCompleteList);
+        if (saved->missionInProcess) mission->resumeObjective();
+        else {
             mission->addObjectiveToPlayerLogMenu();
             if (saved->missionComplete) mission->setObjectiveAsCompleteOnLoad(saved->rewardObtained);
         }

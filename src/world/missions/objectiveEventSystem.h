@@ -102,6 +102,7 @@ public:
     void giveRewardToPlayer();                 ///< Once.
     void setObjectiveAsCompleteOnLoad(bool rewardsObtainedValue);
     void setSubObjectiveCompleteListState(const std::vector<bool>& list);
+    void setStep(int place, bool isDone);      ///< Only noted; also of one that is complete.
     void addObjectiveToPlayerLogMenu();
     void resetAllSubObjectives();
     void setMissionInfoOnHUd();
@@ -141,7 +142,6 @@ private:
     void countSteps();
     bool hasLevel() const;
     int nextStep() const;                      ///< The one that is asked for now; -1: all are done.
-    void setStep(int place, bool isDone);
     void mark(objectiveInfo&, bool state);
     void markExtra(bool state);
     void showNextStep();
