@@ -1,5 +1,6 @@
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
+#include "damage/health.h"
 #include "devices/puzzles/accessTerminal.h"
 #include "devices/world/doorSystem.h"
 #include "platform/physics/queries.h"
@@ -74,6 +75,12 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         gameManager::placeCharacter(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
         world().find("story/lever")->send("activateDevice"), seconds(0.5f);
         standsAt(16, "through to the market"), standsAt(56, "cross the market"), standsAt(90, "tower's wall");
+
+        gameManager::placeCharacter(player(), {3, 0.1f, 70}, {}), seconds(0.5f);
+        for (const char* who : {"first", "second", "third", "fourth"}) world().find("marketFoes/raiders/" + std::string(who) + "/body")->get<health>()->killByButton(), seconds(0.1f);
+        standsAt(70, "go to the tower");
+        EXPECT_TRUE(isOpen("story/marketGate"));
+        EXPECT_FALSE(world().find("marketFoes/raiders")->isActive());
 
         gameManager::forgetHandOff();
         enter(("valley" + players).c_str());
