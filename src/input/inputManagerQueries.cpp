@@ -5,13 +5,14 @@
 #include "input/playerInputManager.h"
 #include "input/touch/MouseOperations.h"
 #include "input/touch/touchButtonListener.h"
+#include "platform/input/hastyKeys.h"
 
 using buttonType = inputManager::buttonType;
 
 static bool isPressed(keyCode key, buttonType type) {
     switch (type) {
     case buttonType::getKey: return keyIsDown(key);
-    case buttonType::getKeyDown: return keyWentDown(key);
+    case buttonType::getKeyDown: return keyWentDown(key) && !keyIsOfLastScene(key);
     case buttonType::getKeyUp: return keyWentUp(key);
     default: return false;
     }

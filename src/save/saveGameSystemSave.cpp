@@ -153,8 +153,9 @@ static std::string fileOf(const saveGameSystem& saves, const saveGameSystem::sav
     const gameManager& game = *saves.gameManagerComponent;
     return saves.currentSaveDataPath + part.saveFileName + " " + game.getVersionNumber() + game.getFileExtension();
 }
-/// In the hidden slots lies what was played last. If that is another game it is copied into a free slot, or into that of the oldest
-/// one that came there so: a look at another scene costs nobody his game. Answers from where and whereto.
+/// In the hidden slots lies what was played last. If that is another game it is copied into a slot of its own: a look at another scene
+/// costs nobody his game. It takes the place of a copy that is no longer needed, a free one, or that of the oldest copy. Answers from
+/// where and whereto.
 static std::optional<std::pair<int, int>> keepOtherGame(std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& list, saveGameSystem& saves) {
     using record = std::shared_ptr<saveGameSystem::saveStationInfo>;
     const gameManager& game = *saves.gameManagerComponent;
@@ -169,8 +170,17 @@ static std::optional<std::pair<int, int>> keepOtherGame(std::vector<std::shared_
         else if (its->isCheckpointSave && (!oldest || isOlder(its, oldest))) oldest = its;
     }
     if (!other) return {};
+    const auto isOver = [&](const record& its) {
+        constexpr float look = 60;                         // seconds
+        const bool isCopy = its->isCheckpointSave && !isHidden(its->saveNumber), goesOn = its->saveNumber == game.lastSaveNumber;
+        const bool wasOnlyALook = its->saveStationScene == other->saveStationScene && its->playTime < look;
+        return isCopy && (goesOn || wasOnlyALook);
+    };
     int room = 0;
-    while (isHidden(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
+    if (const auto found = std::ranges::find_if(list, isOver); found != list.end()) {
+        room = (*found)->saveNumber;
+        list.erase(found);
+    } else while (isHidden(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
     if (room >= slotCount) {
         if (!oldest) return logWarning("all slots hold games that were saved by hand: another game's last checkpoint finds no room", &saves), std::nullopt;
         room = oldest->saveNumber;
@@ -196,6 +206,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     const saveStationInfo& current = mainSaveStationInfo;
     auto list = savedGames();
     saveFolder& files = saveFolder::of(currentSaveDataPath);
+    const record before = savedIn(game.savedSlots.empty() ? game.lastSaveNumber : game.savedSlots.back());
     const auto copied = isCheckpointSave ? keepOtherGame(list, *this) : std::nullopt;
     if (copied) {
         if (const auto picture = files.read(pictureOf(copied->first))) files.put(pictureOf(copied->second), *picture);
@@ -212,7 +223,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         its.playerCameraRotationX = current.playerCameraRotationX, its.playerCameraRotationY = current.playerCameraRotationY, its.playerCameraRotationZ = current.playerCameraRotationZ;
         its.playerCameraPivotRotationX = current.playerCameraPivotRotationX;
     }
-    its.playTime = game.playTime + (old != list.end() && !copied ? its.playTime : 0);
+    its.playTime = game.playTime + (copied ? (before ? before->playTime : 0) : old != list.end() ? its.playTime : 0);
     its.useRaycastToPlacePlayer = isPhysicalSaveStation || useCustomSaveTransform;
     its.isCheckpointSave = isCheckpointSave;
     its.checkpointID = checkpointID;

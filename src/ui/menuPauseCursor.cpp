@@ -126,15 +126,21 @@ ref<sceneObject> menuPause::menuInFront() const {
 }
 void menuPause::selectFirstByKeys() {
     const auto menu = needsView() ? menuInFront() : nullptr;
-    if (!menu || !menu->isActiveInScene()) return lastSelected.clear();
+    if (!menu || !menu->isActiveInScene()) {
+        menuSteered = nullptr;
+        return lastSelected.clear();
+    }
     const auto selected = selectedElement();
     ref<sceneObject>& last = lastSelected[menu];
-    if (std::exchange(menuSteered, menu) != menu && !selected && last) return selectElement(last);       // back from another page
+    const bool isNew = std::exchange(menuSteered, menu) != menu;
+    if (isNew && !selected && last) return selectElement(last);        // back from another page
     last = selected;
-    const bool wentUpOrDown = keyWentDown(keyCode::UpArrow) || keyWentDown(keyCode::DownArrow), wentAside = keyWentDown(keyCode::LeftArrow) || keyWentDown(keyCode::RightArrow);
+    const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad()), isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());
+    const bool isOpenedByKeys = isNew && gamePaused && hasOnlyKeys && !isPointedAt;
+    constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return};
     if (!hasCursor()) {
         if (pauseCalledFromGameManager || (selected && selected->transform.isSameOrBelow(&menu->transform))) return;
-    } else if (selected || (!wentUpOrDown && !wentAside && !keyWentDown(keyCode::Return))) return;
+    } else if (selected || (!isOpenedByKeys && std::ranges::none_of(keys, [](keyCode key) { return keyWentDown(key); }))) return;
     for (const auto& control : menu->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
 }
 

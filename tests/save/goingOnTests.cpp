@@ -16,6 +16,7 @@
 #include "platform/audio/soundListener.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
+#include "platform/time/date.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
@@ -369,6 +370,23 @@ TEST_F(goingOn, findsHisGameAfterALookElsewhere) {
     world().first<gameManager>()->getPlayerPrefsInfo(*his);
     seconds(0.6f);
     EXPECT_EQ(goingOn::his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
+}
+
+TEST_F(goingOn, keepsOneOfManyLooksAndOneOfTheSameGame) {
+    const auto games = [] { return world().first<saveGameSystem>()->loadFile(); };
+    enter("arena");
+    world().first<gameManager>()->playTime = 600;
+    goHome();
+    for (int i = 0; i < 4; ++i) press("first/entries/play"), goHome();
+    EXPECT_EQ(games().size(), 3u) << "the last look, one before it, and the game";
+    for (int i = 0; i < 4; ++i) {              // from one game to the other and back
+        const auto all = games();
+        const auto other = std::ranges::min_element(all, {}, [](const auto& its) { return ticksOf(its->saveDate); });
+        world().first<gameManager>()->getPlayerPrefsInfo(*other), seconds(0.6f);
+        goHome();
+        EXPECT_EQ(games().size(), 3u);
+    }
+    EXPECT_TRUE(std::ranges::any_of(games(), [](const auto& its) { return its->playTime >= 600; }));
 }
 
 /// The newest game is of a scene that was begun by its name and stands in no list.

@@ -1,3 +1,4 @@
+#include "devices/core/scannerSystem.h"
 #include "platform/audio/soundListener.h"
 #include "platform/audio/soundSource.h"
 #include "platform/input/scriptedInput.h"
@@ -41,6 +42,18 @@ TEST_F(home, isLeftByKeysAndGamepad) {
         press(confirm);
         EXPECT_EQ(currentScene(), sceneNamed("boxes")) << keyName(confirm);
     }
+}
+/// The same key switches the visor on.
+TEST_F(home, mayBeLeftByHastyHands) {
+    press(keyCode::Return);
+    ASSERT_EQ(currentScene(), sceneNamed("arena"));
+    frames(5);
+    press(keyCode::Return);
+    const auto visor = world().first<scannerSystem>();
+    EXPECT_FALSE(visor->isScannerActivated());
+    seconds(0.5f);
+    press(keyCode::Return);
+    EXPECT_TRUE(visor->isScannerActivated());
 }
 TEST_F(home, isLeftByMouseAndFinger) {
     hands.touchAt(middle("first/entries/options")), frames(2);

@@ -2,6 +2,7 @@
 #include "camera/photoModeSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
@@ -27,7 +28,7 @@ protected:
         const vector3 at = button->transform.position();
         if (what == "mouse") hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0);
         if (what == "finger") hands.touchAt({at.x, at.y}, 0), frames(3), hands.liftTouch(0);
-        if (what == "keys") hands.tap(keyCode::DownArrow), frames(3), hands.tap(keyCode::Return);
+        if (what == "keys") hands.tap(keyCode::Return);          // it is chosen already
         if (what == "gamepad") hands.tap(gamepadButton(1, 0));  // its pointer begins there
         frames(5);
     }
@@ -51,6 +52,20 @@ TEST_F(playedMenus, workWithWhateverIsAtHand) {
     }
 }
 
+/// The first of the slots is that of the last checkpoint, if there is one.
+TEST_F(playedMenus, saveAndLoadByKeysAlone) {
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto tap = [&](std::initializer_list<keyCode> keys) { for (const keyCode key : keys) hands.tap(key), frames(5); };
+    const auto select = [&](const char* what) {
+        for (int i = 0; i < 12 && !(selectedElement() == player(what)); ++i) tap({keyCode::DownArrow});
+        EXPECT_EQ(selectedElement(), player(what));
+    };
+    tap({keyCode::Escape}), select("menus/pause/menu/entries/saves");
+    tap({keyCode::Return}), tap({keyCode::Return}), select("menus/pause/saves/save");
+    tap({keyCode::Return});
+    EXPECT_EQ(world().first<gameManager>()->savedSlots.size(), 1u);
+}
 TEST_F(playedMenus, holdTheGameAndItsKeysWhileThePocketsAreOpen) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);

@@ -53,8 +53,17 @@ int deviceState::report::lane() const {
     return kind * 1000 + id;
 }
 
+static bool choosesInMenus(int key) {
+    const bool isPad = key >= deviceState::firstGamepadKey && (key - deviceState::firstGamepadKey) % deviceState::gamepadButtons == 0;
+    return isPad || key == static_cast<int>(keyCode::Return) || key == static_cast<int>(keyCode::KeypadEnter) || key == static_cast<int>(keyCode::Mouse0);
+}
+void deviceState::sceneCleared() {
+    sceneIsNew_ = true;
+    for (int k = 1; k < keys; ++k) ofLastScene_[k] = choosesInMenus(k) && wentDownAt_[k] > 0 && gameTime().realTime - wentDownAt_[k] < haste;
+}
 void deviceState::beginFrame() {
     const gameClock& clock = gameTime();
+    if (std::exchange(sceneIsNew_, false)) hasteEnds_ = clock.realTime + haste;        // loading took its time
     frame_ = clock.frame;
     const bool stepped = clock.stepCount != stepsBefore_;
     stepsBefore_ = clock.stepCount;
@@ -90,6 +99,7 @@ bool deviceState::take(const report& r) {
         if (r.down == bool(k & held)) return true;
         if (k & (down | up)) return false;
         k = (k ^ held) | (r.down ? down | stepDown : up | stepUp);
+        if (r.down) wentDownAt_[r.id] = gameTime().realTime;
         pointerPressed_ |= isMouseButton(r.id);
         return true;
     }

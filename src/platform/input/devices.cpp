@@ -1,3 +1,4 @@
+#include "platform/input/hastyKeys.h"
 #include "platform/input/inside/deviceState.h"
 #include "platform/reflection/classInfo.h"
 
@@ -54,6 +55,7 @@ bool keyIsDown(keyCode k) { return devices().isDown(static_cast<int>(k)); }
 bool keyWentDown(keyCode k) { return devices().wentDown(static_cast<int>(k)); }
 bool keyWentUp(keyCode k) { return devices().wentUp(static_cast<int>(k)); }
 bool anyKeyWentDown() { return devices().anyWentDown(); }
+bool keyIsOfLastScene(keyCode k) { return devices().isOfLastScene(static_cast<int>(k)); }
 
 namespace {
 enum axes { horizontal, vertical, mouseX, mouseY, scrollWheel, firstOfGamepads };

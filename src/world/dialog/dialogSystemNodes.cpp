@@ -58,15 +58,16 @@ void dialogSystem::showAnswers(dialogInfo& its) {
     show(dialogOptionsPanel, !answers.empty());
     while (dialogPanelInfoList.size() < answers.size() && dialogOptionTemplate && dialogOptionsParent) {
         const ref<sceneObject> made = oneMore(dialogOptionTemplate, &dialogOptionsParent->object());
-        if (const auto number = made->transform.find("number")) write(number->object().get<uiText>(), toText(static_cast<int>(dialogPanelInfoList.size()) + 1));
         dialogPanelInfoList.push_back(std::make_shared<dialogPanelInfo>(dialogPanelInfo{made->name, made, made->getBelow<uiButton>(true), made->getBelow<uiText>(true)}));
     }
     ref<sceneObject> first;
     bool canGoOn = false;
+    int number = 0;
     for (std::size_t i = 0; i < dialogPanelInfoList.size(); ++i) {
         const dialogPanelInfo& place = *dialogPanelInfoList[i];
         const bool isShown = i < answers.size() && !answers[i]->lineDisabled;
         show(place.dialogOptionSceneObject, isShown);
+        if (const auto text = isShown ? place.dialogOptionSceneObject->transform.find("number") : ref<transform>()) write(text->object().get<uiText>(), toText(++number));
         if (i >= answers.size()) continue;
         dialogLineInfo& answer = *answers[i];
         judge(answer);
@@ -139,11 +140,10 @@ void dialogSystem::setDialogContentAnswer(ref<uiButton> answerButton) {
 
 /// Its number gives an answer. Arrows and Return go through all that there is to press.
 void dialogSystem::readKeys() {
-    for (int i = 0; i < std::min(static_cast<int>(dialogPanelInfoList.size()), 9); ++i) {
-        const dialogPanelInfo& place = *dialogPanelInfoList[i];
-        const auto number = static_cast<keyCode>(static_cast<int>(keyCode::Alpha1) + i);
-        const bool isShown = place.dialogOptionSceneObject && place.dialogOptionSceneObject->isActive();
-        if (isShown && keyWentDown(number)) return setDialogContentAnswer(place.dialogOptionButton);
+    int number = 0;
+    for (const auto& place : dialogPanelInfoList) {
+        if (!place->dialogOptionSceneObject || !place->dialogOptionSceneObject->isActive() || ++number > 9) continue;
+        if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + number))) return setDialogContentAnswer(place->dialogOptionButton);
     }
     const bool wantsOne = keyWentDown(keyCode::UpArrow) || keyWentDown(keyCode::DownArrow) || keyWentDown(keyCode::Return);
     if (!wantsOne || selectedElement() || !dialogPanel) return;

@@ -60,6 +60,14 @@ TEST_F(talks, areAnsweredByKeys) {
         world().clear(true);
     }
 }
+TEST_F(talks, numberTheAnswersThatAreLeft) {
+    meet(R"({ "dialogInfoList": [ { "dialogContent": "Ask", "useNexLineButton": false, "dialogLineInfoList": [ { "dialogLineContent": "This", "dialogInfoIDToActivate": 0 }, { "dialogLineContent": "That", "dialogInfoIDToActivate": 0, "disableLineAfterSelect": true }, { "dialogLineContent": "No more", "dialogInfoIDToActivate": 1 } ] },
+        { "dialogContent": "Well", "isEndOfDialog": true } ] })");
+    tap(keyCode::Alpha2), seconds(0.1f);
+    EXPECT_EQ(its->dialogPanelInfoList[2]->dialogOptionSceneObject->transform.find("number")->object().get<uiText>()->text(), "2");
+    tap(keyCode::Alpha2), seconds(0.1f);
+    EXPECT_EQ(line(), "Well");
+}
 TEST_F(talks, letGoHoweverTheyEnd) {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"he leaves", [&] { its->closeDialog(); }}, {"the smith is gone", [&] { world().destroy(&smith->object()); }}, {"the smith sleeps", [&] { smith->object().setActive(false); }},

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/input/devices.h"
 #include "platform/scene/scene.h"
+#include <bitset>
 
 /// What the devices report waits here for the next frame, which sees one state from beginning to end.
 class deviceState : public frameSystem {
@@ -26,6 +27,7 @@ public:
     bool wentDown(int key);
     bool wentUp(int key);
     bool anyWentDown();
+    bool isOfLastScene(int key) { takeOver(); return ofLastScene_[key] && gameTime().realTime < hasteEnds_; }
     vector2 mouseMotion();
     float wheel();
     vector2 keyAxes(bool raw) { takeOver(); return raw ? rawKeyAxes_ : keyAxes_; }
@@ -53,6 +55,7 @@ private:
     friend deviceState& devices();
     deviceState();
     void readInput() override { takeOver(); }
+    void sceneCleared() override;
     void takeOver() { if (frame_ != gameTime().frame) beginFrame(); }  ///< Others may ask before its turn has come.
     void beginFrame();
     bool take(const report&);
@@ -64,6 +67,11 @@ private:
     std::vector<int> lateLanes_;
     std::uint64_t frame_ = gameTime().frame, stepsBefore_ = gameTime().stepCount;
     std::array<std::uint8_t, keys> keys_{};
+    static constexpr double haste = 0.4;                    // seconds
+    std::array<double, keys> wentDownAt_{};
+    std::bitset<keys> ofLastScene_;
+    double hasteEnds_ = 0;
+    bool sceneIsNew_ = false;
     vector2 mouse_{640, 360}, motion_, motionComing_, stepMotion_, keyAxes_, rawKeyAxes_;
     float wheel_ = 0, wheelComing_ = 0, stepWheel_ = 0;
     bool pointerPressed_ = false, focus_ = true;
