@@ -85,10 +85,10 @@ TEST_F(playedMenus, rememberWhereOneHasBeen) {
     seconds(1.5f);
     const auto tap = [&](keyCode key, int times = 1) { while (times--) hands.tap(key), frames(10); };
     tap(keyCode::P), tap(keyCode::E), seconds(0.5f), tap(keyCode::E), seconds(0.5f), tap(keyCode::P);
-    tap(keyCode::Escape), tap(keyCode::DownArrow, 5);
+    tap(keyCode::Escape), tap(keyCode::DownArrow, 4);
     const auto photographs = player("menus/pause/menu/entries/photographs");
     ASSERT_EQ(selectedElement(), photographs);
-    tap(keyCode::Return), tap(keyCode::DownArrow);
+    tap(keyCode::Return);
     EXPECT_TRUE(player("body")->transform.find("..")->object().getBelow<cameraCaptureSystem>(true)->canExpand) << "the photograph that is lit up is chosen";
     tap(keyCode::Escape);
     EXPECT_EQ(selectedElement(), photographs);
