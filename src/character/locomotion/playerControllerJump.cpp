@@ -128,6 +128,7 @@ void playerController::takeOff() {
     if (gravityManager) gravityManager->onGroundOrOnAir(false);
     onGroundChecked = false;
     setLastTimeFalling();
+    if (!jump && movesByAnimation()) animator->setFloat(parameters.jump, -jumpPower);        // who steps off an edge doesn't push himself off
     if (weaponsManager) weaponsManager->setWeaponsJumpStartPositionState(true);
     currentJumpLeg = 0;
     if (!isWeightless()) return;

@@ -22,6 +22,18 @@ TEST_F(movingHeard, eachOfTwoJumps) {
         }
     }
 }
+TEST_F(movingHeard, aFallOnlyWhenItEnds) {
+    makePlayer("character", R"({ "localPosition": [0, 1.5, 0], "boxCollider": { "size": [4, 3, 4] } })");
+    body->transform.setPosition({0, 3.05f, 0});
+    seconds(1);
+    const auto walker = body->get<playerController>();
+    hands.press(keyCode::W);
+    for (int i = 0; i < 200 && walker->playerOnGround; ++i) frames(1);
+    frames(10);
+    EXPECT_FALSE(walker->playerOnGround || body->get<soundSource>()->isPlaying());
+    seconds(1);
+    EXPECT_TRUE(walker->playerOnGround);
+}
 TEST_F(movingHeard, hisArmsInTheWater) {
     makePlayer("character", R"({ "template": "pool", "localPosition": [0, 5, 0] })");
     body->transform.setPosition({0, 3.4f, -3});
