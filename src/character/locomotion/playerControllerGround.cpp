@@ -22,15 +22,15 @@ void stairAdherenceSystem::setStairsValuesOnPlayer(ref<playerController> newPlay
 void playerController::checkOnGround() {
     if (checkOnGroungPaused || isHeld(held::groundCheck)) { currentSurfaceBelowPlayer = {}; return; }
     if (pauseAllPlayerDownForces) return;
-    if (gravityPowerActive || usingJetpack || flyModeActive || swimModeActive) {
-        playerOnGround = false;
-        currentSurfaceBelowPlayer = {};        // or what he took off from would hold him up
-        return;
-    }
-
     ground = {};
     ground.currentPlayerPosition = playerTransform->position();
     ground.currentPlayerUp = playerTransform->up();
+    if (gravityPowerActive || usingJetpack || flyModeActive || swimModeActive) {
+        playerOnGround = false;
+        currentSurfaceBelowPlayer = {};        // or what he took off from would hold him up
+        return escapeFromCrush();
+    }
+
     if (dot(mainRigidbody->velocity(), ground.currentPlayerUp) >= jumpPower * 0.5f) {  // on the way up nothing holds it
         if (!playerOnGround) lastTimeAir = now();
         return;
@@ -63,13 +63,16 @@ void playerController::checkOnGround() {
 /// What comes down on the character and presses it into the ground passes through it, and has it on top in the end.
 void playerController::escapeFromCrush() {
     const vector3 up = ground.currentPlayerUp, low = ground.currentPlayerPosition + up * originalRadius, high = low + up * (currentHeight - 2 * originalRadius);
+    const auto passThrough = [this](bool state) { for (const auto& part : object().allBelow<collider>(true)) part->ignore(crushedBy, state); };  // in flight others than the capsule are solid
     if (!crushedBy) {
-        if (!playerOnGround || distanceToGround > (hitAngle == 0 ? -0.03f : -0.1f) || !capsule) return;  // uphill the ground is always a little higher
+        rayHit floor;
+        const float depth = playerOnGround ? -distanceToGround : findSolid(ground.currentPlayerPosition + up, -up, floor, 1, layer) ? 1 - floor.distance : 0;
+        if (depth < (hitAngle == 0 ? 0.03f : 0.1f)) return;   // uphill the ground is always a little higher
         for (const auto& c : overlapCapsule(low, high, originalRadius, layer))
             if (!c->isTrigger && c->body() && !isLoose(c->body())) crushedBy = c;
-        if (crushedBy) capsule->ignore(crushedBy);
+        if (crushedBy) passThrough(true);
     } else if (const auto touched = overlapCapsule(low + up * 0.02f, high, originalRadius, layer); !contains(touched, crushedBy)) {
-        capsule->ignore(crushedBy, false);
+        passThrough(false);
         crushedBy = {};
     }
 }
