@@ -313,9 +313,11 @@ TEST_F(course, survivesAnything) {
         body().object().get<playerStatesManager>()->letGoOfEverything();  // he may steer something from afar
         bool rests = false;                    // now or soon: others walk about there, and push him
         for (int i = 0; i < 5 && !rests; ++i) {
-            const vector3 place = body().position();
+            const auto on = player().currentSurfaceBelowPlayer;               // a lift, perhaps
+            const auto place = [&] { return on ? on->transform.pointToLocal(body().position()) : body().position(); };
+            const vector3 before = place();
             play(1);
-            rests = player().playerOnGround && distance(place, body().position()) < 0.005f;
+            rests = player().playerOnGround && distance(before, place()) < 0.005f;
         }
         EXPECT_TRUE(rests) << seed;
         EXPECT_GT(body().up().y, 0.99f) << seed;
