@@ -28,6 +28,7 @@ public:
 
 private:
     void created() override;
+    void switchedOn() override { lastTimeStep = now(); }       // who appears on the ground has made no step
     void triggerEntered(ref<collider>) override;
     routine enableLater(bool state, float delay);
     routineSlot footStepStateDelayRoutine;

@@ -1,3 +1,4 @@
+#include "character/feet/footStep.h"
 #include "character/locomotion/playerController.h"
 #include "platform/audio/soundSource.h"
 #include "tests/support/playerScene.h"
@@ -33,6 +34,14 @@ TEST_F(movingHeard, aFallOnlyWhenItEnds) {
     EXPECT_FALSE(walker->playerOnGround || body->get<soundSource>()->isPlaying());
     seconds(1);
     EXPECT_TRUE(walker->playerOnGround);
+}
+TEST_F(movingHeard, nobodyWhoAppearsOnTheGround) {
+    seconds(2);
+    makePlayer();
+    for (int i = 0; i < 15; ++i) {
+        for (const auto& foot : world().all<footStep>()) EXPECT_FALSE(foot->audioSource->isPlaying()) << i;
+        frames(1);
+    }
 }
 TEST_F(movingHeard, hisArmsInTheWater) {
     makePlayer("character", R"({ "template": "pool", "localPosition": [0, 5, 0] })");
