@@ -97,6 +97,11 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(task(), testing::HasSubstr("wall"));
     body->transform.setRotation(rotation::fromEuler(0, 90, 0));     // he only looks there
     for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
+    EXPECT_TRUE(isShown("towerFoes/net")) << "nobody runs past its guards";
+    for (const char* guard : {"wallA", "wallB"}) kill("towerFoes/people/" + std::string(guard) + "/body");
+    seconds(0.1f);
+    EXPECT_FALSE(isShown("towerFoes/net"));
+    EXPECT_THAT(task(), testing::HasSubstr("free"));
     hands.press(keyCode::W);
     for (int i = 0; i < 14 && place().z < 103.5f; ++i) seconds(1);
     hands.release(keyCode::W);
