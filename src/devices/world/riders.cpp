@@ -1,5 +1,6 @@
 #include "devices/world/riders.h"
 #include "character/locomotion/playerController.h"
+#include "platform/physics/collider.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
 // Characters
@@ -8,9 +9,18 @@ static bool isFree(const playerController& body) {
     const auto solid = body.getRigidbody();
     return !body.isPlayerDriving() && !(solid && solid->isKinematic);
 }
+/// It comes down on his head, and would take him along into the ground.
+static bool isBelow(const transform& who, const transform& father) {
+    const auto zone = father.object().get<collider>();
+    if (!zone) return false;
+    const bounds box = zone->box();
+    const vector3 up = father.up(), half = box.halfSize;
+    constexpr float step = 0.3f;
+    return dot(who.position() - box.center, up) < -std::fabs(up.x * half.x) - std::fabs(up.y * half.y) - std::fabs(up.z * half.z) - step;
+}
 static void hang(riders::passengersInfo& who, const ref<transform>& father) {
     const auto& body = who.playerControllerManager;
-    if (!body || !who.playerTransform) return;
+    if (!body || !who.playerTransform || isBelow(*who.playerTransform, *father)) return;
     const bool hangsHere = who.hangs && who.seat && who.playerTransform->parent() == who.seat;
     const bool isHeldElsewhere = body->isPlayerSetAsChildOfParent() && !body->isMovingOnPlatformActive();
     if (!hangsHere && (!isFree(*body) || isHeldElsewhere)) return;

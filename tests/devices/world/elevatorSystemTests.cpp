@@ -96,6 +96,21 @@ TEST_F(elevatorTests, whoeverIsInItStaysWhereHeStands) {
     });
 }
 
+TEST_F(elevatorTests, throwsNobodyWhoStandsBelowIt) {
+    atAllRates([&] {
+        makePlayer();
+        makeLift();
+        lift->object().transform.setLocalPosition({0, 10, 0});
+        lift->currentFloor = 1;
+        body->transform.setPosition({0, 0.05f, 30});
+        seconds(0.3f);
+        lift->callElevator(button(0));
+        float highest = 0;
+        for (int i = 0; i < 300; ++i) frames(1), highest = std::max(highest, body->transform.position().y);
+        EXPECT_EQ(height(), 0);
+        EXPECT_LT(highest, 0.5f);
+    });
+}
 TEST_F(elevatorTests, shutsItsDoorsBehindTheLast) {
     makePlayer("character", R"({ "name": "other", "template": "characterBody", "tag": "Player", "playerController": { "usedByAI": true } })");
     const auto other = world().find("other");
