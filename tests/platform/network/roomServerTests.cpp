@@ -238,8 +238,8 @@ TEST_F(roomServerTests, takesTheTimeOfItsPresentServer) {
     roomServer next({0, true, "1"});
     enet_time_set(0xffffff00);                 // nor does it matter where the wire's clock begins anew
     room::connect("127.0.0.1:" + std::to_string(next.port()));
-    ASSERT_TRUE(until([&] { next.serve(0); return room::isConnected() && room::time() < server.time() - 1; }));
-    EXPECT_NEAR(room::time(), next.time(), 0.9);
+    const auto agrees = [&] { return room::isConnected() && std::fabs(room::time() - next.time()) < 0.5; };      // after a quick answer, however slow the others are
+    EXPECT_TRUE(until([&] { next.serve(0); return agrees(); }));
     room::disconnect();
     turns(5);
     enet_time_set(0);
