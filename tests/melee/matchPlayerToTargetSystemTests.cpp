@@ -138,6 +138,21 @@ TEST_F(closingIn, whoIsStruckFromBehindStrikesBack) {
         body().setRotation({});
     }
 }
+/// The camera looks past his shoulder, so it points far beside somebody who stands that near.
+TEST_F(closingIn, whoIsLockedOnFacesHisFoeAtArmsLength) {
+    makePlayer();
+    const auto foe = makeFoe();
+    arm(rig->playerControllerManager->object());
+    play(1);
+    hands.tap(keyCode::Tab);
+    play(0.5f);
+    ASSERT_TRUE(rig->lookingAtTarget);
+    for (const vector3 place : {vector3{0, 0, 0.9f}, {0.9f, 0, 0}}) {
+        foe->transform.setPosition(body().position() + place);
+        play(1.5f);
+        EXPECT_LT(angleBetween(body().forward(), projectOnPlane(foe->transform.position() - body().position(), vector3::up)), 8);
+    }
+}
 TEST_F(closingIn, aGuardTurnsToWhoeverStrikesAndCoversTwo) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();

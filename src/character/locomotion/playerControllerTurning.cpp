@@ -77,9 +77,17 @@ void playerController::updateFacing() {
     if (isPlayerAiming()) playerTransform->setRotation(to);
     else if (isPlayerMovingOn3dWorld()) playerTransform->setRotation(lerp(playerTransform->rotation(), to, zeroGravityLookCameraSpeed * currentFixedUpdateDeltaTime));
 }
+/// Whom he has locked on to: his camera looks past the shoulder, and at arm's length far beside the foe.
+static vector3 wayToLocked(const playerController& who) {
+    const bool looksHimself = who.isPlayerAiming() || who.isPlayerOnFirstPerson() || who.isLockedCameraStateActive() || who.usedByAI;
+    const auto target = !looksHimself && who.isPlayerLookingAtTarget() ? who.getCurrentTargetToLook() : nullptr;
+    const transform& own = who.object().transform;
+    const vector3 way = target ? projectOnPlane(target->position() - own.position(), own.up()) : vector3();
+    return length(way) > 0.3f ? normalized(way) : vector3();
+}
 void playerController::turnTowardCamera() {
     const float step = currentFixedUpdateDeltaTime;
-    const vector3 forward = cameraPivotForward(), flat = normalized(projectOnPlane(forward, playerTransformUp));
+    const vector3 locked = wayToLocked(*this), forward = locked == vector3::zero ? cameraPivotForward() : locked, flat = normalized(projectOnPlane(forward, playerTransformUp));
     const rotation from = playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
     rotation turned = lerp(from, to, aimTurnSpeed * step);
     const bool waitsForKeys = strafesOnlyWhenMoving();
