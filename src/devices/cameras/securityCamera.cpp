@@ -29,7 +29,7 @@ void securityCamera::changeCameraState(bool state) {
     if (screen) screen->object().setActive(state);
 }
 void securityCamera::setZoom(int mult) {
-    if (cam && zoomLimit.y > 0) cam->fieldOfView = clamp(cam->fieldOfView + frameTime() * static_cast<float>(mult) * zoomSpeed, zoomLimit.x, zoomLimit.y);
+    if (cam && zoomLimit.y > 0) cam->fieldOfView = clamp(cam->fieldOfView + handTime() * static_cast<float>(mult) * zoomSpeed, zoomLimit.x, zoomLimit.y);
 }
 void securityCamera::overrideControlState(bool state) {
     lookAngle = pose();
@@ -43,14 +43,14 @@ void securityCamera::switchedOff() {
 
 void securityCamera::frame() {
     if (activated) {
-        turn(lookInput(axisValues, {}, frameTime()) * sensitivity);
+        turn(lookInput(axisValues, {}, handTime()) * sensitivity);
         if (baseX) baseX->transform.setLocalEulerAngles({-lookAngle.y, 0, 0});
         if (baseY) baseY->transform.setLocalEulerAngles({0, lookAngle.x, 0});
     }
     if (!controlOverriden || !overrideInput) return;
     const vector2 hand = overrideInput->getCustomMouseMotion(), axis = overrideInput->getCustomMovementAxis() + overrideInput->getCustomMouseAxis();
-    turn(lookInput(axis, hand, frameTime()) * inputRotationSpeed);
-    const float share = 1 - std::exp(-frameTime() * overrideRotationSpeed);
+    turn(lookInput(axis, hand, handTime()) * inputRotationSpeed);
+    const float share = 1 - std::exp(-handTime() * overrideRotationSpeed);
     if (baseX) baseX->transform.setLocalRotation(slerp(baseX->transform.localRotation(), rotation::fromEuler(-lookAngle.y, 0, 0), share));
     if (baseY) baseY->transform.setLocalRotation(slerp(baseY->transform.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), share));
 }

@@ -101,7 +101,7 @@ void securityCameraControl::letGoOfStick() {
 
 void securityCameraControl::rotateCamera(vector2 values) {
     stickSprings.stop();
-    lookAngle += lookInput(values, {}, frameTime()) * (securityCameraManager ? securityCameraManager->sensitivity : 0);
+    lookAngle += lookInput(values, {}, handTime()) * (securityCameraManager ? securityCameraManager->sensitivity : 0);
     lookAngle = {clamp(lookAngle.x, -clampTiltZ.x, clampTiltZ.y), clamp(lookAngle.y, -clampTiltX.x, clampTiltX.y)};
     leanStick();
 }

@@ -81,7 +81,7 @@ bool examineObjectSystem::isOnTrigger(vector2 pixels) const {
 void examineObjectSystem::turn(const touchRecord& finger) {
     const vector2 way = (finger.position - std::exchange(fingerWas_, finger.position)) * (50 / screenSize().y);
     if (!canTurn() || !playerInput || !deviceCamera) return;
-    const vector2 look = playerInput->isUsingTouchControls() ? way : lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), frameTime());
+    const vector2 look = playerInput->isUsingTouchControls() ? way : lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), handTime());
     const vector2 degrees = look * (rotationSpeed * degreesToRadians * 10);
     const transform& eye = deviceCamera->object().transform;
     const rotation aside = rotation::about(eye.up(), horizontalRotationEnabled ? -degrees.x : 0), over = rotation::about(eye.right(), verticalRotationEnabled ? degrees.y : 0);

@@ -1,6 +1,7 @@
 #include "devices/core/moveDeviceToCamera.h"
 #include "blocks/fill.h"
 #include "blocks/glide.h"
+#include "blocks/lookInput.h"
 #include "blocks/riding.h"
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
@@ -191,7 +192,7 @@ routine moveDeviceToCamera::fly(vector3 place, std::optional<rotation> turn) {
 }
 void moveDeviceToCamera::changeDeviceZoom(bool zoomIn) {
     if (!deviceEnabled) return;
-    const float wanted = distanceFromCamera + (zoomIn ? 1 : -1) * frameTime() * zoomSpeed;
+    const float wanted = distanceFromCamera + (zoomIn ? 1 : -1) * handTime() * zoomSpeed;
     distanceFromCamera = std::max(std::min(wanted, maxZoomDistance), minZoomDistance);
     aimFor({0, 0, distanceFromCamera}, {});
 }

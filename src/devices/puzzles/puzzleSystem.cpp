@@ -107,7 +107,7 @@ void puzzleSystem::drag(const touchRecord& currentTouch) {
 }
 void puzzleSystem::turnPiece() {
     if (!playerInput) return;
-    const vector2 way = lookInput(playerInput->getPlayerMovementAxis(), {}, frameTime()) * rotateSpeed;
+    const vector2 way = lookInput(playerInput->getPlayerMovementAxis(), {}, handTime()) * rotateSpeed;
     if (horizontalRotationEnabled) currentGrabbedObject->transform.turn({0, -way.x, 0});
     if (verticalRotationEnabled) currentGrabbedObject->transform.turn({way.y, 0, 0});
 }
@@ -116,7 +116,7 @@ void puzzleSystem::changeHoldDistance() {
         increaseHoldObjectDistance = decreaseHoldObjectDistance = mouseWheelUsedPreviously = false;
         return;
     }
-    currentDistanceGrabbedObject += static_cast<float>(increaseHoldObjectDistance - decreaseHoldObjectDistance) * frameTime() * changeHoldDistanceSpeed;
+    currentDistanceGrabbedObject += static_cast<float>(increaseHoldObjectDistance - decreaseHoldObjectDistance) * handTime() * changeHoldDistanceSpeed;
 }
 void puzzleSystem::dropObject() {
     resetObjectRotationRoutine.stop();
@@ -141,7 +141,7 @@ ref<sceneObject> puzzleSystem::canBeDragged(ref<sceneObject> objectToCheck) cons
 static float turned(float angle, bool isLimited, vector2 limit) { return isLimited ? clamp(angle, limit.x, limit.y) : std::fabs(angle) > 360 ? 0 : angle; }
 
 void puzzleSystem::orbit() {
-    const vector2 way = lookInput(playerInput->getPlayerMovementAxis(), {}, frameTime()) * rotateAroundPointSpeed;
+    const vector2 way = lookInput(playerInput->getPlayerMovementAxis(), {}, handTime()) * rotateAroundPointSpeed;
     lookAngle.x = turned(lookAngle.x - way.x, useHorizontalRotationLimit, horizontalRotationLimit);
     lookAngle.y = turned(lookAngle.y + way.y, useVerticalRotationLimit, verticalRotationLimit);
     if (rotationPointPivot) rotationPointPivot->setLocalEulerAngles({0, lookAngle.x, 0});

@@ -121,7 +121,7 @@ void grabObjects::turnByHand() {
     held.body()->setFreezeRotation(false);
     held.body()->setAngularVelocity(mainCameraTransform->right() * speed.y - mainCameraTransform->up() * speed.x);
 }
-vector2 grabObjects::look() const { return playerInput ? lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), frameTime()) : vector2(); }
+vector2 grabObjects::look() const { return playerInput ? lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), handTime()) : vector2(); }
 
 // Nearer and farther
 

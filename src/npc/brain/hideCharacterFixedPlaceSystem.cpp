@@ -110,10 +110,10 @@ void hideCharacterFixedPlaceSystem::resetCameraInputValues() {
     if (cameraTransform) cameraTransform->setLocalEulerAngles({originalCameraRotationX, 0, 0});
     if (pivotTransform) pivotTransform->setLocalPose(originalCameraLocalPosition, rotation::fromEuler(0, originalPivotRotationY, 0));
 }
-static float smoothly(float speed) { return 1 - std::exp(-speed * frameTime()); }
+static float smoothly(float speed) { return 1 - std::exp(-speed * handTime()); }
 
 void hideCharacterFixedPlaceSystem::look() {
-    const vector2 turn = cameraCanRotate ? lookInput(input->getPlayerMouseAxis(), input->getPlayerMouseMotion(), frameTime()) * rotationSpeed : vector2();
+    const vector2 turn = cameraCanRotate ? lookInput(input->getPlayerMouseAxis(), input->getPlayerMouseMotion(), handTime()) * rotationSpeed : vector2();
     currentLookAngle.x = clamp(currentLookAngle.x + turn.x, rangeAngleY.x, rangeAngleY.y);
     currentLookAngle.y = clamp(currentLookAngle.y - turn.y, rangeAngleX.x, rangeAngleX.y);
     if (turn != vector2()) lastTimeSpringRotation.set();
@@ -126,11 +126,11 @@ void hideCharacterFixedPlaceSystem::slide() {
     if (!cameraCanMove || !pivotTransform) return;
     const vector2 wanted = input->getPlayerMovementAxis();
     vector2& offset = currentMoveCameraPosition;
-    offset += wanted * (moveCameraSpeed * frameTime() / 0.02f);
+    offset += wanted * (moveCameraSpeed * handTime() / 0.02f);
     offset = {clamp(offset.x, moveCameraLimitsX.x, moveCameraLimitsX.y), clamp(offset.y, moveCameraLimitsY.x, moveCameraLimitsY.y)};
     if (wanted != vector2()) lastTimeSpringMovement.set();
     else if (useSpringMovement && canResetCameraPosition && lastTimeSpringMovement.isOver(springMovementDelay)) offset = {};
-    pivotTransform->setLocalPosition(moveToward(pivotTransform->localPosition(), originalCameraLocalPosition + vector3(offset.x, offset.y, 0), smoothMoveCameraSpeed * frameTime()));
+    pivotTransform->setLocalPosition(moveToward(pivotTransform->localPosition(), originalCameraLocalPosition + vector3(offset.x, offset.y, 0), smoothMoveCameraSpeed * handTime()));
 }
 void hideCharacterFixedPlaceSystem::zoom() {
     if (!zoomEnabled) return;
@@ -138,7 +138,7 @@ void hideCharacterFixedPlaceSystem::zoom() {
         currentFovValue = view->getMainCameraCurrentFov();
         return;
     }
-    const float time = mouseWheelUsedPreviously ? std::min(frameTime(), mouseWheelTimeLeft) : frameTime(), change = zoomSpeed * time;
+    const float time = mouseWheelUsedPreviously ? std::min(handTime(), mouseWheelTimeLeft) : handTime(), change = zoomSpeed * time;
     currentFovValue = clamp(currentFovValue + (decreaseZoom ? change : 0) - (increaseZoom ? change : 0), maxZoom, minZoom);
     view->quickChangeFovValue(currentFovValue);
     mouseWheelTimeLeft -= time;

@@ -82,9 +82,9 @@ void AITurret::steer() {
         currentEnemyToShoot = castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) ? hit.object : nullptr;
         shootWeapon(currentEnemyToShoot, overridePositionToLook, false);
     }
-    const vector2 way = lookInput(overrideInput ? overrideInput->getCustomMovementAxis() : vector2(), {}, frameTime()) * inputRotationSpeed;
+    const vector2 way = lookInput(overrideInput ? overrideInput->getCustomMovementAxis() : vector2(), {}, handTime()) * inputRotationSpeed;
     currentLookAngle = {currentLookAngle.x + way.x, clamp(currentLookAngle.y - way.y, rangeAngleX.x, rangeAngleX.y)};
-    aim.setRotation(slerp(aim.rotation(), object().transform.rotation() * rotation::fromEuler(currentLookAngle.y, currentLookAngle.x, 0), frameTime() * raycastPositionRotationSpeed));
+    aim.setRotation(slerp(aim.rotation(), object().transform.rotation() * rotation::fromEuler(currentLookAngle.y, currentLookAngle.x, 0), handTime() * raycastPositionRotationSpeed));
     lootAtTurretTarget(overridePositionToLook);
 }
 void AITurret::inputSetWeaponsState() {

@@ -66,5 +66,16 @@ void eventBase::raise(const argument& own) const {
     for (const binding& b : *list) if (entity* target = b.target.get()) callByName(*target, {b.act, b.offset}, b.passesOwn ? own : b.fixed);
 }
 void callByName(entity& target, const classInfo::boundOperation& o, const argument& a) {
+    constexpr int mostWithinEachOther = 200;
+    static thread_local int depth = 0;
+    static thread_local bool endless = false;      // until the outermost call is over: each one on the way may have further listeners
+    if (endless) return;
+    if (depth == mostWithinEachOther) {
+        endless = true;
+        const std::string name(o.act->name);
+        return logError(name + " calls itself without end: let its event call another's, \"on\": \"path\" or \"class." + name + "\"", &target);
+    }
+    ++depth;
     try { o.act->call(static_cast<char*>(dynamic_cast<void*>(&target)) + o.offset, a, nullptr); } catch (...) { logException(&target); }
+    if (!--depth) endless = false;
 }

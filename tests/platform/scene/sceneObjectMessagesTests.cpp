@@ -62,3 +62,13 @@ TEST_F(messages, oneThatFailsKeepsNobodyElseFromHearing) {
     expectLog("failed");
     o->send("fail");
 }
+
+TEST_F(messages, anEventThatCallsItselfEndsWithAWordAboutIt) {
+    const auto t = build(R"({ "name": "echo", "thing": { "onAct": [ { "call": "thing.act" }, { "call": "act" } ] } })")->get<thing>();
+    const auto heard = world().create("other")->add<thing>();
+    for (int listener = 0; listener < 2; ++listener) expectLog("act calls itself without end: let its event call another's");
+    t->act();
+    EXPECT_EQ(logged().size(), 2u);
+    heard->onAct.bindWith(heard, "drop", true), heard->act();
+    EXPECT_EQ(heard->last, "drop all");
+}
