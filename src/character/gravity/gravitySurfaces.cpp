@@ -19,19 +19,18 @@ void gravitySystem::updateFollowedSurface() {
     if (!recalculatingSurface || (!circumnavigableSurfaceFound && !fatherDetected)) return;
     rayHit found;
     float speed = circumnavigateRotationSpeed;
-    if (!findSurfaceToFollow(found, speed)) {
-        if (fatherDetected) removeParent();
-        const auto& zone = currentSetGravityManager;
-        if (!onGround && zone && zone->useCenterPoint) surfaceNormal = -zone->getGravityDirection(playerTransform->position());  // he leapt past a small planet
-    } else if (!isLoose(found.body)) {
-        if (found.object->hasTag(tagForCircumnavigate)) surfaceNormal = found.normal;
-        else if (found.object->hasTag(tagForMovingObjects)) {
-            surfaceNormal = found.normal;
-            if (!fatherDetected) addParent(found.object);
-        }
+    const bool leapsOnPlanet = !onGround && currentSetGravityManager && currentSetGravityManager->useCenterPoint;
+    const bool follows = findSurfaceToFollow(found, speed);
+    if (!follows && fatherDetected) removeParent();
+    if (follows && found.object->hasTag(tagForCircumnavigate) && !isLoose(found.body)) surfaceNormal = found.normal;
+    else if (leapsOnPlanet) surfaceNormal = -currentSetGravityManager->getGravityDirection(playerTransform->position());   // past it, or over what stands on it
+    else if (follows && found.object->hasTag(tagForMovingObjects) && !isLoose(found.body)) {
+        surfaceNormal = found.normal;
+        if (!fatherDetected) addParent(found.object);
     }
     if ((!zeroGravityModeOn && !freeFloatingModeOn) || onGround) {
         const float t = speed * frameTime();
+        const vector3 before = currentNormal;
         currentNormal = normalized(useLerpRotation ? lerp(currentNormal, surfaceNormal, t) : slerp(currentNormal, surfaceNormal, t));
         for (const auto& body : {playerTransform, playerCameraTransform}) {
             if (!body) continue;
@@ -39,6 +38,7 @@ void gravitySystem::updateFollowedSurface() {
             body->setRotation(useLerpRotation ? lerp(from, to, t) : slerp(from, to, t));
         }
         currentRotatingNormal = currentNormal;
+        if (leapsOnPlanet) mainRigidbody->setVelocity(rotation::between(before, currentNormal) * mainRigidbody->velocity());  // as high and far as on a plain: a run is no way to space
     }
     playerControllerManager->setCurrentNormalCharacter(currentNormal);
 }

@@ -113,17 +113,22 @@ static vector3 changedFall(const sceneObject& who) {
     return own && !(held && held->currentHolder) ? own->pullAt(who.transform.position()) : vector3::zero;
 }
 /// A leap or a throw leads out of a zone and back: its gravity holds whoever would fall into it again, but for those who
-/// come down to the world's own floor.
+/// are caught by something on their way or come down to the world's own floor. From there a planet overhead lifts people, not things.
 bool setGravity::willComeBack(sceneObject& who) const {
-    constexpr float reach = 12, floorIsNear = 0.3f;
+    constexpr float reach = 12, floorIsNear = 0.3f, caughtWithin = 0.4f;
     const vector3 way = changedFall(who);
     if (!setRegularGravity || way == vector3::zero) return false;
     const auto its = who.get<collider>();
     const bounds around = its ? its->box() : bounds{who.transform.position()};
-    rayHit floor;
-    if (findSolid(around.center, worldGravity(), floor, around.halfSize.y + floorIsNear, seenByRays, {&who.transform}) && !isLoose(floor.body)) return false;
+    rayHit hit;
+    const bool isLifted = who.get<gravitySystem>() && dot(way, worldGravity()) < 0;
+    const bool isDown = !isLifted && findSolid(around.center, worldGravity(), hit, around.halfSize.y + floorIsNear, seenByRays, {&who.transform});
+    if (isDown && !isLoose(hit.body)) return false;
+    const auto body = who.get<rigidBody>();
+    const bool isStill = body && length(body->velocity()) < 0.1f;
+    if (isStill && findSolid(around.center, caughtWithin, way, hit, length(around.halfSize), seenByRays, {&who.transform})) return false;
     const auto met = castRayAll(around.center, way, reach, layerMask::all);
-    return std::any_of(met.begin(), met.end(), [&](const rayHit& hit) { return hit.object == &object(); });
+    return std::any_of(met.begin(), met.end(), [&](const rayHit& one) { return one.object == &object(); });
 }
 /// Zones lie side by side: who or what leaves one in the middle of another stays in that one's gravity, or gets it now.
 void setGravity::letGo(sceneObject& who) {
