@@ -4,6 +4,7 @@
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/setGravity.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/material.h"
@@ -224,7 +225,9 @@ void gravitySystem::updateHighSpeedFall() {
     const bool falls = isInAir && hasWeight && !playerControllerManager->flyModeActive && !playerControllerManager->swimModeActive;
     const float speed = falls ? -dot(mainRigidbody->velocity(), playerTransform->up()) : 0;
     shakeInFall(shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera && !playerControllerManager->slowFallExternallyActive);
-    if (flight == flightState::none && searchNewSurfaceOnHighFallSpeed && speed > minSpeedToSearchNewSurface && !returnsToRegularGravity()) {
+    const bool fallsToPlanet = currentSetGravityManager && currentSetGravityManager->useCenterPoint;
+    const bool mayEndAnywhere = flight == flightState::none && searchNewSurfaceOnHighFallSpeed && !fallsToPlanet;
+    if (mayEndAnywhere && speed > minSpeedToSearchNewSurface && !returnsToRegularGravity()) {
         setFlight(flightState::falling);
         recalculatingSurface = circumnavigableSurfaceFound = false;
     }
