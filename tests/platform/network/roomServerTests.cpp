@@ -413,13 +413,12 @@ TEST_F(roomServerTests, letsNobodyFillTheLinesOfOthers) {
     loud.line.send(chest(0));
     toldTo(honest);
     expectLog("it talks too much");
-    const double at = honest.line.total().received;
     const auto began = std::chrono::steady_clock::now();
     const auto call = packetWriter(message::call).put(std::uint16_t{0}).text("act").value(std::string(4000, 'x'));
     for (int i = 0; i < 150; ++i) loud.line.send(call), loud.line.send(call, false);
     turns(300);
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
-    EXPECT_LT(honest.line.total().received - at, 200'000 + 80'000 * seconds) << "of the million that was sent";
+    EXPECT_LT(honest.count(message::call) * 4000, 160'000 + 80'000 * seconds) << "of the million that was sent";
 }
 
 /// What waits for him would grow without end, though each who tells it keeps to what he may.
