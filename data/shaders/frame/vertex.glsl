@@ -3,7 +3,7 @@ layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
 layout(location = 2) in vec2 place;
 layout(location = 3) in vec4 tint;
-layout(location = 4) in vec4 holders;      // joints; of flat quads the rectangle that cuts them
+layout(location = 4) in vec4 holders;      // joints; of joined meshes the number of the thing; of flat quads the rectangle that cuts them
 layout(location = 5) in vec4 holds;
 layout(location = 6) in vec4 outward;      // the normal, smooth over edges
 layout(location = 7) in vec4 rowX;         // of the object's matrix; with joints the first number is their start
@@ -53,9 +53,17 @@ void addJoint(int joint, float hold, inout vec4 x, inout vec4 y, inout vec4 z) {
     z += hold * texelFetch(joints, first + ivec2(2, 0), 0);
 }
 #endif
+#ifdef JOINED
+struct thing { vec4 x, y, z, tint; };      // as the rows and the tint above
+layout(std140) uniform things { thing all[256]; };
+#endif
 uniform float _Outline;
 void main() {
-    vec4 x = rowX, y = rowY, z = rowZ;
+    vec4 x = rowX, y = rowY, z = rowZ, ownTint = objectTint;
+#ifdef JOINED
+    thing own = all[int(holders.x)];
+    x = own.x, y = own.y, z = own.z, ownTint = own.tint;
+#endif
 #ifdef JOINTS
     int start = int(rowX.x);
     x = y = z = vec4(0);
@@ -81,6 +89,6 @@ void main() {
     gl_Position = toClip * vec4(worldPlace, 1);
 #endif
     at = place * _TextureFrame.xy + _TextureFrame.zw;
-    color = tint * objectTint;
+    color = tint * ownTint;
 }
 #endif

@@ -1,10 +1,11 @@
 #include "platform/graphics/inside/batches.h"
+#include "platform/graphics/inside/onCard.h"
 #include <algorithm>
 #include <cstring>
 
 std::size_t batches::keyHash::operator()(const key& k) const {
     std::size_t h = k.shape.slot;
-    for (std::size_t n : {std::size_t(k.look.slot), std::size_t(k.part), std::size_t(k.casts | k.joints << 1 | k.mirrored << 2)}) h = h * 0x9E3779B1u + n;
+    for (const int n : {int(k.look.slot), k.part, k.casts | k.joints << 1 | k.mirrored << 2, k.on.x, k.on.z, k.on.layer, k.on.crowd}) h = h * 0x9E3779B1u + static_cast<unsigned>(n);
     return h;
 }
 
@@ -52,76 +53,153 @@ void batches::remove(int e) {
         batch& b = *batches_[p.batch];
         b.version = ++version_;
         const int last = b.size() - 1;
-        if (p.index != last) {
-            b.boxes.set(p.index, b.boxes.at(last), b.boxes.layer(last));
-            b.seen[p.index] = b.seen.back();
-            b.objects[p.index] = b.objects.back();
-            b.owners[p.index] = b.owners.back();
-            for (place& moved : entries_[b.owners[p.index]].parts) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
+        if (b.joined) {
+            b.joined->leave(p.index);
+            b.boxes.set(p.index, {}, 0);
+            b.objects[p.index] = {};          // a thing without size
+            b.owners[p.index] = -1;
+            ++restVersion_;
+            if (!b.joined->isEmpty()) continue;
+            b.resize(0);
+        } else {
+            if (p.index != last) {
+                b.boxes.set(p.index, b.boxes.at(last), b.boxes.layer(last));
+                b.seen[p.index] = b.seen.back();
+                b.objects[p.index] = b.objects.back();
+                b.owners[p.index] = b.owners.back();
+                for (place& moved : entries_[b.owners[p.index]].parts) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
+            }
+            b.resize(last);
         }
-        b.boxes.setSize(last);
-        b.seen.pop_back();
-        b.objects.pop_back();
-        b.owners.pop_back();
-        if (!b.size()) {
-            byKey_.erase(key{b.shape.id, b.look.id, b.part, b.casts, b.joints, b.mirrored});
-            b.shape = {}, b.look = {}, b.onCard = nullptr;
-            ++changes_;
-            emptyBatches_.push_back(p.batch);
-        }
+        if (b.size()) continue;
+        byKey_.erase(key{b.shape.id, b.look.id, b.part, b.casts, b.joints, b.mirrored, b.on});
+        b.shape = {}, b.look = {}, b.joined = nullptr, b.onCard = nullptr;
+        ++changes_;
+        emptyBatches_.push_back(p.batch);
     }
     entries_[e].parts.clear();
 }
 
 static bool isMirrored(const transform::worldPose& w) { return dot(cross(w.x, w.y), w.z) < 0; }
 
+/// Whatever is sorted or drawn twice stays by itself.
+static bool canBeJoined(const ref<material>& look) {
+    if (!look || !look->shader()) return false;
+    const shaderOnCard& how = shaderOnCard::of(*look->shader());
+    return !how.transparent && !how.outlined;
+}
+
+/// Many things have copies of their own, to fade or to glow one day, that still look the same.
+ref<material> batches::commonLook(const material& look) {
+    for (const auto& known : commonLooks_) if (known->looksLike(look)) return known;
+    commonLooks_.push_back(asset::make<material>(look.file()));
+    commonLooks_.back()->copyFrom(look);
+    return commonLooks_.back();
+}
+
+int batches::batchFor(const entry& e, int part) {
+    constexpr float pieceOfGround = 40;
+    const meshRenderer& r = *e.who;
+    const ref<material> look = r.materialOf(part);
+    key k{r.mesh().id, look.id, part, r.castsShadow, e.hasJoints, !e.hasJoints && isMirrored(r.object().transform.world())};
+    const bool joins = e.rests && canBeJoined(look);
+    if (joins) {
+        const vector3 middle = r.box().center / pieceOfGround;
+        k.shape = {}, k.part = 0;
+        k.look = commonLook(*look).id;
+        k.on = {toInt(std::floor(middle.x)), toInt(std::floor(middle.z)), r.object().layer()};
+    }
+    for (;; ++k.on.crowd) {
+        const auto [known, isNew] = byKey_.try_emplace(k, -1);
+        if (!isNew) {
+            if (joins && batches_[known->second]->joined->isFull()) continue;
+            return known->second;
+        }
+        if (emptyBatches_.empty()) {
+            emptyBatches_.push_back(static_cast<int>(batches_.size()));
+            batches_.push_back(std::make_unique<batch>());
+        }
+        known->second = emptyBatches_.back();
+        emptyBatches_.pop_back();
+        ++changes_;
+        batch& b = *batches_[known->second];
+        b.look = joins ? commonLook(*look) : look, b.part = k.part, b.on = k.on;
+        b.casts = k.casts, b.joints = k.joints, b.mirrored = k.mirrored;
+        if (joins) b.joined = std::make_unique<joinedMesh>();
+        else b.shape = r.mesh();
+        return known->second;
+    }
+}
+
 void batches::build(int e) {
     remove(e);
     entry& now = entries_[e];
     const meshRenderer& r = *now.who;
     if (!r.mesh()) return;
-    const bool joints = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r), mirrored = !joints && isMirrored(r.object().transform.world());
-    now.hasJoints = joints;
+    now.hasJoints = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r);
     for (int part = 0; part < static_cast<int>(r.mesh()->shape().triangles.size()); ++part) {
-        const ref<material> look = r.materialOf(part);
-        const auto [known, isNew] = byKey_.try_emplace(key{r.mesh().id, look.id, part, r.castsShadow, joints, mirrored}, -1);
-        if (isNew) {
-            if (emptyBatches_.empty()) {
-                emptyBatches_.push_back(static_cast<int>(batches_.size()));
-                batches_.push_back(std::make_unique<batch>());
-            }
-            known->second = emptyBatches_.back();
-            emptyBatches_.pop_back();
-            ++changes_;
-            batch& b = *batches_[known->second];
-            b.shape = r.mesh(), b.look = look, b.part = part;
-            b.casts = r.castsShadow, b.joints = joints, b.mirrored = mirrored;
-        }
-        batch& b = *batches_[known->second];
-        now.parts.push_back({known->second, b.size()});
-        b.boxes.setSize(b.size() + 1);
-        b.boxes.set(b.size(), {}, 0);
-        b.seen.push_back(0);
-        b.objects.push_back({});
-        b.owners.push_back(e);
+        const int itsBatch = batchFor(now, part);
+        batch& b = *batches_[itsBatch];
+        const int index = b.joined ? b.joined->enter(r.mesh(), part, r.materialOf(part)) : b.size();
+        if (b.joined) ++restVersion_;
+        if (index == b.size()) b.resize(index + 1);
+        b.owners[index] = e;
+        now.parts.push_back({itsBatch, index});
     }
     pose(e);
 }
 
 void batches::pose(int e) {
-    const entry& now = entries_[e];
+    entry& now = entries_[e];
     if (now.parts.empty()) return;
     const meshRenderer& r = *now.who;
     const auto& w = r.object().transform.world();
     const bounds box = r.box();
+    const unsigned layer = 1u << r.object().layer();
+    object here{{}, {}, {}, r.color};
+    if (!now.hasJoints) here.x = {w.x.x, w.y.x, w.z.x, w.position.x}, here.y = {w.x.y, w.y.y, w.z.y, w.position.y}, here.z = {w.x.z, w.y.z, w.z.z, w.position.z};
+
+    const place& first = now.parts[0];
+    if (const batch& b = *batches_[first.batch]; b.boxes.layer(first.index)) {    // it was here before
+        const bounds last = b.boxes.at(first.index);
+        const bool isSame = !now.hasJoints && b.boxes.layer(first.index) == layer && !std::memcmp(&b.objects[first.index], &here, sizeof here) && !std::memcmp(&last, &box, sizeof box);
+        if (isSame) return;
+        now.wasRestless = true;
+        if (now.rests || (!b.joints && b.mirrored != isMirrored(w))) return changed(const_cast<meshRenderer&>(r));
+    }
     for (const place& p : now.parts) {
         batch& b = *batches_[p.batch];
-        if (!b.joints && b.mirrored != isMirrored(w)) return changed(const_cast<meshRenderer&>(r));
-        b.boxes.set(p.index, box, 1u << r.object().layer());
+        b.boxes.set(p.index, box, layer);
+        b.objects[p.index] = here;
         b.version = ++version_;
-        object& o = b.objects[p.index];
-        if (!b.joints) o.x = {w.x.x, w.y.x, w.z.x, w.position.x}, o.y = {w.x.y, w.y.y, w.z.y, w.position.y}, o.z = {w.x.z, w.y.z, w.z.z, w.position.z};
-        o.tint = r.color;
+    }
+}
+
+/// Who still moves when the others come to rest has his next chance a second later: so joined meshes are not made anew all the time.
+void batches::letRest() {
+    if (gameTime().realTime < restDue_ || !cardIsThere()) return;
+    const bool isNewScene = !restDue_;
+    restDue_ = gameTime().realTime + 1;
+    for (int i = 0; i < static_cast<int>(entries_.size()); ++i) {
+        entry& e = entries_[i];
+        const bool isRestless = std::exchange(e.wasRestless, false) && !isNewScene;
+        if (isRestless || e.rests || e.hasJoints || e.parts.empty()) continue;
+        e.rests = true;
+        build(i);
+    }
+}
+void batches::wakeChangedLooks() {
+    const unsigned before = std::exchange(looks_, material::changes());
+    if (before == looks_) return;
+    const auto hasChanged = [before](const ref<material>& look) { return look && look->lastChange() > before; };
+    for (const auto& b : batches_) {
+        const bool all = !b->joined && hasChanged(b->look);
+        for (int i = 0; i < b->size(); ++i) {
+            if (b->owners[i] < 0 || !(all || (b->joined && hasChanged(b->joined->things()[i].look)))) continue;
+            entry& e = entries_[b->owners[i]];
+            e.wasRestless = true;
+            if (e.rests) changed(*e.who);
+        }
     }
 }
 
@@ -150,17 +228,20 @@ void batches::update() {
     for (identity m : changedMeshes_)
         for (int e = 0; e < static_cast<int>(entries_.size()); ++e) {
             if (!entries_[e].who || !(entries_[e].who->mesh().id == m)) continue;
-            if (const mesh* now = entries_[e].who->mesh().get(); now && now->shape().triangles.size() == entries_[e].parts.size()) pose(e);
+            if (const mesh* now = entries_[e].who->mesh().get(); !entries_[e].rests && now && now->shape().triangles.size() == entries_[e].parts.size()) pose(e);
             else changed(*entries_[e].who);
         }
     changedMeshes_.clear();
     for (const auto& t : world().takeMoved(pictureWatch)) if (t) for (int e = firstOn(*t); e >= 0; e = entries_[e].next) if (!entries_[e].changed && !entries_[e].hasJoints) pose(e);
+    wakeChangedLooks();
     for (std::size_t i = 0; i < changed_.size(); ++i) {
         entry& e = entries_[changed_[i]];
         e.changed = false;
+        e.rests = false, e.wasRestless = true;
         if (e.who) build(changed_[i]);
     }
     changed_.clear();
+    letRest();
     poseJoints();
 }
 
@@ -209,8 +290,9 @@ static void measure(const batches::batch& b) {
     b.measured = b.version;
     b.anyLayer = 0, b.everyLayer = ~0u;
     for (int i = 0; i < b.size(); ++i) {
+        if (!b.boxes.layer(i)) continue;
         const bounds own = b.boxes.at(i);
-        if (i) b.whole.include(own);
+        if (b.anyLayer) b.whole.include(own);
         else b.whole = own;
         b.anyLayer |= b.boxes.layer(i), b.everyLayer &= b.boxes.layer(i);
     }

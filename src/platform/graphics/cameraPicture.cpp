@@ -30,7 +30,7 @@ void pictureSystem::placeShadows(const camera& c) {
     shadowsOf_ = meshes.version(), shadowLooks_ = material::changes(), shadowLayers_ = layers, shadowsTo_ = scenery_.toShadow;
     const visibleSpace space(scenery_.toShadow);
     for (const batches::batch* b : order_) {
-        if (!b->casts || !b->shape) continue;
+        if (!b->casts || !b->hasShape()) continue;
         if (const auto seen = meshes.look(*b, space, layers, batches::bySun); seen != visibleSpace::part::none) add(shadowing_, *b, seen);
     }
 }
@@ -50,6 +50,10 @@ static void bindWhole(const batches::batch& b, const meshOnCard& shape) {
     if (!b.onCard) b.onCard = std::make_shared<batchOnCard>();
     batchOnCard& card = *b.onCard;
     glBindVertexArray(card.layout);
+    if (b.joined) {
+        card.objects.reserve(joinedMesh::mostThings * sizeof(batches::object));
+        glBindBufferBase(GL_UNIFORM_BUFFER, thingsBlock, card.objects.name());
+    }
     if (std::exchange(card.version, b.version) != b.version) card.objects.fill(b.objects);
     if (std::exchange(card.shape, shape.number) == shape.number) return;
     shape.describe();
@@ -57,18 +61,22 @@ static void bindWhole(const batches::batch& b, const meshOnCard& shape) {
     describeObjects(0);
 }
 
+drawnAs pictureSystem::formOf(const batches::batch& b, passes pass) {
+    if (pass == passes::shadow) return b.joints ? drawnAs::jointShadow : b.joined ? drawnAs::joinedShadow : drawnAs::shadow;
+    if (pass == passes::line) return b.joints ? drawnAs::jointOutline : drawnAs::outline;
+    return b.joints ? drawnAs::joints : b.joined ? drawnAs::joined : drawnAs::mesh;
+}
 void pictureSystem::drawMesh(const meshDraw& d, const batches::batch*& before, passes pass) {
-    const bool shadows = pass == passes::shadow, lines = pass == passes::line;
+    const bool shadows = pass == passes::shadow;
     const auto& b = *d.of;
-    const meshOnCard& shape = meshOnCard::of(*b.shape);
+    const meshOnCard& shape = b.joined ? b.joined->onCard() : meshOnCard::of(*b.shape);
     static const ref<material> standIn = makeMaterial({});
     const material& look = b.look ? *b.look : *standIn;
     static const ref<shader> standard = shaderNamed("standard");
     shaderOnCard& how = shaderOnCard::of(look.shader() ? *look.shader() : *standard);
     if (shadows && how.transparent) return;
-    const bool sameLook = before && before->look == b.look && before->joints == b.joints;
-    const drawnAs form = shadows ? drawnAs::shadow : lines ? drawnAs::outline : drawnAs::mesh, jointForm = shadows ? drawnAs::jointShadow : lines ? drawnAs::jointOutline : drawnAs::joints;
-    if (!sameLook && !beginMaterial(look, b.joints ? jointForm : form)) return;
+    const bool sameLook = before && before->look == b.look && before->joints == b.joints && !before->joined == !b.joined;
+    if (!sameLook && !beginMaterial(look, formOf(b, pass))) return;
     before = &b;
     if (d.first < 0) bindWhole(b, shape);
     else {

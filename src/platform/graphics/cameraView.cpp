@@ -7,6 +7,7 @@
 
 void pictureSystem::add(std::vector<meshDraw>& to, const batches::batch& b, visibleSpace::part seen) {
     // Those just out of sight cost the card less than it costs to pick out and send the others.
+    if (b.joined) return to.push_back({&b, -1, 1});
     if (seen == visibleSpace::part::all || static_cast<int>(meshes.visible().size()) * 4 > b.size() * 3) return to.push_back({&b, -1, b.size()});
     to.push_back({&b, static_cast<int>(objects_.size()), static_cast<int>(meshes.visible().size())});
     for (int i : meshes.visible()) objects_.push_back(b.objects[i]);
@@ -31,7 +32,7 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     const layerMask layers = c.drawnLayers();
     for (const batches::batch* b : order_) {
         const auto seen = meshes.look(*b, space, layers);
-        if (seen == visibleSpace::part::none || !cardIsThere() || !b->shape) continue;
+        if (seen == visibleSpace::part::none || !cardIsThere() || !b->hasShape()) continue;
         const material* look = b->look.get();
         const shaderOnCard* how = look && look->shader() ? &shaderOnCard::of(*look->shader()) : nullptr;
         if (!how || !how->transparent) {

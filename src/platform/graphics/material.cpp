@@ -7,14 +7,14 @@ unsigned material::changes_ = 0;
 
 void material::setShader(ref<::shader> s) {
     shader_ = s;
-    ++changes_;
+    lastChange_ = ++changes_;
 }
 const material::value* material::find(int number) const {
     for (const value& v : values_) if (v.number == number) return &v;
     return nullptr;
 }
 material::value& material::written(int number) {
-    ++changes_;
+    lastChange_ = ++changes_;
     if (const value* v = find(number)) return const_cast<value&>(*v);
     values_.push_back({number, {}, {}});
     return values_.back();
@@ -54,12 +54,28 @@ ref<texture> material::texture(propertyName p) const {
     return v && has(p) ? v->picture : ref<::texture>();
 }
 void material::setTexture(propertyName p, ref<::texture> t) { if (has(p)) written(p).picture = t; }
-void material::setTextureScale(vector2 s) { scale_ = s; }
-void material::setTextureOffset(vector2 o) { offset_ = o; }
+void material::setTextureScale(vector2 s) {
+    scale_ = s;
+    lastChange_ = ++changes_;
+}
+void material::setTextureOffset(vector2 o) {
+    offset_ = o;
+    lastChange_ = ++changes_;
+}
 void material::copyFrom(const material& o) {
     shader_ = o.shader_, values_ = o.values_;
     scale_ = o.scale_, offset_ = o.offset_;
-    ++changes_;
+    lastChange_ = ++changes_;
+}
+bool material::looksLike(const material& o) const {
+    const auto isFrame = [](const material& m) { return std::array{m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y}; };
+    if (shader_ != o.shader_ || !shader_ || isFrame(*this) != isFrame(o)) return false;
+    return std::ranges::all_of(shader_->properties(), [&](const shader::property& p) {
+        if (p.isTexture) return texture(p.number) == o.texture(p.number);
+        const value *its = find(p.number), *others = o.find(p.number);
+        const float *a = its ? its->numbers : p.value, *b = others ? others->numbers : p.value;
+        return std::equal(a, a + p.size, b);
+    });
 }
 bool material::load(const std::string& path) {
     dataReader reader(file());

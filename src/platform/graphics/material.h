@@ -31,7 +31,9 @@ public:
     void setTextureOffset(vector2);
 
     void copyFrom(const material&);
+    bool looksLike(const material&) const;    ///< Nobody could tell them apart.
     static unsigned changes() { return changes_; }       ///< Rises when any material is written to.
+    unsigned lastChange() const { return lastChange_; }  ///< What `changes` was when this one was.
 
 protected:
     bool load(const std::string& path) override;
@@ -45,6 +47,7 @@ private:
     std::vector<value> values_;
     vector2 scale_{1, 1}, offset_;
     static unsigned changes_;
+    unsigned lastChange_ = 0;
 };
 /// One of the caller's own, until `discard`.
 ref<material> makeMaterial(ref<shader>);

@@ -421,3 +421,42 @@ TEST_F(pictureTests, aFrameThatChangesNothingTakesNoMemoryAndFewCalls) {
     EXPECT_EQ(allocations(), before);
     EXPECT_LE(picture().drawCalls(), 14);
 }
+
+TEST_F(pictureTests, whatRestsIsDrawnAtOnceAndWhoChangesStillShowsRightly) {
+    const auto eye = eyeAt({4.8f, 0, -7}, {4.8f, 0, 0});
+    std::vector<ref<meshRenderer>> row;
+    for (int i = 0; i < 7; ++i) row.push_back(put("box 0.8 0.8 0." + std::to_string(i + 1), {(i + 1) * 1.2f, 0, 1}, color::red));
+    const auto seen = [&](int box, float up = 0) {
+        const vector3 p = eye->worldToViewport({(box + 1) * 1.2f, up, 0.6f});
+        return at(p.x, p.y);
+    };
+    frames(1);
+    EXPECT_EQ(picture().drawCalls(), 2) << "they and their shadows";
+    for (int i = 0; i < 7; ++i) EXPECT_TRUE(isReddish(seen(i))) << i;
+
+    row[0]->object().transform.move({0, 1.5f, 0});
+    row[1]->setEnabled(false);
+    row[2]->setColor(color::blue);
+    row[3]->ownMaterial()->setMainColor(color::black);
+    row[4]->object().setLayer(3);
+    eye->layers.bits = ~(1u << 3);
+    row[5]->setMesh(assetNamed<mesh>("box 0.8 3 0.8"));
+    world().destroy(&row[6]->object());
+    const auto check = [&](const char* when) {
+        EXPECT_TRUE(isBlack(seen(0)) && isReddish(seen(0, 1.5f))) << when << "it moved";
+        EXPECT_TRUE(isBlack(seen(1))) << when << "it is switched off";
+        EXPECT_TRUE(isBluish(seen(2))) << when << "its colour changed";
+        EXPECT_LT(brightness(seen(3)), 0.3f) << when << "its material changed";
+        EXPECT_TRUE(isBlack(seen(4))) << when << "its layer changed";
+        EXPECT_TRUE(isReddish(seen(5, 1.2f))) << when << "its shape changed";
+        EXPECT_TRUE(isBlack(seen(6))) << when << "it is gone";
+    };
+    frames(2);                                             // what is destroyed goes at the end of the first
+    check("at once: ");
+    seconds(2.1f);
+    check("at rest again: ");
+    EXPECT_LE(picture().drawCalls(), 5) << "the black one has a look of its own, the other layer casts a shadow of its own";
+    row[0]->object().transform.move({0, -1.5f, 0});
+    frames(1);
+    EXPECT_TRUE(isReddish(seen(0)) && isBlack(seen(0, 1.5f)));
+}

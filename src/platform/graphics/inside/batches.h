@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/graphics/inside/joinedMesh.h"
 #include "platform/graphics/inside/scenery.h"
 #include "platform/graphics/skinnedRenderer.h"
 #include "platform/scene/scene.h"
@@ -40,18 +41,26 @@ public:
 };
 
 /// All meshes of the scene, ready to be drawn: parts with the same mesh and material lie together, so that one call
-/// draws them all. Only what changed since the last frame is touched.
+/// draws them all. Only what changed since the last frame is touched. What has not changed for a second is at rest: there
+/// even different meshes are joined, if they have the same material and stand on the same piece of ground.
 class batches {
 public:
     struct object { scenery::four x, y, z; color tint; };   ///< The rows of its matrix, as the shaders take them.
+    /// A piece of it, and the layer of what rests there. A joined mesh has room for so many only: another crowd has its own.
+    struct ground {
+        int x = 0, z = 0, layer = -1, crowd = 0;
+        bool operator==(const ground&) const = default;
+    };
     struct batch {
         ref<mesh> shape;
         int part = 0;
         ref<material> look;
         bool casts = true, joints = false, mirrored = false;
+        std::unique_ptr<joinedMesh> joined;   ///< In place of `shape`, for things at rest.
+        ground on;                            // theirs
         boxList boxes;                        // one for each object
         std::vector<object> objects;
-        std::vector<int> owners;
+        std::vector<int> owners;              // -1 where a thing has left the joined mesh
         mutable std::vector<unsigned char> seen;     // by whom since `forgetSeen`
         unsigned version = 0;                 ///< Another number after each change.
         // Of all of them together, worked out when somebody asks.
@@ -59,6 +68,12 @@ public:
         mutable bounds whole;
         mutable std::shared_ptr<class batchOnCard> onCard;
         int size() const { return static_cast<int>(objects.size()); }
+        void resize(int count) {
+            for (int i = count; i < size(); ++i) boxes.set(i, {}, 0);     // eight are tested at once, and nobody may pass there
+            boxes.setSize(count);
+            seen.resize(count), objects.resize(count), owners.resize(count);
+        }
+        bool hasShape() const { return shape || joined; }
     };
 
     enum viewers : unsigned char { byCamera = 1, bySun = 2 };
@@ -68,6 +83,7 @@ public:
     void changed(meshRenderer&);              ///< Its mesh, materials, colour or shadow.
     void changed(const mesh&);
     void update();                            ///< Takes in all that happened since its last call.
+    void sceneIsNew() { restDue_ = 0; }       ///< What comes with a scene is at rest until it moves.
 
     const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
     /// How much of a batch is visible; `visible` then has the places of what is, unless it is all.
@@ -77,6 +93,7 @@ public:
     bool isSeen(int entry, int by) const;     ///< By any of these viewers.
     int changes() const { return changes_; }  ///< Rises when a batch comes or goes.
     unsigned version() const { return version_; }     ///< Rises when anything changes.
+    unsigned restVersion() const { return restVersion_; }     ///< Rises when something comes to rest or leaves it.
     meshRenderer& owner(int entry) const { return *entries_[entry].who; }
     const std::vector<scenery::four>& joints() const { return joints_; }
     unsigned poses() const { return poses_; }  ///< Rises with each update.
@@ -88,17 +105,23 @@ private:
         std::vector<place> parts;
         int next = -1;                        // another one on the same object
         bool changed = false, hasJoints = false;  // those with joints are posed in each frame
+        bool rests = false, wasRestless = false;  // since things last came to rest
     };
     struct key {
         identity shape, look;
         int part;
         bool casts, joints, mirrored;
+        ground on{};
         bool operator==(const key&) const = default;
     };
     struct keyHash { std::size_t operator()(const key&) const; };
     void build(int entry);
     void remove(int entry);
     void pose(int entry);
+    int batchFor(const entry&, int part);
+    void letRest();
+    void wakeChangedLooks();
+    ref<material> commonLook(const material&);
     void poseJoints();
     int& firstOn(const transform&);
 
@@ -109,8 +132,10 @@ private:
     std::vector<entry> entries_;
     std::vector<int> byTransform_;            // slot of the transform: its first entry, or -1
     std::vector<identity> changedMeshes_;
+    std::vector<ref<material>> commonLooks_;  // of joined meshes
     int changes_ = 0;
-    unsigned version_ = 0;
+    unsigned version_ = 0, restVersion_ = 0, looks_ = 0;
+    double restDue_ = 0;
     unsigned poses_ = 0;
     std::vector<scenery::four> joints_;
     mutable std::vector<int> visible_;

@@ -24,6 +24,10 @@ void cardBuffer::bind() {
     if (!name_) name_ = makeBuffer();
     glBindBuffer(kind_, name_);
 }
+void cardBuffer::reserve(std::size_t bytes) {
+    bind();
+    if (bytes > room_) glBufferData(kind_, static_cast<GLsizeiptr>(room_ = bytes), nullptr, GL_STATIC_DRAW);
+}
 void cardBuffer::fill(const void* data, std::size_t bytes, bool often) {
     bind();
     const GLenum use = often ? GL_STREAM_DRAW : GL_STATIC_DRAW;

@@ -50,6 +50,7 @@ public:
     void fill(const void* data, std::size_t bytes, bool often = false);   ///< Leaves it bound.
     template <class T> void fill(const std::vector<T>& v, bool often = false) { fill(v.data(), v.size() * sizeof(T), often); }
     void bind();
+    void reserve(std::size_t bytes);          ///< It is never smaller than that.
     GLuint name() const { return name_; }
 
 private:

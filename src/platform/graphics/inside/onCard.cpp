@@ -101,8 +101,8 @@ shaderOnCard::shaderOnCard(const shader& s) : shader_(s) {
 const shaderOnCard::use* shaderOnCard::begin(drawnAs kind) {
     auto& slot = uses_[static_cast<int>(kind)];
     if (!slot) {
-        static constexpr const char* defines[] = {"", "#define JOINTS\n", "#define SHADOW\n", "#define SHADOW\n#define JOINTS\n", "#define OUTLINE\n",
-            "#define OUTLINE\n#define JOINTS\n", "#define SPRITE\n", "#define QUADS\n", "#define PICTURE\n"};
+        static constexpr const char* defines[] = {"", "#define JOINTS\n", "#define JOINED\n", "#define SHADOW\n", "#define SHADOW\n#define JOINTS\n",
+            "#define SHADOW\n#define JOINED\n", "#define OUTLINE\n", "#define OUTLINE\n#define JOINTS\n", "#define SPRITE\n", "#define QUADS\n", "#define PICTURE\n"};
         static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), before = shaderText("frame/surface"), after = shaderText("frame/main");
         const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + defines[static_cast<int>(kind)]
             + (unlit ? "" : "#define LIT\n") + (adds ? "#define ADDS\n" : "") + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
@@ -124,6 +124,7 @@ const shaderOnCard::use* shaderOnCard::begin(drawnAs kind) {
             glUniform1i(p.place("shadows"), shadowUnit);
             glUniform1i(p.place("joints"), jointUnit);
             p.bindBlock("scenery", 0);
+            p.bindBlock("things", thingsBlock);
         }
     }
     if (!*slot) return nullptr;
@@ -174,6 +175,12 @@ std::uint32_t packed(vector3 n) {
     return ten(n.x) | ten(n.y) << 10 | ten(n.z) << 20;
 }
 std::uint8_t byte(float f) { return static_cast<std::uint8_t>(roundToInt(clamp01(f) * 255)); }
+corner cornerOf(const meshShape& s, std::size_t i, vector3 outward) {
+    corner c{s.positions[i], packed(s.normals[i]), packed(outward), i < s.places.size() ? s.places[i] : vector2(), {}, {}, {255}};
+    const color tint = i < s.colors.size() ? s.colors[i] : color::white;
+    c.tint[0] = byte(tint.r), c.tint[1] = byte(tint.g), c.tint[2] = byte(tint.b), c.tint[3] = byte(tint.a);
+    return c;
+}
 }
 
 meshOnCard& meshOnCard::of(const mesh& m) {
@@ -207,16 +214,9 @@ void meshOnCard::fill(const mesh& m) {
     const auto outward = outwardNormals(s, often);
     for (std::size_t i = 0; i < corners.size(); ++i) {
         corner& c = corners[i];
-        c.position = s.positions[i];
-        c.normal = packed(s.normals[i]);
-        c.outward = packed(outward[i]);
-        c.place = i < s.places.size() ? s.places[i] : vector2();
-        const color tint = i < s.colors.size() ? s.colors[i] : color::white;
-        c.tint[0] = byte(tint.r), c.tint[1] = byte(tint.g), c.tint[2] = byte(tint.b), c.tint[3] = byte(tint.a);
-        for (int k = 0; k < 4; ++k) {
-            c.holders[k] = i < s.holders.size() ? s.holders[i][k] : 0;
-            c.holds[k] = i < s.holds.size() ? byte(s.holds[i][k]) : k == 0 ? 255 : 0;
-        }
+        c = cornerOf(s, i, outward[i]);
+        if (i < s.holders.size()) std::copy_n(s.holders[i].begin(), 4, c.holders);
+        if (i < s.holds.size()) std::transform(s.holds[i].begin(), s.holds[i].end(), c.holds, byte);
     }
     triangles.clear();
     parts.clear();
@@ -231,6 +231,35 @@ void meshOnCard::fill(const mesh& m) {
     glBindVertexArray(layout_);               // the order of triangles belongs to it
     corners_.fill(corners, often);
     triangles_.fill(triangles, often);
+}
+void meshOnCard::fill(const std::vector<joinedMesh::thing>& things) {
+    static std::vector<corner> corners;
+    static std::vector<int> triangles, places;   // where the corners of the present thing have gone
+    corners.clear(), triangles.clear();
+    for (std::size_t number = 0; number < things.size(); ++number) {
+        const joinedMesh::thing& t = things[number];
+        if (!t.isThere || !t.shape || t.part >= static_cast<int>(t.shape->shape().triangles.size())) continue;
+        const meshShape& s = t.shape->shape();
+        places.assign(s.positions.size(), -1);
+        const auto fits = [&](int n) { return n >= 0 && n < static_cast<int>(places.size()); };
+        const std::vector<int>& all = s.triangles[t.part];
+        for (std::size_t i = 0; i + 2 < all.size(); i += 3) {
+            if (!fits(all[i]) || !fits(all[i + 1]) || !fits(all[i + 2])) continue;
+            for (std::size_t k = i; k < i + 3; ++k) {
+                int& place = places[all[k]];
+                if (place < 0) {
+                    place = static_cast<int>(corners.size());
+                    corners.push_back(cornerOf(s, all[k], s.normals[all[k]]));
+                    corners.back().holders[0] = static_cast<std::uint8_t>(number);
+                }
+                triangles.push_back(place);
+            }
+        }
+    }
+    parts = {{0, static_cast<int>(triangles.size())}};
+    glBindVertexArray(layout_);
+    corners_.fill(corners);
+    triangles_.fill(triangles);
 }
 void meshOnCard::describe() const {
     corners_.bind();

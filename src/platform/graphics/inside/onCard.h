@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/graphics/inside/card.h"
+#include "platform/graphics/inside/joinedMesh.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh.h"
 
@@ -19,7 +20,7 @@ void bindTexture(int unit, const ref<texture>&);  ///< None is white.
 void bindTexture(int unit, GLuint);
 
 /// What a shader draws on; each kind is a program of its own.
-enum class drawnAs { mesh, joints, shadow, jointShadow, outline, jointOutline, sprite, quads, picture, count };
+enum class drawnAs { mesh, joints, joined, shadow, jointShadow, joinedShadow, outline, jointOutline, sprite, quads, picture, count };
 
 class shaderOnCard {
 public:
@@ -47,12 +48,14 @@ GLuint letterPicture();                           ///< All letters, as one textu
 void copyBehind();                                ///< What is drawn so far, for shaders that see behind themselves.
 /// Units beyond those of a material's own textures.
 constexpr int behindUnit = 5, shadowUnit = 6, jointUnit = 7;
+constexpr int thingsBlock = 1;                    ///< Beside the scenery, which is 0: where the things of a joined mesh stand.
 
 /// A mesh's copy on the card.
 class meshOnCard {
 public:
     static meshOnCard& of(const mesh&);
     meshOnCard();
+    void fill(const std::vector<joinedMesh::thing>&);
     struct part { int first, count; };
     std::vector<part> parts;                  ///< Triangles by material.
     const unsigned number;                    ///< No other one ever has it.

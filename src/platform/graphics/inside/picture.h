@@ -15,6 +15,7 @@ public:
     void animate(float seconds) override;
     void draw() override;
     void frameEnded() override;
+    void sceneCleared() override { meshes.sceneIsNew(); }
 
     batches meshes;
     memberList<renderer> sprites;             ///< Renderers without a mesh.
@@ -43,6 +44,7 @@ private:
     void drawShadows();
     void drawSky();
     enum class passes { surface, shadow, line };
+    static drawnAs formOf(const batches::batch&, passes);
     void drawMeshes(const std::vector<meshDraw>&, passes);
     void drawMesh(const meshDraw&, const batches::batch*& before, passes);
     void drawOutlined();

@@ -1,0 +1,25 @@
+#pragma once
+#include "platform/graphics/material.h"
+#include "platform/graphics/mesh.h"
+
+/// Things that stand still close together and look alike, as a single mesh, so that one call draws them all. Its corners know
+/// the number of their thing, and the shaders read from a list where that one stands. So whoever leaves leaves only a gap in
+/// the list, and if he comes back to it his corners are still there.
+class joinedMesh {
+public:
+    static constexpr int mostThings = 256;    ///< As many as the shaders' list has; see data/shaders/frame/vertex.glsl.
+    int enter(const ref<mesh>&, int part, const ref<material>& itsLook);    ///< Its number.
+    void leave(int number);
+    bool isFull() const { return count_ == mostThings; }
+    bool isEmpty() const { return !count_; }
+    const meshOnCard& onCard();               ///< Made anew when somebody new has come.
+
+    struct thing { ref<mesh> shape; int part = 0; unsigned changes = 0; ref<material> look; bool isThere = false; };
+    const std::vector<thing>& things() const { return things_; }
+
+private:
+    std::vector<thing> things_;
+    int count_ = 0;
+    bool isComplete_ = false;                 // the card has all of them
+    std::shared_ptr<meshOnCard> onCard_;
+};
