@@ -6,6 +6,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKFootSystem.h"
 #include "character/locomotion/playerController.h"
+#include "character/traversal/climbLedgeSystem.h"
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "devices/world/flight.h"
@@ -173,6 +174,42 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
             makePlayer();
             body->get<playerController>()->useJumpPlatform(vector3::up * 8 * body->get<rigidBody>()->mass, forceMode::impulse);
             return riseOf(*body);
+        }},
+        {"metres that a jump off a wall carries aside", 0.5f, [&] {
+            makePlayer("playgroundPlayer", R"({ "localPosition": [-1.05, 10, 28], "boxCollider": { "size": [1, 20, 60] } })");
+            hands.press(keyCode::W), seconds(0.5f);
+            tap(keyCode::Space), seconds(0.5f);
+            tap(keyCode::Space), seconds(0.4f);
+            hands.release(keyCode::W);
+            return body->transform.position().x;
+        }},
+        {"metres of a jump off a ledge", 0.2f, [&] {
+            makePlayer("playgroundPlayer", R"({ "localPosition": [0, 1.5, 3], "boxCollider": { "size": [4, 3, 4] } })");
+            hands.press(keyCode::W), seconds(0.5f);
+            tap(keyCode::Space), seconds(0.3f);
+            hands.release(keyCode::W), seconds(0.9f);
+            EXPECT_TRUE(body->get<climbLedgeSystem>()->climbingLedge);
+            hands.press(keyCode::Space);
+            const float high = riseOf(*body);
+            hands.release(keyCode::Space);
+            return high;
+        }},
+        {"metres of a jump out of the water", 0.2f, [&] {
+            makePlayer("playgroundPlayer", R"({ "template": "pool", "localPosition": [0, 10, 0], "children": [ { "name": "volume", "boxCollider": { "center": [0, -5.65, 0], "size": [40, 8.7, 40] } } ] })");
+            body->transform.setPosition({0, 10.3f, 0});
+            seconds(5);
+            hands.press(keyCode::Space);
+            const float high = riseOf(*body);
+            hands.release(keyCode::Space);
+            return high;
+        }},
+        {"metres that a dash in the air carries", 0.4f, [&] {
+            makePlayer("playgroundPlayer");
+            tap(keyCode::Space), seconds(0.2f);
+            const float from = body->transform.position().z;
+            body->get<playerController>()->doAirDash();
+            seconds(0.5f);
+            return body->transform.position().z - from;
         }},
         {"seconds until a note is back on its table", 0.1f, [&] {
             makePlayer("armedPlayer", R"({ "name": "note", "template": "playground/lenses/note", "localPosition": [0, 1, 1], "examineObjectSystem": { "activateActionScreen": false } })");
