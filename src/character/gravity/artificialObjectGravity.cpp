@@ -84,7 +84,8 @@ void artificialObjectGravity::probeGround(vector3 way) {
     if (hit.collider->isTrigger || isLoose(hit.body)) return;
     onGround = true;
     if (dot(mainRigidbody->velocity(), way) > 0.01f) return;  // almost
-    mainRigidbody->setVelocity({});
+    const float grip = gravityForce * 0.6f * frameTime();      // as on any ground: it comes to rest, and whoever pushes it moves it
+    mainRigidbody->setVelocity(moveToward(mainRigidbody->velocity(), vector3(), grip));
     if (hit.distance > depth) t.move(way * std::min(hit.distance - depth, frameTime() * groundAdherence));
 }
 

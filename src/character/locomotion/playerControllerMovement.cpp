@@ -1,5 +1,6 @@
 // The physics step: from the movement axes to the velocity of the body.
 #include "abilities/powers/otherPowers.h"
+#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
@@ -145,6 +146,10 @@ void playerController::chooseFreeCameraAxes() {
 }
 
 /// It looks as high crouching as upright, or slopes and steps would stop who is low.
+/// A pile of crates is pushed, but no car, and nothing by who stands on a thing as loose.
+static bool canBePushed(const ref<rigidBody>& body, const ref<sceneObject>& floor) {
+    return isLoose(body) && body->mass() <= 30 && !(floor && isLoose(floor->get<rigidBody>()));
+}
 void playerController::checkObstacleToAvoidMovement() {
     const vector3 way = normalized(isOnLockedRelativeMovement() ? lockedCameraMoveInput : moveInput);
     const vector3 from = ground.currentPlayerPosition + ground.currentPlayerUp * (originalHeight * 0.5f + obstacleDetectionRaycastHeightOffset);
@@ -153,7 +158,8 @@ void playerController::checkObstacleToAvoidMovement() {
     obstacleToAvoidMovementFound = false;
     if (way == vector3::zero) return;
     for (vector3 origin : {from + aside, from - aside})
-        if (findSolid(origin, way, hit, obstacleDetectionToAvoidMovementRaycastDistance, obstacleDetectionToAvoidMovementLayermask)) obstacleToAvoidMovementFound = true;
+        if (findSolid(origin, way, hit, obstacleDetectionToAvoidMovementRaycastDistance, obstacleDetectionToAvoidMovementLayermask) && !canBePushed(hit.body, currentSurfaceBelowPlayer))
+            obstacleToAvoidMovementFound = true;
     if (!crouching && !obstacleToAvoidMovementFound)       // a beam before his head
         obstacleToAvoidMovementFound = findSolid(from + way * obstacleDetectionToAvoidMovementRaycastDistance, ground.currentPlayerUp, hit,
             originalHeight * 0.45f, obstacleDetectionToAvoidMovementLayermask)

@@ -139,6 +139,19 @@ TEST_F(course, whoWalksIntoACratePushesIt) {
     hands.release(W);
     EXPECT_LT(crate->transform.position().z, -2.5f);
 }
+TEST_F(course, aPileOfCratesIsPushedAsOneIs) {
+    beginOnPlain();
+    const auto crate = build(R"([ { "template": "playground/carrying/crate", "localPosition": [0, 100.28, -2] }, { "template": "playground/carrying/crate", "localPosition": [0, 100.84, -2] } ])");
+    hold({keyCode::W}, 1.5f);
+    EXPECT_LT(crate->transform.position().z, -2.5f);
+}
+TEST_F(course, whatLiesOnAPlanetIsPushedRoundIt) {
+    beginAt("yard/course/planet/start", 50);
+    const auto crate = build(R"({ "template": "playground/carrying/crate", "localPosition": [32, 15, -21.8] })");
+    play(0.5f);
+    hold({keyCode::W}, 1.5f);
+    EXPECT_GT(crate->transform.position().z, -20.5f);
+}
 
 TEST_F(course, aRunningDoubleJumpHurtsNobodyAndTheNextOneComesSoon) {
     beginOnPlain();
