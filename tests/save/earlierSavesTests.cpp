@@ -2,6 +2,7 @@
 #include "blocks/slotRecords.h"
 #include "damage/health.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/pickups/chestSystem.h"
 #include "inventory/trade/currencySystem.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
@@ -13,6 +14,7 @@
 #include "save/saveGameInfo.h"
 #include "save/saveGameSystem.h"
 #include "save/travelStationUISystem.h"
+#include "save/writers/saveMissionsInfo.h"
 #include "tests/save/playedWays.h"
 #include "world/dialog/dialogContentSystem.h"
 #include "world/missions/objectiveEventSystem.h"
@@ -42,6 +44,20 @@ TEST_F(earlierSaves, goOnInEveryLaterVersion) {
         EXPECT_TRUE(mission->isObjectiveInProcess() && mission->objectiveInfoList[0]->subObjectiveComplete);
         EXPECT_EQ(world().first<dialogContentSystem>()->currentDialogIndex, 1);
     }
+}
+
+/// They know only that a chest was opened.
+TEST_F(earlierSaves, fillNoChestAnew) {
+    enter("playground");
+    const auto chest = world().find("yard/market/chest")->get<chestSystem>();
+    const auto writer = his<saveMissionsInfo>();
+    const auto saved = std::make_shared<persistanceMissionInfo>();
+    saved->missionScene = chest->memory->missionScene, saved->missionID = chest->memory->missionID;
+    saved->missionComplete = true, saved->subObjectiveCompleteList = {true};
+    writer->persistanceInfoList = {saved};
+    writer->loadInfoOnMainComponent();
+    EXPECT_TRUE(chest->opened);
+    EXPECT_EQ(chest->numberOfObjects, 0);
 }
 
 TEST_F(earlierSaves, thatAreDamagedAreToldOf) {

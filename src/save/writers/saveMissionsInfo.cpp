@@ -105,7 +105,9 @@ void saveMissionsInfo::loadInfoOnMainComponent() {
         }
         if (showCurrentDebugInfo) debugMissionInfo(saved);
         mission->setCurrentPlayer(log->playerControllerSceneObject);
-        mission->setSubObjectiveCompleteListState(saved->subObjectiveCompleteList);
+        auto steps = saved->subObjectiveCompleteList;
+        if (saved->missionComplete) steps.resize(mission->objectiveInfoList.size(), true);       // it had fewer when it was saved
+        mission->setSubObjectiveCompleteListState(steps);
         if (saved->missionInProcess) mission->resumeObjective();
         else {
             mission->addObjectiveToPlayerLogMenu();
