@@ -214,7 +214,8 @@ void playerController::updateAnimatorIdentifiers() {
     const float step = currentFixedUpdateDeltaTime;
     const auto send = [&](int parameter, float value, float damping = 0.1f) { animator->setFloat(parameter, value, damping, step); };
     send(parameters.playerStatusID, static_cast<float>(playerStatusID), playerStatusIDLerpSpeed);
-    send(parameters.idleID, static_cast<float>(currentIdleID));
+    const bool swims = swimModeActive && animator->isInState("Swimming");
+    send(parameters.idleID, static_cast<float>(currentIdleID), swims ? 0.5f : swimModeActive ? 0 : 0.1f);   // from pose to pose it takes a stroke
     send(parameters.strafeID, static_cast<float>(currentStrafeID));
     send(parameters.crouchID, static_cast<float>(currentCrouchID));
     animator->setFloat(parameters.airID, static_cast<float>(currentAirID));     // eased, it would pass the poses between

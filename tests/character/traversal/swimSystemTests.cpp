@@ -4,6 +4,7 @@
 #include "core/overrideElementControlSystem.h"
 #include "damage/health.h"
 #include "npc/movement/AINavMeshMoveInfo.h"
+#include "platform/animation/animator.h"
 #include "tests/character/playedCourse.h"
 using enum keyCode;
 
@@ -57,6 +58,19 @@ TEST_F(swimming, itSwimsAsFastAtAnyFrameRate) {
         EXPECT_LT(length(player().getRigidbody()->velocity()), 0.1f);
         expectFloating();
     }
+}
+TEST_F(swimming, itGoesFromPoseToPoseWithoutASnap) {
+    fallIn();
+    play(4);
+    const transform& hips = *player().animator->bone(bodyBone::hips);
+    hands.press(W), play(1);
+    float fastest = 0;
+    const auto watch = [&](float time) {
+        for (rotation before = hips.rotation(); time > 0; time -= step, before = hips.rotation()) frames(1), fastest = std::max(fastest, angleBetween(before, hips.rotation()));
+    };
+    hold({C}, 0.02f), hands.press(C), watch(1.5f), hands.release(C), watch(0.5f);
+    hands.press(Space), watch(4), hands.release(Space), watch(1);
+    EXPECT_LT(fastest, 9);                  // degrees in a frame
 }
 TEST_F(swimming, theKeysLeadDownAndUpAgain) {
     fallIn();
