@@ -139,6 +139,12 @@ TEST_F(course, whoWalksIntoACratePushesIt) {
     hands.release(W);
     EXPECT_LT(crate->transform.position().z, -2.5f);
 }
+TEST_F(course, nobodyRunsOnTheSpotAtTheEdgeOfTheWorld) {
+    beginOnPlain();
+    build(R"({ "layer": "Obstacle", "localPosition": [0, 102, -3], "boxCollider": { "size": [20, 4, 1] } })");
+    hold({W}, 1.5f);
+    EXPECT_EQ(player().currentMoveInput, vector3::zero);
+}
 TEST_F(course, aPileOfCratesIsPushedAsOneIs) {
     beginOnPlain();
     const auto crate = build(R"([ { "template": "playground/carrying/crate", "localPosition": [0, 100.28, -2] }, { "template": "playground/carrying/crate", "localPosition": [0, 100.84, -2] } ])");
