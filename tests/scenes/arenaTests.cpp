@@ -1,6 +1,7 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "character/gravity/gravitySystem.h"
+#include "core/behaviours/outlineObjectSystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryManager.h"
@@ -149,6 +150,17 @@ TEST_F(arena, theBenchSaysWhatToPressForEachThing) {
     }
     EXPECT_TRUE(body->get<grabObjects>()->isCarryingMeleeWeapon());
     EXPECT_FALSE(isShown("players/Player 1/overTargets/take"));
+}
+
+/// The sword goes into the hand, shield and pistol into the pockets.
+TEST_F(arena, theBenchOutlinesOnlyWhatIsTakenTheNearest) {
+    const struct { const char* thing; vector3 from; } cases[] = {{"things/shield", {-3.1f, 0.05f, 2.7f}}, {"things/sword", {-4, 0.05f, 2.9f}}};
+    for (const auto& [thing, from] : cases) {
+        goTo(from);
+        std::vector<std::string> outlined;
+        for (const auto& outline : world().all<outlineObjectSystem>()) if (outline->isOutlineActive()) outlined.push_back(outline->object().path());
+        EXPECT_THAT(outlined, testing::ElementsAre(testing::StartsWith(thing)));
+    }
 }
 
 TEST_F(arena, nobodyIsAskedToCarryTheFallen) {
@@ -331,7 +343,7 @@ TEST_F(arena, tellsOfTheSwordAsOfOtherWeapons) {
         for (const auto& line : world().find("players/Player 1")->getBelow<pickUpsScreenInfo>(true)->textList) all += line->pickupText->object().getBelow<uiText>()->text() + ";";
         return all;
     };
-    goTo({-4.5f, 0.05f, 3.3f});
+    goTo({-3.1f, 0.05f, 2.7f});
     hands.tap(keyCode::E), seconds(0.5f);
     EXPECT_EQ(news(), "Shield Picked;") << "and not of the empty hand beside it";
     seconds(6);

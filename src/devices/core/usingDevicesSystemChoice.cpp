@@ -1,6 +1,8 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "blocks/screenPlace.h"
 #include "character/locomotion/playerController.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 
@@ -13,9 +15,17 @@ int usingDevicesSystem::getclosestDevice(bool activeDevicesIcons, bool checkForC
         dropGone();
         return placeInList(objectToUse);
     }
-    const int nearest = nearestUsable(checkForCameraDistance);
+    int nearest = nearestUsable(checkForCameraDistance);
+    if (nearest >= 0 && isBehindHands(*deviceList[nearest])) nearest = -1;
     choose(nearest < 0 ? nullptr : deviceList[nearest]);
     return nearest;
+}
+/// Of two things to take the nearer one is meant, also where the other goes into the pockets and this one into the hands.
+bool usingDevicesSystem::isBehindHands(const deviceInfo& d) const {
+    const auto inHands = grabObjectsManager ? grabObjectsManager->offeredToHands() : nullptr;
+    if (!inHands || inHands == d.deviceSceneObject || !d.deviceSceneObject->getAbove<pickUpObject>()) return false;
+    const vector3 own = object().transform.position();
+    return lengthSquared(inHands->transform.position() - own) < lengthSquared(d.deviceTransform->position() - own);
 }
 int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
     const bool inView = getClosestDeviceToCameraCenter && !playerControllerManager->isLockedCameraStateActive();

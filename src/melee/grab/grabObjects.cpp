@@ -81,7 +81,7 @@ void grabObjects::setGrabObjectsEnabledState(bool state) {
 
 static bool mayLift(const ref<sceneObject>& met, const grabObjects&);
 void grabObjects::inputGrabObject() {
-    pressIsSpent = usingDevicesManager && usingDevicesManager->hasDeviceToUse();   // the same key uses that
+    pressIsSpent = isLeftToDevice();
     if (!pressIsSpent && currentPhysicalObjectToGrabFound && holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
     else if (!pressIsSpent && currentPhysicalObjectToGrabFound && !grabObjectsInputPaused && canPutBladeAway()) {
         const ref<sceneObject> wanted = currentPhysicalObjectToGrabFound;

@@ -61,6 +61,7 @@ public:
 
     // What could be taken
     bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const;
+    ref<sceneObject> offeredToHands() const { return canTakeInHand() ? currentPhysicalObjectToGrabFound : nullptr; }     ///< Whoever uses devices chooses between it and them.
     bool objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const;
     void addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
     void removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
@@ -195,6 +196,9 @@ private:
     void showDot();
     bool aimsPastHands = false;                         // by the key: what is near floats, too
     ref<outlineObjectSystem> currentOutlineObjectSystem;
+    ref<sceneObject> outlinedForHands;
+    void settleOutline();
+    bool isLeftToDevice() const;
     bool weigthPanelActive = false, grabObjectIconActive = false;
     ref<sceneObject> smoke;
 

@@ -80,7 +80,18 @@ void grabObjects::step() {
     if (isWithoutCapsule(playerControllerManager)) return clearPhysicalObjectToGrabFoundList();
     if (!canTakeInHand() || aimsPastHands || !grabObjectsEnabled || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
+    settleOutline();
 }
+/// The key is the same as for devices: while that would use one, nothing is offered to the hands.
+void grabObjects::settleOutline() {
+    if (objectFocus) return;
+    const auto wanted = isLeftToDevice() ? nullptr : currentPhysicalObjectToGrabFound;
+    if (wanted == outlinedForHands) return;
+    checkIfSetOriginalShaderToPreviousObjectToGrabFound();
+    checkIfSetNewShaderToObjectToGrabFound(wanted);
+    outlinedForHands = wanted;
+}
+bool grabObjects::isLeftToDevice() const { return usingDevicesManager && usingDevicesManager->hasDeviceToUse(); }
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
     if (carryingPhysicalObject && !canTakeInHand()) return choosePhysicalObject(nullptr), -1;
@@ -118,12 +129,11 @@ void grabObjects::showName(const ref<sceneObject>& thing) {
 void grabObjects::choosePhysicalObject(const ref<sceneObject>& nearest) {
     if (nearest == currentPhysicalObjectToGrabFound) return;
     loseFocus();
-    checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     currentPhysicalObjectToGrabFound = nearest;
+    settleOutline();
     setKeyText(bool(nearest));
     if (objectNameText) objectNameText->object().setActive(false);
     if (!nearest) return checkDisableWeightPanel();
-    checkIfSetNewShaderToObjectToGrabFound(nearest);
     checkObjectWeight(nearest);
     showName(nearest);
 }
@@ -152,6 +162,7 @@ void grabObjects::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> object
     if (currentOutlineObjectSystem) currentOutlineObjectSystem->setOutlineState(true, objectToGrabFoundShader, shaderOutlineWidth, shaderOutlineColor, playerControllerManager);
 }
 void grabObjects::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
+    outlinedForHands = nullptr;
     const auto outline = std::exchange(currentOutlineObjectSystem, nullptr);
     const bool isToBeUsed = outline && usingDevicesManager    // the thing itself, or a place on it
         && (usingDevicesManager->isCurrentDeviceToUseFound(outline->getMeshParent()) || usingDevicesManager->isCurrentDeviceToUseFound(&outline->object()));
@@ -199,9 +210,9 @@ void grabObjects::showDot() {
     if (grabbedObjectCursor) grabbedObjectCursor->setActive(!usedByAI && (aimsPastHands || holdsBeforeView));
 }
 void grabObjects::placeIcon() {
-    const bool isOffered = currentPhysicalObjectToGrabFound && canTakeInHand(), usesDevice = usingDevicesManager && usingDevicesManager->hasDeviceToUse();
+    const bool isOffered = currentPhysicalObjectToGrabFound && canTakeInHand();
     const bool isHidden = !showGrabObjectIconEnabled || (playerControllerManager && playerControllerManager->isHeld(playerController::held::useIcon));
-    const bool isWanted = isOffered && !usesDevice && !isHidden && iconRectTransform;
+    const bool isWanted = isOffered && !isLeftToDevice() && !isHidden && iconRectTransform;
     screenPlace place;
     if (isWanted) {
         place = screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas());

@@ -2,6 +2,7 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiButton.h"
 #include "platform/ui/uiScrollView.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiToggle.h"
@@ -142,6 +143,16 @@ TEST_F(widgets, aScrollViewMovesWithinItsContent) {
     world().destroyNow(world().find("hud/it/content/entry(Clone)"));
     frames(2);
     EXPECT_FALSE(v->verticalBar->canBeUsed()) << "everything is seen";
+}
+
+TEST_F(widgets, keysGoOnFromAWareToWhatBuysIt) {
+    build<uiButton>(R"("uiButton": {}, "uiRect": {"size": [10, 10]}, "uiWay": {"right": ["buy", "sell"]}, "children": [
+        {"name": "near", "uiButton": {}, "uiRect": {"anchoredPosition": [100, 0], "size": [10, 10]}}, {"name": "buy", "active": false, "uiButton": {}, "uiRect": {"anchoredPosition": [200, 300], "size": [10, 10]}},
+        {"name": "sell", "uiButton": {}, "uiRect": {"anchoredPosition": [200, 300], "size": [10, 10]}}])");
+    selectElement(world().find("hud/it"));
+    hands.tap(keyCode::RightArrow);
+    frames(2);
+    EXPECT_EQ(selectedElement()->name, "sell");
 }
 
 TEST_F(widgets, aGamepadWalksThroughALongList) {

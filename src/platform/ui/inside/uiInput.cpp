@@ -7,6 +7,7 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiEvents.h"
 #include "platform/ui/uiScrollView.h"
+#include "platform/ui/uiWay.h"
 
 void uiSystem::readInput() {
     layOut();
@@ -140,6 +141,8 @@ static std::pair<vector2, float> extent(const uiSheet::element& e, vector2 acros
     return {e.zero + e.x * middle.x + e.y * middle.y, std::fabs(dot(e.x, across)) * half.x + std::fabs(dot(e.y, across)) * half.y};
 }
 uiControl* uiSystem::neighbour(uiControl& of, vector2 d) {
+    if (const auto way = d.x > 0 ? of.object().get<uiWay>() : nullptr)
+        for (const auto& next : way->right) if (next && next->canBeUsed()) return next.get();
     const auto on = of.object().get<uiRect>()->canvas();
     if (!on || !on->sheet_) return nullptr;
     const auto& elements = on->sheet_->elements;

@@ -1,0 +1,8 @@
+#pragma once
+#include "platform/ui/uiControl.h"
+
+/// On a control from which keys and gamepads don't go on to the nearest one, but to what comes next in use.
+class uiWay : public component {
+public:
+    std::vector<ref<uiControl>> right;        ///< The first that can be used.
+};
