@@ -154,38 +154,36 @@ static std::string fileOf(const saveGameSystem& saves, const saveGameSystem::sav
     return saves.currentSaveDataPath + part.saveFileName + " " + game.getVersionNumber() + game.getFileExtension();
 }
 /// In the hidden slots lies what was played last. If that is another game it is copied into a slot of its own: a look at another scene
-/// costs nobody his game. It takes the place of a copy that is no longer needed, a free one, or that of the oldest copy. Answers from
-/// where and whereto.
+/// costs nobody his game. Few slots hold copies, or there would be no room for what the player saves himself. One of a mere look goes
+/// first, then an old one of the same scene. The one from which he goes on is no longer needed. Answers from where and whereto.
 static std::optional<std::pair<int, int>> keepOtherGame(std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& list, saveGameSystem& saves) {
     using record = std::shared_ptr<saveGameSystem::saveStationInfo>;
+    constexpr int mostCopies = 3;
+    constexpr float look = 60;                             // seconds
     const gameManager& game = *saves.gameManagerComponent;
     const auto& slots = saves.saveGameListElements;
     const int slotCount = static_cast<int>(slots.size());
     const auto isHidden = [&](int slot) { return slot >= 0 && slot < slotCount && (slots[slot]->isCheckpointSave || slots[slot]->usedForAutoLoadSave); };
     if (isHidden(game.lastSaveNumber) || std::ranges::any_of(game.savedSlots, isHidden)) return {};
-    const auto isOlder = [](const record& a, const record& b) { return ticksOf(a->saveDate) < ticksOf(b->saveDate); };
-    record other, oldest;
-    for (const record& its : list) {
-        if (isHidden(its->saveNumber)) { if (!other || isOlder(other, its)) other = its; }
-        else if (its->isCheckpointSave && (!oldest || isOlder(its, oldest))) oldest = its;
-    }
+    record other, own, first;                              // what was played last; of the copies that of this game, and the first to go
+    for (const record& its : list) if (isHidden(its->saveNumber) && (!other || ticksOf(other->saveDate) < ticksOf(its->saveDate))) other = its;
     if (!other) return {};
-    const auto isOver = [&](const record& its) {
-        constexpr float look = 60;                         // seconds
-        const bool isCopy = its->isCheckpointSave && !isHidden(its->saveNumber), goesOn = its->saveNumber == game.lastSaveNumber;
-        const bool wasOnlyALook = its->saveStationScene == other->saveStationScene && its->playTime < look;
-        return isCopy && (goesOn || wasOnlyALook);
-    };
-    int room = 0;
-    if (const auto found = std::ranges::find_if(list, isOver); found != list.end()) {
-        room = (*found)->saveNumber;
-        list.erase(found);
-    } else while (isHidden(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
-    if (room >= slotCount) {
-        if (!oldest) return logWarning("all slots hold games that were saved by hand: another game's last checkpoint finds no room", &saves), std::nullopt;
-        room = oldest->saveNumber;
-        std::erase(list, oldest);
+    const auto isLook = [&](const record& its) { return its->saveStationScene == other->saveStationScene && its->playTime < look; };
+    const auto goesLater = [&](const record& its) { return std::tuple(!isLook(its), its->saveStationScene != other->saveStationScene, ticksOf(its->saveDate)); };
+    int copies = 0, room = 0;
+    for (const record& its : list) {
+        if (!its->isCheckpointSave || isHidden(its->saveNumber)) continue;
+        if (its->saveNumber == game.lastSaveNumber) own = its;
+        else if (++copies == 1 || goesLater(its) < goesLater(first)) first = its;
     }
+    while (isHidden(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
+    const bool isFull = room >= slotCount;
+    if (first && (isFull || copies >= mostCopies || (!own && isLook(first)))) {
+        room = first->saveNumber;
+        std::erase(list, first);
+    } else if (isFull && own) room = own->saveNumber;
+    else if (isFull) return logWarning("all slots hold games that were saved by hand: another game's last checkpoint finds no room", &saves), std::nullopt;
+    std::erase(list, own);
     const record copy = std::make_shared<saveGameSystem::saveStationInfo>(*other);
     copy->saveNumber = room;
     list.push_back(copy);
@@ -207,6 +205,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     auto list = savedGames();
     saveFolder& files = saveFolder::of(currentSaveDataPath);
     const record before = savedIn(game.savedSlots.empty() ? game.lastSaveNumber : game.savedSlots.back());
+    const record begun = savedIn(game.lastSaveNumber);
     const auto copied = isCheckpointSave ? keepOtherGame(list, *this) : std::nullopt;
     if (copied) {
         if (const auto picture = files.read(pictureOf(copied->first))) files.put(pictureOf(copied->second), *picture);
@@ -252,6 +251,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     game.setSaveList(std::move(list));
     game.playTime = 0;
     game.savedSlots.push_back(saveSlotIndex);
+    if (copied && begun && begun->isCheckpointSave) game.lastSaveNumber = saveSlotIndex;   // the copy from which he went on is gone
     if (!isCheckpointSave && saveSlotIndex < static_cast<int>(saveGameListElements.size())) updateSaveSlotContent(saveSlotIndex, made);
     chooseNothing();
     if (mainPlayerCameraManager) mainPlayerCameraManager->updateCameraList();

@@ -389,6 +389,37 @@ TEST_F(goingOn, keepsOneOfManyLooksAndOneOfTheSameGame) {
     EXPECT_TRUE(std::ranges::any_of(games(), [](const auto& its) { return its->playTime >= 600; }));
 }
 
+/// Each evening he loads the game that he has saved himself, and goes home.
+TEST_F(goingOn, leavesRoomForGamesThatHeSaves) {
+    enter("playground");
+    const auto saves = his<saveGameSystem>();
+    saves->openSaveGameMenu();
+    saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
+    saves->saveGame();
+    for (int evening = 0; evening < 8; ++evening) {
+        goHome();
+        const auto games = world().first<saveGameSystem>()->loadFile();
+        ASSERT_LT(games.size(), 6u);
+        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })), seconds(0.6f);
+        world().first<gameManager>()->playTime += 300;
+    }
+}
+/// Back from a look elsewhere he has reached a checkpoint.
+TEST_F(goingOn, beginsAnewInHisOwnGame) {
+    enter("arena");
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+    goHome();
+    enter("playground");
+    goHome();
+    const auto games = world().first<saveGameSystem>()->loadFile();
+    world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, sceneNamed("arena"), [](const auto& its) { return its->saveStationScene; })), seconds(0.6f);
+    ASSERT_EQ(currentScene(), sceneNamed("arena"));
+    his<saveGameSystem>()->saveGameWhenReturningHomeMenu();
+    his<menuPause>()->restart(), seconds(0.6f);
+    ASSERT_EQ(currentScene(), sceneNamed("arena"));
+    EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
+}
+
 /// The newest game is of a scene that was begun by its name and stands in no list.
 TEST_F(goingOn, goesOnOrHearsWhyNot) {
     expectAnyLog();
