@@ -1,5 +1,4 @@
 #include "save/writers/saveDialogInfo.h"
-#include "blocks/slotRecords.h"
 #include "core/MVX_Utils.h"
 #include "platform/platform.h"
 #include "world/dialog/dialogContentSystem.h"
@@ -33,16 +32,13 @@ std::shared_ptr<persistancePlayerDialogContentInfo> saveDialogInfo::getPersistan
 }
 void saveDialogInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     writersReport(showDebugInfo).begin("Saving dialog");
-    slotRecords(currentSaveDataPath, &persistanceDialogContentListBySaveSlotInfo::playerDialogContentList).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
-}
-void saveDialogInfo::copySlot(int from, int to, const std::string& path) {
-    slotRecords(path, &persistanceDialogContentListBySaveSlotInfo::playerDialogContentList).keepAsIn(from, to);
+    recordsIn(currentSaveDataPath).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
 }
 
 void saveDialogInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading dialog");
-    const auto his = slotRecords(currentSaveDataPath, &persistanceDialogContentListBySaveSlotInfo::playerDialogContentList).of(saveNumberToLoad, playerID);
+    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
     persistanceInfoList = his ? his->dialogContentList : decltype(persistanceInfoList)();
     report.loaded("Dialogs Loaded in Save Number ", saveNumberToLoad, "Number of dialog: ", persistanceInfoList.size());
     loadInfoOnMainComponent();

@@ -1,11 +1,11 @@
 #pragma once
 #include "save/records/storyRecords.h"
-#include "save/writers/componentWriter.h"
+#include "save/writers/slotWriter.h"
 
 class dialogManager;
 
 /// How far the conversations have got, in this scene and in those where the player has been before.
-class saveDialogInfo : public componentWriter {
+class saveDialogInfo : public slotWriter<&persistanceDialogContentListBySaveSlotInfo::playerDialogContentList> {
 public:
     ref<dialogManager> mainDialogManager;
     std::string mainDialogManagerName = "Dialog Manager";
@@ -19,6 +19,5 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

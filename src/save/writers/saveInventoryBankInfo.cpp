@@ -41,7 +41,7 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::get
 }
 void saveInventoryBankInfo::keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    savedThings file = savedThingsIn(path);
+    auto file = recordsIn(path);
     report.separator();
     report.line("INVENTORY BANK");
     report.value("Number of objects: ", static_cast<int>(kept->inventoryObjectList.size()));
@@ -58,12 +58,11 @@ void saveInventoryBankInfo::saveGameContentFromEditor(int saveNumber, int player
     getMainManager();
     if (mainInventoryBankManager) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
 }
-void saveInventoryBankInfo::copySlot(int from, int to, const std::string& path) { savedThingsIn(path).keepAsIn(from, to); }
 
 void saveInventoryBankInfo::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading inventory bank");
-    const auto its = savedThingsIn(currentSaveDataPath).shared(saveNumberToLoad);
+    const auto its = recordsIn(currentSaveDataPath).shared(saveNumberToLoad);
     isInFile = bool(its);
     persistanceInfoList.clear();
     if (its) for (const auto& thing : its->inventoryObjectList) persistanceInfoList.push_back(referenceTo(*thing));

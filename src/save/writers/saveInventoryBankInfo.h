@@ -1,12 +1,12 @@
 #pragma once
-#include "save/writers/componentWriter.h"
+#include "save/records/inventoryRecords.h"
+#include "save/writers/slotWriter.h"
 
 class inventoryBankManager;
 struct inventoryListElement;
-struct persistanceInventoryListByPlayerInfo;
 
 /// What lies in the scene's bank. All players share it.
-class saveInventoryBankInfo : public componentWriter {
+class saveInventoryBankInfo : public slotWriter<&persistanceInventoryListBySaveSlotInfo::playerInventoryList> {
 public:
     ref<inventoryBankManager> mainInventoryBankManager;
     std::string mainInventoryManagerName = "Main Inventory Manager";
@@ -22,7 +22,6 @@ protected:
     void saveWithout(int saveNumber, const std::string& currentSaveDataPath) override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 

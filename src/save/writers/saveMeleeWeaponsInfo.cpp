@@ -1,5 +1,4 @@
 #include "save/writers/saveMeleeWeaponsInfo.h"
-#include "blocks/slotRecords.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/platform.h"
 
@@ -24,18 +23,15 @@ std::shared_ptr<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistance
 void saveMeleeWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Saving melee weapons");
-    slotRecords(currentSaveDataPath, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
+    recordsIn(currentSaveDataPath).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
     report.separator();
     report.value("Melee Weapons Saved in Save Number ", saveNumber);
-}
-void saveMeleeWeaponsInfo::copySlot(int from, int to, const std::string& path) {
-    slotRecords(path, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList).keepAsIn(from, to);
 }
 
 void saveMeleeWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading melee weapons");
-    const auto his = slotRecords(currentSaveDataPath, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList).of(saveNumberToLoad, playerID);
+    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
     isInFile = bool(his);
     persistanceInfoList = his ? his->meleeList : decltype(persistanceInfoList)();
     report.loaded("Melee Weapons Loaded in Save Number ", saveNumberToLoad, "Number of Melee Weapons: ", persistanceInfoList.size());

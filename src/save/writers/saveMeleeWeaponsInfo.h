@@ -1,9 +1,9 @@
 #pragma once
 #include "save/records/weaponRecords.h"
-#include "save/writers/componentWriter.h"
+#include "save/writers/slotWriter.h"
 
 /// The melee weapons that a character owns, unless they live in his pockets.
-class saveMeleeWeaponsInfo : public componentWriter {
+class saveMeleeWeaponsInfo : public slotWriter<&persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList> {
 public:
     ref<meleeWeaponsGrabbedManager> mainMeleeWeaponsGrabbedManager;
     std::vector<std::shared_ptr<persistanceMeleeInfo>> persistanceInfoList;    ///< Of the last load.
@@ -15,7 +15,6 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 private:

@@ -1,5 +1,4 @@
 #include "save/writers/saveMissionsInfo.h"
-#include "blocks/slotRecords.h"
 #include "platform/platform.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveLogSystem.h"
@@ -60,19 +59,16 @@ void saveMissionsInfo::saveGameContent(int saveNumber, int playerID, const std::
     const writersReport report(showDebugInfo);
     report.begin("Saving missions");
     const auto kept = getPersistanceList(playerID, showDebugInfo);
-    slotRecords file(currentSaveDataPath, &persistancePlayerMissionsListBySaveSlotInfo::playerMissionsList);
+    auto file = recordsIn(currentSaveDataPath);
     report.saved("Number of missions: ", kept->missionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
     tell(report, kept->missionsList);
     file.keep(saveNumber, kept);
-}
-void saveMissionsInfo::copySlot(int from, int to, const std::string& path) {
-    slotRecords(path, &persistancePlayerMissionsListBySaveSlotInfo::playerMissionsList).keepAsIn(from, to);
 }
 
 void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading missions");
-    const auto his = slotRecords(currentSaveDataPath, &persistancePlayerMissionsListBySaveSlotInfo::playerMissionsList).of(saveNumberToLoad, playerID);
+    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
     persistanceInfoList = his ? his->missionsList : decltype(persistanceInfoList)();
     showCurrentDebugInfo = showDebugInfo;
     report.loaded("Missions Loaded in Save Number ", saveNumberToLoad, "Number of missions: ", persistanceInfoList.size());

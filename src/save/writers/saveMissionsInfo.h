@@ -1,9 +1,9 @@
 #pragma once
 #include "save/records/storyRecords.h"
-#include "save/writers/componentWriter.h"
+#include "save/writers/slotWriter.h"
 
 /// A player's list of missions. Those of this scene go on; of all others the list knows.
-class saveMissionsInfo : public componentWriter {
+class saveMissionsInfo : public slotWriter<&persistancePlayerMissionsListBySaveSlotInfo::playerMissionsList> {
 public:
     ref<objectiveLogSystem> mainObjectiveLogSystem;
     std::vector<std::shared_ptr<persistanceMissionInfo>> persistanceInfoList;  ///< Of the last load.
@@ -20,6 +20,5 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

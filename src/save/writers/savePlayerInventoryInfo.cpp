@@ -60,7 +60,7 @@ void savePlayerInventoryInfo::saveGameContent(int saveNumber, int playerID, cons
     const writersReport report(showDebugInfo);
     report.begin("Saving player inventory");
     const auto kept = getPersistanceList(playerID, showDebugInfo);
-    savedThings file = savedThingsIn(currentSaveDataPath);
+    auto file = recordsIn(currentSaveDataPath);
     report.value("Number of save list for player inventory ", static_cast<int>(file.slotCount()));
     report.saved("Number of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
     report.value("Save List Index ", file.place(saveNumber, playerID));
@@ -69,7 +69,7 @@ void savePlayerInventoryInfo::saveGameContent(int saveNumber, int playerID, cons
 void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     if (!mainInventoryManager) return;
     const auto kept = getPersistanceInventoryListElement(playerID, showDebugInfo);
-    savedThings file = savedThingsIn(currentSaveDataPath);
+    auto file = recordsIn(currentSaveDataPath);
     const auto old = file.of(saveNumber, playerID);
     writersReport(showDebugInfo).saved("Number of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID, "PLAYER INVENTORY");
     if (old) {
@@ -78,12 +78,11 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
     }
     file.keep(saveNumber, kept);
 }
-void savePlayerInventoryInfo::copySlot(int from, int to, const std::string& path) { savedThingsIn(path).keepAsIn(from, to); }
 
 void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading player inventory with PLAYER ID " + toText(playerID));
-    const savedThings file = savedThingsIn(currentSaveDataPath);
+    const auto file = recordsIn(currentSaveDataPath);
     report.line(toText(static_cast<int>(file.slotCount())));
     const auto his = file.of(saveNumberToLoad, playerID);
     isInFile = bool(his);

@@ -1,11 +1,11 @@
 #pragma once
-#include "save/writers/componentWriter.h"
+#include "save/records/inventoryRecords.h"
+#include "save/writers/slotWriter.h"
 
 struct inventoryListElement;
-struct persistanceInventoryListByPlayerInfo;
 
 /// What a character carries.
-class savePlayerInventoryInfo : public componentWriter {
+class savePlayerInventoryInfo : public slotWriter<&persistanceInventoryListBySaveSlotInfo::playerInventoryList> {
 public:
     ref<inventoryManager> mainInventoryManager;
     std::vector<std::shared_ptr<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
@@ -20,7 +20,6 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 

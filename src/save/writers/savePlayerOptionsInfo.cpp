@@ -1,5 +1,4 @@
 #include "save/writers/savePlayerOptionsInfo.h"
-#include "blocks/slotRecords.h"
 #include "platform/platform.h"
 #include "platform/ui/uiSlider.h"
 #include "ui/menus/playerOptionsEditorSystem.h"
@@ -21,18 +20,15 @@ void savePlayerOptionsInfo::saveGameContent(int saveNumber, int playerID, const 
     const writersReport report(showDebugInfo);
     report.begin("Saving player options");
     const auto kept = getPersistanceList(playerID, showDebugInfo);
-    slotRecords file(currentSaveDataPath, &persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList);
+    auto file = recordsIn(currentSaveDataPath);
     report.saved("Number of options: ", kept->optionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
     file.keep(saveNumber, kept);
-}
-void savePlayerOptionsInfo::copySlot(int from, int to, const std::string& path) {
-    slotRecords(path, &persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList).keepAsIn(from, to);
 }
 
 void savePlayerOptionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading player options");
-    const auto his = slotRecords(currentSaveDataPath, &persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList).of(saveNumberToLoad, playerID);
+    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
     persistanceInfoList = his ? his->optionsList : decltype(persistanceInfoList)();
     report.loaded("Player Options Loaded in Save Number ", saveNumberToLoad, "Number of Player Options: ", persistanceInfoList.size());
     loadInfoOnMainComponent();

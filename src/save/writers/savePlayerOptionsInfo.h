@@ -1,9 +1,9 @@
 #pragma once
 #include "save/records/characterRecords.h"
-#include "save/writers/componentWriter.h"
+#include "save/writers/slotWriter.h"
 
 /// What a player has chosen in the options, by their places.
-class savePlayerOptionsInfo : public componentWriter {
+class savePlayerOptionsInfo : public slotWriter<&persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList> {
 public:
     ref<playerOptionsEditorSystem> mainPlayerOptionsEditorSystem;
     std::vector<std::shared_ptr<persistanceOptionsInfo>> persistanceInfoList;  ///< Of the last load.
@@ -15,6 +15,5 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

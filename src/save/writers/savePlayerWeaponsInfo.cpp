@@ -1,5 +1,4 @@
 #include "save/writers/savePlayerWeaponsInfo.h"
-#include "blocks/slotRecords.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/inventoryBankManager.h"
@@ -90,7 +89,7 @@ void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const 
     const writersReport report(showDebugInfo);
     report.begin("Saving player weapons");
     const auto kept = getPersistanceList(playerID, showDebugInfo);
-    slotRecords file(currentSaveDataPath, &persistanceWeaponListBySaveSlotInfo::playerWeaponList);
+    auto file = recordsIn(currentSaveDataPath);
     report.separator();
     report.value("Number of weapons: ", static_cast<int>(kept->weaponList.size()));
     report.value("Current Save Number ", saveNumber);
@@ -98,14 +97,11 @@ void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const 
     report.value("Player Located ", bool(file.of(saveNumber, playerID)));
     file.keep(saveNumber, kept);
 }
-void savePlayerWeaponsInfo::copySlot(int from, int to, const std::string& path) {
-    slotRecords(path, &persistanceWeaponListBySaveSlotInfo::playerWeaponList).keepAsIn(from, to);
-}
 
 void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading player weapons");
-    const auto his = slotRecords(currentSaveDataPath, &persistanceWeaponListBySaveSlotInfo::playerWeaponList).of(saveNumberToLoad, playerID);
+    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
     persistanceInfoList = his ? his->weaponList : decltype(persistanceInfoList)();
     report.loaded("Weapons Loaded in Save Number ", saveNumberToLoad, "Weapons amount: ", persistanceInfoList.size());
     for (const auto& its : persistanceInfoList)

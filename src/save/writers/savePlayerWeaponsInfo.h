@@ -1,6 +1,6 @@
 #pragma once
 #include "save/records/weaponRecords.h"
-#include "save/writers/componentWriter.h"
+#include "save/writers/slotWriter.h"
 
 class IKWeaponSystem;
 struct inventoryInfo;
@@ -8,7 +8,7 @@ struct inventoryListElement;
 
 /// A character's firearms: rounds, and what sits on them. Those that live in the pockets come back with these; here stands
 /// only what sits on each of them, and on those in the bank, and which one was in his hand.
-class savePlayerWeaponsInfo : public componentWriter {
+class savePlayerWeaponsInfo : public slotWriter<&persistanceWeaponListBySaveSlotInfo::playerWeaponList> {
 public:
     ref<playerWeaponsManager> mainPlayerWeaponsManager;
     std::vector<std::shared_ptr<persistanceWeaponInfo>> persistanceInfoList;   ///< Of the last load.
@@ -22,7 +22,6 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 private:

@@ -1,6 +1,5 @@
 #include "save/writers/saveSkillsInfo.h"
 #include "abilities/stats/playerSkillsSystem.h"
-#include "blocks/slotRecords.h"
 #include "platform/platform.h"
 
 void saveSkillsInfo::getMainManager() { if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = ownersPart(&playerComponentsManager::mainPlayerSkillsSystem); }
@@ -35,18 +34,15 @@ void saveSkillsInfo::saveGameContent(int saveNumber, int playerID, const std::st
     const writersReport report(showDebugInfo);
     report.begin("Saving skills");
     const auto kept = getPersistanceList(playerID, showDebugInfo);
-    slotRecords file(currentSaveDataPath, &persistancePlayerSkillsListBySaveSlotInfo::playerSkillsList);
+    auto file = recordsIn(currentSaveDataPath);
     report.saved("Number of skills: ", kept->categorySkillsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
     file.keep(saveNumber, kept);
-}
-void saveSkillsInfo::copySlot(int from, int to, const std::string& path) {
-    slotRecords(path, &persistancePlayerSkillsListBySaveSlotInfo::playerSkillsList).keepAsIn(from, to);
 }
 
 void saveSkillsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading skills");
-    const auto his = slotRecords(currentSaveDataPath, &persistancePlayerSkillsListBySaveSlotInfo::playerSkillsList).of(saveNumberToLoad, playerID);
+    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
     persistanceInfoList = his ? his->categorySkillsList : decltype(persistanceInfoList)();
     report.loaded("Skills Loaded in Save Number ", saveNumberToLoad, "", 0);
     loadInfoOnMainComponent();

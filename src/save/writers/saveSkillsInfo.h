@@ -1,9 +1,9 @@
 #pragma once
 #include "save/records/characterRecords.h"
-#include "save/writers/componentWriter.h"
+#include "save/writers/slotWriter.h"
 
 /// What a character has learnt, by the places of categories and skills.
-class saveSkillsInfo : public componentWriter {
+class saveSkillsInfo : public slotWriter<&persistancePlayerSkillsListBySaveSlotInfo::playerSkillsList> {
 public:
     ref<playerSkillsSystem> mainPlayerSkillsSystem;
     std::vector<std::shared_ptr<persistanceCategorySkillInfo>> persistanceInfoList;        ///< Of the last load.
@@ -19,6 +19,5 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

@@ -1,6 +1,5 @@
 #include "save/writers/saveStatsInfo.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "blocks/slotRecords.h"
 #include "damage/health.h"
 #include "platform/platform.h"
 
@@ -31,18 +30,15 @@ void saveStatsInfo::saveGameContent(int saveNumber, int playerID, const std::str
     const writersReport report(showDebugInfo);
     report.begin("Saving stats");
     const auto kept = getPersistanceList(playerID, showDebugInfo);
-    slotRecords file(currentSaveDataPath, &persistancePlayerStatsListBySaveSlotInfo::playerStatsList);
+    auto file = recordsIn(currentSaveDataPath);
     report.saved("Number of stats: ", kept->statsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
     file.keep(saveNumber, kept);
-}
-void saveStatsInfo::copySlot(int from, int to, const std::string& path) {
-    slotRecords(path, &persistancePlayerStatsListBySaveSlotInfo::playerStatsList).keepAsIn(from, to);
 }
 
 void saveStatsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading stats");
-    const auto his = slotRecords(currentSaveDataPath, &persistancePlayerStatsListBySaveSlotInfo::playerStatsList).of(saveNumberToLoad, playerID);
+    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
     persistanceInfoList = his ? his->statsList : decltype(persistanceInfoList)();
     report.loaded("Stats Loaded in Save Number ", saveNumberToLoad, "Number of stats: ", persistanceInfoList.size());
     loadInfoOnMainComponent();

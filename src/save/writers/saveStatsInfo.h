@@ -1,9 +1,9 @@
 #pragma once
 #include "save/records/characterRecords.h"
-#include "save/writers/componentWriter.h"
+#include "save/writers/slotWriter.h"
 
 /// A character's stats, by their places in its list.
-class saveStatsInfo : public componentWriter {
+class saveStatsInfo : public slotWriter<&persistancePlayerStatsListBySaveSlotInfo::playerStatsList> {
 public:
     ref<playerStatsSystem> mainPlayerStatsSystem;
     std::vector<std::shared_ptr<persistanceStatInfo>> persistanceInfoList;     ///< Of the last load.
@@ -19,6 +19,5 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

@@ -1,5 +1,4 @@
 #include "save/writers/saveTravelStationInfo.h"
-#include "blocks/slotRecords.h"
 #include "platform/platform.h"
 #include "save/travelStationUISystem.h"
 
@@ -22,16 +21,13 @@ std::shared_ptr<persistancePlayerTravelStationInfo> saveTravelStationInfo::getPe
 }
 void saveTravelStationInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     writersReport(showDebugInfo).begin("Saving travel stations");
-    slotRecords(currentSaveDataPath, &persistanceTravelStationListBySaveSlotInfo::playerTravelStationList).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
-}
-void saveTravelStationInfo::copySlot(int from, int to, const std::string& path) {
-    slotRecords(path, &persistanceTravelStationListBySaveSlotInfo::playerTravelStationList).keepAsIn(from, to);
+    recordsIn(currentSaveDataPath).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
 }
 
 void saveTravelStationInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading travel stations");
-    const auto his = slotRecords(currentSaveDataPath, &persistanceTravelStationListBySaveSlotInfo::playerTravelStationList).of(saveNumberToLoad, playerID);
+    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
     persistanceInfoList = his ? his->travelStationList : decltype(persistanceInfoList)();
     report.loaded("Travel Stations Loaded in Save Number ", saveNumberToLoad, "Number of travel station: ", persistanceInfoList.size());
     loadInfoOnMainComponent();

@@ -1,9 +1,9 @@
 #pragma once
 #include "save/records/storyRecords.h"
-#include "save/writers/componentWriter.h"
+#include "save/writers/slotWriter.h"
 
 /// The travel stations that a character has found.
-class saveTravelStationInfo : public componentWriter {
+class saveTravelStationInfo : public slotWriter<&persistanceTravelStationListBySaveSlotInfo::playerTravelStationList> {
 public:
     ref<travelStationUISystem> mainTravelStationUISystem;
     std::vector<std::shared_ptr<persistanceTravelStationInfo>> persistanceInfoList;        ///< Of the last load.
@@ -17,6 +17,5 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

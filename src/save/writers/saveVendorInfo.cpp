@@ -47,7 +47,7 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersist
 }
 void saveVendorInfo::keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    savedThings file = savedThingsIn(path);
+    auto file = recordsIn(path);
     report.line("VENDOR SYSTEM");
     report.value("Number of objects: ", static_cast<int>(kept->inventoryObjectList.size()));
     report.value("Current Save Number ", saveNumber);
@@ -68,12 +68,11 @@ void saveVendorInfo::saveGameContentFromEditor(int saveNumber, int playerID, con
     getMainManager();
     if (mainVendorSystem) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
 }
-void saveVendorInfo::copySlot(int from, int to, const std::string& path) { savedThingsIn(path).keepAsIn(from, to); }
 
 void saveVendorInfo::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading vendor");
-    const auto its = savedThingsIn(currentSaveDataPath).shared(saveNumberToLoad);
+    const auto its = recordsIn(currentSaveDataPath).shared(saveNumberToLoad);
     isInFile = bool(its);
     persistanceInfoList.clear();
     if (its) for (const auto& thing : its->inventoryObjectList) persistanceInfoList.push_back(referenceTo(*thing));

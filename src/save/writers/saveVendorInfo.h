@@ -1,12 +1,12 @@
 #pragma once
-#include "save/writers/componentWriter.h"
+#include "save/records/inventoryRecords.h"
+#include "save/writers/slotWriter.h"
 
 class vendorSystem;
 struct inventoryListElement;
-struct persistanceInventoryListByPlayerInfo;
 
 /// The stock of one shop: the one that data names, else the scene's first. All players share it.
-class saveVendorInfo : public componentWriter {
+class saveVendorInfo : public slotWriter<&persistanceInventoryListBySaveSlotInfo::playerInventoryList> {
 public:
     ref<vendorSystem> mainVendorSystem;
     std::vector<std::shared_ptr<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
@@ -21,7 +21,6 @@ protected:
     void saveWithout(int saveNumber, const std::string& currentSaveDataPath) override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void copySlot(int from, int to, const std::string& currentSaveDataPath) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 

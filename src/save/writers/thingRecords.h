@@ -6,13 +6,10 @@
 
 // Lists of things, as the pockets, the bank and shops save them: by their places in the catalogue, and by their names, if that has changed since.
 
-using savedThings = slotRecords<persistanceInventoryListBySaveSlotInfo, persistanceInventoryListByPlayerInfo>;
-inline savedThings savedThingsIn(const std::string& path) { return {path, &persistanceInventoryListBySaveSlotInfo::playerInventoryList}; }
-
 /// A scene without a bank or a shop: it stays as it was when this scene began, and not as an older game has left it in that slot.
 inline void keepThingsOfOtherScenes(int saveNumber, const std::string& path) {
     const auto game = world().first<gameManager>();
-    savedThingsIn(path).keepAsIn(game ? game->lastSaveNumber : -1, saveNumber);
+    slotRecords(path, &persistanceInventoryListBySaveSlotInfo::playerInventoryList).keepAsIn(game ? game->lastSaveNumber : -1, saveNumber);
 }
 
 /// What pockets, bank or shop begin with, as a record; with `asPockets` also what only pockets know.
