@@ -177,8 +177,8 @@ static std::optional<std::pair<int, int>> keepOtherGame(std::vector<std::shared_
         else if (++copies == 1 || goesLater(its) < goesLater(first)) first = its;
     }
     while (isHidden(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
-    const bool isFull = room >= slotCount;
-    if (first && (isFull || copies >= mostCopies || (!own && isLook(first)))) {
+    const bool isFull = room >= slotCount, isNeedless = !own && first && isLook(first);
+    if (first && (isFull || isNeedless || copies >= mostCopies)) {
         room = first->saveNumber;
         std::erase(list, first);
     } else if (isFull && own) room = own->saveNumber;
