@@ -234,6 +234,7 @@ TEST_F(touchPlay, whatOneHoldsIsReadBesideTheMapAndTheTask) {
 TEST_F(touchPlay, isTheFirstOnesOfTwo) {
     hands.setTouchPlatform(true);
     start(false, "playgroundForTwo");
+    EXPECT_FALSE(world().find("screen/keys")->isActiveInScene()) << "he has none";
     const vector3 before = body();
     hands.touchAt({200, 200});
     frames(1);
