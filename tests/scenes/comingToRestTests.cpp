@@ -116,7 +116,8 @@ protected:
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 
-    using fields = std::unordered_map<std::string, std::string>;
+    struct value { std::string field, is; };
+    using fields = std::unordered_map<std::size_t, value>;     // by the hash of the field's path: there are millions to compare
     scriptedInput hands;
     ref<sceneObject> body;
 
@@ -161,34 +162,37 @@ protected:
         seconds(2);
         fields all;
         const std::string text = dump(world().find("player"));
-        list(dataTree(text).top(), "player", all);
+        std::string path = "player";
+        list(dataTree(text).top(), path, all);
         return all;
     }
-    static void list(const dataNode& part, const std::string& path, fields& to) {
-        if (part.kind != dataNode::object && part.kind != dataNode::list) to[path] = part.isNumber() ? toText(part.value(), 1) : asWritten(part);
+    static void list(const dataNode& part, std::string& path, fields& to) {
+        if (part.kind != dataNode::object && part.kind != dataNode::list)
+            to.insert_or_assign(std::hash<std::string>()(path), value{path, part.isNumber() ? toText(part.value(), 1) : asWritten(part)});
+        const std::size_t length = path.size();
         int i = 0;
         for (const dataNode& p : part) {
             const dataNode* name = p.find("name");
-            const std::string below = part.kind == dataNode::object ? p.key == "children" ? "" : "." + std::string(p.key)
+            path += part.kind == dataNode::object ? p.key == "children" ? "" : "." + std::string(p.key)
                 : name ? "/" + std::string(name->words()) : "[" + std::to_string(i++) + "]";
-            list(p, path + below, to);
+            list(p, path, to);
+            path.resize(length);
         }
     }
-    static const std::string& in(const fields& known, const std::string& field) {
+    static const std::string& in(const fields& known, std::size_t field) {
         static const std::string usual = "as usual";
         const auto f = known.find(field);
-        return f == known.end() ? usual : f->second;
+        return f == known.end() ? usual : f->second.is;
     }
     /// What is neither as usual nor as either of the two leaves it by itself. Few need to ask what the second one leaves.
     static void compare(const deed& act, const deed& other, const fields& now, const fields& idle, const fields& afterAct, const std::function<const fields&()>& afterOther) {
         int count = 0;
-        const auto look = [&](const std::string& field) {
-            const std::string &is = in(now, field), &usual = in(idle, field);
-            if (is != usual && !mayDiffer(field) && is != in(afterAct, field) && is != in(afterOther(), field) && ++count < 4)
+        const auto look = [&](std::size_t id, const std::string& field, const std::string& is, const std::string& usual) {
+            if (is != usual && !mayDiffer(field) && is != in(afterAct, id) && is != in(afterOther(), id) && ++count < 4)
                 ADD_FAILURE() << "who " << act.name << " and " << other.name << ": " << field << " is " << is << ", not " << usual;
         };
-        for (const auto& [field, _] : now) look(field);
-        for (const auto& [field, _] : idle) if (!now.contains(field)) look(field);
+        for (const auto& [id, v] : now) look(id, v.field, v.is, in(idle, id));
+        for (const auto& [id, v] : idle) if (!now.contains(id)) look(id, v.field, in(now, id), v.is);
     }
 };
 

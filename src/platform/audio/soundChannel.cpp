@@ -30,6 +30,7 @@ bool openSoundDevice(int renderedRate) {
     alDistanceModel(AL_NONE);  // the game works out how far a sound carries
     return true;
 }
+bool isSoundDeviceOpen() { return device; }
 std::vector<float> renderSound(int frames) {
     std::vector<float> samples(frames * 2);
     const auto render = reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(device, "alcRenderSamplesSOFT"));
@@ -52,7 +53,7 @@ static void fill(ALuint buffer, const soundFile& f, const std::vector<std::int16
 }
 
 std::unique_ptr<soundChannel> soundChannel::open(std::shared_ptr<soundFile> f, double start, bool loop) {
-    if (!device || !f->ready.load(std::memory_order_acquire)) return nullptr;
+    if (!device || !decode(f)) return nullptr;
     std::unique_ptr<soundChannel> c(new soundChannel);
     alGetError();
     alGenSources(1, &c->source_);

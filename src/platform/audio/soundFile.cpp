@@ -53,10 +53,13 @@ std::shared_ptr<soundFile> openSoundFile(const std::string& path) {
     f->rate = info.samplerate;
     f->channels = info.channels;
     f->frames = info.frames;
-    static decoder background;
-    if (f->isLong()) f->ready = true;
-    else background.add(f);
+    f->decodes = f->ready = f->isLong();
     return f;
+}
+bool decode(const std::shared_ptr<soundFile>& f) {
+    static decoder background;
+    if (!std::exchange(f->decodes, true)) background.add(f);
+    return f->ready.load(std::memory_order_acquire);
 }
 
 soundReader::soundReader(const soundFile& f, double start) : channels_(f.channels) {

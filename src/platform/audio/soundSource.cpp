@@ -56,6 +56,7 @@ bool openLoudspeakers() { return openSoundDevice(); }
 
 bool soundClip::load(const std::string& path) {
     sound_ = openSoundFile(path);
+    if (sound_ && isSoundDeviceOpen()) decode(sound_);         // else nobody may ever hear it
     return sound_ || standIn("no sound that can be played: " + path);
 }
 ref<soundClip> soundClip::fromFile(const std::string& path) {
@@ -64,4 +65,4 @@ ref<soundClip> soundClip::fromFile(const std::string& path) {
     return clip;
 }
 float soundClip::length() const { return sound_ ? static_cast<float>(sound_->seconds()) : 0; }
-bool soundClip::isReady() const { return !sound_ || sound_->ready; }
+bool soundClip::isReady() const { return !sound_ || decode(sound_); }

@@ -24,7 +24,7 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
         orderOf_ = meshes.changes();
         order_.clear();
         for (const auto& b : meshes.all()) if (b->size()) order_.push_back(b.get());
-        std::sort(order_.begin(), order_.end(), [](auto* a, auto* b) { return std::pair(a->look.id.slot, a->shape.id.slot) < std::pair(b->look.id.slot, b->shape.id.slot); });
+        if (cardIsThere()) std::sort(order_.begin(), order_.end(), [](auto* a, auto* b) { return std::pair(a->look.id.slot, a->shape.id.slot) < std::pair(b->look.id.slot, b->shape.id.slot); });
     }
     const transform& place = c.object().transform;
     const vector3 eye = place.position(), forward = place.forward();

@@ -26,10 +26,10 @@ public:
             out.clear();
             for (const transform* t : all) out += (out.empty() ? "" : ",\n") + object(t->object());
         } while (ids_.size() > known);
-        return out;
+        return indented(out);
     }
 
-    std::string file(const asset& a) { return record(a.type(), dynamic_cast<const void*>(&a)) + "\n"; }
+    std::string file(const asset& a) { return indented(record(a.type(), dynamic_cast<const void*>(&a))) + "\n"; }
 
 private:
     std::string object(const sceneObject& o) {
@@ -52,27 +52,45 @@ private:
         }
         std::string below;
         for (const transform* child : t.children()) below += (below.empty() ? "\n" : ",\n") + object(child->object());
-        if (!below.empty()) add(parts, "children", "[" + indented(below) + "\n]", "");
+        if (!below.empty()) add(parts, "children", "[" + below + "\n]", "");
         return braces(parts);
     }
 
     void add(std::string& to, std::string_view name, const std::string& now, std::string_view usual) {
         if (all_ || now != usual) to += (to.empty() ? "\n" : ",\n") + quoted(name) + ": " + now;
     }
-    static std::string indented(const std::string& lines) {
+    /// At the end and once, or the innermost lines would be copied for each brace around them. A line that ends in an open
+    /// bracket opens one level, whatever else it holds.
+    static std::string indented(std::string_view lines) {
         std::string out;
-        std::size_t from = 0;
-        for (std::size_t to; (to = lines.find('\n', from)) != lines.npos; from = to + 1) out.append(lines, from, to + 1 - from) += "  ";
-        return out.append(lines, from);
+        out.reserve(lines.size() * 2);
+        for (std::size_t level = 0; !lines.empty();) {
+            const std::size_t end = std::min(lines.find('\n'), lines.size() - 1) + 1;
+            const std::string_view line = lines.substr(0, end), text = line.substr(0, line.find('\n'));
+            lines.remove_prefix(end);
+            if (text.starts_with('}') || text.starts_with(']')) --level;
+            out.append(2 * level, ' ') += line;
+            if (text.ends_with('{') || text.ends_with('[')) ++level;
+        }
+        return out;
     }
-    static std::string braces(const std::string& parts) { return parts.empty() ? "{}" : "{" + indented(parts) + "\n}"; }
+    static std::string braces(const std::string& parts) { return parts.empty() ? "{}" : "{" + parts + "\n}"; }
 
     void fields(std::string& to, const classInfo& c, const void* from) {
-        const void* usual = all_ ? nullptr : defaultsOf(c);
+        const std::vector<std::string>* usual = all_ ? nullptr : &usualOf(c);
+        std::size_t i = 0;
         for (const field& f : c.fields) {
             const std::string now = value(*f.type, static_cast<const char*>(from) + f.offset);
-            add(to, f.name, now, usual ? value(*f.type, static_cast<const char*>(usual) + f.offset) : "");
+            add(to, f.name, now, usual && !usual->empty() ? (*usual)[i] : "");
+            ++i;
         }
+    }
+    /// What its fields say as it is made; empty for a class that cannot be.
+    const std::vector<std::string>& usualOf(const classInfo& c) {
+        if (const auto known = usual_.find(&c); known != usual_.end()) return known->second;
+        std::vector<std::string> all;
+        if (const void* made = defaultsOf(c)) for (const field& f : c.fields) all.push_back(value(*f.type, static_cast<const char*>(made) + f.offset));
+        return usual_[&c] = std::move(all);
     }
     std::string record(const classInfo& c, const void* from) {
         if (contains(open_, from)) return "null";  // it holds itself
@@ -203,6 +221,7 @@ private:
 
     const sceneObject *top_, *at_ = nullptr;
     const bool all_;
+    std::unordered_map<const classInfo*, std::vector<std::string>> usual_;
     std::vector<const void*> open_;           // the records around the present one
     std::unordered_map<const sceneObject*, std::string> ids_;
 };

@@ -231,7 +231,7 @@ TEST_F(soundTests, aSoundIsNoLongerThanItsFile) {
     const std::size_t last = sound.rfind("OggS");
     alter(sound, last, last + 6, bytesOf(std::int64_t{19'000'000'000}));
     const auto read = openSoundFile(kept("long.ogg", sound));
-    while (read && !read->ready) std::this_thread::yield();
+    while (read && !decode(read)) std::this_thread::yield();
     EXPECT_TRUE(!read || read->samples.size() < 1'000'000);
 }
 /// One other byte, and nothing of it can be heard: whoever looks for a place in it finds none.
@@ -240,7 +240,7 @@ TEST_F(soundTests, aDamagedSoundCanBeStartedInItsMiddle) {
     alter(sound, 58, 724, "\x60");
     const auto its = openSoundFile(kept("blow.ogg", sound));
     if (!its) return;
-    while (!its->ready) std::this_thread::yield();
+    while (!decode(its)) std::this_thread::yield();
     std::vector<std::int16_t> heard;
     soundReader(*its, 0.1).read(heard, 1000, true);
     EXPECT_TRUE(heard.empty());

@@ -28,5 +28,6 @@ private:
 
 // The device. Without one no channel ever opens.
 bool openSoundDevice(int renderedRate = 0);   ///< With a rate: for tests, which take the samples themselves.
+bool isSoundDeviceOpen();
 std::vector<float> renderSound(int frames);   ///< Left and right in turn.
 void placeEars(vector3 position, vector3 forward, vector3 up, float volume);
