@@ -8,8 +8,30 @@
 /// What the game keeps, each test begins without; it goes when the last of its writers has gone.
 static const std::string kept = (std::filesystem::temp_directory_path() / ("antipode-kept-" + std::to_string(getpid()))).string();
 
-class emptiedKept : public testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override { std::filesystem::remove_all(kept); }
+/// But for the ways across the scenes' ground: whichever process works one out first leaves it beside the program for the
+/// others, until that is linked again. They are known by their content, so nobody gets other ones than its own.
+class keptForTests : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        std::filesystem::remove_all(kept);
+        if (std::exchange(begun_, true)) return;
+        std::filesystem::create_directories(kept);
+        std::filesystem::copy_file(shared_, own_, ignored_);
+        known_ = size(own_);
+    }
+    void OnTestEnd(const testing::TestInfo&) override {
+        if (size(own_) <= std::max(known_, size(shared_))) return;
+        known_ = size(own_);
+        std::filesystem::copy_file(own_, mine_, std::filesystem::copy_options::overwrite_existing, ignored_);
+        std::filesystem::rename(mine_, shared_, ignored_);     // at once, since others read it
+    }
+    std::uintmax_t size(const std::string& file) {
+        const auto bytes = std::filesystem::file_size(file, ignored_);
+        return ignored_ ? 0 : bytes;
+    }
+    const std::string own_ = kept + "/ways.cache", shared_ = std::filesystem::read_symlink("/proc/self/exe").string() + ".ways", mine_ = shared_ + std::to_string(getpid());
+    std::uintmax_t known_ = 0;
+    bool begun_ = false;
+    std::error_code ignored_;
 };
 
 /// Crashes that come once in thousands of runs are found only if the first one tells where it was.
@@ -34,6 +56,6 @@ int main(int argc, char** argv) {
     std::atexit([] { std::error_code ignored; std::filesystem::remove_all(kept, ignored); });
     setPersistentFolder(kept);
     testing::InitGoogleTest(&argc, argv);
-    testing::UnitTest::GetInstance()->listeners().Append(new emptiedKept);
+    testing::UnitTest::GetInstance()->listeners().Append(new keptForTests);
     return RUN_ALL_TESTS();
 }
