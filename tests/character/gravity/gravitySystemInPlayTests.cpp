@@ -120,17 +120,17 @@ TEST_F(gravityInPlay, whoLeapsOnTheSmallPlanetComesDownOnIt) {
 
 /// A run is nearly fast enough for an orbit: a second jump led out into the void, or round and round above the ground.
 TEST_F(gravityInPlay, aRunningDoubleJumpEndsOnItsPlanet) {
-    for (const keyCode way : {W, A, D}) {
-        SCOPED_TRACE(static_cast<int>(way));
+    for (const float heading : {0.f, 90.f, 180.f, 270.f}) {
+        SCOPED_TRACE(heading);
         beginAt("yard/planet/pull", 50);
         const vector3 center = world().find("yard/planet")->transform.position();
-        gameManager::placeCharacter(&player().object(), center + vector3{0.4f, 3, 0}, rotation::fromEuler(vector3{0, 180, 0}));
+        gameManager::placeCharacter(&player().object(), center + vector3{0.4f, 3, 0}, rotation::fromEuler(vector3{0, heading, 0}));
         play(1);
-        hold({way, LeftShift}, 0.5f);
-        hold({way, LeftShift, Space}, 0.1f);
-        hold({way, LeftShift}, 0.4f);
-        hold({way, LeftShift, Space}, 0.1f);
-        hold({way, LeftShift}, 3);
+        hold({W, LeftShift}, 0.5f);
+        hold({W, LeftShift, Space}, 0.1f);
+        hold({W, LeftShift}, 0.4f);
+        hold({W, LeftShift, Space}, 0.1f);
+        hold({W, LeftShift}, 3);
         EXPECT_NEAR(distance(body().position(), center), 3, 0.3f);
     }
 }
