@@ -242,6 +242,7 @@ void batches::update() {
     }
     changed_.clear();
     letRest();
+    looks_ = material::changes();             // those loaded meanwhile are new, not changed
     poseJoints();
 }
 

@@ -6,35 +6,6 @@
 
 void pictureSystem::forgetCard() { smooth_.clear(), flat_.clear(), images_.clear(), shown_ = nullptr, card_ = nullptr; }
 
-/// Around what the camera looks at, in steps of whole texels, or the edges would crawl as it moves. They are kept until
-/// something moves or the camera has gone a little.
-void pictureSystem::placeShadows(const camera& c) {
-    constexpr float reach = 28, depth = 200;
-    shadowing_.clear();
-    if (shadowsOf_ != ~0u && (c.clears == camera::clearing::depthOnly || c.clears == camera::clearing::nothing)) {
-        scenery_.toShadow = shadowsTo_;        // it adds to another camera's picture: a weapon in the hand stands in the same shade
-        shadowsStand_ = true;
-        return;
-    }
-    const layerMask layers = c.drawnLayers();
-    const vector3 way{-scenery_.sunWay.x, -scenery_.sunWay.y, -scenery_.sunWay.z};
-    const rotation turn = rotation::looking(way, std::fabs(way.y) > 0.99f ? vector3::forward : vector3::up);
-    const transform& place = c.object().transform;
-    const float texel = 2 * reach / card_->shadowSize * 32;
-    vector3 middle = inverse(turn) * (place.position() + place.forward() * reach * 0.75f);
-    middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, std::floor(middle.z / texel) * texel};
-    scenery_.toShadow = matrix4::orthographic(-reach, reach, -reach, reach, -depth, depth) * matrix4::viewFrom(turn * middle, turn);
-    const bool isSameScene = shadowsOf_ == meshes.version() && shadowLooks_ == material::changes() && shadowLayers_ == layers;
-    shadowsStand_ = scenery_.sunWay.w <= 0 || (isSameScene && std::equal(std::begin(shadowsTo_.m), std::end(shadowsTo_.m), scenery_.toShadow.m));
-    if (shadowsStand_) return;
-    shadowsOf_ = meshes.version(), shadowLooks_ = material::changes(), shadowLayers_ = layers, shadowsTo_ = scenery_.toShadow;
-    const visibleSpace space(scenery_.toShadow);
-    for (const batches::batch* b : order_) {
-        if (!b->casts || !b->hasShape()) continue;
-        if (const auto seen = meshes.look(*b, space, layers, batches::bySun); seen != visibleSpace::part::none) add(shadowing_, *b, seen);
-    }
-}
-
 static void describeObjects(int first) {
     for (int i = 0; i < 4; ++i) glVertexAttribPointer(7 + i, 4, GL_FLOAT, false, sizeof(batches::object), reinterpret_cast<const void*>(first * sizeof(batches::object) + i * 16));
 }
@@ -163,15 +134,6 @@ void pictureSystem::sendToCard() {
     card_->order.fill(order);
     card_->ordered = most / 4;
 }
-void pictureSystem::drawShadows() {
-    glBindFramebuffer(GL_FRAMEBUFFER, card_->shadowFrame);
-    glViewport(0, 0, card_->shadowSize, card_->shadowSize);
-    glClear(GL_DEPTH_BUFFER_BIT);
-    glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(1.5f, 2);
-    drawMeshes(shadowing_, passes::shadow);
-    glDisable(GL_POLYGON_OFFSET_FILL);
-}
 void pictureSystem::drawSky() {
     static const ref<material> sky = makeMaterial(shaderNamed("sky"));
     glBindVertexArray(card_->nothing);
@@ -202,7 +164,7 @@ void pictureSystem::drawCamera(camera& c) {
     glDisable(GL_BLEND);
     glDisable(GL_SCISSOR_TEST);
     if (!shadowsStand_) drawShadows();
-    bindTexture(shadowUnit, card_->shadows);
+    if (card_->shadows) bindTexture(shadowUnit, card_->shadows->all.picture);
 
     const auto held = target || !screen_ ? smoothTarget(toInt(whole.x), toInt(whole.y)) : screen_;    // others may draw in between
     drawTarget& to = *held;

@@ -109,6 +109,33 @@ TEST_F(pictureTests, theSunThrowsAShadowStraightBelowAJumper) {
     EXPECT_GT(shade({0, 0, 0}), 1.25f * shade({2.2f, 0, 0}));
 }
 
+TEST_F(pictureTests, aMovingShadowLeavesTheOthersAndNoTrail) {
+    const auto sun = world().create("sun")->add<lightSource>();
+    sun->kind = lightSource::lightKind::sun;
+    sun->object().transform.setEulerAngles({90, 0, 0});
+    put("box 20 1 20", {10, -0.5f, 10});
+    const auto lamp = put("sphere 0.6", {7, 3, 10}), bird = put("sphere 0.5", {10, 3, 10});
+    const auto eye = eyeAt({10, 4, 2}, {10, 1, 10});
+    const auto isDark = [&](float x) {
+        const vector3 p = eye->worldToViewport({x, 0, 10}), beside = eye->worldToViewport({x, 0, 8});
+        return brightness(at(p.x, p.y)) < 0.8f * brightness(at(beside.x, beside.y));
+    };
+    frames(1);
+    EXPECT_TRUE(isDark(7) && isDark(10) && !isDark(13));
+    for (const float x : {11.5f, 13.f}) {
+        bird->object().transform.setPosition({x, 3, 10});
+        frames(1);
+        EXPECT_TRUE(isDark(7) && !isDark(10) && isDark(x)) << x;
+    }
+    EXPECT_EQ(picture().drawCalls(), 3) << "what rests, the bird and only its shadow";
+    lamp->object().transform.setPosition({10, 3, 10});
+    frames(1);
+    EXPECT_TRUE(!isDark(7) && isDark(10) && isDark(13));
+    eye->object().transform.move({1.5f, 0, 0});
+    frames(1);
+    EXPECT_TRUE(!isDark(7) && isDark(10) && isDark(13)) << "seen from elsewhere";
+}
+
 TEST_F(pictureTests, oneRendererCanBeFadedWhileItsTwinStaysSolid) {
     put("box 20 10 1", {0, 0, 6}, color::blue);
     const auto left = put("box 2 2 0.1", {-2, 0, 0}, color::red), right = put("box 2 2 0.1", {2, 0, 0}, color::red);

@@ -63,14 +63,12 @@ private:
     int drawCalls_ = 0, callsSoFar_ = 0;
 
     // What the present camera sees; kept for their room.
-    std::vector<meshDraw> solid_, outlined_, shadowing_;
+    std::vector<meshDraw> solid_, outlined_, resting_, moving_;     // the last two throw shadows
     std::vector<sortedThing> sorted_;
     std::vector<batches::object> objects_;
     std::vector<const batches::batch*> order_;  // by material, so that little changes from call to call
     int orderOf_ = -1;
-    unsigned jointsOf_ = 0, shadowsOf_ = ~0u, shadowLooks_ = 0;
-    matrix4 shadowsTo_;
-    layerMask shadowLayers_;
+    unsigned jointsOf_ = 0;
     bool shadowsStand_ = false;               // the last ones still hold
     spriteList spriteList_;
 

@@ -1,5 +1,33 @@
 #pragma once
 #include "platform/graphics/inside/picture.h"
+#include <algorithm>
+#include <climits>
+
+/// How far things are from the sun.
+class shadowPicture {
+public:
+    explicit shadowPicture(int texels);
+    textureName picture;
+    frameName frame;
+};
+
+/// A part of such a picture, in texels.
+struct shadowArea {
+    int left = INT_MAX, bottom = INT_MAX, right = 0, top = 0;
+    void include(const bounds&, const matrix4& toShadow, int texels);
+};
+
+/// The sun's shadows around one camera.
+struct cameraShadows {
+    explicit cameraShadows(int texels) : resting(texels), all(texels) {}
+    shadowPicture resting, all;               // of what rests; with what moves drawn over it
+    identity of;
+    matrix4 toShadow;
+    layerMask layers;
+    unsigned restVersion = ~0u, version = 0, looks = 0;
+    bool restIsNew = true;
+    shadowArea moved, stale;                  // where something moves; where the present picture has to begin anew
+};
 
 /// What the picture keeps on the graphics card from frame to frame.
 struct pictureSystem::onTheCard {
@@ -7,29 +35,28 @@ struct pictureSystem::onTheCard {
     layoutName spriteLayout = makeLayout(), nothing = makeLayout();
     textureName joints;
     std::size_t ordered = 0;
-    textureName shadows;
-    frameName shadowFrame;
     const int shadowSize = cardIsSlow() ? 1024 : 2048;
+    cameraShadows* shadows = nullptr;         // in which the present camera's picture stands
 
     onTheCard() {
         GLuint n;
         glGenTextures(1, &n);
-        shadows = textureName(n);
-        bindTexture(shadowUnit, shadows);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, shadowSize, shadowSize);
-        for (GLenum f : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, f, GL_LINEAR);
-        for (GLenum s : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, s, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-        glGenFramebuffers(1, &n);
-        shadowFrame = frameName(n);
-        glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadows, 0);
-        const GLenum none = GL_NONE;
-        glDrawBuffers(1, &none);
-        glGenTextures(1, &n);
         joints = textureName(n);
         bindTexture(jointUnit, joints);
         for (GLenum f : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, f, GL_NEAREST);
+    }
+    /// Its own, or those of the camera that has gone without them the longest.
+    cameraShadows& shadowsOf(identity camera) {
+        constexpr std::size_t most = 2;       // those who share the screen
+        auto its = std::find_if(kept_.begin(), kept_.end(), [&](const auto& k) { return k->of == camera; });
+        if (its == kept_.end()) {
+            if (kept_.size() < most) kept_.insert(kept_.begin(), std::make_unique<cameraShadows>(shadowSize));
+            its = kept_.begin();
+            (*its)->of = camera, (*its)->restVersion = ~0u;
+        }
+        std::rotate(its, its + 1, kept_.end());    // the latest stands last
+        shadows = kept_.back().get();
+        return *shadows;
     }
     void send(const std::vector<scenery::four>& rows) {
         constexpr int width = 768;
@@ -39,6 +66,9 @@ struct pictureSystem::onTheCard {
         bindTexture(jointUnit, joints);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, width, static_cast<int>(padded.size()) / width, 0, GL_RGBA, GL_FLOAT, padded.data());
     }
+
+private:
+    std::vector<std::unique_ptr<cameraShadows>> kept_;
 };
 
 /// One of this size that nobody else holds, or a new one in place of the oldest such.
