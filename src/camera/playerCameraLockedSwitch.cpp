@@ -155,12 +155,15 @@ void playerCamera::setFree(const std::shared_ptr<cameraAxis>& exit) {
     holdPicture();
     hangFixedPivot();
     enterViewState(viewStates::free);
-    letGo(this);
-    if (driving) giveToVehicle();
-    else {
+    if (driving) {
+        letGo(this);
+        giveToVehicle();
+    } else {
+        const std::string asHeIsNow = crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName;     // the one before may have been for aiming, or for standing
+        letGo(this, asHeIsNow);
         lookAsThe(exit);
         if (aimed) weaponsManager->inputAimWeapon();
-        if (stateHolders.empty()) setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);    // the one before may have been for aiming, or for standing
+        if (stateHolders.empty()) setCameraState(asHeIsNow);
         if (previouslyInFirstPerson) returnToFirstPerson();      // also who aims just now
         arriveInState();
         changeHome(viewStates::free, exit->smoothCameraTransition);

@@ -45,6 +45,19 @@ TEST_F(inAndOutTest, aStateThatIsHeldGoesOnBehindTheView) {
     rig->letGo(rig->playerControllerManager);
     EXPECT_EQ(rig->getCurrentStateName(), "Third Person");
 }
+/// He crouched on his way in, and stands up there.
+TEST_F(inAndOutTest, whoHoldsAStateAsTheViewEndsLeavesNoneFromBefore) {
+    makePlayer();
+    const axis view = makeView({}, {0, 3, -8}, 10);
+    rig->crouch(true);
+    lock(view);
+    rig->crouch(false);
+    rig->hold("Move Away", rig->playerControllerManager);
+    leave(view);
+    EXPECT_EQ(rig->getCurrentStateName(), "Move Away");
+    rig->letGo(rig->playerControllerManager);
+    EXPECT_EQ(rig->getCurrentStateName(), "Third Person");
+}
 TEST_F(inAndOutTest, anotherGroundMovesOnlyTheViewInUse) {
     makePlayer();
     const axis first = makeView({}, {0, 3, -8}, 10), second = makeView({}, {9, 4, 0}, 20, 270);

@@ -1,0 +1,42 @@
+#include "character/locomotion/playerController.h"
+#include "character/traversal/flySystem.h"
+#include "tests/support/playerScene.h"
+
+/// Something heavy moves up or down where he is.
+class crushed : public playerScene {
+protected:
+    void makePlate(float height) {
+        makePlayer("playgroundPlayer", R"({ "name": "plate", "localPosition": [0, )" + std::to_string(height) + R"(, 0], "boxCollider": { "size": [4, 0.2, 4] }, "rigidBody": { "isKinematic": true } })");
+        plate = world().find("plate");
+    }
+    void movePlate(float speed, float time) {
+        for (float t = 0; t < time; t += frameTime()) plate->transform.move({0, speed * frameTime(), 0}), frames(1);
+    }
+    ref<sceneObject> plate;
+};
+
+TEST_F(crushed, whoFliesIsLiftedByWhatRisesBelowHim) {
+    for (const bool flies : {false, true}) {
+        makePlate(0.1f);
+        body->transform.setPosition({0, 0.3f, 0});
+        seconds(1);
+        if (flies) body->getBelow<flySystem>(true)->enableOrDisableFlyingMode(true);
+        seconds(0.5f);
+        EXPECT_EQ(body->get<playerController>()->flyModeActive, flies);
+        movePlate(4, 2);
+        EXPECT_GT(body->transform.position().y, plate->transform.position().y) << flies;
+        world().clear(true);
+    }
+}
+TEST_F(crushed, nobodyIsPressedThroughTheGround) {
+    for (const bool flies : {false, true}) {
+        makePlate(6);
+        plate->transform.setLocalScale({3, 8, 3});
+        seconds(1);
+        if (flies) body->getBelow<flySystem>(true)->enableOrDisableFlyingMode(true);
+        movePlate(-1, 5.1f);
+        seconds(1);
+        EXPECT_GT(body->transform.position().y, -0.1f) << flies;
+        world().clear(true);
+    }
+}
