@@ -145,11 +145,11 @@ void playerController::chooseFreeCameraAxes() {
     }
 }
 
-/// It looks as high crouching as upright, or slopes and steps would stop who is low.
 /// A pile of crates is pushed, but no car, and nothing by who stands on a thing as loose.
 static bool canBePushed(const ref<rigidBody>& body, const ref<sceneObject>& floor) {
     return isLoose(body) && body->mass() <= 30 && !(floor && isLoose(floor->get<rigidBody>()));
 }
+/// It looks as high crouching as upright, or slopes and steps would stop who is low.
 void playerController::checkObstacleToAvoidMovement() {
     const vector3 way = normalized(isOnLockedRelativeMovement() ? lockedCameraMoveInput : moveInput);
     const vector3 from = ground.currentPlayerPosition + ground.currentPlayerUp * (originalHeight * 0.5f + obstacleDetectionRaycastHeightOffset);

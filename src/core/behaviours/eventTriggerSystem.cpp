@@ -31,11 +31,11 @@ void eventTriggerSystem::triggerLeft(ref<collider> c) {
 }
 /// Whoever is switched off touches nothing, wherever he is carried. Who lies still isn't looked for again.
 bool eventTriggerSystem::isNear(const visitor& v) const {
-    const vector3 place = v.who->transform.position();
-    if (v.foundAt && distance(*v.foundAt, place) < 0.1f) return true;
+    const vector3 place = v.who->transform.position(), fromHere = place - object().transform.position();
+    if (v.foundAt && distance(*v.foundAt, fromHere) < 0.1f) return true;
     const auto around = overlapSphere(place, 1);
     if (!std::any_of(around.begin(), around.end(), [this](const auto& c) { return &c->object() == &object() || occupants::ownerOf(c) == &object(); })) return false;
-    v.foundAt = place;
+    v.foundAt = fromHere;
     return true;
 }
 /// Nobody tells of who was switched off inside, as who is limp or drives. He may get up where he fell, and then comes in anew; else he has left.

@@ -91,7 +91,7 @@ private:
         ref<sceneObject> who;
         int placing;
         bool isThere() const;                  // not switched off since
-        mutable std::optional<vector3> foundAt;        // where he lay in the zone when it last looked for him
+        mutable std::optional<vector3> foundAt;        // where he lay, seen from the zone, when it last looked for him
     };
     std::vector<visitor> visitors;             // things of several colliders come with their first and go with their last one
     bool isInside(const ref<sceneObject>& who) const;

@@ -7,6 +7,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/physics/sphereCollider.h"
 #include "tests/character/playedCourse.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
@@ -247,6 +248,18 @@ TEST_F(triggers, whoWasSwitchedOffInsideComesAnewOrHasLeft) {
         zone->setActive(false);
         thing->setActive(false);
     }
+}
+
+/// As a lift's, whose door somebody has been knocked out of.
+TEST_F(triggers, aZoneThatMovesAwayIsLeftByWhoLiesStill) {
+    const auto zone = build(R"({ "name": "zone", )" + inAndOut() + " }");
+    const auto thing = build(R"({ "tag": "Player", "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+    frames(3);
+    thing->get<sphereCollider>()->setEnabled(false);
+    frames(20);
+    zone->transform.setPosition({0, 30, 0});
+    frames(20);
+    EXPECT_EQ(zone->get<witness>()->take(), "in out");
 }
 
 class triggersForPlayers : public playedCourse {
