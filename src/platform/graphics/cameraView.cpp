@@ -8,7 +8,8 @@
 void pictureSystem::add(std::vector<meshDraw>& to, const batches::batch& b, visibleSpace::part seen) {
     // Those just out of sight cost the card less than it costs to pick out and send the others.
     if (b.joined) return to.push_back({&b, -1, 1});
-    if (seen == visibleSpace::part::all || static_cast<int>(meshes.visible().size()) * 4 > b.size() * 3) return to.push_back({&b, -1, b.size()});
+    const bool isOneLayer = b.everyLayer, areMost = static_cast<int>(meshes.visible().size()) * 4 > b.size() * 3;
+    if (seen == visibleSpace::part::all || (areMost && isOneLayer)) return to.push_back({&b, -1, b.size()});
     to.push_back({&b, static_cast<int>(objects_.size()), static_cast<int>(meshes.visible().size())});
     for (int i : meshes.visible()) objects_.push_back(b.objects[i]);
 }

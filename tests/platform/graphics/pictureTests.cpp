@@ -10,6 +10,7 @@
 #include "platform/graphics/window.h"
 #include "platform/graphics/worldText.h"
 #include "platform/physics/boxCollider.h"
+#include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "tests/platform/graphics/imageHook.h"
@@ -90,6 +91,20 @@ TEST_F(pictureTests, camerasSeeTheirLayersInTheirPartOfTheScreen) {
     right->setEnabled(false);
     frames(1);
     EXPECT_TRUE(isBlack(at(0.86f, 0.5f)));
+}
+
+/// Though it is one of many alike, which are sent to the card together.
+TEST_F(pictureTests, whatMovesOnAnotherLayerStaysHidden) {
+    const auto eye = eyeAt({0, 0, -10}, {});
+    eye->layers = {~layersNamed({"Player 1"}).bits};
+    std::vector<ref<meshRenderer>> balls;
+    for (int i = 0; i < 6; ++i) balls.push_back(put("sphere 1", {i ? static_cast<float>(i) - 3 : 0.f, i ? 3.f : 0.f, 0}));
+    balls[0]->object().setLayer(layerNamed("Player 1"));
+    for (int i = 0; i < 3; ++i) {
+        for (const auto& ball : balls) ball->object().transform.move({0, 0, 0.01f});
+        frames(1);
+    }
+    EXPECT_TRUE(isBlack(at(0.5f, 0.5f)));
 }
 
 TEST_F(pictureTests, theSunThrowsAShadowStraightBelowAJumper) {
