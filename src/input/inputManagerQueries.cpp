@@ -142,7 +142,7 @@ bool inputManager::isKeyboardButtonPressed(int controllerNumber, const std::stri
         const auto button = touchButtonOf(action);
         return button && button->pressed;
     }
-    if (keyIsDown(action.key)) return true;
+    if (isKeyboardOf(controllerNumber < 1) && keyIsDown(action.key)) return true;      // another player may have it
     if ((usingKeyBoard && !allowKeyboardAndGamepad) || !usingGamepad || action.joystickButton == joystickButtons::None) return false;
     if (!hasGamepad(controllerNumber)) return false;
     const int button = static_cast<int>(action.joystickButton);

@@ -9,6 +9,7 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "input/playerInputManager.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
@@ -43,6 +44,21 @@ TEST_F(twoPlayers, oneHasTheKeysAndTheOtherTheGamepad) {
     seconds(1);
     EXPECT_NEAR(way("Player 1"), there, 0.01);
     EXPECT_GT(way("Player 2"), second + 1);
+}
+
+/// Who staggers asks for it when he can raise a guard again.
+TEST_F(twoPlayers, eachHoldsTheirOwnKey) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const auto blocks = [](const char* player) { return world().find(std::string("players/") + player + "/body")->get<playerInputManager>()->isKeyboardButtonPressed("Fighting", "Block Attack"); };
+    hands.press(keyCode::Mouse1), frames(2);
+    EXPECT_TRUE(blocks("Player 1"));
+    EXPECT_FALSE(blocks("Player 2"));
+    hands.release(keyCode::Mouse1), hands.setAxis("Left Trigger 1", 1), frames(2);
+    EXPECT_FALSE(blocks("Player 1"));
+    EXPECT_TRUE(blocks("Player 2"));
 }
 
 TEST_F(twoPlayers, eachAimsInTheMiddleOfTheirOwnHalf) {
