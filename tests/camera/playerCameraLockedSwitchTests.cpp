@@ -30,7 +30,6 @@ TEST_F(inAndOutTest, theWayOutHasTheFreeZoom) {
     play(2);
     EXPECT_EQ(rig->mainCamera->fieldOfView, rig->currentState->minFovValue);
 }
-/// The ground has turned under one view; the next one stands where the level has it.
 /// A fall, say, that goes on behind the zone.
 TEST_F(inAndOutTest, aStateThatIsHeldGoesOnBehindTheView) {
     makePlayer();
@@ -58,6 +57,7 @@ TEST_F(inAndOutTest, whoHoldsAStateAsTheViewEndsLeavesNoneFromBefore) {
     rig->letGo(rig->playerControllerManager);
     EXPECT_EQ(rig->getCurrentStateName(), "Third Person");
 }
+/// The ground has turned under one view; the next one stands where the level has it.
 TEST_F(inAndOutTest, anotherGroundMovesOnlyTheViewInUse) {
     makePlayer();
     const axis first = makeView({}, {0, 3, -8}, 10), second = makeView({}, {9, 4, 0}, 20, 270);

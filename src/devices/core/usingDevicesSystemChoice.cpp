@@ -20,10 +20,17 @@ int usingDevicesSystem::getclosestDevice(bool activeDevicesIcons, bool checkForC
     choose(nearest < 0 ? nullptr : deviceList[nearest]);
     return nearest;
 }
+/// One takes what lies on a crate before one lifts the crate.
+static bool liesOn(transform& thing, transform& other, vector3 up) {
+    constexpr float high = 0.5f;
+    rayHit below;
+    return findSolid(thing.position(), -up, below, high, layerMask::all, {&thing}) && below.object->transform.isSameOrBelow(&other);
+}
 /// Of two things to take the nearer one is meant, also where the other goes into the pockets and this one into the hands.
 bool usingDevicesSystem::isBehindHands(const deviceInfo& d) const {
     const auto inHands = grabObjectsManager ? grabObjectsManager->offeredToHands() : nullptr;
     if (!inHands || inHands == d.deviceSceneObject || !d.deviceSceneObject->getAbove<pickUpObject>()) return false;
+    if (liesOn(d.deviceSceneObject->transform, inHands->transform, object().transform.up())) return false;
     const vector3 own = object().transform.position();
     return lengthSquared(inHands->transform.position() - own) < lengthSquared(d.deviceTransform->position() - own);
 }

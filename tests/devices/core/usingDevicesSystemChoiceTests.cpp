@@ -1,5 +1,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "camera/playerCamera.h"
+#include "melee/grab/grabObjects.h"
 #include "tests/camera/viewTest.h"
 
 /// The game's own player, and things whose zones he stands in.
@@ -31,4 +32,13 @@ TEST_F(thingsOfWriters, aheadComeBeforeThoseBehindTheCamera) {
     world().find("behind")->transform.setPosition(eye().position() - eye().forward() * 2);
     play(0.2f);
     EXPECT_EQ(chosen(), "ahead");
+}
+TEST_F(thingsOfWriters, onACrateAreTakenBeforeIt) {
+    makePlayer(R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": [0, 0.28, 1.1] }, { "name": "ammo", "template": "things/pistolAmmo", "localPosition": [0.1, 0.65, 1.2] }, )");
+    const auto crate = world().find("crate");
+    play(0.5f);
+    hands.tap(keyCode::E), play(0.5f);
+    EXPECT_FALSE(world().find("ammo"));
+    hands.tap(keyCode::E), play(0.5f);
+    EXPECT_EQ(body().object().get<grabObjects>()->getGrabbedObject(), crate);
 }
