@@ -5,7 +5,7 @@
 
 std::size_t batches::keyHash::operator()(const key& k) const {
     std::size_t h = k.shape.slot;
-    for (const int n : {int(k.look.slot), k.part, k.casts | k.joints << 1 | k.mirrored << 2, k.on.x, k.on.z, k.on.layer, k.on.crowd}) h = h * 0x9E3779B1u + static_cast<unsigned>(n);
+    for (const int n : {int(k.look.slot), k.part, k.casts | k.joints << 1 | k.mirrored << 2, k.on.x, k.on.z, k.on.layer, k.on.crowd, int(k.on.moves)}) h = h * 0x9E3779B1u + static_cast<unsigned>(n);
     return h;
 }
 
@@ -44,8 +44,11 @@ void batches::leave(meshRenderer& r) {
     emptyEntries_.push_back(e);
 }
 void batches::changed(meshRenderer& r) {
-    if (r.place_ >= 0 && !std::exchange(entries_[r.place_].changed, true)) changed_.push_back(r.place_);
+    if (r.place_ < 0) return;
+    entries_[r.place_].hasChanged = true;
+    buildLater(r.place_);
 }
+void batches::buildLater(int e) { if (!std::exchange(entries_[e].changed, true)) changed_.push_back(e); }
 void batches::changed(const mesh& m) { changedMeshes_.push_back(m.id()); }
 
 void batches::remove(int e) {
@@ -58,7 +61,7 @@ void batches::remove(int e) {
             b.boxes.set(p.index, {}, 0);
             b.objects[p.index] = {};          // a thing without size
             b.owners[p.index] = -1;
-            ++restVersion_;
+            restVersion_ += b.rests();
             if (!b.joined->isEmpty()) continue;
             b.resize(0);
         } else {
@@ -102,12 +105,13 @@ int batches::batchFor(const entry& e, int part) {
     const meshRenderer& r = *e.who;
     const ref<material> look = r.materialOf(part);
     key k{r.mesh().id, look.id, part, r.castsShadow, e.hasJoints, !e.hasJoints && isMirrored(r.object().transform.world())};
-    const bool joins = e.rests && canBeJoined(look);
+    const bool joins = e.in != entry::company::none && canBeJoined(look);
     if (joins) {
-        const vector3 middle = r.box().center / pieceOfGround;
+        const bool moves = e.in == entry::company::moving;
+        const vector3 middle = moves ? vector3() : r.box().center / pieceOfGround;
         k.shape = {}, k.part = 0;
         k.look = commonLook(*look).id;
-        k.on = {toInt(std::floor(middle.x)), toInt(std::floor(middle.z)), r.object().layer()};
+        k.on = {toInt(std::floor(middle.x)), toInt(std::floor(middle.z)), r.object().layer(), 0, moves};
     }
     for (;; ++k.on.crowd) {
         const auto [known, isNew] = byKey_.try_emplace(k, -1);
@@ -141,7 +145,7 @@ void batches::build(int e) {
         const int itsBatch = batchFor(now, part);
         batch& b = *batches_[itsBatch];
         const int index = b.joined ? b.joined->enter(r.mesh(), part, r.materialOf(part)) : b.size();
-        if (b.joined) ++restVersion_;
+        restVersion_ += b.rests();
         if (index == b.size()) b.resize(index + 1);
         b.owners[index] = e;
         now.parts.push_back({itsBatch, index});
@@ -164,8 +168,8 @@ void batches::pose(int e) {
         const bounds last = b.boxes.at(first.index);
         const bool isSame = !now.hasJoints && b.boxes.layer(first.index) == layer && !std::memcmp(&b.objects[first.index], &here, sizeof here) && !std::memcmp(&last, &box, sizeof box);
         if (isSame) return;
-        now.wasRestless = true;
-        if (now.rests || (!b.joints && b.mirrored != isMirrored(w))) return changed(const_cast<meshRenderer&>(r));
+        now.hasMoved = true;
+        if (now.in == entry::company::resting || (!b.joints && b.mirrored != isMirrored(w))) return buildLater(e);
     }
     for (const place& p : now.parts) {
         batch& b = *batches_[p.batch];
@@ -175,17 +179,18 @@ void batches::pose(int e) {
     }
 }
 
-/// Who still moves when the others come to rest has his next chance a second later: so joined meshes are not made anew all the time.
-void batches::letRest() {
-    if (gameTime().realTime < restDue_ || !cardIsThere()) return;
-    const bool isNewScene = !restDue_;
-    restDue_ = gameTime().realTime + 1;
+/// Once a second, so that joined meshes are not made anew all the time.
+void batches::join() {
+    using company = entry::company;
+    if (gameTime().realTime < joinDue_ || !cardIsThere()) return;
+    const bool isNewScene = !joinDue_;
+    joinDue_ = gameTime().realTime + 1;
     for (int i = 0; i < static_cast<int>(entries_.size()); ++i) {
         entry& e = entries_[i];
-        const bool isRestless = std::exchange(e.wasRestless, false) && !isNewScene;
-        if (isRestless || e.rests || e.hasJoints || e.parts.empty()) continue;
-        e.rests = true;
-        build(i);
+        const bool changed = std::exchange(e.hasChanged, false), moved = std::exchange(e.hasMoved, false);
+        if (e.hasJoints || e.parts.empty() || (changed && !isNewScene)) continue;
+        const company best = moved && !isNewScene ? company::moving : company::resting;
+        if (std::exchange(e.in, best) != best) build(i);
     }
 }
 void batches::wakeChangedLooks() {
@@ -197,8 +202,8 @@ void batches::wakeChangedLooks() {
         for (int i = 0; i < b->size(); ++i) {
             if (b->owners[i] < 0 || !(all || (b->joined && hasChanged(b->joined->things()[i].look)))) continue;
             entry& e = entries_[b->owners[i]];
-            e.wasRestless = true;
-            if (e.rests) changed(*e.who);
+            e.hasChanged = true;
+            if (e.in != entry::company::none) buildLater(b->owners[i]);
         }
     }
 }
@@ -228,7 +233,7 @@ void batches::update() {
     for (identity m : changedMeshes_)
         for (int e = 0; e < static_cast<int>(entries_.size()); ++e) {
             if (!entries_[e].who || !(entries_[e].who->mesh().id == m)) continue;
-            if (const mesh* now = entries_[e].who->mesh().get(); !entries_[e].rests && now && now->shape().triangles.size() == entries_[e].parts.size()) pose(e);
+            if (const mesh* now = entries_[e].who->mesh().get(); entries_[e].in == entry::company::none && now && now->shape().triangles.size() == entries_[e].parts.size()) pose(e);
             else changed(*entries_[e].who);
         }
     changedMeshes_.clear();
@@ -237,11 +242,11 @@ void batches::update() {
     for (std::size_t i = 0; i < changed_.size(); ++i) {
         entry& e = entries_[changed_[i]];
         e.changed = false;
-        e.rests = false, e.wasRestless = true;
+        e.in = entry::company::none;
         if (e.who) build(changed_[i]);
     }
     changed_.clear();
-    letRest();
+    join();
     looks_ = material::changes();             // those loaded meanwhile are new, not changed
     poseJoints();
 }

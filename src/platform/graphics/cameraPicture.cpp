@@ -25,7 +25,7 @@ static void bindWhole(const batches::batch& b, const meshOnCard& shape) {
         card.objects.reserve(joinedMesh::mostThings * sizeof(batches::object));
         glBindBufferBase(GL_UNIFORM_BUFFER, thingsBlock, card.objects.name());
     }
-    if (std::exchange(card.version, b.version) != b.version) card.objects.fill(b.objects);
+    if (std::exchange(card.version, b.version) != b.version) card.objects.fill(b.objects, b.on.moves);
     if (std::exchange(card.shape, shape.number) == shape.number) return;
     shape.describe();
     card.objects.bind();

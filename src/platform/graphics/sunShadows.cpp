@@ -59,8 +59,8 @@ void pictureSystem::placeShadows(const camera& c) {
         if (!b->casts || !b->hasShape()) continue;
         const auto seen = meshes.look(*b, space, layers, batches::bySun);
         if (seen == visibleSpace::part::none) continue;
-        add(b->joined ? resting_ : moving_, *b, seen);
-        if (b->joined) continue;
+        add(b->rests() ? resting_ : moving_, *b, seen);
+        if (b->rests()) continue;
         if (seen == visibleSpace::part::all) moved.include(b->whole, scenery_.toShadow, texels);
         else for (int i : meshes.visible()) moved.include(b->boxes.at(i), scenery_.toShadow, texels);
     }

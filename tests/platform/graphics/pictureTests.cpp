@@ -502,3 +502,26 @@ TEST_F(pictureTests, whatRestsIsDrawnAtOnceAndWhoChangesStillShowsRightly) {
     frames(1);
     EXPECT_TRUE(isReddish(seen(0)) && isBlack(seen(0, 1.5f)));
 }
+
+TEST_F(pictureTests, whatKeepsMovingIsDrawnAtOnceToo) {
+    const auto eye = eyeAt({0, 0, -7}, {});
+    std::vector<ref<meshRenderer>> swarm;
+    for (int i = 0; i < 5; ++i) swarm.push_back(put("box 0.8 0.8 0." + std::to_string(i + 1), {i * 1.2f - 3, -1.5f, 0}, color::red));
+    for (int frame = 0; frame < 120; ++frame) {
+        for (const auto& r : swarm) r->object().transform.move({0.01f, 0.01f, 0});
+        frames(1);
+    }
+    EXPECT_EQ(picture().drawCalls(), 2) << "they and their shadows";
+    swarm[1]->object().transform.move({0, 1.5f, 0});
+    swarm[3]->setEnabled(false);
+    const auto check = [&](const char* when) {
+        for (int i = 0; i < 5; ++i) {
+            const vector3 p = eye->worldToViewport(swarm[i]->object().transform.position());
+            EXPECT_EQ(isReddish(at(p.x, p.y)), i != 3) << when << i;
+        }
+    };
+    frames(1);
+    check("while it moves: ");
+    seconds(2.1f);
+    check("at rest: ");
+}

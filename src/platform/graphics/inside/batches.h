@@ -41,14 +41,16 @@ public:
 };
 
 /// All meshes of the scene, ready to be drawn: parts with the same mesh and material lie together, so that one call
-/// draws them all. Only what changed since the last frame is touched. What has not changed for a second is at rest: there
-/// even different meshes are joined, if they have the same material and stand on the same piece of ground.
+/// draws them all. Only what changed since the last frame is touched. What has looked the same for a second is joined even
+/// with other meshes: if it rests, with those of its material on the same piece of ground, else with all that move.
 class batches {
 public:
     struct object { scenery::four x, y, z; color tint; };   ///< The rows of its matrix, as the shaders take them.
-    /// A piece of it, and the layer of what rests there. A joined mesh has room for so many only: another crowd has its own.
+    /// A piece of it, and the layer of what rests there; or all of it, for what moves. A joined mesh has room for so many only:
+    /// another crowd has its own.
     struct ground {
         int x = 0, z = 0, layer = -1, crowd = 0;
+        bool moves = false;
         bool operator==(const ground&) const = default;
     };
     struct batch {
@@ -56,7 +58,7 @@ public:
         int part = 0;
         ref<material> look;
         bool casts = true, joints = false, mirrored = false;
-        std::unique_ptr<joinedMesh> joined;   ///< In place of `shape`, for things at rest.
+        std::unique_ptr<joinedMesh> joined;   ///< In place of `shape`, for different ones.
         ground on;                            // theirs
         boxList boxes;                        // one for each object
         std::vector<object> objects;
@@ -74,6 +76,7 @@ public:
             seen.resize(count), objects.resize(count), owners.resize(count);
         }
         bool hasShape() const { return shape || joined; }
+        bool rests() const { return joined && !on.moves; }
     };
 
     enum viewers : unsigned char { byCamera = 1, bySun = 2 };
@@ -83,7 +86,7 @@ public:
     void changed(meshRenderer&);              ///< Its mesh, materials, colour or shadow.
     void changed(const mesh&);
     void update();                            ///< Takes in all that happened since its last call.
-    void sceneIsNew() { restDue_ = 0; }       ///< What comes with a scene is at rest until it moves.
+    void sceneIsNew() { joinDue_ = 0; }       ///< What comes with a scene is at rest until it moves.
 
     const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
     /// How much of a batch is visible; `visible` then has the places of what is, unless it is all.
@@ -105,7 +108,8 @@ private:
         std::vector<place> parts;
         int next = -1;                        // another one on the same object
         bool changed = false, hasJoints = false;  // those with joints are posed in each frame
-        bool rests = false, wasRestless = false;  // since things last came to rest
+        enum class company : unsigned char { none, resting, moving } in = company::none;
+        bool hasMoved = false, hasChanged = false;    // since things were last joined
     };
     struct key {
         identity shape, look;
@@ -119,7 +123,8 @@ private:
     void remove(int entry);
     void pose(int entry);
     int batchFor(const entry&, int part);
-    void letRest();
+    void join();
+    void buildLater(int entry);
     void wakeChangedLooks();
     ref<material> commonLook(const material&);
     void poseJoints();
@@ -135,7 +140,7 @@ private:
     std::vector<ref<material>> commonLooks_;  // of joined meshes
     int changes_ = 0;
     unsigned version_ = 0, restVersion_ = 0, looks_ = 0;
-    double restDue_ = 0;
+    double joinDue_ = 0;
     unsigned poses_ = 0;
     std::vector<scenery::four> joints_;
     mutable std::vector<int> visible_;
