@@ -48,6 +48,11 @@ void pictureSystem::drawMesh(const meshDraw& d, const batches::batch*& before, p
     if (shadows && how.transparent) return;
     const bool sameLook = before && before->look == b.look && before->joints == b.joints && !before->joined == !b.joined;
     if (!sameLook && !beginMaterial(look, formOf(b, pass))) return;
+    if (!sameLook || before->mirrored != b.mirrored) {
+        if (how.bothSides || pass != passes::surface) glDisable(GL_CULL_FACE);
+        else glEnable(GL_CULL_FACE);
+        glCullFace(b.mirrored ? GL_FRONT : GL_BACK);
+    }
     before = &b;
     if (d.first < 0) bindWhole(b, shape);
     else {
@@ -55,9 +60,6 @@ void pictureSystem::drawMesh(const meshDraw& d, const batches::batch*& before, p
         card_->objects.bind();
         describeObjects(d.first);
     }
-    if (how.bothSides || pass != passes::surface) glDisable(GL_CULL_FACE);
-    else glEnable(GL_CULL_FACE);
-    glCullFace(b.mirrored ? GL_FRONT : GL_BACK);
     shape.draw(b.part, d.count);
     ++callsSoFar_;
 }

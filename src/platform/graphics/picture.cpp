@@ -38,7 +38,7 @@ void pictureSystem::draw() {
 
 void pictureSystem::drawScreen() {
     const int width = screenWidth(), height = screenHeight();
-    if (!shown_ || shown_->width() != width || shown_->height() != height) shown_ = std::make_unique<drawTarget>(width, height);
+    if (!shown_ || shown_->width() != width || shown_->height() != height) shown_ = std::make_unique<drawTarget>(width, height, 1, false);
     auto c = cameras.begin();
     for (; c != cameras.end() && c->target; ++c) drawCamera(*c);
     screen_ = smoothTarget(width, height);
@@ -48,7 +48,8 @@ void pictureSystem::drawScreen() {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     for (; c != cameras.end(); ++c) drawCamera(*c);
 
-    std::exchange(screen_, nullptr)->copyTo(*shown_);
+    screen_->copyTo(*shown_);
+    std::exchange(screen_, nullptr)->forget();
     shown_->bind();
     glDisable(GL_DEPTH_TEST);
     for (pictureLayer* l : layers_) l->overScreen(screenSize());

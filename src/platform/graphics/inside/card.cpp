@@ -130,6 +130,11 @@ void drawTarget::copyPart(const drawTarget& to, int x, int y) const {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame_);
     glBlitFramebuffer(x, y, x + to.width_, y + to.height_, 0, 0, to.width_, to.height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
+void drawTarget::forget() const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
+    const GLenum all[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
+    glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, depth_ ? 2 : 1, all);
+}
 void drawTarget::copyToScreen(int width, int height) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);

@@ -89,6 +89,7 @@ public:
     GLuint frame() const { return frame_; }
     void copyTo(const drawTarget&) const;     ///< Both equally large; smooth edges are worked out.
     void copyPart(const drawTarget& to, int x, int y) const;  ///< As much as the other one is large, from there.
+    void forget() const;                      ///< Nobody reads it any more: phones then need not write it to their memory.
     void copyToScreen(int width, int height) const;
     class image read() const;
 

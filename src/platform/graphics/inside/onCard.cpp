@@ -11,7 +11,7 @@ textureOnCard& textureOnCard::of(const texture& t) {
 }
 textureOnCard::textureOnCard(const texture& t) {
     if (t.target_) {
-        target_ = std::make_unique<drawTarget>(t.width_, t.height_);
+        target_ = std::make_unique<drawTarget>(t.width_, t.height_, 1, false);
         return;
     }
     GLuint n;
