@@ -1,4 +1,5 @@
 #include "platform/graphics/inside/picture.h"
+#include "platform/graphics/inside/textLines.h"
 #include "platform/graphics/lightSource.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/graphics/surroundings.h"
@@ -78,16 +79,10 @@ static constexpr int letterSize = 48;
 static constexpr float largestSeen = 0.07f;   // a line's height to its distance: a board beside the camera would cover the view
 static constexpr float widestSeen = 1.1f;     // a line's width: a long one would run out of the view
 static constexpr float smallestSeen = 0.01f;  // what nobody could read yet would only speckle the view
-static float lineWidth(font& f, std::string_view line, float unit) { return f.width(line, letterSize) * unit; }
-static float widestLine(font& f, std::string_view text, float unit) {
-    float widest = 0;
-    for (std::size_t from = 0; from <= text.size(); from = std::min(text.find('\n', from), text.size()) + 1)
-        widest = std::max(widest, lineWidth(f, text.substr(from, text.find('\n', from) - from), unit));
-    return widest;
-}
 /// What stands before anything can be read on anything: sky, walls, snow.
 static color rimAround(color c) { return color{0.05f, 0.07f, 0.1f, c.r + c.g + c.b > 1.5f ? c.a * 0.5f : 0}; }
 
+worldText::worldText() : lines_(std::make_shared<textLines>()) {}
 bounds worldText::box() const {
     const float reach = size * static_cast<float>(text.size() + 1) * std::max(1.f, std::fabs(object().transform.worldScale().x));
     return {object().transform.position(), {reach, reach, reach}};
@@ -95,38 +90,36 @@ bounds worldText::box() const {
 ref<material> worldText::usualMaterial(int) const { return unlit(); }
 void worldText::addSprites(spriteList& to) const {
     if (text.empty()) return;
-    font& f = font::named("sans", bold);
-    const float unit = size / f.lineHeight(letterSize);
     const auto& own = object().transform;
     const vector3 place = own.position();
     const float away = distance(to.eye, place), large = facesCamera ? clamp01((size * to.closeness / std::max(away, 0.01f) / smallestSeen - 1) * 2) : 1;
     const float seen = reach > 0 ? std::min(large, clamp01((reach - away) / (reach * 0.15f))) : large;
     if (seen <= 0) return;
     const ::color shown = color().withAlpha(color().a * seen), rim = facesCamera ? rimAround(shown) : ::color{0, 0, 0, 0};
-    const vector3 scale = own.worldScale() * (facesCamera ? std::min({1.f, largestSeen * away / size, widestSeen * away / std::max(widestLine(f, text, unit), 0.01f)}) : 1);
+
+    lines_->lay(text, {&font::named("sans", bold), letterSize, 0, 1, static_cast<int>(alignment)});
+    const float unit = size / lines_->lineHeight();
+    const vector2 area = lines_->size() * unit, corner{-area.x * 0.5f * static_cast<float>(alignment), area.y * 0.5f};
+    const vector3 scale = own.worldScale() * (facesCamera ? std::min({1.f, largestSeen * away / size, widestSeen * away / std::max(area.x, 0.01f)}) : 1);
     const vector3 right = (facesCamera ? to.right : own.right()) * scale.x, up = (facesCamera ? to.up : own.up()) * scale.y;
     const vector3 middle = facesCamera ? place + normalized(to.eye - place) * std::min(0.1f, away / 2) : place;  // before the post that it stands on
-    const auto lines = 1 + std::count(text.begin(), text.end(), '\n');
-    const auto write = [&](vector3 from, ::color ink) {
-        float y = size * (static_cast<float>(lines) / 2) - f.ascent(letterSize) * unit;
-        for (std::string_view rest = text; !rest.empty(); y -= size) {
-            std::string_view line = rest.substr(0, rest.find('\n'));
-            rest.remove_prefix(std::min(line.size() + 1, rest.size()));
-            float x = alignment == alignments::left ? 0 : -lineWidth(f, line, unit) * (alignment == alignments::right ? 1 : 0.5f);
-            while (const char32_t c = takeLetter(line)) {
-                const auto& l = f.at(c, letterSize);
-                const auto at = [&](float lx, float ly) { return from + right * (x + lx * unit) + up * (y + ly * unit); };
-                if (l.low.x < l.high.x) to.quad(at(l.low.x, l.low.y), at(l.low.x, l.high.y), at(l.high.x, l.high.y), at(l.high.x, l.low.y), l.fromPlace, l.toPlace, ink);
-                x += l.advance * unit;
-            }
-        }
-    };
+    const std::array rims{vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}};
+    const auto aside = [&](vector2 way) { return (right * way.x + up * way.y) * (size * 0.05f); };
+    const vector3 first = middle + (rim.a > 0 ? aside(rims[0]) : vector3::zero);
     to.begin(*this, true);
-    if (rim.a > 0) for (const vector2 way : {vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}}) write(middle + (right * way.x + up * way.y) * (size * 0.05f), rim);
-    write(middle, shown);
+    for (const auto& [l, pen] : lines_->letters()) {
+        if (l.low.x >= l.high.x) continue;
+        const vector3 start = first + right * (corner.x + (pen.x + l.low.x) * unit) + up * (corner.y + (pen.y + l.low.y) * unit);
+        const vector3 along = right * ((l.high.x - l.low.x) * unit), high = up * ((l.high.y - l.low.y) * unit);
+        to.quad(start, start + high, start + along + high, start + along, l.fromPlace, l.toPlace, rim.a > 0 ? rim : shown);
+    }
+    if (const int letters = to.runs.back().count; rim.a > 0) {
+        for (std::size_t i = 1; i < rims.size(); ++i) to.again(letters, aside(rims[i] - rims[i - 1]), rim);
+        to.again(letters, aside(-rims.back()), shown);
+    }
     const float depth = dot(middle - to.eye, to.forward);
     if (!givesWay || depth <= 0) return;
-    const vector2 extent(widestLine(f, text, unit) * scale.x, size * static_cast<float>(lines) * scale.y);
+    const vector2 extent(area.x * scale.x, area.y * scale.y);
     to.headlines.push_back({away, vector2(dot(middle - to.eye, to.right), dot(middle - to.eye, to.up)) / depth, extent / (2 * depth), static_cast<int>(to.runs.size()) - 1});
 }
 

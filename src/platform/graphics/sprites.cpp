@@ -25,16 +25,24 @@ void spriteList::fadeCoveredHeadlines() {
     }
 }
 void spriteList::begin(const renderer& r, bool letters) { runs.push_back({&r, r.materialOf(0), static_cast<int>(corners.size()) / 4, 0, letters}); }
-void spriteList::add(vector3 at, vector2 place, color c) {
+static std::uint32_t packed(color c) {
     const auto byte = [](float f) { return static_cast<std::uint32_t>(clamp01(f) * 255 + 0.5f); };
-    corners.push_back({at, place, byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24});
+    return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
 }
-void spriteList::quad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 from, vector2 to, color tint) {
-    add(a, from, tint);
-    add(b, {from.x, to.y}, tint);
-    add(c, to, tint);
-    add(d, {to.x, from.y}, tint);
+void spriteList::add(const std::array<corner, 4>& quad) {
+    corners.insert(corners.end(), quad.begin(), quad.end());
     ++runs.back().count;
+}
+void spriteList::quad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 from, vector2 to, color ink) {
+    const std::uint32_t tint = packed(ink);
+    add({corner{a, from, tint}, {b, {from.x, to.y}, tint}, {c, to, tint}, {d, {to.x, from.y}, tint}});
+}
+void spriteList::again(int count, vector3 aside, color ink) {
+    const std::size_t all = corners.size(), added = static_cast<std::size_t>(count) * 4;
+    const std::uint32_t tint = packed(ink);
+    corners.resize(all + added);
+    for (std::size_t i = all; i < all + added; ++i) corners[i] = {corners[i - added].at + aside, corners[i - added].place, tint};
+    runs.back().count += count;
 }
 void spriteList::band(const bandPoint* p, int count) {
     vector3 before;
@@ -44,11 +52,8 @@ void spriteList::band(const bandPoint* p, int count) {
         if (side == vector3::zero) side = before;
         if (i) {
             const auto& l = p[i - 1];
-            add(l.at - before, {l.along, 0}, l.tint);
-            add(l.at + before, {l.along, 1}, l.tint);
-            add(p[i].at + side, {p[i].along, 1}, p[i].tint);
-            add(p[i].at - side, {p[i].along, 0}, p[i].tint);
-            ++runs.back().count;
+            const std::uint32_t from = packed(l.tint), to = packed(p[i].tint);
+            add({corner{l.at - before, {l.along, 0}, from}, {l.at + before, {l.along, 1}, from}, {p[i].at + side, {p[i].along, 1}, to}, {p[i].at - side, {p[i].along, 0}, to}});
         }
         before = side;
     }

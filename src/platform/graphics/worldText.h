@@ -4,6 +4,7 @@
 /// Text in the scene.
 class worldText : public renderer {
 public:
+    worldText();
     std::string text;
     float size = 0.3f;                        ///< Metres from line to line.
     bool bold = false;
@@ -18,4 +19,7 @@ public:
 protected:
     ref<material> usualMaterial(int part) const override;
     void addSprites(spriteList&) const override;
+
+private:
+    std::shared_ptr<class textLines> lines_;  // as last laid out
 };

@@ -1,14 +1,12 @@
 #include "platform/ui/uiText.h"
+#include "platform/graphics/inside/textLines.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/inside/textLines.h"
 #include "platform/ui/inside/uiPainter.h"
 
 uiText::uiText() : lines_(std::make_shared<textLines>()) { takesPointer.change(false); }
 
 template <class T> void uiText::write(setting<T>& s, const T& v) {
-    if (!s.change(v)) return;
-    lines_->forget();
-    changed();
+    if (s.change(v)) changed();
 }
 void uiText::setText(const std::string& t) { write(text, t); }
 void uiText::setFont(const std::string& f) { write(font, f); }
@@ -23,7 +21,7 @@ void uiText::setCutsOff(bool state) { write(cutsOff, state); }
 void uiText::setShrinks(bool state) { write(shrinks, state); }
 
 float uiText::lay(vector2 room, float pixelsPerUnit) const {
-    constexpr float largest = 256;            // of a letter that is drawn pixel by pixel
+    constexpr float largest = 128;            // of a letter that is drawn pixel by pixel: all signs nearby share one picture
     const float wanted = std::max(fontSize() * pixelsPerUnit, 1.f), unit = std::max(wanted / largest, 1.f) / pixelsPerUnit;
     textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largest)), wraps ? std::max(room.x / unit, 1.f) : 0.f,
         lineSpacing, static_cast<int>(alignment()) % 3};

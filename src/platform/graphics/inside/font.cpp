@@ -16,7 +16,7 @@ void letterSheet::begin() {
     std::fill(bytes.begin(), bytes.end(), 0);
     for (int y = 0; y < 4; ++y) std::fill_n(&bytes[y * size], 4, 255);  // for plain colours
     x = 6, y = 0, rowHeight = 6;
-    changed = true;
+    changedFrom = 0, changedTo = size;
     ++generation;
 }
 std::uint8_t* letterSheet::room(int w, int h, int& atX, int& atY) {
@@ -25,7 +25,7 @@ std::uint8_t* letterSheet::room(int w, int h, int& atX, int& atY) {
     atX = x, atY = y;
     x += w + 1;
     rowHeight = std::max(rowHeight, h + 1);
-    changed = true;
+    changedFrom = std::min(changedFrom, atY), changedTo = std::max(changedTo, atY + h);
     return &bytes[static_cast<std::size_t>(atY) * size + atX];
 }
 unsigned font::generation() { return letterSheet::get().generation; }
@@ -87,10 +87,12 @@ const font::letter& font::at(char32_t c, int pixels) {
 float font::kerning(char32_t before, char32_t after, int pixels) {
     const auto face = static_cast<FT_Face>(face_);
     if (!face || !before || !FT_HAS_KERNING(face)) return 0;
+    const auto [known, isNew] = kerning_.try_emplace(static_cast<std::uint64_t>(before) << 40 | static_cast<std::uint64_t>(after) << 16 | static_cast<unsigned>(pixels), 0.f);
+    if (!isNew) return known->second;
     use(pixels);
     FT_Vector by{};
     FT_Get_Kerning(face, FT_Get_Char_Index(face, before), FT_Get_Char_Index(face, after), FT_KERNING_DEFAULT, &by);
-    return static_cast<float>(by.x) / 64;
+    return known->second = static_cast<float>(by.x) / 64;
 }
 float font::ascent(int pixels) {
     use(pixels);
@@ -99,15 +101,6 @@ float font::ascent(int pixels) {
 float font::lineHeight(int pixels) {
     use(pixels);
     return face_ ? static_cast<float>(static_cast<FT_Face>(face_)->size->metrics.height) / 64 : static_cast<float>(pixels);
-}
-float font::width(std::string_view text, int pixels) {
-    float sum = 0;
-    char32_t before = 0;
-    while (const char32_t c = takeLetter(text)) {
-        sum += kerning(before, c, pixels) + at(c, pixels).advance;
-        before = c;
-    }
-    return sum;
 }
 
 char32_t takeLetter(std::string_view& text) {

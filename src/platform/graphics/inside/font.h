@@ -19,7 +19,6 @@ public:
     float kerning(char32_t before, char32_t after, int pixels);
     float ascent(int pixels);                 ///< Above the baseline.
     float lineHeight(int pixels);             ///< From baseline to baseline.
-    float width(std::string_view text, int pixels);       ///< Of one line.
 
     /// Rises when the common picture was full and began anew: whatever is laid out must then be laid out again.
     static unsigned generation();
@@ -30,6 +29,7 @@ private:
     int size_ = 0;
     void use(int pixels);
     std::unordered_map<std::uint64_t, letter> letters_;
+    std::unordered_map<std::uint64_t, float> kerning_;     // by both letters and the size
     unsigned generation_ = 0;
 };
 

@@ -8,7 +8,7 @@ public:
     static letterSheet& get();
     static constexpr int size = 2048;
     std::vector<std::uint8_t> bytes;
-    bool changed = true;                      ///< Since it was last sent to the card.
+    int changedFrom = 0, changedTo = size;    ///< Its rows since it was last sent to the card.
     unsigned generation = 0;
     std::uint8_t* room(int width, int height, int& x, int& y);
 

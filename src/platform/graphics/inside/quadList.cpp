@@ -60,7 +60,7 @@ float quadList::text(font& f, int pixels, vector2 pen, std::string_view t, color
     return pen.x;
 }
 
-/// The letters' picture, sent again when letters came.
+/// The letters' picture; where letters came, it is sent again.
 static GLuint letters() {
     letterSheet& sheet = letterSheet::get();
     static textureName name;
@@ -73,13 +73,15 @@ static GLuint letters() {
         for (GLenum c : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B}) glTexParameteri(GL_TEXTURE_2D, c, GL_ONE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        sheet.changed = true;
+        sheet.changedFrom = 0, sheet.changedTo = letterSheet::size;
     }
-    if (std::exchange(sheet.changed, false)) {
+    if (sheet.changedFrom < sheet.changedTo) {
         bindTexture(0, name);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, letterSheet::size, letterSheet::size, GL_RED, GL_UNSIGNED_BYTE, sheet.bytes.data());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, sheet.changedFrom, letterSheet::size, sheet.changedTo - sheet.changedFrom, GL_RED, GL_UNSIGNED_BYTE,
+            &sheet.bytes[static_cast<std::size_t>(sheet.changedFrom) * letterSheet::size]);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+        sheet.changedFrom = letterSheet::size, sheet.changedTo = 0;
     }
     return name;
 }

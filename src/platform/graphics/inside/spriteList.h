@@ -20,6 +20,8 @@ public:
     /// The quads of a renderer follow, drawn together.
     void begin(const renderer&, bool letters = false);
     void quad(vector3 bottomLeft, vector3 topLeft, vector3 topRight, vector3 bottomRight, vector2 from, vector2 to, color);
+    /// The last quads once more, so far aside and in another colour.
+    void again(int count, vector3 aside, color);
     /// The next piece of a band through the world, turned toward the camera; the first point only begins it.
     struct bandPoint { vector3 at; float width; color tint; float along; };
     void band(const bandPoint* points, int count);
@@ -27,5 +29,5 @@ public:
     void fadeCoveredHeadlines();
 
 private:
-    void add(vector3 at, vector2 place, color tint);
+    void add(const std::array<corner, 4>&);
 };

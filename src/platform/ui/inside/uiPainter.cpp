@@ -1,6 +1,6 @@
 #include "platform/ui/inside/uiPainter.h"
 #include "platform/graphics/inside/letterSheet.h"
-#include "platform/ui/inside/textLines.h"
+#include "platform/graphics/inside/textLines.h"
 
 uiPainter::uiPainter(quadList& l, const uiSheet::element& e, const uiSheet::area& clip, float pixelsPerUnit, vector2 pixelOfZero)
     : low(e.low), high(e.high), list_(l), tint_(e.tint), scale_(length(e.y) * pixelsPerUnit),

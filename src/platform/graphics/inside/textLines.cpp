@@ -1,4 +1,4 @@
-#include "platform/ui/inside/textLines.h"
+#include "platform/graphics/inside/textLines.h"
 
 /// How much of a text fits into a line: whole words, or letters of a word that is too long for any.
 static std::size_t fitting(std::string_view text, const textLines::style& s) {
@@ -17,8 +17,9 @@ static std::size_t fitting(std::string_view text, const textLines::style& s) {
 }
 
 void textLines::lay(std::string_view text, const style& s) {
-    if (generation_ == font::generation() && s == style_) return;
+    if (generation_ == font::generation() && s == style_ && text == text_) return;
     style_ = s;
+    text_ = text;
     // Letters may find the common picture full, which moves those that came before.
     for (int tries = 0; tries < 3; ++tries) {
         generation_ = font::generation();

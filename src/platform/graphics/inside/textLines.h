@@ -17,7 +17,6 @@ public:
 
     /// Lays it out anew if anything is different.
     void lay(std::string_view text, const style&);
-    void forget() { generation_ = 0; }        ///< The text itself has changed.
     const std::vector<placed>& letters() const { return letters_; }  ///< Pens from the top left corner, y up; the lines lie below.
     int lines() const { return lines_; }
     float lineHeight() const { return lineHeight_; }
@@ -25,6 +24,7 @@ public:
 
 private:
     void addLine(std::string_view);
+    std::string text_;
     style style_;
     unsigned generation_ = 0;
     std::vector<placed> letters_;
