@@ -261,13 +261,18 @@ void mapCreator::enableOrDisabled2dMap(bool state, int buildingIndex) {
 void mapCreator::enableOrDisabled3dMap(bool state, int buildingIndex) {
     if (const auto its = building(buildingIndex)) for (const auto& level : its->buildingFloorsList) if (level->mapPart3dMeshesParent) switchTo(&level->mapPart3dMeshesParent->object(), state);
 }
-void mapCreator::showFor(const mapSystem& map, bool state) {
-    const bool solid = !map.mapViewIn2dActive;
-    if (solid) enableOrDisabled3dMap(state, map.currentBuildingIndex);
-    const auto its = building(map.currentBuildingIndex);
+void mapCreator::showFor(const mapSystem& map) {
+    const plan wanted{map.currentBuildingIndex, map.mapViewIn2dActive ? map.currentFloorIndex : allFloors};
+    if (!(wanted == shown)) show(shown, false);
+    show(shown = wanted, true);
+}
+void mapCreator::show(plan which, bool state) {
+    const bool solid = which.floor == allFloors;
+    if (solid) enableOrDisabled3dMap(state, which.building);
+    const auto its = building(which.building);
     if (!its) return;
     for (std::size_t f = 0; f < its->buildingFloorsList.size(); ++f)
-        if (solid || static_cast<int>(f) == map.currentFloorIndex)
+        if (solid || static_cast<int>(f) == which.floor)
             for (const auto& room : its->buildingFloorsList[f]->mapTileBuilderList) if (room) room->showOnPicture(state && !solid, state && solid);
 }
 void mapCreator::set3dMapPartMeshColor(color newColor, bool setOriginalColor, int currentBuildingIndex, int currentFloorIndex, int currentMapPartIndex) {

@@ -91,8 +91,8 @@ public:
     void getPlayerSceneObject(ref<sceneObject> newPlayerDetected) { currentPlayerDetected = newPlayerDetected; }
     void setCurrentObjectToChangeBuildingInfo(ref<sceneObject> newCharacter) { currentCharacterToUse = newCharacter; }
 
-    // A map takes its picture: only what it shows is there for that moment.
-    void showFor(const mapSystem& map, bool state);
+    /// For the picture of a map that is about to be taken. Only maps see it, so it stays until one shows something else.
+    void showFor(const mapSystem& map);
     std::shared_ptr<buildingInfo> building(int index) const;
     std::shared_ptr<floorInfo> floor(int buildingIndex, int floorIndex) const;
     ref<mapTileBuilder> part(int buildingIndex, int floorIndex, int partIndex) const;
@@ -171,6 +171,14 @@ private:
     std::pair<int, int> floorOf(const ref<sceneObject>& floorObject) const;
     ref<sceneObject> placeZone(const ref<sceneObject>& pattern, const ref<transform>& parent, const std::string& name);
     std::vector<record> records;
+
+    static constexpr int allFloors = -1;       // seen from the side
+    struct plan {
+        int building = -1, floor = allFloors;
+        bool operator==(const plan&) const = default;
+    };
+    void show(plan which, bool state);
+    plan shown;                                // on the last picture of a map
 };
 
 /// On a zone that moving things cross: they are in that building, on that floor, from now on.

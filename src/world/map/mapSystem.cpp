@@ -86,7 +86,10 @@ void mapSystem::putAway() {
     hangPicture();
     currentCameraSize = currentOrthographicSize = zoomWhenClose;
 }
-void mapSystem::removedFromScene() { if (mapCreatorManager && !world().isClosing()) mapCreatorManager->removePlayer(this); }
+void mapSystem::removedFromScene() {
+    asset::discard(picture);
+    if (mapCreatorManager && !world().isClosing()) mapCreatorManager->removePlayer(this);
+}
 
 void mapSystem::frame() {
     if (!mapEnabled) return;

@@ -178,7 +178,7 @@ routine mapSystem::turnPivot(rotation pivot, rotation arm, bool resets) {
     if (mapViewIn2dActive) BlendToMatrix(orthographic(zoomWhenOpen), maxTimeBetweenTransition);
 }
 
-/// The plan lies in the scene, and only what this map shows is there while its picture is taken.
+/// The plan lies in the scene, seen by maps alone.
 void mapSystem::draw() {
     if (!mainMapCamera || !mapRender || !mapCreatorManager) return;
     const ref<canvas> sheet = mapRender->canvas();
@@ -189,7 +189,6 @@ void mapSystem::draw() {
     if (const auto shown = mapRender->object().get<uiRawImage>(); shown && !(shown->texture() == picture)) shown->setTexture(picture);
     mainMapCamera->target = picture;
     mainMapCamera->setProjection(blended ? *blended : mapViewIn2dActive ? orthographic(currentOrthographicSize) : perspective(currentFieldOfView));
-    mapCreatorManager->showFor(*this, true);
+    mapCreatorManager->showFor(*this);
     mainMapCamera->drawNow();
-    mapCreatorManager->showFor(*this, false);
 }
