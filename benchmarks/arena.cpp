@@ -1,23 +1,14 @@
+#include "benchmarks/player.h"
 #include "damage/health.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/graphics/window.h"
-#include "platform/input/scriptedInput.h"
-#include "platform/platform.h"
 #include "platform/scene/inside/turns.h"
 #include "platform/scene/loading.h"
 #include <benchmark/benchmark.h>
 #include <cstdio>
-#include <ctime>
 #include <filesystem>
 #include <map>
-
-/// Of this process alone: others may be at work.
-static double milliseconds() {
-    timespec t;
-    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &t);
-    return static_cast<double>(t.tv_sec) * 1e3 + static_cast<double>(t.tv_nsec) * 1e-6;
-}
 
 /// Which subject a class belongs to: the folder of its header.
 static std::string subjectOf(std::string_view who) {
@@ -72,14 +63,6 @@ static void beginFight() {
         strengthen(*body->get<health>());
         body->transform.setPosition({3.7f, 0.1f, z += 8});
     }
-}
-
-/// The first player runs in circles and strikes.
-static void frame(scriptedInput& hands) {
-    hands.press(keyCode::W);
-    hands.moveMouse({10, 0});
-    if (gameTime().frame % 40 == 0) hands.tap(keyCode::Mouse0);
-    world().oneFrame(1 / 60.f);
 }
 
 /// What a player's machine has to do in the thick of a fight besides the picture, and which subject takes how much of it.
