@@ -16,5 +16,5 @@ public:
 
 private:
     struct entry { ref<collider> who; int placing; };
-    std::vector<entry> inside_;
+    std::vector<entry> inside_, seen_;        // the second one is kept for its room
 };

@@ -2,6 +2,7 @@
 #include "input/editInputPanelInfo.h"
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
+#include "platform/scene/eachOf.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiText.h"
 #include "ui/menuPause.h"
@@ -154,7 +155,7 @@ void inputManager::reloadInputMenu() {
 /// It covers the whole screen, so nobody may have another menu open.
 void inputManager::offerMenu() {
     const auto opener = object().get<playerInputManager>();
-    if (opener) opener->inputCurrentlyActive = std::ranges::none_of(world().all<menuPause>(), [](const auto& menus) { return menus->needsView(); });
+    if (opener) opener->inputCurrentlyActive = !anyOf<menuPause>([](const menuPause& menus) { return menus.needsView(); });
 }
 /// The player has taken up another device, or lost one, while the menu is open.
 void inputManager::followDeviceInMenu() {

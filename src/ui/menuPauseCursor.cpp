@@ -10,6 +10,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/platform.h"
+#include "platform/scene/eachOf.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
 #include "ui/menuPause.h"
@@ -35,8 +36,7 @@ void menuPause::makeRoomForFingers() {
 /// Of several players it belongs to whoever plays by keys alone: the gamepad of another one goes from button to button.
 bool menuPause::hasCursor() const {
     const auto playsByKeys = [](const menuPause& menus) { return menus.playerInput && menus.playerInput->useOnlyKeyboard; };
-    const auto everybody = world().all<menuPause>();
-    return playsByKeys(*this) || std::none_of(everybody.begin(), everybody.end(), [&](const auto& menus) { return playsByKeys(*menus); });
+    return playsByKeys(*this) || !anyOf<menuPause>(playsByKeys);
 }
 /// A finger needs no cursor, but a mouse in its place does.
 bool menuPause::needsCursor() const {

@@ -10,7 +10,9 @@ vector3 upToOthers(const playerController& body, vector3 way) {
     if (!capsule || !capsule->isEnabled() || capsule->isTrigger) return way;
     const transform& me = body.object().transform;
     const vector3 up = me.up(), middle = me.pointToWorld(capsule->center), half = up * std::max(capsule->height / 2 - capsule->radius, 0.f);
-    for (const auto& met : overlapCapsule(middle - half, middle + half, capsule->radius + betweenBodies, layerMask{1u << body.object().layer()})) {
+    std::array<ref<collider>, 32> near;
+    const int count = overlapCapsule(middle - half, middle + half, capsule->radius + betweenBodies, near, layerMask{1u << body.object().layer()});
+    for (const auto& met : std::span(near).first(count)) {
         if (met->isTrigger || &met->object() == &body.object() || !met->object().get<playerController>()) continue;
         const vector3 toward = normalized(projectOnPlane(met->object().transform.position() - me.position(), up));
         way -= toward * std::max(dot(way, toward), 0.f);

@@ -26,7 +26,10 @@ matrix4 camera::projection() const {
     return orthographic ? matrix4::orthographic(-half * ratio, half * ratio, -half, half, nearest, far)
                         : matrix4::perspective(fieldOfView, ratio, std::max(nearest, 1e-3f), far);
 }
-void camera::setProjection(const matrix4& m) { ownProjection_ = std::make_shared<matrix4>(m); }
+void camera::setProjection(const matrix4& m) {
+    if (ownProjection_) *ownProjection_ = m;
+    else ownProjection_ = std::make_shared<matrix4>(m);
+}
 void camera::resetProjection() { ownProjection_ = nullptr; }
 
 vector3 camera::worldToViewport(vector3 point) const {

@@ -14,6 +14,7 @@ public:
     void setPointCount(int);
     void setPoint(int index, vector3);        ///< One that is not there is ignored.
     void setPoints(const std::vector<vector3>& p) { points = p; }
+    void setPoints(std::initializer_list<vector3> p) { points = p; }
     void setWidth(float w) { startWidth = endWidth = w; }
     bounds box() const override;
 

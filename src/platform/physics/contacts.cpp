@@ -58,7 +58,7 @@ void physicsSystem::findTriggers() {
 
 void physicsSystem::findCollisions() {
     using enum callback;
-    constexpr unsigned any = reflection::on(collisionEntered) | reflection::on(collisionStayed) | reflection::on(collisionLeft);
+    constexpr std::uint64_t any = reflection::on(collisionEntered) | reflection::on(collisionStayed) | reflection::on(collisionLeft);
     btDispatcher& dispatcher = *bullet_->simulation.getDispatcher();
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
         const btPersistentManifold& m = *dispatcher.getManifoldByIndexInternal(i);
@@ -74,20 +74,23 @@ void physicsSystem::findCollisions() {
         }
     }
     touches_.dropIf(touch::kinds::contact, [&](const touch& t) {
-        if (t.seen == steps_) { happens(t.isNew ? collisionEntered : collisionStayed, t.a, t.b, &t.points); return false; }
+        if (t.seen == steps_) {
+            const callback what = t.isNew ? collisionEntered : collisionStayed;
+            if (listens(t.a, reflection::on(what)) || listens(t.b, reflection::on(what))) happens(what, t.a, t.b, t.points);
+            return false;
+        }
         if (t.seen + 1 == steps_ && t.a.touches(t.b)) return false;        // what rolls fast has no contact in one step or another
         if (!t.a.isTrigger && !t.b.isTrigger && !ignores(t.a.owner, t.b.owner)) happens(collisionLeft, t.a, t.b);
         return true;
     });
 }
 
-void physicsSystem::happens(callback what, const placedCollider& a, const placedCollider& b, const std::vector<contactPoint>* contacts) {
-    happenings_.push_back({what, &a.owner, &b.owner, std::min(a.order, b.order), std::max(a.order, b.order), {}, {}, {}, true, true});
-    happening& h = happenings_.back();
+void physicsSystem::happens(callback what, const placedCollider& a, const placedCollider& b, std::span<const contactPoint> contacts) {
     const auto speed = [](const placedCollider& c) { return c.part ? fromBullet(c.part->velocityBefore) : vector3(); };
-    h.velocity = speed(a);
-    h.otherVelocity = speed(b);
-    if (contacts) h.contacts = *contacts;
+    happenings_.push_back({what, &a.owner, &b.owner, std::min(a.order, b.order), std::max(a.order, b.order), speed(a), speed(b), contacts_.size(), contacts.size()});
+    happenings_.back().number = happenings_.size();
+    contacts_.insert(contacts_.end(), contacts.begin(), contacts.end());
+    for (const contactPoint& p : contacts) contacts_.push_back({p.point, -p.normal});
 }
 
 /// An object of several colliders notices another collider with the first of them that it meets, and loses it with the last.
@@ -105,8 +108,10 @@ void physicsSystem::changes(callback what, const touch& overlap) {
 
 void physicsSystem::tell() {
     // In an order that depends on the scene alone.
-    std::stable_sort(happenings_.begin(), happenings_.end(), [](auto& a, auto& b) { return std::tie(a.first, a.second) < std::tie(b.first, b.second); });
-    const auto all = std::exchange(happenings_, {});
+    std::sort(happenings_.begin(), happenings_.end(), [](auto& a, auto& b) { return std::tie(a.first, a.second, a.number) < std::tie(b.first, b.second, b.number); });
+    std::vector<happening> all;
+    std::vector<contactPoint> points;
+    all.swap(happenings_), points.swap(contacts_);         // more may happen while they are told
     for (const happening& h : all)
         for (const bool swapped : {false, true}) {
             const ref<collider>&own = swapped ? h.b : h.a, &other = swapped ? h.a : h.b;
@@ -115,12 +120,9 @@ void physicsSystem::tell() {
             collision c;
             const void* data = &other;
             if (h.what >= callback::collisionEntered) {
-                c = {own, other, &other->object(), other->body(), h.contacts, h.otherVelocity - h.velocity, h.velocity};
-                if (swapped) {
-                    c.relativeVelocity = -c.relativeVelocity;
-                    c.velocity = h.otherVelocity;
-                    for (contactPoint& p : c.contacts) p.normal = -p.normal;
-                }
+                const std::span contacts(points.data() + h.firstContact + (swapped ? h.contactCount : 0), h.contactCount);
+                const vector3 speed = swapped ? h.otherVelocity : h.velocity, otherSpeed = swapped ? h.velocity : h.otherVelocity;
+                c = {own, other, &other->object(), other->body(), contacts, otherSpeed - speed, speed};
                 data = &c;
             }
             const ref<rigidBody> body = own->body();
@@ -129,4 +131,6 @@ void physicsSystem::tell() {
             const bool areThere = own && other && own->placed_ && other->placed_;
             if (holder && areThere) callBack(*holder, h.what, data);
         }
+    all.clear(), points.clear();
+    if (happenings_.empty()) all.swap(happenings_), points.swap(contacts_);        // their room serves the next step
 }

@@ -91,7 +91,8 @@ void shootingLane::frame() {
     if (leftOfBurst && weapon && weapon->reloading) letGo();     // what is left of it is lost
     if (!board) return;
     if (weapon) rounds = weapon->getCurrentAmmoText();
-    board->setText(title + "\nShots " + std::to_string(shots) + "   Hits " + std::to_string(hits) + (rounds.empty() ? "" : "\nRounds " + rounds));
+    if (const std::tuple score(shots, hits, rounds); std::exchange(shownScore, score) != score)
+        board->setText(title + "\nShots " + std::to_string(shots) + "   Hits " + std::to_string(hits) + (rounds.empty() ? "" : "\nRounds " + rounds));
 }
 void shootingLane::beforeDrawing() {
     if (!view) return;

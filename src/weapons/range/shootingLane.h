@@ -54,6 +54,7 @@ private:
     ref<sceneObject> shooter, lastShooter;              // shots still fly when he has gone
     ref<transform> view;                                // his camera
     std::string rounds;
+    std::tuple<int, int, std::string> shownScore{-1, 0, ""};
     std::vector<std::string> heldKeys;                  // groups of his actions
     rotation atRest;
     std::uint64_t lastHitFrame = 0;

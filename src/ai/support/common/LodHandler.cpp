@@ -4,6 +4,7 @@
 #include "platform/graphics/skinnedRenderer.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
+#include "platform/scene/eachOf.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Rendering {
 
@@ -17,8 +18,7 @@ const std::vector<ref<transform>>& LodSettings::eyes() {
     if (std::exchange(foundIn, gameTime().frame) == gameTime().frame) return found;
     found.clear();
     if (camera) found.push_back(&camera->object().transform);
-    else for (const auto& one : world().all<::camera>())
-        if (one->isEnabled() && one->isOnScreen() && one->layers.has(0)) found.push_back(&one->object().transform);
+    else eachOf<::camera>([this](const ::camera& one) { if (one.isEnabled() && one.isOnScreen() && one.layers.has(0)) found.push_back(&one.object().transform); });
     return found;
 }
 ref<transform> LodSettings::CameraTransform() { return eyes().empty() ? ref<transform>() : eyes().front(); }

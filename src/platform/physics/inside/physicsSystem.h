@@ -72,8 +72,9 @@ private:
         ref<collider> a, b;
         unsigned first, second;
         vector3 velocity, otherVelocity;
-        std::vector<contactPoint> contacts;
+        std::size_t firstContact, contactCount;      // in `contacts_`: as `a` sees them, then as `b` does
         bool isNewsForA = true, isNewsForB = true;
+        std::size_t number = 0;               // in the order in which it was noted
     };
 
     physicsSystem();
@@ -123,7 +124,7 @@ private:
     void findCollisions();
     void tell();
     bool listens(const placedCollider&, std::uint64_t callbacks) const;
-    void happens(callback, const placedCollider& a, const placedCollider& b, const std::vector<contactPoint>* = nullptr);
+    void happens(callback, const placedCollider& a, const placedCollider& b, std::span<const contactPoint> = {});
     void changes(callback, const touch& overlap);
 
     std::unique_ptr<bulletWorld> bullet_;
@@ -140,6 +141,7 @@ private:
     memberList<wheelCollider> wheels_;
     touchList touches_;
     std::vector<happening> happenings_;
+    std::vector<contactPoint> contacts_;      // of all of these
     static constexpr vector3 usualGravity{0, -9.81f, 0};
     vector3 gravity_ = usualGravity;
     std::vector<bounds> groundChanges_;

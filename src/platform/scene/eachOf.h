@@ -1,0 +1,12 @@
+#pragma once
+#include "platform/platform.h"
+
+/// What `world().all` lists, without a list, for whoever asks in every frame. In no order; who comes meanwhile may be left out.
+template <class T, class F> void eachOf(F&& visit) {
+    for (const classInfo* c : classOf<T>().concreteClasses()) for (component& x : c->living) if (x.object().isActiveInScene()) visit(static_cast<T&>(x));
+}
+template <class T, class F> bool anyOf(F&& is) {
+    bool found = false;
+    eachOf<T>([&](T& one) { found = found || is(one); });
+    return found;
+}
