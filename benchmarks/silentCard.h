@@ -3,10 +3,14 @@
 #include <functional>
 
 /// While it lives, the graphics card is given nothing to do: in software that would drown everything else. Shaders are
-/// compiled all the same.
+/// compiled all the same, and counted.
 class silentCard {
 public:
     silentCard() {
+        programs = 0;
+        static auto link = epoxy_glLinkProgram;
+        speakAgain_.push_back([] { epoxy_glLinkProgram = link; });
+        epoxy_glLinkProgram = [](GLuint which) { ++programs, link(which); };
         silence(epoxy_glActiveTexture), silence(epoxy_glBindTexture), silence(epoxy_glTexImage2D), silence(epoxy_glTexSubImage2D), silence(epoxy_glTexStorage2D);
         silence(epoxy_glTexParameteri), silence(epoxy_glPixelStorei), silence(epoxy_glGenerateMipmap), silence(epoxy_glCopyTexSubImage2D);
         silence(epoxy_glBindBuffer), silence(epoxy_glBindBufferBase), silence(epoxy_glBufferData), silence(epoxy_glBufferSubData);
@@ -21,6 +25,7 @@ public:
     }
     ~silentCard() { for (const auto& back : speakAgain_) back(); }
     silentCard(const silentCard&) = delete;
+    static inline int programs = 0;           ///< Made since then.
 
 private:
     template <class... A> void silence(void (*&call)(A...)) {

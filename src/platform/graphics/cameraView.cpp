@@ -14,6 +14,22 @@ void pictureSystem::add(std::vector<meshDraw>& to, const batches::batch& b, visi
     for (int i : meshes.visible()) objects_.push_back(b.objects[i]);
 }
 
+/// All that may come into view later on.
+static void prepareShaders(const std::vector<const batches::batch*>& meshes, const memberList<renderer>& sprites) {
+    const auto shaderOf = [](const ref<material>& look) { return look && look->shader() ? &shaderOnCard::of(*look->shader()) : nullptr; };
+    for (const batches::batch* b : meshes) {
+        shaderOnCard* how = shaderOf(b->look);
+        if (!how) continue;
+        const bool canRest = !b->joints && !how->transparent;      // and be joined with others then
+        how->prepare(b->joints ? drawnAs::joints : drawnAs::mesh);
+        if (canRest) how->prepare(drawnAs::joined);
+        if (b->casts && !how->transparent) how->prepare(b->joints ? drawnAs::jointShadow : drawnAs::shadow);
+        if (b->casts && canRest) how->prepare(drawnAs::joinedShadow);
+        if (how->outlined) how->prepare(b->joints ? drawnAs::jointOutline : drawnAs::outline);
+    }
+    for (const renderer& r : sprites) if (shaderOnCard* how = shaderOf(r.materialOf(0))) how->prepare(drawnAs::sprite);
+}
+
 /// All that the camera sees: solid parts batch by batch, the rest sorted from far to near.
 void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     solid_.clear();
@@ -25,7 +41,10 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
         orderOf_ = meshes.changes();
         order_.clear();
         for (const auto& b : meshes.all()) if (b->size()) order_.push_back(b.get());
-        if (cardIsThere()) std::sort(order_.begin(), order_.end(), [](auto* a, auto* b) { return std::pair(a->look.id.slot, a->shape.id.slot) < std::pair(b->look.id.slot, b->shape.id.slot); });
+        if (cardIsThere()) {
+            std::sort(order_.begin(), order_.end(), [](auto* a, auto* b) { return std::pair(a->look.id.slot, a->shape.id.slot) < std::pair(b->look.id.slot, b->shape.id.slot); });
+            prepareShaders(order_, sprites);
+        }
     }
     const transform& place = c.object().transform;
     const vector3 eye = place.position(), forward = place.forward();

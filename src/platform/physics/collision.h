@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/math/math.h"
 #include "platform/scene/ref.h"
-#include <span>
+#include <vector>
 
 class collider;
 class rigidBody;
@@ -14,7 +14,7 @@ struct collision {
     ref<::collider> own, other;
     ref<sceneObject> object;                  ///< The other collider's own.
     ref<rigidBody> body;                      ///< Of the other; empty for what stands still.
-    std::span<const contactPoint> contacts;   ///< As long as one is being told. Empty when they have parted.
+    std::vector<contactPoint> contacts;       ///< Empty when they have parted.
     vector3 relativeVelocity;                 ///< Of the other, seen from this one, before the impact.
     vector3 velocity;                         ///< Of this one's body before the impact; its present one is after it.
 };

@@ -98,35 +98,38 @@ shaderOnCard::shaderOnCard(const shader& s) : shader_(s) {
         }
     }
 }
-const shaderOnCard::use* shaderOnCard::begin(drawnAs kind) {
+void shaderOnCard::prepare(drawnAs kind) {
     auto& slot = uses_[static_cast<int>(kind)];
-    if (!slot) {
-        static constexpr const char* defines[] = {"", "#define JOINTS\n", "#define JOINED\n", "#define SHADOW\n", "#define SHADOW\n#define JOINTS\n",
-            "#define SHADOW\n#define JOINED\n", "#define OUTLINE\n", "#define OUTLINE\n#define JOINTS\n", "#define SPRITE\n", "#define QUADS\n", "#define PICTURE\n"};
-        static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), before = shaderText("frame/surface"), after = shaderText("frame/main");
-        const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + defines[static_cast<int>(kind)]
-            + (unlit ? "" : "#define LIT\n") + (adds ? "#define ADDS\n" : "") + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
-        slot = std::make_unique<use>(use{program(head + vertex, head + before + (seesBehind ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "")
-            + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
-        if (*slot) {
-            const program& p = slot->code;
-            p.use();
-            int unit = 0;
-            for (const auto& property : shader_.properties()) {
-                slot->places.push_back(p.place(property.name.c_str()));
-                if (property.isTexture) glUniform1i(slot->places.back(), unit++);
-            }
-            slot->textureFrame = p.place("_TextureFrame");
-            slot->toPicture = p.place("toPicture");
-            slot->alpha = p.place("alpha");
-            slot->behindFrom = p.place("behindFrom");
-            glUniform1i(p.place("behind"), behindUnit);
-            glUniform1i(p.place("shadows"), shadowUnit);
-            glUniform1i(p.place("joints"), jointUnit);
-            p.bindBlock("scenery", 0);
-            p.bindBlock("things", thingsBlock);
+    if (slot) return;
+    static constexpr const char* defines[] = {"", "#define JOINTS\n", "#define JOINED\n", "#define SHADOW\n", "#define SHADOW\n#define JOINTS\n",
+        "#define SHADOW\n#define JOINED\n", "#define OUTLINE\n", "#define OUTLINE\n#define JOINTS\n", "#define SPRITE\n", "#define QUADS\n", "#define PICTURE\n"};
+    static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), before = shaderText("frame/surface"), after = shaderText("frame/main");
+    const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + defines[static_cast<int>(kind)]
+        + (unlit ? "" : "#define LIT\n") + (adds ? "#define ADDS\n" : "") + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
+    slot = std::make_unique<use>(use{program(head + vertex, head + before + (seesBehind ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "")
+        + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
+    if (*slot) {
+        const program& p = slot->code;
+        p.use();
+        int unit = 0;
+        for (const auto& property : shader_.properties()) {
+            slot->places.push_back(p.place(property.name.c_str()));
+            if (property.isTexture) glUniform1i(slot->places.back(), unit++);
         }
+        slot->textureFrame = p.place("_TextureFrame");
+        slot->toPicture = p.place("toPicture");
+        slot->alpha = p.place("alpha");
+        slot->behindFrom = p.place("behindFrom");
+        glUniform1i(p.place("behind"), behindUnit);
+        glUniform1i(p.place("shadows"), shadowUnit);
+        glUniform1i(p.place("joints"), jointUnit);
+        p.bindBlock("scenery", 0);
+        p.bindBlock("things", thingsBlock);
     }
+}
+const shaderOnCard::use* shaderOnCard::begin(drawnAs kind) {
+    prepare(kind);
+    const auto& slot = uses_[static_cast<int>(kind)];
     if (!*slot) return nullptr;
     slot->code.use();
     return slot.get();

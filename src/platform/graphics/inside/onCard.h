@@ -36,6 +36,7 @@ public:
     };
     /// Makes the program current; null when it does not compile.
     const use* begin(drawnAs);
+    void prepare(drawnAs);                    ///< Compiles it: done when it is first seen, that would be felt as a hitch.
 
 private:
     const shader& shader_;
