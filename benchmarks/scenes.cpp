@@ -10,42 +10,55 @@
 #include <filesystem>
 
 /// `benchmarks/instructions` counts what happens in here.
-[[gnu::noinline]] static void countedFrames(scriptedInput& hands, int count) { while (count--) frame(hands); }
+[[gnu::noinline]] static void countedFrames(scriptedInput& hands) { for (int i = 0; i < 200; ++i) frame(hands); }
+
+/// Each time in the same way: hands, steps of the physics and chance repeat.
+static void begin(const std::string& name, scriptedInput& hands) {
+    world().clear(true);
+    while (gameTime().frame % 120) world().oneFrame(1 / 60.f);
+    seedRandom(1);
+    loadScene(sceneNamed(name));
+    for (int i = 0; i < 100; ++i) frame(hands);
+}
 
 /// What a frame of each scene takes, as far as the card has no part in it: most of it counted, so that it is the same on
-/// every machine. A frame that takes twice as long as others is felt as a hitch.
+/// every machine. A frame that takes twice as long as the others is felt as a hitch.
 static void scene(benchmark::State& state, const std::string& name) {
     for (auto _ : state) {
-        world().clear(true);
         setScreenSize(1280, 720);
         openWindow("benchmark", true);
         showPicture(true);
-        const silentCard card;
-        loadScene(sceneNamed(name));
+        silentCard card;
         scriptedInput hands;
-        for (int i = 0; i < 100; ++i) frame(hands);
-        constexpr int told = 200, timed = 1800;
-        countedFrames(hands, told);
+        begin(name, hands);
+        countedFrames(hands);
 
-        std::vector<double> times;
+        constexpr int timed = 600;
         std::vector<long> taken;
-        double calls = 0;
+        double calls = 0, all = 0;
+        card.programs = 0;
         for (int i = 0; i < timed; ++i) {
             const long before = allocations();
-            const double start = milliseconds(CLOCK_THREAD_CPUTIME_ID);
             frame(hands);
-            times.push_back(milliseconds(CLOCK_THREAD_CPUTIME_ID) - start);
             taken.push_back(allocations() - before);
-            calls += measured("Draw Calls Count");
+            calls += measured("Draw Calls Count"), all += static_cast<double>(taken.back());
         }
-        long sum = 0;
-        for (const long n : taken) sum += n;
+        const int programs = card.programs;
+        std::vector<double> times(timed, 1e9);
+        for (int round = 0; round < 5; ++round) {          // the least of all: what the machine did besides is no hitch of ours
+            begin(name, hands);
+            for (double& least : times) {
+                const double start = milliseconds(CLOCK_THREAD_CPUTIME_ID);
+                frame(hands);
+                least = std::min(least, milliseconds(CLOCK_THREAD_CPUTIME_ID) - start);
+            }
+        }
         std::sort(times.begin(), times.end());
         std::sort(taken.begin(), taken.end());
         const double usual = times[timed / 2], longest = times.back();
-        char text[200];
-        std::snprintf(text, sizeof text, "%.0f draw calls, %.1f allocations, in most frames %ld (goal 0)%s; %.2f ms, longest %.1f times that (goal 2)%s", calls / timed,
-            static_cast<double>(sum) / timed, taken[timed / 2], taken[timed / 2] ? " MISSED" : "", usual, longest / usual, longest > 2 * usual ? " MISSED" : "");
+        char text[240];
+        std::snprintf(text, sizeof text, "%.0f draw calls; %.1f allocations, %ld in most frames (goal 0)%s; %.2f ms, longest %.1f times that (goal 2)%s; %d shaders made while playing (goal 0)%s",
+            calls / timed, all / timed, taken[timed / 2], taken[timed / 2] ? " MISSED" : "", usual, longest / usual, longest > 2 * usual ? " MISSED" : "", programs, programs ? " MISSED" : "");
         state.SetLabel(text);
         world().clear(true);
         showPicture(false);

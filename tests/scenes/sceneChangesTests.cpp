@@ -6,7 +6,7 @@
 /// Who goes from scene to scene all evening has no more on his card, and no more open files, than after the first round.
 class sceneChanges : public pictureTest {
 protected:
-    sceneChanges() : pictureTest(32, 18) {}
+    sceneChanges() : pictureTest(32, 18) { epoxy_glDrawElementsInstanced = [](GLenum, GLsizei, GLenum, const void*, GLsizei) {}; }   // what shows is no matter
     struct held { int textures = 0, buffers = 0, layouts = 0, targets = 0; long files = 0; bool operator==(const held&) const = default; };
     static held now() {
         held r;
@@ -24,7 +24,7 @@ TEST_F(sceneChanges, leaveNothingBehind) {
     for (int i = 0; i < 25; ++i) {
         const std::string name = std::array{"home", "valley", "gallery"}[i % 3];
         loadScene(sceneNamed(name));
-        frames(4);
+        frames(3);
         if (i >= 3) EXPECT_EQ(first.try_emplace(name, now()).first->second, now()) << name << ", change " << i;
     }
 }

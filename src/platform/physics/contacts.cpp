@@ -112,17 +112,19 @@ void physicsSystem::tell() {
     std::vector<happening> all;
     std::vector<contactPoint> points;
     all.swap(happenings_), points.swap(contacts_);         // more may happen while they are told
+    collision c = std::move(told_);
     for (const happening& h : all)
         for (const bool swapped : {false, true}) {
             const ref<collider>&own = swapped ? h.b : h.a, &other = swapped ? h.a : h.b;
             if (!(swapped ? h.isNewsForB : h.isNewsForA)) continue;
             if (!own || !other || !own->placed_ || !other->placed_) continue;  // gone or switched off meanwhile
-            collision c;
             const void* data = &other;
             if (h.what >= callback::collisionEntered) {
-                const std::span contacts(points.data() + h.firstContact + (swapped ? h.contactCount : 0), h.contactCount);
-                const vector3 speed = swapped ? h.otherVelocity : h.velocity, otherSpeed = swapped ? h.velocity : h.otherVelocity;
-                c = {own, other, &other->object(), other->body(), contacts, otherSpeed - speed, speed};
+                const contactPoint* first = points.data() + h.firstContact + (swapped ? h.contactCount : 0);
+                c.own = own, c.other = other, c.object = &other->object(), c.body = other->body();
+                c.contacts.assign(first, first + h.contactCount);
+                c.velocity = swapped ? h.otherVelocity : h.velocity;
+                c.relativeVelocity = (swapped ? h.velocity : h.otherVelocity) - c.velocity;
                 data = &c;
             }
             const ref<rigidBody> body = own->body();
@@ -131,6 +133,7 @@ void physicsSystem::tell() {
             const bool areThere = own && other && own->placed_ && other->placed_;
             if (holder && areThere) callBack(*holder, h.what, data);
         }
+    told_ = std::move(c);
     all.clear(), points.clear();
     if (happenings_.empty()) all.swap(happenings_), points.swap(contacts_);        // their room serves the next step
 }

@@ -525,3 +525,22 @@ TEST_F(pictureTests, whatKeepsMovingIsDrawnAtOnceToo) {
     seconds(2.1f);
     check("at rest: ");
 }
+
+/// The rows of the letters' picture that were sent.
+static int rowsSent = 0;
+TEST_F(pictureTests, aNewLetterSendsFewRowsOfThePictureOfLetters) {
+    const auto text = world().create("text")->add<worldText>();
+    eyeAt({0, 0, -5}, {});
+    text->text = "first";
+    frames(1);
+    static auto send = epoxy_glTexSubImage2D;
+    epoxy_glTexSubImage2D = [](GLenum kind, GLint level, GLint x, GLint y, GLsizei width, GLsizei height, GLenum order, GLenum type, const void* bytes) {
+        rowsSent += height;
+        send(kind, level, x, y, width, height, order, type, bytes);
+    };
+    text->text = "first, then more";
+    frames(1);
+    EXPECT_GT(rowsSent, 0);
+    EXPECT_LT(rowsSent, 200);
+    epoxy_glTexSubImage2D = send;
+}

@@ -1,4 +1,5 @@
 #include "tests/platform/physics/physicsScene.h"
+#include "tests/support/allocations.h"
 
 class contacts : public physicsScene {
 protected:
@@ -230,4 +231,14 @@ TEST_F(contacts, survivorsStayInTouchWhenTheSceneEnds) {
     guest->object().transform.setPosition({50, 0, 0});
     frames(1);
     EXPECT_EQ(diary->read(), "-guest");
+}
+
+TEST_F(contacts, whatLiesOnTheGroundTakesNoMemory) {
+    box("ground", {}, {10, 1, 10});
+    const auto d = diaryOf(*free(box("crate", {0, 1, 0})));
+    frames(20);
+    EXPECT_EQ(d->read(), "[+ground]");
+    const long before = allocations();
+    frames(20);
+    EXPECT_EQ(allocations(), before);
 }

@@ -1,5 +1,7 @@
+#include "platform/graphics/inside/font.h"
 #include "platform/graphics/material.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRawImage.h"
@@ -164,4 +166,18 @@ TEST_F(uiPicture, closeLinesAreAllDrawn) {
     ASSERT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "children": [ {"name": "words", "uiRect": {"size": [300, 120]}, "uiText": {"text": "MMMM", "fontSize": 60, "lineSpacing": 0.7}} ]}]})"), 0);
     frames(2);
     EXPECT_GT(brightest({540, 320}, {740, 400}), 0.9f);
+}
+
+TEST_F(uiPicture, largeLettersOfAllKindsFindRoomInOnePicture) {
+    const unsigned before = font::generation();
+    std::string all;
+    for (char c = '!'; c <= '}'; ++c) all += c;
+    for (const bool bold : {false, true}) {
+        const auto sheet = world().create("sheet");
+        sheet->add<canvas>();
+        const auto text = world().create("text", sheet)->add<uiText>();
+        text->setText(all), text->setFontSize(500), text->setBold(bold);
+    }
+    frames(2);
+    EXPECT_EQ(font::generation(), before) << "it began anew";
 }

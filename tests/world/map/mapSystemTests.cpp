@@ -1,6 +1,6 @@
 #include "world/map/mapSystem.h"
 #include "core/MVX_PoolingSystem.h"
-#include "platform/graphics/camera.h"
+#include "platform/graphics/inside/picture.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
@@ -72,6 +72,18 @@ TEST_F(maps, showEachPlayerHisOwnFloor) {
     one->checkNextFloor();
     EXPECT_EQ(one->currentFloorNumber, 1);
     EXPECT_EQ(two->currentFloorNumber, 0);
+}
+TEST_F(maps, leaveThePlanAloneAsLongAsTheyShowTheSame) {
+    make();
+    const auto changes = [] { return picture().meshes.version(); };
+    const unsigned before = changes();
+    frames(5);
+    EXPECT_EQ(changes(), before);
+    const ref<meshRenderer> lawn = plan->part(0, 0, 0)->mainMeshRenderer, hall = plan->part(1, 0, 0)->mainMeshRenderer;
+    EXPECT_TRUE(lawn->isEnabled() && !hall->isEnabled());
+    for (const auto& map : {one, two}) plan->changeCurrentBuilding(1, map->player);
+    frames(5);
+    EXPECT_TRUE(!lawn->isEnabled() && hall->isEnabled());
 }
 TEST_F(maps, placeIconsByTheirThingsAndKeepThemInside) {
     make();

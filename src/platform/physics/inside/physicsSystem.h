@@ -142,6 +142,7 @@ private:
     touchList touches_;
     std::vector<happening> happenings_;
     std::vector<contactPoint> contacts_;      // of all of these
+    collision told_;                          // the last one, kept for its room
     static constexpr vector3 usualGravity{0, -9.81f, 0};
     vector3 gravity_ = usualGravity;
     std::vector<bounds> groundChanges_;
