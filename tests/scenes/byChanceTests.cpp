@@ -84,11 +84,11 @@ protected:
         leaveVehicles();
         of<playerStatesManager>().letGoOfEverything();
         of<gravitySystem>().setZeroGravityModeOnState(false), of<gravitySystem>().stopGravityPower();
-        body->transform.setPose({0, 0.05f, -20}, {}), of<playerController>().setPlayerVelocityToZero();
-        seconds(3);
+        const auto goAside = [this] { body->transform.setPose({0, 0.05f, -20}, {}), of<playerController>().setPlayerVelocityToZero(), seconds(3); };
+        goAside();
         if (of<health>().dead) of<health>().resurrect();
         for (int i = 0; i < 10 && !(of<playerController>().canPlayerMove() && of<playerController>().isPlayerOnGround()); ++i) seconds(1);
-        seconds(3);
+        goAside();                             // the dead get up where they fell, perhaps before a wall
     }
     std::string whatIsWrong(const std::vector<step>& steps) {
         begin();
