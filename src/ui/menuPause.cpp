@@ -4,6 +4,7 @@
 #include "blocks/fill.h"
 #include "blocks/named.h"
 #include "blocks/timeScale.h"
+#include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "core/playerComponentsManager.h"
@@ -14,6 +15,7 @@
 #include "input/playerInputManager.h"
 #include "input/touch/editControlPosition.h"
 #include "platform/audio/soundListener.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
 #include "platform/input/devices.h"
 #include "platform/platform.h"
@@ -203,11 +205,11 @@ void menuPause::leavePause() {
 }
 /// What a pause looks like, and what the character knows of it.
 void menuPause::showPauseScreen() {
-    const bool state = isPauseScreenShown();
+    const bool state = isPauseScreenShown(), coversGame = state && !seesMenuOfAnother();
     fadeScreenActive = false;
-    coverScreen(state ? 0.5f : 0);
+    coverScreen(coversGame ? 0.5f : 0);
     if (editControlPositionManager) editControlPositionManager->changeButtonsState(!state);
-    if (useBlurUIPanelOnPause) changeBlurUIPanelValue(state, pauseMenuParent, true);
+    if (useBlurUIPanelOnPause) changeBlurUIPanelValue(coversGame, pauseMenuParent, true);
     if (playerControllerManager) playerControllerManager->setGamePausedState(state);
     if (mainWeaponsManager) mainWeaponsManager->setGamePausedState(state);
     holdWhatMenusNeed();
@@ -250,11 +252,23 @@ static void sayWhoPaused(const ref<sceneObject>& page) {
         text->setText(menus->object().parent()->name + (isHelpless ? " has no gamepad any more. Esc goes on" : " has paused"));
     }
 }
+/// In the view that they share lies the menu of whoever paused.
+bool menuPause::seesMenuOfAnother() const {
+    const auto lens = [](const menuPause& menus) { return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr; };
+    const auto mine = lens(*this);
+    const auto everybody = world().all<menuPause>();
+    return pauseCalledFromGameManager && mine && std::ranges::any_of(everybody, [&](const auto& menus) {
+        const bool hasPaused = menus->gamePaused && !menus->pauseCalledFromGameManager;
+        const auto his = hasPaused ? lens(*menus) : nullptr;
+        return his && his->viewport.x == mine->viewport.x && his->viewport.y == mine->viewport.y;
+    });
+}
 void menuPause::showPauseMenu(bool state) {
     if (state) {
         const auto page = std::find_if(submeneInfoList.begin(), submeneInfoList.end(), [](const auto& p) { return p->menuOpened; });
         pageBehindPause = pauseScreen && page != submeneInfoList.end() ? (*page)->Name : "";
     }
+    if (state && seesMenuOfAnother()) return;
     if (pauseMenu) pauseMenu->setActive(state);
     const auto waiting = state && pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
     if (waiting) sayWhoPaused(waiting->menuSceneObject);

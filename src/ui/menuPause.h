@@ -206,6 +206,7 @@ private:
     void setPaused(bool state);
     void showPauseScreen();
     bool hasOnlyPauseMenu() const;
+    bool seesMenuOfAnother() const;
     void showPauseMenu(bool state);
     void pauseWithoutGamepad();
     void endEditing();

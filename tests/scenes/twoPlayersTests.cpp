@@ -17,6 +17,7 @@
 #include "platform/scene/loading.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
@@ -115,6 +116,25 @@ TEST_F(twoPlayers, theGardenSplitsWhenTheyPart) {
     for (int i = 0; i < 300 && split->maxDistanceReached; ++i) frames(1);
     hands.release(keyCode::D);
     EXPECT_FALSE(split->splitter->isActiveInScene() || split->camera2->isEnabled());
+}
+
+/// In a view that they share nothing of the other one lies over the menu of who paused.
+TEST_F(twoPlayers, whoeverPausesTheGardenSeesHisMenu) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("gardenForTwo"));
+    seconds(1.2f);
+    const auto isCovered = [](const std::string& player) {
+        const auto menus = world().find("players/" + player + "/menus")->get<menuPause>();
+        return menus->pauseMenu->isActiveInScene() || menus->blurUIPanel->isActiveInScene() || menus->blackBottomImage->object().isActiveInScene();
+    };
+    for (const auto& [pauser, other, key] : {std::tuple{"Player 1", "Player 2", keyCode::Escape}, {"Player 2", "Player 1", keyCode::Joystick1Button7}}) {
+        hands.tap(key), frames(20);
+        EXPECT_TRUE(world().find(std::string("players/") + pauser + "/menus/pause/menu")->isActiveInScene()) << pauser;
+        EXPECT_FALSE(isCovered(other)) << "by " << other;
+        hands.tap(key), frames(20);
+        EXPECT_EQ(gameTime().scale, 1);
+    }
 }
 
 TEST_F(twoPlayers, theSecondOneWaitsForAGamepad) {
