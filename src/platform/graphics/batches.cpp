@@ -179,12 +179,13 @@ void batches::pose(int e) {
     }
 }
 
-/// Once a second, so that joined meshes are not made anew all the time.
+/// Once a second, so that joined meshes are not made anew all the time; more often while a new scene settles.
 void batches::join() {
     using company = entry::company;
     if (gameTime().realTime < joinDue_ || !cardIsThere()) return;
     const bool isNewScene = !joinDue_;
-    joinDue_ = gameTime().realTime + 1;
+    if (isNewScene) settled_ = gameTime().realTime + 1;
+    joinDue_ = gameTime().realTime + (gameTime().realTime < settled_ ? 0.2 : 1);
     for (int i = 0; i < static_cast<int>(entries_.size()); ++i) {
         entry& e = entries_[i];
         const bool changed = std::exchange(e.hasChanged, false), moved = std::exchange(e.hasMoved, false);
