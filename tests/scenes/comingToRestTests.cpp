@@ -47,6 +47,9 @@ protected:
             held("aims", keyCode::Mouse1),
             held("strikes", keyCode::Mouse0),
             held("takes a sword", keyCode::E),
+            {"guards with a sword", [&] { hands.tap(keyCode::E), seconds(1), hands.press(keyCode::Mouse1); }, [&] { hands.release(keyCode::Mouse1); }},
+            {"guards with his fists", [&] { of<playerStatesManager>().setPlayerModeByName("Close Combat"), seconds(0.5f), hands.press(keyCode::Mouse1); },
+                [&] { hands.release(keyCode::Mouse1), of<playerStatesManager>().setPlayerModeByName("Weapons"); }},
             held("floats", keyCode::F),
             {"hurries weightless", [&] { of<gravitySystem>().setZeroGravityModeOnState(true), seconds(0.5f), hands.press(keyCode::LeftShift); },
                 [&] { hands.release(keyCode::LeftShift), of<gravitySystem>().setZeroGravityModeOnState(false); }},
@@ -94,6 +97,10 @@ protected:
             {"watches a film", [&] {
                 const auto film = build(R"({ "name": "film", "pauseOrResumePlayerControllerAndCameraSystem": { "cameraIsMoved": true } })")->get<pauseOrResumePlayerControllerAndCameraSystem>();
                 film->getCurrentPlayer(body), film->pauseOrPlayPlayerComponents(true); }, [&] { world().find("film")->get<pauseOrResumePlayerControllerAndCameraSystem>()->resetCameraPosition(); }},
+            {"is seen from a fixed place", [&] {
+                build(R"({ "name": "filmed", "template": "playground/views/cornerView", "children": [ { "name": "pivot", "localPosition": [0, 4, -9] }, { "name": "entry", "boxCollider": { "size": [90, 30, 90] } } ] })"); }, [&] {
+                world().destroy(world().find("filmed/entry"));
+                build(R"({ "name": "seen", "template": "playground/views/wayOut", "children": [ { "name": "entry", "boxCollider": { "size": [90, 30, 90] } } ] })"); }},
             {"is switched off", [&] { body->setActive(false); }, [&] { body->setActive(true); }},
         };
     }
@@ -112,7 +119,8 @@ protected:
     static bool mayDiffer(const std::string& field) {
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
-            "handsToSurface", "weaponUpdateActive", "weaponMesh", "soundPlayed", "useRootMotion", "playerCullingSystem", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "idleInfo", "IdleInfo", "AIPlayerControllerList", ".materials[0]", "body/rope", "currentDistance", "use/lines", "playerCurrentlyBusy"};
+            "handsToSurface", "weaponUpdateActive", "weaponMesh", "soundPlayed", "useRootMotion", "playerCullingSystem", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "idleInfo", "IdleInfo", "AIPlayerControllerList", ".materials[0]", "body/rope", "currentDistance", "use/lines", "playerCurrentlyBusy",
+            "acts/thrownBack", "currentCustomActionName", "currentActionSystemTransform", "currentHitReactionInfo", "thirdPersonWeaponInfo", "IKWeaponsSettings"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 
