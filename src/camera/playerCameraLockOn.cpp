@@ -131,7 +131,8 @@ void playerCamera::inputLookAtTarget() {
         constexpr float inReach = 4;
         const ref<transform> near = ends || playerAiming ? nullptr : findTargetAtHand().whole;
         const bool canStrike = near && distance(near->position(), playerCameraTransform->position()) < inReach;
-        if ((canStrike || (isFoughtBy(near) && !isFoughtBy(findTargetInView().whole))) && lockOnAtHand()) return;     // they come before all whom he sees
+        const bool aloneFights = isFoughtBy(near) && !isFoughtBy(findTargetInView().whole);
+        if ((canStrike || aloneFights) && lockOnAtHand()) return;      // they come before all whom he sees
         setLookAtTargetStateInput(!ends);
         const bool isDone = ends || lookingAtTarget || lockOnAtHand();
         if (!isDone && !playerAiming) resetCameraRotation();       // it looks ahead at least

@@ -93,7 +93,9 @@ playerCamera::lockTarget playerCamera::findTargetAtHand() {
         if (!applyDamage::isCharacterInRagdollState(&t->object()) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
     const auto closest = lowest(around, endless, [&](const auto& t) {
         const float away = distance(t->position(), playerCameraTransform->position());
-        return away > atHand ? endless : away * (screenPlace(aimPointOf(t)->position(), mainCamera, {}).isOnScreen ? 1 : 2) * (isFoughtBy(t) ? 1 : 3); });
+        const bool isSeen = screenPlace(aimPointOf(t)->position(), mainCamera, {}).isOnScreen;
+        return away > atHand ? endless : away * (isSeen ? 1 : 2) * (isFoughtBy(t) ? 1 : 3);
+    });
     if (closest) targetsListToLookTransform = around;
     return {closest, aimPointOf(closest)};
 }

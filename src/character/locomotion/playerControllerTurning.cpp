@@ -87,7 +87,8 @@ static vector3 wayToLocked(const playerController& who) {
 }
 void playerController::turnTowardCamera() {
     const float step = currentFixedUpdateDeltaTime;
-    const vector3 locked = wayToLocked(*this), forward = locked == vector3::zero ? cameraPivotForward() : locked, flat = normalized(projectOnPlane(forward, playerTransformUp));
+    const vector3 locked = wayToLocked(*this), forward = locked == vector3::zero ? cameraPivotForward() : locked;
+    const vector3 flat = normalized(projectOnPlane(forward, playerTransformUp));
     const rotation from = playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
     rotation turned = lerp(from, to, aimTurnSpeed * step);
     const bool waitsForKeys = strafesOnlyWhenMoving();
