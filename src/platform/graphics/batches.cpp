@@ -169,7 +169,8 @@ void batches::pose(int e) {
         const bool isSame = !now.hasJoints && b.boxes.layer(first.index) == layer && !std::memcmp(&b.objects[first.index], &here, sizeof here) && !std::memcmp(&last, &box, sizeof box);
         if (isSame) return;
         now.hasMoved = true;
-        if (now.in == entry::company::resting || (!b.joints && b.mirrored != isMirrored(w))) return buildLater(e);
+        const bool isOfAnotherLayer = b.joined && b.on.layer != r.object().layer(), isTurnedOver = !b.joints && b.mirrored != isMirrored(w);
+        if (now.in == entry::company::resting || isOfAnotherLayer || isTurnedOver) return buildLater(e);
     }
     for (const place& p : now.parts) {
         batch& b = *batches_[p.batch];

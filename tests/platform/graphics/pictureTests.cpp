@@ -99,11 +99,17 @@ TEST_F(pictureTests, whatMovesOnAnotherLayerStaysHidden) {
     eye->layers = {~layersNamed({"Player 1"}).bits};
     std::vector<ref<meshRenderer>> balls;
     for (int i = 0; i < 6; ++i) balls.push_back(put("sphere 1", {i ? static_cast<float>(i) - 3 : 0.f, i ? 3.f : 0.f, 0}));
-    balls[0]->object().setLayer(layerNamed("Player 1"));
-    for (int i = 0; i < 3; ++i) {
-        for (const auto& ball : balls) ball->object().transform.move({0, 0, 0.01f});
-        frames(1);
-    }
+    const auto moveAll = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            for (const auto& ball : balls) ball->object().transform.move({0, 0, 0.001f});
+            frames(1);
+        }
+    };
+    balls[0]->object().setLayer(layerNamed("Player 1")), moveAll(3);
+    EXPECT_TRUE(isBlack(at(0.5f, 0.5f)));
+    balls[0]->object().setLayer(0), moveAll(150);
+    EXPECT_FALSE(isBlack(at(0.5f, 0.5f)));
+    balls[0]->object().setLayer(layerNamed("Player 1")), moveAll(3);
     EXPECT_TRUE(isBlack(at(0.5f, 0.5f)));
 }
 
