@@ -137,6 +137,21 @@ TEST_F(twoPlayers, whoeverPausesTheGardenSeesHisMenu) {
     }
 }
 
+/// Hints lie over both halves, and would lie over the map and the pockets, too.
+TEST_F(twoPlayers, nobodysHintsLieOverHisMenus) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(1.2f);
+    const auto keys = world().find("screen/keys"), buttons = world().find("screen/gamepad");
+    EXPECT_TRUE(keys->isActiveInScene() && buttons->isActiveInScene());
+    hands.tap(keyCode::M), seconds(0.5f);
+    EXPECT_TRUE(!keys->isActiveInScene() && buttons->isActiveInScene());
+    hands.tap(keyCode::M), seconds(0.5f);
+    hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
+    EXPECT_TRUE(keys->isActiveInScene() && !buttons->isActiveInScene());
+}
+
 TEST_F(twoPlayers, theSecondOneWaitsForAGamepad) {
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(0.5f);
