@@ -153,6 +153,24 @@ TEST_F(closingIn, whoIsLockedOnFacesHisFoeAtArmsLength) {
         EXPECT_LT(angleBetween(body().forward(), projectOnPlane(foe->transform.position() - body().position(), vector3::up)), 8);
     }
 }
+/// Or a lock would hold him where others strike at him.
+TEST_F(closingIn, whoIsLockedOnIsAsQuickAsBefore) {
+    makePlayer();
+    makeFoe()->transform.setPosition({0, 0, 8});
+    play(1);
+    hands.tap(keyCode::Tab);
+    play(0.5f);
+    ASSERT_TRUE(rig->lookingAtTarget);
+    for (const keyCode way : {keyCode::S, keyCode::D}) {
+        hands.press(way);
+        play(0.5f);
+        const vector3 from = body().position();
+        play(0.5f);
+        hands.release(way);
+        EXPECT_GT(distance(body().position(), from), 1.3f);
+        play(0.5f);
+    }
+}
 TEST_F(closingIn, aGuardTurnsToWhoeverStrikesAndCoversTwo) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();

@@ -179,7 +179,8 @@ void playerController::updateAnimatorAxes() {
     animator->setFloat(parameters.horizontalStrafe, horizontal, useTankControls ? inputTankControlsHorizontalStrafeLerpSpeed : inputStrafeHorizontalLerpSpeed, step);
     animator->setFloat(parameters.verticalStrafe, vertical, useTankControls ? inputTankControlsVerticalStrafeLerpSpeed : inputStrafeVerticalLerpSpeed, step);
 
-    currentMovementSpeed = strafeModeActive && running ? defaultStrafeRunSpeed : defaultStrafeWalkSpeed;
+    const bool isLockedOn = isPlayerLookingAtTarget() && !isPlayerAiming() && !lockedCameraActive;      // which slows nobody down, or he would stand where others strike at him
+    currentMovementSpeed = strafeModeActive && (running || isLockedOn) ? defaultStrafeRunSpeed : defaultStrafeWalkSpeed;
     animator->setFloat(parameters.movementSpeed, currentMovementSpeed, strafeLerpSpeed, step);
 }
 
