@@ -8,7 +8,8 @@ class silentCard {
 public:
     silentCard() {
         programs = 0;
-        static auto link = epoxy_glLinkProgram;
+        glLinkProgram(0);                     // looked up at its first call, which finds itself replaced otherwise
+        static const auto link = epoxy_glLinkProgram;
         speakAgain_.push_back([] { epoxy_glLinkProgram = link; });
         epoxy_glLinkProgram = [](GLuint which) { ++programs, link(which); };
         silence(epoxy_glActiveTexture), silence(epoxy_glBindTexture), silence(epoxy_glTexImage2D), silence(epoxy_glTexSubImage2D), silence(epoxy_glTexStorage2D);
