@@ -16,10 +16,11 @@ void gravitySystem::setCircumnavigateSurfaceState(bool state) {
 /// Up follows the surface underfoot, and with the probes what lies ahead and over the edge.
 void gravitySystem::updateFollowedSurface() {
     if (lifting || searchingSurface || rotating || playerControllerManager->playerSetAsChildOfParent) return;
-    if (!recalculatingSurface || (!circumnavigableSurfaceFound && !fatherDetected)) return;
+    const bool leapsOnPlanet = !onGround && circumnavigateCurrentSurfaceActive && currentSetGravityManager && currentSetGravityManager->useCenterPoint;
+    const bool stoodOnOne = recalculatingSurface && (circumnavigableSurfaceFound || fatherDetected);
+    if (!leapsOnPlanet && !stoodOnOne) return;           // who leaps off a rock on a planet goes round it, too
     rayHit found;
     float speed = circumnavigateRotationSpeed;
-    const bool leapsOnPlanet = !onGround && currentSetGravityManager && currentSetGravityManager->useCenterPoint;
     const bool follows = findSurfaceToFollow(found, speed);
     if (!follows && fatherDetected) removeParent();
     if (follows && found.object->hasTag(tagForCircumnavigate) && !isLoose(found.body)) surfaceNormal = found.normal;

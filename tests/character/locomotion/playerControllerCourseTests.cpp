@@ -153,10 +153,11 @@ TEST_F(course, aPileOfCratesIsPushedAsOneIs) {
 }
 TEST_F(course, whatLiesOnAPlanetIsPushedRoundIt) {
     beginAt("yard/course/planet/start", 50);
-    const auto crate = build(R"({ "template": "playground/carrying/crate", "localPosition": [32, 15, -21.8] })");
+    const float middle = world().find("yard/course/planet")->transform.position().z;
+    const auto crate = build(R"({ "template": "playground/carrying/crate", "localPosition": [37, 15, -21.8] })");
     play(0.5f);
     hold({keyCode::W}, 1.5f);
-    EXPECT_GT(crate->transform.position().z, -20.5f);
+    EXPECT_GT(crate->transform.position().z, middle + 2.5f);
 }
 
 TEST_F(course, aRunningDoubleJumpHurtsNobodyAndTheNextOneComesSoon) {
