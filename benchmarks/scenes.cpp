@@ -32,6 +32,7 @@ static void scene(benchmark::State& state, const std::string& name) {
         scriptedInput hands;
         begin(name, hands);
         countedFrames(hands);
+        if (std::getenv("INSTRUCTIONS")) continue;         // that was all they need
 
         constexpr int timed = 600;
         std::vector<long> taken;
