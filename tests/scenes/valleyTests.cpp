@@ -212,6 +212,15 @@ TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
     }
     leapToTheMoon();
 }
+TEST_F(valley, atItsEndTheWholeJourneyBeginsAgain) {
+    for (const auto& [end, beginning] : {std::pair{"valley", "arena"}, {"valleyForTwo", "arenaForTwo"}}) {
+        loadScene(sceneNamed(end));
+        seconds(0.5f);
+        world().find("story/screen/end/entries/again")->get<uiButton>()->click();
+        seconds(0.5f);
+        EXPECT_EQ(currentScene(), sceneNamed(beginning)) << "not at the last ring";
+    }
+}
 TEST_F(valley, whoFallsIntoTheGorgeStandsBeforeItAgain) {
     enter();
     goTo({0, 0.05f, 236});
