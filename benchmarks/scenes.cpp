@@ -36,12 +36,13 @@ static void scene(benchmark::State& state, const std::string& name) {
 
         constexpr int timed = 600;
         std::vector<long> taken;
-        double calls = 0, all = 0;
+        double calls = 0, mostCalls = 0, all = 0;
         card.programs = 0;
         for (int i = 0; i < timed; ++i) {
             const long before = allocations();
             frame(hands);
             taken.push_back(allocations() - before);
+            mostCalls = std::max(mostCalls, measured("Draw Calls Count"));
             calls += measured("Draw Calls Count"), all += static_cast<double>(taken.back());
         }
         const int programs = card.programs;
@@ -57,9 +58,10 @@ static void scene(benchmark::State& state, const std::string& name) {
         std::sort(times.begin(), times.end());
         std::sort(taken.begin(), taken.end());
         const double usual = times[timed / 2], longest = times.back();
-        char text[240];
-        std::snprintf(text, sizeof text, "%.0f draw calls; %.1f allocations, %ld in most frames (goal 0)%s; %.2f ms, longest %.1f times that (goal 2)%s; %d shaders made while playing (goal 0)%s",
-            calls / timed, all / timed, taken[timed / 2], taken[timed / 2] ? " MISSED" : "", usual, longest / usual, longest > 2 * usual ? " MISSED" : "", programs, programs ? " MISSED" : "");
+        const double callsGoal = name.ends_with("ForTwo") ? 450 : 250;
+        char text[280];
+        std::snprintf(text, sizeof text, "%.0f draw calls, at most %.0f (goal %.0f)%s; %.1f allocations, %ld in most frames (goal 0)%s; %.2f ms, longest %.1f times that (goal 2)%s; %d shaders made while playing (goal 0)%s",
+            calls / timed, mostCalls, callsGoal, mostCalls > callsGoal ? " MISSED" : "", all / timed, taken[timed / 2], taken[timed / 2] ? " MISSED" : "", usual, longest / usual, longest > 2 * usual ? " MISSED" : "", programs, programs ? " MISSED" : "");
         state.SetLabel(text);
         world().clear(true);
         showPicture(false);

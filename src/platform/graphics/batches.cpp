@@ -100,6 +100,15 @@ ref<material> batches::commonLook(const material& look) {
     return commonLooks_.back();
 }
 
+void batches::sceneIsNew() {
+    joinDue_ = 0;
+    std::erase_if(commonLooks_, [&](const ref<material>& look) {
+        if (std::ranges::any_of(batches_, [&](const auto& b) { return b->look == look; })) return false;     // of what survives
+        asset::discard(look);
+        return true;
+    });
+}
+
 int batches::batchFor(const entry& e, int part) {
     constexpr float pieceOfGround = 40;
     const meshRenderer& r = *e.who;

@@ -86,7 +86,7 @@ public:
     void changed(meshRenderer&);              ///< Its mesh, materials, colour or shadow.
     void changed(const mesh&);
     void update();                            ///< Takes in all that happened since its last call.
-    void sceneIsNew() { joinDue_ = 0; }       ///< What comes with a scene is at rest until it moves.
+    void sceneIsNew();                        ///< What comes with a scene is at rest until it moves.
 
     const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
     /// How much of a batch is visible; `visible` then has the places of what is, unless it is all.
