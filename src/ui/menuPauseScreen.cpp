@@ -102,6 +102,7 @@ void menuPause::enableOrDisableDynamicElementsOnScreen(bool state) {
     pauseOrResumeShowObjectives(!shown);
     pauseOrResumeShowIcons(!shown);
     enableOrDisableDynamicUIElementsParent(shown);
+    eventToEnableOrDisableDynamicElements(shown);
 }
 void menuPause::apply(held what) {
     const bool on = holders.isHeld(what);

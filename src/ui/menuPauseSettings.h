@@ -111,6 +111,7 @@ struct menuPauseSettings {
 
     // What is shown of the game.
     event<bool> eventToEnableOrDisableAllPlayerHUD, eventToEnableOrDisableSecondaryPlayerHUD, eventToEnableOrDisableAllVehicleHUD;
+    event<bool> eventToEnableOrDisableDynamicElements;     ///< Hides what else would lie over an open menu.
     ref<sceneObject> dynamicUIElementsParent;
     std::vector<std::shared_ptr<canvasInfo>> canvasInfoList;  ///< All that is drawn for this player.
     ref<canvas> mainCanvas;

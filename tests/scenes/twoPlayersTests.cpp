@@ -152,6 +152,19 @@ TEST_F(twoPlayers, nobodysHintsLieOverHisMenus) {
     EXPECT_TRUE(keys->isActiveInScene() && !buttons->isActiveInScene());
 }
 
+TEST_F(twoPlayers, aTaskLeavesTheMenusOfItsPlayer) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("valleyForTwo"));
+    seconds(1.2f);
+    const auto first = world().find("story/screen/task/text"), second = world().find("guideOfSecond/screen/task/text");
+    hands.tap(keyCode::M), seconds(0.5f);
+    EXPECT_TRUE(!first->isActiveInScene() && second->isActiveInScene());
+    hands.tap(keyCode::M), seconds(0.5f);
+    hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
+    EXPECT_TRUE(first->isActiveInScene() && !second->isActiveInScene());
+}
+
 TEST_F(twoPlayers, theSecondOneWaitsForAGamepad) {
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(0.5f);
