@@ -130,6 +130,7 @@ void surroundings::switchedOff() { picture().surroundingsHere.leave(*this); }
 void camera::switchedOn() { picture().cameras.enter(*this); }
 void camera::switchedOff() { picture().cameras.leave(*this); }
 void camera::drawNow() {
+    if (!cardIsThere()) return;                // whom it sees is forgotten when the frame is drawn
     picture().meshes.update();
     picture().drawCamera(*this);
 }
