@@ -1,6 +1,8 @@
 #include "platform/audio/inside/soundFile.h"
 #include <condition_variable>
+#include <cstring>
 #include <deque>
+#include <fstream>
 #include <mutex>
 #include <sndfile.h>
 #include <thread>
@@ -39,13 +41,32 @@ private:
     std::jthread thread_{[this](std::stop_token s) { work(s); }};  // last: it uses the others
 };
 
+/// The first and the last page of a Vorbis file tell its size; the library would get ready to decode it.
+bool readPages(const std::string& path, SF_INFO& info) {
+    std::ifstream in(path, std::ios::binary | std::ios::ate);
+    const std::streamoff size = in.tellg(), mostOfAPage = 65'307;
+    std::string first(44, 0), last(std::clamp<std::streamoff>(size, 0, mostOfAPage), 0);
+    if (!in.seekg(0).read(first.data(), 44) || !first.starts_with("OggS") || first.compare(28, 7, "\1vorbis") != 0) return false;
+    if (!in.seekg(-static_cast<std::streamoff>(last.size()), std::ios::end).read(last.data(), static_cast<std::streamsize>(last.size()))) return false;
+    const std::size_t page = last.rfind("OggS");
+    if (page == last.npos || page + 14 > last.size()) return false;
+    std::int64_t frames;
+    std::memcpy(&frames, &last[page + 6], sizeof frames);
+    std::memcpy(&info.samplerate, &first[40], sizeof info.samplerate);
+    info.channels = first[39];
+    info.frames = frames;
+    return frames > 0;
+}
+bool readHeader(const std::string& path, SF_INFO& info) {
+    SNDFILE* file = sf_open(path.c_str(), SFM_READ, &info);
+    return file && sf_close(file) == 0;
+}
+
 }
 
 std::shared_ptr<soundFile> openSoundFile(const std::string& path) {
     SF_INFO info{};
-    SNDFILE* file = sf_open(path.c_str(), SFM_READ, &info);
-    if (!file) return nullptr;
-    sf_close(file);
+    if (!readPages(path, info) && !readHeader(path, info)) return nullptr;
     const bool hasRate = info.samplerate > 0 && info.samplerate <= 384'000, hasChannels = info.channels == 1 || info.channels == 2;
     if (info.frames <= 0 || !hasRate || !hasChannels) return nullptr;
     auto f = std::make_shared<soundFile>();
