@@ -212,6 +212,18 @@ TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
     }
     leapToTheMoon();
 }
+TEST_F(valley, aBikeThatFallsWithoutItsRiderChangesNoTask) {
+    enter();
+    goTo({0, 0.05f, 292});
+    ASSERT_THAT(task(), testing::HasSubstr("stone"));
+    for (const char* bike : {"road/flyer/body", "road/another/body"}) {
+        transform& its = world().find(bike)->transform;
+        its.setPosition({0, -6, 262});
+        seconds(4);
+        EXPECT_GT(its.position().y, -1) << bike << " is back where it is looked for";
+        EXPECT_THAT(task(), testing::HasSubstr("stone")) << bike;
+    }
+}
 TEST_F(valley, atItsEndTheWholeJourneyBeginsAgain) {
     for (const auto& [end, beginning] : {std::pair{"valley", "arena"}, {"valleyForTwo", "arenaForTwo"}}) {
         loadScene(sceneNamed(end));
