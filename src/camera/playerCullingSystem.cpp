@@ -60,7 +60,8 @@ void playerCullingSystem::chooseAmount() {
     const auto& eye = mainPlayerCamera->mainCamera;
     const bool isLent = eye && !eye->object().transform.isSameOrBelow(cameraTransform);        // to a vehicle
     if (mainPlayerCamera->firstPersonActive || isLent) cullingActive = false, cullingAmountToApply = 1;
-    else if (mainPlayerCamera->isPlayerAiming() || !mainPlayerCamera->isCameraTypeFree()) cullingAmountToApply = 1;
+    else if (!mainPlayerCamera->isCameraTypeFree()) cullingAmountToApply = 1;
+    else if (mainPlayerCamera->isPlayerAiming() && cullingAmountToApply > 0.5f) cullingAmountToApply = 1;      // closer, his head hides what he aims at
 }
 void playerCullingSystem::wearShader(bool fading) {
     previousCullingValue = -1;                 // a shader without the amount has not taken it

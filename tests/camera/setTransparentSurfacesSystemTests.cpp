@@ -92,6 +92,19 @@ TEST_F(seeThroughTest, theCharacterFadesBeforeACameraCloseBehindIt) {
     EXPECT_EQ(flesh->materialOf(0)->shader(), usual);
 }
 
+/// Nor may it hide what he aims at. From the usual distance his aiming arms are seen.
+TEST_F(seeThroughTest, alsoWhileHeAimsWithAWallAtHisBack) {
+    makePlayer(R"({ "name": "wall", "localPosition": [0, 2, -0.6], "boxCollider": { "size": [6, 4, 0.1] } }, )");
+    const auto fade = rig->object().get<playerCullingSystem>();
+    rig->playerControllerManager->aimingInThirdPerson = true;
+    play(1);
+    EXPECT_LT(fade->currentCullingValue, 0.5f);
+    world().find("wall")->transform.setPosition({0, 2, -1.2f});
+    play(1);
+    EXPECT_TRUE(fade->cullingActive);
+    EXPECT_GT(fade->currentCullingValue, 0.95f);
+}
+
 /// A picture on a wall, each solid: both fade, and both get their own look back.
 TEST_F(seeThroughTest, whatHangsOnAWallComesBackWithIt) {
     makePlayer(R"({ "name": "wall", "layer": "See Through", "localPosition": [0, 2, -20], "meshRenderer": { "mesh": "box 6 4 0.1" }, "boxCollider": {}, "children": [

@@ -137,17 +137,19 @@ TEST_F(gravityInPlay, aRunningDoubleJumpEndsOnItsPlanet) {
 
 /// Toward the wall beside it, and off the rock that stands on it.
 TEST_F(gravityInPlay, alsoOnTheCoursesPlanet) {
-    for (const auto& [heading, pause] : {std::pair{270.f, 0.2f}, {90.f, 0.4f}}) {
-        SCOPED_TRACE(heading);
+    for (const auto& [heading, way, pause] : {std::tuple{0.f, A, 0.2f}, {0.f, A, 0.3f}, {270.f, W, 0.3f}, {90.f, W, 0.4f}}) {
+        SCOPED_TRACE(testing::Message() << heading << " " << pause);
         beginAt("yard/course/planet/start", 50);
         const vector3 center = world().find("yard/course/planet")->transform.position();
         gameManager::placeCharacter(&player().object(), center + vector3{0, 5.1f, 0}, rotation::fromEuler(vector3{0, heading, 0}));
         play(1);
-        hold({W, LeftShift}, 0.5f);
-        hold({W, LeftShift, Space}, 0.1f);
-        hold({W, LeftShift}, pause);
-        hold({W, LeftShift, Space}, 0.1f);
-        hold({W, LeftShift}, 3);
+        for (const keyCode key : {way, LeftShift}) hands.press(key);
+        play(0.5f);
+        tap(Space);
+        play(pause);
+        tap(Space);
+        play(3);
+        for (const keyCode key : {way, LeftShift}) hands.release(key);
         EXPECT_NEAR(distance(body().position(), center), 5, 0.3f);
     }
 }
