@@ -243,9 +243,17 @@ void batches::poseJoints() {
 void batches::update() {
     for (identity m : changedMeshes_)
         for (int e = 0; e < static_cast<int>(entries_.size()); ++e) {
-            if (!entries_[e].who || !(entries_[e].who->mesh().id == m)) continue;
-            if (const mesh* now = entries_[e].who->mesh().get(); entries_[e].in == entry::company::none && now && now->shape().triangles.size() == entries_[e].parts.size()) pose(e);
-            else changed(*entries_[e].who);
+            entry& its = entries_[e];
+            if (!its.who || !(its.who->mesh().id == m)) continue;
+            const mesh* now = its.who->mesh().get();
+            const bool staysInPlace = its.in == entry::company::none && now && now->shape().triangles.size() == its.parts.size();
+            if (!staysInPlace) {
+                changed(*its.who);
+                continue;
+            }
+            its.hasChanged = true;
+            for (const place& p : its.parts) batches_[p.batch]->version = ++version_;     // its shadow is another one, even in the same box
+            pose(e);
         }
     changedMeshes_.clear();
     for (const auto& t : world().takeMoved(pictureWatch)) if (t) for (int e = firstOn(*t); e >= 0; e = entries_[e].next) if (!entries_[e].changed && !entries_[e].hasJoints) pose(e);

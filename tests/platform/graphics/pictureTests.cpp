@@ -157,6 +157,33 @@ TEST_F(pictureTests, aMovingShadowLeavesTheOthersAndNoTrail) {
     EXPECT_TRUE(!isDark(7) && isDark(10) && isDark(13)) << "seen from elsewhere";
 }
 
+TEST_F(pictureTests, aDeformedMeshTakesItsShadowAlong) {
+    const auto sun = world().create("sun")->add<lightSource>();
+    sun->kind = lightSource::lightKind::sun;
+    sun->object().transform.setEulerAngles({90, 0, 0});
+    put("box 20 1 20", {0, -0.5f, 0});
+    const auto sail = put("plane 1 1", {0, 3, 0});
+    const auto shapeOf = [](bool left) {                   // half a square, within the same box
+        meshShape s;
+        s.positions = {{-3, 0, -3}, {-3, 0, 3}, {3, 0, 3}, {3, 0, -3}};
+        if (left) s.triangles = {{0, 1, 2}};
+        else s.triangles = {{0, 2, 3}};
+        return s;
+    };
+    const auto eye = eyeAt({0, 2.5f, -10}, {0, 0, 0});
+    const auto shade = [&](vector3 ground) {
+        const vector3 p = eye->worldToViewport(ground);
+        return brightness(at(p.x, p.y));
+    };
+    for (int i = 0; i < 4; ++i) {
+        sail->ownMesh()->setShape(shapeOf(i % 2));
+        frames(1);
+        const float left = shade({-1.5f, 0, 1}), right = shade({1.5f, 0, -1});
+        if (i % 2) EXPECT_LT(left, 0.8f * right) << i;
+        else EXPECT_LT(right, 0.8f * left) << i;
+    }
+}
+
 TEST_F(pictureTests, oneRendererCanBeFadedWhileItsTwinStaysSolid) {
     put("box 20 10 1", {0, 0, 6}, color::blue);
     const auto left = put("box 2 2 0.1", {-2, 0, 0}, color::red), right = put("box 2 2 0.1", {2, 0, 0}, color::red);
