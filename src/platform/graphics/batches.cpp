@@ -240,7 +240,7 @@ void batches::poseJoints() {
     }
 }
 
-void batches::update() {
+void batches::update(layerMask seen) {
     for (identity m : changedMeshes_)
         for (int e = 0; e < static_cast<int>(entries_.size()); ++e) {
             entry& its = entries_[e];
@@ -267,7 +267,7 @@ void batches::update() {
     changed_.clear();
     join();
     looks_ = material::changes();             // those loaded meanwhile are new, not changed
-    poseJoints();
+    for (const skinnedRenderer& r : skinned_) if (seen.has(r.object().layer())) return poseJoints();
 }
 
 visibleSpace::visibleSpace(const matrix4& c) {

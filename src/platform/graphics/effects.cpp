@@ -131,6 +131,6 @@ void camera::switchedOn() { picture().cameras.enter(*this); }
 void camera::switchedOff() { picture().cameras.leave(*this); }
 void camera::drawNow() {
     if (!cardIsThere()) return;                // whom it sees is forgotten when the frame is drawn
-    picture().meshes.update();
+    picture().meshes.update(drawnLayers());
     picture().drawCamera(*this);
 }

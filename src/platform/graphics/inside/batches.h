@@ -85,7 +85,8 @@ public:
     void leave(meshRenderer&);
     void changed(meshRenderer&);              ///< Its mesh, materials, colour or shadow.
     void changed(const mesh&);
-    void update();                            ///< Takes in all that happened since its last call.
+    /// Takes in all that happened since its last call. Skeletons wait if nobody looks at their layers.
+    void update(layerMask seen = layerMask::all);
     void sceneIsNew();                        ///< What comes with a scene is at rest until it moves.
 
     const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
