@@ -314,13 +314,16 @@ static int testBoxes(const std::vector<boxList::eight>& boxes, const scenery::fo
 static void measure(const batches::batch& b) {
     b.measured = b.version;
     b.anyLayer = 0, b.everyLayer = ~0u;
+    vector3 low = vector3::one * INFINITY, high = -low;
     for (int i = 0; i < b.size(); ++i) {
         if (!b.boxes.layer(i)) continue;
         const bounds own = b.boxes.at(i);
-        if (b.anyLayer) b.whole.include(own);
-        else b.whole = own;
+        const vector3 l = own.low(), h = own.high();
+        low = {std::min(low.x, l.x), std::min(low.y, l.y), std::min(low.z, l.z)};
+        high = {std::max(high.x, h.x), std::max(high.y, h.y), std::max(high.z, h.z)};
         b.anyLayer |= b.boxes.layer(i), b.everyLayer &= b.boxes.layer(i);
     }
+    if (b.anyLayer) b.whole = bounds::between(low, high);
 }
 
 visibleSpace::part batches::look(const batch& b, const visibleSpace& space, layerMask layers, viewers by) const {
