@@ -109,6 +109,7 @@ void inputManager::frame() {
     }
     offerMenu();
     followDeviceInMenu();
+    selectActionByKeys();
     if (editingInput) captureInput();
     else if (!keyIsDown(lastKeyCaptured) && !keyWentUp(lastKeyCaptured)) {
         lastKeyCaptured = keyCode::None;

@@ -274,6 +274,7 @@ private:
     void takeKeysFromTable();
     void offerMenu();
     void followDeviceInMenu();
+    void selectActionByKeys();
     bool menuIsForGamepad() const;
     routine beginEditing(ref<editButtonInput> button);
     void captureInput();

@@ -3,6 +3,8 @@
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
 #include "platform/scene/eachOf.h"
+#include "platform/ui/pointing.h"
+#include "platform/ui/uiControl.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiText.h"
 #include "ui/menuPause.h"
@@ -163,4 +165,11 @@ void inputManager::followDeviceInMenu() {
     if (editingInput) cancelEditingInput();
     if (newKeyAssigned) saveButtonsInput();
     reloadInputMenu();
+}
+/// Keys alone will do, too: they begin with the first action of the page.
+void inputManager::selectActionByKeys() {
+    if (!editInputMenuOpened || editingInput || selectedElement() || !keysWantSelection()) return;
+    if (currentInputPanelListIndex < 0 || currentInputPanelListIndex >= static_cast<int>(multiAxesEditButtonInputList.size())) return;
+    const auto& page = multiAxesEditButtonInputList[currentInputPanelListIndex]->multiAxesEditPanel;
+    if (page) for (const auto& control : page->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
 }

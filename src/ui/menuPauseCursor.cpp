@@ -137,10 +137,9 @@ void menuPause::selectFirstByKeys() {
     last = selected;
     const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad()), isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());
     const bool isOpenedByKeys = isNew && gamePaused && hasOnlyKeys && !isPointedAt;
-    constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return};
     if (!hasCursor()) {
         if (pauseCalledFromGameManager || (selected && selected->transform.isSameOrBelow(&menu->transform))) return;
-    } else if (selected || (!isOpenedByKeys && std::ranges::none_of(keys, [](keyCode key) { return keyWentDown(key); }))) return;
+    } else if (selected || (!isOpenedByKeys && !keysWantSelection())) return;
     for (const auto& control : menu->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
 }
 

@@ -6,6 +6,7 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/storage/files.h"
 #include "platform/storage/nrbf.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 #include <csignal>
@@ -77,6 +78,17 @@ TEST_F(rebinding, aKeyIsChosenInTheMenuAndStays) {
     EXPECT_EQ(keyOf("Jump") + keyOf("Run"), "F6LeftShift");
     tap(keyCode::F1);
     EXPECT_EQ(shown("Jump"), "F6");
+}
+
+TEST_F(rebinding, keysAloneChangeAKey) {
+    tap(keyCode::F1);
+    tap(keyCode::DownArrow);
+    EXPECT_EQ(selectedElement(), &button("Jump")->object());
+    tap(keyCode::DownArrow);
+    tap(keyCode::Return);
+    EXPECT_EQ(shown("Jump") + shown("Crouch"), "Space...");
+    tap(keyCode::F6);
+    EXPECT_EQ(shown("Crouch"), "F6");
 }
 
 TEST_F(rebinding, aClosedMenuWaitsForNoKey) {

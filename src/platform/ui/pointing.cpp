@@ -25,6 +25,10 @@ static ref<sceneObject>& selected() {
     return s;
 }
 ref<sceneObject> selectedElement() { return selected() && selected()->isActiveInScene() ? selected() : ref<sceneObject>(); }
+bool keysWantSelection() {
+    constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return};
+    return std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); });
+}
 void selectElement(ref<sceneObject> o) {
     const auto before = std::exchange(selected(), o);
     for (const auto& x : {before, o}) if (x && before != o) if (const auto c = x->get<uiControl>()) c->changed();
