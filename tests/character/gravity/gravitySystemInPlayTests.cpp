@@ -135,6 +135,22 @@ TEST_F(gravityInPlay, aRunningDoubleJumpEndsOnItsPlanet) {
     }
 }
 
+/// Jumped at once after each other, the two lead farthest: the platforms beside the small planet caught him.
+TEST_F(gravityInPlay, aQuickDoubleJumpMeetsNothingBesideIt) {
+    beginAt("yard/course/stairs/start", 50);
+    const vector3 center = world().find("yard/planet")->transform.position();
+    gameManager::placeCharacter(&player().object(), center + vector3{0.4f, 3, 0}, rotation{});
+    play(1);
+    for (const keyCode key : {W, LeftShift}) hands.press(key);
+    play(0.3f);
+    tap(Space);
+    play(0.15f);
+    tap(Space);
+    for (int i = 0; i < 18; ++i) { play(0.1f); const auto p = body().position(); printf("%.2f %.2f %.2f\n", p.x, p.y, p.z); }
+    for (const keyCode key : {W, LeftShift}) hands.release(key);
+    EXPECT_NEAR(distance(body().position(), center), 3, 0.3f);
+}
+
 /// Toward the wall beside it, and off the rock that stands on it.
 TEST_F(gravityInPlay, alsoOnTheCoursesPlanet) {
     for (const auto& [heading, way, pause] : {std::tuple{0.f, A, 0.2f}, {0.f, A, 0.3f}, {270.f, W, 0.3f}, {90.f, W, 0.4f}}) {
