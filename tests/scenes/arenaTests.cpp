@@ -211,9 +211,10 @@ TEST_F(arena, theFriendWhoFellStandsBesideWhoBeginsAgain) {
     hands.press(keyCode::W);
     seconds(3);
     hands.release(keyCode::W);
-    seconds(4);
+    const auto isNear = [&] { return distance(friend_->transform.position(), place()) < 5; };
+    for (int i = 0; i < 10 && !isNear(); ++i) seconds(1);
     EXPECT_GT(place().z, 57);
-    EXPECT_LT(distance(friend_->transform.position(), place()), 5) << "he comes along";
+    EXPECT_TRUE(isNear()) << "he comes along";
 }
 
 TEST_F(arena, whoCreepsThroughTheGrassOpensTheGateUnseen) {

@@ -214,7 +214,8 @@ TEST_F(findingLedges, aPlanetHasThemOnItsSide) {
             EXPECT_NEAR(rock.pointToLocal(body().position()).y, 1.1f, 0.02f);
             EXPECT_LT(angleBetween(body().up(), rock.up()), 15);
             expectStanding();
-            tap(Space);                        // and stays with it
+            tap(Space);                        // and comes down on it again
+            play(1.2f);
         }
     }
 }
