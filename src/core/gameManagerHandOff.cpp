@@ -97,10 +97,12 @@ void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation f
     if (!body) return;
     const vector3 up = facing * vector3::up;
     const bool hasLeftZones = setGravity::leaveAll(*who);
-    if (const auto gravity = who->get<gravitySystem>(); gravity && (hasLeftZones || !(gravity->getCurrentNormal() == up))) {
+    const auto gravity = who->get<gravitySystem>();
+    if (gravity && (hasLeftZones || !(gravity->getCurrentNormal() == up))) {
         gravity->setNormal(up);
         who->transform.setPose(place, facing);
     }
+    if (gravity && !gravity->currentSetGravityManager) setGravity::takeInAnew(*who);
     body->setPlayerVelocityToZero();
     if (const auto rig = body->getPlayerCameraSceneObject()) rig->transform.setPose(place, facing);
     if (body->isCrouching() || body->playerCanGetUpFromCrouch()) return;

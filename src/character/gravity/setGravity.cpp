@@ -168,6 +168,7 @@ bool setGravity::leaveAll(sceneObject& character) {
     }
     return hasLeft;
 }
+void setGravity::takeInAnew(sceneObject& character) { for (const auto& zone : world().all<setGravity>()) if (zone->holds(character)) zone->coming.add(&character); }
 void setGravity::changeProbes(gravitySystem& g) {
     if (setCheckSurfaceInFrontState) g.checkSurfaceInFront = checkSurfaceInFrontState;
     if (setCheckSurfaceBelowLedgeState) g.checkSurfaceBelowLedge = checkSurfaceBelowLedgeState;

@@ -146,9 +146,36 @@ TEST_F(gravityInPlay, aQuickDoubleJumpMeetsNothingBesideIt) {
     tap(Space);
     play(0.15f);
     tap(Space);
-    for (int i = 0; i < 18; ++i) { play(0.1f); const auto p = body().position(); printf("%.2f %.2f %.2f\n", p.x, p.y, p.z); }
+    play(1.8f);
     for (const keyCode key : {W, LeftShift}) hands.release(key);
     EXPECT_NEAR(distance(body().position(), center), 3, 0.3f);
+}
+
+/// He never left the planet's pull, so that nothing took him in again, and the next leap threw him off.
+TEST_F(gravityInPlay, whoIsSetDownElsewhereOnHisPlanetLeapsOnIt) {
+    for (const bool hasDied : {false, true}) {
+        SCOPED_TRACE(hasDied ? "after a death, on top" : "below");
+        beginAt("yard/course/stairs/start", 50);
+        const vector3 center = world().find("yard/planet")->transform.position();
+        const auto putOn = [&](rotation facing) { gameManager::placeCharacter(&player().object(), center + facing * vector3::up * 3, facing), play(1); };
+        putOn(rotation::fromEuler({20, 0, 0}));
+        if (hasDied) {
+            own<health>().killCharacter();
+            play(3);
+            own<ragdollActivator>().setcheckToGetUpState();
+            play(7);
+            ASSERT_FALSE(own<health>().dead);
+        }
+        putOn(rotation::fromEuler({hasDied ? 0.f : 180.f, 0, 0}));
+        for (const keyCode key : {W, LeftShift}) hands.press(key);
+        play(0.3f);
+        tap(Space);
+        play(0.15f);
+        tap(Space);
+        play(3);
+        for (const keyCode key : {W, LeftShift}) hands.release(key);
+        EXPECT_NEAR(distance(body().position(), center), 3, 0.3f);
+    }
 }
 
 /// Toward the wall beside it, and off the rock that stands on it.
