@@ -67,6 +67,7 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     }
 
     spriteList_.eye = eye, spriteList_.forward = forward, spriteList_.right = place.right(), spriteList_.up = place.up();
+    spriteList_.space = &space;
     spriteList_.closeness = c.orthographic ? 1000 : 60 / c.fieldOfView;
     for (renderer& r : sprites) {
         if (!layers.has(r.object().layer())) continue;
@@ -79,6 +80,7 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
         for (std::size_t i = before; i < spriteList_.runs.size(); ++i)
             if (spriteList_.runs[i].count) sorted_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, static_cast<int>(i)});
     }
+    spriteList_.space = nullptr;
     spriteList_.fadeCoveredHeadlines();
     std::sort(sorted_.begin(), sorted_.end(), [](const sortedThing& a, const sortedThing& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
     lineUpSprites();

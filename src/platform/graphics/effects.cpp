@@ -84,7 +84,7 @@ static color rimAround(color c) { return color{0.05f, 0.07f, 0.1f, c.r + c.g + c
 
 worldText::worldText() : lines_(std::make_shared<textLines>()) {}
 bounds worldText::box() const {
-    const float reach = size * static_cast<float>(text.size() + 1) * std::max(1.f, std::fabs(object().transform.worldScale().x));
+    const float reach = size * static_cast<float>(text.size() + 1) * std::max(1.f, length(object().transform.world().x));
     return {object().transform.position(), {reach, reach, reach}};
 }
 ref<material> worldText::usualMaterial(int) const { return unlit(); }
@@ -103,24 +103,31 @@ void worldText::addSprites(spriteList& to) const {
     const vector3 scale = own.worldScale() * (facesCamera ? std::min({1.f, largestSeen * away / size, widestSeen * away / std::max(area.x, 0.01f)}) : 1);
     const vector3 right = (facesCamera ? to.right : own.right()) * scale.x, up = (facesCamera ? to.up : own.up()) * scale.y;
     const vector3 middle = facesCamera ? place + normalized(to.eye - place) * std::min(0.1f, away / 2) : place;  // before the post that it stands on
+    to.begin(*this, true);
+    if (const float depth = dot(middle - to.eye, to.forward); givesWay && depth > 0) {
+        const vector2 extent(area.x * scale.x, area.y * scale.y);
+        to.headlines.push_back({away, vector2(dot(middle - to.eye, to.right), dot(middle - to.eye, to.up)) / depth, extent / (2 * depth), static_cast<int>(to.runs.size()) - 1});
+    }
+    // Its box has room for the widest letters, turned anywhere: many texts of which it is in view are not.
+    const vector3 wide = right * (area.x / 2), high = up * (area.y / 2), center = middle + right * corner.x + wide;
+    bounds written{center, {}};
+    for (const vector3 p : {wide + high, wide - high, -wide + high, -wide - high}) written.include(center + p);
+    written.halfSize += vector3::one * (size * std::max(length(right), length(up)));     // rims, and letters that hang over
+    if (to.space->sees(written) == visibleSpace::part::none) return;
+
     const std::array rims{vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}};
     const auto aside = [&](vector2 way) { return (right * way.x + up * way.y) * (size * 0.05f); };
     const vector3 first = middle + (rim.a > 0 ? aside(rims[0]) : vector3::zero);
-    to.begin(*this, true);
     for (const auto& [l, pen] : lines_->letters()) {
         if (l.low.x >= l.high.x) continue;
         const vector3 start = first + right * (corner.x + (pen.x + l.low.x) * unit) + up * (corner.y + (pen.y + l.low.y) * unit);
-        const vector3 along = right * ((l.high.x - l.low.x) * unit), high = up * ((l.high.y - l.low.y) * unit);
-        to.quad(start, start + high, start + along + high, start + along, l.fromPlace, l.toPlace, rim.a > 0 ? rim : shown);
+        const vector3 along = right * ((l.high.x - l.low.x) * unit), above = up * ((l.high.y - l.low.y) * unit);
+        to.quad(start, start + above, start + along + above, start + along, l.fromPlace, l.toPlace, rim.a > 0 ? rim : shown);
     }
     if (const int letters = to.runs.back().count; rim.a > 0) {
         for (std::size_t i = 1; i < rims.size(); ++i) to.again(letters, aside(rims[i] - rims[i - 1]), rim);
         to.again(letters, aside(-rims.back()), shown);
     }
-    const float depth = dot(middle - to.eye, to.forward);
-    if (!givesWay || depth <= 0) return;
-    const vector2 extent(area.x * scale.x, area.y * scale.y);
-    to.headlines.push_back({away, vector2(dot(middle - to.eye, to.right), dot(middle - to.eye, to.up)) / depth, extent / (2 * depth), static_cast<int>(to.runs.size()) - 1});
 }
 
 void lightSource::switchedOn() { picture().lights.enter(*this); }

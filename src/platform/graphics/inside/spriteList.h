@@ -6,6 +6,7 @@
 class spriteList {
 public:
     vector3 eye, right, up, forward;          ///< The camera's place and axes.
+    const class visibleSpace* space = nullptr;  ///< What it sees, while sprites are added.
     float closeness = 1;                      ///< How much larger than to a usual eye all looks through it.
 
     struct corner { vector3 at; vector2 place; std::uint32_t tint; };

@@ -42,6 +42,7 @@ public:
     std::vector<element> elements;
     std::vector<area> clips;                  ///< In the frame of the canvas.
     bool stale = true;                        ///< Something may have moved, come or gone.
+    float away = -1;                          ///< Of one in the world: from its camera, when the canvases were last put in order; -1: none.
     bool redraw = true;                       ///< What is drawn is no longer what is laid out.
 
     void arrange();

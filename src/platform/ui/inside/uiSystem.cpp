@@ -1,4 +1,5 @@
 #include "platform/ui/inside/uiSystem.h"
+#include "platform/graphics/inside/batches.h"
 #include "platform/graphics/screen.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
@@ -63,14 +64,18 @@ const std::vector<canvas*>& uiSystem::fromFront() {
     const auto isBefore = [this](canvas* a, canvas* b) {
         if (a->kind() != b->kind()) return a->kind() < b->kind();
         if (a->kind == canvas::kinds::camera) if (const auto x = cameraOf(*a), y = cameraOf(*b); x && y && x->drawOrder != y->drawOrder) return x->drawOrder > y->drawOrder;
-        if (a->kind == canvas::kinds::world && cameraOf(*a)) {
-            const vector3 eye = cameraOf(*a)->object().transform.position();
-            return distance(eye, a->object().transform.position()) < distance(eye, b->object().transform.position());
-        }
+        if (a->kind == canvas::kinds::world && a->sheet_->away >= 0) return a->sheet_->away < b->sheet_->away;
         return a->drawOrder > b->drawOrder;
     };
     order_.clear();
-    for (std::size_t i = canvases_.size(); i--;) if (canvases_[i]) order_.push_back(canvases_[i]);
+    for (std::size_t i = canvases_.size(); i--;) {
+        canvas* c = canvases_[i];
+        if (!c) continue;
+        order_.push_back(c);
+        if (c->kind != canvas::kinds::world) continue;
+        const auto eye = cameraOf(*c);
+        c->sheet_->away = eye ? distance(eye->object().transform.position(), c->object().transform.position()) : -1;
+    }
     for (std::size_t i = 1; i < order_.size(); ++i)  // few, and nearly always in order
         for (std::size_t k = i; k && isBefore(order_[k], order_[k - 1]); --k) std::swap(order_[k], order_[k - 1]);
     return order_;
@@ -136,14 +141,16 @@ static float pixelsPerUnit(const camera& by, const transform::worldPose& w) {
     return std::max(by.pixelSize().y * 0.5f / std::max(halfHeight, 1e-6f) * length(w.y), 1e-3f);
 }
 void uiSystem::inWorld(camera& by) {
+    const matrix4 toView = by.projection() * by.view();
+    const visibleSpace view(toView);
     const auto& order = fromFront();
     for (std::size_t i = order.size(); i--;) {
         canvas& c = *order[i];
         if (c.kind != canvas::kinds::world || !by.drawnLayers().has(c.object().layer())) continue;
         const auto& w = c.object().transform.world();
-        const float depth = by.worldToScreen(w.position).z, reach = length(c.size()) * std::max(length(w.x), length(w.y));
-        if (depth + reach < by.nearest || depth - reach > by.farthest) continue;
-        const matrix4 toClip = by.projection() * by.view() * matrix4::from(w.x, w.y, w.z, w.position);
+        const float reach = length(c.size()) * std::max(length(w.x), length(w.y));
+        if (view.sees({w.position, vector3::one * reach}) == visibleSpace::part::none) continue;
+        const matrix4 toClip = toView * matrix4::from(w.x, w.y, w.z, w.position);
         // Letters are as large as they are seen, in steps: coming closer does not lay all out in each frame.
         c.sheet_->draw(toClip, cameraOf(c) == &by ? std::exp2(std::ceil(std::log2(pixelsPerUnit(by, w)) * 2) * 0.5f) : 0, {});
     }
