@@ -209,9 +209,9 @@ void batches::wakeChangedLooks() {
     if (before == looks_) return;
     const auto hasChanged = [before](const ref<material>& look) { return look && look->lastChange() > before; };
     for (const auto& b : batches_) {
-        const bool all = !b->joined && hasChanged(b->look);
+        if (!(b->joined ? std::ranges::any_of(b->joined->looks(), hasChanged) : hasChanged(b->look))) continue;
         for (int i = 0; i < b->size(); ++i) {
-            if (b->owners[i] < 0 || !(all || (b->joined && hasChanged(b->joined->things()[i].look)))) continue;
+            if (b->owners[i] < 0 || (b->joined && !hasChanged(b->joined->things()[i].look))) continue;
             entry& e = entries_[b->owners[i]];
             e.hasChanged = true;
             if (e.in != entry::company::none) buildLater(b->owners[i]);

@@ -12,13 +12,14 @@ int joinedMesh::enter(const ref<mesh>& shape, int part, const ref<material>& its
         *place = {shape, part, shape->changes()};
     }
     place->look = itsLook;
+    if (std::ranges::find(looks_, itsLook) == looks_.end()) looks_.push_back(itsLook);
     place->isThere = true;
     ++count_;
     return static_cast<int>(place - things_.begin());
 }
 void joinedMesh::leave(int number) {
     things_[number].isThere = false;
-    --count_;
+    if (!--count_) looks_.clear();
 }
 const meshOnCard& joinedMesh::onCard() {
     if (!onCard_) onCard_ = std::make_shared<meshOnCard>();

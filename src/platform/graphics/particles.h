@@ -47,14 +47,13 @@ public:
 
 protected:
     ref<material> usualMaterial(int part) const override;
+    void advance(float seconds) override;
     void addSprites(spriteList&) const override;
     void switchedOn() override;
     void switchedOff() override;
 
 private:
-    friend class pictureSystem;
     class speck { public: vector3 position, velocity; float age, life, size; };
-    void advance(float seconds);
     void fly(float seconds);
     void emit();
     void tell(particleHits&);

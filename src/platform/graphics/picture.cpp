@@ -1,7 +1,5 @@
 #include "platform/graphics/inside/picture.h"
-#include "platform/graphics/particles.h"
 #include "platform/graphics/screen.h"
-#include "platform/graphics/trailDrawer.h"
 #include "platform/graphics/window.h"
 #include "platform/time/counters.h"
 #include <SDL2/SDL_video.h>
@@ -18,12 +16,12 @@ pictureSystem& picture() {
 void addToPicture(pictureLayer& l) { picture().addLayer(l); }
 
 void pictureSystem::animate(float seconds) {
-    for (renderer& r : sprites) if (auto* p = dynamic_cast<particles*>(&r)) p->advance(seconds);
+    for (renderer& r : sprites) r.advance(seconds);
 }
 
 void pictureSystem::draw() {
     for (pictureLayer* l : layers_) l->beforePicture();
-    for (renderer& r : sprites) if (auto* t = dynamic_cast<trailDrawer*>(&r)) t->follow();
+    for (renderer& r : sprites) r.follow();
     meshes.update();
     meshes.forgetSeen();
     cameras.sortBy([](const camera& c) { return std::pair(!c.target, c.drawOrder); });  // textures first, since the others may show them

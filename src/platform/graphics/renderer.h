@@ -30,6 +30,8 @@ public:
 protected:
     virtual ref<material> usualMaterial(int part) const = 0;
     virtual void changed() {}                 ///< One of the settings.
+    virtual void advance(float /*seconds*/) {}  ///< Once a frame, for what moves by itself: particles.
+    virtual void follow() {}                  ///< Before each picture, for what keeps the way of its object: trails.
     virtual void addSprites(class spriteList&) const {}   ///< What is made anew for each camera: lines, particles, text.
     void copied(const component&) override;
     void switchedOn() override;

@@ -15,12 +15,11 @@ public:
 
 protected:
     ref<material> usualMaterial(int part) const override;
+    void follow() override;
     void addSprites(spriteList&) const override;
     void switchedOn() override;
 
 private:
-    friend class pictureSystem;
-    void follow();
     class place { public: vector3 position; double since; };
     std::vector<place> way_;
 };

@@ -16,9 +16,11 @@ public:
 
     struct thing { ref<mesh> shape; int part = 0; unsigned changes = 0; ref<material> look; bool isThere = false; };
     const std::vector<thing>& things() const { return things_; }
+    const std::vector<ref<material>>& looks() const { return looks_; }    ///< Each that one of them has, or had.
 
 private:
     std::vector<thing> things_;
+    std::vector<ref<material>> looks_;
     int count_ = 0;
     bool isComplete_ = false;                 // the card has all of them
     std::shared_ptr<meshOnCard> onCard_;
