@@ -462,6 +462,22 @@ TEST_F(pictureTests, linesAndTextsStandInTheWorld) {
     EXPECT_TRUE(isBlack(at(0.25f, 0.67f)));
 }
 
+TEST_F(pictureTests, textThatBeginsBesideTheViewIsReadWithinIt) {
+    const auto text = world().create("text")->add<worldText>();
+    text->text = "MMMMMMMMMMMMMMMMMMMM", text->bold = true, text->facesCamera = false, text->size = 1;
+    eyeAt({0, 0, -5}, {});
+    using enum worldText::alignments;
+    for (const auto& [alignment, x] : {std::pair(left, -7.f), {center, -7.f}, {center, 7.f}, {right, 7.f}}) {
+        text->alignment = alignment;
+        text->object().transform.setPosition({x, 0, 0});
+        frames(1);
+        const image i = screenPicture();
+        float sum = 0;
+        for (int pixel = 0; pixel < 320; ++pixel) sum += brightness(at(i, static_cast<float>(pixel) / 320, 0.5f));
+        EXPECT_GT(sum, 10) << static_cast<int>(alignment) << " at " << x;
+    }
+}
+
 TEST_F(pictureTests, aSignGivesWayToANearerOne) {
     const auto sign = [](vector3 place, color c) {
         const auto text = world().create("sign")->add<worldText>();
