@@ -2,6 +2,7 @@
 #include "abilities/stats/playerExperienceSystem.h"
 #include "damage/health.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/inventoryQuickAccessSlotElement.h"
 #include "inventory/trade/inventoryBankSystem.h"
 #include "inventory/trade/inventoryBankUISystem.h"
 #include "inventory/trade/vendorUISystem.h"
@@ -92,7 +93,14 @@ TEST_F(thumbs, hitWhatTheyPressInEveryMenuOfAGame) {
 
     const auto body = player("body");
     const auto pockets = player("pockets")->get<inventoryManager>();
+    const auto slot = [&] { return world().all<inventoryQuickAccessSlotElement>().front()->object().get<uiRect>(); };
+    const auto isHitAbove = [&](const ref<uiRect>& r) {
+        const vector3 middle = r->object().transform.pointToWorld({(0.5f - r->pivot().x) * r->width(), (0.5f - r->pivot().y) * r->height(), 0});
+        const auto there = elementsAt(meantByFinger({middle.x, middle.y + fingertip() * 0.49f}));
+        return !there.empty() && there.front()->transform.isSameOrBelow(&r->object().transform);
+    };
     pockets->openOrCloseInventory(true), checkPage("pockets");
+    EXPECT_TRUE(isHitAbove(slot())) << "in the pockets";
     player("pockets/panel/sure")->setActive(true), seconds(0.5f), checkPage("destroying"), player("pockets/panel/sure")->setActive(false);
     pockets->openOrCloseInventory(false), seconds(0.5f);
 

@@ -50,6 +50,14 @@ static std::optional<uiSheet::area> areaOf(const uiSheet::element& e, const ref<
     if (seenBy && (a.z <= 0 || b.z <= 0)) return std::nullopt;
     return uiSheet::area{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
 }
+/// Controls, and what is nothing but a picture to click on.
+static bool isMeantFor(const uiSheet::element& e, const ref<sceneObject>& exact) {
+    if (!e.takesPointer) return false;
+    const sceneObject& o = e.rect->object();
+    if (const auto control = uiParts(o).control) return control->canBeUsed() && (!exact || o.transform.isSameOrBelow(&exact->transform));
+    const auto clicked = exact ? nullptr : o.get<uiEvents>();
+    return clicked && clicked->isBound(callback::pointerClicked);
+}
 /// A control that lies exactly there comes first, then the one whose edge is nearest. Whatever else hears presses there gives way
 /// only to controls on it.
 vector2 uiSystem::meantByFinger(vector2 pixels) {
@@ -67,14 +75,13 @@ vector2 uiSystem::meantByFinger(vector2 pixels) {
         const bool isInWorld = on->kind == canvas::kinds::world;
         if (isInWorld ? !isSeenThrough(cameraOf(*on)) : !pointOn(*on, pixels)) continue;
         for (const uiSheet::element& e : sheetOf(*on).elements) {
-            const auto control = e.takesPointer ? uiParts(e.rect->object()).control : nullptr;
-            if (!control || !control->canBeUsed() || (exact && !control->object().transform.isSameOrBelow(&exact->transform))) continue;
+            if (!isMeantFor(e, exact)) continue;
             const auto area = areaOf(e, isInWorld ? cameraOf(*on) : nullptr);
             if (!area) continue;
             const vector2 middle = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, away = pixels - middle;
             if (std::fabs(away.x) > std::max(half.x, fingertip() / 2) || std::fabs(away.y) > std::max(half.y, fingertip() / 2)) continue;
             const vector2 inside = half * 0.98f, nearest = middle + vector2{std::clamp(away.x, -inside.x, inside.x), std::clamp(away.y, -inside.y, inside.y)};
-            if (const float aside = distance(nearest, pixels); aside < least && pressedAt(nearest) == &control->object()) least = aside, meant = nearest;
+            if (const float aside = distance(nearest, pixels); aside < least && pressedAt(nearest) == &e.rect->object()) least = aside, meant = nearest;
         }
     }
     return meant;
