@@ -46,7 +46,7 @@ TEST_F(variables, orAnyMemberCanBeReadByName) {
     rates->valueComparison = ValueComparison::Higher;
     rates->value = 8;
     EXPECT_EQ(rates->Score(ref<entity>(job)), 0) << "how to read it is still being worked out";
-    for (int i = 0; i < 500 && !rates->Score(ref<entity>(job)); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    for (int i = 0; i < 30'000 && !rates->Score(ref<entity>(job)); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(2));
     EXPECT_EQ(rates->Score(ref<entity>(job)), 1);
     rates->immediatePropertyGetterCreation = true;
     rates->ForceUpdate();

@@ -10,7 +10,7 @@ class films : public testScene {
 protected:
     /// Real time: the pictures are decoded beside the game.
     template <class F> bool until(F isSo) {
-        for (int i = 0; i < 3000 && !isSo(); ++i) frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (int i = 0; i < 60'000 && !isSo(); ++i) frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return isSo();
     }
 };

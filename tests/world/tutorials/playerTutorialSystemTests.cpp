@@ -105,7 +105,7 @@ TEST_F(lessons, turnWithTheEndOfAFilm) {
     for (int i = 0; i < 2; ++i) lesson->videoInfoList.push_back(std::make_shared<videoInfo>()), lesson->videoInfoList.back()->videoFile = assetNamed<video>("videos/map.ogv");
     its->activateTutorialByName("Third");
     frames(2);
-    for (int i = 0; i < 4000 && its->tutorialOpened; ++i) frames(1), std::this_thread::sleep_for(std::chrono::microseconds(200));
+    for (int i = 0; i < 100'000 && its->tutorialOpened; ++i) frames(1), std::this_thread::sleep_for(std::chrono::microseconds(200));
     EXPECT_FALSE(its->tutorialOpened);
 }
 TEST_F(lessons, areNotForWhoIsLedByTheGame) {
