@@ -7,6 +7,7 @@
 static int calls = 0;
 static void drawNothing(GLenum, GLsizei, GLenum, const void*, GLsizei) { ++calls; }
 static void clearNothing(GLbitfield) {}
+static void copyNothing(GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {}
 
 /// 5,000 objects in 100 kinds, seen by a camera that moves, beside a walk over their matrices. Both are timed in turns,
 /// so that each finds its data as a frame does: pushed aside by other work. A walk that does nothing but repeat itself
@@ -28,6 +29,7 @@ static void picture5000Objects(benchmark::State& state, float away, double goal)
     world().oneFrame(0.02f);
     const auto realDraw = std::exchange(epoxy_glDrawElementsInstanced, drawNothing);
     const auto realClear = std::exchange(epoxy_glClear, clearNothing);
+    const auto realCopy = std::exchange(epoxy_glBlitFramebuffer, copyNothing);
     float sum = 0;
     calls = 0;
     beside(state, goal, [&] {
@@ -45,6 +47,7 @@ static void picture5000Objects(benchmark::State& state, float away, double goal)
     state.counters["most calls"] = 500;
     epoxy_glDrawElementsInstanced = realDraw;
     epoxy_glClear = realClear;
+    epoxy_glBlitFramebuffer = realCopy;
     world().clear(true);
 }
 BENCHMARK_CAPTURE(picture5000Objects, all in sight, 120, 3)->UseManualTime()->Unit(benchmark::kMicrosecond);
