@@ -12,7 +12,7 @@ static void lockingOn(benchmark::State& state) {
     const auto rig = world().first<playerCamera>();
     std::vector<ref<transform>> targets;
     for (int i = 0; i < 200; ++i) {
-        buildFromText(R"({ "tag": "Enemy", "capsuleCollider": { "center": [0, 0.9, 0], "height": 1.8, "radius": 0.3 }, "health": { "objectIsCharacter": false, "placeToShoot": "chest" }, "children": [ { "name": "chest", "localPosition": [0, 1.4, 0] } ] })");
+        buildFromText(R"({ "tag": "enemy", "capsuleCollider": { "center": [0, 0.9, 0], "height": 1.8, "radius": 0.3 }, "health": { "objectIsCharacter": false, "placeToShoot": "chest" }, "children": [ { "name": "chest", "localPosition": [0, 1.4, 0] } ] })");
         targets.push_back(world().roots().back());
         const float row = static_cast<float>(i / 20), side = i % 2 ? 1.f : -1.f;
         targets.back()->setPosition({static_cast<float>(i % 20) * 0.4f - 4, 0, side * (10 + row * 1.5f)});
