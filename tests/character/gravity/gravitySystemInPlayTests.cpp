@@ -19,6 +19,16 @@ class gravityInPlay : public playedCourse {
 protected:
     gravitySystem& gravity() const { return *player().gravityManager; }
     template <class T> T& own() const { return *player().object().get<T>(); }
+    /// In a run, the second time just after the first: that leads farthest.
+    void leapTwiceAtOnce(float after) {
+        for (const keyCode key : {W, LeftShift}) hands.press(key);
+        play(0.3f);
+        tap(Space);
+        play(0.15f);
+        tap(Space);
+        play(after);
+        for (const keyCode key : {W, LeftShift}) hands.release(key);
+    }
     /// Its trigger reports who comes and goes; its own gravity pulls to the right.
     ref<zeroGravityRoomSystem> makeRoom(const std::string& more) {
         return build(R"({ "name": "room", "localPosition": [0, 100, 0], "children": [
@@ -141,13 +151,7 @@ TEST_F(gravityInPlay, aQuickDoubleJumpMeetsNothingBesideIt) {
     const vector3 center = world().find("yard/planet")->transform.position();
     gameManager::placeCharacter(&player().object(), center + vector3{0.4f, 3, 0}, rotation{});
     play(1);
-    for (const keyCode key : {W, LeftShift}) hands.press(key);
-    play(0.3f);
-    tap(Space);
-    play(0.15f);
-    tap(Space);
-    play(1.8f);
-    for (const keyCode key : {W, LeftShift}) hands.release(key);
+    leapTwiceAtOnce(1.8f);
     EXPECT_NEAR(distance(body().position(), center), 3, 0.3f);
 }
 
@@ -167,13 +171,7 @@ TEST_F(gravityInPlay, whoIsSetDownElsewhereOnHisPlanetLeapsOnIt) {
             ASSERT_FALSE(own<health>().dead);
         }
         putOn(rotation::fromEuler({hasDied ? 0.f : 180.f, 0, 0}));
-        for (const keyCode key : {W, LeftShift}) hands.press(key);
-        play(0.3f);
-        tap(Space);
-        play(0.15f);
-        tap(Space);
-        play(3);
-        for (const keyCode key : {W, LeftShift}) hands.release(key);
+        leapTwiceAtOnce(3);
         EXPECT_NEAR(distance(body().position(), center), 3, 0.3f);
     }
 }
