@@ -41,7 +41,7 @@ struct playerCameraLockOn {
 
     // Turning toward it
     float lookAtTargetSpeed = 5, lookCloserAtTargetSpeed = 3, lookAtTargetSpeed2_5dView = 5, lookAtTargetSpeedOthersLockedViews = 5;
-    float lookAtTargetSpeedOnAim = 0;                   ///< At least so fast while a weapon aims, or shots come behind who runs.
+    float lookAtTargetSpeedOnAim = 0;                   ///< While a weapon aims, at least so fast at any sensitivity, or shots come behind who runs.
 
     // A lock that a weapon began ends after this time; on a fixed view only its target goes
     bool useTimeToStopAimAssist = false, useTimeToStopAimAssistLockedCamera = false;

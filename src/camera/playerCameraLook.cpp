@@ -75,11 +75,15 @@ void playerCamera::turnByItself() {
     // as high as it will be once the rig has turned: from behind, up and down would change places
     verticalInput = pivotCameraTransform->directionToLocal(root.directionToWorld({0, aim.y, std::hypot(aim.x, aim.z)})).y;
     if (!lookingAtTarget) return;
-    float speed = using2_5ViewActive ? lookAtTargetSpeed2_5dView : !isCameraTypeFree() ? lookAtTargetSpeedOthersLockedViews
+    const float speed = using2_5ViewActive ? lookAtTargetSpeed2_5dView : !isCameraTypeFree() ? lookAtTargetSpeedOthersLockedViews
         : angleBetween(mainCameraTransform->forward(), way) > 0.5f ? lookAtTargetSpeed : lookCloserAtTargetSpeed;
-    if (playerAiming && isCameraTypeFree()) speed = std::max(speed, lookAtTargetSpeedOnAim);
-    horizontalInput *= speed * shareOfTurn(speed * currentHorizontalRotationSpeed);
-    verticalInput *= speed * shareOfTurn(speed * currentVerticalRotationSpeed);
+    const float least = playerAiming && isCameraTypeFree() ? lookAtTargetSpeedOnAim : 0;
+    const auto turn = [&](float& input, float sensitivity) {
+        const float faster = sensitivity > 0 ? std::max(speed, least / sensitivity) : speed;
+        input *= faster * shareOfTurn(faster * sensitivity);
+    };
+    turn(horizontalInput, currentHorizontalRotationSpeed);
+    turn(verticalInput, currentVerticalRotationSpeed);
 }
 
 vector3 playerCamera::getLookDirectionTransformRotationValue(vector3 forwardDirection) const {

@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "damage/health.h"
+#include "platform/graphics/camera.h"
 #include "tests/weapons/armed.h"
 #include "weapons/attachments/laserAttachment.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
@@ -14,7 +15,7 @@ protected:
         makePlayer("armedPlayer", R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 15], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "rigidBody": { "isKinematic": true })" + his + " }");
         foe = world().find("foe");
         eye = part<playerCamera>();
-        arms->setWeaponByName(weaponName);
+        arms->enableWeaponByName(weaponName), arms->setWeaponByName(weaponName);
         seconds(1);
         draw();
     }
@@ -69,7 +70,7 @@ class aimedAtRunner : public aimedShots {};
 class aimedAtFace : public aimedShots {};
 
 TEST_F(aimedPistol, hitsFromArmsLengthToAfar) { expectHits("Pistol", {0.7f, 1.1f, 3, 15, 60}); }
-TEST_F(aimedRifle, hitsFromArmsLengthToAfar) { expectHits("Rifle", {0.7f, 1.1f, 3, 15}); }      // beyond that it scatters
+TEST_F(aimedRifle, hitsFromArmsLengthToAfar) { expectHits("Rifle", {0.7f, 1.1f, 3, 15, 60}); }
 TEST_F(aimedBow, hitsUntilArrowsFall) { expectHits("Bow", {0.7f, 1.1f, 3, 15}); }
 
 TEST_F(aimedFittings, theLauncherHitsAndTheLaserEndsOnWhomOneAimsAt) {
@@ -97,14 +98,27 @@ TEST_F(aimedFittings, theLauncherHitsAndTheLaserEndsOnWhomOneAimsAt) {
 
 /// He runs to and fro, 15 m away.
 TEST_F(aimedAtRunner, threeOfFourShotsHit) {
-    for (const std::string name : {"Pistol", "Rifle"}) {
+    for (const std::string name : {"Pistol", "Rifle", "Marksman"}) {
         world().clear(true);
         meetFoe(name, R"(, "moveObject": { "direction": [1, 0, 0], "speed": 1.3, "moveAmount": 5 })");
         aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, true);
+        gun().weaponSettings.infiniteAmmo = true;
         int hits = 0;
         for (int i = 0; i < 12; ++i) hits += shoot() > 0, seconds(0.3f);
         EXPECT_GE(hits, 9) << name;
     }
+}
+
+/// A scope or the player's own settings make the mouse slow; that is no reason to lose him.
+TEST_F(aimedAtRunner, theCrossStaysOnHimAtAnySensitivity) {
+    meetFoe("Pistol", R"(, "moveObject": { "direction": [1, 0, 0], "speed": 1.3, "moveAmount": 5 })");
+    const ref<transform> chest = &foe->get<health>()->getPlaceToShoot()->object().transform;
+    aimAt(chest, true);
+    eye->changeRotationSpeedValue(1, 1);
+    seconds(1);
+    float most = 0;
+    for (int i = 0; i < 250; ++i) frames(1), most = std::max(most, std::fabs(eye->mainCamera->object().transform.pointToLocal(chest->position()).x));
+    EXPECT_LT(most, 0.05f);
 }
 
 /// Also when his raised forearms are nearer to where the bullet enters.
