@@ -260,7 +260,7 @@ bool menuPause::seesMenuOfAnother() const {
     return pauseCalledFromGameManager && mine && std::ranges::any_of(everybody, [&](const auto& menus) {
         const bool hasPaused = menus->gamePaused && !menus->pauseCalledFromGameManager;
         const auto his = hasPaused ? lens(*menus) : nullptr;
-        return his && his->viewport.x == mine->viewport.x && his->viewport.y == mine->viewport.y;
+        return his && (menus->takesWholeScreen() || (his->viewport.x == mine->viewport.x && his->viewport.y == mine->viewport.y));
     });
 }
 void menuPause::showPauseMenu(bool state) {

@@ -214,7 +214,9 @@ private:
     void holdGameTime(float scale, std::string_view what);
     static void noteGameTime();
     void holdWhatMenusNeed();
+    bool takesWholeScreen() const;
     void makeRoomForFingers();
+    bool hadWholeScreen = false;
     bool hasCursor() const;
     bool needsCursor() const;
     void placeCursor();

@@ -24,10 +24,23 @@ void menuPause::holdWhatMenusNeed() {
     makeRoomForFingers();
     placeCursor();
 }
+/// In half a screen no thumb would hit a menu.
+bool menuPause::takesWholeScreen() const {
+    const bool hasPaused = gamePaused && !pauseCalledFromGameManager, byFingers = useTouchControls || usingTouchControlsPreviously;
+    const bool isPage = hasPaused || pauseScreen || std::ranges::any_of(openMenus, &openMenu::stopsMovement);
+    return isPage && byFingers && isUsingScreenSpaceCamera();
+}
 /// The controls on the screen would lie before the menus of a split one, and none of them works now. Only who moves them needs them.
 void menuPause::makeRoomForFingers() {
+    const bool isWhole = takesWholeScreen();
+    if (const auto lens = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr; lens && std::exchange(hadWholeScreen, isWhole) != isWhole) {
+        mainCanvasCamera->viewport = isWhole ? camera::part{} : lens->viewport;
+        mainCanvasCamera->drawOrder += isWhole ? 1 : -1;
+        holdGameTime(isWhole ? 0 : 1, "whole screen");         // the others see nothing
+        eventToShowOrHideOthers(!isWhole);
+    }
     const bool moved = editControlPositionManager && editControlPositionManager->enableButtonEdit;
-    const bool covered = useTouchControls && (gamePaused || pauseScreen || dead);
+    const bool isStopped = gamePaused || pauseScreen || dead, covered = isWhole || (useTouchControls && isStopped);
     hold({held::touchControls, held::HUD}, this, covered && !moved);       // the slots lie on them
 }
 

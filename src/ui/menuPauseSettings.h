@@ -112,6 +112,7 @@ struct menuPauseSettings {
     // What is shown of the game.
     event<bool> eventToEnableOrDisableAllPlayerHUD, eventToEnableOrDisableSecondaryPlayerHUD, eventToEnableOrDisableAllVehicleHUD;
     event<bool> eventToEnableOrDisableDynamicElements;     ///< Hides what else would lie over an open menu.
+    event<bool> eventToShowOrHideOthers;       ///< A menu for thumbs takes the whole of a split screen: hides what the scene says to the others there.
     ref<sceneObject> dynamicUIElementsParent;
     std::vector<std::shared_ptr<canvasInfo>> canvasInfoList;  ///< All that is drawn for this player.
     ref<canvas> mainCanvas;

@@ -9,6 +9,7 @@
 #include "input/touch/touchJoystick.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotElement.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
@@ -179,9 +180,32 @@ TEST_F(touchPlay, buttonsAreLargeEnoughForAThumbAlsoForTwo) {
         player("menus")->get<menuPause>()->pauseGame(), frames(2);
         checkBelow("menus/pause/menu");
     }
-    start();
+    for (const char* scene : {"playground", "playgroundForTwo"}) {
+        SCOPED_TRACE(scene);
+        start(false, scene);
+        player("pockets")->get<inventoryManager>()->openOrCloseInventory(true), frames(2);
+        checkBelow("pockets/panel/acts");
+    }
+    for (const char* scene : {"playground", "arenaForTwo"}) {
+        start(false, scene);
+        for (const auto& slot : player("controls/quickSlots")->allBelow<inventoryQuickAccessSlotElement>())
+            EXPECT_GE(slot->object().get<uiRect>()->height() * slot->object().transform.worldScale().y, 86) << scene;
+    }
+}
+/// The others see nothing meanwhile, so nothing happens to them.
+TEST_F(touchPlay, aMenuTakesTheWholeOfASplitScreen) {
+    hands.setTouchPlatform(true);
+    start(false, "arenaForTwo");
+    const auto task = world().find("story/screen")->get<canvas>();
+    const auto menus = player("menus")->get<menuPause>();
+    const auto lies = [&](bool whole) { return gameTime().scale == (whole ? 0 : 1) && task->isEnabled() == !whole && menus->mainCanvasCamera->viewport.height == (whole ? 1 : 0.5f) && player("controls/quickSlots")->isActiveInScene() == !whole; };
+    EXPECT_TRUE(lies(false));
     player("pockets")->get<inventoryManager>()->openOrCloseInventory(true), frames(2);
-    checkBelow("pockets/panel/acts");
+    EXPECT_TRUE(lies(true));
+    player("pockets")->get<inventoryManager>()->openOrCloseInventory(false), frames(2);
+    EXPECT_TRUE(lies(false));
+    world().find("players/Player 2/menus")->get<menuPause>()->pauseGame(), frames(2);
+    EXPECT_TRUE(menus->mainCanvasCamera->viewport.height == 0.5f && player("menus/pause/byAnother")->isActiveInScene()) << "what another one says is in his half";
 }
 
 TEST_F(touchPlay, whoTalksOrLooksCloselyHasOnlyTheButtonsForIt) {
