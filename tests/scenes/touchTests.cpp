@@ -204,6 +204,9 @@ TEST_F(touchPlay, aMenuTakesTheWholeOfASplitScreen) {
     EXPECT_TRUE(lies(true));
     player("pockets")->get<inventoryManager>()->openOrCloseInventory(false), frames(2);
     EXPECT_TRUE(lies(false));
+    menus->setPauseScreenWithoutPausingGameState(true), frames(2);          // at the end of the game, say
+    EXPECT_TRUE(task->isEnabled() && gameTime().scale == 1);
+    menus->setPauseScreenWithoutPausingGameState(false);
     world().find("players/Player 2/menus")->get<menuPause>()->pauseGame(), frames(2);
     EXPECT_TRUE(menus->mainCanvasCamera->viewport.height == 0.5f && player("menus/pause/byAnother")->isActiveInScene()) << "what another one says is in his half";
 }
