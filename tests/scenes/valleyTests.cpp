@@ -224,6 +224,14 @@ TEST_F(valley, aBikeThatFallsWithoutItsRiderChangesNoTask) {
         EXPECT_THAT(task(), testing::HasSubstr("stone")) << bike;
     }
 }
+TEST_F(valley, aBikeThatFliesOnWithoutItsRiderChangesNoTask) {
+    enter();
+    goTo({0, 0.05f, 236});
+    ASSERT_THAT(task(), testing::HasSubstr("hover bike"));
+    world().find("road/flyer/body")->transform.setPosition({3, 6, 294});
+    seconds(1);
+    EXPECT_THAT(task(), testing::HasSubstr("hover bike")) << "he still stands before the gorge";
+}
 TEST_F(valley, atItsEndTheWholeJourneyBeginsAgain) {
     for (const auto& [end, beginning] : {std::pair{"valley", "arena"}, {"valleyForTwo", "arenaForTwo"}}) {
         loadScene(sceneNamed(end));
