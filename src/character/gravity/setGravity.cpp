@@ -15,7 +15,21 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/scene/checkedScenes.h"
 #include "vehicles/models/vehicleGravityControl.h"
+
+static const checkedScenes idleZones([](const std::vector<sceneObject*>& all) -> std::string {
+    for (const sceneObject* o : all)
+        for (const auto& zone : o->allBelow<setGravity>(true))
+            if (const std::string fault = zone->isEnabled() ? zone->whyNobodyIsPulled() : ""; !fault.empty()) return zone->object().path() + ": setGravity: " + fault;
+    return {};
+});
+std::string setGravity::whyNobodyIsPulled() const {
+    const bool isForThings = useWithVehicles || useWithAnyRigidbody || checkOnlyForArtificialGravitySystem;
+    if (!isForThings && !useWithPlayer && !useWithNPC) return "it is for nobody: say useWithPlayer, useWithNPC, useWithVehicles or useWithAnyRigidbody";
+    const bool needsDirection = useCustomGravityDirection && !setRegularGravity && !setZeroGravity;
+    return needsDirection && customGravityDirection == vector3::zero ? "its customGravityDirection leads nowhere" : "";
+}
 
 void setGravity::start() {
     if (!centerPoint) centerPoint = &object().transform;

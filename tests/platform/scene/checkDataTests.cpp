@@ -34,6 +34,8 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("padlockSystem": { "correctCode": "1234", "wheels": [ {}, {}, {} ] })", "correctCode: \"1234\" can't be set on 3 wheels"},
         {R"("vendorSystem": { "inventoryListManagerList": [ { "inventoryObjectName": "Apple", "amount": -3 } ] })", "inventoryListManagerList[0].amount: nobody can sell -3 of \"Apple\""},
         {R"("Character": {})", "thinks by a graph, and the scene has nobody who says what blows cost: add { \"template\": \"managers/minds\" }"},
+        {R"("setGravity": { "useCenterPoint": true })", "setGravity: it is for nobody"},
+        {R"("setGravity": { "useWithPlayer": true, "useCustomGravityDirection": true })", "setGravity: its customGravityDirection leads nowhere"},
         {calls("objectiveEventSystem", "addSubObjectiveComplete", "fuond"), with + "\"fuond\", did you mean found?"},
         {calls("playerAbilitiesSystem", "enableAbilityByName", "Hid"), with + "\"Hid\", did you mean Hide?"},
         {calls("characterFactionManager", "changeCharacterToFaction", "Gaurds"), with + "\"Gaurds\", did you mean Guards?"},

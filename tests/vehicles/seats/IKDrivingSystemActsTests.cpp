@@ -202,6 +202,26 @@ TEST_F(climbing, outOnASlopeEndsUpright) {
     EXPECT_GT(body->transform.up().y, 0.999f);
     expectNobodyInIt();
 }
+TEST_F(climbing, outOfAPlanetsPullItHoldsHimAnew) {
+    makeClimbable(R"({ "name": "planet", "localPosition": [0, 40, 60], "children": [ { "name": "ball", "tag": "sphere", "sphereCollider": { "radius": 12 } }, { "name": "pull", "sphereCollider": { "radius": 18, "isTrigger": true },
+      "setGravity": { "useWithPlayer": true, "useWithVehicles": true, "useCenterPoint": true, "changeGravityDirectionActive": true, "useAnimation": false, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true },
+      "setGravity#2": { "useWithPlayer": true, "useWithVehicles": true, "typeOfTrigger": "exit", "setRegularGravity": true, "useAnimation": false, "setCircumnavigateSurfaceState": true } } ] })");
+    const vector3 planet = world().find("planet")->transform.position();
+    const auto side = [&](float height) { return planet + vector3{height, 0, 0}; };
+    climbIn();
+    car->transform.setPose(side(12.8f), rotation::fromEuler(0, 0, -90));
+    seconds(3);
+    use(), seconds(3);
+    EXPECT_GT(dot(body->transform.up(), normalized(body->transform.position() - planet)), 0.99f) << "on its side";
+    climbIn();
+    car->transform.setPose({4, 0.7f, 0}, {});
+    seconds(3);
+    use(), seconds(3);
+    EXPECT_GT(body->transform.up().y, 0.99f) << "back on the ground";
+    body->transform.setPosition(side(15));
+    seconds(3);
+    EXPECT_NEAR(distance(body->transform.position(), planet), 12, 0.2f) << "it pulls him again";
+}
 TEST_F(climbing, offAFastOneOneJumpsAndSeesOneself) {
     climbIn();
     hold({keyCode::W}, 5);
