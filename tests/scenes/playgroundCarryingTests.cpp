@@ -1,3 +1,4 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -117,16 +118,19 @@ TEST_F(carryingPlace, whatAMagnetHoldsIsNotOfferedToItsHands) {
     EXPECT_TRUE(magnet->carryingObjects);
     EXPECT_FALSE(hands().currentPhysicalObjectToGrabFound);
 }
-TEST_F(carryingPlace, aKeyLiftsAllAroundAndHurlsThem) {
-    standAt({-2, 0.05f, 1.5f});
-    const auto power = hands().object().get<grabObjectsPowerSystem>();
-    const ref<sceneObject> crate = &thing("tower/c");
-    keys.tap(keyCode::End), seconds(2);
-    ASSERT_TRUE(power->carryingObjects);
-    EXPECT_GT(crate->transform.position().y, 1.5f);
-    keys.press(keyCode::End), seconds(1.5f), keys.release(keyCode::End), seconds(0.1f);
-    EXPECT_FALSE(power->carryingObjects);
-    EXPECT_GT(length(crate->get<rigidBody>()->velocity()), 8);
+TEST_F(carryingPlace, aKeyOrAnAbilityLiftsAllAroundAndHurlsThem) {
+    for (const keyCode key : {keyCode::End, keyCode::B}) {
+        standAt({-2, 0.05f, 1.5f});
+        ASSERT_TRUE(hands().object().get<playerAbilitiesSystem>()->chooseToUse("Lift"));
+        const auto power = hands().object().get<grabObjectsPowerSystem>();
+        const ref<sceneObject> crate = &thing("tower/c");
+        keys.tap(key), seconds(2);
+        ASSERT_TRUE(power->carryingObjects);
+        EXPECT_GT(crate->transform.position().y, 1.5f);
+        keys.press(key), seconds(1.5f), keys.release(key), seconds(0.1f);
+        EXPECT_FALSE(power->carryingObjects);
+        EXPECT_GT(length(crate->get<rigidBody>()->velocity()), 8);
+    }
 }
 TEST_F(carryingPlace, onlyACrateLeadsUpTheTower) {
     for (const bool hasCrate : {false, true}) {

@@ -89,6 +89,18 @@ TEST_F(touchPlay, aQuickSwipeFromTheWheelBringsTheNextPower) {
     EXPECT_EQ(swipe(120), "Bolt");
     EXPECT_EQ(swipe(-20), "Bolt");
 }
+TEST_F(touchPlay, timeIsSlowedDownByAnAbility) {
+    hands.setTouchPlatform(true);
+    for (const char* scene : {"playground", "arena", "valley"}) {
+        start(false, scene);
+        ASSERT_TRUE(player("body")->get<playerAbilitiesSystem>()->chooseToUse("Slow Motion"));
+        const vector3 ability = player("controls/panel/actions/Ability")->transform.position();
+        for (const bool slow : {true, false}) {
+            hands.touchAt({ability.x, ability.y}), frames(5), hands.liftTouch(), frames(5);
+            EXPECT_EQ(gameTime().scale < 1, slow) << scene;
+        }
+    }
+}
 TEST_F(touchPlay, theButtonLightsUpForABladeInReachToo) {
     hands.setTouchPlatform(true);
     start();

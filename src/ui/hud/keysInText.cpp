@@ -15,6 +15,12 @@ static std::string inPockets(const std::string& action) {
     for (const auto& [name, page] : pages) if (name == action) return "Pockets, " + std::string(page);
     return {};
 }
+/// Nor for these, but they are among the abilities, too.
+static std::string_view abilityFor(const std::string& action) {
+    static constexpr std::pair<std::string_view, std::string_view> abilities[] = {{"Hook", "Hook"}, {"Lift Objects", "Lift"}, {"Slow Motion", "Slow Motion"}, {"Scanner", "Visor"}};
+    for (const auto& [name, ability] : abilities) if (name == action) return ability;
+    return {};
+}
 /// Who share a screen read the keys.
 keysInText::devices keysInText::inHand() const {
     if (input->usingTouchControls) return devices::fingers;
@@ -28,11 +34,13 @@ std::string keysInText::nameOf(const std::string& action) const {
     std::shared_ptr<inputManager::Axes> its;
     for (const auto& group : input->multiAxesList) if (!its) its = firstNamed(group->axes, action);
     if (!its || device == devices::keys) return wordsForKey(input->getButtonKey(action, true));
-    if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? inPockets(action) : wordsForKey(input->getButtonKey(action));
+    const std::string_view ability = abilityFor(action);
+    const auto without = [&] { return ability.empty() ? inPockets(action) : nameOf("Ability") + " (" + std::string(ability) + ")"; };
+    if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? without() : wordsForKey(input->getButtonKey(action));
     const auto place = static_cast<std::size_t>(its->currentTouchButtonIndex);
     const auto button = its->touchButtonPanelIndex > 0 && place < input->touchButtonList.size() ? input->touchButtonList[place] : nullptr;
     const auto caption = button ? button->object().getBelow<uiText>(true) : nullptr;
-    return caption && !caption->text().empty() ? caption->text() : inPockets(action);
+    return caption && !caption->text().empty() ? caption->text() : without();
 }
 static std::vector<std::string> split(const std::string& text, const std::string& at) {
     std::vector<std::string> parts;

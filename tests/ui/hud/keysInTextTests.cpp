@@ -47,11 +47,11 @@ TEST_F(signs, nameWhatThePlayerHasInHand) {
 }
 
 TEST_F(signs, leaveOutWhatTheDeviceCannotDo) {
-    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Lift Objects]  lift all\n[Mouse Wheel]  nearer\n[Run]  run" }, "keysInText": {} })");
+    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Lean Left]  lean     [Lift Objects]  lift all\n[Mouse Wheel]  nearer\n[Run]  run" }, "keysInText": {} })");
     frames(3);
     const std::string& text = world().find("sign")->get<worldText>()->text;
-    EXPECT_EQ(text, "E  take     End  lift all\nwheel  nearer\nShift  run");
+    EXPECT_EQ(text, "E  take     Z  lean     End  lift all\nwheel  nearer\nShift  run");
     world().first<inputManager>()->setUseTouchControlsState(true);
     frames(4);
-    EXPECT_EQ(text, "Use  take\nRun  run");
+    EXPECT_EQ(text, "Use  take     Ability (Lift)  lift all\nRun  run");
 }
