@@ -58,6 +58,16 @@ void physicsSystem::strand(solid& s) {
     s.bullet.setActivationState(ISLAND_SLEEPING);
 }
 
+/// Bullet puts to sleep what has been slow for two seconds. What is slower still sleeps as much sooner, for the same pull
+/// is noticed in either time. So what lies about in a new scene costs little after half a second. What swings is slow at each turn.
+static void tire(solid& s, float step) {
+    constexpr float sooner = 8;
+    btRigidBody& r = s.bullet;
+    const float slow = r.getLinearSleepingThreshold() / sooner, slowTurn = r.getAngularSleepingThreshold() / sooner;
+    if (s.wheels.empty() && s.joints.empty() && r.getLinearVelocity().length2() < slow * slow && r.getAngularVelocity().length2() < slowTurn * slowTurn)
+        r.setDeactivationTime(r.getDeactivationTime() + (sooner - 1) * step);
+}
+
 void physicsSystem::simulate(float step) {
     settle(neededBy::step);
     ++steps_;
@@ -74,7 +84,7 @@ void physicsSystem::simulate(float step) {
     if (!wheels_.empty()) eachBody([&](solid& s) { if (!s.wheels.empty() && s.isDynamic() && s.woke && s.inWorld) roll(s, step); });
     bullet_->simulation.stepSimulation(step, 0);
 
-    eachBody([this](solid& s) {
+    eachBody([this, step](solid& s) {
         if (!s.isDynamic()) return;
         if (!(s.woke || s.bullet.isActive() || (s.above && s.above->isOnItsWay()))) return;
         const btTransform there = s.bullet.getWorldTransform() * s.frame.inverse();
@@ -85,6 +95,7 @@ void physicsSystem::simulate(float step) {
         s.owner->velocity_ = fromBullet(s.bullet.getLinearVelocity() - s.cartSpeed);
         s.owner->angularVelocity_ = fromBullet(s.bullet.getAngularVelocity());
         s.write(s.now);
+        tire(s, step);
     });
     std::erase_if(movers_, [](solid* s) {
         if (!s->isAtRest()) return false;

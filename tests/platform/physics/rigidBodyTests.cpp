@@ -53,6 +53,19 @@ TEST_F(bodies, aTowerStandsAndFallsAsleepAndWakesWhenItsGroundGoes) {
     EXPECT_LT(placeOf(*tower[7]).y, 4.5f);
 }
 
+TEST_F(bodies, whatALevelBeginsWithSleepsWithinASecondAndWhatBeginsToRollDoesNot) {
+    floor();
+    std::vector<ref<rigidBody>> lying;
+    for (int i = 0; i < 6; ++i) lying.push_back(free(box("crate", {1.5f * static_cast<float>(i % 3), 0.52f + static_cast<float>(i / 3), 0})));
+    const auto slope = box("slope", {50, 0, 0}, {20, 1, 20});
+    slope->object().transform.setEulerAngles({0, 0, 1});
+    const auto rolling = free(ball("ball", {50, 1, 0}));
+    seconds(1);
+    for (const auto& b : lying) EXPECT_TRUE(b->isAsleep()) << placeOf(*b).x;
+    seconds(2);
+    EXPECT_LT(placeOf(*rolling).x, 49.7f);
+}
+
 TEST_F(bodies, forcesWaitForTheStepAndAddToAVelocityWrittenLater) {
     struct { forceMode mode; float gain; } const cases[] = {
         {forceMode::force, 10 * step / 2}, {forceMode::acceleration, 10 * step}, {forceMode::impulse, 10 / 2.f}, {forceMode::velocityChange, 10}};
