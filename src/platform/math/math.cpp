@@ -39,7 +39,11 @@ rotation rotation::about(vector3 axis, float degrees) {
     const vector3 a = normalized(axis) * std::sin(degrees * degreesToRadians / 2);
     return {a.x, a.y, a.z, std::cos(degrees * degreesToRadians / 2)};
 }
-rotation rotation::fromEuler(vector3 degrees) { return about(vector3::up, degrees.y) * (about(vector3::right, degrees.x) * about(vector3::forward, degrees.z)); }
+rotation rotation::fromEuler(vector3 degrees) {
+    const vector3 half = degrees * (degreesToRadians / 2);
+    const float a = std::sin(half.x), b = std::cos(half.x), c = std::sin(half.z), d = std::cos(half.z);
+    return rotation{0, std::sin(half.y), 0, std::cos(half.y)} * rotation{a * d, -a * c, b * c, b * d};
+}
 rotation rotation::looking(vector3 forward, vector3 up) {
     const vector3 f = normalized(forward);
     if (f == vector3::zero) return {};

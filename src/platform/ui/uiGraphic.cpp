@@ -2,9 +2,12 @@
 #include "platform/ui/uiGroup.h"
 
 void uiGraphic::created() { rect_ = object().getOrAdd<uiRect>(); }
-void uiGraphic::switchedOn() { rect_->redraw(); }  // it may lie in memory where a former one did
+void uiGraphic::switchedOn() { changed(); }  // it may lie in memory where a former one did
 void uiGraphic::switchedOff() { if (rect_) rect_->changed(); }
-void uiGraphic::changed() { if (rect_) rect_->redraw(); }
+void uiGraphic::changed() {
+    redraw_ = true;
+    if (rect_) rect_->redraw();
+}
 void uiGraphic::setColor(::color c) { if (color.change(c)) changed(); }
 void uiGraphic::setAlpha(float a) { setColor(color().withAlpha(a)); }
 void uiGraphic::setTakesPointer(bool state) {

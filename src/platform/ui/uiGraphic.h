@@ -24,4 +24,5 @@ private:
     friend class uiSheet;
     ref<uiRect> rect_;
     ::color shade_;                           // by the state of its control
+    bool redraw_ = true;                      // it looks different in the same place
 };

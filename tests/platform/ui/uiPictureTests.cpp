@@ -87,6 +87,30 @@ TEST_F(uiPicture, aMapCanBeRound) {
     asset::discard(halves);
 }
 
+TEST_F(uiPicture, whatChangesAmongOthersLooksAsIfItHadAlwaysBeenSo) {
+    const auto shows = [this](const std::string& text, const std::string& tint, float size) {
+        world().clear(true);
+        ASSERT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "children": [
+            {"name": "back", "uiRect": {"size": [900, 600]}, "uiImage": {"color": "#335577"}},
+            {"name": "map", "uiRect": {"anchoredPosition": [-200, 0], "size": [300, 300]}, "uiRawImage": {"texture": "textures/signs/lightning.png", "cornerRadius": 40}},
+            {"name": "count", "uiRect": {"anchoredPosition": [100, 100], "size": [400, 80]}, "uiText": {"fontSize": 40, "text": ")" + text + R"("}},
+            {"name": "badge", "uiRect": {"anchoredPosition": [100, 0], "size": [)" + toText(size) + R"(, 60]}, "uiImage": {"color": ")" + tint + R"("}},
+            {"name": "last", "uiRect": {"anchoredPosition": [100, -100], "size": [400, 80]}, "uiText": {"fontSize": 40, "text": "Last"}}]}]})"), 0);
+        frames(2);
+    };
+    shows("A long line", "#ff0000", 100);
+    const image before = screenPicture();
+    world().find("hud/count")->get<uiText>()->setText("7");
+    frames(1);
+    world().find("hud/badge")->get<uiImage>()->setColor(color::green);
+    world().find("hud/badge")->get<uiRect>()->setWidth(200);
+    frames(1);
+    const image changed = screenPicture();
+    shows("7", "#00ff00", 200);
+    EXPECT_TRUE(changed.pixels == screenPicture().pixels);
+    EXPECT_FALSE(changed.pixels == before.pixels);
+}
+
 TEST_F(uiPicture, canvasesStandOnTheirCameraAndInTheWorld) {
     ASSERT_EQ(buildFromText(R"({"objects": [
         {"name": "left", "localPosition": [0, 1, -4], "camera": {"clears": "color", "background": [0, 0, 0], "viewport": {"width": 0.5}}},

@@ -20,15 +20,26 @@ void quadList::setFrame(vector2 zero, vector2 x, vector2 y) { zero_ = zero, x_ =
 void quadList::setClip(vector2 low, vector2 high) { clip_[0] = low.x, clip_[1] = low.y, clip_[2] = high.x, clip_[3] = high.y; }
 void quadList::noClip() { setClip({-1e9f, -1e9f}, {1e9f, 1e9f}); }
 
+void quadList::begin(const ref<texture>& picture, const ref<material>& through, int count) {
+    if (runs_.empty() || !(runs_.back().picture == picture) || !(runs_.back().through == through)) runs_.push_back({picture, through, this->count(), 0});
+    runs_.back().count += count;
+    changed_ = true;
+}
+void quadList::copy(const quadList& from, int first, int end) {
+    for (auto r = std::ranges::partition_point(from.runs_, [first](const run& r) { return r.first + r.count <= first; }); first < end; ++r) {
+        const int until = std::min(end, r->first + r->count);
+        begin(r->picture, r->through, until - first);
+        corners_.insert(corners_.end(), from.corners_.begin() + first * 4, from.corners_.begin() + until * 4);
+        first = until;
+    }
+}
+
 void quadList::quad(const ref<texture>& picture, const ref<material>& through, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places,
     color c, const std::array<float, 4>& shown) {
-    if (runs_.empty() || !(runs_.back().picture == picture) || !(runs_.back().through == through))
-        runs_.push_back({picture, through, static_cast<int>(corners_.size()) / 4, 0});
-    ++runs_.back().count;
+    begin(picture, through, 1);
     const auto byte = [](float f) { return static_cast<std::uint32_t>(roundToInt(clamp01(f) * 255)); };
     const std::uint32_t tint = byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16;
     for (int i = 0; i < 4; ++i) corners_.push_back({zero_ + x_ * corners[i].x + y_ * corners[i].y, places[i], tint | byte(c.a * shown[i]) << 24, {clip_[0], clip_[1], clip_[2], clip_[3]}});
-    changed_ = true;
 }
 void quadList::quad(const ref<texture>& picture, const ref<material>& through, vector2 low, vector2 high, vector2 from, vector2 to, color c) {
     quad(picture, through, {low, {low.x, high.y}, high, {high.x, low.y}}, {from, {from.x, to.y}, to, {to.x, from.y}}, c);

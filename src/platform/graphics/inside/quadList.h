@@ -13,6 +13,8 @@ class quadList {
 public:
     void clear();
     bool isEmpty() const { return corners_.empty(); }
+    int count() const { return static_cast<int>(corners_.size()) / 4; }
+    void copy(const quadList& from, int first, int end);  ///< Those of its quads, as they are.
 
     /// What follows is given in a frame of its own: where its zero lies, and how long and where its axes run.
     void setFrame(vector2 zero, vector2 x = {1, 0}, vector2 y = {0, 1});
@@ -36,6 +38,7 @@ public:
 private:
     struct corner { vector2 at, place; std::uint32_t tint; float clip[4]; };
     struct run { ref<texture> picture; ref<material> through; int first = 0, count = 0; };
+    void begin(const ref<texture>&, const ref<material>&, int count);
     void quad(const ref<texture>&, const ref<material>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places, color, const std::array<float, 4>& shown = {1, 1, 1, 1});
     void quad(const ref<texture>&, const ref<material>&, vector2 low, vector2 high, vector2 from, vector2 to, color);
     std::vector<corner> corners_;

@@ -117,14 +117,23 @@ void uiSheet::arrange() {
 void uiSheet::draw(const matrix4& toClip, float pixelsPerUnit, vector2 middle) {
     if (pixelsPerUnit <= 0) pixelsPerUnit = pixelsPerUnit_;
     redraw = redraw || pixelsPerUnit != pixelsPerUnit_ || generation_ != font::generation();
-    pixelsPerUnit_ = pixelsPerUnit;
     for (int tries = 0; redraw && tries < 3; ++tries) {  // new letters may leave no room for those before them
-        generation_ = font::generation();
+        if (pixelsPerUnit != pixelsPerUnit_ || !(middle == middle_) || generation_ != font::generation()) drawn_.clear();
+        pixelsPerUnit_ = pixelsPerUnit, middle_ = middle, generation_ = font::generation();
+        std::swap(quads_, quadsBefore_);
         quads_.clear();
-        for (const element& e : elements) {
-            if (!e.graphic || e.tint.a <= 0 || e.graphic->color().a <= 0) continue;
-            uiPainter p(quads_, e, clips[e.clip], pixelsPerUnit, middle);
-            e.graphic->build(p);
+        drawn_.resize(elements.size());
+        for (std::size_t i = 0; i < elements.size(); ++i) {
+            const element& e = elements[i];
+            drawing& d = drawn_[i];
+            const int first = quads_.count();
+            if (d.of == e && d.clip == clips[e.clip] && !(e.graphic && e.graphic->redraw_)) quads_.copy(quadsBefore_, d.first, d.end);
+            else if (e.graphic && e.tint.a > 0 && e.graphic->color().a > 0) {
+                e.graphic->redraw_ = false;
+                uiPainter p(quads_, e, clips[e.clip], pixelsPerUnit, middle);
+                e.graphic->build(p);
+            }
+            d = {e, clips[e.clip], first, quads_.count()};
         }
         redraw = generation_ != font::generation();
     }

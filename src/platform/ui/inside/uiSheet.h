@@ -46,7 +46,7 @@ public:
     bool redraw = true;                       ///< What is drawn is no longer what is laid out.
 
     void arrange();
-    /// Lays the quads out anew if they need it. `middle` is the pixel of the canvas's zero; 0 pixels per unit: as before.
+    /// Lays those quads out anew that need it. `middle` is the pixel of the canvas's zero; 0 pixels per unit: as before.
     void draw(const matrix4& toClip, float pixelsPerUnit, vector2 middle);
     /// The front element first, for as long as the visitor answers true.
     template <class F> bool visitAt(vector2 point, F&& visit) const {
@@ -71,7 +71,14 @@ private:
     canvas& canvas_;
     std::vector<element> elementsBefore_;
     std::vector<area> clipsBefore_;
-    quadList quads_;
-    float pixelsPerUnit_ = 1;                 // of the quads, as the letters' generation
-    unsigned generation_ = 0;
+    struct drawing {
+        element of;
+        area clip;
+        int first, end;                       // among the quads
+    };
+    std::vector<drawing> drawn_;
+    quadList quads_, quadsBefore_;
+    float pixelsPerUnit_ = 1;                 // of the quads, as what follows
+    vector2 middle_;
+    unsigned generation_ = 0;                 // of the letters
 };
