@@ -1,13 +1,9 @@
 #include "benchmarks/beside.h"
+#include "benchmarks/silentCard.h"
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
-
-// What the graphics card does is no matter here, and in software it would drown everything else.
-static int calls = 0;
-static void drawNothing(GLenum, GLsizei, GLenum, const void*, GLsizei) { ++calls; }
-static void clearNothing(GLbitfield) {}
-static void copyNothing(GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {}
+#include "platform/time/counters.h"
 
 /// 5,000 objects in 100 kinds, seen by a camera that moves, beside a walk over their matrices. Both are timed in turns,
 /// so that each finds its data as a frame does: pushed aside by other work. A walk that does nothing but repeat itself
@@ -27,11 +23,8 @@ static void picture5000Objects(benchmark::State& state, float away, double goal)
     auto move = [&, at = 0.f]() mutable { eye->object().transform.setPosition({std::sin(at += 0.1f) * 5, 0, -away}); };
     move();
     world().oneFrame(0.02f);
-    const auto realDraw = std::exchange(epoxy_glDrawElementsInstanced, drawNothing);
-    const auto realClear = std::exchange(epoxy_glClear, clearNothing);
-    const auto realCopy = std::exchange(epoxy_glBlitFramebuffer, copyNothing);
+    const silentCard card;
     float sum = 0;
-    calls = 0;
     beside(state, goal, [&] {
         move();
         picture().meshes.update();
@@ -43,12 +36,9 @@ static void picture5000Objects(benchmark::State& state, float away, double goal)
         }
     });
     benchmark::DoNotOptimize(sum);
-    state.counters["calls"] = static_cast<double>(calls) / static_cast<double>(state.iterations());
+    state.counters["calls"] = measured("Draw Calls Count");
     state.counters["most calls"] = 500;
-    epoxy_glDrawElementsInstanced = realDraw;
-    epoxy_glClear = realClear;
-    epoxy_glBlitFramebuffer = realCopy;
     world().clear(true);
 }
-BENCHMARK_CAPTURE(picture5000Objects, all in sight, 120, 3)->UseManualTime()->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(picture5000Objects, half of them out of sight, 10, 4)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(picture5000Objects, all in sight, 120, 1)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(picture5000Objects, half of them out of sight, 10, 1.2)->UseManualTime()->Unit(benchmark::kMicrosecond);
