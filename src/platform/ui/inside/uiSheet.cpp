@@ -128,12 +128,15 @@ void uiSheet::draw(const matrix4& toClip, float pixelsPerUnit, vector2 middle) {
             drawing& d = drawn_[i];
             const int first = quads_.count();
             if (d.of == e && d.clip == clips[e.clip] && !(e.graphic && e.graphic->redraw_)) quads_.copy(quadsBefore_, d.first, d.end);
-            else if (e.graphic && e.tint.a > 0 && e.graphic->color().a > 0) {
-                e.graphic->redraw_ = false;
-                uiPainter p(quads_, e, clips[e.clip], pixelsPerUnit, middle);
-                e.graphic->build(p);
+            else {
+                d.of = e, d.clip = clips[e.clip];
+                if (e.graphic && e.tint.a > 0 && e.graphic->color().a > 0) {
+                    e.graphic->redraw_ = false;
+                    uiPainter p(quads_, e, d.clip, pixelsPerUnit, middle);
+                    e.graphic->build(p);
+                }
             }
-            d = {e, clips[e.clip], first, quads_.count()};
+            d.first = first, d.end = quads_.count();
         }
         redraw = generation_ != font::generation();
     }
