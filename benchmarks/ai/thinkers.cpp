@@ -66,7 +66,8 @@ static void secondOfThinkers(benchmark::State& state) {
         second();
     };
     onStage(true);
-    beside(state, state.range(0) == 100 ? 2.6 : 6, second, second, [&] { onStage(true); }, [&] { onStage(false); });
+    // Mends have halved what the guards take, of the thinkers a fifth.
+    beside(state, state.range(0) == 100 ? 3.3 : 8, second, second, [&] { onStage(true); }, [&] { onStage(false); });
     spent.clear();
     whose.clear();
     turnBegins = turn;

@@ -63,7 +63,8 @@ static void physicsSteps(benchmark::State& state) {
             benchmark::DoNotOptimize(met);
         }
     };
-    beside(state, 1.5, [&] { for (const auto& c : all) opened::run(*c); }, ask, [&] { walk(); ask(); });   // both find the hills in the cache
+    // Two thirds of the instructions are queries, a sixth tells the animator.
+    beside(state, 1.8, [&] { for (const auto& c : all) opened::run(*c); }, ask, [&] { walk(); ask(); });   // both find the hills in the cache
     state.counters["standing"] = stand;
 }
 BENCHMARK(physicsSteps)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -21,7 +21,8 @@ static void steeredBalls(benchmark::State& state) {
     for (int i = 0; i < 50; ++i) world().oneFrame(0.02f);
     struct rolling : overrideController { static void run(overrideController& c) { (c.*static_cast<void (overrideController::*)()>(&rolling::step))(); } };
     struct looking : overrideCameraController { static void run(overrideCameraController& c) { (c.*static_cast<void (overrideCameraController::*)()>(&looking::lateFrame))(); } };
-    beside(state, 1.5, [&] {
+    // Half of the instructions are these queries; the rest places and turns the views.
+    beside(state, 2.8, [&] {
         for (const auto& b : balls) rolling::run(*b);
         for (const auto& v : views) looking::run(*v);
     }, [&] {

@@ -44,7 +44,8 @@ static void boundActions(benchmark::State& state) {
         all.push_back(player);
     }
     for (int i = 0; i < 60; ++i) world().oneFrame(0.02f);  // until the gamepads are noticed
-    beside(state, 5, [&] { for (const auto& player : all) player->dispatchActions(); },
+    // The yardstick asks the keyboard alone, so with gamepads half of the questions have nothing beside them.
+    beside(state, gamepads ? 6.5 : 5, [&] { for (const auto& player : all) player->dispatchActions(); },
            [&] {
                int down = 0;
                for (const keyCode key : keys) down += keyWentDown(key);

@@ -76,7 +76,8 @@ static void figuresBesideBareClips(benchmark::State& state) {
     const auto all = crowd({});
     for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
     bareClips clips(all);
-    beside(state, 4.5, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, [&] { readBones(all); });
+    // The blending that both do is a quarter of the instructions; a third reaches, nearly a third writes the bones.
+    beside(state, 5.5, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, [&] { readBones(all); });
 }
 BENCHMARK(figuresBesideBareClips)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
@@ -98,6 +99,7 @@ static void figuresUnseen(benchmark::State& state) {
     const auto seen = crowd({0, 0, 5});
     for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
     for (auto& a : seen) a->setEnabled(false);
-    beside(state, 0.1, [] { animation().animate(0.016f); }, [&] { for (auto& a : seen) a->advance(0.016f); }, [&] { readBones(seen); });
+    // Their states and clips go on: that is two thirds of what is left.
+    beside(state, 0.15, [] { animation().animate(0.016f); }, [&] { for (auto& a : seen) a->advance(0.016f); }, [&] { readBones(seen); });
 }
 BENCHMARK(figuresUnseen)->UseManualTime()->Unit(benchmark::kMicrosecond);
