@@ -22,6 +22,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
+#include "ui/menus/buttonSounds.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 constexpr std::string_view forPause = "pause";
@@ -34,6 +35,7 @@ void menuPause::start() {
         if (blurUIPanelImage) blurUIPanelImage->setMaterial(ownBlur);
         blurUIPanelMaterial = ownBlur;
     }
+    giveButtonsSound(object());
     reloadStart();
 }
 /// Without any player the cursor is for the scene's own menus.

@@ -1,9 +1,24 @@
 #include "character/locomotion/playerController.h"
+#include "platform/audio/soundSource.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/uiButton.h"
 #include "tests/support/testScene.h"
 
 using pausedPlay = testScene;
+
+TEST_F(pausedPlay, itsButtonsAreHeard) {
+    scriptedInput hands;
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    const auto menus = world().find("players/Player 1/menus");
+    hands.tap(keyCode::Escape), frames(5);
+    EXPECT_FALSE(menus->get<soundSource>()->isPlaying());
+    menus->transform.find("pause/menu/entries/options")->object().get<uiButton>()->click(), frames(1);
+    EXPECT_TRUE(menus->get<soundSource>()->isPlaying());
+    seconds(1);
+    EXPECT_FALSE(menus->get<soundSource>()->isPlaying()) << "a sound that stands still is none";
+}
 
 TEST_F(pausedPlay, whatIsLetGoMeanwhileEnds) {
     scriptedInput hands;

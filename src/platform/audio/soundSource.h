@@ -14,6 +14,7 @@ public:
     bool spatial = true;                      ///< Off: equally loud everywhere.
     float minDistance = 1;                    ///< Full volume up to here.
     float maxDistance = 100;                  ///< Silence from here on.
+    bool playsInPause = false;                ///< Goes on while all sounds are paused: for menus.
     bool playAtStart = false;                 ///< Whenever it becomes active.
 
     void setVolume(float);

@@ -38,7 +38,7 @@ void soundSystem::placeEars() {
 
 /// What hums on and on somewhere in the world stands still with it.
 float soundSystem::pitchOf(const soundSource& s, bool once) const {
-    const bool standsWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !once, isPaused = paused || s.paused_;
+    const bool standsWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !once, isPaused = (paused && !s.playsInPause) || s.paused_;
     return !standsWithWorld && !isPaused && std::isfinite(s.pitch) ? std::max(s.pitch, 0.f) : 0;
 }
 

@@ -1,19 +1,17 @@
 #include "ui/menus/homeMenu.h"
 #include "blocks/timeScale.h"
 #include "platform/audio/soundListener.h"
-#include "platform/audio/soundSource.h"
 #include "platform/input/devices.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
-#include "platform/ui/uiButton.h"
+#include "ui/menus/buttonSounds.h"
 
 /// Players come here out of a paused game, too.
 void homeMenu::start() {
     if (useInitialUIElementSelected && !selectedElement()) selectElement(initialUIElementSelected);        // unless there is a game to go on with
     pauseAllSounds(false);
     settleTime();
-    const auto click = object().get<soundSource>();
-    if (click) for (const auto& button : object().allBelow<uiButton>(true)) button->onClick.bind(click, "play");
+    giveButtonsSound(object());
 }
 /// A click or a finger clears the selection; keys and gamepads go on from where they were.
 void homeMenu::frame() {

@@ -62,6 +62,10 @@ TEST_F(soundTests, pausingKeepsASoundAlive) {
     s->resume();
     pauseAllSounds(true);
     EXPECT_TRUE(staysFor(1));
+    s->playsInPause = true;
+    EXPECT_FALSE(staysFor(0.3f));
+    s->playsInPause = false;
+    s->play();
     pauseAllSounds(false);
     gameTime().scale = 0;
     EXPECT_FALSE(staysFor(0.3f)) << "a stopped game is no silent game";
