@@ -2,6 +2,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "tests/support/testScene.h"
 
@@ -20,6 +21,16 @@ TEST_F(pausedPlay, itsButtonsAreHeard) {
     EXPECT_FALSE(menus->get<soundSource>()->isPlaying()) << "a sound that stands still is none";
 }
 
+TEST_F(pausedPlay, fromAChosenSlotAKeyLeadsStraightToSaving) {
+    scriptedInput hands;
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    hands.tap(keyCode::Escape), frames(5);
+    world().find("players/Player 1/menus/pause/menu/entries/saves")->get<uiButton>()->click(), frames(5);
+    for (const keyCode key : {keyCode::DownArrow, keyCode::Return, keyCode::RightArrow}) hands.tap(key), frames(5);
+    ASSERT_TRUE(selectedElement());
+    EXPECT_EQ(selectedElement()->name, "save");
+}
 TEST_F(pausedPlay, whatIsLetGoMeanwhileEnds) {
     scriptedInput hands;
     for (const keyCode menu : {keyCode::Escape, keyCode::F1}) {
