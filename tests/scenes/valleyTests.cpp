@@ -6,6 +6,7 @@
 #include "damage/health.h"
 #include "devices/puzzles/accessTerminal.h"
 #include "platform/audio/soundSource.h"
+#include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/uiButton.h"
@@ -14,6 +15,7 @@
 #include "tests/support/testScene.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// Plays the valley through, by keys wherever it takes no skill.
 class valley : public testScene {
@@ -330,6 +332,26 @@ TEST_F(valley, theRoadIsGuarded) {
     until({keyCode::Space}, [&] { return length(rides("village/car/body")->currentVehicleVelocity()) < 0.5f; });
     seconds(10);
     EXPECT_LT(applyDamage::getCurrentHealthAmount(car), before - 5) << "by car";
+}
+
+TEST_F(valley, whoBeatsARiflemanMayTakeHisRifle) {
+    enter();
+    goTo({0, 0.05f, 130});
+    seconds(2);
+    const auto foe = world().find("road/foes/people/left/body");
+    foe->get<health>()->killByButton();
+    seconds(0.1f);
+    const auto rifle = world().find("rifle(Clone)");
+    ASSERT_TRUE(rifle);
+    const transform& eye = view().mainCamera->object().transform;
+    const auto near = [&] { return distance(eye.position(), place()); };
+    const float before = near();
+    rifle->transform.setPosition(lerp(eye.position(), place() + vector3::up * 1.4f, 0.5f)), frames(2);
+    EXPECT_NEAR(near(), before, 0.1f) << "it flies past the camera without pushing it";
+
+    rifle->transform.setPosition(place() + vector3{0, 0.2f, 0.6f});
+    seconds(1), use();
+    EXPECT_TRUE(body->get<playerWeaponsManager>()->isUsingWeapons());
 }
 
 TEST_F(valley, givesLostHoverBikesBackWhereTheyAreLookedFor) {
