@@ -59,7 +59,7 @@ protected:
         goTo({-1.6f, 0.05f, 34});
         use();
         ASSERT_EQ(rides("village/car/body")->getCurrentDriver(), body);
-        until({keyCode::W}, [&] { return place().z > 215; });
+        until({keyCode::W}, [&] { return place().z > 195; });          // and stops before what stands at the gorge
         until({keyCode::Space}, [&] { return length(rides("village/car/body")->currentVehicleVelocity()) < 0.5f; });
         use(2);
         EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
