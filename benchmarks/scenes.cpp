@@ -18,7 +18,7 @@ static void begin(const std::string& name, scriptedInput& hands) {
     while (gameTime().frame % 120) world().oneFrame(1 / 60.f);
     seedRandom(1);
     loadScene(sceneNamed(name));
-    for (int i = 0; i < 100; ++i) frame(hands);
+    for (int i = 0; i < 40; ++i) frame(hands);                 // by then what fell has come to rest
 }
 
 /// What a frame of each scene takes, as far as the card has no part in it: most of it counted, so that it is the same on
