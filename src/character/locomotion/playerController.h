@@ -531,6 +531,7 @@ private:
     void readAxes();
     void chooseMoveVector();
     bool heedsMover() const;
+    bool findObstacle(vector3 way, vector3& wall) const;
     void readNavigationInput();
     void chooseLockedCameraAxes();
     void chooseFreeCameraAxes();

@@ -149,27 +149,35 @@ void playerController::chooseFreeCameraAxes() {
 static bool canBePushed(const ref<rigidBody>& body, const ref<sceneObject>& floor) {
     return isLoose(body) && body->mass() <= 30 && !(floor && isLoose(floor->get<rigidBody>()));
 }
-/// It looks as high crouching as upright, or slopes and steps would stop who is low.
+/// He goes along what stops him. Who runs straight against it, or into a corner, stands.
 void playerController::checkObstacleToAvoidMovement() {
-    const vector3 way = normalized(isOnLockedRelativeMovement() ? lockedCameraMoveInput : moveInput);
-    const vector3 from = ground.currentPlayerPosition + ground.currentPlayerUp * (originalHeight * 0.5f + obstacleDetectionRaycastHeightOffset);
-    const vector3 aside = playerTransformRight * obstacleDetectionRaycastDistanceRightAndLeft;
-    rayHit hit;
     obstacleToAvoidMovementFound = false;
-    if (way == vector3::zero) return;
+    const vector3 way = normalized(isOnLockedRelativeMovement() ? lockedCameraMoveInput : moveInput);
+    vector3 wall, next;
+    if (way == vector3::zero || !findObstacle(way, wall)) return;
+    const vector3 along = projectOnPlane(way, wall);
+    obstacleToAvoidMovementFound = length(along) < 0.1f || findObstacle(normalized(along), next);
+    currentMoveInput = obstacleToAvoidMovementFound ? vector3() : projectOnPlane(currentMoveInput, wall);
+}
+/// What stops him on this way, and where it faces. It looks as high crouching as upright, or slopes and steps would stop who is low.
+bool playerController::findObstacle(vector3 way, vector3& wall) const {
+    const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition, from = feet + up * (originalHeight * 0.5f + obstacleDetectionRaycastHeightOffset);
+    const vector3 aside = playerTransformRight * obstacleDetectionRaycastDistanceRightAndLeft;
+    const float reach = obstacleDetectionToAvoidMovementRaycastDistance;
+    const layerMask seen = obstacleDetectionToAvoidMovementLayermask;
+    const auto facing = [&](const rayHit& hit) { return normalized(projectOnPlane(hit.normal, up)); };
+    rayHit hit;
     for (vector3 origin : {from + aside, from - aside})
-        if (findSolid(origin, way, hit, obstacleDetectionToAvoidMovementRaycastDistance, obstacleDetectionToAvoidMovementLayermask) && !canBePushed(hit.body, currentSurfaceBelowPlayer))
-            obstacleToAvoidMovementFound = true;
-    if (!crouching && !obstacleToAvoidMovementFound)       // a beam before his head
-        obstacleToAvoidMovementFound = findSolid(from + way * obstacleDetectionToAvoidMovementRaycastDistance, ground.currentPlayerUp, hit,
-            originalHeight * 0.45f, obstacleDetectionToAvoidMovementLayermask)
-            && dot(hit.normal, ground.currentPlayerUp) < -0.7f;
-    if (findSolid(from, way, hit, 1, obstacleDetectionToAvoidMovementLayermask) && isTooSteep(hit.normal) && dot(hit.normal, ground.currentPlayerUp) > 0.2f
-        && dot(way, hit.normal) < -0.3f) {      // his feet touch a slope long before his chest does
-        const vector3 foot = ground.currentPlayerPosition + ground.currentPlayerUp * originalRadius;
-        if (dot(foot - hit.point, hit.normal) < originalRadius + 0.05f) obstacleToAvoidMovementFound = true;
-    }
-    if (obstacleToAvoidMovementFound) currentMoveInput = {};
+        if (findSolid(origin, way, hit, reach, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer)) { wall = facing(hit); return true; }
+    if (!crouching && findSolid(from + way * reach, up, hit, originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f) { wall = -way; return true; }     // a beam before his head
+
+    // A bench: higher than a step above the ground before it.
+    if (rayHit floor; findSolid(feet + up * (stairsMaxValue + 0.02f), way, hit, reach, seen) && isTooSteep(hit.normal) && !canBePushed(hit.body, currentSurfaceBelowPlayer)
+        && !findSolid(hit.point - way * 0.05f, -up, floor, stairsMaxValue, seen)) { wall = facing(hit); return true; }
+
+    if (!findSolid(from, way, hit, 1, seen) || !isTooSteep(hit.normal) || dot(hit.normal, up) <= 0.2f || dot(way, hit.normal) >= -0.3f) return false;
+    wall = facing(hit);                        // his feet touch a slope long before his chest does
+    return dot(feet + up * originalRadius - hit.point, hit.normal) < originalRadius + 0.05f;
 }
 
 // Without an animator the body is pushed toward the velocity it should have.

@@ -72,6 +72,8 @@ void climbLedgeSystem::findLedge() {
     }
     if (!heedZoneOf(hit.object)) return;
     surfaceFoundNormal = hit.normal;
+    const vector3 hand = climbLedgeRayPosition->right() * 0.15f;
+    if (!wallAhead(hit, from + hand, climbLedgeRayForwardDistance) && !wallAhead(hit, from - hand, climbLedgeRayForwardDistance)) return;     // a pole
     if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, climbLedgeRayPosition->forward(), hit, climbLedgeRayForwardDistance, layerMaskToCheck)) return;  // the wall goes on
     const vector3 above = climbLedgeRayDownPosition->position() + (ledgeZoneFound ? playerTransform->directionToWorld(checkDownRaycastOffset) : vector3::zero);
     if (!findSolid(above, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;

@@ -60,6 +60,28 @@ TEST_F(turning, stopsBeforeAWallAndPushesACrate) {
     EXPECT_LT(length(player().currentMoveInput), 0.01f);
 }
 
+TEST_F(turning, goesAlongAWallThatItMeetsAtAnAngleAndStandsInTheCorner) {
+    build(R"({ "localPosition": [0, 101, 2], "localRotation": [0, 12, 0], "boxCollider": { "size": [20, 2, 1] } })");
+    hold({S}, 2);
+    EXPECT_FALSE(player().obstacleToAvoidMovementFound);
+    EXPECT_GT(length(projectOnPlane(gone(), vector3::forward)), 0.4f);
+    build(R"({ "localPosition": [4, 101, 0], "boxCollider": { "size": [1, 2, 20] } })");
+    build(R"({ "localPosition": [-4, 101, 0], "boxCollider": { "size": [1, 2, 20] } })");
+    hold({S}, 5);
+    EXPECT_TRUE(player().obstacleToAvoidMovementFound);
+}
+
+TEST_F(turning, stopsBeforeABenchButClimbsStairs) {
+    build(R"({ "localPosition": [0, 100.4, 2], "boxCollider": { "size": [9, 0.1, 1] } })");
+    hold({S}, 1.5f);
+    EXPECT_TRUE(player().obstacleToAvoidMovementFound);
+    build(R"({ "localPosition": [0, 100, -2], "boxCollider": { "size": [9, 0.5, 0.3] } })");
+    build(R"({ "localPosition": [0, 100, -2.3], "boxCollider": { "size": [9, 1, 0.3] } })");
+    build(R"({ "localPosition": [0, 100, -12.45], "boxCollider": { "size": [9, 1.5, 20] } })");
+    hold({W}, 2);
+    EXPECT_GT(body().position().y, 100.7f);
+}
+
 TEST_F(turning, turnsBackQuicklyFromARun) {
     player().checkQuickMovementTurn180DegreesOnRun = true;
     player().minDelayToActivateQuickMovementTurn180OnRun = 0.5f;

@@ -58,6 +58,13 @@ TEST_F(findingLedges, itHoldsOnToWhatItsHandsReach) {
         }
 }
 
+TEST_F(findingLedges, aPoleHasNoRoomForItsHands) {
+    standBefore(2.6f);
+    block->transform.setLocalScale({0.16f, 2.6f, 0.16f});
+    jumpAtIt();
+    EXPECT_FALSE(ledges->climbingLedge);
+}
+
 TEST_F(findingLedges, itFacesAWallThatItCameToAtAnAngle) {
     standBefore(2.6f, 35);
     jumpAtIt();
