@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
 #include "character/gravity/gravitySystem.h"
 #include "core/behaviours/outlineObjectSystem.h"
@@ -169,6 +170,33 @@ TEST_F(arena, nobodyIsAskedToCarryTheFallen) {
     seconds(2);
     goTo(guard->transform.find("gravityCenter/COM/model/hips")->position() + vector3(0, 0.1f, -0.8f));
     EXPECT_FALSE(isShown("players/Player 1/overTargets/take"));
+}
+
+TEST_F(arena, theFallenLeaveRoundsForWhoeverStepsThere) {
+    const auto rounds = [] { return world().find("players/Player 1/pockets")->get<inventoryManager>()->getInventoryObjectAmountByName("Pistol Ammo"); };
+    goTo({0, 0.05f, 18});
+    const vector3 post = world().find("campFoes/people/byTheTents/body")->transform.position();
+    kill("campFoes/people/byTheTents/body");
+    seconds(2);
+    const int before = rounds();
+    goTo(post + vector3{0, 0.1f, -0.5f});
+    EXPECT_EQ(rounds(), before + 8);
+}
+TEST_F(arena, eachPunchStaggersWhoHoldsARifle) {
+    const auto guard = world().find("campFoes/people/atTheGate/body");
+    goTo({0, 0.05f, 18});
+    goTo(guard->transform.position() + guard->transform.forward() * 1.2f);
+    body->transform.setRotation(rotation::looking(-guard->transform.forward()));
+    const auto acts = guard->get<playerActionSystem>();
+    for (int blow = 0; blow < 3; ++blow) {
+        const float life = guard->get<health>()->healthAmount;
+        hands.tap(keyCode::Mouse0);
+        bool staggers = false;
+        for (int i = 0; i < 20; ++i) seconds(0.02f), staggers |= acts->getCurrentActionName().starts_with("Hit From");
+        EXPECT_LT(guard->get<health>()->healthAmount, life);
+        EXPECT_TRUE(staggers) << "by blow " << blow;
+        seconds(0.5f);
+    }
 }
 
 TEST_F(arena, whoDiesBeginsThePlaceAgain) {

@@ -256,10 +256,13 @@ void pickUpObject::getInventoryInfo() {
     initialAmountConfigured = inventoryObjectManager->record()->inventorySceneObject != nullptr;       // the catalogue may start after it
     setAmount(amount);
 }
-/// Boxes are opened once, and hold single pieces from then on.
+/// Boxes are opened once, and hold single pieces from then on. How many each holds it says itself, or the catalogue.
 void pickUpObject::setAmount(int) {
     inventoryInfo& its = *inventoryObjectManager->record();
-    if (its.storeTotalAmountPerUnit && its.amountPerUnit > 0) amount *= std::exchange(its.amountPerUnit, 0);
+    if (its.storeTotalAmountPerUnit && its.amountPerUnit > 0) {
+        const int each = std::exchange(its.amountPerUnit, 0);
+        amount *= std::exchange(useAmountPerUnit, false) ? amountPerUnit : each;
+    }
     its.amount = amount;
     if (useAmountPerUnit && !its.storeTotalAmountPerUnit) its.amountPerUnit = amountPerUnit;
 }
