@@ -67,6 +67,8 @@ void jointShape::setAxes(vector3 x, vector3 nearY) {
 
 /// The share of a gap that each step closes. Less gives way under blows, more shakes.
 constexpr float firmness = 0.8f;
+/// For a limit that the joint is beyond when it begins, by so many degrees at least: closed as fast as others, it would make a crouching body leap.
+constexpr float patience = 0.02f, farBeyond = 5;
 /// More rounds than contacts have: a falling body stays together, for little.
 constexpr int rounds = 15;
 
@@ -86,12 +88,15 @@ void placedJoint::make(solid& one, solid* two) {
     const btTransform there(toBullet(owner.rest.turn), toBullet(owner.rest.position)), inOwn = own->frame.inverse() * shape.frame();
     auto c = other ? std::make_unique<btGeneric6DofSpring2Constraint>(other->bullet, own->bullet, other->frame.inverse() * there.inverse() * shape.frame(), inOwn)
                    : std::make_unique<btGeneric6DofSpring2Constraint>(own->bullet, inOwn);
+    c->calculateTransforms();
     for (int i = 0; i < 6; ++i) {
         const bool turns = i >= 3;
         const jointShape::range& r = turns ? shape.turn[i - 3] : shape.move[i];
+        const float turned = turns ? -c->getAngle(i - 3) / degreesToRadians : 0;
+        const bool isFarBeyond = turns && r.low <= r.high && std::max(r.low - turned, turned - r.high) > farBeyond;
         if (turns) c->setLimit(i, -r.high * degreesToRadians, -r.low * degreesToRadians);  // Bullet counts them from the other body
         else c->setLimit(i, r.low, r.high);
-        c->setParam(BT_CONSTRAINT_STOP_ERP, firmness, i);
+        c->setParam(BT_CONSTRAINT_STOP_ERP, isFarBeyond ? patience : firmness, i);
         if (r.spring <= 0 && r.damper <= 0) continue;
         c->enableSpring(i, true);
         const btVector3 axis = own->bullet.getWorldTransform().getBasis() * inOwn.getBasis().getColumn(i % 3);

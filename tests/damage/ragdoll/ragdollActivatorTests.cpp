@@ -95,6 +95,24 @@ TEST_F(fallenBody, fallsAwayFromWhatKilledIt) {
         world().clear(true);
     }
 }
+/// A crouching body has its joints beyond what limbs may do; they must not lift it.
+TEST_F(fallenBody, sinksDownWhereverOnItsWayUpItIsKilled) {
+    for (const float since : {0.9f, 1.1f, 1.3f}) {
+        floor();
+        const auto r = stand();
+        r->pushCharacter({0, 0, 0.01f});
+        while (r->playerState == states::fallen) frames(1);
+        seconds(since);
+        ASSERT_FALSE(isInControl(r));
+        const float before = hipsOf(r).y;
+        r->healthManager->takeConstantDamage(1000);
+        float highest = 0;
+        for (int i = 0; i < 50; ++i) frames(1), highest = std::max(highest, hipsOf(r).y);
+        EXPECT_LT(highest, before + 0.1f) << since;
+        EXPECT_LT(hipsOf(r).y, 0.4f) << since;
+        world().clear(true);
+    }
+}
 TEST_F(fallenBody, fallsTheSameThoughItWasStruckAsItRose) {
     floor();
     float fastest[2] = {};
