@@ -334,6 +334,11 @@ TEST_F(valley, theRoadIsGuarded) {
     EXPECT_LT(applyDamage::getCurrentHealthAmount(car), before - 5) << "by car";
 }
 
+TEST_F(valley, nobodyAppearsOnTheOpenRoadBeforeOnesEyes) {
+    enter();
+    goTo({0, 0.05f, 55});
+    for (const char* who : {"road/foes/people/left", "road/foes/people/right"}) EXPECT_TRUE(world().find(who)->isActiveInScene()) << who;
+}
 TEST_F(valley, whoBeatsARiflemanMayTakeHisRifle) {
     enter();
     goTo({0, 0.05f, 130});
