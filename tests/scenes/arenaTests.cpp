@@ -324,6 +324,24 @@ TEST_F(arena, theGuardsOnTheWallAnswerWhoShootsFromFarBelow) {
     EXPECT_LT(body->get<health>()->healthAmount, 95);
 }
 
+TEST_F(arena, theCaptainComesOnThroughShots) {
+    goTo({-2.3f, 0.05f, 3});
+    hands.tap(keyCode::E), seconds(1.5f);
+    goTo({0, 26.1f, 104});
+    world().find("towerFoes/people/squire")->setActive(false);
+    const auto captain = world().find("towerFoes/people/captain/body");
+    hands.tap(keyCode::Tab), hands.press(keyCode::Mouse1), seconds(0.5f);
+    float nearest = 99, hardest = 0;
+    for (int shot = 0; shot < 24; ++shot) {
+        const float before = captain->get<health>()->healthAmount;
+        hands.tap(keyCode::Mouse0), seconds(0.36f);
+        nearest = std::min(nearest, distance(captain->transform.position(), place()));
+        hardest = std::max(hardest, before - captain->get<health>()->healthAmount);
+    }
+    EXPECT_LT(nearest, 2.5f);
+    EXPECT_NEAR(hardest, 15, 0.1f) << "who locks on to him doesn't hit his head each time he staggers";
+}
+
 TEST_F(arena, whoBeginsAgainLeavesTheBladesWhereHeDied) {
     goTo({0, 0.05f, 20});
     const auto blade = build(R"({ "template": "blades/sword" })");
