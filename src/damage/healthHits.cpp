@@ -128,14 +128,14 @@ bool health::hasHealedInstead(takenHit& hit) {
 }
 
 /// A shot meets a body at its skin, where a raised forearm may be nearer than what lies behind: what it goes on to decides.
-static vector3 whereItEnds(const hitInfo& hit, const sceneObject& body) {
+static vector3 whereItEnds(const hitInfo& hit) {
     const bool isShot = hit.projectile && hit.projectile->get<projectileSystem>();
-    return hit.damagePosition - (isShot ? normalized(projectOnPlane(hit.fromDirection, body.transform.up())) * 0.3f : vector3::zero);
+    return hit.damagePosition - (isShot ? normalized(hit.fromDirection) * 0.3f : vector3::zero);
 }
 void health::meetWeakSpot(takenHit& hit) {
     if (showDamageReceivedDebugInfo) logInformation(object().name + " receives " + toText(hit.amount) + " of initial damage by " + called(hit.given.attacker), this);
     if (!advancedSettings.useWeakSpots || !hit.given.searchClosestWeakSpot) return;
-    hit.lastWeakSpotIndex = getClosesWeakSpotIndex(hasRagdoll() ? whereItEnds(hit.given, object()) : hit.given.damagePosition);
+    hit.lastWeakSpotIndex = getClosesWeakSpotIndex(hasRagdoll() ? whereItEnds(hit.given) : hit.given.damagePosition);
     if (hit.lastWeakSpotIndex < 0) return;
     const auto spot = advancedSettings.weakSpots[hit.lastWeakSpotIndex];
     if (showDamageReceivedDebugInfo) logInformation(spot->name + " weak spot detected with a damage multiplier of " + toText(spot->damageMultiplier), this);

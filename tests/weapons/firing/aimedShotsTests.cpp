@@ -138,3 +138,16 @@ TEST_F(aimedAtFace, hurtsMoreThanInTheChestWhateverHeHolds) {
         EXPECT_GT(face, chest * 1.5f);
     }
 }
+/// From one's eye the way to his chest leads down, in at his neck.
+TEST_F(aimedAtFace, isNotWhereAShotAtTheChestEndsAtArmsLength) {
+    meetFoe("Pistol");
+    take(postures::firstPerson);
+    foe->transform.setPosition({0, 0, 0.7f});
+    const auto harm = [&](const char* part) {
+        aimAt(&foe->transform.find(part)->object().transform, false);
+        return shoot();
+    };
+    const float chest = harm("aimPoint"), face = harm("gravityCenter/COM/model/hips/spine/chest/neck/head");
+    EXPECT_GT(chest, 0);
+    EXPECT_GT(face, chest * 1.5f);
+}
