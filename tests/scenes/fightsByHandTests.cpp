@@ -25,7 +25,8 @@ protected:
         for (int i = 0; i < roundToInt(time / step); ++i) {
             const vector3 before = ahead();
             frames(1);
-            turned += angleBetween(before, ahead());
+            const float turn = angleBetween(before, ahead());
+            turned += turn, fastest = std::max(fastest, turn);
             if (!rig->targetToLook) continue;
             ++locked;
             const float foe = rig->mainCamera->worldToViewport(rig->targetToLook->position()).x, own = rig->mainCamera->worldToViewport(body->transform.pointToWorld({0, 1.2f, 0})).x;
@@ -35,7 +36,7 @@ protected:
     ref<sceneObject> body;
     ref<playerCamera> rig;
     scriptedInput hands;
-    float turned = 0;
+    float turned = 0, fastest = 0;            // degrees: in all, and in one frame
     int locked = 0, hidden = 0;
 };
 
@@ -52,4 +53,20 @@ TEST_F(fightsByHand, lockedOnAtArmsLengthOneSeesWhomOneStrikes) {
     EXPECT_LT(turned, 500);
     EXPECT_GT(locked, 900);
     EXPECT_LT(hidden, locked / 10);
+}
+
+TEST_F(fightsByHand, whenOneIsBeatenTheViewSwingsToTheNextWithoutAJerk) {
+    begin(R"({ "name": "first", "template": "npc/asleep", "localPosition": [-1.8, 0.05, 25] }, { "name": "next", "template": "npc/asleep", "localPosition": [2.6, 0.05, 24] })");
+    body->get<health>()->setInvincibleState(true);
+    hands.tap(keyCode::Tab);
+    play(1);
+    ASSERT_TRUE(rig->targetToLook);
+    const auto locked = rig->targetToLook->object().getAbove<health>();
+    fastest = turned = 0;
+    locked->takeConstantDamage(1000);
+    play(1);
+    ASSERT_TRUE(rig->targetToLook);
+    EXPECT_NE(rig->targetToLook->object().getAbove<health>(), locked);
+    EXPECT_GT(turned, 40);
+    EXPECT_LT(fastest, 12);
 }
