@@ -34,8 +34,10 @@ void IKWeaponSystem::updateWeaponState() {
 bool IKWeaponSystem::hasNotFiredFor(float time) const { return now() > weaponsManager->lastTimeFired + time; }
 bool IKWeaponSystem::isSurfaceAhead(bool firstPerson) const {
     const weaponPoses& places = poses(firstPerson);
+    const auto& from = places.surfaceCollisionRayPosition;
     rayHit hit;
-    return places.surfaceCollisionRayPosition && findSolid(places.surfaceCollisionRayPosition->position(), places.surfaceCollisionRayPosition->forward(), hit, places.collisionRayDistance, layer);
+    if (!from || !findSolid(from->position(), from->forward(), hit, places.collisionRayDistance, layer)) return false;
+    return dot(hit.normal, weaponsManager->object().transform.up()) < 0.7f;   // no floor is in the way of who aims at somebody before his feet
 }
 
 void IKWeaponSystem::checkThirdPerson() {

@@ -70,6 +70,14 @@ class aimedAtRunner : public aimedShots {};
 class aimedAtFace : public aimedShots {};
 
 TEST_F(aimedPistol, hitsFromArmsLengthToAfar) { expectHits("Pistol", {0.7f, 1.1f, 3, 15, 60}); }
+TEST_F(aimedPistol, hitsWhoLiesBeforeOnesFeet) {
+    meetFoe("Pistol", R"(, "children": [ { "name": "shin", "localPosition": [0, 0.2, 0] } ])");
+    for (const float far : {0.7f, 1.f}) {
+        foe->transform.setPosition({0, 0, far});
+        aimAt(&foe->transform.find("shin")->object().transform, false);
+        EXPECT_GT(shoot(), 0) << far;
+    }
+}
 TEST_F(aimedRifle, hitsFromArmsLengthToAfar) { expectHits("Rifle", {0.7f, 1.1f, 3, 15, 60}); }
 TEST_F(aimedBow, hitsUntilArrowsFall) { expectHits("Bow", {0.7f, 1.1f, 3, 15}); }
 
