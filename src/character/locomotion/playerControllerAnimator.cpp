@@ -179,8 +179,8 @@ void playerController::updateAnimatorAxes() {
     animator->setFloat(parameters.horizontalStrafe, horizontal, useTankControls ? inputTankControlsHorizontalStrafeLerpSpeed : inputStrafeHorizontalLerpSpeed, step);
     animator->setFloat(parameters.verticalStrafe, vertical, useTankControls ? inputTankControlsVerticalStrafeLerpSpeed : inputStrafeVerticalLerpSpeed, step);
 
-    const bool isLockedOn = isPlayerLookingAtTarget() && !isPlayerAiming() && !lockedCameraActive;      // which slows nobody down, or he would stand where others strike at him
-    currentMovementSpeed = strafeModeActive && (running || isLockedOn) ? defaultStrafeRunSpeed : defaultStrafeWalkSpeed;
+    const bool onlyLooks = (isPlayerLookingAtTarget() || !usedByAI) && !isPlayerAiming() && !lockedCameraActive;     // at a foe, or where a spell shall go: that slows nobody down
+    currentMovementSpeed = strafeModeActive && (running || onlyLooks) ? defaultStrafeRunSpeed : defaultStrafeWalkSpeed;
     animator->setFloat(parameters.movementSpeed, currentMovementSpeed, strafeLerpSpeed, step);
 }
 

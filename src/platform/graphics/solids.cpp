@@ -103,8 +103,11 @@ std::optional<meshShape> solidNamed(const std::string& name) {
             b.quad({-x, low, front}, {-x, high, front}, {x, high, front}, {x, low, front});
             const float back = -z + 2 * z * (i + 1) / steps;
             b.quad({-x, high, front}, {-x, high, back}, {x, high, back}, {x, high, front});
-            b.quad({-x, 0, back}, {-x, high, back}, {-x, high, front}, {-x, 0, front});
-            b.quad({x, 0, front}, {x, high, front}, {x, high, back}, {x, 0, back});
+            b.quad({-x, 0, back}, {-x, high, back}, {-x, high, front}, {-x, low, front});      // with the corners of the step before, or who slides along stumbles there
+            b.quad({x, low, front}, {x, high, front}, {x, high, back}, {x, 0, back});
+            if (i == 0) continue;
+            b.tri({-x, 0, back}, {-x, low, front}, {-x, 0, front});
+            b.tri({x, 0, front}, {x, low, front}, {x, 0, back});
         }
         b.quad({x, 0, z}, {x, y, z}, {-x, y, z}, {-x, 0, z});
         b.quad({-x, 0, z}, {-x, 0, -z}, {x, 0, -z}, {x, 0, z});

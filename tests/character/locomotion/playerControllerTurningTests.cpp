@@ -140,6 +140,22 @@ TEST_F(turning, pushingIntoAWallItFacesTheWall) {
     EXPECT_LT(std::fabs(heading()), 10);
 }
 
+TEST_F(turning, onlyAnAimSlowsWhoStrafes) {
+    player().activateStrafeMode();
+    hold({W}, 1);
+    EXPECT_GT(length(gone()), 3);
+    player().enableOrDisableAiminig(true);
+    const vector3 before = gone();
+    hold({W}, 1);
+    EXPECT_LT(distance(gone(), before), 2.5f);
+}
+
+TEST_F(turning, alongStairsNobodyStumbles) {
+    build(R"({ "localPosition": [1, 100, -2.08], "localRotation": [0, 210, 0], "meshRenderer": { "mesh": "stairs 3 2 3.2" }, "meshCollider": {} })");
+    hold({W}, 1.5f);
+    EXPECT_GT(dot(gone(), rotation::fromEuler(0, 210, 0) * vector3::forward), 3.5f);
+}
+
 TEST_F(turning, onTheSpotItStepsRoundWhileStrafing) {
     player().activateStrafeMode();
     play(0.3f);
