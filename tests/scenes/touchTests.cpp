@@ -19,6 +19,7 @@
 #include "platform/ui/uiRect.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
+#include "weapons/manager/playerWeaponsManager.h"
 #include "world/map/mapSystem.h"
 
 /// The playground, played with the controls on the screen.
@@ -88,6 +89,22 @@ TEST_F(touchPlay, aQuickSwipeFromTheWheelBringsTheNextPower) {
     EXPECT_EQ(swipe(-120), "Swarm");
     EXPECT_EQ(swipe(120), "Bolt");
     EXPECT_EQ(swipe(-20), "Bolt");
+}
+TEST_F(touchPlay, eachWayToFightIsChosenInOneGoWhateverIsInTheHands) {
+    hands.setTouchPlatform(true);
+    start();
+    const auto modes = player("body")->get<playerStatesManager>();
+    const auto guns = player("body")->get<playerWeaponsManager>();
+    for (const auto& [way, mode] : {std::pair{"powers", "Powers"}, {"weapons", "Weapons"}, {"weapons", "Weapons"}, {"spells", "Magic"}, {"weapons", "Weapons"}, {"fists", "Close Combat"}}) {
+        player("pockets")->get<inventoryManager>()->openOrCloseInventory(true), frames(5);
+        player("pockets/panel/acts/fighting")->get<uiButton>()->click(), frames(5);
+        player(std::string("pockets/panel/ways/") + way)->get<uiButton>()->click(), seconds(2);
+        EXPECT_EQ(modes->currentPlayersModeName, mode);
+        EXPECT_FALSE(guns->isUsingWeapons() || player("pockets/panel")->isActiveInScene() || player("pockets/panel/ways")->isActive());
+        if (modes->currentPlayersModeName != "Weapons") continue;
+        guns->inputDrawWeapon(), seconds(2);
+        EXPECT_TRUE(guns->isUsingWeapons());
+    }
 }
 TEST_F(touchPlay, timeIsSlowedDownByAnAbility) {
     hands.setTouchPlatform(true);
