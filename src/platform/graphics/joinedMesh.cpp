@@ -23,6 +23,8 @@ void joinedMesh::leave(int number) {
 }
 const meshOnCard& joinedMesh::onCard() {
     if (!onCard_) onCard_ = std::make_shared<meshOnCard>();
-    if (!std::exchange(isComplete_, true)) onCard_->fill(things_);
+    if (std::exchange(isComplete_, true)) return *onCard_;
+    for (thing& t : things_) if (!t.isThere) t = {};       // its corners go: if it comes back, it is somebody new
+    onCard_->fill(things_);
     return *onCard_;
 }

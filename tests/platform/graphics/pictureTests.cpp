@@ -552,6 +552,24 @@ TEST_F(pictureTests, whatRestsIsDrawnAtOnceAndWhoChangesStillShowsRightly) {
     EXPECT_TRUE(isReddish(seen(0)) && isBlack(seen(0, 1.5f)));
 }
 
+TEST_F(pictureTests, whatComesBackToRestIsStillThere) {
+    const auto eye = eyeAt({2.4f, 0, -7}, {2.4f, 0, 0});
+    std::vector<ref<meshRenderer>> row;
+    const auto rest = [&] { row.push_back(put("box 0.8 0.8 0." + std::to_string(row.size() + 1), {static_cast<float>(row.size()) * 1.2f, 0, 1}, color::red)); };
+    for (int i = 0; i < 4; ++i) rest();
+    seconds(2.1f);
+    for (int i : {0, 1}) row[i]->setEnabled(false);
+    seconds(1.1f);
+    rest();                                                // the others are joined anew, without those two
+    seconds(2.1f);
+    row[1]->setEnabled(true);
+    seconds(2.1f);
+    for (int i = 0; i < 5; ++i) {
+        const vector3 p = eye->worldToViewport(row[i]->object().transform.position());
+        EXPECT_EQ(isReddish(at(p.x, p.y)), i != 0) << i;
+    }
+}
+
 TEST_F(pictureTests, whatKeepsMovingIsDrawnAtOnceToo) {
     const auto eye = eyeAt({0, 0, -7}, {});
     std::vector<ref<meshRenderer>> swarm;

@@ -4,7 +4,7 @@
 
 /// Things that stand still close together and look alike, as a single mesh, so that one call draws them all. Its corners know
 /// the number of their thing, and the shaders read from a list where that one stands. So whoever leaves leaves only a gap in
-/// the list, and if he comes back to it his corners are still there.
+/// the list, and if he comes back to it his corners are still there, unless somebody new has come meanwhile.
 class joinedMesh {
 public:
     static constexpr int mostThings = 256;    ///< As many as the shaders' list has; see data/shaders/frame/vertex.glsl.
