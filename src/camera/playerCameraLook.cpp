@@ -75,9 +75,11 @@ void playerCamera::turnByItself() {
     // as high as it will be once the rig has turned: from behind, up and down would change places
     verticalInput = pivotCameraTransform->directionToLocal(root.directionToWorld({0, aim.y, std::hypot(aim.x, aim.z)})).y;
     if (!lookingAtTarget) return;
+    const float angle = angleBetween(mainCameraTransform->forward(), way);
     const float speed = using2_5ViewActive ? lookAtTargetSpeed2_5dView : !isCameraTypeFree() ? lookAtTargetSpeedOthersLockedViews
-        : angleBetween(mainCameraTransform->forward(), way) > 0.5f ? lookAtTargetSpeed : lookCloserAtTargetSpeed;
-    const float least = playerAiming && isCameraTypeFree() ? lookAtTargetSpeedOnAim : 0;
+        : angle > 0.5f ? lookAtTargetSpeed : lookCloserAtTargetSpeed;
+    // Who is near the cross stays there; to the next one the view swings.
+    const float least = playerAiming && isCameraTypeFree() ? lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
     const auto turn = [&](float& input, float sensitivity) {
         const float faster = sensitivity > 0 ? std::max(speed, least / sensitivity) : speed;
         input *= faster * shareOfTurn(faster * sensitivity);

@@ -129,6 +129,22 @@ TEST_F(aimedAtRunner, theCrossStaysOnHimAtAnySensitivity) {
     EXPECT_LT(most, 0.05f);
 }
 
+TEST_F(aimedAtRunner, toTheNextTheViewSwingsWithoutAJerk) {
+    meetFoe("Pistol", R"(, "children": [ { "name": "next", "localPosition": [-7, 1.3, 0] } ])");
+    aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, true);
+    const transform& lens = eye->mainCamera->object().transform;
+    const vector3 before = lens.forward();
+    eye->setLookAtTargetStateManual(true, &foe->transform.find("next")->object().transform);
+    float fastest = 0;
+    for (int i = 0; i < 50; ++i) {
+        const vector3 last = lens.forward();
+        frames(1);
+        fastest = std::max(fastest, angleBetween(last, lens.forward()));
+    }
+    EXPECT_GT(angleBetween(before, lens.forward()), 18);
+    EXPECT_LT(fastest, 10);
+}
+
 /// Also when his raised forearms are nearer to where the bullet enters.
 TEST_F(aimedAtFace, hurtsMoreThanInTheChestWhateverHeHolds) {
     for (const bool aims : {false, true}) {
