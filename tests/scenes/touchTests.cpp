@@ -233,6 +233,9 @@ TEST_F(touchPlay, aMenuTakesTheWholeOfASplitScreen) {
     EXPECT_TRUE(lies(true));
     player("pockets")->get<inventoryManager>()->openOrCloseInventory(false), frames(2);
     EXPECT_TRUE(lies(false));
+    menus->openOrCloseIngameMenu("Player Weapons Manager", true, nullptr, false, true), frames(2);
+    EXPECT_TRUE(task->isEnabled() && gameTime().scale == 1) << "he fits his weapon, which comes before his eyes";
+    menus->openOrCloseIngameMenu("Player Weapons Manager", false, nullptr, false, true), frames(2);
     menus->setPauseScreenWithoutPausingGameState(true), frames(2);          // at the end of the game, say
     EXPECT_TRUE(task->isEnabled() && gameTime().scale == 1);
     menus->setPauseScreenWithoutPausingGameState(false);
