@@ -167,8 +167,10 @@ bool playerController::findObstacle(vector3 way, vector3& wall) const {
     const layerMask seen = obstacleDetectionToAvoidMovementLayermask;
     const auto facing = [&](const rayHit& hit) { return normalized(projectOnPlane(hit.normal, up)); };
     rayHit hit;
+    const auto blocked = [&](vector3 origin, vector3 there) { return findSolid(origin, there, hit, reach, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer); };
     for (vector3 origin : {from + aside, from - aside})
-        if (findSolid(origin, way, hit, reach, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer)) { wall = facing(hit); return true; }
+        if (blocked(origin, way)) { wall = facing(hit); return true; }
+    if (blocked(from, rotation::about(up, 45) * way) && blocked(from, rotation::about(up, -45) * way)) { wall = -way; return true; }      // a corner that he faces
     if (!crouching && findSolid(from + way * reach, up, hit, originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f) { wall = -way; return true; }     // a beam before his head
 
     // A bench: higher than a step above the ground before it.

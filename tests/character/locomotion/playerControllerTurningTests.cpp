@@ -71,6 +71,13 @@ TEST_F(turning, goesAlongAWallThatItMeetsAtAnAngleAndStandsInTheCorner) {
     EXPECT_TRUE(player().obstacleToAvoidMovementFound);
 }
 
+TEST_F(turning, standsInACornerThatItFaces) {
+    build(R"({ "localPosition": [1.5, 101, 3], "localRotation": [0, 45, 0], "boxCollider": { "size": [6, 2, 1] } })");
+    build(R"({ "localPosition": [-1.5, 101, 3], "localRotation": [0, -45, 0], "boxCollider": { "size": [6, 2, 1] } })");
+    hold({S}, 2);
+    EXPECT_TRUE(player().obstacleToAvoidMovementFound);
+}
+
 TEST_F(turning, stopsBeforeABenchButClimbsStairs) {
     build(R"({ "localPosition": [0, 100.4, 2], "boxCollider": { "size": [9, 0.1, 1] } })");
     hold({S}, 1.5f);
