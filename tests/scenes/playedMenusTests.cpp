@@ -7,6 +7,7 @@
 #include "damage/health.h"
 #include "input/playerInputManager.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/trade/vendorUISystem.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
@@ -78,6 +79,17 @@ TEST_F(playedMenus, holdTheGameAndItsKeysWhileThePocketsAreOpen) {
     const vector3 before = player("body")->transform.position();
     seconds(0.7f);
     EXPECT_LT(distance(before, player("body")->transform.position()), 0.05f);
+}
+
+/// The guards of the market would strike him behind the wares.
+TEST_F(playedMenus, holdTheGameWhileOneTrades) {
+    loadScene(sceneNamed("arena"));
+    frames(5);
+    const auto shop = player("shop")->get<vendorUISystem>();
+    shop->openOrCloseVendorMenu(true);
+    EXPECT_EQ(gameTime().scale, 0);
+    shop->openOrCloseVendorMenu(false);
+    EXPECT_EQ(gameTime().scale, 1);
 }
 
 TEST_F(playedMenus, rememberWhereOneHasBeen) {

@@ -202,7 +202,7 @@ void objectiveStationUISystem::acceptMissionFromCharacterObjectivePanel() {
     acceptMissionFromCharacterRoutine = closeAfterAccept();
 }
 routine objectiveStationUISystem::closeAfterAccept() {
-    co_await seconds(delayToDissableCharacterPanelAfterAcceptMission);
+    co_await realSeconds(delayToDissableCharacterPanelAfterAcceptMission);        // the panel may hold the game's time
     if (menuOpened) leaveStation();
 }
 void objectiveStationUISystem::getMissionRewardFromCharacterObjectivePanel() {

@@ -9,6 +9,7 @@
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 #include "ui/hud/showGameInfoHud.h"
+#include "ui/menuPause.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/missions/objectiveLogSystem.h"
 #include "world/missions/objectiveManager.h"
@@ -253,6 +254,10 @@ TEST_F(missions, areOfferedOneAfterTheOtherInALoadedGame) {
     const auto screen = part<objectiveStationUISystem>();
     ASSERT_TRUE(screen->menuOpened);
     EXPECT_EQ(screen->characterObjectiveNameText->text(), "Second");
+    screen->pauseManager->setTimeScale(0);     // as menus may
+    screen->acceptMissionFromCharacterObjectivePanel();
+    seconds(1.2f);
+    EXPECT_FALSE(screen->menuOpened);
 }
 TEST_F(missions, markAgainAStepTakenBack) {
     for (const std::string way : {R"("enableAllMapObjectInformationAtOnce": true)", R"("enableAllMapObjectInformationOnTime": true, "timeToEnableAllMapObjectInformation": 0.5)"}) {
