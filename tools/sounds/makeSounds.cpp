@@ -239,6 +239,17 @@ static void bodies() {
         add(w, hiss(2600, 0.1f, 0.006f, 0.016f), at + 0.008f, 0.18f * l);
     };
     for (int i = 1; i <= 4; ++i) save("stepEarth" + std::to_string(i), step(earth), kinds::step);
+    wave lift = hiss(260, 0.9f, 0.22f, 0.12f, 1.6f, 1100);                  // the weight goes, and the air comes along
+    for (const float hertz : {110.f, 165.f, 221.f}) add(lift, tone(hertz, 0.9f, 0.2f, hertz * 1.5f), 0.04f, 0.16f);
+    save("lift", inRoom(lift, 1, 0.3f), kinds::body);
+}
+
+/// A weapon leaves its holster, or goes back: cloth, then what is loose on it.
+static void holsters() {
+    wave draw = hiss(1500, 0.2f, 0.05f, 0.03f, 0.7f, 2600);
+    ring(draw, 0.11f, 0.5f, {520, 1180, 1930}, 0.016f);
+    add(draw, hiss(2300, 0.05f, 0.001f, 0.005f), 0.11f, 0.8f);
+    save("draw", inRoom(draw, 0.8f, 0.25f), kinds::handling);
 }
 
 static void controls() {
@@ -569,5 +580,6 @@ int main(int count, char** words) {
     vehicles();
     riddles();
     bodies();
+    holsters();
     return allAlike ? 0 : 1;
 }

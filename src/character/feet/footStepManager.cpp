@@ -16,7 +16,7 @@ void footStepManager::start() {
     else setDefaultFeelVolumeRange();
 }
 void footStepManager::frame() {
-    if (stepsEnabled && !footStepPaused && !usingAnimator && currentFootStepState) checkTimedStep();
+    if (stepsEnabled && !footStepPaused && currentFootStepState && isTimed(*currentFootStepState)) checkTimedStep();
     if (!footPrints.empty()) updateFootPrints();
 }
 
@@ -59,6 +59,8 @@ vector3 footStepManager::raycastDirection() const {
     if (!wallRunningActive) return -body.up();
     return wallRunningOnRightSide ? body.right() : -body.right();
 }
+/// Feet hear the ground that they touch, but not the jump that takes them off it.
+bool footStepManager::isTimed(const footStepState& state) const { return !usingAnimator || (state.playSoundOnce && !state.soundPlayed && !state.checkPlayerOnGround); }
 void footStepManager::checkTimedStep() {
     footStepState& state = *currentFootStepState;
     const playerController& c = *playerManager;

@@ -114,6 +114,7 @@ private:
 
     vector3 raycastDirection() const;
     void setFeetVolume(vector2 range);
+    bool isTimed(const footStepState&) const;
     void checkTimedStep();
     ref<soundClip> customSoundOf(const footStepState&) const;
     routine changeStateLater(std::string newState, float delay);

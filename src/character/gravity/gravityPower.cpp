@@ -86,8 +86,9 @@ void gravitySystem::activateGravityPower() {
     if (grabObjectsManager) grabObjectsManager->checkIfDropObjectIfNotPhysical(false);
 
     if (flight == flightState::hovering) return changeOnTrigger(mainCameraTransform->forward(), mainCameraTransform->right());
-    if (flight == flightState::lifting || onGround) {
-        if (flight != flightState::lifting) liftTime = 0.75f, fliesAfterLift = false;
+    if (flight == flightState::lifting) return;
+    if (onGround) {
+        liftTime = 0.75f, fliesAfterLift = false;
         return engage(flightState::lifting);
     }
     if (playerCameraManager) {     // in the air: it stops and hovers

@@ -23,6 +23,21 @@ TEST_F(movingHeard, eachOfTwoJumps) {
         }
     }
 }
+TEST_F(movingHeard, oneRushForEachFlightAndNoJumps) {
+    makePlayer("playgroundPlayer");
+    seconds(1);
+    tap(keyCode::Alpha1), seconds(1.5f);
+    const auto sound = body->get<soundSource>();
+    for (int press = 0; press < 2; ++press) {
+        tap(keyCode::F), seconds(0.5f);
+        EXPECT_TRUE(sound->isPlaying()) << press;
+    }
+    seconds(2);
+    for (int i = 0; i < 150; ++i) {
+        frames(1);
+        ASSERT_FALSE(sound->isPlaying()) << i;
+    }
+}
 TEST_F(movingHeard, aFallOnlyWhenItEnds) {
     makePlayer("character", R"({ "localPosition": [0, 1.5, 0], "boxCollider": { "size": [4, 3, 4] } })");
     body->transform.setPosition({0, 3.05f, 0});

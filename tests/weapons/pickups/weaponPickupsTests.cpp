@@ -54,3 +54,13 @@ TEST_F(ammoPickupTests, roundsForAWeaponThatIsMadeWhenItIsNeededAreNotLost) {
     touch(rounds), seconds(2);
     EXPECT_EQ(std::max(pockets.getInventoryObjectAmountByName(name + " Ammo"), 0) + (rounds ? rounds->amount : 0), 30);
 }
+
+TEST_F(ammoPickupTests, aRackHasRoundsForWhoeverHasItsWeapon) {
+    playerScene::makePlayer("playgroundPlayer", R"({ "template": "weapons/rack", "localPosition": [0, 0, 0.9], "localRotation": [0, 180, 0] })");
+    arms = body->get<playerWeaponsManager>();
+    seconds(1);
+    const weaponInfo& its = arms->getIKWeaponSystem("Pistol")->weaponSystemManager->weaponSettings;
+    const int before = its.remainAmmo;
+    tap(keyCode::E), seconds(0.5f);
+    EXPECT_GT(its.remainAmmo, before);
+}
