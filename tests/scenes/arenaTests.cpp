@@ -16,6 +16,7 @@
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiText.h"
+#include "save/saveGameSystem.h"
 #include "tests/support/testScene.h"
 
 /// Plays the arena through. What needs skill is done by calls: foes die, and the player is set down where he has to go.
@@ -69,6 +70,20 @@ TEST_F(arena, nobodyIsSentBackWhoPullsTheLeverLate) {
     world().find("story/lever")->send("activateDevice");
     seconds(1);
     EXPECT_THAT(task(), testing::HasSubstr("cross the market"));
+}
+/// All guards of the camp were back, and fell upon him from behind while his friend waited in the yard.
+TEST_F(arena, goesOnPastTheCampWithAFriendAndWithoutItsGuards) {
+    goTo({0, 0.05f, 18});
+    world().find("story/lever")->send("activateDevice");
+    seconds(1);
+    goTo({0, 0.05f, 52});
+    loadScene(sceneNamed("home"));
+    seconds(0.5f);
+    world().first<saveGameSystem>()->continueGame();
+    seconds(1);
+    EXPECT_FALSE(isShown("campFoes"));
+    EXPECT_TRUE(isShown("story/goal") && !isShown("story/bench")) << "it leads on, not back";
+    EXPECT_LT(distance(world().find("things/friend/body")->transform.position(), world().find("players/Player 1/body")->transform.position()), 5);
 }
 TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
