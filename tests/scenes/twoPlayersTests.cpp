@@ -21,6 +21,7 @@
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 class twoPlayers : public testScene {
 protected:
@@ -60,6 +61,20 @@ TEST_F(twoPlayers, eachHoldsTheirOwnKey) {
     hands.release(keyCode::Mouse1), hands.setAxis("Left Trigger 1", 1), frames(2);
     EXPECT_FALSE(blocks("Player 1"));
     EXPECT_TRUE(blocks("Player 2"));
+}
+
+/// As in the playground for one: its racks and ranges are for both.
+TEST_F(twoPlayers, bothAreArmedInThePlayground) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const auto isArmed = [](const char* player) { return world().find(std::string("players/") + player + "/body")->get<playerWeaponsManager>()->isPlayerCarringWeapon(); };
+    hands.tap(keyCode::Alpha1), seconds(1), hands.tap(keyCode::Alpha1), seconds(2);        // marked, then drawn
+    EXPECT_TRUE(isArmed("Player 1"));
+    EXPECT_FALSE(isArmed("Player 2"));
+    hands.setAxis("DPad X1", 1), frames(3), hands.setAxis("DPad X1", 0), seconds(2);
+    EXPECT_TRUE(isArmed("Player 2"));
 }
 
 TEST_F(twoPlayers, eachAimsInTheMiddleOfTheirOwnHalf) {

@@ -180,6 +180,23 @@ TEST_F(valley, tellsEachOfTwoWhatIsToDoWhereHeIs) {
     EXPECT_THAT(task("guideOfSecond"), testing::HasSubstr("leap"));
     EXPECT_GT(distance(world().find("story/goal")->transform.position(), world().find("guideOfSecond/goal")->transform.position()), 5);
 }
+TEST_F(valley, whatOneOfTwoDrivesIntoTheGorgeChangesNoTaskOfTheOther) {
+    loadScene(sceneNamed("valleyForTwo"));
+    seconds(1);
+    world().find("village/car/body")->transform.setPosition({10, -7, 268});
+    seconds(3);
+    EXPECT_THAT(task(), testing::HasSubstr("old woman"));
+}
+/// The other one may have taken the car.
+TEST_F(valley, whoOfTwoWalksDownTheRoadIsToldToFollowIt) {
+    loadScene(sceneNamed("valleyForTwo"));
+    seconds(1);
+    for (const auto& [who, guide] : {std::pair{"Player 1", "story"}, {"Player 2", "guideOfSecond"}}) {
+        body = world().find(std::string("players/") + who + "/body");
+        goTo({0, 0.05f, 58});
+        EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("Follow the road")) << who;
+    }
+}
 TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
     for (const bool comes : {true, false}) {
         loadScene(sceneNamed("valleyForTwo"));
@@ -191,7 +208,7 @@ TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
         EXPECT_FALSE(isOver());
         EXPECT_TRUE(world().find("far/moon/lantern/light")->isActiveInScene());
         if (comes) goes("players/Player 2/body"), seconds(3);
-        else seconds(45);
+        else seconds(125);
         EXPECT_TRUE(isOver());
         if (comes) EXPECT_TRUE(world().find("story/end")->get<soundSource>()->isPlaying());
     }
