@@ -280,6 +280,12 @@ TEST_F(valley, whoFliesPastTheStoneIsToldToTurnBack) {
         EXPECT_LT(ride->object().transform.position().z, 312) << "the tower and the moon are for who goes on foot";
     }
 }
+TEST_F(valley, whoFliesStraightAheadCrossesTheGorge) {
+    enter();
+    goTo({1.6f, 0.05f, 244}), use();
+    until({keyCode::W}, [&] { return place().z > 290; }, 8);
+    EXPECT_NEAR(place().x, 3, 0.5f) << "no post in his way";
+}
 TEST_F(valley, whoDrivesIntoTheGorgeStandsBeforeItWithWhatHeDrives) {
     for (const auto& [what, beside] : {std::pair{"village/car/body", vector3{-1.6f, 0.05f, 34}}, std::pair{"road/flyer/body", vector3{1.6f, 0.05f, 244}}}) {
         SCOPED_TRACE(what);
