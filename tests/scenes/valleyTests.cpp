@@ -231,6 +231,22 @@ TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
     }
     leapToTheMoon();
 }
+TEST_F(valley, whoOfTwoIsBehindTakesNothingBack) {
+    for (const auto& [where, ahead, behind] : {std::tuple{"valleyForTwo", 300.f, 29.f}, {"arenaForTwo", 88.f, 13.f}}) {
+        SCOPED_TRACE(where);
+        loadScene(sceneNamed(where));
+        seconds(1.5f);
+        for (const auto& [who, z] : {std::pair{"Player 2", ahead}, {"Player 1", behind}}) {
+            body = world().find(std::string("players/") + who + "/body");
+            goTo({0, 0.05f, z}), seconds(1);
+        }
+        loadScene(sceneNamed("home"));
+        seconds(0.5f);
+        world().find("menu/first/entries/continue")->get<uiButton>()->click();
+        seconds(1.5f);
+        for (const char* who : {"players/Player 1/body", "players/Player 2/body"}) EXPECT_NEAR(world().find(who)->transform.position().z, ahead, 2.5f) << who;
+    }
+}
 TEST_F(valley, aBikeThatFallsWithoutItsRiderChangesNoTask) {
     enter();
     goTo({0, 0.05f, 292});
