@@ -176,6 +176,10 @@ void playerCamera::turnRig(float deltaTime) {
     const bool aimsAtSomebody = currentTargetToAim || targetToLook;
     if (useTopDownView && !aimsAtSomebody && !currentLockedCameraAxisInfo->useCustomPivotHeightOffset) lookAngle.y = 0;     // from above one looks level
     if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
+    if (resetVerticalCameraRotationActive) {
+        lookAngle.y = moveToward(lookAngle.y, 0, 120 * deltaTime);
+        resetVerticalCameraRotationActive = lookAngle.y != 0;
+    }
     pivotCameraTransform->setLocalEulerAngles({lookAngle.y, 0, 0});
     if (std::fabs(lookAngle.x) > 0.0001f) playerCameraTransform->turn({0, lookAngle.x, 0});
 }

@@ -207,7 +207,10 @@ void gravitySystem::land(const rayHit& hit) {
     if (out < least) playerTransform->move(hit.normal * (least - out));  // a fast flight has already carried the body into it
     if (hit.object->hasTag(tagForCircumnavigate)) circumnavigableSurfaceFound = true;
     if (hit.object->hasTag(tagForMovingObjects)) addParent(hit.object);
-    if (playerCameraManager) playerCameraManager->changeCameraFov(false);
+    if (playerCameraManager) {
+        playerCameraManager->changeCameraFov(false);
+        playerCameraManager->setResetVerticalCameraRotationActiveState(true);      // who looked up at a wall would see nothing but sky from it
+    }
     if (!(hit.normal == currentRotatingNormal)) checkRotateToSurface(hit.normal, rotateToSurfaceSpeed);
     else if (isUsingRegularGravity()) gravityPowerActive = false;      // back on the floor, no turn ends it
     if (hit.normal == regularGravity) changeColor(false);

@@ -65,6 +65,24 @@ TEST_F(gravityPower, pressedTwiceFliesOffWhenTheLiftEnds) {
     EXPECT_TRUE(player().gravityManager->searchingSurface);
 }
 
+/// Who looked up to fly there would see nothing but sky.
+TEST_F(gravityPower, onTheWallOneLooksAlongIt) {
+    for (const float rate : {30.f, 60.f, 144.f}) {
+        SCOPED_TRACE(toText(rate) + " frames a second");
+        beginOnPlain(rate);
+        build(R"({ "localPosition": [0, 115, -13], "localScale": [30, 30, 4], "boxCollider": {} })");
+        hands.moveMouse({0, 250});
+        play(0.1f);
+        ASSERT_GT(rig().mainCameraTransform->forward().y, 0.3f);
+        tap(F);
+        play(1);
+        tap(F);
+        play(3);
+        ASSERT_GT(body().up().z, 0.99f);
+        EXPECT_NEAR(rig().mainCameraTransform->forward().z, 0, 0.1f);
+    }
+}
+
 TEST_F(gravityPower, onALadderNobodyFliesOff) {
     makeLadder(1);
     hold({W}, 1.2f);
