@@ -202,7 +202,7 @@ TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
         loadScene(sceneNamed("valleyForTwo"));
         seconds(0.5f);
         const auto isOver = [] { return world().find("story/screen/end")->isActiveInScene(); };
-        const auto goes = [&](const char* who) { body = world().find(who), goTo({0, 24.7f, 362.8f}); };
+        const auto goes = [&](const char* who) { body = world().find(who), goTo({0, 27.4f, 360.5f}); };     // a few steps before it
         goes("players/Player 1/body");
         seconds(5);
         EXPECT_FALSE(isOver());
