@@ -173,6 +173,7 @@ private:
     void showEmpty(buttonInfo& slot);
     void chooseNothing() { changeButtonsColor(false, false, false, false); }
     void showStation(bool state);
+    void beginAtFirstSlot();
 
     ref<sceneObject> user() const;
     int playersNumber() const;

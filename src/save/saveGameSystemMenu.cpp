@@ -9,10 +9,12 @@
 #include "platform/graphics/texture.h"
 #include "platform/platform.h"
 #include "platform/time/date.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiScrollBar.h"
+#include "save/saveGameSlot.h"
 #include "save/saveGameSystem.h"
 #include "ui/menuPause.h"
 
@@ -37,6 +39,7 @@ void saveGameSystem::showStation(bool state) {
     const auto menus = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainPauseManager : nullptr;
     if (menus) menus->openOrCloseIngameMenu("Save Station", state, saveMenu ? &saveMenu->transform : nullptr, false, true);
     else show(saveMenu, state);
+    if (state) beginAtFirstSlot();
     if (stationAnimation && !animationName.empty()) runClip(*stationAnimation, animationName, state);
     chooseNothing();
 }
@@ -47,6 +50,14 @@ void saveGameSystem::openSaveGameMenu() {
     getPlayerComponents();
     notePlace();
     if (scrollBar) scrollBar->setValue(1);
+    beginAtFirstSlot();
+}
+/// A gamepad's pointer would lie on whichever is in the middle.
+void saveGameSystem::beginAtFirstSlot() {
+    const auto slots = saveGameList ? saveGameList->allBelow<saveGameSlot>() : std::vector<ref<saveGameSlot>>();
+    const auto menus = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainPauseManager : nullptr;
+    if (slots.empty()) return;
+    menus ? menus->setSelectedUIElement(&slots.front()->object()) : selectElement(&slots.front()->object());
 }
 
 // The slots

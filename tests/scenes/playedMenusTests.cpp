@@ -16,6 +16,7 @@
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
+#include "save/saveGameSystem.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
 #include "world/map/mapSystem.h"
@@ -66,6 +67,19 @@ TEST_F(playedMenus, saveAndLoadByKeysAlone) {
     tap({keyCode::Return}), tap({keyCode::Return}), select("menus/pause/saves/save");
     tap({keyCode::Return});
     EXPECT_EQ(world().first<gameManager>()->savedSlots.size(), 1u);
+}
+TEST_F(playedMenus, beginAtTheFirstSavedGameForAGamepad) {
+    setScreenSize(1280, 720);
+    hands.connectGamepad();
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    player("menus")->get<menuPause>()->inputPauseGame();
+    frames(5);
+    player("menus")->get<menuPause>()->openPauseMenuByName("Saved Games");
+    frames(5);
+    const auto first = player("menus/pause/saves/list/view/content")->getBelow<uiButton>();
+    hands.tap(gamepadButton(1, 0)), frames(5);
+    EXPECT_EQ(player("")->get<saveGameSystem>()->currentButton, first);
 }
 TEST_F(playedMenus, holdTheGameAndItsKeysWhileThePocketsAreOpen) {
     loadScene(sceneNamed("playground"));
