@@ -187,6 +187,15 @@ TEST_F(valley, whatOneOfTwoDrivesIntoTheGorgeChangesNoTaskOfTheOther) {
     seconds(3);
     EXPECT_THAT(task(), testing::HasSubstr("old woman"));
 }
+TEST_F(valley, whoOfTwoTalksLateSendsNobodyBack) {
+    loadScene(sceneNamed("valleyForTwo"));
+    seconds(1);
+    body = world().find("players/Player 2/body");
+    goTo({0, 0.05f, 34}), goTo({0, 0.05f, 236});
+    body = world().find("players/Player 1/body");
+    talk();
+    EXPECT_THAT(world().find("guideOfSecond/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("hover bike"));
+}
 /// The other one may have taken the car.
 TEST_F(valley, whoOfTwoWalksDownTheRoadIsToldToFollowIt) {
     loadScene(sceneNamed("valleyForTwo"));
