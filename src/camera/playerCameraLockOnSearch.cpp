@@ -84,17 +84,18 @@ bool playerCamera::isFoughtBy(const ref<transform>& target) const {
     const auto fight = character() ? character()->object().get<matchPlayerToTargetSystem>() : nullptr;
     return target && fight && contains(fight->charactersAround, target);
 }
-/// The nearest who stands where he could be fought at once. Whom one doesn't see counts as twice as far away, who sleeps as three times.
+/// The nearest who stands where he could be fought at once. Who sleeps counts as three times as far away; whom one doesn't see
+/// as twice, unless he can strike.
 playerCamera::lockTarget playerCamera::findTargetAtHand() {
-    constexpr float atHand = 10;
+    constexpr float atHand = 10, inReach = 3;
     std::vector<ref<transform>> around;
     const vector3 eyes = pivotCameraTransform->position();
     for (const auto& t : targetsAround())
         if (!applyDamage::isCharacterInRagdollState(&t->object()) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
     const auto closest = lowest(around, endless, [&](const auto& t) {
         const float away = distance(t->position(), playerCameraTransform->position());
-        const bool isSeen = screenPlace(aimPointOf(t)->position(), mainCamera, {}).isOnScreen;
-        return away > atHand ? endless : away * (isSeen ? 1 : 2) * (isFoughtBy(t) ? 1 : 3);
+        const bool heedsHim = away < inReach || screenPlace(aimPointOf(t)->position(), mainCamera, {}).isOnScreen;
+        return away > atHand ? endless : away * (heedsHim ? 1 : 2) * (isFoughtBy(t) ? 1 : 3);
     });
     if (closest) targetsListToLookTransform = around;
     return {closest, aimPointOf(closest)};

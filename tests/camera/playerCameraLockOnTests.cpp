@@ -136,6 +136,20 @@ TEST_F(lockOnTest, takesWhoCanStrikeFirst) {
     EXPECT_EQ(rig->targetToLook, chest(far));
 }
 
+TEST_F(lockOnTest, goesOnToTheNearestWhoCanStrikeEvenBehind) {
+    makePlayer();
+    const auto first = enemyAt({0, 0, 2});
+    lockOn();
+    play(1);
+    enemyAt({0.5f, 0, 2.8f}, "ahead");
+    const auto behind = enemyAt({0, 0, -1.6f}, "behind");
+    hitInfo hit;
+    hit.attacker = rig->playerControllerSceneObject;
+    first->get<health>()->killCharacter(hit);
+    play(0.1f);
+    EXPECT_EQ(rig->targetToLook, chest(behind));
+}
+
 TEST_F(lockOnTest, takesWhoFightsBeforeWhoSleeps) {
     makePlayer();
     const auto asleep = enemyAt({0, 0, 8}), fighter = enemyAt({3, 0, 9});

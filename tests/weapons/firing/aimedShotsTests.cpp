@@ -175,3 +175,20 @@ TEST_F(aimedAtFace, isNotWhereAShotAtTheChestEndsAtArmsLength) {
     EXPECT_GT(chest, 0);
     EXPECT_GT(face, chest * 1.5f);
 }
+/// Each shot bends him forward, and the next one follows at once.
+TEST_F(aimedAtFace, isNotWhereALockAimsWhenHeStaggers) {
+    meetFoe("Pistol");
+    foe->transform.setPosition({0, 0, 8});
+    aimAt(foe->get<health>()->getPlaceToShoot(), true);
+    health& his = *foe->get<health>();
+    his.healthAmount = his.maxHealthAmount = 10000;
+    int hits = 0;
+    for (int i = 0; i < 11; ++i) {
+        const float before = his.healthAmount;
+        arms->shootWeapon(true), frames(2), arms->shootWeapon(false);
+        seconds(0.3f);
+        hits += his.healthAmount < before;
+        EXPECT_LE(before - his.healthAmount, gun().weaponSettings.projectileDamage + 0.1f);
+    }
+    EXPECT_GT(hits, 9);
+}
