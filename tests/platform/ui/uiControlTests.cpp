@@ -156,9 +156,10 @@ TEST_F(widgets, keysGoOnFromAWareToWhatBuysIt) {
 }
 
 TEST_F(widgets, aGamepadWalksThroughALongList) {
-    const auto v = build<uiScrollView>(R"("uiRect": {"size": [200, 100]}, "uiScrollView": {}, "children": [
+    const auto v = build<uiScrollView>(R"("uiRect": {"size": [200, 100]}, "uiScrollView": {"verticalBar": "bar"}, "children": [
         {"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 0]}, "uiListLayout": {"spacing": [0, 0], "fitsChildren": true}, "children": [
-            {"name": "a", "uiButton": {}, "uiRect": {"size": [0, 60]}}, {"name": "b", "uiButton": {}, "uiRect": {"size": [0, 60]}}, {"name": "c", "uiButton": {}, "uiRect": {"size": [0, 60]}}]}])");
+            {"name": "a", "uiButton": {}, "uiRect": {"size": [0, 60]}}, {"name": "b", "uiButton": {}, "uiRect": {"size": [0, 60]}}, {"name": "c", "uiButton": {}, "uiRect": {"size": [0, 60]}}]},
+        {"name": "bar", "uiScrollBar": {}, "uiRect": {"place": "wholeRight", "size": [10, 0]}, "children": [{"name": "handle"}]}, {"name": "beyond", "uiButton": {}, "uiRect": {"anchoredPosition": [150, 0], "size": [10, 10]}}])");
     selectElement(world().find("hud/it/content/a"));
     const float positions[] = {1 - 20 / 80.f, 0};
     for (float p : positions) {
@@ -167,4 +168,7 @@ TEST_F(widgets, aGamepadWalksThroughALongList) {
         EXPECT_NEAR(v->verticalPosition(), p, 1e-4f);
     }
     EXPECT_EQ(selectedElement()->name, "c");
+    hands.tap(keyCode::RightArrow);
+    frames(2);
+    EXPECT_EQ(selectedElement()->name, "beyond") << "the bar follows by itself";
 }

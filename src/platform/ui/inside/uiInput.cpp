@@ -147,6 +147,12 @@ static std::pair<vector2, float> extent(const uiSheet::element& e, vector2 acros
     const vector2 middle = (e.low + e.high) * 0.5f, half = (e.high - e.low) * 0.5f;
     return {e.zero + e.x * middle.x + e.y * middle.y, std::fabs(dot(e.x, across)) * half.x + std::fabs(dot(e.y, across)) * half.y};
 }
+/// The bar of a list, which follows whoever goes through the entries.
+static bool onlyFollows(const uiControl& bar, const canvas& on) {
+    return std::ranges::any_of(on.object().allBelow<uiScrollView>(), [&bar](const auto& view) {
+        return (view->verticalBar == &bar || view->horizontalBar == &bar) && std::ranges::any_of(view->object().template allBelow<uiControl>(), &uiControl::canBeUsed);
+    });
+}
 uiControl* uiSystem::neighbour(uiControl& of, vector2 d) {
     if (const auto way = d.x > 0 ? of.object().get<uiWay>() : nullptr)
         for (const auto& next : way->right) if (next && next->canBeUsed()) return next.get();
@@ -168,7 +174,7 @@ uiControl* uiSystem::neighbour(uiControl& of, vector2 d) {
         if (aside < reach + otherReach) aside = 0;  // a small one at the end of a row is not passed by
         if (ahead <= 0 || aside > ahead * 2) continue;     // nor is another column meant
         const float far = ahead + aside * 2;  // what lies straight ahead comes first
-        if (!best || far < least) best = c, least = far;
+        if ((!best || far < least) && !onlyFollows(*c, *on)) best = c, least = far;
     }
     return best;
 }
