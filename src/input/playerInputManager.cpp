@@ -35,7 +35,7 @@ bool playerInputManager::isPressed(const multiAxes& group, const Axes& asked) {
         return table.checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, asked.axesStringIndex, type, playerID, asked.canBeUsedOnPausedGame, useOnlyKeyboard);
     };
     if (asked.buttonPressType != inputManager::buttonType::getKeyUp) return is(asked.buttonPressType);
-    if ((table.gameManagerPaused || table.editInputMenuOpened) && (table.usingTouchControls || !asked.canBeUsedOnPausedGame)) return false;
+    if ((table.gameManagerPaused || table.editInputMenuOpened) && (table.isPlayedByFingers(useOnlyKeyboard) || !asked.canBeUsedOnPausedGame)) return false;
     lastAsked& last = releases[&asked];
     const std::uint64_t frame = gameTime().frame;
     const bool heldUnheard = last.wasDown && (last.inFrame + 1 < frame || (isUsingTouchControls() && !is(inputManager::buttonType::getKeyDown)));     // a hidden button tells of no release

@@ -243,6 +243,19 @@ TEST_F(touchPlay, aMenuTakesTheWholeOfASplitScreen) {
     EXPECT_TRUE(menus->mainCanvasCamera->viewport.height == 0.5f && player("menus/pause/byAnother")->isActiveInScene()) << "what another one says is in his half";
 }
 
+/// His half has no room for entries as high as a thumb.
+TEST_F(touchPlay, theOtherOnesGamepadHasMenusOfItsOwn) {
+    hands.setTouchPlatform(true);
+    hands.connectGamepad();
+    start(false, "arenaForTwo");
+    const auto menus = world().find("players/Player 2/menus")->get<menuPause>();
+    hands.tap(gamepadButton(1, 7)), frames(5);
+    ASSERT_TRUE(menus->gamePaused);
+    EXPECT_LT(menus->object().transform.find("pause/menu/entries/resume")->object().get<uiRect>()->height(), 60);
+    hands.tap(gamepadButton(1, 1)), frames(5);
+    EXPECT_FALSE(menus->gamePaused) << "B leaves them";
+}
+
 TEST_F(touchPlay, whoTalksOrLooksCloselyHasOnlyTheButtonsForIt) {
     hands.setTouchPlatform(true);
     start(false, "valley");

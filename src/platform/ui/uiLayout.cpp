@@ -51,7 +51,7 @@ static bool isPressed(const uiRect& r) {
 int uiListLayout::makeRoomForThumbs(const std::vector<uiRect*>& children) const {
     const int count = static_cast<int>(children.size());
     const auto sheet = isRow || sharesRoom || !isTouchPlatform() ? nullptr : object().get<uiRect>()->canvas();
-    if (!sheet || sheet->kind == canvas::kinds::world || std::ranges::none_of(children, [](const uiRect* c) { return isPressed(*c); })) return count;
+    if (!sheet || sheet->kind == canvas::kinds::world || sheet->steeredBy > 0 || std::ranges::none_of(children, [](const uiRect* c) { return isPressed(*c); })) return count;
     const float unit = object().transform.worldScale().y, most = 0.68f * sheet->size().y * sheet->scale() / unit;
     float length = 0;
     for (uiRect* c : children) length += spacing.y + sized(*c, 0, isPressed(*c) ? std::max(c->height(), fingertip() / unit) : 0).y;
