@@ -142,6 +142,7 @@ void menuPause::selectFirstByKeys() {
     const auto menu = needsView() ? menuInFront() : nullptr;
     if (!menu || !menu->isActiveInScene()) {
         menuSteered = nullptr;
+        if (!selectedElement()) selectElement({});     // a hidden one would be there again when its menu opens next
         return lastSelected.clear();
     }
     const auto selected = selectedElement();

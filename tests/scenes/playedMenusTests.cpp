@@ -118,6 +118,15 @@ TEST_F(playedMenus, rememberWhereOneHasBeen) {
     EXPECT_TRUE(player("body")->transform.find("..")->object().getBelow<cameraCaptureSystem>(true)->canExpand) << "the photograph that is lit up is chosen";
     tap(keyCode::Escape);
     EXPECT_EQ(selectedElement(), photographs);
+    tap(keyCode::Escape), seconds(1), tap(keyCode::Escape);
+    EXPECT_EQ(selectedElement(), player("menus/pause/menu/entries/resume")) << "a new pause begins anew";
+}
+TEST_F(playedMenus, letArrowsBeginWithTheFirstThingInThePockets) {
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    hands.tap(keyCode::I), frames(10), hands.tap(keyCode::RightArrow), frames(5);
+    ASSERT_TRUE(selectedElement());
+    EXPECT_THAT(selectedElement()->path(), testing::HasSubstr("pockets/panel/grid/view/content"));
 }
 TEST_F(playedMenus, escapeLeavesPhotographyAndPausesOnlyAfterwards) {
     loadScene(sceneNamed("playground"));
