@@ -34,7 +34,7 @@ void health::removedFromScene() { if (hasBarOnScreen()) healthBarManager->remove
 void health::updateSlider(float value) {
     if (healthSlider) {
         healthSlider->setValue(value);
-        if (healthSliderText) healthSliderText->setText(toText(value, 0));
+        if (healthSliderText) healthSliderText->setText(toText(value > 0 ? std::max(value, 1.f) : value, 0));   // who lives has no 0
     }
     if (hasBarOnScreen() && healthBarManager->showSlidersActive) healthBarManager->updateSliderAmount(currentID, value);
     updatePlayerStatsManagerValue();

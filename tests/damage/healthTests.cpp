@@ -7,6 +7,7 @@
 #include "platform/animation/animator.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
 #include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
@@ -510,6 +511,17 @@ TEST_F(healthTests, theOwnSliderShowsWhatIsThere) {
     t->increaseMaxHealthAmountByMultiplier(0.5f);          // a curse comes and goes
     t->increaseMaxHealthAmountByMultiplier(2);
     EXPECT_EQ(t->healthSlider->value, t->healthAmount);
+}
+
+TEST_F(healthTests, theNumberIsNothingOnlyForTheDead) {
+    build(R"([ { "name": "sheet", "canvas": {}, "children": [ { "name": "bar", "template": "ui/bar" }, { "name": "amount", "uiText": {} } ] },
+               { "name": "target", "health": { "healthSlider": "../sheet/bar", "healthSliderText": "../sheet/amount" } } ])");
+    frames(1);
+    const auto t = world().find("target")->get<health>();
+    for (const auto& [left, shown] : std::vector<std::pair<float, std::string>>{{57.4f, "57"}, {1.6f, "2"}, {0.4f, "1"}, {0, "0"}}) {
+        t->updateSlider(left);
+        EXPECT_EQ(t->healthSliderText->text(), shown) << left;
+    }
 }
 
 TEST_F(healthTests, aBarStaysAsItWasMade) {
