@@ -327,6 +327,18 @@ TEST_F(valley, whoDrivesIntoTheGorgeStandsBeforeItWithWhatHeDrives) {
         EXPECT_THAT(task(), testing::HasSubstr("hover bike"));
     }
 }
+TEST_F(valley, nobodyLeapsThroughTheHousesClosedDoor) {
+    enter();
+    goTo({-2.6f, 0.05f, 294.9f});
+    EXPECT_THAT(task(), testing::HasSubstr("leap"));
+    goTo({0.5f, 0.05f, 312.5f});
+    hands.press(keyCode::B), seconds(0.6f), hands.release(keyCode::B), seconds(2);
+    EXPECT_LT(place().z, 313.4f);
+    goTo({0, 12.1f, 320.7f});
+    view().setLookAngleValue({0, 10}), seconds(0.3f);
+    hands.press(keyCode::B), seconds(0.6f), hands.release(keyCode::B), seconds(2);
+    EXPECT_THAT(task(), testing::HasSubstr("pad")) << "but over to the islet";
+}
 TEST_F(valley, whoFallsOffTheIsletIsSentToTheLift) {
     enter();
     goTo({0, 12.1f, 321});

@@ -94,8 +94,10 @@ void playerTeleportSystem::endAim() {
 }
 void playerTeleportSystem::aim() {
     const transform& eye = *mainCameraTransform;
+    const auto neck = mainPlayerCamera ? mainPlayerCamera->getPivotCameraTransform() : nullptr;
+    const float beside = neck ? std::max(dot(neck->position() - eye.position(), eye.forward()), 0.f) : 0;      // what fades between the eye and him is in nobody's way
     rayHit hit;
-    teleportSurfaceFound = findSolid(eye.position(), eye.forward(), hit, maxDistanceToTeleport, teleportLayerMask, {playerControllerTransform});
+    teleportSurfaceFound = findSolid(eye.position() + eye.forward() * beside, eye.forward(), hit, maxDistanceToTeleport - beside, teleportLayerMask, {playerControllerTransform});
     currentTeleportPositionNormal = teleportSurfaceFound ? hit.normal : vector3::up;
     currentTeleportPosition = teleportSurfaceFound ? hit.point + hit.normal * 0.4f : eye.position() + eye.forward() * maxDistanceToTeleportAir;
     if (useTeleportMark) showMarks(teleportSurfaceFound ? hit.point + hit.normal * 0.1f : currentTeleportPosition);
