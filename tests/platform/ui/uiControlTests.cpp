@@ -155,6 +155,14 @@ TEST_F(widgets, keysGoOnFromAWareToWhatBuysIt) {
     EXPECT_EQ(selectedElement()->name, "sell");
 }
 
+TEST_F(widgets, keysStayInARowOfButtonsBelowAList) {
+    build<uiButton>(R"("uiButton": {}, "uiRect": {"anchoredPosition": [-40, 0], "size": [30, 30]}, "children": [
+        {"name": "half hidden", "uiButton": {}, "uiRect": {"anchoredPosition": [50, 25], "size": [300, 30]}}, {"name": "next", "uiButton": {}, "uiRect": {"anchoredPosition": [90, 0], "size": [30, 30]}}])");
+    selectElement(world().find("hud/it"));
+    hands.tap(keyCode::RightArrow);
+    frames(2);
+    EXPECT_EQ(selectedElement()->name, "next");
+}
 TEST_F(widgets, aGamepadWalksThroughALongList) {
     const auto v = build<uiScrollView>(R"("uiRect": {"size": [200, 100]}, "uiScrollView": {"verticalBar": "bar"}, "children": [
         {"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 0]}, "uiListLayout": {"spacing": [0, 0], "fitsChildren": true}, "children": [

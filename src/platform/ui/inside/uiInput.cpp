@@ -172,7 +172,8 @@ uiControl* uiSystem::neighbour(uiControl& of, vector2 d) {
         const float ahead = dot(there - from, d);
         float aside = std::fabs(dot(there - from, across));
         if (aside < reach + otherReach) aside = 0;  // a small one at the end of a row is not passed by
-        if (ahead <= 0 || aside > ahead * 2) continue;     // nor is another column meant
+        const bool surrounds = ahead < extent(e, d).second - extent(*own, d).second;       // a wide row below a button lies neither left nor right of it
+        if (ahead <= 0 || surrounds || aside > ahead * 2) continue;        // nor is another column meant
         const float far = ahead + aside * 2;  // what lies straight ahead comes first
         if ((!best || far < least) && !onlyFollows(*c, *on)) best = c, least = far;
     }
