@@ -35,7 +35,7 @@ void setTransparentSurfaces::changeSurfacesToTransparentOrRegularTemporaly(bool 
 int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
     const auto from = lockedCameraActive ? rayOriginPositionLockedCamera : rayOriginPositionFreeCamera;
     const auto to = lockedCameraActive ? rayTargetPositionLockedCamera : rayTargetPositionFreeCamera;
-    if (!from || !to) return 0;
+    if (!from || !to || distance(from->position(), to->position()) < capsuleCastRadius) return 0;     // through his own eyes nothing is in between
     const vector3 inward = normalized(from->position() - to->position()) * capsuleCastRadius;
     ref<collider> hits[mostSurfaces];
     const int count = overlapCapsule(from->position() - inward, to->position() + inward, capsuleCastRadius, hits, layer);

@@ -40,6 +40,16 @@ TEST_F(seeThroughTest, aWallBeforeTheCameraFadesAndComesBack) {
     EXPECT_TRUE(registry->surfaceInfoList.empty());
 }
 
+/// Else he would look through each wall that he stands at.
+TEST_F(seeThroughTest, throughHisOwnEyesNothingFades) {
+    makeWall();
+    rig->changeCameraToThirdOrFirstView(true);
+    play(1);
+    wall->transform.setPosition({0, 2, 0.25f});
+    play(0.5f);
+    EXPECT_EQ(opacity(), 1);
+}
+
 /// Who works at a device sees what is there.
 TEST_F(seeThroughTest, aDeviceInUseIsLookedAt) {
     makeWall();
