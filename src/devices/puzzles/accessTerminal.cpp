@@ -32,6 +32,7 @@ void accessTerminal::enableTerminal() {
 void accessTerminal::disableTerminal() {
     usingDevice = false;
     if (std::exchange(hackingTerminal, false) && hackTerminalManager) hackTerminalManager->stopHacking();
+    if (!unlocked && std::exchange(totalKeysPressed, 0) > 0) showEntry(std::string(code.size(), '0'));       // who comes back begins anew
 }
 void accessTerminal::getCurrentUser() { currentPlayer = deviceManager ? deviceManager->currentPlayer : nullptr; }
 

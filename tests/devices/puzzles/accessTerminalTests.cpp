@@ -52,6 +52,14 @@ TEST_F(accessTerminalTests, hearsItsUserOnly) {
     type("3652");
     EXPECT_TRUE(isOpen());
 }
+/// He has gone to read the note.
+TEST_F(accessTerminalTests, forgetsHalfACodeWhenHeLeaves) {
+    sit();
+    type("65"), use(), play(0.6f), use(), play(0.6f);
+    EXPECT_EQ(shown(), "0000");
+    type("3652");
+    EXPECT_TRUE(terminal->unlocked);
+}
 TEST_F(accessTerminalTests, unlocksItsScreenAlone) {
     sit(R"("unlockThisTerminal": true, )");
     type("3652");
