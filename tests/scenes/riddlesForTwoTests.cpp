@@ -69,10 +69,9 @@ TEST_F(riddlesForTwo, oneBoardHasOneUser) {
     useSecond();
     EXPECT_TRUE(uses(second, panel) && !uses(first, panel));
     press(keyCode::Alpha6, 0.1f);
-    click(second, find("keypad/panel/plate/screen/terminal/keys/6"));
-    click(second, find("keypad/panel/plate/screen/terminal/keys/5"));
+    for (const char* digit : {"3", "6", "5"}) click(second, find("keypad/panel/plate/screen/terminal/keys/" + std::string(digit)));
     seconds(2.5f);
-    EXPECT_TRUE(find("keypad/door")->get<doorSystem>()->isDoorOpened()) << "one goes on with what the other has typed, but not by his keys";
+    EXPECT_TRUE(find("keypad/door")->get<doorSystem>()->isDoorOpened()) << "neither what the other has typed nor his keys count";
     EXPECT_FALSE(uses(second, panel));
 }
 TEST_F(riddlesForTwo, eachSolvesHisOwnAtTheSameTime) {
