@@ -175,6 +175,7 @@ void playerCamera::turnRig(float deltaTime) {
     if (resetingCameraActive) return lookInPlayerDirection(resetCameraRotationSpeed, true, true);
     const bool aimsAtSomebody = currentTargetToAim || targetToLook;
     if (useTopDownView && !aimsAtSomebody && !currentLockedCameraAxisInfo->useCustomPivotHeightOffset) lookAngle.y = 0;     // from above one looks level
+    if (aimsAtSomebody) resetVerticalCameraRotationActive = false;     // who may stand higher
     if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
     if (resetVerticalCameraRotationActive) {
         lookAngle.y = moveToward(lookAngle.y, 0, 120 * deltaTime);

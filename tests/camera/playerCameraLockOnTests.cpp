@@ -54,6 +54,19 @@ TEST_F(lockOnTest, keepsTheTargetInTheMiddleOfThePicture) {
     });
 }
 
+/// As it does for who lands on a wall.
+TEST_F(lockOnTest, seesWhoStandsHighThoughTheViewWasToBecomeLevel) {
+    makePlayer();
+    const auto enemy = enemyAt({0, 5, 6});
+    play(0.1f);
+    rig->setLookAtTargetStateManual(true, chest(enemy));
+    play(2);
+    const float before = distanceFromMiddle(enemy);
+    rig->setResetVerticalCameraRotationActiveState(true);
+    play(2);
+    EXPECT_LT(distanceFromMiddle(enemy), before + 0.01f);
+}
+
 /// The nearest whom the camera can't bring into the middle, and the slowest pictures.
 TEST_F(lockOnTest, turnsToHimOnceAndThenKeepsStill) {
     for (const float rate : {9.f, 20.f, 50.f})
