@@ -1,3 +1,4 @@
+#include "abilities/stats/playerExperienceSystem.h"
 #include "camera/cameraCaptureSystem.h"
 #include "camera/photoModeSystem.h"
 #include "camera/playerCamera.h"
@@ -95,15 +96,23 @@ TEST_F(playedMenus, holdTheGameAndItsKeysWhileThePocketsAreOpen) {
     EXPECT_LT(distance(before, player("body")->transform.position()), 0.05f);
 }
 
-/// The guards of the market would strike him behind the wares.
-TEST_F(playedMenus, holdTheGameWhileOneTrades) {
-    loadScene(sceneNamed("arena"));
-    frames(5);
-    const auto shop = player("shop")->get<vendorUISystem>();
-    shop->openOrCloseVendorMenu(true);
-    EXPECT_EQ(gameTime().scale, 0);
-    shop->openOrCloseVendorMenu(false);
-    EXPECT_EQ(gameTime().scale, 1);
+/// Guards would strike him behind the wares, or while he reads.
+TEST_F(playedMenus, holdTheGameOfWhoPlaysAlone) {
+    for (const char* scene : {"playground", "arena", "valley", "island"}) {
+        SCOPED_TRACE(scene);
+        loadScene(sceneNamed(scene));
+        frames(5);
+        const auto shop = player("shop")->get<vendorUISystem>();
+        const auto skill = player("body")->get<playerExperienceSystem>();
+        for (const bool open : {true, false}) {
+            shop->openOrCloseVendorMenu(open);
+            EXPECT_EQ(gameTime().scale, open ? 0 : 1) << "trading";
+        }
+        for (const bool open : {true, false}) {
+            skill->openOrCloseExperienceMenu(open);
+            EXPECT_EQ(gameTime().scale, open ? 0 : 1) << "learning";
+        }
+    }
 }
 
 TEST_F(playedMenus, rememberWhereOneHasBeen) {

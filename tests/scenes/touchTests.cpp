@@ -108,7 +108,7 @@ TEST_F(touchPlay, eachWayToFightIsChosenInOneGoWhateverIsInTheHands) {
 }
 TEST_F(touchPlay, timeIsSlowedDownByAnAbility) {
     hands.setTouchPlatform(true);
-    for (const char* scene : {"playground", "arena", "valley"}) {
+    for (const char* scene : {"playground", "arena", "valley", "island"}) {
         start(false, scene);
         ASSERT_TRUE(player("body")->get<playerAbilitiesSystem>()->chooseToUse("Slow Motion"));
         const vector3 ability = player("controls/panel/actions/Ability")->transform.position();
