@@ -319,12 +319,14 @@ std::string sceneLoader::nearPath(std::string_view wrong) {
     else {
         const std::string_view above = wrong.substr(0, slash == wrong.npos ? 0 : slash);
         const sceneObject* o = objectAt(above);
-        if (!o && !above.empty()) {  // the slip is further up
+        const sceneObject* left = above.ends_with("..") ? objectAt(above.substr(0, above.size() > 2 ? above.size() - 3 : 0)) : nullptr;
+        if (left && !left->parent()) for (auto& [name, top] : byName_) names.push_back(name);
+        else if (!o && !above.empty()) {  // the slip is further up
             before = nearPath(above) + "/";
             o = before == "/" ? nullptr : objectAt(std::string_view(before).substr(0, before.size() - 1));
         }
-        if (!o) return {};
-        for (const transform* child : o->transform.children()) names.push_back(child->object().name);
+        if (o) for (const transform* child : o->transform.children()) names.push_back(child->object().name);
+        if (names.empty()) return {};
     }
     std::sort(names.begin(), names.end());
     const std::string near = closestName(wrong.substr(cut), names);

@@ -9,6 +9,8 @@ TEST_F(checkingData, tellsEachSlip) {
     const std::string data = persistentFolder() + "/data";
     const auto write = [&](const std::string& file, const std::string& text) { writeFileSafely(data + "/" + file, text); };
     write("game.json", "{}");
+    write("materials/wood.json", "{}");
+    write("sounds/step.ogg", "");
     write("controllers/walker.json", R"({ "triggers": ["hit"], "layers": [ { "states": [ { "name": "idle" } ] } ] })");
     write("templates/known.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] }, "customAbilitySystem": { "Name": "Hide" },
         "playerWeaponSystem": { "weaponSettings": { "Name": "Rifle" } }, "playerStateSystem": { "playerStateInfoList": [ { "Name": "dizzy" } ] },
@@ -26,6 +28,9 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("SetVariableBool": { "value": true })", "SetVariableBool.value: no such field; there are "},
         {R"("boxCollider": { "size": [1, -14, 1] })", "size: a box can't be smaller than nothing"},
         {R"("meshRenderer": { "mesh": "box 120 1" })", "meshRenderer.mesh: 'box 120 1' could not be read"},
+        {R"("meshRenderer": { "materials": ["wodo"] })", "meshRenderer.materials[0]: 'wodo' could not be read, did you mean 'wood'?"},
+        {R"("soundSource": { "clip": "sounds/setp.ogg" })", "soundSource.clip: 'sounds/setp.ogg' could not be read, did you mean 'sounds/step.ogg'?"},
+        {R"("doorSystem": { "openEvent": [ { "on": "../neighbuor", "call": "setActive" } ] } }, { "name": "neighbour")", "openEvent[0]: there is no '../neighbuor', did you mean '../neighbour'?"},
         {R"("mapObjectInformation": { "typeName": "Shopp" })", "mapObjectInformation.typeName: there is no \"Shopp\", did you mean Shop?"},
         {R"("mapCreator": { "buildingList": [ { "Name": "Valey" } ] }, "children": [ { "name": "Valley", "children": [ { "name": "Building Content" } ] } ])",
             "buildingList[0].Name: no building below is called \"Valey\", did you mean Valley?"},

@@ -199,6 +199,22 @@ TEST_F(missions, ofTheVillageCanBeDone) {
     for (const auto& ring : std::vector(course->wayPoints)) course->pointReached(ring->point);
     EXPECT_TRUE(feet->isObjectiveComplete());
 }
+TEST_F(missions, whatIsCollectedIsGoneUntilTheyBeginAnew) {
+    makePlayer("character", R"({ "template": "playground/village/tasks", "localPosition": [0, 0, 30] })");
+    const auto jars = world().find("tasks/board/jars")->get<objectiveEventSystem>();
+    frames(3);
+    jars->setCurrentPlayer(body);
+    jars->startObjective();
+    const auto red = world().find("tasks/jars/red");
+    EXPECT_TRUE(red->isActiveInScene());
+    jars->addSubObjectiveComplete("red");
+    EXPECT_FALSE(red->isActiveInScene());
+    EXPECT_TRUE(world().find("tasks/jars/green")->isActiveInScene());
+    jars->addSubObjectiveComplete("blue");     // out of order
+    EXPECT_FALSE(jars->isObjectiveInProcess());
+    jars->startObjective();
+    EXPECT_TRUE(red->isActiveInScene());
+}
 /// He has changed to another character, who finishes it.
 TEST_F(missions, goOverToWhoIsPlayedNow) {
     make();
