@@ -183,8 +183,8 @@ void hackTerminal::setHackText(const std::string& text) {
     hackTextComplete = false;
 }
 std::string hackTerminal::randomChar() {
-    const int letter = static_cast<int>(randomFloat(41, 128));
-    return std::string(1, letter > 127 ? '?' : static_cast<char>(letter));
+    const int letter = static_cast<int>(randomFloat(41, 128));        // 127 has no sign
+    return std::string(1, letter > 126 ? '?' : static_cast<char>(letter));
 }
 /// Behind what is typed already another letter flickers. A new text may find more of them typed than it has.
 void hackTerminal::typeText() {

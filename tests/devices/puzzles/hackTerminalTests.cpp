@@ -5,6 +5,7 @@
 #include "devices/puzzles/accessTerminal.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiSlider.h"
+#include "platform/ui/uiText.h"
 #include "tests/devices/puzzles/riddleTest.h"
 #include "tests/support/witness.h"
 
@@ -99,6 +100,19 @@ TEST_F(hackTerminalTests, returnsTheCameraHoweverItEnds) {
             EXPECT_FALSE(rig->playerControllerManager->isUsingDevice());
             world().clear(true);
         }
+}
+TEST_F(hackTerminalTests, flickersInLettersThatAFontHas) {
+    sit();
+    press((asked(0) + 1) % 4);
+    play(7);
+    hack->timerSpeed = 0, hack->typeTime = 1e6f;
+    click("plate/screen/terminal/keys/hack");
+    play(0.8f);
+    for (int i = 0; i < 900; ++i) {
+        frames(1, 0.11f);
+        const std::string shown = hack->hackText->get<uiText>()->text();
+        ASSERT_TRUE(shown.size() == 1 && std::isprint(static_cast<unsigned char>(shown[0]))) << i << ": " << static_cast<int>(shown[0]);
+    }
 }
 TEST_F(hackTerminalTests, waitsForItsScreenAndForPauses) {
     sit();
