@@ -70,3 +70,18 @@ TEST_F(fightsByHand, whenOneIsBeatenTheViewSwingsToTheNextWithoutAJerk) {
     EXPECT_GT(turned, 40);
     EXPECT_LT(fastest, 12);
 }
+
+TEST_F(fightsByHand, whoGoesOnOverTheFallenStaysOnTheGround) {
+    begin(R"({ "name": "foe", "template": "npc/asleep", "localPosition": [0, 0.05, 25] })");
+    const auto foe = world().find("foe")->getBelow<health>();
+    foe->takeConstantDamage(1000);
+    seconds(3);
+    const vector3 hips = foe->object().transform.find("gravityCenter/COM/model/hips")->position();
+    body->transform.setPosition({hips.x, 0.05f, hips.z - 2});
+    seconds(0.5f);
+    float highest = 0;
+    hands.press(keyCode::W);
+    for (int i = 0; i < 100; ++i) play(step), highest = std::max(highest, body->transform.position().y);
+    EXPECT_LT(highest, 0.08f);
+    EXPECT_GT(body->transform.position().z, hips.z + 1) << "and nothing holds him up";
+}

@@ -3,7 +3,20 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "character/locomotion/stairAdherenceSystem.h"
+#include "damage/applyDamage.h"
 #include "platform/physics/capsuleCollider.h"
+
+/// Players walk over the fallen, not on them.
+static bool findFloor(const playerController& his, vector3 from, float radius, vector3 way, rayHit& hit, float length) {
+    for (float passed = 0; passed < length; passed = hit.distance + 0.001f) {
+        const vector3 start = from + way * passed;
+        if (!(radius > 0 ? findSolid(start, radius, way, hit, length - passed, his.layer) : findSolid(start, way, hit, length - passed, his.layer))) return false;
+        hit.distance += passed;
+        if (his.isCharacterUsedByAI() || !isLoose(hit.body) || !applyDamage::isCharacterInRagdollState(hit.object)) return true;
+    }
+    return false;
+}
+static bool findFloor(const playerController& his, vector3 from, vector3 way, rayHit& hit, float length) { return findFloor(his, from, 0, way, hit, length); }
 
 void playerController::setOnGroundState(bool state) { playerOnGround = state && !checkOnGroundStatePaused && !checkOnGroundStatePausedFFOrZG; }
 void playerController::setCheckOnGrundStatePausedFFOrZGState(bool state) {
@@ -81,7 +94,7 @@ void playerController::escapeFromCrush() {
 bool playerController::probeGround(rayHit& hit) const {
     const vector3 down = -ground.currentPlayerUp;
     if (useSphereRaycastForGroundDetection) {
-        if (!findSolid(ground.currentPlayerPosition + down * sphereCastOffset, sphereCastRadius, down, hit, maxDistanceSphereCast, layer)) return false;
+        if (!findFloor(*this, ground.currentPlayerPosition + down * sphereCastOffset, sphereCastRadius, down, hit, maxDistanceSphereCast)) return false;
         hit.distance += sphereCastOffset + sphereCastRadius;
         return true;
     }
@@ -94,19 +107,19 @@ bool playerController::probeGround(rayHit& hit) const {
     }
     const float fall = dot(mainRigidbody->velocity(), down) * currentFixedUpdateDeltaTime;  // so far in this step
     const float below = std::max(rayDistance - 1, fall);
-    if (!findSolid(ground.rayPos, down, hit, 1 + below, layer)) return false;
+    if (!findFloor(*this, ground.rayPos, down, hit, 1 + below)) return false;
     hit.distance -= 1;
     rayHit underside;
     constexpr float low = 0.02f;
-    if (hit.distance > -0.4f || !findSolid(ground.currentPlayerPosition - down * low, -down, underside, -hit.distance - low, layer)) return true;
-    if (!findSolid(ground.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + below, layer)) return false;  // that was a thin roof, pressed on the head
+    if (hit.distance > -0.4f || !findFloor(*this, ground.currentPlayerPosition - down * low, -down, underside, -hit.distance - low)) return true;
+    if (!findFloor(*this, ground.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + below)) return false;  // that was a thin roof, pressed on the head
     hit.distance -= 0.1f;
     return true;
 }
 /// In a gap too narrow to fall through, the edges are the ground.
 bool playerController::isWedged(rayHit& hit) const {
     if (!lastTimeFell.isOver(0.15) || !isCharacterPulledDown() || characterRotatingToSurface) return false;
-    if (!findSolid(ground.rayPos, originalRadius, -ground.currentPlayerUp, hit, 1.02f - originalRadius, layer)) return false;
+    if (!findFloor(*this, ground.rayPos, originalRadius, -ground.currentPlayerUp, hit, 1.02f - originalRadius)) return false;
     hit.distance = 0;
     hit.point = ground.currentPlayerPosition;
     hit.normal = ground.currentPlayerUp;
@@ -138,7 +151,7 @@ void playerController::searchAdherence() {
 
     const float length = walkSpeed > 0.5f ? rayDistance - 0.2f : rayDistance;
     rayHit ahead;
-    const bool groundAhead = findSolid(ground.rayPos + input * maxRayDistanceRange, -ground.currentPlayerUp, ahead, length, layer);
+    const bool groundAhead = findFloor(*this, ground.rayPos + input * maxRayDistanceRange, -ground.currentPlayerUp, ahead, length);
     const float angleAhead = groundAhead ? slopeOf(ahead.normal) : 0;
     if (groundAhead && isTooSteep(ahead.normal) && heightOf(ahead.point) > stairsMaxValue) keepOff(ahead.normal);
 
@@ -169,7 +182,7 @@ void playerController::probeSlope(vector3& input) {
         way = input;
     }
     rayHit hit;
-    if (!findSolid(ground.rayPos + way * maxSlopeRayDistance, -ground.currentPlayerUp, hit, rayDistance + 0.5f, layer) || isTooSteep(hit.normal)) return;
+    if (!findFloor(*this, ground.rayPos + way * maxSlopeRayDistance, -ground.currentPlayerUp, hit, rayDistance + 0.5f) || isTooSteep(hit.normal)) return;
     if (isLoose(hit.body) && !(hit.object == currentSurfaceBelowPlayer)) return;    // what lies in the way is pushed along, not walked up
     ground.adhereToGround = ground.slopeFound = true;
     ground.hitPoint = hit.point;
@@ -184,7 +197,7 @@ void playerController::probeStairs(vector3 input, bool groundAhead, float length
     const vector3 way = input / walkSpeed, from = ground.rayPos + way, down = -ground.currentPlayerUp;
     const auto isLevelStep = [this](float angle) { return angle >= minStairInclination && angle <= maxStairInclination; };
     rayHit hit;
-    if (findSolid(from, down, hit, length, layer)) {
+    if (findFloor(*this, from, down, hit, length)) {
         hitAngle = slopeOf(hit.normal);
         if (checkStairsWithInclination) stairInclinationDetected = (stairStepDetected && stairInclinationDetected) || (hitAngle != 0 && isLevelStep(hitAngle));
     }
@@ -195,7 +208,7 @@ void playerController::probeStairs(vector3 input, bool groundAhead, float length
     const float least = stairValues.found ? stairValues.min : stairsMinValue, most = stairValues.found ? stairValues.max : stairsMaxValue;
 
     const vector3 reach = withLengthAtMost(ground.rayPos + way * maxStairsRayDistance - ground.currentPlayerPosition, 1.1f);
-    if (!findSolid(ground.currentPlayerPosition + reach, down, hit, length, layer)) { stairStepDetected = false; return; }
+    if (!findFloor(*this, ground.currentPlayerPosition + reach, down, hit, length)) { stairStepDetected = false; return; }
     if (isTooSteep(hit.normal)) { stairStepDetected = false; return; }
     const float height = heightOf(hit.point);
     if (!stairStepDetected) {
@@ -210,7 +223,7 @@ void playerController::probeStairs(vector3 input, bool groundAhead, float length
 }
 void playerController::readStairValues(vector3 from, float length) {
     rayHit hit;
-    const ref<sceneObject> surface = findSolid(from, -ground.currentPlayerUp, hit, length, layer) ? hit.object : ref<sceneObject>();
+    const ref<sceneObject> surface = findFloor(*this, from, -ground.currentPlayerUp, hit, length) ? hit.object : ref<sceneObject>();
     if (surface == stairValues.surface) return;
     stairValues.surface = surface;
     stairValues.found = false;
@@ -234,7 +247,7 @@ void playerController::holdStill() {
 
     // Where the round end of the capsule rests: on a slope a little above the point below it, half on a step between the two heights.
     rayHit hit;
-    const bool close = findSolid(ground.rayPos, originalRadius, -ground.currentPlayerUp, hit, level ? 1 : 0.75f, layer);
+    const bool close = findFloor(*this, ground.rayPos, originalRadius, -ground.currentPlayerUp, hit, level ? 1 : 0.75f);
     vector3 rest = close ? ground.rayPos - ground.currentPlayerUp * (hit.distance + originalRadius - 0.005f) : ground.mainHitPoint;
     if (std::abs(dot(ground.currentPlayerPosition - rest, ground.currentPlayerUp)) < 0.005f) rest = ground.currentPlayerPosition;  // touching, it would be pushed down the slope
     if (!input && level) ground.hitPoint = rest;

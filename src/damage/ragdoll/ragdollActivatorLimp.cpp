@@ -85,8 +85,15 @@ void ragdollActivator::takeHipsBack() {
 
 // Bones: limp they fall, animated they cost nothing
 
+/// Who fights on over a fallen foe neither climbs him nor is held up by him.
+static void letPlayersThrough(const std::vector<ref<collider>>& limbs) {
+    for (const auto& who : world().all<playerController>())
+        if (const auto whole = who->getMainCollider(); whole && !who->isCharacterUsedByAI())
+            for (const auto& limb : limbs) if (limb) whole->ignore(limb);
+}
 void ragdollActivator::setKinematic(bool state) {
     if (!state) findClosestPart();
+    if (!state && usedByAI) letPlayersThrough(colliderBodyParts);
     if (!state && bonesBefore.empty())
         for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) {
             const auto body = i < rigidbodyBodyParts.size() ? rigidbodyBodyParts[i] : nullptr;
