@@ -163,6 +163,18 @@ TEST_F(widgets, keysStayInARowOfButtonsBelowAList) {
     frames(2);
     EXPECT_EQ(selectedElement()->name, "next");
 }
+TEST_F(widgets, keysGoOnInWhatOpensOverTheOthers) {
+    build<uiRect>(R"("uiRect": {"size": [300, 300]}, "children": [
+        {"name": "a", "uiButton": {}, "uiImage": {}, "uiRect": {"anchoredPosition": [0, 50], "size": [30, 30]}}, {"name": "b", "uiButton": {}, "uiImage": {}, "uiRect": {"anchoredPosition": [50, 50], "size": [30, 30]}},
+        {"name": "sure", "active": false, "uiImage": {}, "uiRect": {"size": [200, 200]}, "children": [
+            {"name": "no", "uiButton": {}, "uiImage": {}, "uiRect": {"anchoredPosition": [-50, 0], "size": [30, 30]}}, {"name": "yes", "uiButton": {}, "uiImage": {}, "uiRect": {"anchoredPosition": [80, 0], "size": [30, 30]}}]}])");
+    selectElement(world().find("hud/it/a"));
+    world().find("hud/it/sure")->setActive(true);
+    frames(2);
+    EXPECT_EQ(selectedElement()->name, "no");
+    hands.tap(keyCode::RightArrow), frames(2);
+    EXPECT_EQ(selectedElement()->name, "yes") << "past what lies below";
+}
 TEST_F(widgets, aGamepadWalksThroughALongList) {
     const auto v = build<uiScrollView>(R"("uiRect": {"size": [200, 100]}, "uiScrollView": {"verticalBar": "bar"}, "children": [
         {"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 0]}, "uiListLayout": {"spacing": [0, 0], "fitsChildren": true}, "children": [

@@ -111,13 +111,36 @@ static bool confirmed(int steeredBy, bool (*is)(keyCode) = keyWentDown) {
     for (const int number : gamepads(steeredBy)) if (is(gamepadButton(number, 0))) return true;
     return false;
 }
+/// What has opened over all of it, so that no pointer would reach it.
+static ref<sceneObject> coverOf(const uiSheet& sheet, const uiSheet::element& of) {
+    transform& own = of.rect->object().transform;
+    const auto at = [&of](vector2 p) { return of.zero + of.x * p.x + of.y * p.y; };
+    const vector2 middle = (of.low + of.high) * 0.5f, corner = (of.high - of.low) * 0.49f;
+    for (std::size_t i = &of - sheet.elements.data() + 1; i < sheet.elements.size(); ++i) {
+        const uiSheet::element& e = sheet.elements[i];
+        const auto hides = [&](vector2 p) { return e.contains(p) && (!e.clip || sheet.clips[e.clip].contains(p)); };
+        if (e.takesPointer && hides(at(middle - corner)) && hides(at(middle + corner)) && !e.rect->object().transform.isSameOrBelow(&own)) return &e.rect->object();
+    }
+    return nullptr;
+}
+/// Keys go on in what has opened over the selected control.
+bool uiSystem::selectInFrontOf(const uiControl& selected) {
+    const auto on = selected.object().getAbove<canvas>();
+    if (!on || !on->sheet_) return false;
+    const auto& elements = on->sheet_->elements;
+    const auto own = std::ranges::find(elements, &selected.object(), [](const uiSheet::element& e) { return &e.rect->object(); });
+    const ref<sceneObject> cover = own == elements.end() ? nullptr : coverOf(*on->sheet_, *own);
+    for (ref<transform> t = cover ? &cover->transform : nullptr; t && !selected.object().transform.isSameOrBelow(t); t = t->parent())
+        for (const auto& control : t->object().allBelow<uiControl>()) if (control->canBeUsed()) return control->select(), true;
+    return !!cover;
+}
 void uiSystem::steer() {
     const auto at = selectedElement();
     const auto on = at ? at->getAbove<canvas>() : ref<canvas>();
     const int by = on ? on->steeredBy : -1;
     if (heldByKey_ && (!confirmed(by, keyIsDown) || heldByKey_ != at)) if (const auto let = std::exchange(heldByKey_, nullptr)->get<uiEvents>()) let->onUp(&let->object());
     const auto selected = at ? at->get<uiControl>() : ref<uiControl>();
-    if (!selected) { steered_ = {}; return; }
+    if (!selected || selectInFrontOf(*selected)) { steered_ = {}; return; }
     const vector2 d = direction(by, !on || on->stickSteers);
     const bool isNew = !(d == std::exchange(steered_, d));
     if (!(d == vector2{}) && (isNew || gameTime().realTime >= steersAgain_)) {
@@ -168,6 +191,7 @@ uiControl* uiSystem::neighbour(uiControl& of, vector2 d) {
     for (const uiSheet::element& e : elements) {
         uiControl* c = uiParts(e.rect->object()).control;
         if (!c || c == &of || !c->canBeUsed()) continue;
+        if (coverOf(*on->sheet_, e)) continue;
         const auto [there, otherReach] = extent(e, across);
         const float ahead = dot(there - from, d);
         float aside = std::fabs(dot(there - from, across));

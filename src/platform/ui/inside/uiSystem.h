@@ -65,6 +65,7 @@ private:
     static int hitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
     void movePointers();
     void steer();                             // by arrow keys and gamepads, from the selected element
+    bool selectInFrontOf(const uiControl&);
     uiControl* neighbour(uiControl& of, vector2 direction);
 
     memberList<canvas> canvases_;
