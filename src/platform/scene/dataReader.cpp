@@ -62,6 +62,16 @@ void dataReader::field(const classInfo& c, void* to, const dataNode& part) {
 void dataReader::fields(const classInfo& c, void* to, const dataNode& from) {
     if (from.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(from));
     for (const dataNode& part : from) field(c, to, part);
+    if (namesEveryUse) for (const dataNode& part : from) isSwitchedOn(c, to, part);
+}
+/// "eventOnOpen" is only called with "useEventOnOpen".
+void dataReader::isSwitchedOn(const classInfo& c, void* to, const dataNode& part) {
+    if (!part.key.starts_with("event") || part.kind != dataNode::list || !part.count) return;
+    const std::string flag = "useE" + std::string(part.key.substr(1));
+    const auto* f = c.findField(flag);
+    if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset)) return;
+    const within w(*this, part.key);
+    fault("nobody calls it without \"" + flag + "\": true");
 }
 
 /// The numbers of a list of exactly so many, as [1, 2, 3].
