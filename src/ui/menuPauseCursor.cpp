@@ -151,11 +151,13 @@ void menuPause::selectFirstByKeys() {
     if (isNew && !selected && last) return selectElement(last);        // back from another page
     last = selected;
     const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad()), isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());
-    const bool isOpenedByKeys = isNew && gamePaused && hasOnlyKeys && !isPointedAt;
+    const bool stopsPlay = gamePaused || dead;
+    const bool isOpenedByKeys = isNew && stopsPlay && hasOnlyKeys && !isPointedAt;
     if (!hasCursor()) {
         if (pauseCalledFromGameManager || (selected && selected->transform.isSameOrBelow(&menu->transform))) return;
     } else if (selected || (!isOpenedByKeys && !keysWantSelection())) return;
     for (const auto& control : menu->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
+    if (isOpenedByKeys) menuSteered = nullptr;             // it rests yet
 }
 
 // A gamepad's pointer

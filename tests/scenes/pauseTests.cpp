@@ -1,4 +1,5 @@
 #include "character/locomotion/playerController.h"
+#include "damage/health.h"
 #include "platform/audio/soundSource.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
@@ -49,4 +50,15 @@ TEST_F(pausedPlay, whatIsLetGoMeanwhileEnds) {
         seconds(1);
         EXPECT_FALSE(player->isPlayerRunning()) << keyName(menu);
     }
+}
+/// A menu that opens by itself rests at first, and is worked by keys all the same.
+TEST_F(pausedPlay, whoHasDiedGoesOnWithOnePress) {
+    scriptedInput hands;
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    const auto life = world().find("players/Player 1/body")->get<health>();
+    life->killByButton();
+    seconds(8);
+    hands.tap(keyCode::Return), seconds(5);
+    EXPECT_FALSE(life->dead);
 }
