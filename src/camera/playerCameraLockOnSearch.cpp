@@ -94,8 +94,8 @@ playerCamera::lockTarget playerCamera::findTargetAtHand() {
         if (!applyDamage::isCharacterInRagdollState(&t->object()) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
     const auto closest = lowest(around, endless, [&](const auto& t) {
         const float away = distance(t->position(), playerCameraTransform->position());
-        const bool heedsHim = away < inReach || screenPlace(aimPointOf(t)->position(), mainCamera, {}).isOnScreen;
-        return away > atHand ? endless : away * (heedsHim ? 1 : 2) * (isFoughtBy(t) ? 1 : 3);
+        const bool isNoticed = away < inReach || screenPlace(aimPointOf(t)->position(), mainCamera, {}).isOnScreen;
+        return away > atHand ? endless : away * (isNoticed ? 1 : 2) * (isFoughtBy(t) ? 1 : 3);
     });
     if (closest) targetsListToLookTransform = around;
     return {closest, aimPointOf(closest)};

@@ -169,16 +169,19 @@ bool playerController::findObstacle(vector3 way, vector3& wall) const {
     rayHit hit;
     const auto blocked = [&](vector3 origin, vector3 there) { return findSolid(origin, there, hit, reach, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer); };
     for (vector3 origin : {from + aside, from - aside})
-        if (blocked(origin, way)) { wall = facing(hit); return true; }
-    if (blocked(from, rotation::about(up, 45) * way) && blocked(from, rotation::about(up, -45) * way)) { wall = -way; return true; }      // a corner that he faces
-    if (!crouching && findSolid(from + way * reach, up, hit, originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f) { wall = -way; return true; }     // a beam before his head
+        if (blocked(origin, way)) return wall = facing(hit), true;
 
-    // A bench: higher than a step above the ground before it.
-    if (rayHit floor; findSolid(feet + up * (stairsMaxValue + 0.02f), way, hit, reach, seen) && isTooSteep(hit.normal) && !canBePushed(hit.body, currentSurfaceBelowPlayer)
-        && !findSolid(hit.point - way * 0.05f, -up, floor, stairsMaxValue, seen)) { wall = facing(hit); return true; }
+    wall = -way;
+    if (blocked(from, rotation::about(up, 45) * way) && blocked(from, rotation::about(up, -45) * way)) return true;     // a corner that he faces
+    if (!crouching && findSolid(from + way * reach, up, hit, originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f) return true;     // a beam before his head
 
-    if (!findSolid(from, way, hit, 1, seen) || !isTooSteep(hit.normal) || dot(hit.normal, up) <= 0.2f || dot(way, hit.normal) >= -0.3f) return false;
-    wall = facing(hit);                        // his feet touch a slope long before his chest does
+    rayHit floor;
+    const bool isTooHigh = blocked(feet + up * (stairsMaxValue + 0.02f), way) && isTooSteep(hit.normal);
+    if (isTooHigh && !findSolid(hit.point - way * 0.05f, -up, floor, stairsMaxValue, seen)) return wall = facing(hit), true;     // a bench, not the next but one of some stairs
+
+    const bool isSlope = findSolid(from, way, hit, 1, seen) && isTooSteep(hit.normal) && dot(hit.normal, up) > 0.2f;
+    if (!isSlope || dot(way, hit.normal) >= -0.3f) return false;
+    wall = facing(hit);                        // his feet touch it long before his chest does
     return dot(feet + up * originalRadius - hit.point, hit.normal) < originalRadius + 0.05f;
 }
 

@@ -6,11 +6,9 @@ vector2 screenSize();                         ///< In pixels.
 inline int screenWidth() { return toInt(screenSize().x); }
 inline int screenHeight() { return toInt(screenSize().y); }
 float fingertip();                            ///< In pixels: 9 mm, the least that a thumb hits surely.
-inline float screenAspect() { return screenSize().x / screenSize().y; }
 
 void setScreenSize(int width, int height);
 void setFullScreen(bool);
-bool isFullScreen();
 void setVerticalSync(int framesPerPicture);   ///< 0: none.
 void setFrameRateLimit(int framesPerSecond);  ///< 0 or less: as fast as the screen.
 int frameRateLimit();

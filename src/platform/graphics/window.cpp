@@ -113,7 +113,6 @@ void setFullScreen(bool on) {
     SDL_SetWindowFullscreen(window.handle, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     measure();
 }
-bool isFullScreen() { return window.fullScreen; }
 void setVerticalSync(int pictures) {
     window.sync = pictures;
     if (window.context) SDL_GL_SetSwapInterval(std::clamp(pictures, 0, 4));

@@ -42,4 +42,3 @@ bool nearestWalkable(vector3 to, float range, vector3& found) {
     found = point;
     return true;
 }
-void buildNavigation() { navigationSystem::get().mesh().buildAll(); }

@@ -21,5 +21,3 @@ struct navigationPath {
 bool findPath(vector3 from, vector3 to, navigationPath&);
 /// The walkable point nearest to another one, at most `range` away. A miss leaves it as it was.
 bool nearestWalkable(vector3 to, float range, vector3& found);
-/// Works out the whole mesh now, so that nobody waits for it later. Known scenes are read from the disk.
-void buildNavigation();
