@@ -59,8 +59,9 @@ TEST_F(ammoPickupTests, aRackHasRoundsForWhoeverHasItsWeapon) {
     playerScene::makePlayer("playgroundPlayer", R"({ "template": "weapons/rack", "localPosition": [0, 0, 0.9], "localRotation": [0, 180, 0] })");
     arms = body->get<playerWeaponsManager>();
     seconds(1);
-    const weaponInfo& its = arms->getIKWeaponSystem("Pistol")->weaponSystemManager->weaponSettings;
-    const int before = its.remainAmmo;
+    const auto rounds = [this](const char* weapon) { return arms->getIKWeaponSystem(weapon)->weaponSystemManager->weaponSettings.remainAmmo; };
+    const int before = rounds("Pistol"), arrows = rounds("Bow");
     tap(keyCode::E), seconds(0.5f);
-    EXPECT_GT(its.remainAmmo, before);
+    EXPECT_EQ(rounds("Pistol"), before + 12);
+    EXPECT_EQ(rounds("Bow"), arrows) << "a rack of firearms has none";
 }
