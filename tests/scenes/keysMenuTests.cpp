@@ -3,6 +3,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/uiButton.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
@@ -38,6 +39,20 @@ TEST_F(keysMenu, escapeClosesItAndOnlyTheNextOnePauses) {
     EXPECT_TRUE(isOpen("players/Player 1/menus/pause/menu"));
     escape();
     EXPECT_FALSE(isOpen("players/Player 1/menus/pause/menu"));
+}
+
+TEST_F(keysMenu, isReachedFromThePauseToo) {
+    for (const char* where : {"playground", "island", "arena", "valley"}) {
+        SCOPED_TRACE(where);
+        scriptedInput hands;
+        loadScene(sceneNamed(where));
+        seconds(0.5f);
+        hands.tap(keyCode::Escape), frames(3);
+        const auto entry = world().find("players/Player 1/menus/pause/menu/entries/controls");
+        ASSERT_TRUE(entry->isActiveInScene());
+        entry->get<uiButton>()->click(), frames(3);
+        EXPECT_TRUE(world().find("actions/screen/menu")->isActiveInScene());
+    }
 }
 
 TEST_F(keysMenu, allStandsStillWhileItIsOpen) {
