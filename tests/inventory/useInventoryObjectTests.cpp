@@ -195,6 +195,15 @@ TEST_F(marketTest, thePanelShowsOnlyMoneyThatIsThere) {
     seconds(0.7f);
     EXPECT_LE(shown(), 540) << "paid since the last gain";
 }
+TEST_F(marketTest, whatIsPaidLeavesThePanelAtOnce) {
+    makePlayer();
+    const auto purse = body->get<currencySystem>();
+    purse->increaseTotalMoneyAmount(1);
+    seconds(1);
+    const int before = std::stoi(purse->totalMoneyAmountText->text());
+    purse->useMoney(30);
+    EXPECT_EQ(std::stoi(purse->totalMoneyAmountText->text()), before - 30);
+}
 TEST_F(marketTest, thePanelLeavesWithItsPlayer) {
     makePlayer();
     const auto purse = body->get<currencySystem>();

@@ -26,7 +26,10 @@ void currencySystem::increaseTotalMoneyAmount(float extraValue, float customMone
 }
 bool currencySystem::pay(float amount) {
     const bool isEnough = canSpendMoneyAmount(amount);
-    if (isEnough) currentMoneyAmount -= toInt(amount);
+    if (isEnough) {
+        currentMoneyAmount -= toInt(amount);
+        if (moneyToAdd == 0) showAmount(currentMoneyAmount);       // its panel may still be there from the last gain
+    }
     updateStat();                              // who asked through the stat hears it, too
     return isEnough;
 }
