@@ -1,12 +1,14 @@
 #include "core/borrowedPlayer.h"
 #include "abilities/powers/otherPowers.h"
 #include "camera/headBob.h"
+#include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
 #include "input/touch/mouseCursorController.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/renderer.h"
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -45,7 +47,18 @@ void borrowedPlayer::takeBody(const wishes& wanted) {
         controller->hold({held::movement, held::look, held::headBob, held::footsteps, held::useIcon, wanted.usesThing ? held::usingDevice : held::busy}, by_);
     }
     if (wanted.restsKeys) controller->hold({held::actionKeys, held::cameraKeys, held::viewChange, held::wheel}, by_);
-    holdWanted<playerController, held>(*controller, by_, {{held::headTracking, wanted.restsHead}, {held::body, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
+    holdWanted<playerController, held>(*controller, by_, {{held::headTracking, wanted.restsHead}, {held::ownBody, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
+    if (wanted.hidesBody) hideLoad();
+}
+/// Where others share the screen, what it carries goes where its body is, which only its own view leaves out.
+void borrowedPlayer::hideLoad() {
+    const int own = camera ? camera->layerOfOwnBody : -1;
+    const auto body = own >= 0 ? controller->getGravityCenter() : nullptr;
+    if (!body) return;
+    for (const auto& its : body->object().allBelow<renderer>(true)) {
+        unseenLoad_.push_back({&its->object(), its->object().layer()});
+        its->object().setLayer(own);
+    }
 }
 void borrowedPlayer::takeWeapon(const wishes& wanted) {
     if (powers) {
@@ -84,6 +97,7 @@ void borrowedPlayer::giveBack() {
     closeKeys(false);
     const auto by = std::exchange(by_, nullptr);
     if (const auto eye = std::exchange(hiddenWeaponsCamera_, nullptr)) eye->setActive(true);
+    for (const auto& [thing, layer] : std::exchange(unseenLoad_, {})) if (thing && camera && thing->layer() == camera->layerOfOwnBody) thing->setLayer(layer);
     if (controller) controller->letGoAll(by);
     if (weapons) weapons->setUsingDeviceState(false);
     if (std::exchange(weaponLowered_, false)) showGrabCursorUnlessLowered();

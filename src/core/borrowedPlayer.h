@@ -21,7 +21,7 @@ public:
         bool stands = true;                            ///< It neither moves nor looks around, and nothing near it offers itself.
         bool usesThing = true;                         ///< Otherwise it is just as busy.
         bool restsHead = false, restsKeys = false;     ///< The head follows nothing; the keys for acts and camera do nothing.
-        bool hidesBody = false, showsBody = false;     ///< Shown counts for more, and in its own view, too.
+        bool hidesBody = false, showsBody = false;     ///< In its own view. Shown counts for more.
         bool freesHands = false;                       ///< Of what they carry; of a weapon only if it says so:
         bool keepsWeapon = false, onlyInFirstPerson = false, atOnce = false, drawsWeaponAgain = false, hidesWeaponsCamera = false;
         bool closesAllKeys = false, closesPauseKey = false;
@@ -51,12 +51,14 @@ public:
 
 private:
     void takeBody(const wishes&);
+    void hideLoad();
     void takeWeapon(const wishes&);
     void takeScreen(const wishes&);
     void closeKeys(bool state);
     void showGrabCursorUnlessLowered() const;
     ref<component> by_;
     ref<sceneObject> hiddenWeaponsCamera_;
+    std::vector<std::pair<ref<sceneObject>, int>> unseenLoad_;         // and the layers where it was
     float cursorSpeed_ = 0;                            // before, if it was changed
     bool drawsWeapon_ = false, weaponLowered_ = false;
 };

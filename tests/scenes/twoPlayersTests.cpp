@@ -5,6 +5,7 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
+#include "core/borrowedPlayer.h"
 #include "core/playerCharactersManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -12,6 +13,7 @@
 #include "input/playerInputManager.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/renderer.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
@@ -208,6 +210,29 @@ TEST_F(twoPlayers, aThingInUseHasAPointerForTheGamepad) {
     menus->letGo(menuPause::held::cursor, menus);
     frames(3);
     EXPECT_FALSE(cursorIsVisible());
+}
+
+/// Neither his body nor what he carries stands before his own eyes, but his friend sees both.
+TEST_F(twoPlayers, whoUsesAThingIsSeenByTheOther) {
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const auto body = world().find("players/Player 1/body")->get<playerController>();
+    const auto figure = &body->getGravityCenter()->object();
+    const auto seenBy = [&](const char* player) {
+        const auto eyes = world().find(std::string("players/") + player + "/body")->get<playerController>()->playerCameraManager->mainCamera;
+        int seen = 0;
+        for (const auto& its : figure->allBelow<renderer>()) seen += eyes->layers.has(its->object().layer());
+        return seen;
+    };
+    const int whole = seenBy("Player 1");
+    ASSERT_GT(whole, 3);
+    borrowedPlayer borrowed;
+    borrowed.know(&body->object());
+    borrowed.take({.hidesBody = true}, body);
+    EXPECT_EQ(seenBy("Player 1"), 0);
+    EXPECT_EQ(seenBy("Player 2"), whole);
+    borrowed.giveBack();
+    EXPECT_EQ(seenBy("Player 1"), whole);
 }
 
 class arenaForTwo : public twoPlayers {

@@ -23,6 +23,7 @@ void playerController::apply(held what) {
     case held::idleID: currentIdleID = toInt(holders.value(what, askedFor.idleID)); break;
     case held::playerStatusID: playerStatusID = toInt(holders.value(what, askedFor.playerStatusID)); break;
     case held::body:
+    case held::ownBody:
     case held::bodyShown: showOrHideHeldBody(); break;
     case held::usingDevice:
     case held::busy: usingDevice = askedFor.usingDevice || isHeld(held::usingDevice) || isHeld(held::busy); break;
@@ -57,11 +58,11 @@ void playerController::letGoAll(ref<component> by) {
 }
 void playerController::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i)); }
 void playerController::showOrHideHeldBody() {
-    const bool shown = isHeld(held::bodyShown), hidden = isHeld(held::body) && !shown;
-    if (std::exchange(bodyShownHeld, shown) != shown) {
-        showBodyInOwnView(askedFor.bodyShown);
-        if (headScaleChanged) changeHeadScale(true);
-    }
+    const bool othersLook = playerCameraManager && playerCameraManager->layerOfOwnBody >= 0;
+    const bool shown = isHeld(held::bodyShown), hidden = !shown && (isHeld(held::body) || (isHeld(held::ownBody) && !othersLook));
+    const bool changes = std::exchange(bodyShownHeld, shown) != shown;
+    if (changes || othersLook) showBodyInOwnView(askedFor.bodyShown);
+    if (changes && headScaleChanged) changeHeadScale(true);
     if (const auto body = std::exchange(bodyHidden, hidden) != hidden ? getGravityCenter() : nullptr) body->object().setActive(!hidden);
 }
 void playerController::setHeadTrackCanBeUsedState(bool state) {

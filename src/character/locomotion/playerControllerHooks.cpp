@@ -87,7 +87,7 @@ void playerController::showBodyInOwnView(bool state) {
     if (othersLook) {
         const unsigned own = 1u << playerCameraManager->layerOfOwnBody;
         auto& seen = playerCameraManager->mainCamera->layers.bits;
-        seen = shown ? seen | own : seen & ~own;
+        seen = isHeld(held::bodyShown) || (state && !isHeld(held::ownBody)) ? seen | own : seen & ~own;
     }
     setCharacterMeshObjectState(shown || othersLook);
 }
