@@ -5,3 +5,9 @@ static const checkedNames abilities({"playerShieldSystem.Name", "playerGravitySy
     {"playerAbilitiesSystem.setCurrentAbilityByName()", "playerAbilitiesSystem.setCurrentAbilityByNameWithoutChecks()", "playerAbilitiesSystem.enableAbilityByName()",
      "playerAbilitiesSystem.disableAbilityByName()", "playerAbilitiesSystem.deactivateAbilityByName()", "playerAbilitiesSystem.inputSelectAndPressDownNewAbility()",
      "playerAbilitiesSystem.inputSelectAndPressDownNewSeparatedAbility()", "playerAbilitiesUISystem.activateAbilityCoolDown()", "playerAbilitiesUISystem.activateAbilityLimit()"});
+static const checkedNames powers({"otherPowers.shootsettings.powersList.Name"},
+    {"otherPowers.setCurrentPowerByName()", "otherPowers.enableRegularPowerListElement()", "otherPowers.disableRegularPowerListElement()", "otherPowers.shootPowerExternally()"});
+static const checkedNames spells({"magicSpellActionSystem.magicSpellActionInfoList.Name", "magicSpellActionSystem.magicSpellActionInfoList.magicTypeName"}, {"magicSpellActionSystem.useMagicSpell()"});
+static const checkedNames air({"oxygenSystem.oxygenStateInfoList.Name"}, {"oxygenSystem.setOxygenStateByName()", "oxygenSystem.activateOxygenState()", "oxygenSystem.disableOxygenState()"});
+static const checkedNames efforts({"staminaSystem.staminaStateInfoList.Name"}, {"staminaSystem.activeStaminaState()", "staminaSystem.disableStaminaState()"});
+static const checkedNames skills({"playerSkillsSystem.skillCategoryInfoList.skillInfoList.Name"}, {"playerSkillsSystem.getSkillByName()", "playerSkillsSystem.unlockSkillSlotByName()"});

@@ -2,9 +2,15 @@
 
 /// `--check-data` tells an event that no character has.
 static const checkedNames remoteEvents({"remoteEventSystem.eventInfoList.Name"},
-    {"remoteEventActivator.remoteEventToCall", "eventTriggerSystem.eventList.remoteEventNameList", "remoteEventSystem.callRemoteEvent()"});
+    {"remoteEventActivator.remoteEventToCall", "remoteEventActivator.removeEventInfoList.remoteEventToCall", "eventTriggerSystem.eventList.remoteEventNameList",
+     "eventTriggerSystem.enterEventList.remoteEventNameList", "eventTriggerSystem.exitEventList.remoteEventNameList", "damageHitReactionSystem.hitReactionInfoList.remoteEventNameList",
+     "IKDrivingSystem.remoteEventNameListGetOn", "IKDrivingSystem.remoteEventNameListGetOff", "vehicleHUDManager.remoteEventNameList",
+     "remoteEventSystem.callRemoteEvent()", "remoteEventSystem.setEnabledEventState()", "remoteEventSystem.setDisabledEventState()"});
 static const checkedNames modes({"playerStatesManager.playersMode.nameMode"}, {"playerStatesManager.setPlayerModeByName()"});
 static const checkedNames actions({"playerActionSystem.customActionStateInfoList.Name", "playerActionSystem.customActionStateCategoryInfoList.actionStateInfoList.Name"},
-    {"playerActionSystem.activateCustomAction()", "playerActionSystem.forceActivateCustomAction()"});
+    {"playerActionSystem.activateCustomAction()", "playerActionSystem.forceActivateCustomAction()", "playerActionSystem.stopCustomAction()", "playerController.activateCustomAction()",
+     "playerController.stopCustomAction()", "damageHitReactionSystem.hitReactionInfoList.hitActionName", "grabPhysicalObjectMeleeAttackSystem.attackInfoList.customActionName",
+     "magicSpellActionSystem.magicSpellActionInfoList.customActionName"});
 static const checkedNames menus({"menuPause.submeneInfoList.Name"}, {"menuPause.openPauseMenuByName()"});
 static const checkedNames states({"playerStateSystem.playerStateInfoList.Name"}, {"playerStateSystem.stateToActivateOnStart", "playerStateSystem.setPlayerState()"});
+static const checkedNames places({"moveObjectSmoothlySystem.objectPositionStateInfoList.Name"}, {"moveObjectSmoothlySystem.moveObjectToPosition()"});

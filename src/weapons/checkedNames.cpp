@@ -4,3 +4,5 @@
 static const checkedNames firearms({"playerWeaponSystem.weaponSettings.Name"},
     {"playerWeaponsManager.enableWeaponByName()", "playerWeaponsManager.changeCurrentWeaponByName()", "playerWeaponsManager.changeCurrentWeaponByNameCheckingIfReady()",
      "playerWeaponsManager.setWeaponByName()", "playerWeaponsManager.setWeaponToStartGame()"});
+static const checkedNames attachments({"weaponAttachmentSystem.attachmentInfoList.attachmentPlaceInfoList.Name"}, {"weaponAttachmentPickup.attachmentName"});
+static const checkedNames decals({"decalManager.impactListInfo.name"}, {"decalTypeInformation.impactDecalName", "decalTypeInformation.setNewDecalType()"});

@@ -6,3 +6,4 @@ static const checkedNames steps({"objectiveEventSystem.objectiveInfoList.Name"},
      "setMissionSubObjectiveStateRemotelySystem.addSubObjectiveCompleteRemotely()", "setMissionSubObjectiveStateRemotelySystem.sendMissionInfo()"});
 static const checkedNames tasks({"taskCounterSystem.taskInfoList.taskName"}, {"taskCounterSystem.addTaskCompleteState()", "taskCounterSystem.removeTaskCompleteState()"});
 static const checkedNames kindsOnMap({"mapCreator.mapIconTypes.typeName"}, {"mapObjectInformation.typeName"});
+static const checkedNames marks({"screenObjectivesSystem.objectiveIconList.name"}, {"mapObjectInformation.objectiveIconName"});

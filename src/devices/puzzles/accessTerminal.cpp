@@ -11,6 +11,9 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiScrollBar.h"
 
+void accessTerminal::prepared() {
+    if (code.find_first_not_of("0123456789") != code.npos) logError("code: nobody can type \"" + code + "\" on a keypad: it has digits only", this);
+}
 void accessTerminal::start() {
     if (!audioSource) audioSource = object().get<soundSource>();
     if (!deviceManager) deviceManager = object().get<electronicDevice>();

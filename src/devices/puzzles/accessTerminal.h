@@ -51,6 +51,7 @@ public:
     void setLockState(ref<uiScrollBar> info);          ///< A switch: locked at 0, unlocked at 1.
 
 protected:
+    void prepared() override;
     void start() override;
     void frame() override;
     ref<electronicDevice> adapter() const override { return deviceManager; }

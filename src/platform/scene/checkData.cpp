@@ -14,10 +14,16 @@
 static auto& readers() { static std::map<std::string, void (*)(const std::string&)> r; return r; }
 checkedFolder::checkedFolder(const char* folder, void (*read)(const std::string&)) { readers()[folder] = read; }
 
+using nameSet = std::set<std::string, std::less<>>;
+struct nameUse {
+    std::string where, name;
+    const dataReader* by;
+    ref<entity> receiver;                     // of an event that hands the name over
+};
 struct nameGroup {
     std::vector<std::string> given, used;     // fields
-    std::set<std::string, std::less<>> known;
-    std::vector<std::pair<std::string, std::string>> uses;  // where, and which name
+    nameSet known;
+    std::vector<nameUse> uses;
 };
 static auto& nameGroups() { static std::deque<nameGroup> g; return g; }
 checkedNames::checkedNames(std::vector<std::string> given, std::vector<std::string> used) { nameGroups().push_back({std::move(given), std::move(used), {}, {}}); }
@@ -45,19 +51,58 @@ void dataReader::noteLayers(layerMask written) {
         if (!missing.empty()) fault("\"" + n.set + "\" has more: " + missing);
     }
 }
-void dataReader::noteName(std::string_view name, std::string field) {
+void dataReader::noteName(std::string_view name, entity* receiver, std::string_view operation) {
     if (name.empty()) return;
-    if (field.empty()) field = fieldHere();
+    const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldHere();
     for (nameGroup& g : nameGroups()) {
         if (contains(g.given, field)) g.known.emplace(name);
-        if (contains(g.used, field)) g.uses.emplace_back(here(), name);
+        if (contains(g.used, field)) g.uses.push_back({here(), std::string(name), this, receiver});
+    }
+}
+static void checkName(const nameUse& use, const nameSet& known) {
+    if (!known.empty() && !known.contains(use.name)) logError(use.where + "there is no \"" + use.name + "\"" + dataReader::suggestionOrAll(use.name, {known.begin(), known.end()}));
+}
+/// All texts at "objectiveInfoList.Name" in a value.
+static void collectNames(const reflection::valueType& t, void* value, std::string_view path, nameSet& found) {
+    using reflection::valueType;
+    if (t.kind == valueType::text) found.insert(*static_cast<std::string*>(value));
+    else if (t.kind == valueType::list) for (std::size_t i = 0; i < t.count(value); ++i) collectNames(*t.element, t.at(value, i), path, found);
+    else if (void* const record = t.kind == valueType::shared ? t.at(value, 0) : t.kind == valueType::record ? value : nullptr) {
+        const auto cut = std::min(path.find('.'), path.size());
+        if (const auto* f = findClass(t.name)->findField(path.substr(0, cut))) collectNames(*f->type, static_cast<char*>(record) + f->offset, path.substr(std::min(cut + 1, path.size())), found);
+    }
+}
+static void collectNames(component& c, const std::vector<std::string>& given, nameSet& found) {
+    const reflection::valueType whole{reflection::valueType::record, 0, c.type().name};
+    for (const std::string_view field : given) {
+        const auto cut = field.find('.');
+        if (findClass(field.substr(0, cut)) == &c.type()) collectNames(whole, dynamic_cast<void*>(&c), field.substr(cut + 1), found);
+    }
+}
+static void collectNames(const sceneObject& o, const std::vector<std::string>& given, nameSet& found) {
+    for (component* c : o.components()) collectNames(*c, given, found);
+    for (const transform* child : o.transform.children()) collectNames(child->object(), given, found);
+}
+/// A name in a scene must be known there: to the very one that is handed it, if such names are his own, or else to
+/// anybody. Where nobody has such names, whoever comes later may.
+static void checkNamesOf(const sceneLoader& scene) {
+    for (nameGroup& g : nameGroups()) {
+        nameSet around;
+        std::erase_if(g.uses, [&](const nameUse& use) {
+            if (use.by != &scene) return false;
+            nameSet own;
+            if (auto* c = dynamic_cast<component*>(use.receiver.get())) collectNames(*c, g.given, own);
+            if (own.empty() && around.empty()) for (const sceneObject* o : scene.roots()) collectNames(*o, g.given, around);
+            const nameSet& known = own.empty() ? around : own;
+            checkName(use, known);
+            return !known.empty();
+        });
     }
 }
 /// Only now, since a file may name what a later one gives.
 static void checkNames() {
     for (nameGroup& g : nameGroups()) {
-        const std::vector<std::string_view> known(g.known.begin(), g.known.end());
-        if (!known.empty()) for (const auto& [where, name] : g.uses) if (!g.known.contains(name)) logError(where + "there is no \"" + name + "\"" + dataReader::suggestion(name, known));
+        for (const nameUse& use : g.uses) checkName(use, g.known);
         g.known.clear(), g.uses.clear();
     }
 }
@@ -70,9 +115,11 @@ public:
 };
 
 static void checkScene(const std::string& file) {
+    for (nameGroup& g : nameGroups()) for (nameUse& use : g.uses) use.by = nullptr;      // this reader may stand where another did
     sceneLoader l(file);
     if (const dataNode* top = l.read(dataFolder() + "/scenes/" + file)) l.begin(*top);
     l.finish();
+    checkNamesOf(l);
     for (const auto ask : sceneQuestions()) if (const std::string fault = ask(l.roots()); !fault.empty()) logError(file + ": " + fault);
 }                                             // its objects go without ever having lived
 int checkData() {

@@ -42,9 +42,9 @@ std::string dataReader::suggestion(std::string_view wrong, const std::vector<std
     return near.empty() ? "" : ", did you mean " + near + "?";
 }
 /// Where no name is close, all that there are help; of a class with very many, the first ones.
-static std::string suggestionOrAll(std::string_view wrong, const std::vector<std::string_view>& known) {
+std::string dataReader::suggestionOrAll(std::string_view wrong, const std::vector<std::string_view>& known) {
     constexpr std::size_t most = 30;
-    std::string all = dataReader::suggestion(wrong, known);
+    std::string all = suggestion(wrong, known);
     if (!all.empty()) return all;
     for (std::size_t i = 0; i < std::min(known.size(), most); ++i) all += (i ? ", " : "; there are ") + std::string(known[i]);
     return known.size() > most ? all + " and " + std::to_string(known.size() - most) + " more" : all;
@@ -152,19 +152,18 @@ void dataReader::enumeration(const valueType& t, void* to, const dataNode& from)
     fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestionOrAll(from.words(), names));
 }
 
-/// Which entry is called so: it has this as its first text. -1 when none is.
-int dataReader::entryNamed(const valueType& t, void* list, std::string_view name) {
-    if (t.element->kind != valueType::record && t.element->kind != valueType::shared) return -1;
-    for (std::size_t i = 0; i < t.count(list); ++i) {
+/// What the entries are called: the first text of each.
+std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* list) {
+    if (t.element->kind != valueType::record && t.element->kind != valueType::shared) return {};
+    const auto& fields = findClass(t.element->name)->fields;
+    const auto first = std::ranges::find(fields, valueType::text, [](const auto& f) { return f.type->kind; });
+    if (first == fields.end()) return {};
+    std::vector<std::string_view> names(t.count(list));
+    for (std::size_t i = 0; i < names.size(); ++i) {
         void* const entry = t.element->kind == valueType::shared ? t.element->at(t.at(list, i), 0) : t.at(list, i);
-        if (!entry) continue;
-        for (const auto& f : findClass(t.element->name)->fields) {
-            if (f.type->kind != valueType::text) continue;
-            if (*reinterpret_cast<std::string*>(static_cast<char*>(entry) + f.offset) == name) return static_cast<int>(i);
-            break;
-        }
+        if (entry) names[i] = *reinterpret_cast<std::string*>(static_cast<char*>(entry) + first->offset);
     }
-    return -1;
+    return names;
 }
 /// A list replaces what a template has; { "0": … } or { "name": … } changes single entries, { "+": [ … ] } adds to the end.
 void dataReader::list(const valueType& t, void* to, const dataNode& from) {
@@ -191,8 +190,12 @@ void dataReader::list(const valueType& t, void* to, const dataNode& from) {
             }
             continue;
         }
-        int i = entryNamed(t, to, part.key);
-        if (i < 0 && (!parseInteger(part.key, i) || i < 0 || i > count)) { fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name"); continue; }
+        const auto names = entryNames(t, to);
+        int i = static_cast<int>(std::ranges::find(names, part.key) - names.begin());
+        if (i == static_cast<int>(names.size()) && (!parseInteger(part.key, i) || i < 0 || i > count)) {
+            fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name" + suggestion(part.key, names));
+            continue;
+        }
         if (i == count) t.resize(to, static_cast<std::size_t>(count) + 1);
         set(*t.element, t.at(to, static_cast<std::size_t>(i)), part);
     }

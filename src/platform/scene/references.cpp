@@ -272,7 +272,7 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
     if (with) {
         const within w(*this, "with");
         to.fixed = constant(*to.act->takes, *with);
-        if (namesEveryUse && with->kind == dataNode::text) noteName(with->words(), std::string(to.target->type().name) + "." + std::string(name) + "()");
+        if (namesEveryUse && with->kind == dataNode::text) noteName(with->words(), to.target.get(), name);
     }
     return faults_ == before;
 }

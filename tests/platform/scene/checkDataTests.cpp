@@ -14,7 +14,7 @@ TEST_F(checkingData, tellsEachSlip) {
     write("controllers/walker.json", R"({ "triggers": ["hit"], "layers": [ { "states": [ { "name": "idle" } ] } ] })");
     write("templates/known.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] }, "customAbilitySystem": { "Name": "Hide" },
         "playerWeaponSystem": { "weaponSettings": { "Name": "Rifle" } }, "playerStateSystem": { "playerStateInfoList": [ { "Name": "dizzy" } ] },
-        "mapCreator": { "mapIconTypes": [ { "typeName": "Shop" } ] }, "objectiveEventSystem": { "objectiveInfoList": [ { "Name": "found" } ] },
+        "mapCreator": { "mapIconTypes": [ { "typeName": "Shop" } ] }, "objectiveEventSystem": { "objectiveInfoList": [ { "Name": "found" } ] }, "footStepManager": { "footSteps": [ { "Name": "Wood" } ] },
         "animator": { "controller": "walker" } })");
 
     const auto calls = [](const std::string& component, const std::string& operation, const std::string& with) {
@@ -43,6 +43,13 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("setGravity": { "useCenterPoint": true })", "setGravity: it is for nobody"},
         {R"("setGravity": { "useWithPlayer": true, "useCustomGravityDirection": true })", "setGravity: its customGravityDirection leads nowhere"},
         {calls("objectiveEventSystem", "addSubObjectiveComplete", "fuond"), with + "\"fuond\", did you mean found?"},
+        {R"("objectiveEventSystem": { "objectiveInfoList": [ { "Name": "brought" } ] }, "simpleEventSystem": { "regularEventToCall": [ { "call": "addSubObjectiveComplete", "with": "found" } ] })",
+            with + "\"found\"; there are brought"},        // a step of another mission
+        {R"("moveObjectSmoothlySystem": { "objectPositionStateInfoList": [ { "Name": "open" } ] }, "simpleEventSystem": { "regularEventToCall": [ { "call": "moveObjectToPosition", "with": "opne" } ] })",
+            with + "\"opne\", did you mean open?"},
+        {R"("footStepSurfaceSystem": { "surfaceName": "Wodo" })", "footStepSurfaceSystem.surfaceName: there is no \"Wodo\", did you mean Wood?"},
+        {R"("accessTerminal": { "code": "25a8" })", "code: nobody can type \"25a8\" on a keypad"},
+        {R"("template": "known", "mapCreator": { "mapIconTypes": { "Shpo": {} } })", "mapCreator.mapIconTypes.Shpo: the list has 1 entries, counted from 0, and none of this name, did you mean Shop?"},
         {calls("playerAbilitiesSystem", "enableAbilityByName", "Hid"), with + "\"Hid\", did you mean Hide?"},
         {calls("characterFactionManager", "changeCharacterToFaction", "Gaurds"), with + "\"Gaurds\", did you mean Guards?"},
         {calls("playerWeaponsManager", "enableWeaponByName", "Rilfe"), with + "\"Rilfe\", did you mean Rifle?"},

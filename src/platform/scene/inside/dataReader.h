@@ -44,6 +44,7 @@ public:
     int faults() const { return faults_; }
     /// ", did you mean openSpeed?", or nothing when no known name is close.
     static std::string suggestion(std::string_view wrong, const std::vector<std::string_view>& known);
+    static std::string suggestionOrAll(std::string_view wrong, const std::vector<std::string_view>& known);  ///< Where none is close, "; there are openSpeed, closeSpeed".
 
     /// While it lives, faults name this field, or this entry of the list around it.
     class within {
@@ -76,10 +77,10 @@ private:
     std::string here() const;                 // "hall.json: gate: doorSystem.openSpeed: "
     std::string fieldHere() const;
     void noteLayers(layerMask written);       // for `checkedLayers`
-    void noteName(std::string_view, std::string field = {});   // for `checkedNames`; by default where it stands
+    void noteName(std::string_view, entity* receiver = nullptr, std::string_view operation = {});  // for `checkedNames`
     void enumeration(const reflection::valueType&, void* to, const dataNode&);
     void list(const reflection::valueType&, void* to, const dataNode&);
-    int entryNamed(const reflection::valueType&, void* list, std::string_view name);
+    static std::vector<std::string_view> entryNames(const reflection::valueType&, void* list);
     void colour(color& to, const dataNode&);
     void layers(layerMask& to, const dataNode&);
     void keys(struct curve& to, const dataNode&);

@@ -1,0 +1,5 @@
+#include "platform/scene/loading.h"
+
+/// `--check-data` tells a list of keys that no screen shows.
+static const checkedNames lists({"inputPanelUISystem.screenActionInfoList.screenActionName"},
+    {"playerInputManager.enableSingleActionScreen()", "playerInputManager.enableActionScreen()", "playerInputManager.disableActionScreen()", "IKDrivingSystem.actionScreenName"});
