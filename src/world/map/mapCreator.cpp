@@ -1,5 +1,6 @@
 // The scene's plan, and who is told of what stands on it.
 #include "world/map/mapCreator.h"
+#include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "platform/platform.h"
 #include "world/map/mapObjectInformation.h"
@@ -38,8 +39,11 @@ void mapCreator::prepared() {
     std::vector<std::string_view> unlisted;    // buildings that lie there, but have no entry
     for (transform* child : object().transform.children()) {
         const ref<transform> content = child->find("Building Content");
-        if (!content) continue;
         const std::string& name = child->object().name;
+        if (!content) {
+            if (firstNamed(buildingList, name)) logError(name + ": a building's floors lie in its \"Building Content\", which is missing", this);
+            continue;
+        }
         auto its = std::ranges::find_if(buildingList, [&](const auto& b) { return b->buildingMapParent == child || (!b->buildingMapParent && b->Name == name); });
         if (its == buildingList.end()) {
             unlisted.push_back(name);
