@@ -3,12 +3,14 @@
 #include "character/locomotion/playerController.h"
 #include "character/gravity/gravitySystem.h"
 #include "core/behaviours/outlineObjectSystem.h"
+#include "core/gameManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "melee/grab/grabObjects.h"
 #include "npc/brain/findObjectivesSystem.h"
+#include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/loading.h"
@@ -84,6 +86,18 @@ TEST_F(arena, goesOnPastTheCampWithAFriendAndWithoutItsGuards) {
     EXPECT_FALSE(isShown("campFoes"));
     EXPECT_TRUE(isShown("story/goal") && !isShown("story/bench")) << "it leads on, not back";
     EXPECT_LT(distance(world().find("things/friend/body")->transform.position(), world().find("players/Player 1/body")->transform.position()), 5);
+}
+TEST_F(arena, goesOnAheadAlsoForWhoCameThroughTheGateBackwards) {
+    seconds(1);                                // its ring does not listen before
+    gameManager::placeCharacter(body, {1, 0.05f, 13}, rotation::fromEuler(0, 180, 0));
+    seconds(0.5f);
+    ASSERT_LT(world().first<camera>()->object().transform.forward().z, -0.5f);
+    loadScene(sceneNamed("home"));
+    seconds(0.5f);
+    world().first<saveGameSystem>()->continueGame();
+    seconds(1);
+    EXPECT_GT(world().find("players/Player 1/body")->transform.forward().z, 0.9f);
+    EXPECT_GT(world().first<camera>()->object().transform.forward().z, 0.9f);
 }
 TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
