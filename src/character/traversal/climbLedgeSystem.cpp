@@ -63,27 +63,32 @@ bool climbLedgeSystem::mayLook() const {
 void climbLedgeSystem::findLedge() {
     if (!lastTimeLedgeChecked.isOver(0.6)) return;
     if (onlyGrabLedgeIfMovingForward && !previouslyMovingTowardSurfaceToHang && playerControllerManager->isPlayerMoving(0)) return;
-    const vector3 from = climbLedgeRayPosition->position();
+    const vector3 from = climbLedgeRayPosition->position(), up = playerTransform->up(), steered = projectOnPlane(playerControllerManager->moveInput, up);
+    vector3 way = climbLedgeRayPosition->forward(), above = climbLedgeRayDownPosition->position();
     rayHit hit;
-    if (!wallAhead(hit, from, climbLedgeRayForwardDistance)) {
+    if (!wallAhead(hit, from, way, climbLedgeRayForwardDistance) && !(steered == vector3::zero)) {      // who ran along the wall still faces along it
+        way = normalized(steered);
+        above = playerTransform->position() + rotation::looking(way, up) * playerTransform->pointToLocal(above);
+    }
+    if (!wallAhead(hit, from, way, climbLedgeRayForwardDistance)) {
         previousSurfaceFound = {};
         stopGrabLedge = false;
         return;
     }
     if (!heedZoneOf(hit.object)) return;
     surfaceFoundNormal = hit.normal;
-    const vector3 hand = climbLedgeRayPosition->right() * 0.15f;
-    if (!wallAhead(hit, from + hand, climbLedgeRayForwardDistance) && !wallAhead(hit, from - hand, climbLedgeRayForwardDistance)) return;     // a pole
-    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, climbLedgeRayPosition->forward(), hit, climbLedgeRayForwardDistance, layerMaskToCheck)) return;  // the wall goes on
-    const vector3 above = climbLedgeRayDownPosition->position() + (ledgeZoneFound ? playerTransform->directionToWorld(checkDownRaycastOffset) : vector3::zero);
+    const vector3 hand = cross(up, way) * 0.15f;
+    if (!wallAhead(hit, from + hand, way, climbLedgeRayForwardDistance) && !wallAhead(hit, from - hand, way, climbLedgeRayForwardDistance)) return;     // a pole
+    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, way, hit, climbLedgeRayForwardDistance, layerMaskToCheck)) return;  // the wall goes on
+    if (ledgeZoneFound) above += playerTransform->directionToWorld(checkDownRaycastOffset);
     if (!findSolid(above, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;
-    const vector3 top = hit.point, up = playerTransform->up();
+    const vector3 top = hit.point;
     if (findSolid(from, up, hit, std::max(dot(top - from, up), 0.f) + 0.1f, layerMaskToCheck)) return;        // nobody climbs through a ceiling
     climbLedgZone->setPosition(top);
     activateGrabLedge();
 }
-bool climbLedgeSystem::wallAhead(rayHit& hit, vector3 from, float length) const {
-    return findSolid(from, climbLedgeRayPosition->forward(), hit, length, layerMaskToCheck) && !isLoose(hit.body);
+bool climbLedgeSystem::wallAhead(rayHit& hit, vector3 from, vector3 way, float length) const {
+    return findSolid(from, way, hit, length, layerMaskToCheck) && !isLoose(hit.body);
 }
 /// In the air or from the ground: the last thing seen says what may be done.
 bool climbLedgeSystem::heedZoneOf(const ref<sceneObject>& surface) {

@@ -168,7 +168,7 @@ private:
     bool isFitToHang() const;
     bool mayLook() const;                                  // and nothing else has the body
     void findLedge();
-    bool wallAhead(rayHit&, vector3 from, float length) const;     // no loose thing
+    bool wallAhead(rayHit&, vector3 from, vector3 way, float length) const;     // no loose thing
     bool heedZoneOf(const ref<sceneObject>& surface);
 
     // Taking hold

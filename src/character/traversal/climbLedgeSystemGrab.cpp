@@ -22,7 +22,7 @@ void climbLedgeSystem::inputGrabSurface() {
     if (usingDevicesManager && usingDevicesManager->hasDeviceToUse()) return;
     if (useGrabSurfaceAmountLimit && ++currentGrabSurfaceAmount > grabSurfaceAmountLimit) return;
     rayHit hit;
-    if (!wallAhead(hit, climbLedgeRayPosition->position(), climbLedgeRayForwardDistance)) return;
+    if (!wallAhead(hit, climbLedgeRayPosition->position(), climbLedgeRayPosition->forward(), climbLedgeRayForwardDistance)) return;
     surfaceFoundNormal = hit.normal;
     take(phase::holdingWall);
 }
@@ -69,7 +69,7 @@ void climbLedgeSystem::findEdge(int mostSteps) {
     const vector3 up = playerTransform->up();
     vector3 from = climbLedgeRayPosition->position();
     rayHit hit;
-    for (; mostSteps > 0 && wallAhead(hit, from, reach); --mostSteps) {
+    for (; mostSteps > 0 && wallAhead(hit, from, playerTargetRotation * vector3::forward, reach); --mostSteps) {
         heldSurface = hit.collider;
         holdLedgeZone->setPose(hit.point + up * 0.08f + playerTargetRotation * holdOnLedgeOffset, playerTargetRotation);
         from += up * 0.05f;
@@ -81,7 +81,7 @@ void climbLedgeSystem::findTop() {
     const vector3 down = -climbLedgeRayDownPosition->up();
     vector3 from = climbLedgeRayPosition->position() + playerTransform->up() * 0.4f;
     rayHit hit;
-    for (int i = 0; i < 100; ++i, from += playerTransform->forward() * 0.05f) {
+    for (int i = 0; i < 100; ++i, from += playerTargetRotation * vector3::forward * 0.05f) {
         if (!findSolid(from, down, hit, climbLedgeRayDownDistance, layerMaskToCheck)) continue;
         top = hit.point;
         break;

@@ -66,12 +66,17 @@ TEST_F(findingLedges, aPoleHasNoRoomForItsHands) {
 }
 
 TEST_F(findingLedges, itFacesAWallThatItCameToAtAnAngle) {
-    standBefore(2.6f, 35);
-    jumpAtIt();
-    ASSERT_TRUE(ledges->climbingLedge);
-    play(0.5f);
-    EXPECT_LT(angleBetween(body().forward(), -block->transform.forward()), 1);
-    EXPECT_NEAR(dot(body().position() - block->transform.position(), block->transform.forward()), 1.36f, 0.01f);
+    for (float angle : {20.f, 28.f, 35.f, 42.f}) for (float run : {0.3f, 0.4f, 0.5f, 0.6f}) {
+        SCOPED_TRACE(toText(angle) + " degrees, jumps after " + toText(run) + " s");
+        standBefore(2.6f, angle);
+        hold({W}, run);
+        hold({W, Space}, 0.1f);
+        hold({W}, 0.5f);
+        ASSERT_TRUE(ledges->climbingLedge);
+        play(0.5f);
+        EXPECT_LT(angleBetween(body().forward(), -block->transform.forward()), 1);
+        EXPECT_NEAR(dot(body().position() - block->transform.position(), block->transform.forward()), 1.36f, 0.01f);
+    }
 }
 
 TEST_F(findingLedges, aFastFallDoesNotPassThem) {
