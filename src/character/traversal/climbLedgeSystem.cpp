@@ -63,14 +63,16 @@ bool climbLedgeSystem::mayLook() const {
 void climbLedgeSystem::findLedge() {
     if (!lastTimeLedgeChecked.isOver(0.6)) return;
     if (onlyGrabLedgeIfMovingForward && !previouslyMovingTowardSurfaceToHang && playerControllerManager->isPlayerMoving(0)) return;
-    const vector3 from = climbLedgeRayPosition->position(), up = playerTransform->up(), steered = projectOnPlane(playerControllerManager->moveInput, up);
+    const vector3 from = climbLedgeRayPosition->position(), up = playerTransform->up();
     vector3 way = climbLedgeRayPosition->forward(), above = climbLedgeRayDownPosition->position();
     rayHit hit;
-    if (!wallAhead(hit, from, way, climbLedgeRayForwardDistance) && !(steered == vector3::zero)) {      // who ran along the wall still faces along it
-        way = normalized(steered);
+    bool isWallAhead = wallAhead(hit, from, way, climbLedgeRayForwardDistance);
+    if (const vector3 steered = normalized(projectOnPlane(playerControllerManager->moveInput, up)); !isWallAhead && !(steered == vector3::zero) && dot(steered, way) < 0.98f) {
+        way = steered;                              // who ran along the wall still faces along it
         above = playerTransform->position() + rotation::looking(way, up) * playerTransform->pointToLocal(above);
+        isWallAhead = wallAhead(hit, from, way, climbLedgeRayForwardDistance);
     }
-    if (!wallAhead(hit, from, way, climbLedgeRayForwardDistance)) {
+    if (!isWallAhead) {
         previousSurfaceFound = {};
         stopGrabLedge = false;
         return;
