@@ -68,3 +68,18 @@ bool mesh::load(const std::string& path) {
     setShape(*solidNamed("box"));
     return standIn("mesh " + file() + " is missing; a box takes its place");
 }
+/// A solid with the same measures, another part of the same model, or another model.
+std::string mesh::nearName() const {
+    const std::size_t mark = file().find('#');
+    const std::string whole = file().substr(0, mark), path = dataFolder() + "/" + whole;
+    if (mark != file().npos && fileExists(path)) {
+        const auto read = modelFile::read(path);
+        std::vector<std::string_view> parts;
+        if (read) for (const auto& part : read->nodes) parts.push_back(part.name);
+        const std::string near = closestName(std::string_view(file()).substr(mark + 1), parts);
+        return near.empty() ? near : whole + "#" + near;
+    }
+    const std::size_t end = std::min(file().find(' '), file().size());
+    const std::string solid = closestName(std::string_view(file()).substr(0, end), {std::begin(solidKinds), std::end(solidKinds)});
+    return solid.empty() ? asset::nearName() : solid + file().substr(end);
+}

@@ -41,6 +41,7 @@ public:
 
 protected:
     bool load(const std::string& path) override;
+    std::string nearName() const override;
 
 private:
     friend class meshOnCard;

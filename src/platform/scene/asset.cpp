@@ -30,8 +30,17 @@ asset& asset::make(const classInfo& type, std::string name) {
 }
 bool asset::standIn(const std::string& warning) {
     logWarning(warning);
-    standsIn_ = true;
+    standsIn_ = warning;
     return false;
+}
+/// "sounds/step.ogg" or, of what needs no folder, "wood": the files beside it.
+std::string asset::nearName() const {
+    const auto slash = file_.rfind('/');
+    const std::string folder = slash == file_.npos ? std::string(type().name) + "s" : file_.substr(0, slash);
+    std::vector<std::string> files = filesIn(dataFolder() + "/" + folder);
+    if (slash == file_.npos) for (std::string& f : files) f.resize(std::min(f.size(), f.rfind('.')));
+    const std::string near = closestName(std::string_view(file_).substr(slash + 1), {files.begin(), files.end()});
+    return near.empty() || slash == file_.npos ? near : folder + "/" + near;
 }
 bool asset::load(const std::string& path) {
     dataReader r(file_);

@@ -27,12 +27,13 @@ protected:
     virtual bool load(const std::string& path);
     /// For `load` to answer: one warning says it all, and who uses the stand-in is named only when data is checked.
     bool standIn(const std::string& warning);
+    virtual std::string nearName() const;                ///< What there is and may have been meant; empty when none is close.
 
 private:
     friend class dataReader;
     friend ref<entity> findAsset(const classInfo&, const std::string& file);
-    bool own_ = false, loaded_ = true, standsIn_ = false;
-    std::string file_;
+    bool own_ = false, loaded_ = true;
+    std::string file_, standsIn_;             // the latter says why
     const classInfo* type_ = nullptr;
 };
 

@@ -51,9 +51,35 @@ void dataReader::noteLayers(layerMask written) {
         if (!missing.empty()) fault("\"" + n.set + "\" has more: " + missing);
     }
 }
+/// Tags are free words: whatever somebody wears and another one asks for is right.
+struct tagUse {
+    std::string where;
+    int written = 0;
+    bool worn = false, asked = false;
+};
+static auto& tags() { static std::map<std::string, tagUse, std::less<>> t; return t; }
+static void noteTag(std::string_view name, const std::string& field, const std::string& where) {
+    const std::string_view last = std::string_view(field).substr(field.rfind('.') + 1);
+    if (!last.starts_with("tag") && last.find("Tag") == last.npos) return;
+    tagUse& t = tags()[std::string(name)];
+    if (++t.written == 1) t.where = where;
+    (last == "tag" ? t.worn : t.asked) = true;
+}
+/// Code asks for some, too; so only what looks like another one, which is written more often, is a slip.
+static void checkTags() {
+    for (const auto& [name, use] : tags()) {
+        if (use.worn && use.asked) continue;
+        std::vector<std::string_view> others;
+        for (const auto& [other, o] : tags()) if (o.written > use.written) others.push_back(other);
+        if (const std::string near = closestName(name, others); !near.empty())
+            logError(use.where + (use.worn ? "nobody asks for the tag \"" : "nobody has the tag \"") + name + "\", did you mean " + near + "?");
+    }
+    tags().clear();
+}
 void dataReader::noteName(std::string_view name, entity* receiver, std::string_view operation) {
     if (name.empty()) return;
     const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldHere();
+    if (!receiver) noteTag(name, field, here());
     for (nameGroup& g : nameGroups()) {
         if (contains(g.given, field)) g.known.emplace(name);
         if (contains(g.used, field)) g.uses.push_back({here(), std::string(name), this, receiver});
@@ -137,6 +163,7 @@ int checkData() {
         else dataReader(file).read(dataFolder() + "/" + file);
     }
     checkNames();
+    checkTags();
     logInformation(std::to_string(files.size()) + " files of data, " + (counter.faults ? std::to_string(counter.faults) : "no") + (counter.faults == 1 ? " fault" : " faults"));
     return counter.faults;
 }

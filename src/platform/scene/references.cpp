@@ -3,7 +3,6 @@
 #include "platform/scene/inside/dataReader.h"
 #include "platform/scene/inside/loader.h"
 #include "platform/scene/scene.h"
-#include "platform/storage/files.h"
 #include <charconv>
 
 using namespace reflection;
@@ -32,25 +31,15 @@ std::string dataReader::nearPath(std::string_view wrong) {
     return near.empty() ? near : "template:" + near;
 }
 
-/// "sounds/setp.ogg" or, of what needs no folder, "wod": the files beside it.
-static std::string nearFile(const classInfo& wanted, std::string_view wrong) {
-    const auto slash = wrong.rfind('/');
-    const std::string folder(slash == wrong.npos ? std::string(wanted.name) + "s" : wrong.substr(0, slash));
-    std::vector<std::string> files = filesIn(dataFolder() + "/" + folder);
-    if (slash == wrong.npos) for (std::string& f : files) f.resize(std::min(f.size(), f.rfind('.')));
-    const std::string near = closestName(wrong.substr(slash + 1), {files.begin(), files.end()});
-    return near.empty() || slash == wrong.npos ? near : folder + "/" + near;
-}
-
 /// A path leads to an object. The class that is wanted picks the component, or "path:soundSource#2" names it.
 entity* dataReader::find(std::string_view path, std::string_view className) {
     const classInfo* wanted = findClass(className);
     if (wanted && wanted->is(classOf<asset>())) {
         const auto found = findAsset(*wanted, std::string(path));
         if (!found) fault("no " + std::string(className) + " can be made from a file");
-        else if (const auto& a = static_cast<asset&>(*found); !a.isLoaded() && (!a.standsIn_ || namesEveryUse)) {
-            const std::string near = nearFile(*wanted, path);
-            fault("'" + std::string(path) + "' could not be read" + (near.empty() || near == path ? "" : ", did you mean '" + near + "'?"));
+        else if (const auto& a = static_cast<asset&>(*found); !a.isLoaded() && (a.standsIn_.empty() || namesEveryUse)) {
+            const std::string near = a.nearName();
+            fault("'" + std::string(path) + "' could not be read" + (!near.empty() && near != path ? ", did you mean '" + near + "'?" : a.standsIn_.empty() ? "" : ": " + a.standsIn_));
         }
         return found.get();
     }

@@ -12,6 +12,7 @@ TEST_F(checkingData, tellsEachSlip) {
     write("materials/wood.json", "{}");
     write("sounds/step.ogg", "");
     write("controllers/walker.json", R"({ "triggers": ["hit"], "layers": [ { "states": [ { "name": "idle" } ] } ] })");
+    write("templates/lift.json", R"({ "tag": "moving", "children": [ { "name": "deck", "tag": "moving" } ] })");
     write("templates/known.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] }, "customAbilitySystem": { "Name": "Hide" },
         "playerWeaponSystem": { "weaponSettings": { "Name": "Rifle" } }, "playerStateSystem": { "playerStateInfoList": [ { "Name": "dizzy" } ] },
         "mapCreator": { "mapIconTypes": [ { "typeName": "Shop" } ] }, "objectiveEventSystem": { "objectiveInfoList": [ { "Name": "found" } ] }, "footStepManager": { "footSteps": [ { "Name": "Wood" } ] },
@@ -28,6 +29,9 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("SetVariableBool": { "value": true })", "SetVariableBool.value: no such field; there are "},
         {R"("boxCollider": { "size": [1, -14, 1] })", "size: a box can't be smaller than nothing"},
         {R"("meshRenderer": { "mesh": "box 120 1" })", "meshRenderer.mesh: 'box 120 1' could not be read"},
+        {R"("meshRenderer": { "mesh": "bxo 1 1 1" })", "meshRenderer.mesh: 'bxo 1 1 1' could not be read, did you mean 'box 1 1 1'?"},
+        {R"("tag": "movign")", "tag: nobody asks for the tag \"movign\", did you mean moving?"},
+        {R"("eventTriggerSystem": { "tagNeededToTrigger": "movnig" })", "tagNeededToTrigger: nobody has the tag \"movnig\", did you mean moving?"},
         {R"("meshRenderer": { "materials": ["wodo"] })", "meshRenderer.materials[0]: 'wodo' could not be read, did you mean 'wood'?"},
         {R"("soundSource": { "clip": "sounds/setp.ogg" })", "soundSource.clip: 'sounds/setp.ogg' could not be read, did you mean 'sounds/step.ogg'?"},
         {R"("doorSystem": { "openEvent": [ { "on": "../neighbuor", "call": "setActive" } ] } }, { "name": "neighbour")", "openEvent[0]: there is no '../neighbuor', did you mean '../neighbour'?"},
