@@ -16,7 +16,7 @@ float climbLedgeSystem::timeToClimb() const { return playerControllerManager->is
 
 void climbLedgeSystem::updateHanging() {
     if (currentState != phase::climbingUp) {
-        if (!playerControllerManager->isPlayerOnFirstPerson()) playerTransform->setRotation(playerTargetRotation);
+        if (!playerControllerManager->isPlayerOnFirstPerson() && !holdOnLedgeRoutine.running()) playerTransform->setRotation(playerTargetRotation);
         readHangingInput();
     } else if (lastTimClimbLedge.isOver(timeToClimb())) {
         playerTransform->setPosition(climbLedgZone->position());  // whatever the clip was like, it stands on the top

@@ -79,6 +79,21 @@ TEST_F(findingLedges, itFacesAWallThatItCameToAtAnAngle) {
     }
 }
 
+TEST_F(findingLedges, itTurnsToTheWallWithoutAJerk) {
+    standBefore(2.6f, 35);
+    hold({W}, 0.4f);
+    hold({W, Space}, 0.1f);
+    float most = 0;
+    for (int i = 0; i < 30; ++i) {
+        const vector3 before = body().forward();
+        hold({W}, 0.02f);
+        most = std::max(most, angleBetween(body().forward(), before));
+    }
+    ASSERT_TRUE(ledges->climbingLedge);
+    EXPECT_LT(angleBetween(body().forward(), -block->transform.forward()), 1);
+    EXPECT_LT(most, 20);
+}
+
 TEST_F(findingLedges, aFastFallDoesNotPassThem) {
     for (const float rate : {30.f, 144.f}) {
         standBefore(4, 0, rate);
