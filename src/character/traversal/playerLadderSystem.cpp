@@ -5,6 +5,7 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/ladderSystem.h"
 #include "devices/core/scannerSystem.h"
+#include "platform/physics/capsuleCollider.h"
 #include "platform/physics/queries.h"
 
 using held = playerController::held;
@@ -122,7 +123,8 @@ void playerLadderSystem::chooseTarget() {
         currentPlayerPosition += project(ladderDirectionTransform->position() - position, ladderDirectionTransform->right());
     rayHit hit;
     ladderEndDetected = !isWallAhead();
-    ladderStartDetected = findSolid(position + up * 0.1f, -up, hit, 0.13f, layerToCheckLadderEnd);
+    const float width = playerControllerManager->capsule->radius * 0.85f;      // he stands with a heel, too
+    ladderStartDetected = findSolid(position + up * (width + 0.1f), width, -up, hit, 0.13f, layerToCheckLadderEnd);
     // Over the edge and onto the floor it steps; down from the edge it climbs, once it no longer stands there.
     const bool steps = ladderVerticalInput > 0 ? ladderEndDetected : ladderVerticalInput < 0 && ladderStartDetected;
     ladderMovementDirection = currentPlayerPosition + (steps ? toward : ladderDirectionTransform->up() * ladderVerticalMovementAmount) * ladderVerticalInput;

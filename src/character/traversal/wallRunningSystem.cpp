@@ -32,7 +32,7 @@ void wallRunningSystem::checkIfActivateExternalForce() {
     if (mainPlayerController->verticalInput > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.isOver(0.05))
         for (const bool right : {true, false}) {
             if (!findWall(right, raycastDistance)) continue;
-            if (!isNearGround()) meetWall(right);
+            if (!isNearGround() && !isCornerAhead()) meetWall(right);
             break;
         }
     if (!wallRunningActive && lastTimeWallRunningDisabled.isOver(half)) forgetSides();
@@ -50,6 +50,11 @@ bool wallRunningSystem::isNearGround() const {
     const float low = dot(mainRigidbody->velocity(), up) > 1 ? 2 : 0.8f;
     rayHit hit;
     return findSolid(playerTransform->position() + up, -up, hit, 1 + low, raycastLayermask);
+}
+bool wallRunningSystem::isCornerAhead() const {
+    const vector3 up = playerTransform->up(), along = normalized(projectOnPlane(projectOnPlane(playerTransform->forward(), up), wallRunningHit.normal));
+    rayHit hit;
+    return findSolid(playerTransform->position() + up, along, hit, mainPlayerController->capsule->radius + 0.1f, raycastLayermask) && !isLoose(hit.body);
 }
 /// A fresh wall is run on at once; on the side of the last run only a moment after it was met again.
 void wallRunningSystem::meetWall(bool right) {
@@ -77,6 +82,7 @@ void wallRunningSystem::updateControllerBehavior() {
     if (!mayRun()) return setWallRunningActiveState(false);
     if (std::fabs(c.verticalInput) <= 0.7f) return end(wallRunningStopMovemmentImpulse);
     if (!findWall(wallRunningOnRightSide, 1)) return end(wallRunningEndOfSurfaceImpulse);
+    if (isCornerAhead()) return end(wallRunningStopMovemmentImpulse);
     changeHeight();
     if ((useStopWallRunnigAfterDelay || autoUseStopWallRunningAfterDelay) && lastTimeWallRunningActive.isOver(stopWallRunningDelay)) return end(wallRunningStopMovemmentImpulse);
     moveAlongWall();

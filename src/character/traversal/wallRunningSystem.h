@@ -90,8 +90,10 @@ private:
     vector3 towardWall(bool right) const;
     bool findWall(bool right, float reach);
     bool isNearGround() const;
+    bool isCornerAhead() const;
     void meetWall(bool right);
     void forgetSides();
+    bool hasRunOverEdge() const;
 
     void moveAlongWall();
     void changeHeight();

@@ -79,8 +79,12 @@ void wallRunningSystem::end(vector3 push) {
     setWallRunningActiveState(false);
     setWallRunningImpulseForce(push, false);
 }
+/// The jump comes a moment late: it was to bring him onto the wall, not off it.
+bool wallRunningSystem::hasRunOverEdge() const {
+    return !mainPlayerController->jump && lastTimeWallRunningDisabled.isOver(1) && !lastTimeWallRunningActive.isOver(0.25);
+}
 void wallRunningSystem::setJumpActive() {
-    if (!wallRunningActive) return;
+    if (!wallRunningActive || hasRunOverEdge()) return;
     const float turned = playerCameraTransform ? std::fabs(signedAngle(playerCameraTransform->forward(), playerTransform->forward(), playerTransform->up())) : 0;
     const vector2 range = surfaceAngleDiffRangeToWallRunning;
     const bool whereItLooks = useSurfaceAngleDiffToJumpInCameraDirection && turned > range.x && turned < range.y;

@@ -63,6 +63,19 @@ TEST_F(ladders, upOverTheEdgeAndDownAgain) {
     }
 }
 
+TEST_F(ladders, inFirstPersonOneWalksOverTheEdgeAndDown) {
+    for (const float rate : {30.f, 144.f}) {
+        SCOPED_TRACE(rate);
+        standBefore(rate);
+        rig().changeCameraView();
+        body().setPosition({0, 104, -3});
+        rig().object().transform.setRotation({});
+        hold({W}, 4.5f);
+        EXPECT_NEAR(gone().y, 0, 0.01f);
+        EXPECT_FALSE(climbs->ladderFound);
+    }
+}
+
 TEST_F(ladders, theViewSaysWhatIsUp) {
     const struct { float turned; bool local; keyCode key; vector3 way; } cases[] = {
         {0, false, W, {0, 1, 0}}, {0, false, S, {0, -1, 0}}, {180, false, W, {0, -1, 0}}, {90, false, W, {0, 1, 0}},

@@ -76,6 +76,39 @@ TEST_F(wallRuns, howItEndsSaysWhereItGoes) {
     }
 }
 
+TEST_F(wallRuns, aJumpJustBehindAnEdgeLeadsAlongTheWall) {
+    for (const bool first : {false, true}) {
+        SCOPED_TRACE(first ? "first person" : "");
+        standBeside();
+        if (first) rig().changeCameraView();
+        build(R"({ "localPosition": [0, 105, 0], "boxCollider": { "size": [1.1, 2, 4] } })");
+        body().move({0, 6, 1.5f});
+        play(0.5f);
+        hands.press(W);
+        for (int i = 0; i < 100 && !runs->wallRunningActive; ++i) play(0.02f);
+        play(0.08f);
+        tap(Space);
+        play(0.3f);
+        EXPECT_TRUE(runs->wallRunningActive);
+        tap(Space);
+        EXPECT_FALSE(runs->wallRunningActive);
+        hands.release(W);
+    }
+}
+
+TEST_F(wallRuns, inACornerNobodyRunsOn) {
+    standBeside();
+    run();
+    build(R"({ "localPosition": [0, 110, 0], "boxCollider": { "size": [4, 20, 1] } })")->transform.setPosition({0, 110, body().position().z - 3});
+    hands.press(W);
+    play(0.7f);
+    float ran = 0;
+    for (int i = 0; i < 50; ++i) play(0.02f), ran += runs->wallRunningActive ? 0.02f : 0;
+    hands.release(W);
+    EXPECT_EQ(ran, 0);
+    EXPECT_TRUE(player().playerOnGround);
+}
+
 TEST_F(wallRuns, anActThatEndsItKeepsItsPose) {
     standBeside();
     run();
