@@ -164,6 +164,21 @@ TEST_F(swimming, itClimbsOverALowEdgeAndJumpsAtAHighOne) {
     play(4);
     expectFloating();
 }
+TEST_F(swimming, whoRisesAtAnEdgeClimbsOutWithTheSamePress) {
+    fallIn();
+    build(R"({ "localPosition": [0, 105.1, -6], "localScale": [8, 10.2, 6], "boxCollider": {} })");
+    play(4);
+    hold({C}, 2);
+    hands.press(W);
+    hands.press(Space);
+    play(5);
+    hands.release(W);
+    hands.release(Space);
+    play(2);
+    expectStanding();
+    EXPECT_NEAR(body().position().y, 110.2f, 0.05f);
+}
+
 TEST_F(swimming, itWadesWhereItCanStand) {
     for (const float rate : {30.f, 60.f, 144.f}) {
         SCOPED_TRACE(toText(rate));
