@@ -1,7 +1,21 @@
 // Keeping out of walls, and leaning around corners.
 #include "camera/playerCamera.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
 
+/// Limbs of the fallen and dropped blades don't: a foe who fell beside one threw the camera to the ground.
+static bool keepsOff(const rayHit& hit) { return !hit.body || hit.body->isKinematic || length(hit.collider->box().halfSize) > 0.5f; }
+static bool findWall(vector3 from, float radius, vector3 way, rayHit& hit, float length, layerMask walls) {
+    if (!(radius > 0 ? findSolid(from, radius, way, hit, length, walls) : findSolid(from, way, hit, length, walls))) return false;
+    if (keepsOff(hit)) return true;
+    for (const rayHit& behind : radius > 0 ? castSphereAll(from, radius, way, length, walls) : castRayAll(from, way, length, walls)) {
+        if (behind.distance <= 0 || behind.collider->isTrigger || !keepsOff(behind)) continue;
+        hit = behind;
+        return true;
+    }
+    return false;
+}
 /// Where two walls are near, one of them would fill half of the picture before a camera that looks over the shoulder.
 static std::optional<float> middleBetweenWalls(const transform& pivot, layerMask walls) {
     const vector3 from = pivot.position(), right = pivot.right();
@@ -32,9 +46,9 @@ vector3 playerCamera::reach(vector3 from, vector3 to) {
     if (far < 0.001f) return to;
     const vector3 way = (to - from) / far;
     rayHit hit;
-    if (!findSolid(from, maxCheckDist, way, hit, far + extraCameraCollisionDistance, settings.layer)) {
+    if (!findWall(from, maxCheckDist, way, hit, far + extraCameraCollisionDistance, settings.layer)) {
         // a wall that the ball touches already is not met by it, but by its middle
-        if (!findSolid(from, way, hit, far + maxCheckDist, settings.layer)) return to;
+        if (!findWall(from, 0, way, hit, far + maxCheckDist, settings.layer)) return to;
         hit.distance = std::max(hit.distance - maxCheckDist, 0.f);
     }
     collisionSurfaceFound = true;
