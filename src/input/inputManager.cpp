@@ -7,6 +7,7 @@
 #include "input/touch/touchButtonListener.h"
 #include "input/touch/touchJoystick.h"
 #include "ui/menuPause.h"
+#include "ui/menus/buttonSounds.h"
 
 void inputManager::start() {
     touchPlatform = touchJoystick::checkTouchPlatform();
@@ -15,6 +16,7 @@ void inputManager::start() {
     usingTouchControls = isUsingTouchControlsOnGameManager();
     if (charactersManager) pauseManager = charactersManager->getPauseManagerFromPlayerByIndex(0);
     else fillFromScene(pauseManager);
+    if (pauseManager) giveButtonsSound(object(), pauseManager->object());
     if (touchPlatform && !usingTouchControls) {
         if (mainGameManager) mainGameManager->setUseTouchControlsState(true);
         if (pauseManager) {

@@ -35,7 +35,8 @@ void menuPause::start() {
         if (blurUIPanelImage) blurUIPanelImage->setMaterial(ownBlur);
         blurUIPanelMaterial = ownBlur;
     }
-    giveButtonsSound(object());
+    giveButtonsSound(object(), object());
+    for (const auto& info : canvasInfoList) if (info->mainCanvas && info->mainCanvas != mainCanvas) giveButtonsSound(info->mainCanvas->object(), object());
     reloadStart();
 }
 /// Without any player the cursor is for the scene's own menus.

@@ -1,5 +1,6 @@
 #include "core/MVX_Utils.h"
 #include "melee/grab/grabObjects.h"
+#include "platform/audio/soundSource.h"
 #include "tests/support/testScene.h"
 
 using utilities = testScene;
@@ -11,6 +12,14 @@ TEST_F(utilities, keepTheirPaceInSlowMotion) {
         gameTime().fixedStep = c.fixedStep;
         EXPECT_FLOAT_EQ(MVX_Utils::getCurrentDeltaTime(), c.deltaTime) << c.scale;
         EXPECT_FLOAT_EQ(MVX_Utils::getCurrentScaleTime(), c.scaleTime) << c.scale;
+    }
+}
+TEST_F(utilities, lowerSoundsInSlowMotionButStopNone) {
+    const auto source = build(R"({ "soundSource": {} })")->get<soundSource>();
+    for (const auto& [scale, pitch] : {std::pair{1.f, 1.f}, {0.4f, 0.4f}, {0.f, 1.f}}) {       // behind a menu, say
+        gameTime().scale = scale;
+        MVX_Utils::checkAudioSourcePitch(source);
+        EXPECT_FLOAT_EQ(source->pitch, pitch) << scale;
     }
 }
 TEST_F(utilities, clampLengthsBothWays) {

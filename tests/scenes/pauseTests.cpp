@@ -20,6 +20,11 @@ TEST_F(pausedPlay, itsButtonsAreHeard) {
     EXPECT_TRUE(menus->get<soundSource>()->isPlaying());
     seconds(1);
     EXPECT_FALSE(menus->get<soundSource>()->isPlaying()) << "a sound that stands still is none";
+    for (const char* button : {"players/Player 1/pockets/panel/categories/all", "players/Player 1/map", "players/Player 1/shop", "actions/screen/menu/done"}) {
+        world().find(button)->getBelow<uiButton>(true)->click();
+        EXPECT_TRUE(menus->get<soundSource>()->isPlaying()) << button;
+        menus->get<soundSource>()->stop();
+    }
 }
 
 TEST_F(pausedPlay, fromAChosenSlotAKeyLeadsStraightToSaving) {

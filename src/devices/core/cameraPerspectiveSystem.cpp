@@ -1,6 +1,7 @@
 #include "devices/core/cameraPerspectiveSystem.h"
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
+#include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/smartphoneDevice.h"
 #include "platform/audio/soundSource.h"
@@ -65,10 +66,11 @@ void cameraPerspectiveSystem::findPhones() {
 float cameraPerspectiveSystem::distanceToSpot() const { return positionToStay && currentPlayer ? distance(currentPlayer->transform.position(), positionToStay->position()) : 0; }
 
 void cameraPerspectiveSystem::frame() {
+    constexpr float fastest = 0.12f;                   // on the spot beeps would make a buzz
     if (!visitors.takeGone().empty()) chooseAnew();
     if (captureTakenCorrectly || !currentPlayer) return;
     if (lastLook.isOver(0.5)) findPhones();
-    if (!useProximitySound || !lastTimePlayed.isOver(soundRate)) return;
+    if (!useProximitySound || !lastTimePlayed.isOver(std::max(soundRate, fastest))) return;
     lastTimePlayed.set();
     distancePercentage = triggerDistance > 0 ? distanceToSpot() / triggerDistance : 0;
     soundRate = distancePercentage;
@@ -104,6 +106,6 @@ void cameraPerspectiveSystem::checkCurrentPlayerPosition(ref<transform> playerPo
 }
 void cameraPerspectiveSystem::playSound() {
     if (!captureAudioSource) return;
-    captureAudioSource->pitch = gameTime().scale;
+    MVX_Utils::checkAudioSourcePitch(captureAudioSource);
     captureAudioSource->playOnce(captureSound);
 }

@@ -1,6 +1,7 @@
 #include "devices/core/flashlight.h"
 #include "blocks/fill.h"
 #include "blocks/screenParts.h"
+#include "core/MVX_Utils.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/lightSource.h"
 #include "platform/ui/uiSlider.h"
@@ -47,7 +48,7 @@ void flashlight::enableOrDisableFlashlightIndicator(bool state) {
 void flashlight::enableOrDisableFlashlightMeshes(bool state) { if (!state || flashlightEnabled) show(flashlightMeshes, state); }
 void flashlight::playSound(bool state) {
     if (!useSound || !mainAudioSource) return;
-    mainAudioSource->pitch = gameTime().scale;
+    MVX_Utils::checkAudioSourcePitch(mainAudioSource);
     mainAudioSource->playOnce(state ? turnOnSound : turnOffSound);
 }
 

@@ -4,6 +4,7 @@
 #include "blocks/screenParts.h"
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
+#include "core/MVX_Utils.h"
 #include "core/overrideElementControlSystem.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/cameraPerspectiveSystem.h"
@@ -82,7 +83,7 @@ void smartphoneDevice::frame() {
 
 void smartphoneDevice::playSound() {
     if (!usePhotoSound || !mainAudioSource) return;
-    mainAudioSource->pitch = gameTime().scale;
+    MVX_Utils::checkAudioSourcePitch(mainAudioSource);
     mainAudioSource->playOnce(photoSound);
 }
 void smartphoneDevice::checkFlash() { if (canUseFlash && object().isActiveInScene()) flashRoutine = flash(); }

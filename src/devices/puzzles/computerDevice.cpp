@@ -15,6 +15,7 @@ void computerDevice::start() {
     if (!deviceManager) deviceManager = object().get<electronicDevice>();
     if (!input) input = world().first<inputManager>();
     if (keyboard) keysList = keyboard->allBelow<uiImage>(true);
+    if (stateText) lockedText = stateText->text();
     if (currentCode) currentCodeRectTransform = currentCode->rect();
     if (currentCodeRectTransform) originalCurrentCodePosition = currentCodeRectTransform->anchoredPosition;
     if (!locked) showContent();
@@ -68,7 +69,7 @@ void computerDevice::checkKeyPressed(const std::string& keyPressed) {
     std::string originalKeyPressed = keyPressed, currentKeyPressed = lowerCase(keyPressed);
     if (!contains(allowedKeysList, currentKeyPressed)) return;
     if (showDebugPrint && printKeysPressed) logInformation(originalKeyPressed, this);
-    if (entry.empty()) write(currentCode, {});         // it asked for the password
+    if (entry.empty()) write(currentCode, {}), write(stateText, lockedText);           // it asked for the password
     if (currentKeyPressed == capsLockKey || currentKeyPressed == leftShiftKey) {
         capsLockActivated = !capsLockActivated;
         return;
@@ -96,6 +97,7 @@ void computerDevice::submit() {
     playSound(wrongPassSound);
     showEntry({});
     write(currentCode, passwordText);
+    write(stateText, "Wrong password");
 }
 void computerDevice::playSound(ref<soundClip> clipToPlay) { if (audioSource) audioSource->playOnce(clipToPlay); }
 

@@ -60,7 +60,7 @@ private:
     void showEntry(const std::string& text);
     void submit();
     void showContent();
-    std::string entry;
+    std::string entry, lockedText;                     // the state until it is unlocked
     std::vector<ref<uiImage>> keysList;
     std::vector<ref<sceneObject>> captureRaycastResults;
     bool changeScreen = false, changedColor = false;

@@ -7,6 +7,7 @@
 #include "devices/puzzles/accessTerminal.h"
 #include "devices/puzzles/panelParts.h"
 #include "platform/animation/clipPlayer.h"
+#include "platform/audio/soundSource.h"
 #include "platform/math/random.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
@@ -119,6 +120,7 @@ void hackTerminal::checkButton(int pressedButton) {
     if (!checkHackState || isHudMoving()) return;
     if (currentButtonIndex >= static_cast<int>(order.size()) || pressedButton != order[currentButtonIndex]) return incorretlyHacked();
     if (currentButtonIndex < static_cast<int>(iconsImage.size()) && iconsImage[currentButtonIndex]) iconsImage[currentButtonIndex]->setColor(color::white);
+    if (const auto click = object().get<soundSource>()) click->play();
     if (++currentButtonIndex < static_cast<int>(order.size())) return;
     end("Hacked Successfully!");
     hacked = changeColor = true;

@@ -11,7 +11,7 @@ class uiSlider;
 class uiText;
 
 /// A game of quick hands that opens what it guards: directions, to be entered in order before the bar is full, by keys or by
-/// swipes. Its owner starts it, and stops it when its player leaves.
+/// swipes. Its owner starts it, and stops it when its player leaves. Its soundSource, if it has one, plays with each right step.
 class hackTerminal : public atDevice {
 public:
     ref<sceneObject> hackHud;                          ///< Every raw image on it or below it shows one direction.

@@ -48,11 +48,12 @@ void doorSystem::closeDoors() { move(false); }
 
 void doorSystem::move(bool opens) {
     if (disableDoorOpenCloseAction || locked) return;
+    const bool isSoAlready = opens ? enter || isDoorOpened() : exit || isDoorClosed();
     setDoorState(opens ? phase::opening : phase::closing);
     setDeviceStringActionState(opens);
     if (movementType == doorMovementType::animation) playDoorAnimation(opens);
     else aim(opens);
-    if (knowsClosedPoses) playSound(opens ? openSound : closeSound);   // told before its start, it simply stands so
+    if (knowsClosedPoses && !isSoAlready) playSound(opens ? openSound : closeSound);   // told before its start, it simply stands so
     if (useEventOnOpenAndClose) (opens ? openEvent : closeEvent)();
 }
 void doorSystem::setDoorState(phase s) {

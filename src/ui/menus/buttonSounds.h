@@ -1,5 +1,5 @@
 #pragma once
 #include "platform/scene/sceneObject.h"
 
-/// Each press of a button in a menu plays the menu's own sound, if it has one.
-void giveButtonsSound(sceneObject& menu);
+/// Each press of a button in a menu plays its owner's own sound, if he has one.
+void giveButtonsSound(sceneObject& menu, sceneObject& owner);

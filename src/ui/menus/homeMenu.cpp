@@ -11,7 +11,7 @@ void homeMenu::start() {
     if (useInitialUIElementSelected && !selectedElement()) selectElement(initialUIElementSelected);        // unless there is a game to go on with
     pauseAllSounds(false);
     settleTime();
-    giveButtonsSound(object());
+    giveButtonsSound(object(), object());
 }
 /// A click or a finger clears the selection; keys and gamepads go on from where they were.
 void homeMenu::frame() {

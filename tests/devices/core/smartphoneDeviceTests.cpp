@@ -2,6 +2,7 @@
 #include "devices/core/cameraPerspectiveSystem.h"
 #include "devices/core/flashlight.h"
 #include "devices/core/smartphoneDevice.h"
+#include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/lightSource.h"
 #include "tests/weapons/armed.h"
@@ -38,6 +39,23 @@ TEST_F(carriedLenses, aPhotographFromTheRightSpotSolvesTheRiddleOnce) {
     post->transform.setPosition(phone.smartphoneCamera->transform.pointToWorld({0, 0, 12}));
     phone.takePhoto();
     EXPECT_TRUE(riddle.captureTakenCorrectly && !seal->isActive() && !phone.perspectiveSystemLocated);
+}
+
+TEST_F(carriedLenses, beepsOnTheRightSpotCanBeTold) {
+    build(R"([ { "name": "riddle", "boxCollider": { "isTrigger": true, "size": [6, 6, 6] }, "soundSource": {}, "cameraPerspectiveSystem": { "layerForUsers": "all", "positionToStay": ".", "bipAudioSource": ".", "useProximitySound": true, "proximitySound": "sounds/click.ogg" } },
+        { "name": "guest", "localPosition": [2, 0, 0], "sphereCollider": {}, "rigidBody": { "isKinematic": true } } ])");
+    seconds(0.2f);
+    world().find("guest")->transform.setPosition({});
+    seconds(1.2f);
+    const auto source = world().find("riddle")->get<soundSource>();
+    int beeps = 0;
+    for (int frame = 0; frame < 50; ++frame) {
+        if (source->pitch > 0) ++beeps;
+        source->pitch = 0;                     // until the next one
+        frames(1);
+    }
+    EXPECT_GT(beeps, 4);
+    EXPECT_LT(beeps, 12);
 }
 
 TEST_F(carriedLenses, riddlesMayOverlap) {

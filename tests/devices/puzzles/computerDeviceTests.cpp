@@ -23,8 +23,10 @@ TEST_F(computerDeviceTests, isUnlockedByItsPassword) {
         sit();
         type("we<\n");
         EXPECT_EQ(shown(), "Password");
+        EXPECT_EQ(computer->stateText->text(), "Wrong password");
         type("wi< <e ");
         EXPECT_EQ(shown(), "we ");
+        EXPECT_EQ(computer->stateText->text(), "Locked");
         for (const char* key : {"middle/s", "upper/e", "upper/e"}) click(std::string("top/screen/wall/locked/keys/") + key);
         EXPECT_EQ(shown(), "we see");
         EXPECT_TRUE(isUsed()) << "the letter is no key for leaving";

@@ -3,6 +3,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/puzzles/accessTerminal.h"
+#include "platform/audio/soundSource.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
@@ -45,7 +46,10 @@ TEST_F(hackTerminalTests, opensForQuickHands) {
     atAllRates([&] {
         sit();
         EXPECT_TRUE(hack->usingPanel && hack->content->isActiveInScene() && !isCameraAtKeypad());
-        for (int step = 0; step < 4; ++step) step % 2 ? swipe(asked(step)) : press(asked(step));
+        for (int step = 0; step < 4; ++step) {
+            step % 2 ? swipe(asked(step)) : press(asked(step));
+            EXPECT_TRUE(hack->object().get<soundSource>()->isPlaying());
+        }
         EXPECT_TRUE(hack->hacked && isOpen());
         play(4);
         EXPECT_TRUE(isCameraHome() && !isUsed());

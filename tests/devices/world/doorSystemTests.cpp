@@ -1,6 +1,8 @@
 #include "devices/world/doorSystem.h"
 #include "platform/animation/animationClip.h"
 #include "platform/animation/clipPlayer.h"
+#include "platform/audio/soundClip.h"
+#include "platform/audio/soundSource.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
 #include "tests/weapons/armed.h"
@@ -55,6 +57,21 @@ TEST_F(doorTests, leavesMoveEvenlyAndComeBackToTheirOwnPose) {
         EXPECT_NEAR(angle(), 30, 0.1f);
         EXPECT_TRUE(door->isDoorClosed());
     });
+}
+
+TEST_F(doorTests, isHeardOnlyWhenItMoves) {
+    makeDoor(R"("movementType": "translate", "openSpeed": 2)");
+    const auto hinge = door->soundSource = door->object().add<soundSource>();
+    door->openSound = door->closeSound = assetNamed<soundClip>("sounds/click.ogg");
+    const auto isHeard = [&](void (doorSystem::*told)()) { (*door.*told)(); return hinge->isPlaying(); };
+    EXPECT_FALSE(isHeard(&doorSystem::closeDoors));
+    seconds(0.5f);
+    EXPECT_TRUE(isHeard(&doorSystem::openDoors));
+    seconds(0.5f);
+    EXPECT_FALSE(isHeard(&doorSystem::openDoors)) << "on its way";
+    seconds(1);
+    EXPECT_FALSE(isHeard(&doorSystem::openDoors)) << "open";
+    EXPECT_TRUE(isHeard(&doorSystem::closeDoors));
 }
 
 TEST_F(doorTests, withoutSpeedItIsThereAtOnceAndSlowedToNothingItStands) {
