@@ -279,6 +279,7 @@ private:
     void setOpenOrCloseInventoryMenuState(bool state);
     bool isOffered(const slot& record) const { return screen == screens::offered && record == currentInventoryObject; }    // it lies in the world yet
     void showButtons();
+    void goOnToActs();
     void confirm(ref<uiRect> menuPosition, bool uses);
     routine slideIn();
     routine turnIn();

@@ -143,12 +143,19 @@ void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
         eventOnInventorySlotSelected();
     } else {
         checkInventoryOptionsOnSlot(true);
-        if (!combiningObjects) return;
+        if (!combiningObjects) return goOnToActs();
         setScreen(screens::browsing);
         disableObjectsToCombineIcon();
         setCombineIcontPressedState(false, currentInventoryObject);
         firstObjectToCombine = nullptr;
     }
+}
+/// A gamepad's second press on a thing leads to what it is for: the way there crosses all empty slots.
+void inventoryManager::goOnToActs() {
+    const inventoryInfo& its = *currentInventoryObject;
+    if (its.amount <= 0 || !pauseManager || !playerInput || !playerInput->isPlayedByGamepad()) return;
+    if (its.canBeUsed && useButtonImage) pauseManager->setSelectedUIElement(&useButtonImage->object());
+    else if (its.canBeEquiped) pauseManager->setSelectedUIElement(its.isEquiped ? unequipButton : equipButton);
 }
 void inventoryManager::setObjectInfo(std::shared_ptr<inventoryInfo> currentInventoryObjectInfo) {
     const slot chosen = currentInventoryObjectInfo;

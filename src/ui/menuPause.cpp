@@ -123,11 +123,11 @@ static bool lostGamepad(const playerInputManager& his) {
     const std::size_t place = his.getPlayerID() - 1;
     return place >= gamepadNames().size() || gamepadNames()[place].empty();
 }
-/// Where two play, whoever's gamepad goes away would stand there helpless.
+/// Whoever's gamepad goes away would stand there helpless.
 void menuPause::pauseWithoutGamepad() {
     const bool wasLost = std::exchange(gamepadIsLost, playerInput && lostGamepad(*playerInput));
     const bool goesAway = gamepadIsLost && !wasLost, mayPause = !gamePaused && !pauseGameInputPaused && canPause();
-    if (!goesAway || !mayPause || world().all<menuPause>().size() < 2) return;
+    if (!goesAway || !mayPause || (world().all<menuPause>().size() < 2 && !playerInput->isPlayedByGamepad())) return;
     closeAllIngameMenus();
     setPaused(true);
 }

@@ -146,15 +146,16 @@ void menuPause::selectFirstByKeys() {
         return lastSelected.clear();
     }
     const auto selected = selectedElement();
+    const bool isWithin = selected && selected->transform.isSameOrBelow(&menu->transform);
     ref<sceneObject>& last = lastSelected[menu];
     const bool isNew = std::exchange(menuSteered, menu) != menu;
-    if (isNew && !selected && last) return selectElement(last);        // back from another page
-    last = selected;
+    if (isNew && !isWithin && last) return selectElement(last);        // back from another page
+    if (isWithin) last = selected;
     const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad()), isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());
     const bool stopsPlay = gamePaused || dead;
     const bool isOpenedByKeys = isNew && stopsPlay && hasOnlyKeys && !isPointedAt;
     if (!hasCursor()) {
-        if (pauseCalledFromGameManager || (selected && selected->transform.isSameOrBelow(&menu->transform))) return;
+        if (pauseCalledFromGameManager || isWithin) return;
     } else if (selected || (!isOpenedByKeys && !keysWantSelection())) return;
     for (const auto& control : menu->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
     if (isOpenedByKeys) menuSteered = nullptr;             // it rests yet

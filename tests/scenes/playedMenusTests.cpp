@@ -202,6 +202,49 @@ TEST_F(playedMenus, areLeftByTheGamepadsB) {
     EXPECT_TRUE(!menus->gamePaused && crouches());
 }
 
+TEST_F(playedMenus, goBackFromTheSavedGamesToTheirEntry) {
+    setScreenSize(1280, 720);
+    hands.connectGamepad();
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto press = [&](int button) { hands.tap(gamepadButton(1, button)), frames(5); };
+    press(7);
+    for (int i = 0; i < 2; ++i) hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
+    press(0);
+    EXPECT_TRUE(player("menus/pause/saves")->isActive());
+    press(1);
+    EXPECT_EQ(selectedElement(), player("menus/pause/menu/entries/saves"));
+}
+TEST_F(playedMenus, pauseForWhoPlaysAloneAndLosesTheGamepad) {
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto menus = player("menus")->get<menuPause>();
+    for (const bool playsWithIt : {false, true}) {
+        hands.connectGamepad(), seconds(1.5f);
+        if (playsWithIt) hands.tap(gamepadButton(1, 0)), frames(3);
+        else hands.tap(keyCode::Space), frames(3);
+        hands.disconnectGamepad(), frames(3);
+        EXPECT_EQ(menus->gamePaused, playsWithIt);
+    }
+    hands.connectGamepad(), seconds(1.5f);
+    hands.tap(gamepadButton(1, 7)), frames(3);
+    EXPECT_FALSE(menus->gamePaused);
+}
+TEST_F(playedMenus, leadAGamepadFromAThingToItsUse) {
+    setScreenSize(1280, 720);
+    hands.connectGamepad();
+    loadScene(sceneNamed("arena"));
+    seconds(1.5f);
+    const auto pockets = player("pockets")->get<inventoryManager>();
+    player("body")->get<health>()->takeConstantDamage(50);
+    pockets->addObjectAmountToInventoryByName("Apple", 2);
+    const auto push = [&](float way) { hands.setAxis("DPad X1", way), frames(3), hands.setAxis("DPad X1", 0), frames(5); };
+    push(-1);                                  // the pockets
+    for (const auto& slot : pockets->inventoryList) if (slot->Name == "Apple") break; else push(1);
+    for (int i = 0; i < 3; ++i) hands.tap(gamepadButton(1, 0)), frames(5);     // shown, on to "Use", eaten
+    EXPECT_EQ(pockets->getInventoryObjectAmountByName("Apple"), 1);
+}
+
 TEST_F(playedMenus, tellFriendsWithoutAKey) {
     setScreenSize(1280, 720);
     loadScene(sceneNamed("playground"));
