@@ -430,3 +430,20 @@ TEST_F(arena, tellsOfTheSwordAsOfOtherWeapons) {
     hands.tap(keyCode::Alpha3), seconds(1);
     EXPECT_THAT(news(), testing::AnyOf("", "Sword Picked;")) << "not when he draws it";
 }
+
+TEST_F(arena, whoRunsOffTheTowersWallComesBackToTheGround) {
+    world().find("towerFoes")->setActive(false);
+    goTo({0, 0.05f, 92});
+    for (const keyCode aside : {keyCode::A, keyCode::D}) {
+        goTo({0, 0.05f, 96});
+        for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.2f);
+        seconds(1);
+        ASSERT_LT(body->transform.up().z, -0.99f);
+        hands.press(aside);
+        seconds(4);
+        hands.release(aside);
+        seconds(6);
+        EXPECT_LT(place().y, 0.2f);
+        EXPECT_GT(body->transform.up().y, 0.99f);
+    }
+}
