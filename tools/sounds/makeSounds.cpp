@@ -252,6 +252,17 @@ static void holsters() {
     save("draw", inRoom(draw, 0.8f, 0.25f), kinds::handling);
 }
 
+/// What leaves in flames: a rocket with a thump and a rush that flies off, and a breath of fire.
+static void flames() {
+    wave launch = hiss(700, 1.2f, 0.03f, 0.16f, 0.7f, 2400);
+    add(launch, hiss(150, 0.9f, 0.002f, 0.1f, 0.6f, 60), 0, 1.2f);
+    add(launch, tone(105, 0.4f, 0.06f, 45), 0, 0.7f);
+    save("launch", inRoom(launch, 1.8f, 0.4f), kinds::shot);
+    wave flame = hiss(320, 1.9f, 0.12f, 0.34f, 0.6f, 170);
+    for (int i = 0; i < 12; ++i) add(flame, hiss(random(1800, 4500), 0.03f, 0.0005f, 0.004f), random(0.05f, 1.2f), random(0.1f, 0.35f));
+    save("flame", flame, kinds::body);
+}
+
 static void controls() {
     wave click;                               // small and round; it is heard a thousand times
     add(click, tone(1250, 0.06f, 0.008f), 0, 0.6f);
@@ -581,5 +592,6 @@ int main(int count, char** words) {
     riddles();
     bodies();
     holsters();
+    flames();
     return allAlike ? 0 : 1;
 }

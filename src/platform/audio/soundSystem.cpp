@@ -16,6 +16,7 @@ void soundSystem::draw() {
     placeEars();
     std::erase_if(ending_, [](auto& c) { return !c->isEnding(); });
     audible_.clear();
+    begun_.clear();
     std::erase_if(playing_, [this](const ref<soundSource>& s) {
         if (!s) return true;
         advance(*s);
@@ -44,7 +45,8 @@ float soundSystem::pitchOf(const soundSource& s, bool once) const {
 
 void soundSystem::advance(soundSource& s) {
     std::erase_if(s.sounds_, [&](const std::shared_ptr<soundSource::sound>& v) {
-        if (!std::exchange(v->fresh, false)) v->at += static_cast<double>(gameTime().realFrameTime) * pitchOf(s, v->once);
+        if (std::exchange(v->fresh, false)) joinItsTwin(v, s);
+        else v->at += static_cast<double>(gameTime().realFrameTime) * pitchOf(s, v->once);
         const double length = v->file->seconds();
         if (v->at < length - 1e-5) return false;  // times are sums of frames, with rounding
         if (s.loop && !v->once) {
@@ -54,6 +56,19 @@ void soundSystem::advance(soundSource& s) {
         if (v->channel && v->channel->isEnding()) ending_.push_back(std::move(v->channel));
         return true;
     });
+}
+
+/// A load of shot hits the same wall nine times in a frame: what would be one sound, only much too loud, is one.
+void soundSystem::joinItsTwin(const std::shared_ptr<soundSource::sound>& v, const soundSource& s) {
+    constexpr float together = 2;
+    if (!s.spatial || (s.loop && !v->once)) return;
+    const vector3 place = s.object().transform.position();
+    for (const auto& [other, its] : begun_) {
+        if (other->file != v->file || distance(its, place) > together) continue;
+        other->loudness = std::max(other->loudness, std::exchange(v->loudness, 0));
+        return;
+    }
+    begun_.push_back({v, place});
 }
 
 /// How much of a sound arrives at the ears.

@@ -196,6 +196,22 @@ TEST_F(soundTests, ofTooManyTheLoudOnesAreHeard) {
     EXPECT_GT(heard(0.2f).left, quiet * 3);
 }
 
+TEST_F(soundTests, whatBeginsTogetherInOnePlaceIsOneSound) {
+    if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
+    world().create("ears")->add<soundListener>();
+    const auto clip = whistle(0.3f);
+    const auto loudness = [&](int many, float apart) {
+        for (int i = 0; i < many; ++i) playSound(clip, {0, 0, 5 + static_cast<float>(i) * apart}, 0.5f);
+        const float all = heard(0.2f).left;
+        heard(0.4f);
+        return all;
+    };
+    const float one = loudness(1, 0);
+    EXPECT_GT(one, 0);
+    EXPECT_NEAR(loudness(9, 0.1f), one, one * 0.1f);
+    EXPECT_GT(loudness(2, 3), one * 1.3f) << "two who fire";
+}
+
 TEST_F(soundTests, aSoundAtAPlaceOutlivesWhoeverMadeIt) {
     const auto clip = whistle(0.5f);
     const auto crate = world().create("crate");

@@ -27,6 +27,7 @@ private:
     void draw() override;
     void placeEars();
     void advance(soundSource&);
+    void joinItsTwin(const std::shared_ptr<soundSource::sound>&, const soundSource&);
     void hear(const soundSource&);
     void sendToDevice();
     float pitchOf(const soundSource&, bool once) const;    ///< 0 while it stands still.
@@ -34,6 +35,8 @@ private:
 
     std::vector<ref<soundSource>> playing_;
     std::vector<audible> audible_;            // in this frame
+    struct beginning { std::shared_ptr<soundSource::sound> what; vector3 place; };
+    std::vector<beginning> begun_;            // the same
     std::vector<std::unique_ptr<soundChannel>> ending_;  // over by our time, but the device still has the last moment to play
     std::optional<vector3> ears_;
 };
