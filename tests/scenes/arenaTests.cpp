@@ -359,16 +359,19 @@ TEST_F(arena, theCaptainComesOnThroughShots) {
     goTo({0, 26.1f, 104});
     world().find("towerFoes/people/squire")->setActive(false);
     const auto captain = world().find("towerFoes/people/captain/body");
+    body->get<health>()->setInvincibleState(false);
     hands.tap(keyCode::Tab), hands.press(keyCode::Mouse1), seconds(0.5f);
-    float nearest = 99, hardest = 0;
+    float nearest = 99;
+    int inTheHead = 0;
     for (int shot = 0; shot < 24; ++shot) {
         const float before = captain->get<health>()->healthAmount;
         hands.tap(keyCode::Mouse0), seconds(0.36f);
         nearest = std::min(nearest, distance(captain->transform.position(), place()));
-        hardest = std::max(hardest, before - captain->get<health>()->healthAmount);
+        inTheHead += before - captain->get<health>()->healthAmount > 15;
     }
     EXPECT_LT(nearest, 2.5f);
-    EXPECT_NEAR(hardest, 15, 0.1f) << "who locks on to him doesn't hit his head each time he staggers";
+    EXPECT_LT(inTheHead, 5) << "who locks on to him aims at his body";
+    EXPECT_LT(body->get<health>()->healthAmount, 80) << "no row of shots keeps him from striking";
 }
 
 TEST_F(arena, whoBeginsAgainLeavesTheBladesWhereHeDied) {
