@@ -255,6 +255,17 @@ TEST_F(kinds, turretsTurnFireAndSwingBack) {
     EXPECT_FALSE(hub->isBeingDriven);
     EXPECT_FALSE(world().find("player/hud/aim")->isActiveInScene());
 }
+TEST_F(kinds, turretsTurnAfterTheLookInEveryView) {
+    ride("turret");
+    const auto head = world().find("it/body/chassis");
+    for (const float look : {200.f, -400.f}) {
+        hands.moveMouse({look, 0});
+        seconds(3);
+        EXPECT_GT(signedAngle(vector3::forward, head->transform.forward(), vector3::up) * look, 40 * std::fabs(look));
+        tap(keyCode::V);
+        seconds(1);
+    }
+}
 TEST_F(kinds, boardsRideRailsToTheirEnd) {
     constexpr auto rail = R"({ "name": "rail", "rigidBody": { "isKinematic": true }, "hoverBoardWayPoints": { "movementSpeed": 8, "forceAtEnd": 4 }, "localPosition": [1.7, 0, 0], "children": [
         { "name": "001", "template": "vehicles/rail", "localPosition": [0, 0.8, 6] }, { "name": "002", "template": "vehicles/rail", "localPosition": [0, 3, 14] }, { "name": "003", "template": "vehicles/rail", "localPosition": [6, 3, 20] } ] })";
