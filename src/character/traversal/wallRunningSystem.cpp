@@ -53,8 +53,10 @@ bool wallRunningSystem::isNearGround() const {
 }
 bool wallRunningSystem::isCornerAhead() const {
     const vector3 up = playerTransform->up(), along = normalized(projectOnPlane(projectOnPlane(playerTransform->forward(), up), wallRunningHit.normal));
+    const vector3 feet = playerTransform->position();
+    const float radius = mainPlayerController->capsule->radius;
     rayHit hit;
-    return findSolid(playerTransform->position() + up, along, hit, mainPlayerController->capsule->radius + 0.1f, raycastLayermask) && !isLoose(hit.body);
+    return findSolid(feet + up * 0.4f, feet + up * 1.5f, radius * 0.8f, along, hit, radius * 0.2f + 0.1f, raycastLayermask) && !isLoose(hit.body);
 }
 /// A fresh wall is run on at once; on the side of the last run only a moment after it was met again.
 void wallRunningSystem::meetWall(bool right) {

@@ -78,6 +78,15 @@ TEST_F(turning, standsInACornerThatItFaces) {
     EXPECT_TRUE(player().obstacleToAvoidMovementFound);
 }
 
+TEST_F(turning, standsBeforeAGapTooNarrowForIt) {
+    const struct { float width, z; } gaps[] = {{0.7f, 1.2f}, {0.5f, 3}};
+    for (const auto& gap : gaps)
+        for (const float side : {-1.f, 1.f}) build(R"({ "boxCollider": { "size": [0.2, 2, 0.2] } })")->transform.setPosition({side * (gap.width + 0.2f) / 2, 101, gap.z});
+    hold({S}, 2);
+    EXPECT_NEAR(gone().z, 2.7f, 0.2f);
+    EXPECT_TRUE(player().obstacleToAvoidMovementFound);
+}
+
 TEST_F(turning, stopsBeforeABenchButClimbsStairs) {
     build(R"({ "localPosition": [0, 100.4, 2], "boxCollider": { "size": [9, 0.1, 1] } })");
     hold({S}, 1.5f);
