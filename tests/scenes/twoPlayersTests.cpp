@@ -291,6 +291,16 @@ TEST_F(arenaForTwo, bothCountInTheStory) {
     seconds(0.5f);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
 }
+/// Both are told to, and the net above the gate is for who comes too early.
+TEST_F(arenaForTwo, whoIsStillInTheMarketFliesToTheTowerToo) {
+    first->transform.setPosition({0, 0.05f, 94});
+    second->transform.setPosition({8, 0.05f, 76});
+    seconds(0.5f);
+    world().find("players/Player 2/rig")->get<playerCamera>()->setLookAngleValue({0, -45});
+    for (int i = 0; i < 2; ++i) press(keyCode::Joystick1Button4), seconds(1.2f);
+    seconds(3);
+    EXPECT_GT(second->transform.position().z, 95);
+}
 TEST_F(arenaForTwo, eachMenuHidesOnlyTheHintsOfWhoOpenedIt) {
     const auto isShown = [](const char* hints) { return world().find(std::string("story/screen/hints/onFoot/") + hints)->isActiveInScene(); };
     const auto look = [&](bool keys, bool gamepad) { seconds(0.2f); EXPECT_TRUE(isShown("keys") == keys && isShown("gamepad") == gamepad); };
