@@ -1,5 +1,6 @@
 #include "online/weaponInHands.h"
 #include "platform/animation/limbReach.h"
+#include "platform/audio/soundSource.h"
 #include "platform/graphics/particles.h"
 #include "platform/network/sharedObject.h"
 #include "platform/platform.h"
@@ -11,15 +12,20 @@ void weaponInHands::frame() {
     if (!view || view->isMine()) look();
     else show();
 }
-/// One press is over before the others are told: it lasts a little longer for them.
 void weaponInHands::look() {
+    const std::string before = held;
     const auto weapon = weapons && weapons->isUsingWeapons() ? weapons->getCurrentWeaponSystem() : ref<playerWeaponSystem>();
     held = weapon ? weapon->weaponSettings.Name : std::string();
     aims = weapon && weapons->isAimingWeapons();
-    if (weapon && weapons->isCharacterShooting()) shot.set();
-    fires = weapon && shot.wasEver() && !shot.isOver(timeOfShot);
+    const int rounds = weapon ? weapon->getWeaponClipSize() : 0;
+    if (held == before && rounds < loaded) ++shots;
+    loaded = rounds;
 }
 void weaponInHands::show() {
+    const bool shoots = std::exchange(shown, shots) != shots && knows;       // who has just come saw none of them
+    knows = true;
+    if (shoots) shot.set();
+    const bool fires = shot.wasEver() && !shot.isOver(timeOfShot);
     const float part = 1 - std::exp(-12 * frameTime());
     ref<transform> right, left;
     for (const modelInfo& m : models) {
@@ -30,9 +36,9 @@ void weaponInHands::show() {
         m.model->setLocalRotation(slerp(m.model->localRotation(), to->localRotation(), part));
         if (!isHeld) continue;
         right = m.rightHand, left = m.leftHand;
-        if (!fires || !m.flash || !flashed.isOver(timeBetweenFlashes)) continue;
-        flashed.set();
-        m.flash->play();
+        if (!shoots) continue;
+        if (m.flash) m.flash->play();
+        if (m.sound) m.sound->playOnce(m.sound->clip);
     }
     if (rightHand) rightHand->target = right;
     if (leftHand) leftHand->target = left;

@@ -5,6 +5,7 @@
 class limbReach;
 class particles;
 class playerWeaponsManager;
+class soundSource;
 
 /// Which weapon a player of a room holds, and how: his own game tells it, and in all others his doll has a model of it.
 class weaponInHands : public component {
@@ -15,13 +16,15 @@ public:
         ref<transform> kept, carried, aimed;  ///< Where it is, beside it.
         ref<transform> rightHand, leftHand;   ///< Where they hold it.
         ref<particles> flash;
+        ref<soundSource> sound;               ///< Of a shot.
     };
     std::string held;                         ///< None: empty hands.
-    bool aims = false, fires = false;
+    bool aims = false;
+    int shots = 0;                            ///< Since he came.
     ref<playerWeaponsManager> weapons;        ///< His own.
     std::vector<modelInfo> models;
     ref<limbReach> rightHand, leftHand;       ///< The doll's.
-    float timeOfShot = 0.25f, timeBetweenFlashes = 0.1f;     ///< Seconds.
+    float timeOfShot = 0.25f;                 ///< Seconds for which it stays raised.
 
 protected:
     void frame() override;
@@ -29,5 +32,7 @@ protected:
 private:
     void look();
     void show();
-    moment shot, flashed;
+    int loaded = 0, shown = 0;
+    bool knows = false;
+    moment shot;
 };

@@ -131,8 +131,11 @@ TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
     scriptedInput hands;
     hands.tap(keyCode::G);
     EXPECT_TRUE(until([&] { return mine->held == "Rifle"; }, 150));
+    play(1);
+    for (int i = 0; i < 2; ++i) hands.tap(keyCode::Mouse0), play(1);
+    EXPECT_EQ(mine->shots, 2);
 
-    lastState.fields = {std::string("Rifle"), true, false};
+    lastState.fields = {std::string("Rifle"), true, 5};
     letOtherIn();
     play(1);
     const auto his = world().allWithTag("friend")[0]->parent()->get<weaponInHands>();
@@ -142,6 +145,17 @@ TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
     EXPECT_LT(distance(chest.find("rightShoulder/rightUpperArm/rightLowerArm/rightHand")->position(), rifle.rightHand->position()), 0.05f);
     EXPECT_LT(distance(chest.find("leftShoulder/leftUpperArm/leftLowerArm/leftHand")->position(), rifle.leftHand->position()), 0.05f);
     EXPECT_LT(distance(his->models[1].model->position(), his->models[1].kept->position()), 0.02f);
+    EXPECT_FALSE(rifle.sound->isPlaying()) << "those five were before";
+    other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).text(sharedState{true, {std::string("Rifle"), true, 6}}.write()));
+    EXPECT_TRUE(until([&] { return rifle.sound->isPlaying(); }, 30));
+}
+/// His body falls by itself; others see the clip.
+TEST_F(roomIsland, tellsOthersThatOneLiesThere) {
+    play(0.5f);
+    applyDamage::pushCharacterWithoutForce(own());
+    play(0.5f);
+    EXPECT_TRUE(own()->get<animator>()->isInState("Limp"));
+    EXPECT_TRUE(until([] { return own()->get<animator>()->isInState("Grounded"); }, 400));
 }
 TEST_F(roomIsland, givesTheDeadAnotherBody) {
     const auto first = own();

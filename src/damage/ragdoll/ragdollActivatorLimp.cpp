@@ -35,6 +35,7 @@ void ragdollActivator::enableOrDisableRagdoll(bool value) {
 void ragdollActivator::setTransitionToRagdoll() {
     if (mainAnimator) {
         if (mainAnimator->isEnabled()) mainAnimator->advance(0.1f);
+        mainAnimator->play("Limp");            // as others see it in a room
         mainAnimator->setEnabled(false);
     }
     transform &figure = characterBody->transform, &hips = *rootMotionTransform;
