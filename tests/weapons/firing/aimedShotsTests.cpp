@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "platform/graphics/camera.h"
 #include "tests/weapons/armed.h"
@@ -80,6 +81,17 @@ TEST_F(aimedPistol, hitsWhoLiesBeforeOnesFeet) {
 }
 TEST_F(aimedRifle, hitsFromArmsLengthToAfar) { expectHits("Rifle", {0.7f, 1.1f, 3, 15, 60}); }
 TEST_F(aimedBow, hitsUntilArrowsFall) { expectHits("Bow", {0.7f, 1.1f, 3, 15}); }
+
+/// One aimed at the ground between his feet, and arrows fell short: he only had to crouch.
+TEST_F(aimedBow, hitsWhoCrouches) {
+    meetFoe("Bow");
+    foe->get<playerController>()->setCrouchState(true);
+    for (const float far : {5.f, 11.f}) {
+        foe->transform.setPosition(body->transform.position() + vector3::forward * far);
+        aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, true);
+        EXPECT_GT(shoot(), 0) << far;
+    }
+}
 
 TEST_F(aimedFittings, theLauncherHitsAndTheLaserEndsOnWhomOneAimsAt) {
     meetFoe("Rifle");
