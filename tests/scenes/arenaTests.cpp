@@ -342,6 +342,20 @@ TEST_F(arena, whoFliesAgainstTheNetRoundTheWorldFallsBackIntoIt) {
     }
 }
 
+TEST_F(arena, theTowerIsClimbedAtItsSidesToo) {
+    world().find("towerFoes")->setActive(false);
+    for (const float x : {0.f, 6.5f}) {
+        goTo({0, 0.05f, 89});
+        goTo({x, 0.05f, 96});
+        for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
+        hands.press(keyCode::W);
+        for (int i = 0; i < 70 && place().z < 103; ++i) seconds(0.2f);
+        hands.release(keyCode::W);
+        seconds(2);
+        EXPECT_NEAR(place().y, 26, 0.5f) << x;
+        EXPECT_GT(body->transform.up().y, 0.99f) << x;
+    }
+}
 TEST_F(arena, theGuardsOnTheWallAnswerWhoShootsFromFarBelow) {
     goTo({0, 0.05f, 89});
     goTo({3, 0.05f, 96});
