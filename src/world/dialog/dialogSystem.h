@@ -103,6 +103,7 @@ private:
     void raise(const dialogInfo&);
     void showAnswers(dialogInfo&);
     void judge(dialogLineInfo&) const;
+    ref<uiButton> onlyAnswer() const;          // none: there is a choice
     void readKeys();
     void showSubtitle(const std::string& words);
     void showComingLine();

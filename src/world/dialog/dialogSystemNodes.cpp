@@ -138,6 +138,11 @@ void dialogSystem::setDialogContentAnswer(ref<uiButton> answerButton) {
     }
 }
 
+ref<uiButton> dialogSystem::onlyAnswer() const {
+    const auto isOffered = [](const auto& place) { return place->dialogOptionSceneObject && place->dialogOptionSceneObject->isActive(); };
+    const auto first = std::ranges::find_if(dialogPanelInfoList, isOffered);
+    return std::ranges::count_if(dialogPanelInfoList, isOffered) == 1 ? (*first)->dialogOptionButton : nullptr;
+}
 /// Its number gives an answer. Arrows and Return go through all that there is to press.
 void dialogSystem::readKeys() {
     int number = 0;

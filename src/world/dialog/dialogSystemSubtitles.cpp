@@ -115,6 +115,7 @@ void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
     if (!playDialogWithoutPausingPlayerActions) {
         if (its && its->isEndOfDialog) closeDialog();
         else if (its && its->useNexLineButton) setNextDialog();
+        else if (const auto answer = onlyAnswer()) setDialogContentAnswer(answer);
         return;
     }
     if (!currentCompleteDialogInfo->canUseInputToSetNextDialog) return;

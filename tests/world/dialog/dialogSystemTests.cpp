@@ -171,6 +171,16 @@ TEST_F(talks, areLedByTheKeyForUse) {
         world().clear(true);
     }
 }
+TEST_F(talks, needNoChoiceWhereOneAnswerIsLeft) {
+    meet(R"({ "dialogInfoList": [
+        { "dialogContent": "Well?", "useNexLineButton": false, "dialogLineInfoList": [ { "dialogLineContent": "How?", "dialogInfoIDToActivate": 0, "disableLineAfterSelect": true }, { "dialogLineContent": "Yes", "dialogInfoIDToActivate": 1 } ] },
+        { "dialogContent": "Good", "isEndOfDialog": true } ] })");
+    seconds(0.6f), tap(keyCode::E);
+    EXPECT_EQ(line(), "Well?");
+    its->setDialogContentAnswer(its->dialogPanelInfoList[0]->dialogOptionButton);
+    seconds(0.6f), tap(keyCode::E);
+    EXPECT_EQ(line(), "Good");
+}
 /// A zone has begun it; who stands by the talker goes on with the same key.
 TEST_F(talks, goOnWhoeverBeganThem) {
     meet(R"({ "playDialogWithoutPausingPlayerActions": true, "playDialogsAutomatically": false, "dialogInfoList": [ { "dialogContent": "One", "eventOnDialog": [ { "on": "../smith", "call": "hear", "with": "1" } ] }, { "dialogContent": "Two", "eventOnDialog": [ { "on": "../smith", "call": "hear", "with": "2" } ] } ] })");
