@@ -145,10 +145,10 @@ static vector2 directionOf(vector2 stick) {
     return {x < y * aside ? 0 : signOrZero(stick.x), y < x * aside ? 0 : signOrZero(stick.y)};
 }
 
-/// In pixels from the top left.
-static vector2 middleOf(const uiRect& element) {
+/// In pixels from the top left; the height counts from the element's foot, 0 to 1.
+static vector2 placeOn(const uiRect& element, float height = 0.5f) {
     const vector2 zero = element.pointInside({}), x = element.pointInside({1, 0}) - zero, y = element.pointInside({0, 1}) - zero;
-    const vector2 way = vector2{element.width() * (0.5f - element.pivot().x), element.height() * (0.5f - element.pivot().y)} - zero;
+    const vector2 way = vector2{element.width() * (0.5f - element.pivot().x), element.height() * (height - element.pivot().y)} - zero;
     const float area = x.x * y.y - x.y * y.x;
     return {(way.x * y.y - way.y * y.x) / area, screenSize().y - (x.x * way.y - x.y * way.x) / area};
 }
@@ -164,13 +164,15 @@ static ref<uiControl> nearestTo(vector2 place) {
     for (const auto& control : world().all<uiControl>()) {
         const auto element = control->object().get<uiRect>();
         if (!control->canBeUsed() || !element || !element->canvas()) continue;
-        const vector2 middle = middleOf(*element);
+        const vector2 middle = placeOn(*element);
         if (const float far = distance(middle, place); (!nearest || far < least) && controlAt(middle) == control) nearest = control, least = far;
     }
     return nearest;
 }
+/// Below what is written on it, if that part of it can be seen.
 void mouseCursorController::jumpTo(const uiControl& control) {
-    const vector2 place = middleOf(*control.object().get<uiRect>());
+    const uiRect& element = *control.object().get<uiRect>();
+    const vector2 foot = placeOn(element, 0.2f), place = controlAt(foot) == &control ? foot : placeOn(element);
     MouseOperations::SetCursorPosition(toInt(place.x), toInt(place.y));
     cursorPos = MouseOperations::GetCursorPosition();
     takeCursorPosition();
