@@ -86,6 +86,15 @@ TEST_F(playgroundRiddles, openOneAfterTheOther) {
     EXPECT_FALSE(rig->playerControllerManager->isUsingDevice());
 }
 
+TEST_F(playgroundRiddles, whoShootsTheTurretToPiecesIsNotLockedIn) {
+    makePlayer(R"({ "name": "riddles", "template": "playground/riddles" }, { "template": "managers/game" }, )");
+    enter("turret", {1.5f, 0.05f, 1.5f});
+    EXPECT_FALSE(isDoorOpen());
+    part("gun")->get<health>()->killCharacter();
+    play(0.5f);
+    EXPECT_TRUE(isDoorOpen());
+}
+
 /// All that keeps its player in the row, each with its own word for that.
 class playgroundRiddlesAnyHow : public riddleTest {
 protected:
