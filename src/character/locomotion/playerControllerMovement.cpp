@@ -175,7 +175,7 @@ bool playerController::findObstacle(vector3 way, vector3& wall) const {
     if (blocked(from, rotation::about(up, 45) * way) && blocked(from, rotation::about(up, -45) * way)) return true;     // a corner that he faces
     const vector3 shoulder = cross(up, way) * (originalRadius * 0.9f);
     if (blocked(from + shoulder, way) && blocked(from - shoulder, way)) return true;      // a gap too narrow for him
-    if (!crouching && findSolid(from + way * (reach + 0.1f), up, hit, originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f) return true;     // a beam before his head
+    if (!crouching && findSolid(from + way * reach, up, hit, originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f) return true;     // a beam before his head
 
     rayHit floor;
     const bool isTooHigh = blocked(feet + up * (stairsMaxValue + 0.02f), way) && isTooSteep(hit.normal);
