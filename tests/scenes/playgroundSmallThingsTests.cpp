@@ -1,5 +1,6 @@
 #include "damage/health.h"
 #include "devices/core/objectDistributorSystem.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "tests/camera/viewTest.h"
 
 /// The playground's switches and small things, used by a player who stands before them.
@@ -47,4 +48,16 @@ TEST_F(smallThingsPlay, theBoothHealsWhoHasPressedItsButton) {
     use();
     play(4);
     EXPECT_EQ(its->healthAmount, its->maxHealthAmount);
+}
+
+TEST_F(smallThingsPlay, theHousesChestsOpenTowardTheRoom) {
+    for (const char* name : {"cellarChest", "roofChest"}) {
+        SCOPED_TRACE(name);
+        makePlayer(R"({ "name": "house", "template": "playground/village/house", "localPosition": [30, 0, 0] }, )");
+        const auto chest = world().find(std::string("house/") + name);
+        body().setPose(chest->transform.position() + vector3{0, 0.05f, 1.2f}, rotation::fromEuler(0, 180, 0));
+        play(0.5f);
+        EXPECT_TRUE(body().object().get<usingDevicesSystem>()->existInDeviceList(chest));
+        world().clear(true);
+    }
 }
