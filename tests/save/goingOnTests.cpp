@@ -303,6 +303,26 @@ TEST_F(goingOn, withTheWeaponInTheHand) {
     EXPECT_EQ(blade(), "");
 }
 
+TEST_F(goingOn, withTheFirearmInTheHandOfWhoHasABladeAndAShieldToo) {
+    for (const char* name : {"Pistol", "Marksman"}) {
+        SCOPED_TRACE(name);
+        enter("valley");
+        for (const char* its : {"Shield", "Sword", name}) {
+            his<inventoryManager>()->tryToPickUpObjectByName(its, 1);
+            his<inventoryManager>()->equipObjectByName(its);
+            seconds(1);
+        }
+        for (int i = 0; i < 3 && !his<playerWeaponsManager>()->isUsingWeapons(); ++i) hands.tap(keyCode::Alpha3), seconds(1.5f);
+        ASSERT_TRUE(his<playerWeaponsManager>()->isUsingWeapons());
+        for (int i = 0; i < 2; ++i) {
+            goHomeAndContinue();
+            seconds(2);
+            EXPECT_EQ(his<playerWeaponsManager>()->currentWeaponName, name);
+            EXPECT_TRUE(his<playerWeaponsManager>()->isUsingWeapons()) << i;
+        }
+    }
+}
+
 /// From the camp to the moon it is one journey, however often he leaves it.
 TEST_F(goingOn, withTheTimeAndTheDeathsOfTheJourney) {
     enter("arena");

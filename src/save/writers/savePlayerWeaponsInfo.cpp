@@ -135,17 +135,18 @@ void savePlayerWeaponsInfo::chooseAgain(const std::string& name) {
     arms.weaponToStartName = name;
     arms.avaliableWeaponList = {name};
 }
-/// A blade is drawn by its place in the bar: that is there once the pockets have begun.
-routine savePlayerWeaponsInfo::drawBlade(std::string name) {
+/// By its place in the bar, which is there once the pockets have begun.
+routine savePlayerWeaponsInfo::drawFromBar(std::string name) {
     const auto pockets = mainPlayerWeaponsManager->playerInventoryManager;
     while (pockets && !pockets->hasBegun()) co_await nextFrame();
     co_await seconds(0.1);
-    if (pockets) pockets->checkQuickAccessSlotToSelectByName(name);
+    if (pockets && !mainPlayerWeaponsManager->isUsingWeapons()) pockets->checkQuickAccessSlotToSelectByName(name);
 }
+/// A firearm is what he begins with, unless a blade or a shield of his has brought him into their mode.
 void savePlayerWeaponsInfo::drawAgain(const std::string& name) {
     const auto blades = mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>();
-    if (blades && blades->getWeaponTemplateByName(name)) bladeRoutine = drawBlade(name);
-    else mainPlayerWeaponsManager->drawInitialWeaponSelected = true;
+    if (!blades || !blades->getWeaponTemplateByName(name)) mainPlayerWeaponsManager->drawInitialWeaponSelected = true;
+    drawing = drawFromBar(name);
 }
 /// Of weapons that live in the pockets, while what they fire does not: arrows come back neither fewer nor more.
 void savePlayerWeaponsInfo::giveReserves() {

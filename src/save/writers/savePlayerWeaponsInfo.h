@@ -30,9 +30,9 @@ private:
     void giveReserves();
     void chooseAgain(const std::string& name);
     bool isInHand(const inventoryInfo& its) const;
-    routine drawBlade(std::string name);
+    routine drawFromBar(std::string name);
     void drawAgain(const std::string& name);
     void giveToWeapons();
     ref<IKWeaponSystem> weaponOf(const persistanceWeaponInfo& saved);
-    routineSlot bladeRoutine;
+    routineSlot drawing;
 };
