@@ -32,6 +32,7 @@ void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAcce
         if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
         if (!mainMeleeWeaponsGrabbedManager->putAwayOrCallBack(name)) mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
         showQuickAccessSlotsParentWhenSlotSelected(quickAccessSlotIndex + 1);
+        if (!mainMeleeWeaponsGrabbedManager->characterIsCarryingWeapon()) disableCurrentlySelectedIcon();      // now he has his fists
     } else if (mainInventoryManager) {
         if (what->canBeEquiped) mainInventoryManager->useEquippedObjectAction(name);
         else {

@@ -1,5 +1,6 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/input/scriptedInput.h"
@@ -53,10 +54,12 @@ TEST_F(fightingPlace, whoStrikesBackGetsUpWhereHeFellAndIsAtHisPlaceForWhoeverCo
 TEST_F(fightingPlace, theKeyOfABladesSlotDrawsItPutsItAwayAndCallsItBack) {
     standAt({0, 0.05f, -6}, "blades/axe");
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
+    const auto bar = world().first<inventoryQuickAccessSlotsSystem>();
     ASSERT_TRUE(blades->carryingObject) << "who takes it keeps it in his hand";
     for (const bool isOut : {false, true}) {
         keys.tap(keyCode::Alpha4), seconds(1);
         EXPECT_EQ(blades->carryingObject, isOut);
+        EXPECT_EQ(bar->quickAccessSlotInfoList[3]->currentlySelectedIcon->isActive(), isOut) << "the bar marks what is in his hand";
     }
     keys.tap(keyCode::R), seconds(1.8f);
     ASSERT_TRUE(blades->objectThrown);
