@@ -407,3 +407,17 @@ TEST_F(touchPlay, noAbilityIsUsedBehindAnOpenMenu) {
     player("pockets")->get<inventoryManager>()->openOrCloseInventory(false), seconds(0.5f), tap();
     EXPECT_NE(chosen->currentAbilityName, before);
 }
+
+
+TEST_F(touchPlay, aTapOnALabelTakesOneThing) {
+    hands.setTouchPlatform(true);
+    start(false, "arena");
+    player("body")->transform.setPosition({-3.1f, 0.05f, 3.1f}), seconds(1);      // the bench
+    const auto label = player("controls/panel/actions/label");
+    ASSERT_GT(label->get<uiRect>()->width(), 50);
+    const auto pockets = player("pockets")->get<inventoryManager>();
+    const auto carried = [&] { return std::ranges::count_if(pockets->inventoryList, [](const auto& slot) { return slot->amount > 0; }); };
+    const auto before = carried();
+    hands.touchAt({label->transform.position().x, label->transform.position().y}), frames(5), hands.liftTouch(), seconds(0.5f);
+    EXPECT_EQ(carried(), before + 1);
+}

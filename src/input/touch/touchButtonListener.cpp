@@ -16,7 +16,6 @@ void touchButtonListener::switchedOff() {
 
 void touchButtonListener::pointerDown(const pointerInfo& pointer) {
     currentFingerId = pointer.finger;
-    tapped = false;
     if (keptDown) return;                      // this tap ends it
     wentDownAt = gameTime().realTime;
     pressedDown = pressed = true;
@@ -35,7 +34,8 @@ void touchButtonListener::setStaysDownAfterTapState(bool state) {
 }
 void touchButtonListener::tap() {
     if (pressed) return;
-    tapped = pressedDown = true;
+    tappedIn = gameTime().frame;
+    pressedDown = true;
     downRoutine = disablePressedDown();
     comeUp();
 }

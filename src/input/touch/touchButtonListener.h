@@ -27,7 +27,7 @@ public:
     void setButtonIconComponent();             ///< Takes the picture on its own object.
     void setStaysDownAfterTapState(bool state);
     void tap();                                ///< As a short touch does, without a finger.
-    bool isTapped() const { return tapped; }
+    bool isTapped() const { return tappedIn == gameTime().frame; }       ///< In this frame.
     bool isKeptDown() const { return keptDown; }           ///< Without a finger.
 
 protected:
@@ -45,5 +45,6 @@ private:
     routine changeColorRoutine(bool state);
     routineSlot downRoutine, upRoutine;
     double wentDownAt = 0;                     // in real time
-    bool keptDown = false, tapped = false;
+    bool keptDown = false;
+    std::uint64_t tappedIn = 0;                ///< A frame.
 };
