@@ -17,6 +17,17 @@ static bool findFloor(const playerController& his, vector3 from, float radius, v
     return false;
 }
 static bool findFloor(const playerController& his, vector3 from, vector3 way, rayHit& hit, float length) { return findFloor(his, from, 0, way, hit, length); }
+/// Whoever walks over a crack in the floor has one of its sides before him and the other behind, or to his left and right.
+static bool findBesideCrack(const playerController& his, vector3 from, rayHit& hit) {
+    const transform& body = *his.playerTransform;
+    rayHit other;
+    for (const vector3 aside : {body.forward() * 0.12f, body.right() * 0.12f}) {
+        if (!findFloor(his, from - aside, -body.up(), other, 1.05f) || !findFloor(his, from + aside, -body.up(), hit, 1.05f)) continue;
+        hit.distance -= 1;
+        return true;
+    }
+    return false;
+}
 
 void playerController::setOnGroundState(bool state) { playerOnGround = state && !checkOnGroundStatePaused && !checkOnGroundStatePausedFFOrZG; }
 void playerController::setCheckOnGrundStatePausedFFOrZGState(bool state) {
@@ -55,7 +66,7 @@ void playerController::checkOnGround() {
     ground.rayPos = ground.currentPlayerPosition + ground.currentPlayerUp;
     ground.mainHitPoint = ground.currentPlayerPosition;
     rayHit hit;
-    if (probeGround(hit) || isWedged(hit)) stepOnto(hit);
+    if (probeGround(hit) || findBesideCrack(*this, ground.rayPos, hit) || isWedged(hit)) stepOnto(hit);
     else currentSurfaceBelowPlayer = {};
     if (distance(ground.currentPlayerPosition, fallenTo) > 0.002f) fallenTo = ground.currentPlayerPosition, lastTimeFell.set();
 

@@ -227,6 +227,19 @@ TEST_F(locomotion, findsAWayOutOfWhateverItStartsIn) {
     EXPECT_LT(distance(before, position()), 0.005f);
 }
 
+TEST_F(locomotion, doesNotStumbleOverCracks) {
+    makeBox({0, -0.5f, 0}, {4, 1, 2});
+    makeBox({0, -0.5f, 2.1f}, {4, 1, 2});
+    for (float side : {-1.05f, 1.05f}) makeBox({side, -0.5f, 5.1f}, {2, 1, 4});      // the last one lies along his way
+    makeCharacter();
+    seconds(0.3f);
+    for (int i = 0; position().z < 5 && i < 200; ++i) {
+        walk({0, 0, 1}, 0.02f);
+        EXPECT_TRUE(character->isPlayerOnGround()) << position().z;
+    }
+    EXPECT_GT(position().z, 4.9f);
+}
+
 TEST_F(locomotion, standsInAGapThatIsTooNarrowAndJumpsOut) {
     makeBox({0, -0.5f, 0}, {50, 1, 50});
     for (float side : {-1.2f, 1.2f}) makeBox({side, 1, 0}, {2, 2, 4});
