@@ -11,6 +11,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
@@ -290,6 +291,18 @@ TEST_F(arenaForTwo, bothCountInTheStory) {
     press(keyCode::Joystick1Button0);
     seconds(0.5f);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
+}
+/// Whoever is quicker takes nothing from the other.
+TEST_F(arenaForTwo, eachFindsTheSameArms) {
+    for (const char* thing : {"sword", "shield", "pistol"}) world().find(std::string("things/") + thing)->setActive(false);
+    for (const float x : {3.5f, 4.4f, 5.3f}) {
+        second->transform.setPosition({x, 0.05f, 4.6f});
+        seconds(0.5f);
+        press(keyCode::Joystick1Button2);
+        seconds(1);
+    }
+    const auto& bar = world().find("players/Player 2")->getBelow<inventoryQuickAccessSlotsSystem>()->quickAccessSlotInfoList;
+    EXPECT_EQ(std::ranges::count_if(bar, [](const auto& slot) { return slot->slotActive; }), 3);
 }
 /// Both are told to, and the net above the gate is for who comes too early.
 TEST_F(arenaForTwo, whoIsStillInTheMarketFliesToTheTowerToo) {
