@@ -110,7 +110,8 @@ public:
     void startGameSystem();                    ///< Once, by its start or by who needs it before.
     std::vector<std::shared_ptr<saveStationInfo>> loadFile();
     void saveCameraView(const std::string& saveNumber);
-    void deleteGame();
+    void pressDelete();                        ///< Its button asks first, and deletes when it is pressed again.
+    void deleteGame();                         ///< The chosen slot.
     const std::vector<std::shared_ptr<saveInfo>>& getSaveInfoList() const { return saveInfoList; }
     void showSaveList(const std::vector<std::shared_ptr<saveStationInfo>>& list);
     void showSaveSlotInfo(std::shared_ptr<saveStationInfo> record, int index);
@@ -188,5 +189,7 @@ private:
     vector3 lastPlace;                         // where he stood last, on firm ground
     rotation lastFacing;
     bool hasStood = false, isBuilt = false;
+    std::string deleteCaption;                 // while its button asks
+    double askedAt = 0;
     std::vector<ref<texture>> pictures;        // its own, by slot
 };

@@ -14,6 +14,7 @@
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiScrollBar.h"
+#include "platform/ui/uiText.h"
 #include "save/saveGameSlot.h"
 #include "save/saveGameSystem.h"
 #include "ui/menuPause.h"
@@ -128,11 +129,23 @@ void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
         changeButtonsColor(true, !slot.isCheckpointSave, slot.infoAdded, !slot.isCheckpointSave && slot.infoAdded);
     }
 }
+/// What was pressed twice by a nervous finger was asked only once.
+void saveGameSystem::pressDelete() {
+    const double now = gameTime().realTime;
+    const auto caption = deleteButton ? deleteButton->object().getBelow<uiText>() : nullptr;
+    if (!canDelete || (!deleteCaption.empty() && now < askedAt + 0.3)) return;
+    if (!caption || !deleteCaption.empty()) return deleteGame();
+    deleteCaption = caption->text();
+    askedAt = now;
+    caption->setText("Really?");
+    deleteButton->setColor({0.6f, 0.2f, 0.16f, 1});
+}
 void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load, bool remove) {
     const auto paint = [this](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? originalColor : disableButtonsColor); };
     paint(saveButton, save);
     paint(loadButton, load);
     paint(deleteButton, remove);
+    if (!deleteCaption.empty()) write(deleteButton->object().getBelow<uiText>(), std::exchange(deleteCaption, {}));
     canSave = save;
     canLoad = load;
     canDelete = remove;

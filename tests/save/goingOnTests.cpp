@@ -352,7 +352,7 @@ TEST_F(goingOn, onlyWhileThereIsAGame) {
     press("first/entries/load");
     saves->currentButtonIndex = 6;             // that of the way home is never deleted by hand
     saves->canDelete = true;
-    press("saves/delete");
+    press("saves/delete"), press("saves/delete");
     press("saves/back");
     EXPECT_FALSE(world().find("menu/first/entries/continue")->isActive());
     EXPECT_FALSE(world().find("menu/first/entries/load")->isActive());

@@ -92,6 +92,20 @@ TEST_F(saveMenus, keepOneGameInEachSlotAndAddUpItsTime) {
 }
 
 /// A pillar sets one down on the ground. Who saves later in the same slot, swimming, stays where he is.
+TEST_F(saveMenus, deleteNothingByOnePress) {
+    const auto caption = saves->deleteButton->object().getBelow<uiText>();
+    save(0), save(1);
+    choose(0);
+    saves->pressDelete(), saves->pressDelete();
+    EXPECT_EQ(caption->text(), "Really?");
+    choose(1);
+    EXPECT_EQ(caption->text(), "Delete");
+    saves->pressDelete(), seconds(0.5f);
+    EXPECT_EQ(saves->loadFile().size(), 2u);
+    saves->pressDelete();
+    EXPECT_EQ(saves->loadFile().size(), 1u);
+    EXPECT_EQ(caption->text(), "Delete");
+}
 TEST_F(saveMenus, knowForEachGameWhetherItStandsOnTheGround) {
     saves->isPhysicalSaveStation = true;
     save(0);
