@@ -148,9 +148,12 @@ void menuPause::selectFirstByKeys() {
     const auto selected = selectedElement();
     const bool isWithin = selected && selected->transform.isSameOrBelow(&menu->transform);
     ref<sceneObject>& last = lastSelected[menu];
-    const bool isNew = std::exchange(menuSteered, menu) != menu;
+    const ref<sceneObject> before = std::exchange(menuSteered, menu);
+    const bool isNew = before != menu;
     if (isNew && !isWithin && last) return selectElement(last);        // back from another page
     if (isWithin) last = selected;
+    if (!before && gamePaused && playerInput && playerInput->isPlayedByGamepad())    // its pointer may stand where one talked or typed
+        if (const auto first = menu->getBelow<uiControl>()) return setSelectedUIElement(&first->object());
     const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad()), isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());
     const bool stopsPlay = gamePaused || dead;
     const bool isOpenedByKeys = isNew && stopsPlay && hasOnlyKeys && !isPointedAt;

@@ -215,6 +215,23 @@ TEST_F(playedMenus, goBackFromTheSavedGamesToTheirEntry) {
     press(1);
     EXPECT_EQ(selectedElement(), player("menus/pause/menu/entries/saves"));
 }
+TEST_F(playedMenus, beginAPauseWhereItIsLeft) {
+    setScreenSize(1280, 720);
+    hands.connectGamepad();
+    loadScene(sceneNamed("valley"));
+    seconds(1.5f);
+    player("body")->transform.setPosition({1.8f, 0.05f, 12.4f}), seconds(1);
+    hands.tap(gamepadButton(1, 2)), seconds(1);            // he talks, and the pointer stands on an answer
+    const auto menus = player("menus")->get<menuPause>();
+    const auto press = [&](int button) { hands.tap(gamepadButton(1, button)), frames(5); };
+    press(7);
+    press(0);
+    EXPECT_FALSE(menus->gamePaused);
+    press(7);
+    hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
+    press(0), press(1), press(0);
+    EXPECT_TRUE(player("menus/pause/options")->isActive()) << "back from it one is still there";
+}
 TEST_F(playedMenus, pauseForWhoPlaysAloneAndLosesTheGamepad) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);

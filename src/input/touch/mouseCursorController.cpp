@@ -171,6 +171,7 @@ static ref<uiControl> nearestTo(vector2 place) {
 }
 /// Below what is written on it, if that part of it can be seen.
 void mouseCursorController::jumpTo(const uiControl& control) {
+    if (controlAt(cursorPosition) == &control) return;
     const uiRect& element = *control.object().get<uiRect>();
     const vector2 foot = placeOn(element, 0.2f), place = controlAt(foot) == &control ? foot : placeOn(element);
     MouseOperations::SetCursorPosition(toInt(place.x), toInt(place.y));
