@@ -5,7 +5,7 @@
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
 
-/// Looking for ledges, beside its bare rays. A hundred characters fall past fences too thin to hold on to, so each asks all three.
+/// Looking for ledges, beside its bare rays. A hundred characters fall past fences too thin to hold on to, so each asks all four.
 static void findingLedges(benchmark::State& state) {
     world().clear(true);
     std::vector<ref<climbLedgeSystem>> all;
@@ -25,6 +25,7 @@ static void findingLedges(benchmark::State& state) {
             const transform &ahead = *l->climbLedgeRayPosition, &above = *l->climbLedgeRayDownPosition;
             rayHit hit;
             bool met = findSolid(ahead.position(), ahead.forward(), hit, l->climbLedgeRayForwardDistance, l->layerMaskToCheck);
+            met |= findSolid(ahead.position() + ahead.right() * 0.15f, ahead.forward(), hit, l->climbLedgeRayForwardDistance, l->layerMaskToCheck);
             met |= findSolid(ahead.position() + ahead.up() * 0.3f, ahead.forward(), hit, l->climbLedgeRayForwardDistance, l->layerMaskToCheck);
             met |= findSolid(above.position(), -above.up(), hit, l->climbLedgeRayDownDistance, l->layerMaskToCheck);
             benchmark::DoNotOptimize(met);
