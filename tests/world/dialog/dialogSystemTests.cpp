@@ -320,3 +320,14 @@ TEST_F(talks, waitBehindAPause) {
     tap(keyCode::E);
     EXPECT_EQ(line(), "One");
 }
+TEST_F(talks, areWhereTheyWereWhoeverShootsAtHim) {
+    makePlayer("character", R"({ "name": "miller", "template": "talker", "localPosition": [0, 0, 5] })");
+    const auto miller = world().find("miller"), stands = world().find("miller/stands");
+    for (int i = 0; i < 4; ++i) {
+        stands->get<health>()->takeConstantDamage(5);
+        seconds(0.3f);
+        EXPECT_TRUE(miller->get<animator>()->isInState("Hit"));
+        seconds(1);
+    }
+    EXPECT_LT(distance(miller->transform.position(), {0, 0, 5}), 0.01f);
+}
