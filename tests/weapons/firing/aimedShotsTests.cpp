@@ -68,7 +68,14 @@ class aimedRifle : public aimedShots {};
 class aimedBow : public aimedShots {};
 class aimedFittings : public aimedShots {};
 class aimedAtRunner : public aimedShots {};
-class aimedAtFace : public aimedShots {};
+class aimedAtFace : public aimedShots {
+protected:
+    const std::string chest = "gravityCenter/COM/model/hips/spine/chest", head = chest + "/neck/head";
+    float harm(const std::string& spot) {
+        aimAt(&foe->transform.find(spot)->object().transform, false);
+        return shoot();
+    }
+};
 
 TEST_F(aimedPistol, hitsFromArmsLengthToAfar) { expectHits("Pistol", {0.7f, 1.1f, 3, 15, 60}); }
 TEST_F(aimedPistol, hitsWhoLiesBeforeOnesFeet) {
@@ -165,13 +172,9 @@ TEST_F(aimedAtFace, hurtsMoreThanInTheChestWhateverHeHolds) {
         foe->transform.setPosition({0, 0, 8});
         if (aims) foe->get<playerWeaponsManager>()->drawOrKeepWeapon(true), seconds(1.5f), foe->get<playerWeaponsManager>()->aimCurrentWeaponInput(), seconds(1);
         EXPECT_EQ(foe->get<playerWeaponsManager>()->isAimingWeapons(), aims);
-        const auto harm = [&](const char* part) {
-            aimAt(&foe->transform.find(std::string("gravityCenter/COM/model/hips/spine/") + part)->object().transform, false);
-            return shoot();
-        };
-        const float chest = harm("chest"), face = harm("chest/neck/head");
-        EXPECT_GT(chest, 0);
-        EXPECT_GT(face, chest * 1.5f);
+        const float least = harm(chest);
+        EXPECT_GT(least, 0);
+        EXPECT_GT(harm(head), least * 1.5f);
     }
 }
 /// From one's eye the way to his chest leads down, in at his neck.
@@ -179,13 +182,9 @@ TEST_F(aimedAtFace, isNotWhereAShotAtTheChestEndsAtArmsLength) {
     meetFoe("Pistol");
     take(postures::firstPerson);
     foe->transform.setPosition({0, 0, 0.7f});
-    const auto harm = [&](const char* part) {
-        aimAt(&foe->transform.find(part)->object().transform, false);
-        return shoot();
-    };
-    const float chest = harm("aimPoint"), face = harm("gravityCenter/COM/model/hips/spine/chest/neck/head");
-    EXPECT_GT(chest, 0);
-    EXPECT_GT(face, chest * 1.5f);
+    const float least = harm("aimPoint");
+    EXPECT_GT(least, 0);
+    EXPECT_GT(harm(head), least * 1.5f);
 }
 /// Each shot bends him forward, and the next one follows at once.
 TEST_F(aimedAtFace, isNotWhereALockAimsWhenHeStaggers) {
