@@ -66,6 +66,16 @@ TEST_F(home, isLeftByMouseAndFinger) {
     press(keyCode::Mouse0);
     EXPECT_EQ(currentScene(), sceneNamed("arena"));
 }
+TEST_F(home, lightsNothingButWhatWasTappedOnAPhone) {
+    for (const bool isPhone : {false, true}) {
+        hands.setTouchPlatform(isPhone);
+        hands.touchAt({1100, 100}), frames(2);
+        hands.liftTouch(), frames(3);
+        EXPECT_EQ(!selectedElement(), isPhone);
+    }
+    hands.connectGamepad(), frames(3);
+    EXPECT_TRUE(selectedElement());
+}
 TEST_F(home, leadsToTheIslandOfOthers) {
     press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);
     EXPECT_TRUE(entry("loading")->isActive());

@@ -13,11 +13,13 @@ void homeMenu::start() {
     settleTime();
     giveButtonsSound(object(), object());
 }
+/// With nothing but fingers, a second entry would be lit beside the one that was tapped.
+static bool hasOnlyFingers() { return isTouchPlatform() && std::ranges::all_of(gamepadNames(), &std::string::empty); }
 /// A click or a finger clears the selection; keys and gamepads go on from where they were.
 void homeMenu::frame() {
     if (!useInitialUIElementSelected) return;
     if (const auto selected = selectedElement()) lastSelected = selected;
-    else if (!keyIsDown(keyCode::Mouse0) && touches().empty()) selectElement(lastSelected);
+    else if (!keyIsDown(keyCode::Mouse0) && touches().empty() && !hasOnlyFingers()) selectElement(lastSelected);
 }
 void homeMenu::loadScene(int sceneNumber) { ::loadScene(sceneNumber); }
 void homeMenu::confirmExit() { quitGame(); }
