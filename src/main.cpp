@@ -11,6 +11,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
+#include "platform/storage/files.h"
 #include "platform/ui/canvas.h"
 #include <chrono>
 #include <cstdio>
@@ -153,7 +154,13 @@ int main(int count, char** words) {
     if (o.isServer) return serveRooms(o.server);
 
     int index = sceneNamed(o.scene);
-    if (index < 0 && !parseInteger(o.scene, index)) { logError("there is no scene named " + o.scene); return 2; }
+    if (index < 0 && !parseInteger(o.scene, index)) {
+        std::vector<std::string> scenes = filesIn(dataFolder() + "/scenes");
+        for (std::string& s : scenes) s.resize(s.rfind('.'));
+        const std::string near = closestName(o.scene, {scenes.begin(), scenes.end()});
+        logError("there is no scene named " + o.scene + (near.empty() ? "" : ", did you mean " + near + "?"));
+        return 2;
+    }
     report happened;
     loadScene(index);
     if (!o.input.empty()) playInput(o.input);

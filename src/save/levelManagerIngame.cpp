@@ -4,8 +4,17 @@
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "platform/platform.h"
+#include "platform/scene/checkedScenes.h"
+#include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "save/saveGameSystem.h"
+
+static const checkedScenes ways([](const std::vector<sceneObject*>& all) -> std::string {
+    for (const sceneObject* o : all) for (const auto& way : o->allBelow<levelManagerIngame>(true))
+        if (way->sceneNumberToLoad < 0 || way->sceneNumberToLoad >= sceneCount())
+            return way->object().path() + ": levelManagerIngame.sceneNumberToLoad: there is no scene " + std::to_string(way->sceneNumberToLoad) + "; game.json lists 0 to " + std::to_string(sceneCount() - 1);
+    return {};
+});
 
 void levelManagerIngame::setCurrentPlayerAndActivateChangeOfLevel(ref<sceneObject> player) {
     setCurrentPlayer(player);

@@ -33,8 +33,9 @@ bool asset::standIn(const std::string& warning) {
     standsIn_ = warning;
     return false;
 }
-/// "sounds/step.ogg" or, of what needs no folder, "wood": the files beside it.
+/// "sounds/step.ogg" or, of what needs no folder, "wood": the files beside it; also whose folder was forgotten.
 std::string asset::nearName() const {
+    if (file_.find('.') != file_.npos) for (const std::string& f : filesBelow(dataFolder())) if (f.ends_with("/" + file_)) return f;
     const auto slash = file_.rfind('/');
     const std::string folder = slash == file_.npos ? std::string(type().name) + "s" : file_.substr(0, slash);
     std::vector<std::string> files = filesIn(dataFolder() + "/" + folder);

@@ -276,6 +276,13 @@ sceneObject* sceneLoader::standing(std::string_view name) const {
     for (const auto& o : world().survivors_) if (o && o->name == name) return o.get();
     return nullptr;
 }
+/// A path leads to the first of two that are called alike.
+void sceneLoader::checkIsOne(std::string_view name, const sceneObject* parent) {
+    int called = 0;
+    if (parent) for (const transform* c : parent->transform.children()) called += c->object().name == name;
+    else for (const sceneObject* o : roots()) called += o->name == name;
+    if (called > 1) fault(std::to_string(called) + " are called \"" + std::string(name) + "\"; which one is meant?");
+}
 sceneObject* sceneLoader::objectAt(std::string_view path) {
     if (path.starts_with("template:")) return dataReader::objectAt(path);
     sceneObject* o = at_;
@@ -297,6 +304,7 @@ sceneObject* sceneLoader::objectAt(std::string_view path) {
             aboveAll = !o;
             continue;
         }
+        if (namesEveryUse) checkIsOne(step, aboveAll ? nullptr : o);
         if (aboveAll) {
             const auto i = byName_.find(step);
             o = i != byName_.end() ? i->second : standing(step);

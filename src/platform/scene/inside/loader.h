@@ -38,6 +38,7 @@ private:
     sceneObject* standing(std::string_view name) const;  // a top object of the scene as it is
     std::string owner() const override;
     sceneObject* objectAt(std::string_view path) override;
+    void checkIsOne(std::string_view name, const sceneObject* parent);
     component* ownPart(const classInfo&, const refBase& standing, const dataNode&) override;
     std::string nearPath(std::string_view wrong) override;
 

@@ -1,0 +1,18 @@
+#include "platform/scene/checkedScenes.h"
+#include "world/dialog/dialogContentSystem.h"
+#include "world/missions/objectiveEventSystem.h"
+#include <map>
+
+/// Saved games would take one for the other.
+template <class T> static std::string sameNumbers(const std::vector<sceneObject*>& all, int T::* scene, int T::* id) {
+    std::map<std::pair<int, int>, std::string> known;
+    for (const sceneObject* o : all) for (const auto& c : o->allBelow<T>(true)) {
+        const std::pair numbers{(*c).*scene, (*c).*id};
+        const std::string path = c->object().path();
+        if (const auto [other, isNew] = known.emplace(numbers, path); !isNew)
+            return path + " has the numbers of " + other->second + ": " + std::to_string(numbers.first) + " and " + std::to_string(numbers.second);
+    }
+    return {};
+}
+static const checkedScenes missions([](const std::vector<sceneObject*>& all) { return sameNumbers(all, &objectiveEventSystem::missionScene, &objectiveEventSystem::missionID); });
+static const checkedScenes conversations([](const std::vector<sceneObject*>& all) { return sameNumbers(all, &dialogContentSystem::dialogContentScene, &dialogContentSystem::dialogContentID); });
