@@ -1,6 +1,7 @@
 #include "online/MineEnemyAIManager.h"
 #include "blocks/eventMachine.h"
 #include "online/roomEnemy.h"
+#include "platform/platform.h"
 
 void MineEnemyAIManager::switchedOn() {
     if (!firstSpawn) return;
@@ -9,7 +10,7 @@ void MineEnemyAIManager::switchedOn() {
     firstSpawn = false;
 }
 void MineEnemyAIManager::switchedOff() {
-    if (firstSpawn) return;
+    if (firstSpawn || world().isClosing()) return;
     if (objEventsManager) objEventsManager->ResetAI();
     if (sinkFSM) sinkFSM->setEnabled(false);
 }

@@ -19,6 +19,7 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/network/inside/packets.h"
 #include "platform/network/inside/roomLink.h"
+#include "platform/network/room.h"
 #include "platform/network/roomServer.h"
 #include "platform/network/sharedObject.h"
 #include "platform/physics/queries.h"
@@ -456,6 +457,15 @@ TEST_F(roomIsland, givesEnemiesTheirFullHealthAgainAfterComingLate) {
     other.hangUp();
     ASSERT_TRUE(until([&] { return !enemy->object().isActive(); }));       // it has lain there long enough
     EXPECT_EQ(enemy->healthAmount, 60);
+}
+/// Nobody wakes for his next life any more, not even who died before one was the master.
+TEST_F(roomIsland, endsQuietlyWhileTheDeadLieThere) {
+    lastState.fields = {argument(0)};
+    visitOther("Enemies/Guard", {0, 0.05f, 20});
+    play(0.5f);
+    other.hangUp();
+    ASSERT_TRUE(until([] { return room::isMaster(); }));
+    world().clear(true);
 }
 /// Enemies and their spawner are the room's: a stranger brings none of his own along.
 TEST_F(roomIsland, spawnsNothingForStrangers) {
