@@ -107,6 +107,22 @@ TEST_F(cars, letNobodyOutWhereThereIsNoRoomButPutThemOutAnyway) {
     EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
     EXPECT_GT(body->transform.position().y, 0.5f);             // on top of it
 }
+TEST_F(cars, letOneOutAlsoWhileTheyLeanOnAWall) {
+    for (const float side : {-1.f, 1.f}) {
+        SCOPED_TRACE(side);
+        makeCar(R"({ "name": "wall", "localPosition": [0, 3, 60], "boxCollider": { "size": [0.4, 6, 12] } })");
+        getIn();
+        car->get<rigidBody>()->setKinematic(true);
+        car->transform.setPose({3, 0.95f, 30}, rotation::fromEuler(0, 0, 40 * side));
+        world().find("wall")->transform.setPosition({3 + 1.3f * side, 3, 30});
+        seconds(0.3f);
+        getIn();
+        EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
+        EXPECT_LT((body->transform.position().x - 3) * side, 0);
+        EXPECT_NEAR(body->transform.position().y, 0, 0.1f);
+        world().clear(true);
+    }
+}
 TEST_F(cars, keepWhoTheGameLeadsAndGiveThePlayerAllBack) {
     makeCar();
     getIn();

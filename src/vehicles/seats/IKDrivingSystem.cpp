@@ -111,16 +111,18 @@ vector3 IKDrivingSystem::getGetOffPosition(const IKDrivingInformation& seat) con
     const auto& place = s.getOffPlace == seatInfo::getOffSide::right ? s.rightGetOffPosition : s.leftGetOffPosition;
     return place ? place->position() : placeOnTop();
 }
-/// Nothing but the vehicle and who rides in it stands between the seat and that place.
-std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInfo::getOffSide side) const {
+/// Nothing but the vehicle and who rides in it stands between the seat and that place, both turned so about its middle.
+std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInfo::getOffSide side, rotation turned) const {
     const bool right = side == seatInfo::getOffSide::right;
     const auto& place = right ? seat.rightGetOffPosition : seat.leftGetOffPosition;
     if (!place || !seat.seatTransform) return {};
-    const vector3 up = HUDManager->up(), to = place->position(), from = to + project(seat.seatTransform->position() - to, place->right());
+    const vector3 up = HUDManager->up(), middle = vehicle->transform.position();
+    const vector3 to = middle + turned * (place->position() - middle), from = to + turned * project(seat.seatTransform->position() - place->position(), place->right());
     const ref<transform> own = &vehicle->transform;
     constexpr float thickness = 0.1f, height = 0.5f;
     rayHit hit;
-    if (findSolid(from + up * height, thickness, to - from, hit, distance(from, to), HUDManager->layer, {own})) {
+    const vector3 seated = middle + turned * (seat.seatTransform->position() - middle) + up * height, start = from + up * height;
+    if (findSolid(seated, start - seated, hit, distance(seated, start), HUDManager->layer, {own}) || findSolid(start, thickness, to - from, hit, distance(from, to), HUDManager->layer, {own})) {
         if (showDebugPrint) {
             logInformation(std::string("Obstacle detected at the ") + (right ? "right" : "left") + " side", this);
             logInformation("Obstacle detected is " + hit.object->name + " at a distance of " + toText(hit.distance), this);
@@ -130,9 +132,13 @@ std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInf
     return findSolid(to + up * height, -up, hit, seat.getOffDistance + height, HUDManager->layer, {own}) ? hit.point : to;
 }
 std::optional<vector3> IKDrivingSystem::roomOutside(const seatInfo& seat) const {
-    if (const auto place = roomBeside(seat, seat.getOffPlace)) return place;
-    if (showDebugPrint) logInformation("Checking the other side to get off", this);
-    return roomBeside(seat, seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left);
+    const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
+    for (const rotation turned : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {    // where it leans on a wall its own side lies below the ground
+        if (const auto place = roomBeside(seat, seat.getOffPlace, turned)) return place;
+        if (showDebugPrint) logInformation("Checking the other side to get off", this);
+        if (const auto place = roomBeside(seat, otherSide, turned)) return place;
+    }
+    return {};
 }
 vector3 IKDrivingSystem::placeOnTop() const {
     const vector3 up = HUDManager->up(), middle = vehicle->transform.position();

@@ -161,7 +161,7 @@ private:
     void removePassengerInfo(const passenger&);
     void dropGone();
     void settle();
-    std::optional<vector3> roomBeside(const seatInfo&, seatInfo::getOffSide) const;
+    std::optional<vector3> roomBeside(const seatInfo&, seatInfo::getOffSide, rotation turned = {}) const;
     std::optional<vector3> roomOutside(const seatInfo&) const;          // on his own side first
     vector3 placeOnTop() const;
     bool isInside(const passengerComponents&) const;    // though an act may have begun to bring him out
