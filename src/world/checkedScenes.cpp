@@ -16,3 +16,8 @@ template <class T> static std::string sameNumbers(const std::vector<sceneObject*
 }
 static const checkedScenes missions([](const std::vector<sceneObject*>& all) { return sameNumbers(all, &objectiveEventSystem::missionScene, &objectiveEventSystem::missionID); });
 static const checkedScenes conversations([](const std::vector<sceneObject*>& all) { return sameNumbers(all, &dialogContentSystem::dialogContentScene, &dialogContentSystem::dialogContentID); });
+static const checkedScenes speechless([](const std::vector<sceneObject*>& all) -> std::string {
+    for (const sceneObject* o : all) for (const auto& c : o->allBelow<dialogContentSystem>(true))
+        if (c->completeDialogInfoList.empty()) return c->object().path() + " has nothing to say: its dialogContentSystem has no completeDialogInfoList";
+    return {};
+});

@@ -260,7 +260,7 @@ void sceneLoader::setLayer(sceneObject& o, const dataNode& part) {
     else fault("no layer " + asWritten(part) + suggestion(part.words(), layerNames()));
 }
 void sceneLoader::noSuchSetting(std::string_view key) {
-    std::vector<std::string_view> names{"name", "id", "template", "layers", "children", "active", "tag", "layer", "localPosition", "localRotation", "localScale", "position", "rotation"};
+    std::vector<std::string_view> names{"objects", "name", "id", "template", "layers", "children", "active", "tag", "layer", "localPosition", "localRotation", "localScale", "position", "rotation"};
     for (const classInfo* c : classOf<component>().concreteClasses()) {
         names.push_back(c->name.substr(c->name.rfind(':') + 1));
         for (int b = 0; b < c->table.baseCount; ++b) names.push_back(c->table.bases[b].name);

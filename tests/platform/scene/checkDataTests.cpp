@@ -46,6 +46,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("levelManagerIngame": { "sceneNumberToLoad": 99 })", "sceneNumberToLoad: there is no scene 99"},
         {R"("soundSource": { "clip": "step.ogg" })", "'step.ogg' could not be read, did you mean 'sounds/step.ogg'?"},
         {R"("doorSystem": { "openEvent": [ { "on": "../twin", "call": "setActive" } ] } }, { "name": "twin" }, { "name": "twin")", "openEvent[0]: 2 are called \"twin\"; which one is meant?"},
+        {R"("dialogContentSystem": {})", "has nothing to say"},
         {R"("chestSystem": {})", "stays empty: add { \"template\": \"managers/pickups\" }"},
         {R"("dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogLineInfoList": [ { "dialogInfoIDToActivate": 7 } ] }, {}, {} ] } ] })",
             "completeDialogInfoList[0].dialogInfoList[0].dialogLineInfoList[0].dialogInfoIDToActivate: there is no line 7; there are 0 to 2"},
