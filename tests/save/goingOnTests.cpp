@@ -3,6 +3,7 @@
 #include "core/gameManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/electronicDevice.h"
 #include "devices/puzzles/accessTerminal.h"
 #include "devices/world/doorSystem.h"
 #include "inventory/inventoryListManager.h"
@@ -116,6 +117,18 @@ TEST_F(goingOn, goesOnWithMissionsAndTalk) {
     mission("jars")->addSubObjectiveComplete("green");
     mission("jars")->addSubObjectiveComplete("blue");
     EXPECT_TRUE(mission("jars")->isObjectiveComplete());
+}
+
+TEST_F(goingOn, withTheCardThatOpensADoor) {
+    enter("playground");
+    const auto door = [] { return world().find("yard/doors/cardDoor"); };
+    const auto card = [&] { return &door()->transform.find("table/card")->object(); };
+    goHomeAndContinue();
+    EXPECT_TRUE(door()->get<doorSystem>()->locked && card()->isActive());
+    card()->get<electronicDevice>()->activateDevice();
+    seconds(0.5f);
+    goHomeAndContinue();
+    EXPECT_FALSE(door()->get<doorSystem>()->locked || card()->isActive());
 }
 
 /// What was solved and taken stays so, and nobody is locked in.

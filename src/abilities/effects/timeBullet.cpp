@@ -1,5 +1,6 @@
 #include "abilities/effects/timeBullet.h"
 #include "blocks/timeScale.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/audio/soundSource.h"
 #include "platform/platform.h"
 
@@ -21,7 +22,11 @@ void timeBullet::switchedOff() {
     if (!world().isClosing()) tellWhetherItStays(false);
 }
 
-void timeBullet::inputActivateBulletTime() { if (timeBulletByInputEnabled) activateTime(); }
+/// Whoever types at a computer only means a letter.
+void timeBullet::inputActivateBulletTime() {
+    const auto types = [](const auto& who) { return who->isHeld(playerController::held::useKey); };
+    if (timeBulletByInputEnabled && (timeBulletActivated || std::ranges::none_of(world().all<playerController>(), types))) activateTime();
+}
 void timeBullet::activateTime() {
     if (!timeBulletEnabled || clockStands()) return;
     apply(!timeBulletActivated, timeBulletActivated ? 1 : timeBulletTimeSpeed);

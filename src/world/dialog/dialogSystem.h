@@ -105,6 +105,7 @@ private:
     void judge(dialogLineInfo&) const;
     ref<uiButton> onlyAnswer() const;          // none: there is a choice
     void readKeys();
+    void click() const;                        // as its buttons do
     void showSubtitle(const std::string& words);
     void showComingLine();
     void play(const dialogInfo&);

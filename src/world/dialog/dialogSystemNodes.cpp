@@ -148,7 +148,7 @@ void dialogSystem::readKeys() {
     int number = 0;
     for (const auto& place : dialogPanelInfoList) {
         if (!place->dialogOptionSceneObject || !place->dialogOptionSceneObject->isActive() || ++number > 9) continue;
-        if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + number))) return setDialogContentAnswer(place->dialogOptionButton);
+        if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + number))) return click(), setDialogContentAnswer(place->dialogOptionButton);
     }
     const bool wantsOne = keyWentDown(keyCode::UpArrow) || keyWentDown(keyCode::DownArrow) || keyWentDown(keyCode::Return);
     if (!wantsOne || selectedElement() || !dialogPanel) return;
@@ -156,6 +156,10 @@ void dialogSystem::readKeys() {
 }
 
 // Heard and seen
+
+void dialogSystem::click() const {
+    if (const auto sound = pauseManager ? pauseManager->object().get<soundSource>() : ref<soundSource>()) sound->play();
+}
 
 void dialogSystem::play(const dialogInfo& its) {
     if (dialogAudioSource) {

@@ -113,9 +113,9 @@ void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
     if (!dialogActive || isPaused || now() < lastTimeDialogStarted + 0.5f) return;
     const auto its = node();
     if (!playDialogWithoutPausingPlayerActions) {
-        if (its && its->isEndOfDialog) closeDialog();
-        else if (its && its->useNexLineButton) setNextDialog();
-        else if (const auto answer = onlyAnswer()) setDialogContentAnswer(answer);
+        if (its && its->isEndOfDialog) click(), closeDialog();
+        else if (its && its->useNexLineButton) click(), setNextDialog();
+        else if (const auto answer = onlyAnswer()) click(), setDialogContentAnswer(answer);
         return;
     }
     if (!currentCompleteDialogInfo->canUseInputToSetNextDialog) return;

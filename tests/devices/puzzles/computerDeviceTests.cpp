@@ -1,4 +1,5 @@
 #include "devices/puzzles/computerDevice.h"
+#include "abilities/effects/timeBullet.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "damage/applyDamage.h"
 #include "platform/ui/uiText.h"
@@ -68,8 +69,17 @@ TEST_F(computerDeviceTests, returnsTheUseKey) {
 TEST_F(computerDeviceTests, showsTheEndOfALongLine) {
     sit();
     const float before = computer->currentCode->rect()->anchoredPosition().x;
-    type("aaaaaaaaaaaaaaaaaaa");
+    type("aaaaaaaaaaaaaaaaaaaaaaaaaaaaaa");
     EXPECT_LT(computer->currentCode->rect()->anchoredPosition().x, before - 60);
-    type("<<<<<<<<<");
+    type("<<<<<<<<<<<<<<<<<<<<");
     EXPECT_FLOAT_EQ(computer->currentCode->rect()->anchoredPosition().x, before);
+}
+TEST_F(computerDeviceTests, keepsItsKeysFromSlowMotion) {
+    sit();
+    const auto slow = build(R"({ "timeBullet": { "timeBulletEnabled": true } })")->get<timeBullet>();
+    slow->inputActivateBulletTime();
+    EXPECT_FALSE(slow->timeBulletActivated) << "a capital is typed";
+    hands.tap(keyCode::Escape), play(0.5f);
+    slow->inputActivateBulletTime();
+    EXPECT_TRUE(slow->timeBulletActivated);
 }

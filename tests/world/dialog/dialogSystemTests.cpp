@@ -4,6 +4,7 @@
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/animation/animator.h"
+#include "platform/audio/soundSource.h"
 #include "platform/ui/uiScrollView.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
@@ -63,7 +64,9 @@ TEST_F(talks, areAnsweredByKeys) {
 TEST_F(talks, numberTheAnswersThatAreLeft) {
     meet(R"({ "dialogInfoList": [ { "dialogContent": "Ask", "useNexLineButton": false, "dialogLineInfoList": [ { "dialogLineContent": "This", "dialogInfoIDToActivate": 0 }, { "dialogLineContent": "That", "dialogInfoIDToActivate": 0, "disableLineAfterSelect": true }, { "dialogLineContent": "No more", "dialogInfoIDToActivate": 1 } ] },
         { "dialogContent": "Well", "isEndOfDialog": true } ] })");
-    tap(keyCode::Alpha2), seconds(0.1f);
+    hands.tap(keyCode::Alpha2), frames(1);
+    EXPECT_TRUE(its->pauseManager->object().get<soundSource>()->isPlaying()) << "heard like one that is clicked";
+    seconds(0.1f);
     EXPECT_EQ(its->dialogPanelInfoList[2]->dialogOptionSceneObject->transform.find("number")->object().get<uiText>()->text(), "2");
     tap(keyCode::Alpha2), seconds(0.1f);
     EXPECT_EQ(line(), "Well");
