@@ -155,8 +155,7 @@ int main(int count, char** words) {
 
     int index = sceneNamed(o.scene);
     if (index < 0 && !parseInteger(o.scene, index)) {
-        std::vector<std::string> scenes = filesIn(dataFolder() + "/scenes");
-        for (std::string& s : scenes) s.resize(s.rfind('.'));
+        const std::vector<std::string> scenes = namesIn(dataFolder() + "/scenes");
         const std::string near = closestName(o.scene, {scenes.begin(), scenes.end()});
         logError("there is no scene named " + o.scene + (near.empty() ? "" : ", did you mean " + near + "?"));
         return 2;

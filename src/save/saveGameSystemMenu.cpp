@@ -129,7 +129,7 @@ void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
         changeButtonsColor(true, !slot.isCheckpointSave, slot.infoAdded, !slot.isCheckpointSave && slot.infoAdded);
     }
 }
-/// What was pressed twice by a nervous finger was asked only once.
+/// A double click counts as one press: nobody has read the question yet.
 void saveGameSystem::pressDelete() {
     const double now = gameTime().realTime;
     const auto caption = deleteButton ? deleteButton->object().getBelow<uiText>() : nullptr;

@@ -91,7 +91,6 @@ TEST_F(saveMenus, keepOneGameInEachSlotAndAddUpItsTime) {
     EXPECT_EQ(saves->convertSecondsIntoHours(90'000), "01:00:00") << "days are not shown";
 }
 
-/// A pillar sets one down on the ground. Who saves later in the same slot, swimming, stays where he is.
 TEST_F(saveMenus, deleteNothingByOnePress) {
     const auto caption = saves->deleteButton->object().getBelow<uiText>();
     save(0), save(1);
@@ -106,6 +105,8 @@ TEST_F(saveMenus, deleteNothingByOnePress) {
     EXPECT_EQ(saves->loadFile().size(), 1u);
     EXPECT_EQ(caption->text(), "Delete");
 }
+
+/// A pillar sets one down on the ground. Who saves later in the same slot, swimming, stays where he is.
 TEST_F(saveMenus, knowForEachGameWhetherItStandsOnTheGround) {
     saves->isPhysicalSaveStation = true;
     save(0);

@@ -408,7 +408,6 @@ TEST_F(touchPlay, noAbilityIsUsedBehindAnOpenMenu) {
     EXPECT_NE(chosen->currentAbilityName, before);
 }
 
-
 TEST_F(touchPlay, aTapOnALabelTakesOneThing) {
     hands.setTouchPlatform(true);
     start(false, "arena");

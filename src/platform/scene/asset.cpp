@@ -38,8 +38,8 @@ std::string asset::nearName() const {
     if (file_.find('.') != file_.npos) for (const std::string& f : filesBelow(dataFolder())) if (f.ends_with("/" + file_)) return f;
     const auto slash = file_.rfind('/');
     const std::string folder = slash == file_.npos ? std::string(type().name) + "s" : file_.substr(0, slash);
-    std::vector<std::string> files = filesIn(dataFolder() + "/" + folder);
-    if (slash == file_.npos) for (std::string& f : files) f.resize(std::min(f.size(), f.rfind('.')));
+    const std::string path = dataFolder() + "/" + folder;
+    const std::vector<std::string> files = slash == file_.npos ? namesIn(path) : filesIn(path);
     const std::string near = closestName(std::string_view(file_).substr(slash + 1), {files.begin(), files.end()});
     return near.empty() || slash == file_.npos ? near : folder + "/" + near;
 }

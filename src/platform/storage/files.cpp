@@ -112,6 +112,11 @@ std::vector<std::string> filesIn(const std::string& folder, const std::string& p
     std::erase_if(names, [&](const std::string& n) { return ::fnmatch(pattern.c_str(), n.c_str(), FNM_NOESCAPE) != 0; });
     return names;
 }
+std::vector<std::string> namesIn(const std::string& folder) {
+    auto names = filesIn(folder);
+    for (std::string& n : names) n.resize(std::min(n.size(), n.rfind('.')));
+    return names;
+}
 std::vector<std::string> filesBelow(const std::string& folder) { return list<fs::recursive_directory_iterator>(folder); }
 
 static std::string environment(const char* name) {

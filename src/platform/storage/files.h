@@ -23,6 +23,7 @@ bool deleteFile(const std::string& path);                                  ///< 
 /// Names without the folder, in order; none when there is no such folder. What a killed writer has left is none of them.
 std::vector<std::string> filesIn(const std::string& folder);
 std::vector<std::string> filesIn(const std::string& folder, const std::string& pattern);  ///< "Capture_*.png": * is anything, ? one character.
+std::vector<std::string> namesIn(const std::string& folder);              ///< Without their endings, too: "hall" for "hall.json".
 std::vector<std::string> filesBelow(const std::string& folder);            ///< Those of its subfolders too: "doors/slidingDoor.json".
 
 std::string dataFolder();                     ///< Scenes, templates, sounds: what the game comes with.
