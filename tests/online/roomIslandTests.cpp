@@ -18,6 +18,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/network/inside/packets.h"
+#include "platform/network/inside/poses.h"
 #include "platform/network/inside/roomLink.h"
 #include "platform/network/room.h"
 #include "platform/network/roomServer.h"
@@ -149,6 +150,24 @@ TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
     EXPECT_FALSE(rifle.sound->isPlaying()) << "those five were before";
     other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).text(sharedState{true, {std::string("Rifle"), true, 6}}.write()));
     EXPECT_TRUE(until([&] { return rifle.sound->isPlaying(); }, 30));
+}
+/// And goes on when it is back.
+TEST_F(roomIsland, showsWhoseLineIsGoneStandingStill) {
+    letOtherIn();
+    const auto moves = world().allWithTag("friend")[0]->get<animator>();
+    const auto tell = [&](message kind, std::uint32_t at) {
+        packetWriter told(kind);
+        pose his;
+        his.number = 1 << 12;
+        his.place = {3, 0, 1};
+        his.write(told.put(at));
+        other.send(told);
+    };
+    tell(message::poses, 1000);
+    EXPECT_TRUE(until([&] { return moves->speed == 0; }));
+    tell(message::rest, 1100);
+    EXPECT_TRUE(until([&] { return moves->speed == 1; }));
+    EXPECT_FALSE(until([&] { return moves->speed == 0; }, 500)) << "he rests";
 }
 /// His body falls by itself; others see the clip.
 TEST_F(roomIsland, tellsOthersThatOneLiesThere) {

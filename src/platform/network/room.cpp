@@ -337,7 +337,12 @@ private:
         for (auto& [number, t] : things_) {
             if (t.isMine || !t.object) continue;
             sceneObject& body = t.shared->doll ? *t.shared->doll : *t.object;
-            if (body.isActiveInScene()) t.track.show(body.transform, body.get<animator>().get(), now(), t.owner == nobody ? 0.2f : 0.1f);
+            if (!body.isActiveInScene()) continue;
+            const auto moves = body.get<animator>();
+            const float late = t.owner == nobody ? 0.2f : 0.1f;
+            t.track.show(body.transform, moves.get(), now(), late);
+            // Whose line is gone stops in his stride; he would walk on the spot. Enemies go on: they fall to whom they meet here.
+            if (moves && t.owner != nobody) moves->speed = t.track.isSilent(now(), late) ? 0 : 1;
         }
     }
     double interval(const thing& t) const { return t.owner == nobody && poseBytes_ > busyBytes ? busyInterval : usualInterval; }

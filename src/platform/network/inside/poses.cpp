@@ -178,6 +178,7 @@ void poseTrack::show(transform& body, animator* moves, double now, float late) {
     body.setRotation(turn);
     if (moves) follow(*moves, now);
 }
+bool poseTrack::isSilent(double now, float late) const { return !rests_ && known_.size() == 1 && now - delay_ - late - known_.front().at > goesOn; }
 /// Parameters lead to most states; what code begins by name has to be begun here, too.
 void poseTrack::follow(animator& moves, double now) {
     if (std::exchange(changed_, false)) {

@@ -50,6 +50,7 @@ public:
         *this = {};
         gap_ = gap;
     }
+    bool isSilent(double now, float late) const;   ///< He was on his way, and for a while nobody has told of it.
     double longestGap() const { return gap_; }     ///< Seconds for which nobody knew where somebody who moved was.
 
 private:
