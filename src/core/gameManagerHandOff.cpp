@@ -12,7 +12,9 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
 #include "save/levelManagerIngame.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
+#include "vehicles/seats/vehicleCameraController.h"
 
 static void write(preferences& to, const std::string& name, vector3 v) {
     to.set(name + "X", v.x);
@@ -93,6 +95,7 @@ void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation f
         solid->setVelocity({});
         solid->setAngularVelocity({});
     }
+    if (const auto vehicle = who->get<vehicleHUDManager>(); vehicle && vehicle->vehicleCameraManager) vehicle->vehicleCameraManager->resetAxisCameraRotationToVehicleForwardDirection();
     const auto body = who->get<playerController>();
     if (!body) return;
     const vector3 up = facing * vector3::up;

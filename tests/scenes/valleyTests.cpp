@@ -305,6 +305,14 @@ TEST_F(valley, whoFliesPastTheStoneIsToldToTurnBack) {
         EXPECT_LT(ride->object().transform.position().z, 312) << "the tower and the moon are for who goes on foot";
     }
 }
+TEST_F(valley, whoFliesOnPastTheStoneSeesItBeforeHim) {
+    enter();
+    goTo({1.6f, 0.05f, 244}), use();
+    gameManager::placeCharacter(&rides("road/flyer/body")->object(), {3, 24, 296}, {});
+    until({keyCode::W}, [&] { return place().y < 3; }, 5);
+    EXPECT_THAT(task(), testing::HasSubstr("Turn back"));
+    EXPECT_LT(view().mainCamera->object().transform.forward().z, -0.9f);
+}
 TEST_F(valley, whoFliesStraightAheadCrossesTheGorge) {
     enter();
     goTo({1.6f, 0.05f, 244}), use();

@@ -258,12 +258,14 @@ TEST_F(kinds, turretsTurnFireAndSwingBack) {
 TEST_F(kinds, turretsTurnAfterTheLookInEveryView) {
     ride("turret");
     const auto head = world().find("it/body/chassis");
-    for (const float look : {200.f, -400.f}) {
+    for (const float look : {200.f, -500.f}) {
         hands.moveMouse({look, 0});
         seconds(3);
-        EXPECT_GT(signedAngle(vector3::forward, head->transform.forward(), vector3::up) * look, 40 * std::fabs(look));
+        const float turned = signedAngle(vector3::forward, head->transform.forward(), vector3::up);
+        EXPECT_GT(turned * look, 40 * std::fabs(look));
         tap(keyCode::V);
         seconds(1);
+        EXPECT_NEAR(signedAngle(vector3::forward, head->transform.forward(), vector3::up), turned, 3) << "another view looks the same way";
     }
 }
 TEST_F(kinds, boardsRideRailsToTheirEnd) {

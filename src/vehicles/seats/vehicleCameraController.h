@@ -122,6 +122,7 @@ private:
     void turnAfterVehicle();
     void turnByLook();
     void placeCamera();
+    void lookOn(vector3 way);
     vector3 up() const;
     struct pace { float vertical, horizontal; };
     pace speeds() const;

@@ -44,6 +44,7 @@ void vehicleCameraController::changeCameraPosition() {
 /// Who gets on has his picture brought by the seats; who changes the view gets it here.
 void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSmoothTransition) {
     if (cameraStateIndex < 0 || cameraStateIndex >= static_cast<int>(vehicleCameraStates.size())) return;
+    const vector3 way = lookingAlong();
     if (currentState) {
         nextPivotPositon = currentState->pivotTransform->position();
         moveCamera.stop();                     // it may have been on its way to the view that one leaves
@@ -56,6 +57,7 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
     const auto eye = playerCameraManager ? playerCameraManager->mainCamera : nullptr;
     if (!useSmoothTransition) {
         if (!(state.xLimits == vector2()) || !(state.yLimits == vector2()) || state.cameraFixed) resetCameraRotation();
+        if (state.useCameraSteer) lookOn(way);
         if (eye && playerCameraManager->isCameraTypeFree()) {
             playerCameraManager->getVehicleCameraMovementRoutine().stop();
             eye->object().transform.setParent(state.cameraTransform);
@@ -73,6 +75,14 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
     originalCameraFov = wide;
     if (smoothTransitionsInNewCameraFov) playerCameraManager->setMainCameraFov(wide, state.zoomSpeed);
     else playerCameraManager->quickChangeFovValue(wide);
+}
+/// What goes where one looks would turn with another view.
+void vehicleCameraController::lookOn(vector3 way) {
+    const vehicleCameraStateInfo& state = *currentState;
+    if (!state.firstPersonCamera || state.rotateMainCameraOnFirstPerson) return object().transform.setRotation(uprightAlong(way));
+    transform& pivot = *state.pivotTransform;
+    lookAngle.x = clamp(signedAngle(pivot.forward(), projectOnPlane(way, pivot.up()), pivot.up()), -state.yLimits.x, state.yLimits.y);
+    pivot.setLocalRotation(rotation::fromEuler(0, lookAngle.x, 0));
 }
 routine vehicleCameraController::changeCamerCollisionDistanceRoutine() {
     const auto state = currentState;
