@@ -119,16 +119,19 @@ TEST_F(goingOn, goesOnWithMissionsAndTalk) {
     EXPECT_TRUE(mission("jars")->isObjectiveComplete());
 }
 
-TEST_F(goingOn, withTheCardThatOpensADoor) {
+TEST_F(goingOn, withDoorsThatACardAndAMachineHaveOpened) {
     enter("playground");
     const auto door = [] { return world().find("yard/doors/cardDoor"); };
     const auto card = [&] { return &door()->transform.find("table/card")->object(); };
     goHomeAndContinue();
     EXPECT_TRUE(door()->get<doorSystem>()->locked && card()->isActive());
     card()->get<electronicDevice>()->activateDevice();
+    const auto machine = [] { return world().find("yard/machines/gears/door")->get<doorSystem>(); };
+    machine()->openDoors();
     seconds(0.5f);
     goHomeAndContinue();
     EXPECT_FALSE(door()->get<doorSystem>()->locked || card()->isActive());
+    EXPECT_TRUE(machine()->isDoorOpened());
 }
 
 /// What was solved and taken stays so, and nobody is locked in.
