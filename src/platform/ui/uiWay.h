@@ -4,5 +4,5 @@
 /// On a control from which keys and gamepads don't go on to the nearest one, but to what comes next in use.
 class uiWay : public component {
 public:
-    std::vector<ref<uiControl>> right;        ///< The first that can be used.
+    std::vector<ref<sceneObject>> right;      ///< The first control there, or below, that can be used.
 };

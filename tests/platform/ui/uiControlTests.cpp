@@ -154,6 +154,15 @@ TEST_F(widgets, keysGoOnFromAWareToWhatBuysIt) {
     frames(2);
     EXPECT_EQ(selectedElement()->name, "sell");
 }
+TEST_F(widgets, keysGoOnIntoAList) {
+    build<uiButton>(R"("uiButton": {}, "uiRect": {"size": [10, 10]}, "uiWay": {"right": ["list"]}, "children": [
+        {"name": "near", "uiButton": {}, "uiRect": {"anchoredPosition": [20, 0], "size": [10, 10]}}, {"name": "list", "uiRect": {"anchoredPosition": [200, 0]}, "children": [
+            {"name": "pattern", "active": false, "uiButton": {}, "uiRect": {"size": [10, 10]}}, {"name": "first", "uiButton": {}, "uiRect": {"size": [10, 10]}}]}])");
+    selectElement(world().find("hud/it"));
+    hands.tap(keyCode::RightArrow);
+    frames(2);
+    EXPECT_EQ(selectedElement()->name, "first");
+}
 
 TEST_F(widgets, keysStayInARowOfButtonsBelowAList) {
     build<uiButton>(R"("uiButton": {}, "uiRect": {"anchoredPosition": [-40, 0], "size": [30, 30]}, "children": [

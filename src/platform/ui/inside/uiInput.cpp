@@ -178,7 +178,8 @@ static bool onlyFollows(const uiControl& bar, const canvas& on) {
 }
 uiControl* uiSystem::neighbour(uiControl& of, vector2 d) {
     if (const auto way = d.x > 0 ? of.object().get<uiWay>() : nullptr)
-        for (const auto& next : way->right) if (next && next->canBeUsed()) return next.get();
+        for (const auto& there : way->right) if (there)
+            for (const auto& next : there->allBelow<uiControl>()) if (next->canBeUsed()) return next.get();
     const auto on = of.object().get<uiRect>()->canvas();
     if (!on || !on->sheet_) return nullptr;
     const auto& elements = on->sheet_->elements;
