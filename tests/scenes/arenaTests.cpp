@@ -247,6 +247,13 @@ TEST_F(arena, whoDiesBeginsThePlaceAgain) {
     EXPECT_GT(length(place() - before), 1);
 }
 
+TEST_F(arena, nobodyWakesBehindWhoBeginsAtAGate) {
+    for (const auto& [gate, before] : {std::pair{"market", "campFoes/people"}, {"tower", "marketFoes/people"}}) {
+        goTo({0, 0.05f, 0});
+        goTo(world().find("story/checkpoints/" + std::string(gate))->transform.position());
+        EXPECT_FALSE(isShown(before)) << gate;
+    }
+}
 TEST_F(arena, theFriendWhoFellStandsBesideWhoBeginsAgain) {
     const auto friend_ = world().find("things/friend/body");
     goTo({3, 0.05f, 5});
