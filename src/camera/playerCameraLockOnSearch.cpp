@@ -85,7 +85,7 @@ bool playerCamera::isFoughtBy(const ref<transform>& target) const {
     return target && fight && contains(fight->charactersAround, target);
 }
 /// The nearest who stands where he could be fought at once. Who sleeps counts as three times as far away; whom one doesn't see
-/// as twice, unless he can strike.
+/// as twice, unless he can strike. A new lock finds all who fight, also from afar and from a wall above.
 playerCamera::lockTarget playerCamera::findTargetAtHand() {
     constexpr float atHand = 10, inReach = 3;
     std::vector<ref<transform>> around;
@@ -95,7 +95,8 @@ playerCamera::lockTarget playerCamera::findTargetAtHand() {
     const auto closest = lowest(around, endless, [&](const auto& t) {
         const float away = distance(t->position(), playerCameraTransform->position());
         const bool isNoticed = away < inReach || screenPlace(aimPointOf(t)->position(), mainCamera, {}).isOnScreen;
-        return away > atHand ? endless : away * (isNoticed ? 1 : 2) * (isFoughtBy(t) ? 1 : 3);
+        const bool fights = isFoughtBy(t);
+        return away > (fights && !lookingAtTarget ? maxDistanceToFindTarget : atHand) ? endless : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3);
     });
     if (closest) targetsListToLookTransform = around;
     return {closest, aimPointOf(closest)};

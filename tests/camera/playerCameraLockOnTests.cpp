@@ -174,6 +174,16 @@ TEST_F(lockOnTest, takesWhoFightsBeforeWhoSleeps) {
     EXPECT_EQ(rig->targetToLook, chest(fighter));
 }
 
+/// He is out of the picture; somebody idle behind is nearer.
+TEST_F(lockOnTest, findsWhoShootsFromAWallAbove) {
+    makePlayer();
+    enemyAt({0, 0, -6}, "idle");
+    const auto above = enemyAt({0, 14, 10}, "above");
+    rig->playerControllerManager->object().get<matchPlayerToTargetSystem>()->addCharacterAround(above);
+    lockOn();
+    EXPECT_EQ(rig->targetToLook, chest(above));
+}
+
 TEST_F(lockOnTest, lastsThroughAFallButNotThroughDeath) {
     makePlayer();
     const auto enemy = enemyAt({3, 0, 5});
