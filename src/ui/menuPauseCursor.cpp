@@ -150,8 +150,10 @@ void menuPause::selectFirstByKeys() {
     ref<sceneObject>& last = lastSelected[menu];
     const ref<sceneObject> before = std::exchange(menuSteered, menu);
     const bool isNew = before != menu;
-    if (isNew && !isWithin && last) return selectElement(last);        // back from another page
-    if (isWithin) last = selected;
+    const auto pointer = mouseCursorControllerManager;
+    if (isNew && !isWithin && last) return pointer && pointer->pointAt(last) ? void() : selectElement(last);       // back from another page
+    const auto pointedAt = pointer ? pointer->pointedAt() : nullptr, at = pointedAt ? pointedAt : selected;        // a jumping pointer selects for a moment
+    if (at && at->transform.isSameOrBelow(&menu->transform)) last = at;
     if (!before && gamePaused && playerInput && playerInput->isPlayedByGamepad())    // its pointer may stand where one talked or typed
         if (const auto first = menu->getBelow<uiControl>()) return setSelectedUIElement(&first->object());
     const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad()), isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());

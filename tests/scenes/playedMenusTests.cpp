@@ -213,7 +213,9 @@ TEST_F(playedMenus, goBackFromTheSavedGamesToTheirEntry) {
     press(0);
     EXPECT_TRUE(player("menus/pause/saves")->isActive());
     press(1);
-    EXPECT_EQ(selectedElement(), player("menus/pause/menu/entries/saves"));
+    EXPECT_EQ(selectedElement(), nullptr) << "or the gamepad's button would press it and what the pointer stands on";
+    press(0);
+    EXPECT_TRUE(player("menus/pause/saves")->isActive());
 }
 TEST_F(playedMenus, beginAPauseWhereItIsLeft) {
     setScreenSize(1280, 720);

@@ -157,6 +157,10 @@ static ref<uiControl> controlAt(vector2 place) {
     const auto elements = elementsAt({place.x, screenSize().y - place.y});
     return elements.empty() ? ref<uiControl>() : elements.front()->getAbove<uiControl>();
 }
+ref<sceneObject> mouseCursorController::pointedAt() const {
+    const auto control = cursorCurrentlyActive && !usingActualMouse ? controlAt(cursorPosition) : nullptr;
+    return control ? &control->object() : nullptr;
+}
 /// A menu covers others, and some stand in the world.
 static ref<uiControl> nearestTo(vector2 place) {
     ref<uiControl> nearest;

@@ -38,6 +38,7 @@ public:
     void showOrHideMouseController(ref<playerInputManager> newInput, bool state, int newJoystickNumber, bool pausingGame);
     void showOrHideMouseController(bool state, bool pausingGame);
     bool pointAt(ref<sceneObject> element);    ///< Once it stands where it will; false while the gamepad has no pointer.
+    ref<sceneObject> pointedAt() const;        ///< The control that the gamepad's button would press.
     void resetCursorPosition();
     MouseOperations::MousePoint getCursorPos() const { return cursorPos; }
     int getCurrentJoystickNumber() const { return joystickNumber; }

@@ -62,7 +62,7 @@ TEST_F(gamepadPointer, jumpsToWhatItCanClick) {
     show(true);
     frames(2);
     hands.setAxis("DPad X1", 1), frames(3);
-    EXPECT_EQ(cursorPosition(), vector2(960, 360));
+    EXPECT_EQ(cursorPosition(), vector2(960, 576)) << "below its caption";
     hands.setAxis("DPad X1", 0), frames(3);
     hands.setAxis("DPad X1", 1), frames(3);    // there is nothing further
     hands.tap(keyCode::Joystick1Button0), frames(4);
