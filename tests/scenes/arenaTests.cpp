@@ -363,6 +363,22 @@ TEST_F(arena, theTowerIsClimbedAtItsSidesToo) {
         EXPECT_GT(body->transform.up().y, 0.99f) << x;
     }
 }
+TEST_F(arena, whoFellOffTheTowerComesToTheCaptainASecondTime) {
+    world().find("towerFoes")->setActive(false);
+    goTo({0, 0.05f, 89});
+    for (int time = 1; time <= 2; ++time) {
+        goTo({0, 0.05f, 96});
+        for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
+        hands.press(keyCode::W);
+        for (int i = 0; i < 70 && place().z < 103; ++i) seconds(0.2f);
+        hands.release(keyCode::W);
+        seconds(2);
+        EXPECT_NEAR(place().y, 26, 0.5f) << time;
+        EXPECT_GT(body->transform.up().y, 0.99f) << time;
+        for (const float z : {102.f, 108.f, 98.f}) goTo({0, 26.05f, z});       // to the brim, back, and off
+        seconds(3);
+    }
+}
 TEST_F(arena, theGuardsOnTheWallAnswerWhoShootsFromFarBelow) {
     goTo({0, 0.05f, 89});
     goTo({3, 0.05f, 96});

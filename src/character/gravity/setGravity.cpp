@@ -195,6 +195,7 @@ void setGravity::changeCharacter(gravitySystem& g, bool isEnter) {
     if (setRegularGravity) {
         if (g.isZeroGravityModeOn()) g.setZeroGravityModeOnState(false);
         else g.deactivateGravityPower();
+        g.setCurrentSetGravityManager({});    // it does nothing for who has it already; with another one he may come again
     } else if (setZeroGravity) g.setZeroGravityModeOnState(true);
     else if (movePlayerToGravityPosition) {
         rayHit hit;
