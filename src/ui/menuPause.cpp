@@ -123,9 +123,20 @@ static bool lostGamepad(const playerInputManager& his) {
     const std::size_t place = his.getPlayerID() - 1;
     return place >= gamepadNames().size() || gamepadNames()[place].empty();
 }
+/// Only that one can go on, so the others have no menu to press.
+static void sayWhoPaused(const menuPause& toWhom) {
+    const auto page = firstNamed(toWhom.submeneInfoList, "Paused By Another");
+    const auto text = page && page->menuSceneObject ? page->menuSceneObject->getBelow<uiText>(true) : nullptr;
+    for (const auto& menus : world().all<menuPause>()) {
+        if (!text || !menus->gamePaused || menus->pauseCalledFromGameManager || !menus->object().parent()) continue;
+        const bool isHelpless = menus->playerInput && lostGamepad(*menus->playerInput);
+        text->setText(menus->object().parent()->name + (isHelpless ? " has no gamepad any more. Esc goes on" : " has paused"));
+    }
+}
 /// Whoever's gamepad goes away would stand there helpless.
 void menuPause::pauseWithoutGamepad() {
     const bool wasLost = std::exchange(gamepadIsLost, playerInput && lostGamepad(*playerInput));
+    if (gamepadIsLost != wasLost) for (const auto& menus : world().all<menuPause>()) sayWhoPaused(*menus);
     const bool goesAway = gamepadIsLost && !wasLost, mayPause = !gamePaused && !pauseGameInputPaused && canPause();
     if (!goesAway || !mayPause || (world().all<menuPause>().size() < 2 && !playerInput->isPlayedByGamepad())) return;
     closeAllIngameMenus();
@@ -246,15 +257,6 @@ float menuPause::getTimeTime() const { return regularTimeScaleActive ? now() : s
 // Pages of the pause menu
 
 bool menuPause::hasOnlyPauseMenu() const { return usePreviousMenuManagement || !firstNamed(submeneInfoList, mainPauseMenuName); }
-/// Only that one can go on, so the others have no menu to press.
-static void sayWhoPaused(const ref<sceneObject>& page) {
-    const auto text = page ? page->getBelow<uiText>(true) : nullptr;
-    for (const auto& menus : world().all<menuPause>()) {
-        if (!text || !menus->gamePaused || menus->pauseCalledFromGameManager || !menus->object().parent()) continue;
-        const bool isHelpless = menus->playerInput && lostGamepad(*menus->playerInput);
-        text->setText(menus->object().parent()->name + (isHelpless ? " has no gamepad any more. Esc goes on" : " has paused"));
-    }
-}
 /// In the view that they share lies the menu of whoever paused.
 bool menuPause::seesMenuOfAnother() const {
     const auto lens = [](const menuPause& menus) { return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr; };
@@ -274,7 +276,7 @@ void menuPause::showPauseMenu(bool state) {
     if (state && seesMenuOfAnother()) return;
     if (pauseMenu) pauseMenu->setActive(state);
     const auto waiting = state && pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
-    if (waiting) sayWhoPaused(waiting->menuSceneObject);
+    if (waiting) sayWhoPaused(*this);
     if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(waiting ? waiting->Name : mainPauseMenuName, state);
     if (state) return;
     disableMenuList();                         // another player went on, and this one was reading a page

@@ -370,6 +370,10 @@ TEST_F(arenaForTwo, aLostGamepadPausesAndTheOtherOneReadsWhy) {
     EXPECT_EQ(gameTime().scale, 0);
     EXPECT_TRUE(world().find("players/Player 1/menus/pause/byAnother")->isActiveInScene());
     EXPECT_THAT(says(), testing::HasSubstr("Esc"));
+    hands.connectGamepad(), frames(5);
+    EXPECT_EQ(says(), "Player 2 has paused") << "he can go on by himself";
+    hands.disconnectGamepad(), frames(5);
+    EXPECT_THAT(says(), testing::HasSubstr("Esc"));
     hands.tap(keyCode::Escape), frames(5);
     EXPECT_EQ(gameTime().scale, 1);
 }
