@@ -70,6 +70,7 @@ void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
     if (!place.parent()) decalManager::setScorchParent(&objectToDamage->transform, &object(), place.position());
     mainProjectileSystem->objectToDamage = objectToDamage;
     mainProjectileSystem->checkProjectilesParent();
+    mainProjectileSystem->enableOrDisableSecondaryMeshCollider(false);      // it would push whom it sticks in
     if (attached) adjustArrowRoutine = adjustArrowToSurfaceDetectedRoutine();
     mainProjectileSystem->currentProjectileInfo.isSeeker = mainProjectileSystem->currentProjectileInfo.isHommingProjectile = false;
     const auto body = bodyManagerOf(objectToDamage);

@@ -1,5 +1,6 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeAttackSurfaceInfo.h"
+#include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/sceneObject.h"
 #include "tests/character/testCharacter.h"
@@ -148,7 +149,7 @@ class arrowTests : public testScene {
 protected:
     ref<arrowProjectile> shoot() {
         const auto made = build(R"({ "name": "shot", "position": [0, 5, 0], "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05 }, "arrowProjectile": { "useGravityOnArrow": false },
-            "projectileSystem": { "useEventOnImpact": true, "sendObjectDetectedOnImpactEvent": true, "objectDetectedOnImpactEvent": [ { "call": "checkObjectDetected" } ] }, "children": [ { "name": "mesh" } ] })");
+            "projectileSystem": { "useEventOnImpact": true, "sendObjectDetectedOnImpactEvent": true, "objectDetectedOnImpactEvent": [ { "call": "checkObjectDetected" } ] }, "children": [ { "name": "mesh" }, { "name": "spent", "active": false, "boxCollider": {} } ] })");
         const auto shot = made->get<projectileSystem>();
         shot->currentProjectileInfo.projectileSpeed = 20;
         shot->currentProjectileInfo.targetToDamageLayer = layerMask::all;
@@ -207,6 +208,14 @@ TEST_F(arrowTests, itStaysInAWall) {
     seconds(0.5f);
     ASSERT_TRUE(arrow);
     EXPECT_EQ(arrow->object().transform.position(), place);
+}
+/// One that had lain on the ground before was solid still: it pushed its victim about, and through a wall.
+TEST_F(arrowTests, itIsNotSolidInWhomItHits) {
+    build(R"({ "name": "thing", "position": [0, 5, 10], "boxCollider": { "size": [4, 4, 1] }, "rigidBody": { "useGravity": false, "mass": 100 } })");
+    const auto arrow = shoot();
+    seconds(0.8f);
+    ASSERT_TRUE(arrow && arrow->object().parent());
+    EXPECT_FALSE(arrow->object().getBelow<boxCollider>(true)->isEnabled());
 }
 TEST_F(arrowTests, itSettlesInALimb) {
     const auto victim = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "localPosition": [0, 3.8, 8], "rigidBody": { "isKinematic": true } })");
