@@ -68,6 +68,11 @@ static bool choosesPowers(const ref<playerWeaponsManager>& guns, bool otherPower
     return powers && powers->isPowersModeActive() && (*powers).*bySuch;
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
+    if (const auto guns = mainPlayerWeaponsManager) {       // so has whoever died with one in his hands
+        if (!guns->playerIsDead && std::exchange(diedArmed, false)) fireDrawsChosen(!guns->isUsingWeapons() && guns->isWeaponsModeActive());
+        if (guns->playerIsDead) diedArmed = diedArmed || heldGun;
+        heldGun = guns->isUsingWeapons();
+    }
     if (chosenWaits && (mainPlayerWeaponsManager->isUsingWeapons() || !mainPlayerWeaponsManager->isWeaponsModeActive())) fireDrawsChosen(false);
     if (!isInUse() || !quickAccessInputNumberKeysEnabled || !playerInput) return;
     showKeys();

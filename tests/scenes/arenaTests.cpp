@@ -20,6 +20,7 @@
 #include "platform/ui/uiText.h"
 #include "save/saveGameSystem.h"
 #include "tests/support/testScene.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// Plays the arena through. What needs skill is done by calls: foes die, and the player is set down where he has to go.
 class arena : public testScene {
@@ -428,6 +429,22 @@ TEST_F(arena, whoBeginsAgainLeavesTheBladesWhereHeDied) {
     EXPECT_FALSE(hands_->currentPhysicalObjectToGrabFound);
 }
 
+/// The bar still showed his pistol, and his trigger struck with the fists.
+TEST_F(arena, whoDiedWithAPistolBeginsAgainWithIt) {
+    build(R"({ "template": "weapons/pistolDropped" })")->transform.setPosition(place() + vector3{0, 0.3f, 0.8f});
+    seconds(0.5f);
+    hands.tap(keyCode::E), seconds(1);
+    const auto guns = body->get<playerWeaponsManager>();
+    ASSERT_TRUE(guns->isUsingWeapons());
+    body->get<health>()->setInvincibleState(false);
+    body->get<health>()->killByButton();
+    seconds(4);
+    const auto again = world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>();
+    again->onClick(again);
+    seconds(1);
+    hands.tap(keyCode::Mouse0), seconds(1);
+    EXPECT_TRUE(guns->isUsingWeapons());
+}
 TEST_F(arena, hintsNameTheKeysWhenTheGamepadIsGone) {
     hands.connectGamepad(), seconds(1.5f);
     hands.setAxis("Vertical Y1", 1), seconds(0.2f), hands.setAxis("Vertical Y1", 0);
