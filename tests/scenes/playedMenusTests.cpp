@@ -226,9 +226,15 @@ TEST_F(playedMenus, beginAPauseWhereItIsLeft) {
     hands.tap(gamepadButton(1, 2)), seconds(1);            // he talks, and the pointer stands on an answer
     const auto menus = player("menus")->get<menuPause>();
     const auto press = [&](int button) { hands.tap(gamepadButton(1, button)), frames(5); };
+    const auto pointedAt = [] { const auto there = elementsAt(mousePosition()); return there.empty() ? nullptr : there.front(); };
+    const auto answer = pointedAt();
+    ASSERT_TRUE(answer);
     press(7);
+    EXPECT_NE(pointedAt(), answer);
     press(0);
     EXPECT_FALSE(menus->gamePaused);
+    frames(5);
+    EXPECT_EQ(pointedAt(), answer) << "he answers at once";
     press(7);
     hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
     press(0), press(1), press(0);
