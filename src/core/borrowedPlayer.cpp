@@ -7,6 +7,7 @@
 #include "input/playerInputManager.h"
 #include "input/touch/mouseCursorController.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
 #include "ui/menuPause.h"
@@ -24,6 +25,7 @@ void borrowedPlayer::know(const ref<sceneObject>& who) {
     keys = partOf(who, &playerComponentsManager::mainPlayerInputManager);
     weapons = partOf(who, &playerComponentsManager::mainPlayerWeaponsManager);
     hands = partOf(who, &playerComponentsManager::mainGrabObjects);
+    blades = partOf(who, &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
     powers = partOf(who, &playerComponentsManager::mainOtherPowers);
 }
 
@@ -76,6 +78,7 @@ void borrowedPlayer::takeWeapon(const wishes& wanted) {
             hiddenWeaponsCamera_->setActive(false);
         }
     }
+    if (blades && wanted.drawsWeaponAgain) blades->noteDrawnWeapon(), drawsBlade_ = true;
     if (hands) hands->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
 }
 void borrowedPlayer::takeScreen(const wishes& wanted) {
@@ -103,6 +106,7 @@ void borrowedPlayer::giveBack() {
     if (std::exchange(weaponLowered_, false)) showGrabCursorUnlessLowered();
     const bool isAlive = controller && !controller->isPlayerDead();
     if (std::exchange(drawsWeapon_, false) && isAlive && weapons && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
+    if (std::exchange(drawsBlade_, false) && isAlive && blades) blades->drawNotedWeapon();
     if (!menus) return;
     if (const float speed = std::exchange(cursorSpeed_, 0.f); speed > 0) menus->setMouseCursorControllerSpeedOnGameValue(speed);
     menus->letGoAll(by);

@@ -4,6 +4,7 @@
 class grabObjects;
 class headBob;
 class headTrack;
+class meleeWeaponsGrabbedManager;
 class menuPause;
 class otherPowers;
 class playerCamera;
@@ -47,6 +48,7 @@ public:
     ref<playerInputManager> keys;
     ref<playerWeaponsManager> weapons;
     ref<grabObjects> hands;
+    ref<meleeWeaponsGrabbedManager> blades;
     ref<otherPowers> powers;
 
 private:
@@ -60,5 +62,5 @@ private:
     ref<sceneObject> hiddenWeaponsCamera_;
     std::vector<std::pair<ref<sceneObject>, int>> unseenLoad_;         // and the layers where it was
     float cursorSpeed_ = 0;                            // before, if it was changed
-    bool drawsWeapon_ = false, weaponLowered_ = false;
+    bool drawsWeapon_ = false, drawsBlade_ = false, weaponLowered_ = false;
 };

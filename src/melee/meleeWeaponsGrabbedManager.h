@@ -102,8 +102,8 @@ public:
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
     bool unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject);
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);
-    void noteDrawnWeapon() { if (isHolding()) drawnBeforeFall = getCurrentWeaponName(); }  ///< A fall takes it out of the hand, a second one finds it empty;
-    void drawNotedWeapon();                    ///< who is up again takes it up again.
+    void noteDrawnWeapon() { if (isHolding()) drawnBefore = getCurrentWeaponName(); }  ///< A fall or a thing in use takes it out of the hand, a second one finds it empty;
+    void drawNotedWeapon();                    ///< who is up or done takes it up again.
     bool putAwayOrCallBack(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.
     void checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject);
     void checkToDropWeaponFromList(const std::string& weaponName);
@@ -154,5 +154,5 @@ private:
     void remove(const weapon& its);
     void layBefore(const weapon& its);                  // his feet
     bool usesPockets() const { return storePickedWeaponsOnInventory && mainInventoryManager; }
-    std::string drawnBeforeFall;
+    std::string drawnBefore;
 };

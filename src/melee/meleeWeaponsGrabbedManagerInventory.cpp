@@ -124,7 +124,7 @@ bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(const std
     return its->isCurrentWeapon;
 }
 void meleeWeaponsGrabbedManager::drawNotedWeapon() {
-    const std::string noted = std::exchange(drawnBeforeFall, {});
+    const std::string noted = std::exchange(drawnBefore, {});
     if (!noted.empty() && meleeWeaponsGrabbedManagerActive && !isHolding()) checkWeaponToSelectOnQuickAccessSlots(noted);
 }
 bool meleeWeaponsGrabbedManager::putAwayOrCallBack(const std::string& weaponName) {

@@ -6,6 +6,7 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
 #include "platform/input/scriptedInput.h"
@@ -86,6 +87,25 @@ TEST_F(takenPlayer, canPauseWhenSomebodyElseClosedTheMenuOfADevice) {
     }
 }
 
+TEST_F(takenPlayer, hasHisBladeInHandAgainAfterTypingACode) {
+    const std::vector<std::pair<std::string, std::function<void()>>> ways = {
+        {"the key for use", [&] { hands.tap(keyCode::E), seconds(2); }},
+        {"a fall", [&] { body->object().get<ragdollActivator>()->damageToFall(), seconds(8); }}};
+    for (const auto& [what, leave] : ways) {
+        begin();
+        const auto blades = body->object().get<meleeWeaponsGrabbedManager>();
+        build(R"({ "name": "sword", "template": "blades/sword" })")->transform.setPosition(body->object().transform.pointToWorld({0, 0.3f, 0.8f}));
+        seconds(0.3f);
+        hands.tap(keyCode::E), seconds(1.5f);
+        ASSERT_TRUE(blades->characterIsCarryingWeapon());
+        build(R"({ "name": "keypad", "template": "devices/keypad" })")->transform.setPose(body->object().transform.pointToWorld({0, 1.4f, 0.9f}), body->object().transform.rotation());
+        seconds(0.5f);
+        hands.tap(keyCode::E), seconds(1);
+        EXPECT_FALSE(blades->characterIsCarryingWeapon()) << what;
+        leave();
+        EXPECT_TRUE(blades->characterIsCarryingWeapon()) << what;
+    }
+}
 TEST_F(takenPlayer, findsNoPageOfADeviceBehindTheMenuOfTheDead) {
     begin();
     const auto page = world().find("players/Player 1/menus/pause/options");
