@@ -32,7 +32,7 @@ void wallRunningSystem::checkIfActivateExternalForce() {
     if (mainPlayerController->verticalInput > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.isOver(0.05))
         for (const bool right : {true, false}) {
             if (!findWall(right, raycastDistance)) continue;
-            if (!isNearGround() && !isCornerAhead()) meetWall(right);
+            if (!isRunAgainst() && !isNearGround() && !isCornerAhead()) meetWall(right);
             break;
         }
     if (!wallRunningActive && lastTimeWallRunningDisabled.isOver(half)) forgetSides();
@@ -51,6 +51,8 @@ bool wallRunningSystem::isNearGround() const {
     rayHit hit;
     return findSolid(playerTransform->position() + up, -up, hit, 1 + low, raycastLayermask);
 }
+/// Who leaps at a wall rather than along it wants to get up there.
+bool wallRunningSystem::isRunAgainst() const { return dot(playerTransform->forward(), wallRunningHit.normal) < -0.7f; }
 bool wallRunningSystem::isCornerAhead() const {
     const vector3 up = playerTransform->up(), along = normalized(projectOnPlane(projectOnPlane(playerTransform->forward(), up), wallRunningHit.normal));
     const vector3 feet = playerTransform->position();

@@ -90,6 +90,7 @@ private:
     vector3 towardWall(bool right) const;
     bool findWall(bool right, float reach);
     bool isNearGround() const;
+    bool isRunAgainst() const;
     bool isCornerAhead() const;
     void meetWall(bool right);
     void forgetSides();

@@ -109,6 +109,16 @@ TEST_F(wallRuns, inACornerNobodyRunsOn) {
     EXPECT_TRUE(player().playerOnGround);
 }
 
+TEST_F(wallRuns, whoLeapsAtAWallClimbsIt) {
+    for (const float angle : {35.f, -35.f}) {
+        beginOnPlain();
+        build(R"({ "localPosition": [0, 101.3, -5], "boxCollider": { "size": [8, 2.6, 3] } })")->transform.setRotation(rotation::fromEuler(0, angle, 0));
+        hold({W}, 0.3f);
+        hold({W, Space}, 0.1f);
+        hold({W}, 3);
+        EXPECT_GT(gone().y, 2.4f) << "he ran along it";
+    }
+}
 TEST_F(wallRuns, anActThatEndsItKeepsItsPose) {
     standBeside();
     run();
