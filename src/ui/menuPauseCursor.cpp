@@ -158,7 +158,10 @@ void menuPause::selectFirstByKeys() {
     const ref<sceneObject> before = std::exchange(menuSteered, menu);
     const bool isNew = before != menu;
     const auto pointer = mouseCursorControllerManager;
-    if (isNew && !isWithin && last) return pointer && pointer->pointAt(last) ? void() : selectElement(last);       // back from another page
+    if (isNew && !isWithin && last) {          // back from another page
+        if (!pointer || !pointer->pointAt(last)) selectElement(last);
+        return;
+    }
     const auto pointedAt = pointer ? pointer->pointedAt() : nullptr, at = pointedAt ? pointedAt : selected;        // a jumping pointer selects for a moment
     if (at && at->transform.isSameOrBelow(&menu->transform)) last = at;
     if (!before && gamePaused && playerInput && playerInput->isPlayedByGamepad())    // its pointer may stand where one talked or typed
