@@ -1,4 +1,5 @@
 #include "abilities/stats/drainStatSystem.h"
+#include "abilities/powers/aimedThing.h"
 #include "abilities/stats/playerStatsSystem.h"
 #include "blocks/on.h"
 #include "core/playerComponentsManager.h"
@@ -14,7 +15,7 @@ static ref<playerStatsSystem> statsOf(const ref<sceneObject>& who) { return part
 void drainStatSystem::checkTargetToDrain() {
     if (!drainEnabled || drainActionPaused) return;
     if (drainActive) return stopDrainDirectly ? stopDrain() : envetOnEndDrain();
-    if (!findTargets()) return;
+    if (!findTargets()) return sayNothingThere(*this);
     logInformation("start drain");
     drainActive = true;
     if (activateDrainRoutineDirectly) startDrainRoutine();
@@ -31,7 +32,7 @@ static bool areFriends(const ref<sceneObject>& who, const ref<sceneObject>& othe
 }
 /// There are no sights for it, so whoever is next to where one looks will do, but for friends.
 static ref<sceneObject> characterBeside(vector3 from, vector3 way, float reach, layerMask layers, const ref<sceneObject>& own) {
-    static constexpr float width = 0.5f;
+    static constexpr float width = 0.9f;         // the camera looks past his shoulder, that far aside
     for (const rayHit& met : castSphereAll(from, width, way, reach, layers)) {
         const auto who = met.collider->isTrigger ? nullptr : characterOf(met);
         if (who && who != own && !areFriends(own, who)) return who;

@@ -89,7 +89,7 @@ TEST_F(powerShots, areThrownToWhereOneLooks) {
     EXPECT_GT(harm(), 20);
 }
 TEST_F(powerShots, whatIsHeldEndsWithItsKeyHoweverShort) {
-    begin("Burning Eyes", wall);
+    begin("Cutting Eyes", wall);
     const auto line = its->object().parent()->transform.find("rig/pivot/beam/line");
     for (const float time : {0.06f, 0.6f}) {
         hands.press(keyCode::Mouse0);

@@ -77,7 +77,7 @@ TEST_F(powerWheel, isSortedByDragging) {
     EXPECT_FALSE(its->powersListElements.back()->isActive()) << "what a spell throws costs nothing";
     drag(placeOf(slots[0]), {2, 2});
     EXPECT_EQ(names(), "SwPuJoSwGrReBu");
-    EXPECT_TRUE(powers->currentPowerName == "Burning Eyes" && powers->shootsettings.powersList[0]->numberKey == -1 && powers->amountPowersEnabled == 7);
+    EXPECT_TRUE(powers->currentPowerName == "Cutting Eyes" && powers->shootsettings.powersList[0]->numberKey == -1 && powers->amountPowersEnabled == 7);
     drag(placeOf(slots[1]), placeOf(slots[0]));
     EXPECT_TRUE(slots[0]->Name == "Swarm" && slots[1]->Name.empty() && powers->getPowerIndexByNumberKey(1) == 1);
     drag(placeOf(slots[2]), placeOf(slots[0]));

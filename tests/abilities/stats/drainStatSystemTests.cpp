@@ -1,3 +1,4 @@
+#include "abilities/powers/otherPowers.h"
 #include "abilities/stats/drainStatSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
 #include "tests/support/playerScene.h"
@@ -62,4 +63,18 @@ TEST_F(drainingInPlay, takesFromWhoStandsInFrontNotBehindOnesBack) {
     seconds(0.5f);
     part<drainStatSystem>()->checkTargetToDrain();
     EXPECT_TRUE(part<drainStatSystem>()->currentObjectDetected == world().find("front/body"));
+}
+/// The camera looks past his shoulder.
+TEST_F(drainingInPlay, takesFromWhoStandsStraightAhead) {
+    makePlayer("arena/player", R"({ "name": "front", "template": "npc/withFists", "localPosition": [0, 0, 4] })");
+    seconds(0.5f);
+    part<drainStatSystem>()->checkTargetToDrain();
+    EXPECT_TRUE(part<drainStatSystem>()->currentObjectDetected == world().find("front/body"));
+}
+TEST_F(drainingInPlay, saysWhenThereIsNobody) {
+    makePlayer("character");
+    const auto ear = world().create("ear")->add<witness>();
+    part<otherPowers>()->eventOnNothingDone.bind(ear, "hear");
+    part<drainStatSystem>()->checkTargetToDrain();
+    EXPECT_EQ(ear->take(), "Nothing there");
 }
