@@ -361,6 +361,19 @@ TEST_F(goingOn, withTheTimeAndTheDeathsOfTheJourney) {
     EXPECT_EQ(world().find("story/deaths")->get<health>()->healthAmount, 0);
 }
 
+TEST_F(goingOn, fromTheLastRingAfterTheEnd) {
+    enter("valley");
+    const auto ring = world().find("story/checkpoints/top")->transform.position();
+    player()->transform.setPosition(ring + vector3{0, 0.1f, 0});
+    seconds(1.5f);
+    player()->transform.setPosition({0, 27.4f, 360.5f});          // beside the lantern
+    seconds(9);
+    ASSERT_TRUE(world().find("story/screen/end")->isActiveInScene());
+    world().find("story/screen/end/entries/home")->get<uiButton>()->click();
+    seconds(0.3f);
+    press("first/entries/continue");
+    EXPECT_LT(distance(player()->transform.position(), ring), 3);
+}
 TEST_F(goingOn, onlyWhileThereIsAGame) {
     enter("playground");
     goHome();
