@@ -445,6 +445,16 @@ TEST_F(arena, whoDiedWithAPistolBeginsAgainWithIt) {
     hands.tap(keyCode::Mouse0), seconds(1);
     EXPECT_TRUE(guns->isUsingWeapons());
 }
+/// He struck on behind the end's panel.
+TEST_F(arena, theSquireGivesUpWithHisCaptain) {
+    goTo({0, 26.1f, 104});
+    const auto mind = world().find("towerFoes/people/squire/body")->get<findObjectivesSystem>();
+    for (int i = 0; i < 50 && !mind->isOnSpotted(); ++i) seconds(0.1f);
+    ASSERT_TRUE(mind->isOnSpotted());
+    kill("towerFoes/people/captain/body");
+    seconds(0.5f);
+    EXPECT_FALSE(mind->isOnSpotted());
+}
 TEST_F(arena, hintsNameTheKeysWhenTheGamepadIsGone) {
     hands.connectGamepad(), seconds(1.5f);
     hands.setAxis("Vertical Y1", 1), seconds(0.2f), hands.setAxis("Vertical Y1", 0);
