@@ -9,6 +9,7 @@
 #include "input/touch/touchJoystick.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotElement.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
@@ -131,6 +132,9 @@ TEST_F(touchPlay, theButtonLightsUpForABladeInReachToo) {
     const vector3 use = player("controls/panel/actions/Use")->transform.position();
     hands.touchAt({use.x, use.y}, 1), seconds(0.2f), hands.liftTouch(1), seconds(1);
     EXPECT_FALSE(light->isActiveInScene());
+    EXPECT_FALSE(player("controls/panel/menus/Scanner")->isActive()) << "no visor with a blade in the hand";
+    player("body")->get<meleeWeaponsGrabbedManager>()->drawOrKeepMeleeWeaponWithoutCheckingInputActive(), seconds(1.5f);
+    EXPECT_TRUE(player("controls/panel/menus/Scanner")->isActive());
 }
 
 TEST_F(touchPlay, aTapOnTheLabelUsesTheThingASwipeFromThereDoesNot) {
