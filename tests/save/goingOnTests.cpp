@@ -361,6 +361,16 @@ TEST_F(goingOn, withTheTimeAndTheDeathsOfTheJourney) {
     EXPECT_EQ(world().find("story/deaths")->get<health>()->healthAmount, 0);
 }
 
+TEST_F(goingOn, findsNoCoinsWhereHeTookThem) {
+    enter("arena");
+    player()->transform.setPosition({3, 0.05f, 53});
+    seconds(1);
+    const int money = his<currencySystem>()->getCurrentMoneyAmount();
+    goHomeAndContinue();
+    EXPECT_EQ(his<currencySystem>()->getCurrentMoneyAmount(), money);
+    EXPECT_FALSE(world().find("things/coinsA/pile")->isActive());
+    EXPECT_TRUE(world().find("things/coinsB/pile")->isActive());
+}
 TEST_F(goingOn, fromTheLastRingAfterTheEnd) {
     enter("valley");
     const auto ring = world().find("story/checkpoints/top")->transform.position();
