@@ -4,6 +4,7 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/electronicDevice.h"
+#include "devices/core/simpleSwitch.h"
 #include "devices/puzzles/accessTerminal.h"
 #include "devices/world/doorSystem.h"
 #include "inventory/inventoryListManager.h"
@@ -128,10 +129,12 @@ TEST_F(goingOn, withDoorsThatACardAndAMachineHaveOpened) {
     card()->get<electronicDevice>()->activateDevice();
     const auto machine = [] { return world().find("yard/machines/gears/door")->get<doorSystem>(); };
     machine()->openDoors();
+    world().find("yard/village/house/post/lever")->get<simpleSwitch>()->activateDevice();
     seconds(0.5f);
     goHomeAndContinue();
     EXPECT_FALSE(door()->get<doorSystem>()->locked || card()->isActive());
     EXPECT_TRUE(machine()->isDoorOpened());
+    EXPECT_FALSE(world().find("yard/village/house/cellarDoor")->get<doorSystem>()->locked) << "whoever has saved behind it is locked in";
 }
 
 /// What was solved and taken stays so, and nobody is locked in.
