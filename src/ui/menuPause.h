@@ -224,7 +224,7 @@ private:
     ref<sceneObject> menuInFront() const;
     void selectFirstByKeys();
     std::unordered_map<ref<sceneObject>, ref<sceneObject>> lastSelected;       // of each page, as long as one is open
-    ref<sceneObject> menuSteered;
+    ref<sceneObject> menuSteered, pointedAtBehind;         // the latter while the game is paused
     void enterOrLeaveMenus(bool state);
     void showOrHideGamepadCursor(bool state, bool pausingGame);
     void leaf(int direction);

@@ -139,14 +139,14 @@ ref<sceneObject> menuPause::menuInFront() const {
     return openMenus.empty() || !openMenus.back().panel ? nullptr : &openMenus.back().panel->object();
 }
 /// What a gamepad's pointer stood on behind the pause: an answer in a talk, say.
-static ref<sceneObject> pointedAtBehind(sceneObject& menu) {
+static ref<sceneObject> controlBehind(sceneObject& menu) {
     for (const auto& element : elementsAt(mousePosition()))
         if (const auto control = element->getAbove<uiControl>(); control && !control->object().transform.isSameOrBelow(&menu.transform)) return &control->object();
     return {};
 }
 void menuPause::selectFirstByKeys() {
     const auto menu = needsView() ? menuInFront() : nullptr;
-    if (!gamePaused) if (const auto behind = lastSelected.extract(nullptr); behind && behind.mapped() && behind.mapped()->isActiveInScene()) setSelectedUIElement(behind.mapped());
+    if (const auto behind = gamePaused ? nullptr : std::exchange(pointedAtBehind, nullptr); behind && behind->isActiveInScene()) setSelectedUIElement(behind);
     if (!menu || !menu->isActiveInScene()) {
         menuSteered = nullptr;
         if (!selectedElement()) selectElement({});     // a hidden one would be there again when its menu opens next
@@ -166,7 +166,7 @@ void menuPause::selectFirstByKeys() {
     if (at && at->transform.isSameOrBelow(&menu->transform)) last = at;
     if (!before && gamePaused && playerInput && playerInput->isPlayedByGamepad())    // its pointer may stand where one talked or typed
         if (const auto first = menu->getBelow<uiControl>()) {
-            lastSelected[nullptr] = pointedAtBehind(*menu);
+            pointedAtBehind = controlBehind(*menu);
             return setSelectedUIElement(&first->object());
         }
     const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad()), isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());
