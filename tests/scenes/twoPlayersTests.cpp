@@ -351,7 +351,7 @@ TEST_F(arenaForTwo, aPauseEndsThoughTheGamepadThatBeganItIsGone) {
     press(keyCode::Joystick1Button7);
     hands.tap(keyCode::Escape), frames(3);
     EXPECT_EQ(gameTime().scale, 0);            // whoever paused goes on
-    hands.disconnectGamepad();
+    hands.disconnectGamepad(), frames(1);
     hands.tap(keyCode::Escape), frames(3);
     EXPECT_EQ(gameTime().scale, 1);
     const float before = first->transform.position().z;
