@@ -374,6 +374,23 @@ TEST_F(goingOn, findsNoCoinsWhereHeTookThem) {
     EXPECT_FALSE(world().find("things/coinsA/pile")->isActive());
     EXPECT_TRUE(world().find("things/coinsB/pile")->isActive());
 }
+TEST_F(goingOn, fromTheBeatenCaptainToTheValley) {
+    enter("arena");
+    player()->transform.setPosition({0, 26.2f, 104});
+    seconds(0.5f);
+    world().find("towerFoes/people/captain/body")->get<health>()->killByButton();
+    seconds(4);
+    ASSERT_TRUE(world().find("story/screen/end")->isActiveInScene());
+    world().find("story/screen/end/entries/home")->get<uiButton>()->click();
+    seconds(0.3f);
+    press("first/entries/continue");
+    seconds(4);
+    EXPECT_TRUE(world().find("story/screen/end")->isActiveInScene());
+    EXPECT_FALSE(world().find("towerFoes")->isActive());
+    world().find("story/screen/end/entries/goOn")->get<uiButton>()->click();
+    seconds(0.5f);
+    EXPECT_EQ(currentScene(), sceneNamed("valley"));
+}
 TEST_F(goingOn, fromTheLastRingAfterTheEnd) {
     enter("valley");
     const auto ring = world().find("story/checkpoints/top")->transform.position();
