@@ -113,7 +113,8 @@ void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
     if (!dialogActive || isPaused || now() < lastTimeDialogStarted + 0.5f) return;
     const auto its = node();
     if (!playDialogWithoutPausingPlayerActions) {
-        if (its && its->isEndOfDialog) click(), closeDialog();
+        const bool nothingElse = closeDialogButton && closeDialogButton->isActive();       // also where no answer may be given
+        if (its && (its->isEndOfDialog || nothingElse)) click(), closeDialog();
         else if (its && its->useNexLineButton) click(), setNextDialog();
         else if (const auto answer = onlyAnswer()) click(), setDialogContentAnswer(answer);
         return;

@@ -184,6 +184,11 @@ TEST_F(talks, needNoChoiceWhereOneAnswerIsLeft) {
     seconds(0.6f), tap(keyCode::E);
     EXPECT_EQ(line(), "Good");
 }
+TEST_F(talks, areLeftByTheKeyForUseWhereNoAnswerMayBeGiven) {
+    meet(R"({ "dialogInfoList": [ { "dialogContent": "Strong?", "useNexLineButton": false, "dialogLineInfoList": [ { "dialogLineContent": "Yes", "useStatToShowLine": true, "statName": "Level", "statIsAmount": true, "minStateValue": 3 } ] } ] })");
+    seconds(0.6f), tap(keyCode::E);
+    expectHeIsFree();
+}
 /// A zone has begun it; who stands by the talker goes on with the same key.
 TEST_F(talks, goOnWhoeverBeganThem) {
     meet(R"({ "playDialogWithoutPausingPlayerActions": true, "playDialogsAutomatically": false, "dialogInfoList": [ { "dialogContent": "One", "eventOnDialog": [ { "on": "../smith", "call": "hear", "with": "1" } ] }, { "dialogContent": "Two", "eventOnDialog": [ { "on": "../smith", "call": "hear", "with": "2" } ] } ] })");
