@@ -387,6 +387,12 @@ TEST_F(goingOn, fromTheBeatenCaptainToTheValley) {
     seconds(4);
     EXPECT_TRUE(world().find("story/screen/end")->isActiveInScene());
     EXPECT_FALSE(world().find("towerFoes")->isActive());
+    his<saveGameSystem>()->newGame();
+    seconds(1);
+    goHomeAndContinue();
+    seconds(4);
+    EXPECT_FALSE(world().find("story/screen/end")->isActiveInScene());
+    EXPECT_TRUE(world().find("towerFoes")->isActive());
     world().find("story/screen/end/entries/goOn")->get<uiButton>()->click();
     seconds(0.5f);
     EXPECT_EQ(currentScene(), sceneNamed("valley"));
