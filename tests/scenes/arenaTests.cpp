@@ -376,8 +376,10 @@ TEST_F(arena, whoFellOffTheTowerComesToTheCaptainASecondTime) {
         seconds(2);
         EXPECT_NEAR(place().y, 26, 0.5f) << time;
         EXPECT_GT(body->transform.up().y, 0.99f) << time;
+        EXPECT_EQ(world().find("story/screen/task/text")->get<uiText>()->text(), "Beat the captain");
         for (const float z : {102.f, 108.f, 98.f}) goTo({0, 26.05f, z});       // to the brim, back, and off
         seconds(3);
+        EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("Fly up"));
     }
 }
 TEST_F(arena, theGuardsOnTheWallAnswerWhoShootsFromFarBelow) {
