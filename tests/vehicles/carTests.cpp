@@ -123,6 +123,15 @@ TEST_F(cars, letOneOutAlsoWhileTheyLeanOnAWall) {
         world().clear(true);
     }
 }
+TEST_F(cars, putNobodyOutAboveTheWorld) {
+    makeCar(R"({ "name": "sky", "tag": "border", "localPosition": [0, 32, 0], "boxCollider": { "size": [60, 4, 60] } })");
+    getIn();
+    car->get<rigidBody>()->setKinematic(true);
+    car->transform.setPosition({0, 31, 0});                    // it flew against it, and a step deep into it
+    hub->putOut(body);
+    EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
+    EXPECT_LT(body->transform.position().y, 30);
+}
 TEST_F(cars, keepWhoTheGameLeadsAndGiveThePlayerAllBack) {
     makeCar();
     getIn();

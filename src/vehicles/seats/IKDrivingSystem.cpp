@@ -131,7 +131,17 @@ std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInf
     }
     return findSolid(to + up * height, -up, hit, seat.getOffDistance + height, HUDManager->layer, {own}) ? hit.point : to;
 }
+/// What flew against the net over the world may be stuck in it: above it nobody gets back.
+std::optional<vector3> IKDrivingSystem::roomBelowNet() const {
+    const vector3 up = HUDManager->up(), middle = vehicle->transform.position();
+    constexpr float deepest = 6, headroom = 2;
+    rayHit hit;
+    const bool isBelowIt = findSolid(middle - up * deepest, up, hit, deepest, HUDManager->layer, {&vehicle->transform});
+    if (!isBelowIt || !vehicleGravityManager || !hit.object->hasTag(vehicleGravityManager->settings.tagForBorders)) return {};
+    return hit.point - up * headroom;
+}
 std::optional<vector3> IKDrivingSystem::roomOutside(const seatInfo& seat) const {
+    if (const auto place = roomBelowNet()) return place;
     const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
     for (const rotation turned : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {    // where it leans on a wall its own side lies below the ground
         if (const auto place = roomBeside(seat, seat.getOffPlace, turned)) return place;
