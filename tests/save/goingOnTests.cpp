@@ -1,5 +1,6 @@
 #include "abilities/stats/playerSkillsSystem.h"
 #include "character/locomotion/playerController.h"
+#include "core/behaviours/simpleEventSystem.h"
 #include "core/gameManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -373,6 +374,15 @@ TEST_F(goingOn, findsNoCoinsWhereHeTookThem) {
     EXPECT_EQ(his<currencySystem>()->getCurrentMoneyAmount(), money);
     EXPECT_FALSE(world().find("things/coinsA/pile")->isActive());
     EXPECT_TRUE(world().find("things/coinsB/pile")->isActive());
+}
+TEST_F(goingOn, isNotSentToTheBenchAgain) {
+    enter("arena");
+    const auto isLit = [](const char* light) { return world().find(std::string("story/") + light)->isActive(); };
+    goHomeAndContinue();
+    EXPECT_TRUE(isLit("bench") && !isLit("goal")) << "he has nothing yet";
+    world().find("things/armed")->get<simpleEventSystem>()->callEvent();
+    goHomeAndContinue();
+    EXPECT_TRUE(isLit("goal") && !isLit("bench"));
 }
 TEST_F(goingOn, fromTheBeatenCaptainToTheValley) {
     enter("arena");
