@@ -123,14 +123,18 @@ TEST_F(cars, letOneOutAlsoWhileTheyLeanOnAWall) {
         world().clear(true);
     }
 }
-TEST_F(cars, putNobodyOutAboveTheWorld) {
-    makeCar(R"({ "name": "sky", "tag": "border", "localPosition": [0, 32, 0], "boxCollider": { "size": [60, 4, 60] } })");
-    getIn();
-    car->get<rigidBody>()->setKinematic(true);
-    car->transform.setPosition({0, 31, 0});                    // it flew against it, and a step deep into it
-    hub->putOut(body);
-    EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
-    EXPECT_LT(body->transform.position().y, 30);
+TEST_F(cars, putNobodyOutBehindTheNetAroundTheWorld) {
+    for (const auto& [height, least, most] : {std::tuple{31.f, 20.f, 30.f}, std::tuple{34.7f, 33.9f, 34.2f}}) {       // a step deep in it, and parked on it
+        makeCar(R"({ "name": "sky", "tag": "border", "localPosition": [0, 32, 0], "boxCollider": { "size": [60, 4, 60] } })");
+        getIn();
+        car->get<rigidBody>()->setKinematic(true);
+        car->transform.setPosition({0, height, 0});
+        hub->putOut(body);
+        EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
+        EXPECT_GT(body->transform.position().y, least);
+        EXPECT_LT(body->transform.position().y, most);
+        world().clear(true);
+    }
 }
 TEST_F(cars, keepWhoTheGameLeadsAndGiveThePlayerAllBack) {
     makeCar();

@@ -135,10 +135,12 @@ std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInf
 std::optional<vector3> IKDrivingSystem::roomBelowNet() const {
     const vector3 up = HUDManager->up(), middle = vehicle->transform.position();
     constexpr float deepest = 6, headroom = 2;
-    rayHit hit;
-    const bool isBelowIt = findSolid(middle - up * deepest, up, hit, deepest, HUDManager->layer, {&vehicle->transform});
-    if (!isBelowIt || !vehicleGravityManager || !hit.object->hasTag(vehicleGravityManager->settings.tagForBorders)) return {};
-    return hit.point - up * headroom;
+    for (const ref<collider>& net : overlapSphere(middle, 0.001f, HUDManager->layer)) {
+        rayHit hit;
+        const bool isNet = !net->isTrigger && vehicleGravityManager && net->object().hasTag(vehicleGravityManager->settings.tagForBorders);
+        if (isNet && findSolid(middle - up * deepest, up, hit, deepest, HUDManager->layer, {&vehicle->transform}) && hit.collider == net) return hit.point - up * headroom;
+    }
+    return {};
 }
 std::optional<vector3> IKDrivingSystem::roomOutside(const seatInfo& seat) const {
     if (const auto place = roomBelowNet()) return place;
