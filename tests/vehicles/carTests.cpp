@@ -124,15 +124,18 @@ TEST_F(cars, letOneOutAlsoWhileTheyLeanOnAWall) {
     }
 }
 TEST_F(cars, putNobodyOutBehindTheNetAroundTheWorld) {
-    for (const auto& [height, least, most] : {std::tuple{31.f, 20.f, 30.f}, std::tuple{34.7f, 33.9f, 34.2f}}) {       // a step deep in it, and parked on it
-        makeCar(R"({ "name": "sky", "tag": "border", "localPosition": [0, 32, 0], "boxCollider": { "size": [60, 4, 60] } })");
+    constexpr auto nets = R"({ "name": "sky", "tag": "border", "localPosition": [0, 32, 0], "boxCollider": { "size": [60, 4, 60] } }, { "name": "side", "tag": "border", "localPosition": [0, 10, 32], "boxCollider": { "size": [60, 24, 4] } })";
+    const struct { const char* what; vector3 place; bounds room; } cases[] = {
+        {"a step deep in it", {0, 31, 0}, {{0, 25, 0}, {5, 5, 5}}}, {"parked on it", {0, 34.7f, 0}, {{0, 34, 0}, {5, 0.1f, 5}}}, {"at its side", {0, 3, 31}, {{0, 2, 25}, {5, 2.1f, 5}}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        makeCar(nets);
         getIn();
         car->get<rigidBody>()->setKinematic(true);
-        car->transform.setPosition({0, height, 0});
+        car->transform.setPosition(c.place);
         hub->putOut(body);
         EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
-        EXPECT_GT(body->transform.position().y, least);
-        EXPECT_LT(body->transform.position().y, most);
+        EXPECT_TRUE(c.room.has(body->transform.position())) << body->transform.position().y << " " << body->transform.position().z;
         world().clear(true);
     }
 }

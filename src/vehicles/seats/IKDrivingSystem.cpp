@@ -131,19 +131,28 @@ std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInf
     }
     return findSolid(to + up * height, -up, hit, seat.getOffDistance + height, HUDManager->layer, {own}) ? hit.point : to;
 }
-/// What flew against the net over the world may be stuck in it: above it nobody gets back.
-std::optional<vector3> IKDrivingSystem::roomBelowNet() const {
-    const vector3 up = HUDManager->up(), middle = vehicle->transform.position();
-    constexpr float deepest = 6, headroom = 2;
+/// What flew against the net around the world may be stuck in it: behind it nobody gets back. The way out is the short one.
+std::optional<vector3> IKDrivingSystem::roomBeforeNet() const {
+    if (!vehicleGravityManager) return {};
+    const vector3 middle = vehicle->transform.position();
+    constexpr float far = 6, room = 2;
+    float deepest = 2;
+    std::optional<vector3> place;
     for (const ref<collider>& net : overlapSphere(middle, 0.001f, HUDManager->layer)) {
-        rayHit hit;
-        const bool isNet = !net->isTrigger && vehicleGravityManager && net->object().hasTag(vehicleGravityManager->settings.tagForBorders);
-        if (isNet && findSolid(middle - up * deepest, up, hit, deepest, HUDManager->layer, {&vehicle->transform}) && hit.collider == net) return hit.point - up * headroom;
+        if (net->isTrigger || !net->object().hasTag(vehicleGravityManager->settings.tagForBorders)) continue;
+        const transform& its = net->object().transform;
+        for (const vector3 way : {its.right(), -its.right(), its.up(), -its.up(), its.forward(), -its.forward()}) {
+            rayHit hit;
+            const bool isMet = findSolid(middle + way * far, -way, hit, far, HUDManager->layer, {&vehicle->transform}) && hit.collider == net;
+            if (!isMet || far - hit.distance > deepest) continue;
+            deepest = far - hit.distance;
+            place = hit.point + way * room;
+        }
     }
-    return {};
+    return place;
 }
 std::optional<vector3> IKDrivingSystem::roomOutside(const seatInfo& seat) const {
-    if (const auto place = roomBelowNet()) return place;
+    if (const auto place = roomBeforeNet()) return place;
     const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
     for (const rotation turned : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {    // where it leans on a wall its own side lies below the ground
         if (const auto place = roomBeside(seat, seat.getOffPlace, turned)) return place;
