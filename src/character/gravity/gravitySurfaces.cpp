@@ -72,8 +72,13 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
     }
     return any;
 }
+/// The edge of a lift that he walks up to is no wall that becomes his floor.
 bool gravitySystem::probeInFront(rayHit& found) const {
-    return surfaceInFrontRaycastTransform && findSolid(surfaceInFrontRaycastTransform->position(), surfaceInFrontRaycastTransform->forward(), found, surfaceInFrontRaycastDistance, layer);
+    rayHit front;
+    if (!surfaceInFrontRaycastTransform || !findSolid(surfaceInFrontRaycastTransform->position(), surfaceInFrontRaycastTransform->forward(), front, surfaceInFrontRaycastDistance, layer)) return false;
+    if (front.body && front.object->hasTag(tagForMovingObjects)) return false;
+    found = front;
+    return true;
 }
 
 /// Last in each frame: what the character stands on, and whether it carries it.

@@ -110,7 +110,8 @@ void dataReader::listeners(const valueType& t, eventBase& to, const dataNode& fr
             const within w(*this, i++);
             if (binding b; listener(t, b, part)) all.push_back(std::move(b));
         }
-    } else if (from.kind == dataNode::object) {
+    } else if (from.find("call")) return fault("its listeners stand in a list: [ { \"call\": … } ]");
+    else if (from.kind == dataNode::object) {
         all = to.listeners();
         for (const dataNode& part : from) {
             const within w(*this, part.key);

@@ -43,6 +43,21 @@ protected:
     }
 };
 
+/// Where each wall is a floor, the lift is none.
+TEST_F(gravityInPlay, whoWalksIntoALiftStaysUpright) {
+    make(50, 0, R"({ "tag": "sphere", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "name": "lift", "template": "playground/lifts/tower", "localPosition": [-1, 0, 3] },
+        { "name": "cage", "tag": "moving", "localPosition": [5, 1, 3], "rigidBody": { "isKinematic": true }, "boxCollider": { "size": [2, 2, 0.1] } })");
+    gravity().circumnavigateCurrentSurfaceActive = gravity().checkSurfaceInFront = true;
+    for (const float x : {0.f, 5.f}) {
+        SCOPED_TRACE(x);
+        body().setPosition({x, 0, 1.5f});
+        hands.press(W);
+        play(2);
+        hands.release(W);
+        EXPECT_EQ(body().up(), vector3::up);
+    }
+}
+
 TEST_F(gravityInPlay, limpBodiesFallWhenGravityIsBack) {
     for (const bool driftsOut : {false, true}) {
         SCOPED_TRACE(driftsOut ? "outside" : "in the room");
