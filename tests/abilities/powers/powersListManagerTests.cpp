@@ -73,10 +73,10 @@ TEST_F(powerWheel, isSortedByDragging) {
         for (const auto& slot : slots) all += slot->Name.substr(0, 2);
         return all;
     };
-    EXPECT_EQ(names(), "BoSwPuJoSwGrReBu");
+    EXPECT_EQ(names(), "BoSwPuJoSwGrReCu");
     EXPECT_FALSE(its->powersListElements.back()->isActive()) << "what a spell throws costs nothing";
     drag(placeOf(slots[0]), {2, 2});
-    EXPECT_EQ(names(), "SwPuJoSwGrReBu");
+    EXPECT_EQ(names(), "SwPuJoSwGrReCu");
     EXPECT_TRUE(powers->currentPowerName == "Cutting Eyes" && powers->shootsettings.powersList[0]->numberKey == -1 && powers->amountPowersEnabled == 7);
     drag(placeOf(slots[1]), placeOf(slots[0]));
     EXPECT_TRUE(slots[0]->Name == "Swarm" && slots[1]->Name.empty() && powers->getPowerIndexByNumberKey(1) == 1);
@@ -113,11 +113,11 @@ TEST_F(powerWheel, aWheelAsLargeAsNeededShowsAllThatLieOnIt) {
         hands.release(keyCode::U), frames(3);
         return all;
     };
-    EXPECT_EQ(shown(), "BoSwPuJoSwGrReBu");
+    EXPECT_EQ(shown(), "BoSwPuJoSwGrReCu");
     powers->disableRegularPowerListElement("Orb");            // which had no place there
-    EXPECT_EQ(shown(), "BoSwPuJoSwGrReBu");
+    EXPECT_EQ(shown(), "BoSwPuJoSwGrReCu");
     powers->disableRegularPowerListElement("Push");
-    EXPECT_EQ(shown(), "BoSwJoSwGrReBu");
+    EXPECT_EQ(shown(), "BoSwJoSwGrReCu");
 }
 
 /// On a phone, in the playground.
