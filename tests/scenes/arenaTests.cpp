@@ -41,6 +41,17 @@ protected:
         body->transform.setPosition(where);
         seconds(0.5f);
     }
+    /// From its foot, so far from its middle.
+    void climbTower(float x) {
+        goTo({x, 0.05f, 96});
+        for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
+        hands.press(keyCode::W);
+        for (int i = 0; i < 70 && place().z < 103; ++i) seconds(0.2f);
+        hands.release(keyCode::W);
+        seconds(2);
+        EXPECT_NEAR(place().y, 26, 0.5f) << x;
+        EXPECT_GT(body->transform.up().y, 0.99f) << x;
+    }
     void kill(const std::string& who) { world().find(who)->get<health>()->killByButton(); }
     void killRaiders() { for (const char* who : {"first", "second", "third", "fourth"}) kill("marketFoes/raiders/" + std::string(who) + "/body"), seconds(0.1f); }
     bool isShown(const char* thing) { return world().find(thing)->isActiveInScene(); }
@@ -354,32 +365,19 @@ TEST_F(arena, theTowerIsClimbedAtItsSidesToo) {
     world().find("towerFoes")->setActive(false);
     for (const float x : {0.f, 6.5f}) {
         goTo({0, 0.05f, 89});
-        goTo({x, 0.05f, 96});
-        for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
-        hands.press(keyCode::W);
-        for (int i = 0; i < 70 && place().z < 103; ++i) seconds(0.2f);
-        hands.release(keyCode::W);
-        seconds(2);
-        EXPECT_NEAR(place().y, 26, 0.5f) << x;
-        EXPECT_GT(body->transform.up().y, 0.99f) << x;
+        climbTower(x);
     }
 }
 TEST_F(arena, whoFellOffTheTowerComesToTheCaptainASecondTime) {
     world().find("towerFoes")->setActive(false);
     goTo({0, 0.05f, 89});
     for (int time = 1; time <= 2; ++time) {
-        goTo({0, 0.05f, 96});
-        for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
-        hands.press(keyCode::W);
-        for (int i = 0; i < 70 && place().z < 103; ++i) seconds(0.2f);
-        hands.release(keyCode::W);
-        seconds(2);
-        EXPECT_NEAR(place().y, 26, 0.5f) << time;
-        EXPECT_GT(body->transform.up().y, 0.99f) << time;
-        EXPECT_EQ(world().find("story/screen/task/text")->get<uiText>()->text(), "Beat the captain");
+        SCOPED_TRACE(time);
+        climbTower(0);
+        EXPECT_EQ(task(), "Beat the captain");
         for (const float z : {102.f, 108.f, 98.f}) goTo({0, 26.05f, z});       // to the brim, back, and off
         seconds(3);
-        EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("Fly up"));
+        EXPECT_THAT(task(), testing::HasSubstr("Fly up"));
     }
 }
 TEST_F(arena, theGuardsOnTheWallAnswerWhoShootsFromFarBelow) {
