@@ -217,7 +217,11 @@ TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
         EXPECT_FALSE(isOver());
         EXPECT_TRUE(world().find("far/moon/lantern/light")->isActiveInScene());
         if (comes) goes("players/Player 2/body"), seconds(3);
-        else seconds(125);
+        else {
+            seconds(235);
+            EXPECT_FALSE(isOver()) << "a beginner may need four minutes from the gorge";
+            seconds(70);
+        }
         EXPECT_TRUE(isOver());
         if (comes) EXPECT_TRUE(world().find("story/end")->get<soundSource>()->isPlaying());
     }
