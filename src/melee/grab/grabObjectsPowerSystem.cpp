@@ -1,5 +1,5 @@
 #include "melee/grab/grabObjectsPowerSystem.h"
-#include "abilities/powers/otherPowers.h"
+#include "abilities/powers/aimedThing.h"
 #include "character/locomotion/playerController.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/animation/clipPlayer.h"
@@ -15,6 +15,7 @@ void grabObjectsPowerSystem::inputGrabObjects() {
     if (!grabObjectsEnabled || carryingObjects || !canAct() || grabObjectsManager->isCarryingPhysicalObject()) return;
     if (carryObjectsTransformAnimation) carryObjectsTransformAnimation->play(carryObjectsAnimationName);
     grabCloseObjects();
+    if (!carryingObjects) sayNothingThere(*this);
 }
 void grabObjectsPowerSystem::grabCloseObjects() {
     if (carryingObjects) return;

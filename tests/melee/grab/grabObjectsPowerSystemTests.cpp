@@ -5,6 +5,7 @@
 #include "melee/grab/grabObjectsPowerSystem.h"
 #include "platform/physics/boxCollider.h"
 #include "tests/character/testCharacter.h"
+#include "tests/support/witness.h"
 #include "weapons/thrown/launchedObjects.h"
 
 /// A character with one of the two tools, whose things hang two metres before it.
@@ -183,4 +184,15 @@ TEST_F(pullTests, howeverAThingIsLostTheOthersStayAndTheLastOneFreesTheTool) {
         tool->object().setActive(false);
         EXPECT_TRUE(isFree(wanted));
     });
+}
+TEST_F(pullTests, liftingSaysWhenThereIsNothing) {
+    arm(true);
+    const auto ear = world().create("ear")->add<witness>();
+    character->object().get<otherPowers>()->eventOnNothingDone.bind(ear, "hear");
+    take();
+    EXPECT_EQ(ear->take(), "Nothing there");
+    release();
+    crate({0, 0.3f, 3});
+    take();
+    EXPECT_EQ(ear->take(), "");
 }
