@@ -14,18 +14,21 @@ template <class T> static void clearing(benchmark::State& state) {
 }
 BENCHMARK(clearing<clipPlayer>)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-/// The same with things that hang below one object, which is destroyed.
+/// 20,000 things that hang below one object, which is destroyed, beside twenty families of 1,000 each.
 static void destroyingAFamily(benchmark::State& state) {
     world().clear(true);
-    ref<sceneObject> top;
-    const auto fill = [&](int count) {
-        top = world().create("top");
-        for (int i = 0; i < count; ++i) world().create("o", top);
+    std::vector<ref<sceneObject>> tops;
+    const auto fill = [&](int families) {
+        tops.clear();
+        for (int f = 0; f < families; ++f) {
+            tops.push_back(world().create("top"));
+            for (int i = 0; i < 20000 / families; ++i) world().create("o", tops.back());
+        }
     };
-    const auto destroy = [&] { world().destroyNow(top); };
-    const auto tidy = [&](int next) { world().oneFrame(0.02f), fill(next); };
-    fill(20000);
-    beside(state, 2.5, destroy, destroy, [&] { tidy(20000); }, [&] { tidy(10000); });
+    const auto destroy = [&] { for (const auto& top : tops) world().destroyNow(top); };
+    const auto tidy = [&](int families) { world().oneFrame(0.02f), fill(families); };
+    fill(1);
+    beside(state, 1.2, destroy, destroy, [&] { tidy(1); }, [&] { tidy(20); });
     world().clear(true);
 }
 BENCHMARK(destroyingAFamily)->UseManualTime()->Unit(benchmark::kMicrosecond);
