@@ -9,7 +9,7 @@
 #include <unistd.h>
 
 /// All that a checkpoint does in its frame but for drawing the picture, beside an ordinary frame of the playground. Both together have
-/// to fit into one of the screen's.
+/// to fit into one of the screen's. The goal was 4 until things at rest slept: now the ordinary frame takes half as long, the checkpoint what it took.
 static void checkpoint(benchmark::State& state) {
     const std::string kept = persistentFolder(), ours = std::filesystem::temp_directory_path().string() + "/antipode-checkpoints-" + std::to_string(getpid());
     setPersistentFolder(ours);
@@ -19,7 +19,7 @@ static void checkpoint(benchmark::State& state) {
     image seen{240, 135, std::vector<std::uint8_t>(240 * 135 * 4)};
     for (std::size_t i = 0; i < seen.pixels.size(); ++i) seen.pixels[i] = static_cast<std::uint8_t>(i / 7 + i % 13 * (i / 960));
     int number = 0;
-    beside(state, 4, [&] {
+    beside(state, 5.5, [&] {
         saves->saveGameCheckpoint(nullptr, ++number, 1, true, false);
         benchmark::DoNotOptimize(encodePng(seen));
     }, [] { world().oneFrame(0.02f); }, nothingToTidy, [&] { saveFolder::of(saves->currentSaveDataPath).settle(); });
