@@ -99,6 +99,11 @@ TEST_F(arena, goesOnPastTheCampWithAFriendAndWithoutItsGuards) {
     EXPECT_TRUE(isShown("story/goal") && !isShown("story/bench")) << "it leads on, not back";
     EXPECT_LT(distance(world().find("things/friend/body")->transform.position(), world().find("players/Player 1/body")->transform.position()), 5);
 }
+/// Who had flown past the tower and went on there in a saved game was sent back to the bench.
+TEST_F(arena, knowsWhoIsAtTheTowerUpToTheNet) {
+    goTo({-24.2f, 0.05f, 117.7f});
+    EXPECT_THAT(task(), testing::HasSubstr("tower's wall"));
+}
 TEST_F(arena, goesOnAheadAlsoForWhoCameThroughTheGateBackwards) {
     seconds(1);                                // its ring does not listen before
     gameManager::placeCharacter(body, {1, 0.05f, 13}, rotation::fromEuler(0, 180, 0));
