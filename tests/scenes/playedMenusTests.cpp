@@ -15,6 +15,7 @@
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
+#include "platform/ui/uiRect.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "save/saveGameSystem.h"
@@ -384,4 +385,11 @@ TEST_F(playedMenus, areNotForTheDead) {
         hands.tap(key), frames(3);
         EXPECT_FALSE(player("menus")->get<menuPause>()->isIngameMenuOpened("Map System") || player("menus")->get<menuPause>()->isIngameMenuOpened("Objective Log System"));
     }
+}
+TEST_F(playedMenus, showTheNewLevelThatAMissionBringsBelowIt) {
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    const auto mission = player("missions/complete")->get<uiRect>(), level = player("growth/levelUp")->get<uiRect>();
+    for (const auto& panel : {mission, level}) panel->object().setActive(true), panel->settle();
+    EXPECT_LE(level->position().y, mission->position().y - mission->height());
 }
