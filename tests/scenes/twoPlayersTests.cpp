@@ -314,6 +314,18 @@ TEST_F(arenaForTwo, whoIsStillInTheMarketFliesToTheTowerToo) {
     seconds(3);
     EXPECT_GT(second->transform.position().z, 95);
 }
+TEST_F(arenaForTwo, whoRunsOffTheTowersWallComesBackToTheGround) {
+    world().find("towerFoes")->setActive(false);
+    first->transform.setPosition({0, 0.05f, 96});
+    seconds(0.5f);
+    for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.2f);
+    seconds(1);
+    ASSERT_LT(first->transform.up().z, -0.99f);
+    hands.press(keyCode::A), seconds(4), hands.release(keyCode::A);
+    seconds(6);
+    EXPECT_LT(first->transform.position().y, 0.2f);
+    EXPECT_GT(first->transform.up().y, 0.99f);
+}
 TEST_F(arenaForTwo, eachMenuHidesOnlyTheHintsOfWhoOpenedIt) {
     const auto isShown = [](const char* hints) { return world().find(std::string("story/screen/hints/onFoot/") + hints)->isActiveInScene(); };
     const auto look = [&](bool keys, bool gamepad) { seconds(0.2f); EXPECT_TRUE(isShown("keys") == keys && isShown("gamepad") == gamepad); };
