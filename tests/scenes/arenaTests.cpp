@@ -52,6 +52,14 @@ protected:
         EXPECT_NEAR(place().y, 26, 0.5f) << x;
         EXPECT_GT(body->transform.up().y, 0.99f) << x;
     }
+    void dieAndGoOn() {
+        body->get<health>()->setInvincibleState(false);
+        body->get<health>()->killByButton();
+        seconds(4);
+        const auto again = world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>();
+        again->onClick(again);
+        seconds(1);
+    }
     void kill(const std::string& who) { world().find(who)->get<health>()->killByButton(); }
     void killRaiders() { for (const char* who : {"first", "second", "third", "fourth"}) kill("marketFoes/raiders/" + std::string(who) + "/body"), seconds(0.1f); }
     bool isShown(const char* thing) { return world().find(thing)->isActiveInScene(); }
@@ -424,12 +432,7 @@ TEST_F(arena, whoBeginsAgainLeavesTheBladesWhereHeDied) {
     seconds(1);
     const auto hands_ = body->get<grabObjects>();
     ASSERT_TRUE(hands_->currentPhysicalObjectToGrabFound);
-    body->get<health>()->setInvincibleState(false);
-    body->get<health>()->killByButton();
-    seconds(4);
-    const auto again = world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>();
-    again->onClick(again);
-    seconds(1);
+    dieAndGoOn();
     EXPECT_LT(place().z, 14);
     EXPECT_FALSE(hands_->currentPhysicalObjectToGrabFound);
 }
@@ -441,12 +444,7 @@ TEST_F(arena, whoDiedWithAPistolBeginsAgainWithIt) {
     hands.tap(keyCode::E), seconds(1);
     const auto guns = body->get<playerWeaponsManager>();
     ASSERT_TRUE(guns->isUsingWeapons());
-    body->get<health>()->setInvincibleState(false);
-    body->get<health>()->killByButton();
-    seconds(4);
-    const auto again = world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>();
-    again->onClick(again);
-    seconds(1);
+    dieAndGoOn();
     hands.tap(keyCode::Mouse0), seconds(1);
     EXPECT_TRUE(guns->isUsingWeapons());
 }
