@@ -110,7 +110,8 @@ public:
     void startGameSystem();                    ///< Once, by its start or by who needs it before.
     std::vector<std::shared_ptr<saveStationInfo>> loadFile();
     void saveCameraView(const std::string& saveNumber);
-    void pressDelete();                        ///< Its button asks first, and deletes when it is pressed again.
+    void pressDelete();                        ///< Its button asks first, and deletes when it is pressed again. So does that for saving, where a game would be lost.
+    void pressSave();
     void deleteGame();                         ///< The chosen slot.
     const std::vector<std::shared_ptr<saveInfo>>& getSaveInfoList() const { return saveInfoList; }
     void showSaveList(const std::vector<std::shared_ptr<saveStationInfo>>& list);
@@ -175,6 +176,8 @@ private:
     void chooseNothing() { changeButtonsColor(false, false, false, false); }
     void showStation(bool state);
     void beginAtFirstSlot();
+    bool isMeant(const ref<uiImage>& button);
+    void askNoMore();
 
     ref<sceneObject> user() const;
     int playersNumber() const;
@@ -189,7 +192,8 @@ private:
     vector3 lastPlace;                         // where he stood last, on firm ground
     rotation lastFacing;
     bool hasStood = false, isBuilt = false;
-    std::string deleteCaption;                 // while its button asks
+    ref<uiImage> askingButton;                 // whether it is meant …
+    std::string askingCaption;                 // … and what it says else
     double askedAt = 0;
     std::vector<ref<texture>> pictures;        // its own, by slot
 };

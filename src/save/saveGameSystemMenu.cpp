@@ -129,23 +129,38 @@ void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
         changeButtonsColor(true, !slot.isCheckpointSave, slot.infoAdded, !slot.isCheckpointSave && slot.infoAdded);
     }
 }
-/// A double click counts as one press: nobody has read the question yet.
+void saveGameSystem::pressSave() {
+    if (canSave && (!saveGameListElements[currentButtonIndex]->infoAdded || isMeant(saveButton))) saveGame();
+}
 void saveGameSystem::pressDelete() {
+    if (canDelete && isMeant(deleteButton)) deleteGame();
+}
+/// A double click counts as one press: nobody has read the question yet.
+bool saveGameSystem::isMeant(const ref<uiImage>& button) {
     const double now = gameTime().realTime;
-    const auto caption = deleteButton ? deleteButton->object().getBelow<uiText>() : nullptr;
-    if (!canDelete || (!deleteCaption.empty() && now < askedAt + 0.3)) return;
-    if (!caption || !deleteCaption.empty()) return deleteGame();
-    deleteCaption = caption->text();
+    const auto caption = button ? button->object().getBelow<uiText>() : nullptr;
+    if (!caption) return true;
+    if (button == askingButton) return now >= askedAt + 0.3;
+    askNoMore();
+    askingButton = button;
+    askingCaption = caption->text();
     askedAt = now;
     caption->setText("Really?");
-    deleteButton->setColor({0.6f, 0.2f, 0.16f, 1});
+    button->setColor({0.6f, 0.2f, 0.16f, 1});
+    return false;
+}
+void saveGameSystem::askNoMore() {
+    if (!askingButton) return;
+    write(askingButton->object().getBelow<uiText>(), askingCaption);
+    askingButton->setColor(originalColor);
+    askingButton = nullptr;
 }
 void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load, bool remove) {
     const auto paint = [this](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? originalColor : disableButtonsColor); };
+    askNoMore();
     paint(saveButton, save);
     paint(loadButton, load);
     paint(deleteButton, remove);
-    if (!deleteCaption.empty()) write(deleteButton->object().getBelow<uiText>(), std::exchange(deleteCaption, {}));
     canSave = save;
     canLoad = load;
     canDelete = remove;

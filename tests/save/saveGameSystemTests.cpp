@@ -106,6 +106,23 @@ TEST_F(saveMenus, deleteNothingByOnePress) {
     EXPECT_EQ(caption->text(), "Delete");
 }
 
+TEST_F(saveMenus, replaceNoGameByOnePress) {
+    const auto save = saves->saveButton->object().getBelow<uiText>(), remove = saves->deleteButton->object().getBelow<uiText>();
+    const auto time = [&] { return game->playTime = 60, saves->pressSave(), savedIn(0).playTime; };
+    choose(0);
+    EXPECT_FLOAT_EQ(time(), 60) << "nothing is lost in an empty slot";
+    choose(0);
+    EXPECT_FLOAT_EQ(time(), 60);
+    EXPECT_EQ(save->text(), "Really?");
+    seconds(0.5f), saves->pressDelete();
+    EXPECT_EQ(save->text() + remove->text(), "SaveReally?") << "one question at a time";
+    seconds(0.5f);
+    EXPECT_FLOAT_EQ(time(), 60);
+    seconds(0.5f);
+    EXPECT_GT(time(), 100);
+    EXPECT_EQ(save->text(), "Save");
+}
+
 /// A pillar sets one down on the ground. Who saves later in the same slot, swimming, stays where he is.
 TEST_F(saveMenus, knowForEachGameWhetherItStandsOnTheGround) {
     saves->isPhysicalSaveStation = true;
