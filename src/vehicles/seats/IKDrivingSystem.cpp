@@ -223,6 +223,7 @@ void IKDrivingSystem::settle() {
     isBeingDriven = bool(driver());
     const auto who = atWheel();
     isBeingDrivenRemotely = who && !who->passengerPhysicallyOnVehicle;
+    for (const auto& near : std::vector(passengersInsideTrigger)) offerTo(near);
     if (!HUDManager) return;
     HUDManager->settle();
     if (!HUDManager->isBeingDriven) for (const auto& seat : IKVehiclePassengersList) seat->currentAngularDirection = {};
@@ -238,6 +239,13 @@ void IKDrivingSystem::addPassenger() {
 
 // In and out
 
+/// Only a free seat is offered.
+void IKDrivingSystem::offerTo(const ref<sceneObject>& who) {
+    const auto user = partOf(who, &parts::mainUsingDevicesSystem);
+    if (!user || user->usedByAI || isAboard(who)) return;
+    if (isVehicleFull()) user->removeDeviceFromList(vehicle);
+    else if (user->mainCollider->touches(mainCollider)) user->addDeviceToList(vehicle);
+}
 /// The vehicle offers itself to whoever stands in its zone. Bodies that are switched off leave unheard.
 void IKDrivingSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();
@@ -247,8 +255,8 @@ void IKDrivingSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (isEnter) {
         if (!body->canCharacterGetOnVehicles() || isAboard(who)) return;
         user->setCurrentVehicle(vehicle);
-        if (!user->usedByAI) user->addDeviceToList(vehicle);
         if (!contains(passengersInsideTrigger, who)) passengersInsideTrigger.push_back(who);
+        offerTo(who);
     } else {
         std::erase(passengersInsideTrigger, who);
         if (isAboard(who)) return;

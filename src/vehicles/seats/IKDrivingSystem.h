@@ -161,6 +161,7 @@ private:
     void removePassengerInfo(const passenger&);
     void dropGone();
     void settle();
+    void offerTo(const ref<sceneObject>& who);          // or no longer
     std::optional<vector3> roomBeside(const seatInfo&, seatInfo::getOffSide, rotation turned = {}) const;
     std::optional<vector3> roomOutside(const seatInfo&) const;          // on his own side first
     std::optional<vector3> roomBeforeNet() const;

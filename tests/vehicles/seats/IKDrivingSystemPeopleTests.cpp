@@ -80,6 +80,22 @@ TEST_F(aboard, twoPlayersShareACar) {
     use(1);
     EXPECT_TRUE(seats->driver() == people[1] && hasInstruments(1) && !hasInstruments(0));
 }
+TEST_F(aboard, nobodyIsOfferedATakenSeat) {
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    find("yard/roads/flyer/body");
+    const auto isOffered = [&] { return people[1]->get<usingDevicesSystem>()->existInDeviceList(car); };
+    people[1]->transform.setPosition(car->transform.pointToWorld({1.5f, -0.4f, 0}));
+    seconds(0.2f);
+    EXPECT_TRUE(isOffered());
+    use(0);
+    EXPECT_FALSE(isOffered());
+    people[1]->transform.setPosition({}), seconds(0.2f);
+    people[1]->transform.setPosition(car->transform.pointToWorld({1.5f, -0.4f, 0})), seconds(0.2f);
+    EXPECT_FALSE(isOffered());
+    use(0);
+    EXPECT_TRUE(isOffered());
+}
 TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
     makeVehicle("car", R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] })");
     const ref<sceneObject> pal = world().find("friend/body");
