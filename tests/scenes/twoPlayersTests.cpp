@@ -1,5 +1,6 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/abilities/playerAbilitiesUISystem.h"
+#include "abilities/powers/otherPowers.h"
 #include "blocks/screenPlace.h"
 #include "camera/dynamicSplitScreenSystem.h"
 #include "camera/playerCamera.h"
@@ -7,6 +8,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/borrowedPlayer.h"
 #include "core/playerCharactersManager.h"
+#include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -356,8 +358,14 @@ TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesIsSeenByTheOther) {
 }
 TEST_F(arenaForTwo, nobodyHurtsTheirPartner) {
     second->transform.setPosition(first->transform.position() + vector3{0, 0, 1.2f});
-    for (int i = 0; i < 4; ++i) press(keyCode::Mouse0), seconds(0.7f);
-    EXPECT_EQ(second->get<health>()->healthAmount, 100);
+    const auto states = first->get<playerStatesManager>();
+    for (const char* mode : {"Close Combat", "Magic", "Powers", "Push"}) {
+        if (std::string_view(mode) != "Push") states->setPlayerModeByName(mode);
+        else first->get<otherPowers>()->setCurrentPowerByName(mode);
+        for (int i = 0; i < 4; ++i) press(keyCode::Mouse0), seconds(0.7f);
+        EXPECT_EQ(second->get<health>()->healthAmount, 100) << mode;
+        EXPECT_LT(distance(second->transform.position(), first->transform.position()), 1.3f) << mode;
+    }
 }
 TEST_F(arenaForTwo, aPauseEndsThoughTheGamepadThatBeganItIsGone) {
     press(keyCode::Joystick1Button7);
