@@ -100,7 +100,10 @@ void roomEnemy::showWhatItIs() {
     fighter->setActive(isAlive);
     view->doll->setActive(needsDoll);
     showBar(isAlive && needsDoll);
-    if (const auto moves = view->doll->get<animator>(); moves && needsDoll) moves->setBool("Dead", !isAlive);
+    const auto moves = view->doll->get<animator>();
+    if (!moves || !needsDoll) return;
+    moves->setBool("Dead", !isAlive);
+    if (!isAlive) moves->speed = 1;            // it falls, though its owner's line may be gone
 }
 /// The fighter has a bar over his head; the doll shows the same one.
 void roomEnemy::showBar(bool state) {

@@ -67,6 +67,14 @@ protected:
         tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
         ASSERT_TRUE(until([] { return world().allWithTag("friend").size() > 0; }));
     }
+    void tellOfPose(message kind, std::uint16_t number, std::uint32_t at) {
+        packetWriter told(kind);
+        pose its;
+        its.number = number;
+        its.place = {3, 0, 1};
+        its.write(told.put(at));
+        other.send(told);
+    }
     void tellOfThing(std::uint16_t number, const std::string& name, vector3 place, bool ofRoom) {
         creation c;
         c.number = number;
@@ -155,19 +163,20 @@ TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
 TEST_F(roomIsland, showsWhoseLineIsGoneStandingStill) {
     letOtherIn();
     const auto moves = world().allWithTag("friend")[0]->get<animator>();
-    const auto tell = [&](message kind, std::uint32_t at) {
-        packetWriter told(kind);
-        pose his;
-        his.number = 1 << 12;
-        his.place = {3, 0, 1};
-        his.write(told.put(at));
-        other.send(told);
-    };
-    tell(message::poses, 1000);
+    tellOfPose(message::poses, 1 << 12, 1000);
     EXPECT_TRUE(until([&] { return moves->speed == 0; }));
-    tell(message::rest, 1100);
+    tellOfPose(message::rest, 1 << 12, 1100);
     EXPECT_TRUE(until([&] { return moves->speed == 1; }));
     EXPECT_FALSE(until([&] { return moves->speed == 0; }, 500)) << "he rests";
+}
+TEST_F(roomIsland, showsEnemiesStandingStillWhenTheirMastersLineIsGone) {
+    visitOther("Enemies/Guard", {0, 0.05f, 12});
+    const auto moves = world().first<roomEnemy>()->object().get<sharedObject>()->doll->get<animator>();
+    tellOfPose(message::poses, 0, 1000);
+    EXPECT_TRUE(until([&] { return moves->speed == 0; }));
+    world().first<roomEnemy>()->RPCDamage(60);
+    play(0.1f);
+    EXPECT_EQ(moves->speed, 1) << "it falls";
 }
 /// His body falls by itself; others see the clip.
 TEST_F(roomIsland, tellsOthersThatOneLiesThere) {

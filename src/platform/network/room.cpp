@@ -25,7 +25,7 @@ public:
         ref<sceneObject> object;
         ref<sharedObject> shared;
         std::uint8_t owner = nobody;
-        bool isMine = false;
+        bool isMine = false, isStill = false;
         poseSource source;
         poseTrack track;
         std::string toldState;
@@ -253,6 +253,7 @@ private:
         t.toldState.clear();
         const auto &doll = t.shared->doll, &moving = t.shared->moving;
         if (!doll) return;
+        if (const auto moves = doll->get<animator>(); moves && std::exchange(t.isStill, false)) moves->speed = 1;
         if (moving) {
             moving->transform.setPosition(doll->transform.position());
             moving->transform.setRotation(doll->transform.rotation());
@@ -341,8 +342,8 @@ private:
             const auto moves = body.get<animator>();
             const float late = t.owner == nobody ? 0.2f : 0.1f;
             t.track.show(body.transform, moves.get(), now(), late);
-            // Whose line is gone stops in his stride; he would walk on the spot. Enemies go on: they fall to whom they meet here.
-            if (moves && t.owner != nobody) moves->speed = t.track.isSilent(now(), late) ? 0 : 1;
+            // Whose line is gone stops in his stride; he would walk on the spot. Said once: an enemy may fall meanwhile.
+            if (const bool isSilent = t.track.isSilent(now(), late); moves && std::exchange(t.isStill, isSilent) != isSilent) moves->speed = isSilent ? 0 : 1;
         }
     }
     double interval(const thing& t) const { return t.owner == nobody && poseBytes_ > busyBytes ? busyInterval : usualInterval; }
