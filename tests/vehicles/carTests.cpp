@@ -58,6 +58,23 @@ TEST_F(cars, areSeenFromWhereTheyComeOnALongWayBackAndSoonFromBehindAgain) {
         EXPECT_LT(angleBetween(rig.forward(), place.forward()), 20);
     });
 }
+TEST_F(cars, driveUpACurvedWallAtOnce) {
+    for (const char* begin : {"24", "28", "38"}) {
+        SCOPED_TRACE(begin);
+        makeCar(std::string(R"({ "name": "wall", "template": "playground/roads/wall", "localPosition": [2.2, 0, )") + begin + "] }");
+        getIn();
+        hands.press(keyCode::W);
+        float speed = 0;
+        for (int i = 0; i < 500 && car->transform.position().y < 16; ++i) {
+            frames(1);
+            const float before = std::exchange(speed, length(hub->currentVehicleVelocity()));
+            ASSERT_LT(before - speed, 2) << "at " << car->transform.position().y;
+        }
+        EXPECT_GT(car->transform.position().y, 15.9f);
+        hands.release(keyCode::W);
+        world().clear(true);
+    }
+}
 TEST_F(cars, standStillOnSlopesAndSleep) {
     for (const float slope : {0.f, 12.f, 28.f}) {
         SCOPED_TRACE(slope);

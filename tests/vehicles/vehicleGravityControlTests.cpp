@@ -35,6 +35,23 @@ TEST_F(vehicleGravity, whatIsSwitchedOnAgainKeepsToItsWall) {
     seconds(3);
     EXPECT_LT(distance(parked, car->transform.position()), 1);
 }
+TEST_F(vehicleGravity, whoFallsWithHisFootDownComesDown) {
+    makeVehicle("car");
+    getIn();
+    const vector3 slanted = normalized(vector3{0, 1, -0.12f});
+    for (const bool pressesAnew : {false, true}) {
+        gravity().setCustomNormal(slanted);
+        car->transform.setPosition({0, 40, -30});
+        hands.press(keyCode::W);
+        seconds(1.5f);
+        EXPECT_TRUE(gravity().searchingNewSurfaceBelow);
+        if (pressesAnew) hands.release(keyCode::W), frames(2), hands.press(keyCode::W);
+        seconds(3);
+        hands.release(keyCode::W);
+        EXPECT_LT(car->transform.position().y, 1.5f) << pressesAnew;
+        EXPECT_GT(car->transform.up().y, 0.95f);
+    }
+}
 TEST_F(vehicleGravity, aBorderEndsTheFlight) {
     makeVehicle("car", std::string(wall).insert(2, R"("tag": "border", )"));
     getIn();

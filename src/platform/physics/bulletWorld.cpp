@@ -63,15 +63,41 @@ void bulletWorld::refreshSurfaces() {
     eachContact(dispatcher_, [](btManifoldPoint& p, const placedCollider& a, const btRigidBody&, const placedCollider& b, const btRigidBody&) { setSurface(p, a, b); });
 }
 
+constexpr float noticeable = 0.001f;
+
+/// Where plates meet, one's end lies below the other's surface. Who sinks into that a little meets an end that nobody can
+/// see, and it would stop him dead. A wall that stands in a floor goes on above it: that one counts.
+static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const placedCollider& other, const placedCollider& moving) {
+    const btVector3 before = point + outward * noticeable, from = moving.pose.getOrigin(), way = before - from;
+    const float length = way.length();
+    if (length < noticeable) return false;
+    bool hidden = false;
+    physicsSystem::get().tree().inBox(layerMask::all, before, before, [&](const placedCollider& cover) {
+        const bool isPlate = !cover.isTrigger && cover.isConvex() && !cover.part->isDynamic() && physicsSystem::collide(cover, moving);
+        if (hidden || &cover == &other || !isPlate || !cover.touches(convex::ball(before, 0))) return;
+        btVector3 up;
+        const float at = cover.meets(from, way / length, length, up);
+        if (at < 0) return;
+        const float depth = up.dot(way) * (at / length - 1);
+        const btVector3 along = up - outward * up.dot(outward);  // on the end, out of the cover
+        constexpr float steep = 0.25f;        // what is flatter pushes the same way as the cover
+        const float rise = along.length2(), reach = depth + noticeable;
+        btVector3 face;
+        hidden = rise > steep && (other.meets(point + along * (reach / rise) + outward * reach, -outward, 2 * reach, face) < 0 || face.dot(outward) < 0.7f);
+    });
+    return hidden;
+}
+
 /// What is near is a contact already, and who approaches it is slowed down so as to arrive just now. That is wrong for
 /// who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
     eachContact(*getDispatcher(), [&](btManifoldPoint& p, const placedCollider& a, const btRigidBody& bodyA, const placedCollider& b, const btRigidBody& bodyB) {
-        constexpr float noticeable = 0.001f;
-        if (p.getDistance() < noticeable) return;
         const btVector3 way = (bodyA.getLinearVelocity() - bodyB.getLinearVelocity()) * info.m_timeStep;
+        if (-p.m_normalWorldOnB.dot(way) <= std::max(p.getDistance(), noticeable)) return;
+        if (!b.part->isDynamic() && isHiddenEnd(p.getPositionWorldOnB(), p.m_normalWorldOnB, b, a)) return p.setDistance(1);
+        if (!a.part->isDynamic() && isHiddenEnd(p.getPositionWorldOnA(), -p.m_normalWorldOnB, a, b)) return p.setDistance(1);
         const placedCollider &moving = a.isConvex() ? a : b, &other = a.isConvex() ? b : a;
-        if (-p.m_normalWorldOnB.dot(way) <= p.getDistance() || !moving.isConvex()) return;
+        if (p.getDistance() < noticeable || !moving.isConvex()) return;
         convex there = moving.core.movedBy(&moving == &a ? way : -way);
         there.radius -= noticeable;
         if (!other.touches(there)) p.setDistance(1);

@@ -136,6 +136,7 @@ void vehicleGravityControl::step() {
         if (checkDownSpeedActive && shakeCameraOnHighFallSpeed && down > minSpeedToShakeCamera && !std::exchange(shaking, true)) boostCamera(true, "Regular Gravity Control");
         if (searchNewSurfaceOnHighFallSpeed && down > settings.velocityToSearch && !isUsingRegularGravity() && !rotating) {
             enter(ways::falling);
+            drivesStill = true;
             if (gravityCenterCollider) gravityCenterCollider->setEnabled(true);
             recalculatingSurface = circumnavigableSurfaceFound = false;
             setGravityControlEnabledEvent(true);
@@ -162,8 +163,9 @@ void vehicleGravityControl::fly() {
     rayHit ahead;
     if (findFloor(middle(), forwardAxisMovement, ahead, reach(settings.vehicleRadius, *mainRigidbody)) && isFloor(ahead)) land(ahead);
 }
+/// Steered over the floor that it falls to: never up again.
 void vehicleGravityControl::fall() {
-    if (pivot) forwardAxisCamera = pivot->up(), rightAxisCamera = pivot->right();
+    if (pivot) forwardAxisCamera = projectOnPlane(pivot->forward(), currentNormal), rightAxisCamera = projectOnPlane(pivot->right(), currentNormal);
     moveInTheAir(mainRigidbody->velocity(), 1, 1, -currentNormal);
     rayHit below;
     if (findFloor(object().transform.position(), -currentNormal, below, reach(settings.vehicleRadius, *mainRigidbody)) && isFloor(below)) land(below);

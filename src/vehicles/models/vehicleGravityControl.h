@@ -112,6 +112,6 @@ private:
     moment lastTimeParentFound;
     bool isCarried = false;                            // by fatherDetected, as long as that exists
     bool onGroundChecked = false, shaking = false;
-    bool drivesStill = false;                          ///< He has not let go of the stick that drove him ahead when he took off.
+    bool drivesStill = false;                          ///< He has not let go of the stick that drove him ahead when he took off or fell.
     routineSlot rotateVehicleRoutine, colliderRoutine;
 };

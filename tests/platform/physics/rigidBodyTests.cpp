@@ -268,6 +268,50 @@ TEST_F(bodies, whatGlidesDoesNotStumbleOverSeams) {
     }
 }
 
+/// Its nose sinks into them, below which the next one begins.
+TEST_F(bodies, slideUpACurveOfPlates) {
+    const auto smooth = surfaceOf(0);
+    constexpr float radius = 9, speed = 15;
+    for (const float each : {10.f, 5.f}) {
+        const auto curve = world().create("curve");
+        box("floor", {0, -0.5f, -20}, {8, 1, 40}, curve);
+        for (float angle = each / 2; angle < 90; angle += each) {
+            const float a = angle * degreesToRadians, outside = radius + 0.3f, length = 2 * outside * std::tan(each / 2 * degreesToRadians);
+            const auto plate = box("plate", {0, radius - outside * std::cos(a), outside * std::sin(a)}, {8, 0.6f, length}, curve);
+            plate->object().transform.setRotation(rotation::fromEuler(-angle, 0, 0));
+        }
+        const auto sledge = box("sledge", {0, 0.3f, -5}, {1.8f, 0.56f, 4.1f});
+        sledge->setMaterial(smooth);
+        const auto b = free(sledge);
+        b->setVelocity({0, 0, speed});
+        float highest = 0;
+        for (int i = 0; i < 200; ++i) frames(1), highest = std::max(highest, placeOf(*b).y);
+        EXPECT_GT(highest, 0.7f * speed * speed / (2 * 9.81f)) << each;
+        sledge->object().setActive(false);
+        curve->setActive(false);
+    }
+}
+
+/// Their edge meets both sides at once, each of which goes on below the other.
+TEST_F(bodies, areStoppedByAGroove) {
+    for (const float side : {-1.f, 1.f}) {
+        transform& slope = box("slope", {}, {10, 1, 10})->object().transform;
+        slope.setRotation(rotation::fromEuler(0, 0, side * 30));
+        slope.setPosition(slope.directionToWorld({side * 4, -0.5f, 0}));
+    }
+    for (float speed = 1; speed < 10; ++speed) {
+        const auto b = free(box("crate", {0, 2, 0}));
+        b->object().transform.setRotation(rotation::fromEuler(0, 0, 45));
+        b->setFreezeRotation(true);
+        b->setVelocity({0, -speed, 0});
+        for (int i = 0; i < 100; ++i) {
+            frames(1);
+            ASSERT_GT(placeOf(*b).y, 0.45f) << speed;
+        }
+        b->object().setActive(false);
+    }
+}
+
 TEST_F(bodies, fallWhereTheirOwnWeightPullsThemAndSleepThere) {
     floor();
     box("ceiling", {0, 10.5f, 0}, {100, 1, 100});
