@@ -291,7 +291,7 @@ TEST_F(ways, tellWhichStationHeHasFound) {
     station->travelStationInfoList = {std::make_shared<destination>(destination{"Beach", 8, 2}), std::make_shared<destination>(destination{"Summit", 8, 3})};
     station->setCurrentPlayer(player());
     frames(3);
-    EXPECT_EQ(player("travel/found/text")->get<uiText>()->text(), "Beach Travel Station Found");
+    EXPECT_EQ(player("news/found/text")->get<uiText>()->text(), "Beach Travel Station Found");
 }
 
 TEST_F(ways, takeAlongWhatHeFoundWhileHeWaited) {
