@@ -161,15 +161,17 @@ ref<sceneObject> mouseCursorController::pointedAt() const {
     const auto control = cursorCurrentlyActive && !usingActualMouse ? controlAt(cursorPosition) : nullptr;
     return control ? &control->object() : nullptr;
 }
-/// A menu covers others, and some stand in the world.
-static ref<uiControl> nearestTo(vector2 place) {
+/// What lies that way comes first. A menu covers others, and some stand in the world.
+static ref<uiControl> nearestTo(vector2 place, vector2 way) {
     ref<uiControl> nearest;
-    float least = 0;
+    std::pair least{false, 0.f};
     for (const auto& control : world().all<uiControl>()) {
         const auto element = control->object().get<uiRect>();
         if (!control->canBeUsed() || !element || !element->canvas()) continue;
         const vector2 middle = placeOn(*element);
-        if (const float far = distance(middle, place); (!nearest || far < least) && controlAt(middle) == control) nearest = control, least = far;
+        const float far = distance(middle, place);
+        const std::pair rank{dot(middle - place, way) < far * 0.7f, far};
+        if ((!nearest || rank < least) && controlAt(middle) == control) nearest = control, least = rank;
     }
     return nearest;
 }
@@ -185,7 +187,8 @@ void mouseCursorController::jumpTo(const uiControl& control) {
 /// What the pointer stands on is selected, the direction moves the selection on, and the pointer follows it.
 void mouseCursorController::jump() {
     const std::string number = toText(joystickNumber);
-    const bool held = axisValue("DPad X" + number) != 0 || axisValue("DPad Y" + number) != 0, isNew = held && !directionIsHeld;
+    const vector2 way{axisValue("DPad X" + number), axisValue("DPad Y" + number)};     // down, as the pointer's place is counted
+    const bool held = way != vector2{}, isNew = held && !directionIsHeld;
     directionIsHeld = held;
     if (const auto to = selectedElement(); jumpsFrom && (to != jumpsFrom || !held)) {
         if (const auto control = to && to != jumpsFrom ? to->get<uiControl>() : nullptr) jumpTo(*control);
@@ -194,7 +197,7 @@ void mouseCursorController::jump() {
     }
     if (!isNew) return;
     if (const auto control = controlAt(cursorPosition)) selectElement(jumpsFrom = &control->object());
-    else if (const auto nearest = nearestTo(cursorPosition)) jumpTo(*nearest);
+    else if (const auto nearest = nearestTo(cursorPosition, way)) jumpTo(*nearest);
 }
 
 void mouseCursorController::steer() {

@@ -68,6 +68,19 @@ TEST_F(gamepadPointer, jumpsToWhatItCanClick) {
     hands.tap(keyCode::Joystick1Button0), frames(4);
     EXPECT_EQ(world().first<witness>()->take(), "clicked") << "once";
 }
+TEST_F(gamepadPointer, jumpsTheWayThatIsPressed) {
+    build(R"({ "name": "wheel", "canvas": { "drawOrder": 1 }, "children": [ { "name": "over", "uiImage": {}, "uiRect": { "place": "whole", "size": [0, 0] } },
+        { "name": "left", "uiRect": { "anchoredPosition": [-180, 0] }, "uiImage": {}, "uiButton": {} }, { "name": "above", "uiRect": { "anchoredPosition": [0, 190] }, "uiImage": {}, "uiButton": {} },
+        { "name": "right", "uiRect": { "anchoredPosition": [200, 0] }, "uiImage": {}, "uiButton": {} }, { "name": "below", "uiRect": { "anchoredPosition": [0, -210] }, "uiImage": {}, "uiButton": {} } ] })");
+    show(true);
+    struct { const char* axis; float value; vector2 way; } cases[] = {{"DPad X1", 1, {1, 0}}, {"DPad X1", -1, {-1, 0}}, {"DPad Y1", 1, {0, 1}}, {"DPad Y1", -1, {0, -1}}};
+    for (const auto& c : cases) {
+        hands.placeMouse({640, 360}), frames(3);
+        hands.setAxis(c.axis, c.value), frames(3);
+        EXPECT_GT(dot(cursorPosition() - vector2{640, 360}, c.way), 100) << c.axis << " " << c.value;
+        hands.setAxis(c.axis, 0), frames(3);
+    }
+}
 TEST_F(gamepadPointer, waitsForAStickThatWasPushedBefore) {
     hands.setAxis("Mouse X1", 1), frames(2);
     const vector2 before = cursorPosition();
