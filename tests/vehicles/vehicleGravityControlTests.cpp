@@ -61,6 +61,28 @@ TEST_F(vehicleGravity, aBorderEndsTheFlight) {
     EXPECT_LT(car->transform.position().y, 1.5f);
     EXPECT_GT(car->transform.up().y, 0.95f);
 }
+TEST_F(vehicleGravity, whoFallsOntoABorderFallsToTheGround) {
+    for (const char* kind : {"car", "bike", "board"}) {
+        SCOPED_TRACE(kind);
+        makeVehicle(kind, std::string(wall).insert(2, R"("tag": "border", )"));
+        getIn();
+        for (const float away : {10.f, 38.f}) {                // fast, and at once
+            gravity().setCustomNormal(vector3::back);
+            car->transform.setPosition({0, 20, away});
+            seconds(12);
+            EXPECT_LT(car->transform.position().y, 2) << away;
+            EXPECT_GT(car->transform.up().y, 0.9f) << away;
+        }
+        world().clear(true);
+    }
+}
+TEST_F(vehicleGravity, whoComesOffACurveStandsLevel) {
+    makeVehicle("car");
+    getIn();
+    gravity().setUp({0, 0.75f, -0.66f});
+    seconds(2);
+    EXPECT_TRUE(gravity().isUsingRegularGravity());
+}
 TEST_F(vehicleGravity, boostOnAWallLeavesTheViewInPeace) {
     makeVehicle("car", wall);
     getIn();

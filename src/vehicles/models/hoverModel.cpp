@@ -3,6 +3,7 @@
 #include "platform/graphics/particles.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
+#include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
 /// Where one looks counts from some way aside on.
@@ -57,7 +58,8 @@ void hoverModel::drive() {
     for (std::size_t i = 0; i < engineCount(); ++i) anyOnGround |= engine(i).engineTransform && lookDown(engine(i), -engine(i).engineTransform->up());
 }
 bool hoverModel::lookDown(hoverEngineSettings& e, vector3 down) {
-    return findSolid(e.engineTransform->position(), down, e.hit, e.maxHeight, common().layer, {&object().transform});
+    const bool found = findSolid(e.engineTransform->position(), down, e.hit, e.maxHeight, common().layer, {&object().transform});
+    return found && !(vehicleGravityControlManager && vehicleGravityControlManager->isBorder(e.hit.object));
 }
 /// It leans into the bend.
 void hoverModel::turnAside(const hoverFigures& f) {

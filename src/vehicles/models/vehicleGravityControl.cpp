@@ -48,7 +48,8 @@ void vehicleGravityControl::setCustomNormal(vector3 normal) {
 vector3 vehicleGravityControl::middle() const { return settings.centerOfMass ? settings.centerOfMass->position() : object().transform.position(); }
 float vehicleGravityControl::mass() const { return mainRigidbody->mass / std::max(settings.massDivider, 0.001f); }
 bool vehicleGravityControl::findFloor(vector3 from, vector3 to, rayHit& hit, float length) const { return findSolid(from, to, hit, length, settings.layer, {&object().transform}); }
-bool vehicleGravityControl::isFloor(const rayHit& hit) const { return !isLoose(hit.body) && !hit.object->hasTag(settings.tagForBorders); }
+bool vehicleGravityControl::isFloor(const rayHit& hit) const { return !isLoose(hit.body) && !isBorder(hit.object); }
+bool vehicleGravityControl::isBorder(const ref<sceneObject>& o) const { return o && o->hasTag(settings.tagForBorders); }
 void vehicleGravityControl::boostCamera(bool state, const char* shake) const { if (vehicleCameraManager) vehicleCameraManager->usingBoost(state, shake); }
 
 void vehicleGravityControl::enter(ways next) {
@@ -116,7 +117,7 @@ void vehicleGravityControl::inputIncreasOrDecreaseGravitySpeed(bool increaseGrav
 void vehicleGravityControl::setCollisionDetected(const collision& c) {
     if (!searchingSurface || !searchAround || c.contacts.empty()) return;
     if (isLoose(c.body) || (c.object && c.object->hasTag("Player"))) return;
-    if (c.object && c.object->hasTag(settings.tagForBorders)) return deactivateGravityPower();
+    if (isBorder(c.object)) return deactivateGravityPower();
     forwardAxisMovement = normalized(c.contacts.front().point - middle());
     searchAround = false;
 }
@@ -148,11 +149,23 @@ void vehicleGravityControl::step() {
 }
 void vehicleGravityControl::feelGround() {
     rayHit below;
-    OnGround = findFloor(middle(), -currentNormal, below, settings.rayDistance);
+    const bool stands = findFloor(middle(), -currentNormal, below, settings.rayDistance), atBorder = stands && isBorder(below.object);
+    OnGround = stands && !atBorder;
+    if (atBorder) deactivateGravityPower();    // else who drives off the side of a wall lies on the edge of the world
     currentObjectBelowVehicle = OnGround ? below.object : nullptr;
+    if (OnGround) levelOut(below.normal);
     if (!OnGround || std::exchange(onGroundChecked, true)) return;
     if (std::exchange(shaking, false)) boostCamera(false, "stopShake");
     recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && gravityPowerActive;
+}
+
+/// Who came off the side of a curve would drive on the level ground with a weight that pulls him aside.
+void vehicleGravityControl::levelOut(vector3 floor) {
+    constexpr float level = 1;                 // degrees
+    if (way != ways::standing || gravityPowerActive || recalculatingSurface || isUsingRegularGravity()) return;
+    if (angleBetween(floor, regularGravity) > level) return;
+    const vector3 next = slerp(currentNormal, regularGravity, clamp01(circumnavigateRotationSpeed * frameTime()));
+    setUp(angleBetween(next, regularGravity) < level ? regularGravity : next);
 }
 
 /// No step may pass the floor.
@@ -168,7 +181,9 @@ void vehicleGravityControl::fall() {
     if (pivot) forwardAxisCamera = projectOnPlane(pivot->forward(), currentNormal), rightAxisCamera = projectOnPlane(pivot->right(), currentNormal);
     moveInTheAir(mainRigidbody->velocity(), 1, 1, -currentNormal);
     rayHit below;
-    if (findFloor(object().transform.position(), -currentNormal, below, reach(settings.vehicleRadius, *mainRigidbody)) && isFloor(below)) land(below);
+    if (!findFloor(object().transform.position(), -currentNormal, below, reach(settings.vehicleRadius, *mainRigidbody))) return;
+    if (isBorder(below.object)) deactivateGravityPower();
+    else if (isFloor(below)) land(below);
 }
 /// The driver steers across the way.
 void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection) {

@@ -67,6 +67,7 @@ public:
     void setCollisionDetected(const collision&);
     vector3 getCurrentNormal() const { return currentNormal; }
     bool isUsingRegularGravity() const { return currentNormal == regularGravity; }
+    bool isBorder(const ref<sceneObject>&) const;
     bool isGravityPowerActive() const { return gravityPowerActive; }
     bool changeDriverGravityWhenGetsOffActive() const { return changeDriverGravityWhenGetsOff; }
     void getCurrentCameraPivot(ref<transform> newPivot) { pivot = newPivot; }
@@ -93,6 +94,7 @@ private:
     bool isFloor(const rayHit&) const;
     bool findFloor(vector3 from, vector3 way, rayHit&, float length) const;
     void feelGround();
+    void levelOut(vector3 floor);
     void fly();
     void fall();
     void moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection);
