@@ -280,6 +280,15 @@ TEST_F(valley, aBikeThatFliesOnWithoutItsRiderChangesNoTask) {
     seconds(1);
     EXPECT_THAT(task(), testing::HasSubstr("hover bike")) << "he still stands before the gorge";
 }
+TEST_F(valley, bikesThatFlyTooFarStandBesideEachOther) {
+    enter();
+    transform& one = world().find("road/flyer/body")->transform;
+    transform& other = world().find("road/another/body")->transform;
+    one.setPosition({-2, 6, 318}), other.setPosition({2, 6, 318});
+    seconds(2);
+    for (const transform* its : {&one, &other}) EXPECT_TRUE(its->position().z < 312 && its->position().y < 1.5f && its->up().y > 0.9f);
+    EXPECT_GT(distance(one.position(), other.position()), 3);
+}
 TEST_F(valley, atItsEndTheWholeJourneyBeginsAgain) {
     for (const auto& [end, beginning] : {std::pair{"valley", "arena"}, {"valleyForTwo", "arenaForTwo"}}) {
         loadScene(sceneNamed(end));
