@@ -180,8 +180,8 @@ TEST_F(kinds, aircraftTurnAwayFromAWall) {
     atAllRates([&] {
         ride("plane", R"({ "name": "wall", "localPosition": [0, 20, 45], "boxCollider": { "size": [100, 60, 1] } })");
         tap(keyCode::F);
-        seconds(5);
-        ASSERT_LT(length(hub->currentVehicleVelocity()), 1);   // its nose is in it
+        for (int i = 0; i < 50 && !(place().z > 35 && length(hub->currentVehicleVelocity()) < 1); ++i) seconds(0.1f);
+        ASSERT_GT(place().z, 35);                              // its nose is in it
         hold({keyCode::D}, 2.5f);
         seconds(1);
         EXPECT_GT(length(hub->currentVehicleVelocity()), 8);

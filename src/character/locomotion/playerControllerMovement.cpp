@@ -168,13 +168,21 @@ bool playerController::findObstacle(vector3 way, vector3& wall) const {
     const auto facing = [&](const rayHit& hit) { return normalized(projectOnPlane(hit.normal, up)); };
     rayHit hit;
     const auto blocked = [&](vector3 origin, vector3 there) { return findSolid(origin, there, hit, reach, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer); };
+    // Wherever his body touches something, and can neither go on nor slide along it, he is wedged.
+    const float thin = originalRadius * 0.9f, near = originalRadius - thin + 0.05f, step = stairsMaxValue + 0.02f + thin;
+    const vector3 low = feet + up * step, high = feet + up * std::max(currentHeight - originalRadius, step);
+    const auto touches = [&](vector3 there) {
+        return findSolid(low, high, thin, there, hit, near, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
+    };
+    if (touches(way)) {
+        const vector3 first = facing(hit), along = projectOnPlane(way, first);
+        const bool isWedged = length(along) < 0.1f || (touches(normalized(along)) && dot(projectOnPlane(way, facing(hit)), first) < 0.01f);
+        if (isWedged) return wall = -way, true;
+    }
     for (vector3 origin : {from + aside, from - aside})
         if (blocked(origin, way)) return wall = facing(hit), true;
 
     wall = -way;
-    if (blocked(from, rotation::about(up, 45) * way) && blocked(from, rotation::about(up, -45) * way)) return true;     // a corner that he faces
-    const vector3 shoulder = cross(up, way) * (originalRadius * 0.9f);
-    if (blocked(from + shoulder, way) && blocked(from - shoulder, way)) return true;      // a gap too narrow for him
     if (!crouching && findSolid(from + way * reach, up, hit, originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f) return true;     // a beam before his head
 
     rayHit floor;

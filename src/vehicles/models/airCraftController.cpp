@@ -170,6 +170,17 @@ void airCraftController::keepOffGround() {
     constexpr float hard = 4;
     pitchInput = std::min(pitchInput, clamp(-PitchAngle * hard, -1, 1));
 }
+/// Hands off, it turns by itself: it hung before the world's edge, which nobody sees from near.
+void airCraftController::leaveWall() {
+    transform& own = object().transform;
+    constexpr float near = 4, turn = 2;
+    rayHit wall;
+    if (!lastBlocked.isOver(0) && lastTurnedAway.isOver(turn) && findSolid(own.position(), own.forward(), wall, near, settings.layer, {&own})) {
+        lastTurnedAway.set();
+        wayOut = dot(wall.normal, own.right()) < 0 ? -1 : 1;
+    }
+    if (verticalAxis == 0 && horizontalAxis == 0 && !lastTurnedAway.isOver(turn)) yawInput = wayOut;
+}
 void airCraftController::flyByNose() {
     const airCraftNonRealisticSettings& s = nonRealisticSettings;
     feelHorizon();
@@ -179,6 +190,7 @@ void airCraftController::flyByNose() {
     const float wanted = usingBoost ? s.maxBoostSpeed : isBraking() ? s.brakeSpeed : s.maxForwardSpeed;
     currentVelocity = settings.canUseBoost ? lerp(speed, wanted, s.boostAccelerationSpeed * frameTime()) : speed;
     if (colliding && speed < 1) lastBlocked.set();
+    leaveWall();
     constexpr float back = -4;
     if ((pitchInput != 0 || yawInput != 0) && !lastBlocked.isOver(1)) currentVelocity = back;   // pressed against a wall it could not turn away
     mainRigidbody->addRelativeTorque(vector3{pitchInput * s.pitchForce, yawInput * s.yawForce, rollInput * s.rollForce} * (0.02f * mass * mass));

@@ -105,6 +105,7 @@ private:
     void level();
     void feelHorizon();
     void keepOffGround();
+    void leaveWall();
     void setEngines(bool state);               ///< One road into the air and out of it: flames, trails, weight.
     void leaveSlope();
     void setWings(bool flying);
@@ -120,6 +121,8 @@ private:
     bool wingsOut = false;
     bool gainsHeight = false;                  // since it took off
     moment lastBlocked;                        // by a wall or the ground
+    moment lastTurnedAway;                     // from a wall, to the right by 1 or to the left by -1
+    float wayOut = 1;
     float originalDrag = 0, originalAngularDrag = 0;
     routineSlot takingOff, stopping, trailsRoutine;
 };

@@ -78,6 +78,15 @@ TEST_F(turning, standsInACornerThatItFaces) {
     EXPECT_TRUE(player().obstacleToAvoidMovementFound);
 }
 
+TEST_F(turning, standsWhereItsShoulderAloneMeetsAPost) {
+    build(R"({ "localPosition": [0, 101, 2], "boxCollider": { "size": [9, 2, 0.2] } })");
+    for (const float side : {-1.f, 1.f}) build(R"({ "boxCollider": { "size": [0.4, 2, 0.34] } })")->transform.setPosition({side * 4, 101, 1.9f});    // it stands out by half of him
+    hold({S, A}, 2);
+    EXPECT_TRUE(player().obstacleToAvoidMovementFound);
+    hold({S, D}, 0.5f);
+    EXPECT_FALSE(player().obstacleToAvoidMovementFound);
+}
+
 TEST_F(turning, standsBeforeAGapTooNarrowForIt) {
     const struct { float width, z; } gaps[] = {{0.7f, 1.2f}, {0.5f, 3}};
     for (const auto& gap : gaps)
