@@ -1,3 +1,4 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "damage/health.h"
@@ -54,6 +55,28 @@ TEST_F(theWorldRemembers, whereSomebodyStood) {
         }
         EXPECT_GT(walked(1), 0.7f);
     }
+}
+
+TEST_F(theWorldRemembers, whatIsToDoWhereSomebodyStood) {
+    const auto standsAt = [&](vector3 at, const char* task) {
+        SCOPED_TRACE(at.z);
+        gameManager::placeCharacter(player(), at, {}), seconds(1);
+        goHomeAndContinue();
+        sendFoesAway();
+        seconds(0.5f);
+        EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(task));
+    };
+    for (const std::string players : {"", "ForTwo"}) {
+        SCOPED_TRACE(players);
+        gameManager::forgetHandOff();
+        enter(("valley" + players).c_str());
+        standsAt({0, 0.1f, 47}, "Take the car"), standsAt({0, 0.1f, 130}, "to the gorge"), standsAt({0, 0.1f, 312}, "old stone");
+    }
+    gameManager::forgetHandOff();
+    enter("valley");
+    gameManager::placeCharacter(player(), {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
+    standsAt({0, 0.1f, 300}, "You can leap");
+    EXPECT_TRUE(his<playerAbilitiesSystem>()->getAbilityByName("Teleport")->abilityEnabled);
 }
 
 TEST_F(theWorldRemembers, whatSomebodyOpened) {

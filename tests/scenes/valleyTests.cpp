@@ -226,6 +226,22 @@ TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
         if (comes) EXPECT_TRUE(world().find("story/end")->get<soundSource>()->isPlaying());
     }
 }
+/// Who dies at the lantern begins again on the islet.
+TEST_F(valley, whoComesBackToTheLanternIsToldToWaitAgain) {
+    for (const auto& [who, other, guide] : {std::tuple{"Player 1", "Player 2", "story"}, {"Player 2", "Player 1", "guideOfSecond"}}) {
+        loadScene(sceneNamed("valleyForTwo"));
+        seconds(0.5f);
+        const auto his = world().find(std::string("players/") + who + "/body"), friends = world().find(std::string("players/") + other + "/body");
+        const auto goes = [&](ref<sceneObject> player, vector3 where) { body = player, goTo(where), seconds(1); };
+        const auto isTold = [&](const char* what) { EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(what)) << who; };
+        constexpr vector3 lantern{0, 27.4f, 360.5f};
+        goes(his, lantern), isTold("Wait here");
+        goes(his, {0, 12.2f, 334.6f}), isTold("yellow pad");
+        goes(his, lantern), isTold("Wait here");
+        goes(friends, lantern), isTold("The lantern burns!");
+        EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::Not(testing::HasSubstr("Wait"))) << who;
+    }
+}
 TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
     enter();
     const std::pair<vector3, const char*> rings[] = {{{-4, 0.05f, 29}, "car"}, {{-4, 0.05f, 240}, "hover bike"}, {{0, 0.05f, 300}, "stone"}, {{0, 12.1f, 320.6f}, "islet"}};
