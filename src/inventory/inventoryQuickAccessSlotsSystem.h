@@ -127,9 +127,6 @@ private:
     bool hiddenWithHud = false;                // and comes back with it, whatever is in the hands
     void selectNext(int direction);
     bool drawsAtOnce = false;
-    void fireDrawsChosen(bool state);
-    bool chosenWaits = false;                  // a firearm, to be drawn
-    bool heldGun = false, diedArmed = false;
     bool isTooSoon() const { return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot; }
     bool isChanging() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
     bool gunsAreBusy(int slot) const;

@@ -26,7 +26,7 @@ void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAcce
         if (!mainPlayerWeaponsManager) return;
         if (!mainPlayerWeaponsManager->isWeaponsModeActive()) return changeFromMeleeToFireWeapons(name, quickAccessSlotIndex);
         mainPlayerWeaponsManager->checkWeaponToSelectOnQuickAccessSlots(name, drawsAtOnce);
-        fireDrawsChosen(!mainPlayerWeaponsManager->isUsingWeapons());
+        mainPlayerWeaponsManager->drawWithNextShot();
     } else if (what->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return;
         if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
@@ -57,23 +57,12 @@ void inventoryQuickAccessSlotsSystem::showKeys() {
     if (std::exchange(keysShown, hasKeyboard) == hasKeyboard) return;
     for (const auto& slot : quickAccessSlotInfoList) if (slot->iconNumberKeyText) slot->iconNumberKeyText->setEnabled(hasKeyboard);
 }
-/// Who has chosen a firearm and fires means it, not his fists.
-void inventoryQuickAccessSlotsSystem::fireDrawsChosen(bool state) {
-    if (state == chosenWaits || (state && mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed)) return;      // his trigger does so anyway
-    chosenWaits = mainPlayerWeaponsManager->drawWeaponIfFireButtonPressed = state;
-}
 /// The digits, the keys or the wheel, whose switch it is, choose powers for as long as he uses these.
 static bool choosesPowers(const ref<playerWeaponsManager>& guns, bool otherPowers::* bySuch) {
     const auto powers = guns ? guns->object().get<otherPowers>() : nullptr;
     return powers && powers->isPowersModeActive() && (*powers).*bySuch;
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
-    if (const auto guns = mainPlayerWeaponsManager) {       // so has whoever died with one in his hands
-        if (!guns->playerIsDead && std::exchange(diedArmed, false)) fireDrawsChosen(!guns->isUsingWeapons() && guns->isWeaponsModeActive());
-        if (guns->playerIsDead) diedArmed = diedArmed || heldGun;
-        heldGun = guns->isUsingWeapons();
-    }
-    if (chosenWaits && (mainPlayerWeaponsManager->isUsingWeapons() || !mainPlayerWeaponsManager->isWeaponsModeActive())) fireDrawsChosen(false);
     if (!isInUse() || !quickAccessInputNumberKeysEnabled || !playerInput) return;
     showKeys();
     const int digit = choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithNumberKeysActive) ? -1 : playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));

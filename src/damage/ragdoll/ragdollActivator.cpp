@@ -266,7 +266,8 @@ void ragdollActivator::quickGetUp() {
     if (isUp()) return;
     leaveBearer();
     const bool wasDead = playerState == healthState::dead;
-    waitsForDeathMenu = usedCustomGetUpTimeActive = onGround = carryinWeaponsPreviously = false;
+    waitsForDeathMenu = usedCustomGetUpTimeActive = onGround = false;
+    const bool wasArmed = std::exchange(carryinWeaponsPreviously, false);
     stopSedateStateRoutine();
     if (isRagdollActive()) placeRisingBody();
     const bool wasLimp = currentState != ragdollState::animated;
@@ -290,6 +291,7 @@ void ragdollActivator::quickGetUp() {
         mainCameraTransform->setLocalPose(originalFirtPersonPivotPosition, {});
     }
     giveControlBack();
+    if (wasArmed && weaponsManager) weaponsManager->drawWithNextShot();
 }
 /// Nobody who comes back has been idle all the time.
 void ragdollActivator::beginAwake() {

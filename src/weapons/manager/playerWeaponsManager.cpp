@@ -148,6 +148,7 @@ bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
 }
 void playerWeaponsManager::setWeaponsModeActive(bool state) {
     const bool was = std::exchange(weaponsModeActive, state);
+    if (!state) inner->nextShotDraws = false;
     updateCanMoveValue();
     const bool hasBegun = startInitialized || !notActivateWeaponsAtStart, isFree = canMove && !playerIsBusy();
     if (drawKeepWeaponWhenModeChanged && isFree && checkIfWeaponsAvailable() && hasBegun) {

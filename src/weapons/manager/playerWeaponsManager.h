@@ -21,6 +21,7 @@ public:
     void initializePlayerWeaponsValues();               ///< Puts all weapons in their places; once, by whoever needs them first.
     void getPlayerWeaponsManagerComponents(bool isFirstPerson);
     void setWeaponsModeActive(bool state);
+    void drawWithNextShot();                            ///< Who has chosen a firearm and fires means it, not his fists.
     bool playerIsBusy();
     bool canUseWeaponsInput();
     bool canUseCarriedWeaponsInput();

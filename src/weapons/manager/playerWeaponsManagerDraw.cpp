@@ -110,6 +110,7 @@ void playerWeaponsManager::inside::placeInHands(bool draws) {
     if (manager.playerCameraManager) manager.playerCameraManager->setOriginalRotationSpeed();
 }
 void playerWeaponsManager::inside::setCarried(bool state) {
+    if (state) nextShotDraws = false;
     manager.carryingWeaponInThirdPerson = state && manager.isThirdPersonView;
     manager.carryingWeaponInFirstPerson = state && !manager.isThirdPersonView;
     if (manager.currentWeaponSystem) manager.currentWeaponSystem->setWeaponCarryState(manager.carryingWeaponInThirdPerson, manager.carryingWeaponInFirstPerson);

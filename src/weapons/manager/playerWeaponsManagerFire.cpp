@@ -25,10 +25,11 @@ bool playerWeaponsManager::inside::isTriggerHeard(triggers which) {
     const bool isOn = manager.generalWeaponsInputActive && manager.fireWeaponsInputActive && manager.shootWeaponEnabled;
     return isOn && manager.usingDualWeapon == (which != triggers::single) && manager.canUseWeaponsInput();
 }
+void playerWeaponsManager::drawWithNextShot() { inner->nextShotDraws = weaponsModeActive && !isUsingWeapons(); }
 bool playerWeaponsManager::inside::mayFire() const {
     const bool isRaised = manager.aimingInThirdPerson || manager.carryingWeaponInFirstPerson;
     const bool isReady = manager.isUsingWeapons() && (isRaised || manager.canFireWeaponsWithoutAiming);
-    return (isReady || manager.drawWeaponIfFireButtonPressed) && manager.cursorLocked && !manager.weaponsAreMoving();
+    return (isReady || shotDraws()) && manager.cursorLocked && !manager.weaponsAreMoving();
 }
 bool playerWeaponsManager::inside::isReadyToFire(triggers which) {
     if (!of(which).weapon->carryingWeapon || of(which).weapon->moving) return false;
@@ -37,7 +38,7 @@ bool playerWeaponsManager::inside::isReadyToFire(triggers which) {
 }
 bool playerWeaponsManager::inside::aimForShot() {
     if (!manager.isUsingWeapons()) {
-        if (manager.drawWeaponIfFireButtonPressed && !manager.currentIKWeapon->moving) manager.drawOrKeepWeapon(true);
+        if (shotDraws() && !manager.currentIKWeapon->moving) manager.drawOrKeepWeapon(true);
         return false;
     }
     if (!manager.carryingWeaponInThirdPerson || !manager.canFireWeaponsWithoutAiming || manager.playerManager->playerNavMeshEnabled) return true;
