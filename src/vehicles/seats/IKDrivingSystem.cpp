@@ -111,17 +111,34 @@ vector3 IKDrivingSystem::getGetOffPosition(const IKDrivingInformation& seat) con
     const auto& place = s.getOffPlace == seatInfo::getOffSide::right ? s.rightGetOffPosition : s.leftGetOffPosition;
     return place ? place->position() : placeOnTop();
 }
+/// Where one gets out: in the middle of the vehicle, or before the net around the world if it is stuck in that, since behind it
+/// nobody gets back.
+vector3 IKDrivingSystem::middleToLeave() const {
+    constexpr float room = 2;
+    vector3 middle = vehicle->transform.position();
+    if (!vehicleGravityManager) return middle;
+    for (const ref<collider>& net : overlapSphere(middle, 0.001f, HUDManager->layer)) {
+        if (net->isTrigger || !net->object().hasTag(vehicleGravityManager->settings.tagForBorders)) continue;
+        const bounds its = net->box();
+        float least = endless;
+        vector3 shortest;
+        for (const vector3 way : {vector3::right, -vector3::right, vector3::up, -vector3::up, vector3::forward, -vector3::forward})
+            if (const float deep = std::abs(dot(its.halfSize, way)) - dot(middle - its.center, way); deep < least) least = deep, shortest = way;
+        middle += shortest * (least + room);
+    }
+    return middle;
+}
 /// Nothing but the vehicle and who rides in it stands between the seat and that place, both turned so about its middle.
 std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInfo::getOffSide side, rotation turned) const {
     const bool right = side == seatInfo::getOffSide::right;
     const auto& place = right ? seat.rightGetOffPosition : seat.leftGetOffPosition;
     if (!place || !seat.seatTransform) return {};
-    const vector3 up = HUDManager->up(), middle = vehicle->transform.position();
-    const vector3 to = middle + turned * (place->position() - middle), from = to + turned * project(seat.seatTransform->position() - place->position(), place->right());
+    const vector3 up = HUDManager->up(), middle = vehicle->transform.position(), free = middleToLeave();
+    const vector3 to = free + turned * (place->position() - middle), from = to + turned * project(seat.seatTransform->position() - place->position(), place->right());
     const ref<transform> own = &vehicle->transform;
     constexpr float thickness = 0.1f, height = 0.5f;
     rayHit hit;
-    const vector3 seated = middle + turned * (seat.seatTransform->position() - middle) + up * height, start = from + up * height;
+    const vector3 seated = free + turned * (seat.seatTransform->position() - middle) + up * height, start = from + up * height;
     if (findSolid(seated, start - seated, hit, distance(seated, start), HUDManager->layer, {own}) || findSolid(start, thickness, to - from, hit, distance(from, to), HUDManager->layer, {own})) {
         if (showDebugPrint) {
             logInformation(std::string("Obstacle detected at the ") + (right ? "right" : "left") + " side", this);
@@ -131,28 +148,7 @@ std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInf
     }
     return findSolid(to + up * height, -up, hit, seat.getOffDistance + height, HUDManager->layer, {own}) ? hit.point : to;
 }
-/// What flew against the net around the world may be stuck in it: behind it nobody gets back. The way out is the short one.
-std::optional<vector3> IKDrivingSystem::roomBeforeNet() const {
-    if (!vehicleGravityManager) return {};
-    const vector3 middle = vehicle->transform.position();
-    constexpr float far = 6, room = 2;
-    float deepest = 2;
-    std::optional<vector3> place;
-    for (const ref<collider>& net : overlapSphere(middle, 0.001f, HUDManager->layer)) {
-        if (net->isTrigger || !net->object().hasTag(vehicleGravityManager->settings.tagForBorders)) continue;
-        const transform& its = net->object().transform;
-        for (const vector3 way : {its.right(), -its.right(), its.up(), -its.up(), its.forward(), -its.forward()}) {
-            rayHit hit;
-            const bool isMet = findSolid(middle + way * far, -way, hit, far, HUDManager->layer, {&vehicle->transform}) && hit.collider == net;
-            if (!isMet || far - hit.distance > deepest) continue;
-            deepest = far - hit.distance;
-            place = hit.point + way * room;
-        }
-    }
-    return place;
-}
 std::optional<vector3> IKDrivingSystem::roomOutside(const seatInfo& seat) const {
-    if (const auto place = roomBeforeNet()) return place;
     const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
     for (const rotation turned : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {    // where it leans on a wall its own side lies below the ground
         if (const auto place = roomBeside(seat, seat.getOffPlace, turned)) return place;
@@ -162,7 +158,7 @@ std::optional<vector3> IKDrivingSystem::roomOutside(const seatInfo& seat) const 
     return {};
 }
 vector3 IKDrivingSystem::placeOnTop() const {
-    const vector3 up = HUDManager->up(), middle = vehicle->transform.position();
+    const vector3 up = HUDManager->up(), middle = middleToLeave();
     constexpr float highest = 6, headroom = 2;
     rayHit hit;
     const float room = findSolid(middle, up, hit, highest, HUDManager->layer, {&vehicle->transform}) ? std::max(hit.distance - headroom, 0.f) : highest;

@@ -164,7 +164,7 @@ private:
     void offerTo(const ref<sceneObject>& who);          // or no longer
     std::optional<vector3> roomBeside(const seatInfo&, seatInfo::getOffSide, rotation turned = {}) const;
     std::optional<vector3> roomOutside(const seatInfo&) const;          // on his own side first
-    std::optional<vector3> roomBeforeNet() const;
+    vector3 middleToLeave() const;
     vector3 placeOnTop() const;
     bool isInside(const passengerComponents&) const;    // though an act may have begun to bring him out
     void tellPassenger(const passengerComponents&, const std::vector<std::string>& names) const;
