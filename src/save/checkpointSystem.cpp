@@ -9,8 +9,22 @@
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
+#include "platform/scene/checkedScenes.h"
 #include "save/checkpointElement.h"
 #include "save/saveGameSystem.h"
+
+static const checkedScenes rings([](const std::vector<sceneObject*>& all) -> std::string {
+    std::vector<ref<checkpointElement>> known;
+    for (const sceneObject* o : all) for (const auto& its : o->allBelow<checkpointElement>(true)) {
+        const std::string path = its->object().path();
+        if (!its->checkpointManager) return path + " hangs below no checkpointSystem: whoever dies doesn't come back to it";
+        if (its->checkpointID <= 0) return path + " needs a checkpointID of its own, from 1 on";
+        for (const auto& other : known) if (other->checkpointID == its->checkpointID && other->checkpointManager == its->checkpointManager)
+            return path + " has the checkpointID of " + other->object().path() + ": whoever goes on at one can't save at the other";
+        known.push_back(its);
+    }
+    return {};
+});
 
 void checkpointSystem::prepared() {
     for (const auto& its : object().allBelow<checkpointElement>(true)) if (!contains(checkPoinElementtList, its)) checkPoinElementtList.push_back(its);

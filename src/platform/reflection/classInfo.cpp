@@ -110,7 +110,8 @@ std::vector<std::string_view> classNames() {
 }
 
 std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known) {
-    const std::string a = lowerCase(wrong);
+    const std::string a = lowerCase(wrong), inFolder = "/" + a.substr(a.rfind('/') + 1);
+    for (std::string_view name : known) if (lowerCase(name).ends_with(inFolder)) return std::string(name);
     std::size_t least = a.size() / 3 + 1;  // more changes than that are no slip of the pen
     std::string_view best;
     std::vector<std::size_t> row;

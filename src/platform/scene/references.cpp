@@ -237,8 +237,10 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
 
     int best = 0;
     std::vector<entity*> able;
+    const valueType* wanted = nullptr;
     for (entity* e : candidates)
         for (const auto& [act, offset] : e->type().overloads(name)) {
+            if (act->takes) wanted = act->takes;
             const int s = with ? suits(act->takes, *with) : passes(t.element, act->takes);
             if (s > 0) able.push_back(e);
             if (s > best) best = s, to.target = e, to.act = act, to.offset = offset;
@@ -247,8 +249,9 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
         std::vector<std::string_view> known;
         for (const entity* e : candidates) for (const auto n : e->type().operationNames()) known.push_back(n);
         if (!contains(known, name)) fault("nothing there can " + std::string(name) + suggestion(name, known));
-        else if (with) fault(std::string(name) + " does not take " + asWritten(*with));
-        else fault(std::string(name) + " does not take " + (t.element ? std::string(t.element->name) : "nothing") + ", which the event passes");
+        else if (with) fault(std::string(name) + " does not take " + asWritten(*with) + (wanted ? ", but " + std::string(wanted->name) : "; leave out \"with\""));
+        else if (t.element) fault(std::string(name) + " does not take " + std::string(t.element->name) + ", which the event passes");
+        else fault("the event passes nothing, and " + std::string(name) + " takes " + std::string(wanted->name) + ": say which with \"with\"");
         return false;
     }
     const auto unclear = [&](const entity& whose) { fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(whose.type().name) + "." + std::string(name) + "\""); };

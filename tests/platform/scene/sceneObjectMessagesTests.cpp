@@ -24,6 +24,7 @@ TEST_F(messages, findNamesThatAreKeywordsOrInherited) {
     EXPECT_EQ(c.findField("radius")->type->kind, reflection::valueType::real);
     EXPECT_FALSE(c.overridesCallback(callback::step));
     EXPECT_EQ(closestName("movmentTpye", {"movementType", "movement"}), "movementType");
+    EXPECT_EQ(closestName("travel/ring", {"travel/wing", "yard/travel/ring"}), "yard/travel/ring");        // its folder was forgotten
     EXPECT_EQ(closestName("zebra", {"movementType"}), "");
 }
 
