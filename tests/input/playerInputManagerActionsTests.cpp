@@ -1,6 +1,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "input/playerInputManager.h"
+#include "input/touch/MouseOperations.h"
 #include "input/touch/touchButtonListener.h"
 #include "platform/input/scriptedInput.h"
 #include "tests/support/allocations.h"
@@ -230,4 +231,15 @@ TEST_F(inputActions, thatNobodyUsesCostNoMemory) {
     const auto before = allocations();
     frames(10);
     EXPECT_EQ(allocations(), before);
+}
+
+TEST_F(inputActions, aPointerHeldDownByAGamepadIsNoMouse) {
+    table->allowKeyboardAndGamepad = true;
+    plugIn();
+    tap({keyCode::Joystick1Button0});
+    MouseOperations::MouseEvent(MouseOperations::MouseEventFlags::LeftDown);
+    heard(5);
+    EXPECT_TRUE(table->checkPlayerInputButtonFromMultiAxesList(1, 0, kind::getKey, 1, true, false));
+    EXPECT_TRUE(table->lastButtonPressedOnGamepad) << "a menu would begin anew with the names of keys";
+    MouseOperations::MouseEvent(MouseOperations::MouseEventFlags::LeftUp);
 }

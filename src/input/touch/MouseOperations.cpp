@@ -7,7 +7,9 @@ MouseOperations::MousePoint MouseOperations::GetCursorPosition() {
     return {toInt(place.x), toInt(place.y)};
 }
 void MouseOperations::MouseEvent(MouseEventFlags value) {
+    using enum MouseEventFlags;
     lastClick = gameTime().frame;
+    if (value == LeftDown || value == LeftUp) isHeld = value == LeftDown;
     switch (value) {
     case MouseEventFlags::LeftDown: return sendMouseButton(left = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
     case MouseEventFlags::LeftUp: return sendMouseButton(left, false);

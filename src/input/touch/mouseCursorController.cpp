@@ -194,6 +194,7 @@ void mouseCursorController::jump() {
         if (const auto control = to && to != jumpsFrom ? to->get<uiControl>() : nullptr) jumpTo(*control);
         jumpsFrom = nullptr;
         selectElement({});
+        wakePointer();                         // a list may have moved the next entry to where it stands
     }
     if (!isNew) return;
     if (const auto control = controlAt(cursorPosition)) selectElement(jumpsFrom = &control->object());

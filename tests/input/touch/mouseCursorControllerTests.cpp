@@ -81,6 +81,18 @@ TEST_F(gamepadPointer, jumpsTheWayThatIsPressed) {
         hands.setAxis(c.axis, 0), frames(3);
     }
 }
+TEST_F(gamepadPointer, showsWhatAListMovedBelowIt) {
+    const std::string entry = R"("uiRect": { "size": [200, 100] }, "uiImage": {}, "uiButton": {}, "uiEvents": { "onEnter": [ { "on": "scene:list", "call": "hearObject" } ] } })";
+    build(R"({ "name": "list", "witness": {}, "canvas": { "drawOrder": 1 }, "uiImage": {}, "children": [ { "name": "view", "uiRect": { "size": [200, 100] }, "uiImage": {}, "uiScrollView": { "content": "content" }, "children": [
+        { "name": "content", "uiRect": { "place": "wholeTop", "size": [0, 0] }, "uiListLayout": { "fitsChildren": true }, "children": [ { "name": "a", )" + entry + R"(, { "name": "b", )" + entry + R"(, { "name": "c", )" + entry + " ] } ] } ] }");
+    hands.placeMouse({640, 342});              // where the pointer jumps to on each of them
+    show(true);
+    for (int i = 0; i < 3; ++i) {
+        hands.setAxis("DPad Y1", 1), frames(10);
+        hands.setAxis("DPad Y1", 0), frames(10);
+    }
+    EXPECT_EQ(world().find("list")->get<witness>()->take(), "a b c");
+}
 TEST_F(gamepadPointer, waitsForAStickThatWasPushedBefore) {
     hands.setAxis("Mouse X1", 1), frames(2);
     const vector2 before = cursorPosition();

@@ -161,6 +161,7 @@ void uiSystem::steer() {
     if (selected) selected->activated();
     if (const auto hears = at ? at->get<uiEvents>() : ref<uiEvents>()) hears->onClick(&hears->object());
 }
+void wakePointer() { ui().mouseRests_.reset(); }
 bool pressedSelected(int steeredBy) {
     const auto [frame, by] = ui().steeredPress_;
     return frame == gameTime().frame && (by < 0 || by == steeredBy);

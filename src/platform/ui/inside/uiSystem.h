@@ -77,6 +77,7 @@ private:
     vector2 steered_;                         // the direction that is held
     double steersAgain_ = 0;
     friend bool pressedSelected(int);
+    friend void wakePointer();
     std::pair<std::uint64_t, int> steeredPress_{0, -1};   // the last one's frame, and by whom
     ref<sceneObject> heldByKey_;              // the element that keys or a gamepad press
     vector2 screen_;
