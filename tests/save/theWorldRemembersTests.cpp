@@ -77,6 +77,9 @@ TEST_F(theWorldRemembers, whatIsToDoWhereSomebodyStood) {
     gameManager::placeCharacter(player(), {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
     standsAt({0, 0.1f, 300}, "You can leap");
     EXPECT_TRUE(his<playerAbilitiesSystem>()->getAbilityByName("Teleport")->abilityEnabled);
+    standsAt({0, 12.1f, 320}, "islet");
+    gameManager::placeCharacter(player(), {0, 0.1f, 310}, {}), seconds(0.5f);
+    EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::Not(testing::HasSubstr("code"))) << "who fell from up there has been through the door";
 }
 
 TEST_F(theWorldRemembers, whatSomebodyOpened) {
