@@ -3,6 +3,7 @@
 #include "platform/animation/inside/modelClips.h"
 #include "platform/animation/inside/poseText.h"
 #include "platform/log.h"
+#include "platform/math/text.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
@@ -10,8 +11,15 @@ animationClip::animationClip() = default;
 animationClip::~animationClip() = default;
 std::string animationClip::name() const { return file(); }
 
+static bool isOfModel(const std::string& file) { return file.find(".glb") != file.npos || file.find(".gltf") != file.npos; }
+std::string animationClip::label() const { return isOfModel(file()) ? file() : "animations/" + file() + ".json"; }
+std::string animationClip::nearName() const {
+    const std::vector<std::string> all = namesIn(dataFolder() + "/animations");
+    return closestName(file(), {all.begin(), all.end()});
+}
+
 bool animationClip::load(const std::string&) {
-    if (file().find(".glb") != file().npos || file().find(".gltf") != file().npos) return fillFromModel(*this, file());
+    if (isOfModel(file())) return fillFromModel(*this, file());
     const bool read = asset::load(dataFolder() + "/animations/" + file() + ".json");
     if (length() <= 0) length.change(1);
     for (auto& k : keys) {
@@ -19,6 +27,11 @@ bool animationClip::load(const std::string&) {
         readPose(k.pose, fault);
         if (!fault.empty()) logError(fault, this);
     }
+    const auto check = [this](const auto& list) {
+        for (const auto& its : list) if (its.at < 0 || its.at > 1) logError("nothing can be at " + toText(its.at) + ": it is a part of the length, from 0 to 1", this);
+    };
+    check(keys), check(calls);
+    for (const part& p : parts) check(p.keys);
     return read;
 }
 static const checkedFolder checkedClips("animations", [](const std::string& file) { assetNamed<animationClip>(file.substr(11, file.rfind('.') - 11)); });

@@ -52,11 +52,13 @@ public:
     animationClip();
     ~animationClip() override;
     std::string name() const;                 ///< "openDoor"
+    std::string label() const override;       ///< "animations/openDoor.json"
     bool movesBody() const { return !keys.empty() || steps; }
     const bakedClip& bakedFor(const bodyBuild&, bool mirrored) const;
 
 protected:
     bool load(const std::string& path) override;
+    std::string nearName() const override;
 
 private:
     mutable std::vector<std::unique_ptr<bakedClip>> baked_;

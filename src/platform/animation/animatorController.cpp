@@ -40,6 +40,7 @@ static const checkedFolder checkedControllers("controllers", [](const std::strin
     const std::string name = file.substr(12, file.rfind('.') - 12);
     if (name.find('/') == name.npos) assetNamed<animatorController>(name)->machine();  // its further files are read with it
 });
+std::string animatorController::label() const { return "controllers/" + file() + (file().ends_with(".json") ? "" : ".json"); }       // also of its further files
 const stateMachine& animatorController::machine() const {
     if (!machine_) machine_ = std::make_unique<stateMachine>(*this);
     return *machine_;

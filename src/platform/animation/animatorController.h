@@ -51,6 +51,7 @@ public:
 
     animatorController();
     ~animatorController() override;
+    std::string label() const override;       ///< "controllers/guard.json"
     const stateMachine& machine() const;      ///< What the data says, checked and quick to run; made on first use.
 
 protected:

@@ -44,7 +44,7 @@ std::string asset::nearName() const {
     return near.empty() || slash == file_.npos ? near : folder + "/" + near;
 }
 bool asset::load(const std::string& path) {
-    dataReader r(file_);
+    dataReader r(label());
     if (const dataNode* top = r.read(path)) r.fields(type(), dynamic_cast<void*>(this), *top);
     return r.faults() == 0;
 }

@@ -12,6 +12,7 @@ TEST_F(checkingData, tellsEachSlip) {
     write("materials/wood.json", "{}");
     write("sounds/step.ogg", "");
     write("controllers/walker.json", R"({ "triggers": ["hit"], "layers": [ { "states": [ { "name": "idle" } ] } ] })");
+    write("animations/wave.json", R"({ "length": 2, "keys": [ { "at": 1.5, "pose": "head 20" } ] })");
     write("templates/lift.json", R"({ "tag": "moving", "children": [ { "name": "deck", "tag": "moving" } ] })");
     write("templates/known.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] }, "customAbilitySystem": { "Name": "Hide" },
         "playerWeaponSystem": { "weaponSettings": { "Name": "Rifle" } }, "playerStateSystem": { "playerStateInfoList": [ { "Name": "dizzy" } ] },
@@ -50,6 +51,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("soundSource": { "clip": "step.ogg" })", "'step.ogg' could not be read, did you mean 'sounds/step.ogg'?"},
         {R"("doorSystem": { "openEvent": [ { "on": "../twin", "call": "setActive" } ] } }, { "name": "twin" }, { "name": "twin")", "openEvent[0]: 2 are called \"twin\"; which one is meant?"},
         {R"("dialogContentSystem": {})", "has nothing to say"},
+        {R"("clipPlayer": { "clips": ["wvae"] })", "clipPlayer.clips[0]: 'wvae' could not be read, did you mean 'wave'?"},
         {R"("chestSystem": {})", "stays empty: add { \"template\": \"managers/pickups\" }"},
         {R"("dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogLineInfoList": [ { "dialogInfoIDToActivate": 7 } ] }, {}, {} ] } ] })",
             "completeDialogInfoList[0].dialogInfoList[0].dialogLineInfoList[0].dialogInfoIDToActivate: there is no line 7; there are 0 to 2"},
@@ -89,4 +91,5 @@ TEST_F(checkingData, tellsEachSlip) {
             const std::string line = l.context + (l.context.empty() ? "" : ": ") + l.text;
             return line.starts_with("slip" + std::to_string(i) + ".json: ") && line.find(slips[i].told) != line.npos;
         })) << slips[i].written << "\n" << slips[i].told;
+    EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.context == "animations/wave.json" && l.text.starts_with("nothing can be at 1.5"); }));
 }
