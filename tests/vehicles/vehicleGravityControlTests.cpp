@@ -83,6 +83,21 @@ TEST_F(vehicleGravity, whoComesOffACurveStandsLevel) {
     seconds(2);
     EXPECT_TRUE(gravity().isUsingRegularGravity());
 }
+TEST_F(vehicleGravity, whoLeapsHighOffARoofDrivesOnWhereHeLands) {
+    makeVehicle("car", R"({ "name": "roof", "tag": "sphere", "localPosition": [0, 0, 60], "boxCollider": { "size": [30, 0.2, 60] } })");
+    getIn();
+    car->transform.setPosition({0, 0.8f, 40});
+    seconds(1);
+    car->get<rigidBody>()->setVelocity({0, 18, 6});
+    seconds(0.6f);
+    gravity().setUp({0, 0.99f, -0.13f});                       // as he left the curve
+    for (int i = 0; i < 250; ++i) {
+        frames(1);
+        ASSERT_FALSE(gravity().searchingSurface);
+    }
+    EXPECT_LT(car->transform.position().y, 1);
+    EXPECT_GT(car->transform.position().z, 55);
+}
 TEST_F(vehicleGravity, boostOnAWallLeavesTheViewInPeace) {
     makeVehicle("car", wall);
     getIn();

@@ -147,23 +147,24 @@ void vehicleGravityControl::step() {
     if (rotating) mainRigidbody->setVelocity({});
     checkParent();
 }
+constexpr float level = 1;                     // degrees
+
 void vehicleGravityControl::feelGround() {
     rayHit below;
     const bool stands = findFloor(middle(), -currentNormal, below, settings.rayDistance), atBorder = stands && isBorder(below.object);
     OnGround = stands && !atBorder;
     if (atBorder) deactivateGravityPower();    // else who drives off the side of a wall lies on the edge of the world
     currentObjectBelowVehicle = OnGround ? below.object : nullptr;
-    if (OnGround) levelOut(below.normal);
+    const bool leftCurve = OnGround && way == ways::standing && !recalculatingSurface;
+    if (leftCurve && angleBetween(below.normal, regularGravity) < level) levelOut();   // else its weight would pull it aside
     if (!OnGround || std::exchange(onGroundChecked, true)) return;
     if (std::exchange(shaking, false)) boostCamera(false, "stopShake");
     recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && gravityPowerActive;
 }
 
-/// Who came off the side of a curve would drive on the level ground with a weight that pulls him aside.
-void vehicleGravityControl::levelOut(vector3 floor) {
-    constexpr float level = 1;                 // degrees
-    if (way != ways::standing || gravityPowerActive || recalculatingSurface || isUsingRegularGravity()) return;
-    if (angleBetween(floor, regularGravity) > level) return;
+/// Back to the regular up, little by little.
+void vehicleGravityControl::levelOut() {
+    if (gravityPowerActive || isUsingRegularGravity()) return;
     const vector3 next = slerp(currentNormal, regularGravity, clamp01(circumnavigateRotationSpeed * frameTime()));
     setUp(angleBetween(next, regularGravity) < level ? regularGravity : next);
 }
@@ -223,6 +224,8 @@ void vehicleGravityControl::adhere() {
             found = true;
         }
     }
+    constexpr float slanted = 30;
+    if (!found && angleBetween(currentNormal, regularGravity) < slanted) levelOut();       // high above a roof it comes down as anywhere
     if (!found) return removeParent();
     const bool round = surface.object->hasTag(settings.tagForCircumnavigate), moving = surface.object->hasTag(settings.tagForMovingObjects);
     if (!isFloor(surface) || !(round || moving)) return;

@@ -94,7 +94,7 @@ private:
     bool isFloor(const rayHit&) const;
     bool findFloor(vector3 from, vector3 way, rayHit&, float length) const;
     void feelGround();
-    void levelOut(vector3 floor);
+    void levelOut();
     void fly();
     void fall();
     void moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection);
