@@ -389,7 +389,7 @@ TEST_F(playedMenus, areNotForTheDead) {
 TEST_F(playedMenus, showTheNewLevelThatAMissionBringsBelowIt) {
     loadScene(sceneNamed("playground"));
     seconds(0.5f);
-    const auto mission = player("missions/complete")->get<uiRect>(), level = player("growth/levelUp")->get<uiRect>();
+    const auto mission = player("news/complete")->get<uiRect>(), level = player("news/levelUp")->get<uiRect>();
     for (const auto& panel : {mission, level}) panel->object().setActive(true), panel->settle();
     EXPECT_LE(level->position().y, mission->position().y - mission->height());
 }
