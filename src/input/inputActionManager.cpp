@@ -27,12 +27,17 @@ void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> drive
         playerInput->enableOrDisableTouchMovementJoystickForButtons(true);
     } else playerInput->setOriginalTouchMovementInputState();
 }
-/// As this driver has them.
+/// As this driver has them. A gamepad's X is no key, so keys that it lacks a button for are not named.
 void inputActionManager::nameKeys() {
+    const bool hasButtonsOnly = playerInput->isPlayedByGamepad() && findTable();
     for (const auto& group : multiAxesList)
-        for (const auto& action : group->axes)
-            if (action->showInControlsMenu && action->axesStringIndex >= 0)
-                if (const std::string key = playerInput->getButtonKey(action->Name); !key.empty()) action->keyButton = key;
+        for (const auto& action : group->axes) {
+            if (!action->showInControlsMenu || action->axesStringIndex < 0) continue;
+            const auto bound = hasButtonsOnly ? groupAt(input->multiAxesList, group->multiAxesStringIndex) : nullptr;
+            const auto its = bound ? firstNamed(bound->axes, action->Name) : nullptr;
+            const std::string key = its && its->joystickButton == inputManager::joystickButtons::None ? "no button" : playerInput->getButtonKey(action->Name);
+            if (!key.empty()) action->keyButton = key;
+        }
 }
 
 void inputActionManager::frame() {

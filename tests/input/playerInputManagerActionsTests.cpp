@@ -1,5 +1,6 @@
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
+#include "input/inputActionManager.h"
 #include "input/playerInputManager.h"
 #include "input/touch/MouseOperations.h"
 #include "input/touch/touchButtonListener.h"
@@ -242,4 +243,18 @@ TEST_F(inputActions, aPointerHeldDownByAGamepadIsNoMouse) {
     EXPECT_TRUE(table->checkPlayerInputButtonFromMultiAxesList(1, 0, kind::getKey, 1, true, false));
     EXPECT_TRUE(table->lastButtonPressedOnGamepad) << "a menu would begin anew with the names of keys";
     MouseOperations::MouseEvent(MouseOperations::MouseEventFlags::LeftUp);
+}
+TEST_F(inputActions, aVehicleNamesNoKeysToAGamepad) {
+    const auto car = build(R"([ { "name": "car", "inputActionManager": { "multiAxesList": [
+        { "axesName": "moves", "axes": [ { "Name": "jump", "showInControlsMenu": true } ] }, { "axesName": "hands", "axes": [ { "Name": "menu", "showInControlsMenu": true } ] } ] } },
+        { "name": "driver", "playerComponentsManager": { "mainPlayerInputManager": "scene:player" } } ])")->get<inputActionManager>();
+    const auto named = [&] {
+        car->enableOrDisableInput(true, world().find("driver"));
+        return car->multiAxesList[0]->axes[0]->keyButton + ", " + car->multiAxesList[1]->axes[0]->keyButton;
+    };
+    heard();
+    EXPECT_EQ(named(), "Space, M");
+    plugIn();
+    tap({keyCode::Joystick1Button0});
+    EXPECT_EQ(named(), "A, no button");
 }
