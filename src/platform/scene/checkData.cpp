@@ -152,7 +152,12 @@ int checkData() {
     faultCounter counter;
     dataReader::namesEveryUse = true;
     const auto settings = assetNamed<gameSettings>("game.json");
-    for (const std::string& s : settings->scenes) if (!fileExists(dataFolder() + "/" + s)) logError("game.json: scenes: there is no '" + s + "'");
+    const std::vector<std::string> sceneNames = namesIn(dataFolder() + "/scenes");
+    for (const std::string& s : settings->scenes) {
+        if (fileExists(dataFolder() + "/" + s)) continue;
+        const std::string name = s.substr(s.rfind('/') + 1), near = closestName(name.substr(0, name.rfind('.')), {sceneNames.begin(), sceneNames.end()});
+        logError("game.json: scenes: there is no '" + s + "'" + (near.empty() ? "" : ", did you mean 'scenes/" + near + ".json'?"));
+    }
     const auto files = filesBelow(dataFolder());
     for (const std::string& file : files) {
         const std::string folder = file.substr(0, file.find('/')), rest = file.substr(std::min(folder.size() + 1, file.size()));

@@ -8,10 +8,10 @@ class checkingData : public testScene {};
 TEST_F(checkingData, tellsEachSlip) {
     const std::string data = persistentFolder() + "/data";
     const auto write = [&](const std::string& file, const std::string& text) { writeFileSafely(data + "/" + file, text); };
-    write("game.json", "{}");
     write("materials/wood.json", "{}");
     write("sounds/step.ogg", "");
     write("controllers/walker.json", R"({ "triggers": ["hit"], "layers": [ { "states": [ { "name": "idle" } ] } ] })");
+    write("game.json", R"({ "scenes": ["slip0"] })");
     write("animations/wave.json", R"({ "length": 2, "keys": [ { "at": 1.5, "pose": "head 20" } ] })");
     write("templates/lift.json", R"({ "tag": "moving", "children": [ { "name": "deck", "tag": "moving" } ] })");
     write("templates/known.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] }, "customAbilitySystem": { "Name": "Hide" },
@@ -92,4 +92,5 @@ TEST_F(checkingData, tellsEachSlip) {
             return line.starts_with("slip" + std::to_string(i) + ".json: ") && line.find(slips[i].told) != line.npos;
         })) << slips[i].written << "\n" << slips[i].told;
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.context == "animations/wave.json" && l.text.starts_with("nothing can be at 1.5"); }));
+    EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "game.json: scenes: there is no 'slip0', did you mean 'scenes/slip0.json'?"; }));
 }
