@@ -52,13 +52,16 @@ TEST_F(pilots, turnAsFarInSlowMotion) {
     EXPECT_GT(turned[0], 30);
     EXPECT_GT(turned[1], turned[0] * 0.7f);
 }
-TEST_F(pilots, whoLetGoOfTheStickFlyOnFromAWall) {
-    takeOff();
-    car->transform.setPose({0, 100, 0}, {});
-    build(R"({ "localPosition": [0, 100, 30], "boxCollider": { "size": [200, 200, 2] } })");
-    seconds(10);
-    EXPECT_GT(length(hub->currentVehicleVelocity()), 15);
-    EXPECT_LT(car->transform.forward().z, 0.1f);
+TEST_F(pilots, whoDontSteerToASideFlyOnFromAWall) {
+    for (const bool holdsAhead : {false, true}) {
+        SCOPED_TRACE(holdsAhead);
+        takeOff();                             // so low that ahead doesn't dive
+        build(R"({ "localPosition": [0, 20, 45], "boxCollider": { "size": [400, 60, 1] } })");
+        holdsAhead ? hold({keyCode::W}, 10) : seconds(10);
+        EXPECT_GT(length(hub->currentVehicleVelocity()), 15);
+        EXPECT_LT(car->transform.forward().z, 0.1f);
+        world().clear(true);
+    }
 }
 TEST_F(pilots, leaveNoTurnToTheNextFlight) {
     for (const keyCode ends : {keyCode::G, keyCode::E}) {      // the engine, or the ride

@@ -170,7 +170,7 @@ void airCraftController::keepOffGround() {
     constexpr float hard = 4;
     pitchInput = std::min(pitchInput, clamp(-PitchAngle * hard, -1, 1));
 }
-/// Hands off, it turns by itself: it hung before the world's edge, which nobody sees from near.
+/// Unless one steers to a side, it turns by itself: it hung before the world's edge, which nobody sees from near.
 void airCraftController::leaveWall() {
     transform& own = object().transform;
     constexpr float near = 4, turn = 2;
@@ -179,7 +179,7 @@ void airCraftController::leaveWall() {
         lastTurnedAway.set();
         wayOut = dot(wall.normal, own.right()) < 0 ? -1 : 1;
     }
-    if (verticalAxis == 0 && horizontalAxis == 0 && !lastTurnedAway.isOver(turn)) yawInput = wayOut;
+    if (horizontalAxis == 0 && !lastTurnedAway.isOver(turn)) yawInput = wayOut;
 }
 void airCraftController::flyByNose() {
     const airCraftNonRealisticSettings& s = nonRealisticSettings;
