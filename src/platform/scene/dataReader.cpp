@@ -64,14 +64,16 @@ void dataReader::fields(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) field(c, to, part);
     if (namesEveryUse) for (const dataNode& part : from) isSwitchedOn(c, to, part);
 }
-/// "eventOnOpen" is only called with "useEventOnOpen".
+/// "eventOnOpen" is only called with "useEventOnOpen", "currentMark" only looked at with "useMark".
 void dataReader::isSwitchedOn(const classInfo& c, void* to, const dataNode& part) {
-    if (!part.key.starts_with("event") || part.kind != dataNode::list || !part.count) return;
-    const std::string flag = "useE" + std::string(part.key.substr(1));
+    const bool isEvent = part.key.starts_with("event") && part.kind == dataNode::list && part.count;
+    const bool isCurrent = part.key.starts_with("current") && part.kind == dataNode::text;
+    if (!isEvent && !isCurrent) return;
+    const std::string flag = isEvent ? "useE" + std::string(part.key.substr(1)) : "use" + std::string(part.key.substr(7));
     const auto* f = c.findField(flag);
     if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset)) return;
     const within w(*this, part.key);
-    fault("nobody calls it without \"" + flag + "\": true");
+    fault((isEvent ? "nobody calls it without \"" : "nobody looks at it without \"") + flag + "\": true");
 }
 
 /// The numbers of a list of exactly so many, as [1, 2, 3].

@@ -37,6 +37,8 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("soundSource": { "clip": "sounds/setp.ogg" })", "soundSource.clip: 'sounds/setp.ogg' could not be read, did you mean 'sounds/step.ogg'?"},
         {R"("doorSystem": { "openEvent": [ { "on": "../neighbuor", "call": "setActive" } ] } }, { "name": "neighbour")", "openEvent[0]: there is no '../neighbuor', did you mean '../neighbour'?"},
         {R"("objectiveEventSystem": { "eventOnObjectiveStart": [ { "call": "setActive", "with": true } ] })", "eventOnObjectiveStart: nobody calls it without \"useEventOnObjectiveStart\": true"},
+        {R"("mapObjectInformation": {}, "objectiveEventSystem": { "objectiveInfoList": [ { "Name": "found", "currentMapObjectInformation": "." } ] })",
+            "currentMapObjectInformation: nobody looks at it without \"useMapObjectInformation\": true"},
         {R"("mapObjectInformation": { "typeName": "Shopp" })", "mapObjectInformation.typeName: there is no \"Shopp\", did you mean Shop?"},
         {R"("mapCreator": { "buildingList": [ { "Name": "Valey" } ] }, "children": [ { "name": "Valley", "children": [ { "name": "Building Content" } ] } ])",
             "buildingList[0].Name: no building below is called \"Valey\", did you mean Valley?"},
