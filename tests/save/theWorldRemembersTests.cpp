@@ -74,6 +74,8 @@ TEST_F(theWorldRemembers, whatIsToDoWhereSomebodyStood) {
     }
     gameManager::forgetHandOff();
     enter("valley");
+    standsAt({0, 0.1f, 130}, "to the gorge");
+    EXPECT_LT(distance(world().find("village/car/body")->transform.position(), player()->transform.position()), 5) << "he has driven here";
     gameManager::placeCharacter(player(), {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
     standsAt({0, 0.1f, 300}, "You can leap");
     EXPECT_TRUE(his<playerAbilitiesSystem>()->getAbilityByName("Teleport")->abilityEnabled);
