@@ -104,6 +104,17 @@ TEST_F(viewsPlace, nobodyIsCaughtWhereHeStepsIn) {
         EXPECT_TRUE(goTo(12.8f, 3.4f));
     }
 }
+TEST_F(viewsPlace, whoStepsInBetweenTwoBlocksStandsOnOne) {
+    beginHere(50);
+    const vector3 corner = world().find("yard/views")->transform.position();
+    for (const float x : {6.3f, 6.72f, 6.78f, 6.96f}) {
+        SCOPED_TRACE(x);
+        body().setPose(corner + vector3{x, 0.1f, -2}, {});
+        play(0.5f);
+        hands.press(W), play(1.5f), hands.release(W);
+        EXPECT_GT(body().position().y, 0.6f);
+    }
+}
 TEST_F(viewsPlace, whoComesOutOverAWallIsSeenAgain) {
     beginHere(50);
     const vector3 corner = world().find("yard/views")->transform.position(), inside{6.3f, 0.1f, 31};
