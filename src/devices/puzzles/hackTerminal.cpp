@@ -6,6 +6,7 @@
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/puzzles/accessTerminal.h"
 #include "devices/puzzles/panelParts.h"
+#include "input/playerInputManager.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/math/random.h"
@@ -55,7 +56,7 @@ void hackTerminal::activeHack() {
     if (timeSlider) timeSlider->setValue(0);
     setHackText("Hacking...");
     swiping = setSliderToZero = disableHud = false;
-    checkHackState = true;
+    checkHackState = isPushed = true;         // the stick that pointed at its button is not meant
 }
 void hackTerminal::drawOrder() {
     constexpr color alpha{1, 1, 1, 0.5f};
@@ -83,10 +84,28 @@ bool hackTerminal::isInFront() const { return checkHackState || isCameraAway(); 
 
 // Hands
 
+/// Where the user's gamepad points with the D-pad or the left stick, which move no pointer meanwhile.
+static vector2 directionOfGamepad(const ref<sceneObject>& user) {
+    const auto menus = partOf(user, &playerComponentsManager::mainPauseManager);
+    const auto pointer = menus ? menus->mouseCursorControllerManager : nullptr;
+    const auto input = partOf(user, &playerComponentsManager::mainPlayerInputManager);
+    if (!pointer || !input || !input->isPlayedByGamepad()) return {};
+    pointer->takeDirections();
+    const std::string number = toText(pointer->getCurrentJoystickNumber());
+    const vector2 way{axisValue("DPad X" + number) + axisValue("Horizontal X" + number), axisValue("Vertical Y" + number) - axisValue("DPad Y" + number)};
+    return swipeDirection({}, way, 0.5f);
+}
+static int numberOf(vector2 direction) {
+    using way = MVX_Utils::swipeDirections;
+    return direction == way::left ? 0 : direction == way::right ? 1 : direction == way::up ? 2 : 3;
+}
 void hackTerminal::readHands() {
     constexpr keyCode letters[] = {keyCode::A, keyCode::D, keyCode::W, keyCode::S};
     constexpr keyCode arrows[] = {keyCode::LeftArrow, keyCode::RightArrow, keyCode::UpArrow, keyCode::DownArrow};
     for (int direction = 0; direction < 4; ++direction) if (keyWentDown(letters[direction]) || keyWentDown(arrows[direction])) checkButton(direction);
+    const vector2 pushed = directionOfGamepad(adapter() ? adapter()->currentPlayer : nullptr);
+    if (pushed == vector2{}) isPushed = false;
+    else if (!std::exchange(isPushed, true)) checkButton(numberOf(pushed));
     readSwipes();
 }
 /// A press on one of its arrows is no swipe.
@@ -95,7 +114,6 @@ static bool isOnButton(vector2 pixels) {
     return !elements.empty() && elements.front()->getAbove<uiControl>();
 }
 void hackTerminal::readSwipes() {
-    using way = MVX_Utils::swipeDirections;
     for (const touchRecord& currentTouch : std::vector(pointers())) {
         if (currentTouch.phase == touchPhase::Began && !swiping && !isOnButton(currentTouch.position)) {
             swipeStartPos = currentTouch.position;
@@ -107,7 +125,7 @@ void hackTerminal::readSwipes() {
         if (currentTouch.phase != touchPhase::Ended) continue;
         swiping = false;
         const vector2 swipeFinalPos = currentTouch.position, swipe = swipeDirection(swipeStartPos, swipeFinalPos, minSwipeDist);
-        if (swipe != vector2{}) return checkButton(swipe == way::left ? 0 : swipe == way::right ? 1 : swipe == way::up ? 2 : 3);
+        if (swipe != vector2{}) return checkButton(numberOf(swipe));
     }
 }
 void hackTerminal::runTimer() {

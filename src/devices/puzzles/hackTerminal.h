@@ -87,6 +87,7 @@ private:
     moment characterTime;
     bool hackTextComplete = true;
 
+    bool isPushed = false;                             // a gamepad's direction
     bool swiping = false;
     int fingerId = -1;                                 // that swipes
     vector2 swipeStartPos;

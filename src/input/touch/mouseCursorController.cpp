@@ -196,7 +196,7 @@ void mouseCursorController::jump() {
         selectElement({});
         wakePointer();                         // a list may have moved the next entry to where it stands
     }
-    if (!isNew) return;
+    if (!isNew || (directionsTakenIn > 0 && gameTime().frame <= directionsTakenIn + 1)) return;
     if (const auto control = controlAt(cursorPosition)) selectElement(jumpsFrom = &control->object());
     else if (const auto nearest = nearestTo(cursorPosition, way)) jumpTo(*nearest);
 }

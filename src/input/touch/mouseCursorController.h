@@ -44,6 +44,7 @@ public:
     int getCurrentJoystickNumber() const { return joystickNumber; }
     void setUseRightOrLeftJoysticsAxis(bool state) { useRightJoystickAxis = state; }
     void takeLeftStick() { leftStickTakenIn = gameTime().frame; }      ///< For this frame and the next: it turns a thing in use.
+    void takeDirections() { takeLeftStick(), directionsTakenIn = gameTime().frame; }     ///< The D-pad's, too.
     void setMouseCursorControllerSpeedOnGameValue(float newValue) { cursorSpeedOnGame = newValue; }
 
 protected:
@@ -62,7 +63,7 @@ private:
     void jump();
     void jumpTo(const uiControl&);
     ref<sceneObject> jumpsFrom;
-    std::uint64_t leftStickTakenIn = 0;
+    std::uint64_t leftStickTakenIn = 0, directionsTakenIn = 0;
     bool directionIsHeld = false, stickHasRested = true;
     void steer();
     void findLimits();

@@ -3,6 +3,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/puzzles/accessTerminal.h"
+#include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiSlider.h"
@@ -56,6 +57,19 @@ TEST_F(hackTerminalTests, opensForQuickHands) {
         EXPECT_FALSE(hack->object().isActive()) << "it is away for good";
         EXPECT_EQ(failures(), "");
     });
+}
+TEST_F(hackTerminalTests, hearsTheDirectionsOfAGamepad) {
+    sit();
+    hands.connectGamepad(), play(1);
+    body().object().get<playerInputManager>()->checkButtonPressedOnGamepadOrKeyboard(false);
+    constexpr std::pair<const char*, float> pad[] = {{"DPad X1", -1}, {"DPad X1", 1}, {"DPad Y1", -1}, {"DPad Y1", 1}},
+        stick[] = {{"Horizontal X1", -1}, {"Horizontal X1", 1}, {"Vertical Y1", 1}, {"Vertical Y1", -1}};
+    for (int step = 0; step < 4; ++step) {
+        const auto [axis, value] = (step % 2 ? stick : pad)[asked(step)];
+        hands.setAxis(axis, value), play(0.4f);            // held, it counts once
+        hands.setAxis(axis, 0), play(0.1f);
+    }
+    EXPECT_TRUE(hack->hacked);
 }
 TEST_F(hackTerminalTests, failsOnceAndCanBeTriedAgain) {
     const struct { const char* what; std::function<void()> fails; } cases[] = {
