@@ -103,7 +103,8 @@ public:
     void lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform);
     void resetCameraRotation();
     void inputResetCameraRotation() { if (heedsKeys()) resetCameraRotation(); }
-    void setResetVerticalCameraRotationActiveState(bool state) { resetVerticalCameraRotationActive = state; }
+    void setResetVerticalCameraRotationActiveState(bool state) { resetVerticalCameraRotationActive = state, levelPitch = 0; }
+    void lookTowardFloor();
     void setResetCameraRotationAfterTimeState(bool state) { resetCameraRotationAfterTime = state; }
     void setLookAngleValue(vector2 newValue) { lookAngle = newValue; }
     void setCurrentCameraUpRotationValue(float newValue) { currentCameraUpRotation = newValue; }

@@ -169,6 +169,14 @@ void playerCamera::bringPitchBack(vector2 limits, float deltaTime) {
     else adjustPivotAngle = false;
 }
 
+/// On a low wall the ground holds the camera close behind him, and level it would see the sky alone.
+void playerCamera::lookTowardFloor() {
+    constexpr float pitch = 25;
+    if (lookAngle.y >= pitch) return;
+    resetVerticalCameraRotationActive = true;
+    levelPitch = pitch;
+}
+
 // Turning the rig
 
 void playerCamera::turnRig(float deltaTime) {
@@ -178,8 +186,8 @@ void playerCamera::turnRig(float deltaTime) {
     if (aimsAtSomebody) resetVerticalCameraRotationActive = false;     // who may stand higher
     if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
     if (resetVerticalCameraRotationActive) {
-        lookAngle.y = moveToward(lookAngle.y, 0, 120 * deltaTime);
-        resetVerticalCameraRotationActive = lookAngle.y != 0;
+        lookAngle.y = moveToward(lookAngle.y, levelPitch, 120 * deltaTime);
+        resetVerticalCameraRotationActive = lookAngle.y != levelPitch;
     }
     pivotCameraTransform->setLocalEulerAngles({lookAngle.y, 0, 0});
     if (std::fabs(lookAngle.x) > 0.0001f) playerCameraTransform->turn({0, lookAngle.x, 0});
@@ -189,8 +197,8 @@ void playerCamera::turnRigSmoothly(float deltaTime) {
     const float horizontal = firstPersonActive ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
     if (!firstPersonActive && resetCameraRotationAfterTime && isCameraTypeFree() && now() > lastTimeCameraRotated + timeToResetCameraRotation) resetingCameraActive = true;
     if (resetVerticalCameraRotationActive) {
-        lookAngle.y = lerp(lookAngle.y, 0, currentVerticalRotationSpeed * deltaTime / 0.02f);
-        if (std::fabs(lookAngle.y) < 0.05f) resetVerticalCameraRotationActive = false;
+        lookAngle.y = lerp(lookAngle.y, levelPitch, currentVerticalRotationSpeed * deltaTime / 0.02f);
+        if (std::fabs(lookAngle.y - levelPitch) < 0.05f) resetVerticalCameraRotationActive = false;
     }
     pivotCameraTransform->setLocalRotation(lerp(pivotCameraTransform->localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), vertical * deltaTime));
     if (isFloating()) return turnRigWeightless(deltaTime);

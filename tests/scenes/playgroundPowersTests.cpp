@@ -82,6 +82,21 @@ TEST_F(placeOfPowers, whatLiesInTheRoomFallsAside) {
     seconds(1);
     EXPECT_GT(placeOf("room/yellow").x, before + 0.4f);
 }
+/// The ground is close behind him, and the wall's end close ahead.
+TEST_F(placeOfPowers, whoFallsToTheRoomsWallSeesItAndWalksOnOverIt) {
+    standAt({-0.3f, 0.05f, 1});
+    part<playerStatesManager>()->setPlayerModeByName("Powers");
+    seconds(0.3f);
+    tap(keyCode::Alpha6);
+    lookAt(placeOf("room/left"));
+    tap(keyCode::R);
+    seconds(2);
+    ASSERT_LT(angleBetween(body->transform.up(), vector3::right), 1);
+    EXPECT_LT(angleBetween(eye->forward(), -body->transform.up()), 75);
+    hold({keyCode::W}, 1.5f);
+    EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
+    EXPECT_LT(distance(body->transform.position(), placeOf("room/roof")), 3);
+}
 TEST_F(placeOfPowers, digitsChoosePowersWhileTheyAreUsed) {
     standAt({-4.1f, 0.05f, 5});
     part<playerStatesManager>()->setPlayerModeByName("Powers");

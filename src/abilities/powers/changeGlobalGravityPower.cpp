@@ -1,5 +1,6 @@
 #include "abilities/powers/changeGlobalGravityPower.h"
 #include "abilities/powers/aimedThing.h"
+#include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "platform/platform.h"
 #include "vehicles/models/vehicleGravityControl.h"
@@ -23,7 +24,10 @@ void changeGlobalGravityPower::activateSecondaryPower() {
     vector3 normal;
     if (!findSurface(normal)) return;
     if (changeGlobalGravityOnSecondaryPowerActive) setWorldGravity(normal * -9.8f);
-    if (changeGravityOnCharacter && gravityManager) gravityManager->changeGravityDirectionDirectly(normal, true);
+    if (changeGravityOnCharacter && gravityManager) {
+        gravityManager->changeGravityDirectionDirectly(normal, true);
+        if (const auto view = gravityManager->playerCameraManager; view && !(normal == gravityManager->regularGravity)) view->lookTowardFloor();
+    }
     vehicleGravityControlList.clear();
     if (changeGravityOnVehicles) vehicleGravityControlList = world().all<vehicleGravityControl>();
     for (const auto& vehicle : vehicleGravityControlList) if (vehicle) vehicle->object().send("rotateVehicleToLandSurface", normal);
