@@ -62,17 +62,23 @@ void climbLedgeSystem::setPlayerPauseState() {
     animator->crossFade(holdOnLedgeActionName, 0.1f);
 }
 
-/// Up the wall, as far as it goes.
+/// Up the wall, as far as it goes; to the edge itself, or the feet would hang higher or lower from one leap to the next.
 void climbLedgeSystem::findEdge(int mostSteps) {
     heldSurface = {};
     const float reach = std::max(climbLedgeRayForwardDistance, climbLedgeRayDownDistance);
     const vector3 up = playerTransform->up();
     vector3 from = climbLedgeRayPosition->position();
     rayHit hit;
-    for (; mostSteps > 0 && wallAhead(hit, from, playerTargetRotation * vector3::forward, reach); --mostSteps) {
-        heldSurface = hit.collider;
-        holdLedgeZone->setPose(hit.point + up * 0.08f + playerTargetRotation * holdOnLedgeOffset, playerTargetRotation);
-        from += up * 0.05f;
+    for (float step = 0.05f; mostSteps > 0 && step > 0.005f; --mostSteps) {
+        // A top that rises behind the edge is no wall.
+        if (wallAhead(hit, from, playerTargetRotation * vector3::forward, reach) && dot(hit.normal, up) < 0.7f) {
+            heldSurface = hit.collider;
+            holdLedgeZone->setPose(hit.point + up * 0.055f + playerTargetRotation * holdOnLedgeOffset, playerTargetRotation);
+        } else {
+            from -= up * step;
+            step /= 2;
+        }
+        from += up * step;
     }
 }
 /// Where it will stand: just behind the edge. The steps may miss a thin fence; it was seen already, or it would not hang there.

@@ -8,7 +8,7 @@
 static constexpr float thickness = 0.022f;            // of a palm, and of the sole under the toes
 
 /// The clips say when a hand or a foot goes: as soon as it is away from there by itself.
-static float weightAt(float missing) { return clamp01(2 - missing / 0.15f); }
+static float weightAt(float missing, float reach = 0.15f) { return clamp01(2 - missing / reach); }
 
 void climbLedgeSystem::ikPass() {
     if (!hangs() || !heldSurface || playerControllerManager->isPlayerOnFirstPerson()) return;
@@ -47,13 +47,14 @@ climbLedgeSystem::grip climbLedgeSystem::findGrip(bool right, const transform& h
     return {};
 }
 
+/// Below an overhang the wall lies further away than in the clip.
 void climbLedgeSystem::layOnWall(ikGoal limb) {
     const vector3 place = animator->ikPosition(limb), ahead = playerTransform->forward();
     rayHit wall;
-    if (!findSolid(place - ahead * 0.4f, ahead, wall, 0.8f, layerMaskToCheck)) return;
+    if (!findSolid(place - ahead * 0.4f, ahead, wall, 1, layerMaskToCheck)) return;
     const bool isHand = limb == ikGoal::leftHand || limb == ikGoal::rightHand;
     const rotation turn = isHand ? rotation::looking(projectOnPlane(playerTransform->up(), wall.normal), wall.normal) : rotation::between(-ahead, wall.normal) * animator->ikRotation(limb);
     const vector3 touching = isHand ? vector3() : turn * animator->bone(limb == ikGoal::leftFoot ? bodyBone::leftToes : bodyBone::rightToes)->localPosition();
     const float missing = thickness - dot(place + touching - wall.point, wall.normal);
-    animator->setIkGoal(limb, place + wall.normal * missing, turn, missing > 0 ? 1 : weightAt(-missing));
+    animator->setIkGoal(limb, place + wall.normal * missing, turn, missing > 0 ? 1 : weightAt(-missing, 0.3f));
 }
