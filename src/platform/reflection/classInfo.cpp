@@ -111,8 +111,7 @@ std::vector<std::string_view> classNames() {
 
 std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known) {
     const std::string a = lowerCase(wrong), inFolder = "/" + a.substr(a.rfind('/') + 1);
-    for (std::string_view name : known) if (lowerCase(name).ends_with(inFolder)) return std::string(name);
-    std::size_t least = a.size() / 3 + 1;  // more changes than that are no slip of the pen
+    std::pair least{true, a.size() / 3 + 1};   // more changes than that are no slip of the pen, unless only the folder is wrong
     std::string_view best;
     std::vector<std::size_t> row;
     for (std::string_view name : known) {
@@ -127,7 +126,8 @@ std::string closestName(std::string_view wrong, const std::vector<std::string_vi
                 row[j + 1] = std::min({change, row[j] + 1, row[j + 1] + 1});
             }
         }
-        if (row.back() < least || (row.back() == least && best.empty())) least = row.back(), best = name;
+        const std::pair rank{!b.ends_with(inFolder), row.back()};
+        if (rank < least || (rank == least && best.empty())) least = rank, best = name;
     }
     return std::string(best);
 }

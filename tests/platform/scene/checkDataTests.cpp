@@ -13,6 +13,7 @@ TEST_F(checkingData, tellsEachSlip) {
     write("controllers/walker.json", R"({ "triggers": ["hit"], "layers": [ { "states": [ { "name": "idle" } ] } ] })");
     write("game.json", R"({ "scenes": ["slip0"] })");
     write("animations/wave.json", R"({ "length": 2, "keys": [ { "at": 1.5, "pose": "head 20" } ] })");
+    for (const char* folder : {"garden", "roads"}) write(std::string("templates/") + folder + "/lamp.json", "{}");
     write("templates/lift.json", R"({ "tag": "moving", "children": [ { "name": "deck", "tag": "moving" } ] })");
     write("templates/known.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] }, "customAbilitySystem": { "Name": "Hide" },
         "playerWeaponSystem": { "weaponSettings": { "Name": "Rifle" } }, "playerStateSystem": { "playerStateInfoList": [ { "Name": "dizzy" } ] },
@@ -25,6 +26,7 @@ TEST_F(checkingData, tellsEachSlip) {
     const std::string with = "simpleEventSystem.regularEventToCall[0].with: there is no ";
     const struct { std::string written, told; } slips[] = {
         {R"("template": "knwon")", "template: there is no template"},
+        {R"("template": "raods/lamp")", "template: there is no template \"raods/lamp\", did you mean roads/lamp?"},       // not another folder's
         {R"("boxColider": {})", "boxColider: no such component or setting, did you mean boxCollider?"},
         {R"("objectiveEventSystem": { "missionIDD": 1 })", "objectiveEventSystem.missionIDD: no such field, did you mean missionID?"},
         {R"("SetVariableBool": { "value": true })", "SetVariableBool.value: no such field; there are "},
