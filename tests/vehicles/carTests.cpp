@@ -141,9 +141,11 @@ TEST_F(cars, letOneOutAlsoWhileTheyLeanOnAWall) {
     }
 }
 TEST_F(cars, putNobodyOutBehindTheNetAroundTheWorld) {
-    constexpr auto nets = R"({ "name": "sky", "tag": "border", "localPosition": [0, 32, 0], "boxCollider": { "size": [60, 4, 60] } }, { "name": "side", "tag": "border", "localPosition": [0, 10, 32], "boxCollider": { "size": [60, 24, 4] } })";
+    constexpr auto nets = R"({ "name": "sky", "tag": "border", "localPosition": [0, 32, 0], "boxCollider": { "size": [60, 4, 60] } }, { "name": "side", "tag": "border", "localPosition": [0, 10, 32], "boxCollider": { "size": [60, 24, 4] } },
+        { "name": "slanting", "tag": "border", "localPosition": [-100, 10, 0], "localRotation": [0, 45, 0], "boxCollider": { "size": [60, 24, 4] } })";
     const struct { const char* what; vector3 place; bounds room; } cases[] = {
-        {"a step deep in it", {0, 31, 0}, {{0, 25, 0}, {5, 5, 5}}}, {"parked on it", {0, 34.7f, 0}, {{0, 34, 0}, {5, 0.1f, 5}}}, {"at its side", {0, 3, 31}, {{0, 2, 25}, {5, 2.1f, 5}}}};
+        {"a step deep in it", {0, 31, 0}, {{0, 25, 0}, {5, 5, 5}}}, {"parked on it", {0, 34.7f, 0}, {{0, 34, 0}, {5, 0.1f, 5}}}, {"at its side", {0, 3, 31}, {{0, 2, 25}, {5, 2.1f, 5}}},
+        {"at one that stands slantwise", {-100.7f, 3, -0.7f}, {{-103, 2, -3}, {4, 2.1f, 4}}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makeCar(nets);

@@ -119,11 +119,13 @@ vector3 IKDrivingSystem::middleToLeave() const {
     if (!vehicleGravityManager) return middle;
     for (const ref<collider>& net : overlapSphere(middle, 0.001f, HUDManager->layer)) {
         if (net->isTrigger || !net->object().hasTag(vehicleGravityManager->settings.tagForBorders)) continue;
-        const bounds its = net->box();
-        float least = endless;
+        const transform& its = net->object().transform;
+        const float far = 2 * length(net->box().halfSize);
+        float least = far;
         vector3 shortest;
-        for (const vector3 way : {vector3::right, -vector3::right, vector3::up, -vector3::up, vector3::forward, -vector3::forward})
-            if (const float deep = std::abs(dot(its.halfSize, way)) - dot(middle - its.center, way); deep < least) least = deep, shortest = way;
+        for (const vector3 way : {its.right(), -its.right(), its.up(), -its.up(), its.forward(), -its.forward()})
+            for (const rayHit& hit : castRayAll(middle + way * far, -way, far, HUDManager->layer))
+                if (hit.collider == net && far - hit.distance < least) least = far - hit.distance, shortest = way;
         middle += shortest * (least + room);
     }
     return middle;
