@@ -1,7 +1,9 @@
+#include "core/remoteEventSystem.h"
 #include "damage/health.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
@@ -70,5 +72,28 @@ TEST_F(waysOut, openUnderAPressingFingerWithoutBeingPressed) {
         ASSERT_TRUE(scene && menu->isActiveInScene()) << "the press began too early";
         tap(keyCode::Mouse0);
         EXPECT_FALSE(menu && menu->isActiveInScene());
+    }
+}
+
+TEST_F(waysOut, atTheEndWorkByKeysAfterAClickBesideThem) {
+    setScreenSize(1280, 720);
+    for (const bool byGamepad : {false, true}) {
+        SCOPED_TRACE(byGamepad);
+        if (byGamepad) hands.connectGamepad();
+        loadScene(sceneNamed("valley"));
+        seconds(1);
+        world().find("story/end")->send("callEvent");
+        world().find("players/Player 1/body")->get<remoteEventSystem>()->callRemoteEvent("The End");
+        seconds(10);
+        ASSERT_TRUE(world().find("story/screen/end")->isActiveInScene());
+        if (byGamepad) {
+            hands.setAxis("DPad Y1", 1), frames(5), hands.setAxis("DPad Y1", 0), frames(5);
+            EXPECT_FALSE(selectedElement()) << "its button would press two at once";
+            tap(gamepadButton(1, 0));
+        } else {
+            hands.placeMouse({300, 200});
+            tap(keyCode::Mouse0), tap(keyCode::DownArrow), tap(keyCode::Return);
+        }
+        EXPECT_EQ(currentScene(), sceneNamed("home"));
     }
 }
