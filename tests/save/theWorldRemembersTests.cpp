@@ -70,18 +70,17 @@ TEST_F(theWorldRemembers, whatIsToDoWhereSomebodyStood) {
         SCOPED_TRACE(players);
         gameManager::forgetHandOff();
         enter(("valley" + players).c_str());
-        standsAt({0, 0.1f, 47}, "Take the car"), standsAt({0, 0.1f, 130}, "to the gorge"), standsAt({0, 0.1f, 312}, "old stone");
+        standsAt({0, 0.1f, 47}, "Take the car"), standsAt({0, 0.1f, 130}, "to the gorge");
+        EXPECT_LT(distance(world().find("village/car/body")->transform.position(), player()->transform.position()), 5) << "he has driven here";
+        standsAt({0, 0.1f, 312}, "old stone");
+        const int count = players.empty() ? 1 : 2;
+        for (int number = 1; number <= count; ++number) gameManager::placeCharacter(player("body", number), {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
+        standsAt({0, 0.1f, 300}, "You can leap");
+        for (int number = 1; number <= count; ++number) EXPECT_TRUE(his<playerAbilitiesSystem>(number)->getAbilityByName("Teleport")->abilityEnabled) << number;
+        standsAt({0, 12.1f, 320}, "islet");
+        gameManager::placeCharacter(player(), {0, 0.1f, 310}, {}), seconds(0.5f);
+        EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::Not(testing::HasSubstr("code"))) << "who fell from up there has been through the door";
     }
-    gameManager::forgetHandOff();
-    enter("valley");
-    standsAt({0, 0.1f, 130}, "to the gorge");
-    EXPECT_LT(distance(world().find("village/car/body")->transform.position(), player()->transform.position()), 5) << "he has driven here";
-    gameManager::placeCharacter(player(), {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
-    standsAt({0, 0.1f, 300}, "You can leap");
-    EXPECT_TRUE(his<playerAbilitiesSystem>()->getAbilityByName("Teleport")->abilityEnabled);
-    standsAt({0, 12.1f, 320}, "islet");
-    gameManager::placeCharacter(player(), {0, 0.1f, 310}, {}), seconds(0.5f);
-    EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::Not(testing::HasSubstr("code"))) << "who fell from up there has been through the door";
 }
 
 TEST_F(theWorldRemembers, whatSomebodyOpened) {
