@@ -112,12 +112,13 @@ TEST_F(armedPlayers, whoChangesWeaponsHasNoHandFreeForABlow) {
     }
 }
 
-TEST_F(armedPlayers, whoHasChosenAWeaponDrawsItByTheTrigger) {
-    for (const bool chooses : {true, false}) {
+TEST_F(armedPlayers, whoHasChosenAWeaponDrawsItByTheTriggerOrByAiming) {
+    for (const keyCode key : {Mouse0, Mouse1}) for (const bool chooses : {true, false}) {
+        SCOPED_TRACE(keyName(key));
         loadScene(sceneNamed("playground"));
         seconds(0.5f);
         if (chooses) tap(Alpha2, 1);
-        tap(Mouse0, 2);
+        tap(key, 2);
         EXPECT_EQ(weapons().isUsingWeapons(), chooses);
     }
 }
