@@ -195,7 +195,7 @@ void mouseCursorController::jump() {
         jumpsFrom = nullptr;
         selectElement({});
         wakePointer();                         // a list may have moved the next entry to where it stands
-    }
+    } else if (to && !jumpsFrom && !selectionRoutine.running()) selectionRoutine = clearSelection(to);     // a menu has opened meanwhile
     if (!isNew || (directionsTakenIn > 0 && gameTime().frame <= directionsTakenIn + 1)) return;
     if (const auto control = controlAt(cursorPosition)) selectElement(jumpsFrom = &control->object());
     else if (const auto nearest = nearestTo(cursorPosition, way)) jumpTo(*nearest);

@@ -2,6 +2,7 @@
 #include "input/touch/mouseCursorController.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
@@ -67,6 +68,15 @@ TEST_F(gamepadPointer, jumpsToWhatItCanClick) {
     hands.setAxis("DPad X1", 1), frames(3);    // there is nothing further
     hands.tap(keyCode::Joystick1Button0), frames(4);
     EXPECT_EQ(world().first<witness>()->take(), "clicked") << "once";
+}
+/// As the end's screen does, which opens after the pointer was shown.
+TEST_F(gamepadPointer, goesToWhatAMenuProposesLater) {
+    show(true);
+    frames(5);
+    world().find("menu/resume")->get<uiButton>()->select();
+    frames(3);
+    EXPECT_GT(cursorPosition().x, 640);
+    EXPECT_FALSE(selectedElement()) << "one press would click it twice";
 }
 TEST_F(gamepadPointer, jumpsTheWayThatIsPressed) {
     build(R"({ "name": "wheel", "canvas": { "drawOrder": 1 }, "children": [ { "name": "over", "uiImage": {}, "uiRect": { "place": "whole", "size": [0, 0] } },
