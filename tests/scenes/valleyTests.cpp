@@ -466,3 +466,20 @@ TEST_F(valley, givesLostHoverBikesBackWhereTheyAreLookedFor) {
         EXPECT_LT(distance(lost.position(), home), 1) << bike;
     }
 }
+TEST_F(valley, whoDiesOnTheRoadHasHisCarBesideHimAgain) {
+    enter();
+    goTo({0, 0.05f, 160});
+    seconds(1);
+    const auto car = world().find("village/car/body");
+    for (int deaths = 0; deaths < 2; ++deaths) {
+        body->get<health>()->killByButton();
+        seconds(4);
+        world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>()->click();
+        seconds(1.5f);
+        EXPECT_LT(distance(car->transform.position(), place()), 4) << deaths;
+        car->transform.setPosition({20, 0.6f, 200});
+    }
+    goTo({0, 0.05f, 240});
+    seconds(1);
+    EXPECT_GT(distance(car->transform.position(), place()), 10) << "only there";
+}
