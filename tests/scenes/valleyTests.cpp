@@ -483,3 +483,13 @@ TEST_F(valley, whoDiesOnTheRoadHasHisCarBesideHimAgain) {
     seconds(1);
     EXPECT_GT(distance(car->transform.position(), place()), 10) << "only there";
 }
+TEST_F(valley, whoHasLitTheLanternIsNotSentToItAgain) {
+    for (const char* scene : {"valley", "valleyForTwo"}) {
+        loadScene(sceneNamed(scene));
+        seconds(0.5f);
+        for (const char* friends : {"players/Player 2/body", "players/Player 1/body"}) if ((body = world().find(friends))) goTo({0, 27.4f, 360.5f}), seconds(0.3f);
+        goTo({0, 12.2f, 320}), seconds(0.1f);         // out of the moon's reach, and back
+        goTo({0, 24.93f, 349.64f}), seconds(0.5f);
+        EXPECT_THAT(task(), testing::Not(testing::HasSubstr("Walk round"))) << scene;
+    }
+}
