@@ -130,6 +130,7 @@ private:
     bool isTooSoon() const { return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot; }
     bool isChanging() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
     bool gunsAreBusy(int slot) const;
+    void letBladeRest() const;
     void remember(int slot);
     int wantedSlot = -1, underWay = -1;        // by the number keys
     float wantedUntil = 0;

@@ -67,9 +67,16 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     showKeys();
     const int digit = choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithNumberKeysActive) ? -1 : playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
     if (digit >= 0) remember(digit == 0 ? 9 : digit - 1);
-    if (wantedSlot < 0 || isBusy() || isChanging() || gunsAreBusy(wantedSlot)) return;
+    if (wantedSlot < 0) return;
+    if (isBusy()) return letBladeRest();
+    if (isChanging() || gunsAreBusy(wantedSlot)) return;
     underWay = std::exchange(wantedSlot, -1);
     if (now() < wantedUntil) checkQuickAccessSlotToSelect(underWay);
+}
+/// Whoever has chosen while he strikes, and clicks on, means what he chose: further blows would put it off.
+void inventoryQuickAccessSlotsSystem::letBladeRest() const {
+    const auto blade = mainPlayerWeaponsManager ? partOf(mainPlayerWeaponsManager->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
+    if (blade && blade->isAttackInProcess() && now() < wantedUntil) blade->disableMeleeAttackInputPausedStateWithDuration(0.1f);
 }
 /// A firearm comes up once the one before it has, or is loaded. Blades don't wait for that.
 bool inventoryQuickAccessSlotsSystem::gunsAreBusy(int slot) const {

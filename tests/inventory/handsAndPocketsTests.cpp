@@ -1,6 +1,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/graphics/screen.h"
 #include "tests/inventory/pocketTest.h"
@@ -57,6 +58,18 @@ TEST_F(handsAndPockets, theSwordComesBetweenTwoBlowsOfTheFist) {
     hands.tap(keyCode::Alpha4), seconds(0.3f);
     for (int i = 0; i < 5 && inHand().empty(); ++i) hands.tap(keyCode::Mouse0), seconds(0.6f);
     EXPECT_EQ(inHand(), "Sword");
+}
+TEST_F(handsAndPockets, whoGoesOnClickingAfterADigitStrikesNoFurtherBlow) {
+    take("Sword", 1);
+    press({keyCode::Alpha4});
+    ASSERT_EQ(inHand(), "Sword");
+    const auto lastBlow = [&] { return body->get<grabbedObjectMeleeAttackSystem>()->lastTimeAttackActive; };
+    hands.tap(keyCode::Mouse0), seconds(0.1f);
+    const float last = lastBlow();
+    hands.tap(keyCode::Alpha1), seconds(0.1f);
+    for (int i = 0; i < 6; ++i) hands.tap(keyCode::Mouse0), seconds(0.2f);
+    EXPECT_EQ(lastBlow(), last);
+    EXPECT_EQ(inHand(), "Rifle");
 }
 TEST_F(handsAndPockets, aRoundThroughTheFistsEndsInOneWayOfFighting) {
     take("Sword", 1);
