@@ -70,6 +70,7 @@ protected:
         use();
         ASSERT_EQ(rides("road/flyer/body")->getCurrentDriver(), body);
         until({keyCode::Space}, [&] { return place().y > 4; });
+        EXPECT_GT(world().find("story/goal")->transform.position().z, 290) << "the light shows him where to fly";
         until({keyCode::W}, [&] { return place().z > 294; });
         EXPECT_THAT(task(), testing::HasSubstr("stone"));
         until({keyCode::C}, [&] { return place().y < 1.6f; });
