@@ -185,6 +185,8 @@ TEST_F(arena, leadsOnToTheValley) {
     world().find("story/end")->send("activateDevice");
     seconds(4);
     EXPECT_FALSE(isOffered()) << "the key does nothing now";
+    hands.tap(keyCode::I), seconds(0.5f);
+    EXPECT_FALSE(body->transform.find("../pockets")->object().get<inventoryManager>()->isInventoryMenuOpened()) << "nor do his pockets open over the end screen";
     world().find("story/screen/end/entries/goOn")->get<uiButton>()->click();
     seconds(1);
     ASSERT_EQ(currentScene(), sceneNamed("valley"));
