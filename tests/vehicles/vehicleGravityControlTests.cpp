@@ -86,17 +86,23 @@ TEST_F(vehicleGravity, whoComesOffACurveStandsLevel) {
 TEST_F(vehicleGravity, whoLeapsHighOffARoofDrivesOnWhereHeLands) {
     makeVehicle("car", R"({ "name": "roof", "tag": "sphere", "localPosition": [0, 0, 60], "boxCollider": { "size": [30, 0.2, 60] } })");
     getIn();
-    car->transform.setPosition({0, 0.8f, 40});
-    seconds(1);
-    car->get<rigidBody>()->setVelocity({0, 18, 6});
-    seconds(0.6f);
-    gravity().setUp({0, 0.99f, -0.13f});                       // as he left the curve
-    for (int i = 0; i < 250; ++i) {
-        frames(1);
-        ASSERT_FALSE(gravity().searchingSurface);
+    for (const float up : {12.f, 18.f}) {                      // one sees the roof all the time, the other doesn't
+        SCOPED_TRACE(up);
+        car->transform.setPosition({0, 0.8f, 40});
+        car->get<rigidBody>()->setVelocity({});
+        seconds(1);
+        car->get<rigidBody>()->setVelocity({0, up, 6});
+        seconds(0.6f);
+        gravity().setUp({0, 0.99f, -0.13f});                   // as he left the curve
+        for (int i = 0; i < 250; ++i) {
+            frames(1);
+            ASSERT_FALSE(gravity().searchingSurface);
+            if (i == 20) car->transform.setRotation(rotation::fromEuler(-25, 0, 0));
+            if (i == 50) EXPECT_LT(angleBetween(car->transform.up(), vector3::up), 10);
+        }
+        EXPECT_LT(car->transform.position().y, 1);
+        EXPECT_GT(car->transform.position().z, 50);
     }
-    EXPECT_LT(car->transform.position().y, 1);
-    EXPECT_GT(car->transform.position().z, 55);
 }
 TEST_F(vehicleGravity, boostOnAWallLeavesTheViewInPeace) {
     makeVehicle("car", wall);

@@ -147,7 +147,7 @@ void vehicleGravityControl::step() {
     if (rotating) mainRigidbody->setVelocity({});
     checkParent();
 }
-constexpr float level = 1;                     // degrees
+bool vehicleGravityControl::isLevel(vector3 normal) const { return angleBetween(normal, regularGravity) < 1; }
 
 void vehicleGravityControl::feelGround() {
     rayHit below;
@@ -156,7 +156,7 @@ void vehicleGravityControl::feelGround() {
     if (atBorder) deactivateGravityPower();    // else who drives off the side of a wall lies on the edge of the world
     currentObjectBelowVehicle = OnGround ? below.object : nullptr;
     const bool leftCurve = OnGround && way == ways::standing && !recalculatingSurface;
-    if (leftCurve && angleBetween(below.normal, regularGravity) < level) levelOut();   // else its weight would pull it aside
+    if (leftCurve && isLevel(below.normal)) levelOut();   // else its weight would pull it aside
     if (!OnGround || std::exchange(onGroundChecked, true)) return;
     if (std::exchange(shaking, false)) boostCamera(false, "stopShake");
     recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && gravityPowerActive;
@@ -166,7 +166,7 @@ void vehicleGravityControl::feelGround() {
 void vehicleGravityControl::levelOut() {
     if (gravityPowerActive || isUsingRegularGravity()) return;
     const vector3 next = slerp(currentNormal, regularGravity, clamp01(circumnavigateRotationSpeed * frameTime()));
-    setUp(angleBetween(next, regularGravity) < level ? regularGravity : next);
+    setUp(isLevel(next) ? regularGravity : next);
 }
 
 /// No step may pass the floor.
@@ -224,21 +224,28 @@ void vehicleGravityControl::adhere() {
             found = true;
         }
     }
+    const float share = clamp01(speed * frameTime());
     constexpr float slanted = 30;
-    if (!found && angleBetween(currentNormal, regularGravity) < slanted) levelOut();       // high above a roof it comes down as anywhere
+    if (!found && angleBetween(currentNormal, regularGravity) < slanted) {             // high above a roof it comes down as anywhere
+        levelOut();
+        turnBody(currentNormal, share);
+    }
     if (!found) return removeParent();
     const bool round = surface.object->hasTag(settings.tagForCircumnavigate), moving = surface.object->hasTag(settings.tagForMovingObjects);
     if (!isFloor(surface) || !(round || moving)) return;
     if (moving && !fatherDetected) addParent(surface.object);
-    const float share = clamp01(speed * frameTime());
-    const vector3 next = useLerpRotation ? lerp(currentNormal, surface.normal, share) : slerp(currentNormal, surface.normal, share);
-    if (next == currentNormal) return;
-    if (angleBetween(previousNormalDetected, next) > minAngleDifferenceToAdhereToSurface || angleBetween(own.up(), next) > minAngleDifferenceToAdhereToSurface) {
-        previousNormalDetected = surface.normal;
-        const rotation to = turnedToward(next, own);
-        object().transform.setRotation(useLerpRotation ? lerp(own.rotation(), to, share) : slerp(own.rotation(), to, share));
-    }
+    vector3 next = useLerpRotation ? lerp(currentNormal, surface.normal, share) : slerp(currentNormal, surface.normal, share);
+    if (isLevel(next) && isLevel(surface.normal)) next = regularGravity;               // it comes down onto a roof as anywhere
+    if (next == currentNormal && OnGround) return;
+    if (turnBody(next, share)) previousNormalDetected = surface.normal;
     setUp(next);
+}
+bool vehicleGravityControl::turnBody(vector3 up, float share) {
+    const transform& own = object().transform;
+    if (angleBetween(previousNormalDetected, up) <= minAngleDifferenceToAdhereToSurface && angleBetween(own.up(), up) <= minAngleDifferenceToAdhereToSurface) return false;
+    const rotation to = turnedToward(up, own);
+    object().transform.setRotation(useLerpRotation ? lerp(own.rotation(), to, share) : slerp(own.rotation(), to, share));
+    return true;
 }
 
 // What carries it

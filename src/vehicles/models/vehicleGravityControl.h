@@ -95,6 +95,8 @@ private:
     bool findFloor(vector3 from, vector3 way, rayHit&, float length) const;
     void feelGround();
     void levelOut();
+    bool isLevel(vector3 normal) const;
+    bool turnBody(vector3 up, float share);            ///< False when it stands so nearly.
     void fly();
     void fall();
     void moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection);
