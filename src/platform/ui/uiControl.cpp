@@ -28,8 +28,8 @@ void uiControl::select() { selectElement(&object()); }
 
 void uiControl::showState(bool usable) {
     if (!shaded) return;
-    shaded->shade_ = !usable || !interactable ? disabledShade : held_ ? pressedShade : hovered_ ? hoveredShade
-        : selectedElement() == &object() ? selectedShade : normalShade;
+    shaded->shade_ = !usable || !interactable ? disabledShade : held_ ? pressedShade : selectedElement() == &object() ? selectedShade
+        : hovered_ ? hoveredShade : normalShade;
 }
 void uiControl::pointerEntered(const pointerInfo&) {
     ++hovered_;
