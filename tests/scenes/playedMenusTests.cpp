@@ -7,6 +7,7 @@
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
+#include "input/touch/mouseCursorController.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/vendorUISystem.h"
 #include "platform/audio/soundListener.h"
@@ -271,6 +272,17 @@ TEST_F(playedMenus, leadAGamepadFromAThingToItsUse) {
     EXPECT_EQ(pockets->getInventoryObjectAmountByName("Apple"), 1);
 }
 
+TEST_F(playedMenus, leadAGamepadToTheWaysToFightAndBack) {
+    hands.connectGamepad();
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(1);
+    const auto isAt = [](const char* button) { return world().first<mouseCursorController>()->pointedAt() == player(button); };
+    player("pockets/panel/acts/fighting")->get<uiButton>()->click(), seconds(0.5f);
+    EXPECT_TRUE(isAt("pockets/panel/ways/weapons"));
+    player("pockets/panel/ways/back")->get<uiButton>()->click(), seconds(0.5f);
+    EXPECT_TRUE(isAt("pockets/panel/acts/fighting"));
+}
 TEST_F(playedMenus, tellFriendsWithoutAKey) {
     setScreenSize(1280, 720);
     loadScene(sceneNamed("playground"));
