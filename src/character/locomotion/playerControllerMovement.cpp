@@ -168,16 +168,27 @@ bool playerController::findObstacle(vector3 way, vector3& wall) const {
     const auto facing = [&](const rayHit& hit) { return normalized(projectOnPlane(hit.normal, up)); };
     rayHit hit;
     const auto blocked = [&](vector3 origin, vector3 there) { return findSolid(origin, there, hit, reach, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer); };
-    // Wherever his body touches something, and can neither go on nor slide along it, he is wedged.
     const float thin = originalRadius * 0.9f, near = originalRadius - thin + 0.05f, step = stairsMaxValue + 0.02f + thin;
     const vector3 low = feet + up * step, high = feet + up * std::max(currentHeight - originalRadius, step);
-    const auto touches = [&](vector3 there) {
-        return findSolid(low, high, thin, there, hit, near, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
+    const auto touches = [&](vector3 there, float length, vector3 out = {}) {
+        return findSolid(low + out, high + out, thin, there, hit, length, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
     };
-    if (touches(way)) {
-        const vector3 first = facing(hit), along = projectOnPlane(way, first);
-        const bool isWedged = length(along) < 0.1f || (touches(normalized(along)) && dot(projectOnPlane(way, facing(hit)), first) < 0.01f);
-        if (isWedged) return wall = -way, true;
+    const float half = originalRadius * 0.65f, beyond = originalRadius * 1.5f;
+    const auto leadsPast = [&](vector3 along, vector3 out) { return dot(along, way) > 0.1f && !touches(along, beyond, out * half); };
+    // Between two things that his body touches he is wedged, unless one only stands out of the other by less than half of him,
+    // as a post does out of a wall: then he goes on along that.
+    if (touches(way, near)) {
+        const vector3 first = facing(hit), side = cross(up, first);
+        for (vector3 sideways : {side, -side}) {
+            if (dot(sideways, way) < -0.1f || !touches(sideways, originalRadius)) continue;
+            const bool touchesBoth = hit.distance < near;
+            const vector3 second = facing(hit);
+            if (dot(projectOnPlane(way, second), first) >= 0.01f) continue;
+            if (leadsPast(normalized(projectOnPlane(way, second)), second)) return wall = second, true;
+            if (touchesBoth) return wall = leadsPast(normalized(projectOnPlane(way, first)), first) ? first : -way, true;
+        }
+        if (dot(way, first) < -0.995f)         // straight against it: only an edge lets him by
+            for (vector3 sideways : {side, -side}) if (!touches(way, beyond, sideways * half)) return wall = normalized(first + sideways), true;
     }
     for (vector3 origin : {from + aside, from - aside})
         if (blocked(origin, way)) return wall = facing(hit), true;

@@ -80,11 +80,24 @@ TEST_F(turning, standsInACornerThatItFaces) {
 
 TEST_F(turning, standsWhereItsShoulderAloneMeetsAPost) {
     build(R"({ "localPosition": [0, 101, 2], "boxCollider": { "size": [9, 2, 0.2] } })");
-    for (const float side : {-1.f, 1.f}) build(R"({ "boxCollider": { "size": [0.4, 2, 0.34] } })")->transform.setPosition({side * 4, 101, 1.9f});    // it stands out by half of him
+    for (const float side : {-1.f, 1.f}) build(R"({ "boxCollider": { "size": [0.4, 2, 0.54] } })")->transform.setPosition({side * 4, 101, 1.9f});    // it stands out by nearly half of him
     hold({S, A}, 2);
     EXPECT_TRUE(player().obstacleToAvoidMovementFound);
     hold({S, D}, 0.5f);
     EXPECT_FALSE(player().obstacleToAvoidMovementFound);
+}
+
+TEST_F(turning, goesOnPastAPostThatHardlyStandsOut) {
+    build(R"({ "localPosition": [0, 101, 2], "boxCollider": { "size": [40, 2, 0.2] } })");
+    build(R"({ "localPosition": [2.5, 101, 1.9], "boxCollider": { "size": [0.4, 2, 0.3] } })");
+    hold({S, A}, 3);
+    EXPECT_GT(gone().x, 3.5f);
+}
+
+TEST_F(turning, goesOnPastACornerThatItMeetsStraightOn) {
+    build(R"({ "localPosition": [1, 100.5, 2], "boxCollider": { "size": [2, 1, 1] } })");
+    hold({S}, 3);
+    EXPECT_GT(gone().z, 3);
 }
 
 TEST_F(turning, standsBeforeAGapTooNarrowForIt) {
