@@ -52,6 +52,17 @@ TEST_F(vehicleGravity, whoFallsWithHisFootDownComesDown) {
         EXPECT_GT(car->transform.up().y, 0.95f);
     }
 }
+TEST_F(vehicleGravity, fliesOffASlopeThatRisesBeforeIt) {
+    makeVehicle("car", R"({ "name": "slope", "localPosition": [0, 0, 20], "localRotation": [-20, 0, 0], "boxCollider": { "size": [20, 0.2, 30] } })");
+    getIn();
+    car->transform.setPosition({0, 1.5f, 20});
+    car->transform.setRotation(rotation::fromEuler(-20, 0, 0));
+    seconds(0.5f);
+    tap(keyCode::F);
+    seconds(1);
+    EXPECT_TRUE(gravity().powerActivated);
+    EXPECT_GT(car->transform.position().y, 5);
+}
 TEST_F(vehicleGravity, aBorderEndsTheFlight) {
     makeVehicle("car", std::string(wall).insert(2, R"("tag": "border", )"));
     getIn();

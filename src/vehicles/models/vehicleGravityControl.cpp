@@ -104,7 +104,9 @@ void vehicleGravityControl::inputEnableOrDisableGravityControl(bool enableGravit
     if (!enableGravityControl) return deactivateGravityPower();
     if (!pivot) return;
     vector3 ahead = pivot->forward();
-    if (OnGround && dot(ahead, currentNormal) < 0.05f) ahead = normalized(projectOnPlane(ahead, currentNormal)) + currentNormal * 0.05f;      // off the floor first: the view looks down on it
+    rayHit floor;
+    if (OnGround && findFloor(middle(), -currentNormal, floor, settings.rayDistance) && dot(ahead, floor.normal) < 0.05f)
+        ahead = normalized(projectOnPlane(ahead, floor.normal)) + floor.normal * 0.05f;         // off the floor first: the view looks down on it, or a slope rises before it
     activateGravityPower(ahead, pivot->right());
     drivesStill = true;
 }
