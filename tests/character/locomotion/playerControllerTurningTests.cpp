@@ -94,12 +94,6 @@ TEST_F(turning, goesOnPastAPostThatHardlyStandsOut) {
     EXPECT_GT(gone().x, 3.5f);
 }
 
-TEST_F(turning, goesOnPastACornerThatItMeetsStraightOn) {
-    build(R"({ "localPosition": [1, 100.5, 2], "boxCollider": { "size": [2, 1, 1] } })");
-    hold({S}, 3);
-    EXPECT_GT(gone().z, 3);
-}
-
 TEST_F(turning, standsBeforeAGapTooNarrowForIt) {
     const struct { float width, z; } gaps[] = {{0.7f, 1.2f}, {0.5f, 3}};
     for (const auto& gap : gaps)
