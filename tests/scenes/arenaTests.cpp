@@ -8,6 +8,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/graphics/camera.h"
@@ -68,6 +69,14 @@ protected:
     scriptedInput hands;
 };
 
+/// Its line of keys says so, and he sees from afar who comes.
+TEST_F(arena, bareHandsBlockBeforeAnybodyIsNear) {
+    scriptedInput hands;
+    hands.press(keyCode::Mouse1);
+    seconds(0.5f);
+    EXPECT_TRUE(body->get<closeCombatSystem>()->blockActive);
+    EXPECT_FALSE(world().find("players/Player 1/rig")->get<playerCamera>()->isUsingZoom());
+}
 TEST_F(arena, guardsStayAwakeWhileTheyHaveAFoe) {
     goTo({0, 0.05f, 18});
     const auto fighting = world().find("campFoes/people/frontPatrol"), away = world().find("campFoes/people/behindTheWagon");

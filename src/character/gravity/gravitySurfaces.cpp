@@ -13,6 +13,8 @@ void gravitySystem::setCircumnavigateSurfaceState(bool state) {
     if (fatherDetected) removeParent();
 }
 
+bool gravitySystem::walksRoundTo(const sceneObject& beyondEdge) const { return recalculatingSurface && checkSurfaceBelowLedge && beyondEdge.hasTag(tagForCircumnavigate); }
+
 /// Up follows the surface underfoot, and with the probes what lies ahead and over the edge.
 void gravitySystem::updateFollowedSurface() {
     if (lifting || searchingSurface || rotating || playerControllerManager->playerSetAsChildOfParent) return;

@@ -166,6 +166,7 @@ public:
     void setCircumnavigateSurfaceState(bool state);
     void setCheckSurfaceInFrontState(bool state) { checkSurfaceInFront = state; }
     void setCheckSurfaceBelowLedgeState(bool state) { checkSurfaceBelowLedge = state; }
+    bool walksRoundTo(const sceneObject& beyondEdge) const;     ///< It goes on there, and falls off no edge.
     bool isCurcumnavigating() const { return circumnavigableSurfaceFound; }
     ref<sceneObject> getCurrentSurfaceBelowPlayer() const { return currentSurfaceBelowPlayer; }
 

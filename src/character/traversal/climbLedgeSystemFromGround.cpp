@@ -1,6 +1,7 @@
 // Over the edge: it finds a drop ahead, shows that it can be hung from, steps off and comes back to the wall in the air.
 #include "blocks/screenPlace.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "input/playerInputManager.h"
@@ -33,6 +34,7 @@ void climbLedgeSystem::findEdgeToHangFrom() {
     if (!heedZoneOf(surface) || !canCheckForHangFromLedgeOnGround) return;
 
     if (!findSolid(edge + ahead * 1.4f - up, -ahead, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
+    if (gravityManager && gravityManager->walksRoundTo(*hit.object)) return;
     surfaceToHangNormal = hit.normal;
     if (findSolid(edge + surfaceToHangNormal * 0.5f, -up, hit, 2, layerMaskToCheck)) return;  // it could just as well step down
     holdLedgeZone->setPose(edge + surfaceToHangNormal * 0.5f, rotation::looking(-surfaceToHangNormal, up));

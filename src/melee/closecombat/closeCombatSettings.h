@@ -110,6 +110,7 @@ struct closeCombatSettings {
     int combatTypeID = 0;
     bool useEventsOnStateChange = false;
     event<> evenOnStateEnabled, eventOnStateDisabled;
+    bool alwaysRaiseFistsToBlock = false;                   ///< Also while nobody to fight stands before him.
     event<> eventToRaiseFists;                              ///< Who strikes with empty hands while they are down.
     float timeToLowerFists = 0;                             ///< Seconds after the last blow until those that went up for one go down again; 0: never.
     event<> eventToLowerFists;

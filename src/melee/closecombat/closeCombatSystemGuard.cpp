@@ -52,7 +52,8 @@ void closeCombatSystem::checkLookAtTargetDeactivateState() {
 
 void closeCombatSystem::inputSetBlockState(bool state) {
     if (!state) return disableBlockStateInProcess();    // a key that is let go of wants no guard, whatever goes on
-    if (blockEnabled && !blockInputPaused && mainMatchPlayerToTargetSystem && mainMatchPlayerToTargetSystem->hasTarget()) raiseFists();
+    const bool isNeeded = alwaysRaiseFistsToBlock || (mainMatchPlayerToTargetSystem && mainMatchPlayerToTargetSystem->hasTarget());
+    if (blockEnabled && !blockInputPaused && isNeeded) raiseFists();
     if (!canUseCombat() || !blockEnabled || blockInputPaused) return;
     if (!combatPlaying) return setBlockActiveState(true);
     blockActivePreviously = true;

@@ -1,5 +1,6 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "core/playerStatesManager.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -260,6 +261,15 @@ TEST_F(overTheEdge, aStepIsNoLedge) {
     hold({W}, 0.12f);
     play(0.3f);
     EXPECT_FALSE(ledges().surfaceToHangOnGroundFound);
+}
+
+TEST_F(overTheEdge, whoWalksOnRoundItIsNotToldToHang) {
+    stand(5);
+    world().find("terrace")->setTag("sphere");
+    body().object().get<gravitySystem>()->setCircumnavigateSurfaceState(true);
+    hold({W}, 0.12f);
+    play(0.7f);
+    EXPECT_FALSE(ledges().surfaceToHangOnGroundFound || hintIsShown());
 }
 
 TEST_F(overTheEdge, nobodyHangsBehindAWallThatStandsOnIt) {
