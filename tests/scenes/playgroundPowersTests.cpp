@@ -97,6 +97,17 @@ TEST_F(placeOfPowers, whoFallsToTheRoomsWallSeesItAndWalksOnOverIt) {
     EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
     EXPECT_LT(distance(body->transform.position(), placeOf("room/roof")), 3);
 }
+TEST_F(placeOfPowers, aTargetStandsOnTheGroundWhereOneStood) {
+    standAt({-1.5f, 0.05f, 0.5f});
+    part<playerStatesManager>()->setPlayerModeByName("Powers");
+    seconds(0.3f);
+    tap(keyCode::Alpha5);
+    lookAt(placeOf("targets/a") + vector3::up);
+    tap(keyCode::Mouse0);
+    seconds(0.5f);
+    EXPECT_GT(placeOf("targets/a").z, 0);
+    EXPECT_NEAR(placeOf("targets/a").y, 0, 0.05f);
+}
 TEST_F(placeOfPowers, digitsChoosePowersWhileTheyAreUsed) {
     standAt({-4.1f, 0.05f, 5});
     part<playerStatesManager>()->setPlayerModeByName("Powers");

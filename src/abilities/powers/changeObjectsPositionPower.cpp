@@ -21,7 +21,8 @@ void changeObjectsPositionPower::activatePower() {
     rayHit ground;
     const bool hasFloor = findSolid(there + normal * 0.2f, -normal, ground, endless, groundLayer, {&other, playerTransform});      // feet may be a little below it
     const vector3 newPlace = hasFloor ? ground.point : there;
-    other.setPosition(findSolid(here + up, -normal, ground, endless, groundLayer, {&other, playerTransform}) ? ground.point + up : here);
+    const vector3 above = isLoose(target->get<rigidBody>()) ? up : vector3();      // what doesn't fall would hang there
+    other.setPosition(findSolid(here + up, -normal, ground, endless, groundLayer, {&other, playerTransform}) ? ground.point + above : here);
     playerTransform->setPosition(newPlace);
     if (playerCameraTransform) playerCameraTransform->setPosition(newPlace);
     if (const auto way = target->getBelow<navigationAgent>()) way->resetPath();
