@@ -65,6 +65,11 @@ TEST_F(course, isTheSameAtAnyFrameRate) {
         for (const vector3& e : end) EXPECT_LT(distance(e, end[1]), 0.5f) << e.x << " " << e.y << " " << e.z << " instead of " << end[1].x << " " << end[1].y << " " << end[1].z;
 }
 
+TEST_F(course, whoWalksAheadOnTheLiftComesToItsLedge) {
+    begin("lifts");
+    hold({W}, 12);
+    EXPECT_LT(gone().z, -10) << "he fell between them";
+}
 TEST_F(course, whatMovesCarriesAndCanBeJumpedOn) {
     begin("lifts");
     const auto lift = world().find("yard/course/lifts/lift");
