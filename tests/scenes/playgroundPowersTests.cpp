@@ -10,6 +10,7 @@
 #include "damage/health.h"
 #include "tests/support/playerScene.h"
 #include <functional>
+#include <set>
 
 /// What powers are for in the playground, played by a player's hands.
 class placeOfPowers : public playerScene {
@@ -19,6 +20,14 @@ protected:
         body->transform.setPose(place, rotation::fromEuler(0, 180, 0));
         seconds(0.5f);
         eye = part<playerCamera>()->getCameraTransform();
+    }
+    void aimPower(vector3 from, keyCode digit) {
+        standAt(from);
+        part<playerStatesManager>()->setPlayerModeByName("Powers");
+        seconds(0.3f);
+        tap(digit);
+        hands.press(keyCode::Mouse1);
+        seconds(0.5f);
     }
     void lookAt(vector3 point) {
         for (int i = 0; i < 60; ++i) {
@@ -107,6 +116,40 @@ TEST_F(placeOfPowers, aTargetStandsOnTheGroundWhereOneStood) {
     seconds(0.5f);
     EXPECT_GT(placeOf("targets/a").z, 0);
     EXPECT_NEAR(placeOf("targets/a").y, 0, 0.05f);
+}
+TEST_F(placeOfPowers, aCrateFliesToTheTargetThatItIsJoinedWith) {
+    aimPower({-2.4f, 0.05f, -1}, keyCode::Alpha4);
+    const float before = distance(placeOf("tower/crateB"), placeOf("targets/a"));
+    for (const char* path : {"tower/crateB", "targets/a"}) {
+        lookAt(placeOf(path) + vector3::up * (path == std::string("targets/a") ? 1.2f : 0));
+        tap(keyCode::Mouse0);
+        seconds(0.3f);
+    }
+    seconds(1);
+    EXPECT_LT(distance(placeOf("tower/crateB"), placeOf("targets/a")), before - 0.5f);
+}
+TEST_F(placeOfPowers, theTowersLeverIsPulledFromWhereTheBoardIsRead) {
+    aimPower({-1.8f, 0.05f, -1}, keyCode::Alpha7);
+    lookAt(placeOf("tower/lever"));
+    tap(keyCode::Mouse0);
+    seconds(1);
+    EXPECT_TRUE(world().find("place/tower/lamp")->isActiveInScene());
+}
+TEST_F(placeOfPowers, eyesCutTheMat) {
+    aimPower({-2.2f, 0.05f, -1.3f}, keyCode::Alpha8);
+    const auto mat = world().find("place/targets/toCut/thickMat");
+    const vector3 middle = mat->transform.position() + vector3::up * 0.3f;
+    lookAt(middle + vector3(0, 0, 1));
+    hands.press(keyCode::Mouse0);
+    lookAt(middle - vector3(0, 0, 1));
+    EXPECT_FALSE(mat->isActiveInScene());
+}
+TEST_F(placeOfPowers, everyPowerThatHeHasIsReachedByDigitAndByNext) {
+    aimPower({-2.2f, 0.05f, -1}, keyCode::Alpha9);
+    EXPECT_EQ(part<otherPowers>()->currentPowerName, "Orb");
+    std::set<std::string> met;
+    for (int i = 0; i < part<otherPowers>()->getNumberOfPowersAvailable(); ++i) tap(keyCode::Y), met.insert(part<otherPowers>()->currentPowerName);
+    EXPECT_EQ(static_cast<int>(met.size()), part<otherPowers>()->getNumberOfPowersAvailable());
 }
 TEST_F(placeOfPowers, digitsChoosePowersWhileTheyAreUsed) {
     standAt({-4.1f, 0.05f, 5});
