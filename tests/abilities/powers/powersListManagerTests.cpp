@@ -30,7 +30,7 @@ protected:
 
 TEST_F(powerWheel, choosesThePlaceOneHasPointedAt) {
     begin();
-    EXPECT_EQ(its->powerSlotInfoList.size(), 8u);
+    EXPECT_EQ(its->powerSlotInfoList.size(), 9u);
     EXPECT_EQ(powers->currentPowerName, "Bolt");
     hands.press(keyCode::U);
     frames(3);
@@ -73,18 +73,18 @@ TEST_F(powerWheel, isSortedByDragging) {
         for (const auto& slot : slots) all += slot->Name.substr(0, 2);
         return all;
     };
-    EXPECT_EQ(names(), "BoSwPuJoSwGrReCu");
+    EXPECT_EQ(names(), "BoSwPuJoSwGrReCuOr");
     EXPECT_FALSE(its->powersListElements.back()->isActive()) << "what a spell throws costs nothing";
     drag(placeOf(slots[0]), {2, 2});
-    EXPECT_EQ(names(), "SwPuJoSwGrReCu");
-    EXPECT_TRUE(powers->currentPowerName == "Cutting Eyes" && powers->shootsettings.powersList[0]->numberKey == -1 && powers->amountPowersEnabled == 7);
+    EXPECT_EQ(names(), "SwPuJoSwGrReCuOr");
+    EXPECT_TRUE(powers->currentPowerName == "Orb" && powers->shootsettings.powersList[0]->numberKey == -1 && powers->amountPowersEnabled == 8);
     drag(placeOf(slots[1]), placeOf(slots[0]));
     EXPECT_TRUE(slots[0]->Name == "Swarm" && slots[1]->Name.empty() && powers->getPowerIndexByNumberKey(1) == 1);
     drag(placeOf(slots[2]), placeOf(slots[0]));
-    EXPECT_TRUE(slots[0]->Name == "Push" && slots[2]->Name.empty() && powers->amountPowersEnabled == 6);
+    EXPECT_TRUE(slots[0]->Name == "Push" && slots[2]->Name.empty() && powers->amountPowersEnabled == 7);
     const auto entry = its->powersListElements[0]->get<powerSlotElement>()->slotInfo;
     drag(placeOf(entry), placeOf(slots[1]));
-    EXPECT_TRUE(slots[1]->Name == "Bolt" && powers->amountPowersEnabled == 7);
+    EXPECT_TRUE(slots[1]->Name == "Bolt" && powers->amountPowersEnabled == 8);
     drag(placeOf(entry), placeOf(slots[2]));
     EXPECT_TRUE(slots[2]->Name.empty()) << "it lies there already";
     hands.tap(keyCode::J);
@@ -105,7 +105,7 @@ TEST_F(powerWheel, closesWithWhoFalls) {
     }
 }
 TEST_F(powerWheel, aWheelAsLargeAsNeededShowsAllThatLieOnIt) {
-    begin(R"("children": [ { "name": "body", "powersListManager": { "adjustSlotNumberToAmountOfPowers": true } } ])");
+    begin(R"("children": [ { "name": "body", "powersListManager": { "numberOfPowerSlots": 8, "adjustSlotNumberToAmountOfPowers": true } } ])");
     const auto shown = [&] {
         hands.press(keyCode::U), frames(3);
         std::string all;
