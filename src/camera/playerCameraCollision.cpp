@@ -4,8 +4,8 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 
-/// Limbs of the fallen and dropped blades don't: a foe who fell beside one threw the camera to the ground.
-static bool keepsOff(const rayHit& hit) { return !hit.body || hit.body->isKinematic || length(hit.collider->box().halfSize) > 0.5f; }
+/// Limbs of the fallen, dropped blades and rifles don't, however they lie: a foe who fell beside one threw the camera to the ground.
+static bool keepsOff(const rayHit& hit) { return !hit.body || hit.body->isKinematic || length(hit.collider->box().halfSize) > 0.7f; }
 static bool findWall(vector3 from, float radius, vector3 way, rayHit& hit, float length, layerMask walls) {
     if (!(radius > 0 ? findSolid(from, radius, way, hit, length, walls) : findSolid(from, way, hit, length, walls))) return false;
     if (keepsOff(hit)) return true;

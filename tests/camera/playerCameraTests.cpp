@@ -216,7 +216,7 @@ TEST_F(playerCameraTest, isNotKeptOffBySmallThingsThatFall) {
     makePlayer();
     const float far = distance(eye().position(), head());
     build(R"({ "name": "limb", "localPosition": [0, 1, 0], "boxCollider": { "size": [0.3, 0.3, 0.5] }, "rigidBody": { "useGravity": false } })");
-    build(R"({ "name": "sword", "localPosition": [0.2, 1.9, -2], "boxCollider": { "size": [0.9, 0.1, 0.1] }, "rigidBody": { "useGravity": false } })");
+    build(R"({ "name": "sword", "localPosition": [0.2, 1.9, -2], "localRotation": [0, 45, 35], "boxCollider": { "size": [0.94, 0.12, 0.04] }, "rigidBody": { "useGravity": false } })");
     play(0.1f);
     EXPECT_NEAR(distance(eye().position(), head()), far, 0.1f);
     build(R"({ "name": "wall behind it", "localPosition": [0, 2, -2.5], "boxCollider": { "size": [6, 4, 0.1] } })");
