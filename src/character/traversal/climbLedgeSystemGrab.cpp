@@ -3,6 +3,7 @@
 #include "blocks/glide.h"
 #include "blocks/ground.h"
 #include "camera/headBob.h"
+#include "camera/playerCamera.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/climbLedgeSystem.h"
@@ -133,10 +134,14 @@ void climbLedgeSystem::adjustHoldOnLedge() { holdOnLedgeRoutine = adjustHoldOnLe
 void climbLedgeSystem::stopAdjustHoldOnLedgeRoutine() { holdOnLedgeRoutine.stop(); }
 routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
     const rotation before = playerTransform->rotation();
+    // Who let himself down over an edge still looks away from the wall: his head would fill the view, and "forward" let go.
+    const bool turnsView = mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson()
+        && dot(mainPlayerCamera->playerCameraTransform->forward(), playerTargetRotation * vector3::forward) < 0;
     float turned = 0;
     for (glide way = glide::atSpeed(distance(playerTransform->position(), holdLedgeZone->position()), adjustToHoldOnLedgePositionSpeed); !way.isLate();) {
         turned = std::min(turned + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
         playerTransform->setPose(lerp(playerTransform->position(), holdLedgeZone->position(), way.share()), slerp(before, playerTargetRotation, turned));
+        if (turnsView) mainPlayerCamera->lookInPlayerDirection(10, true, true);
         co_await nextFrame();
     }
 }

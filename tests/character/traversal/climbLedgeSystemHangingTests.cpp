@@ -226,7 +226,7 @@ TEST_F(overTheEdge, aTapTowardItEndsInHanging) {
         play(2);
         EXPECT_TRUE(ledges().climbingLedge);
         EXPECT_FALSE(ledges().surfaceToHangOnGroundFound);
-        hold({firstPerson ? W : S}, 0.1f);         // in third person he still looks out, and the wall is behind
+        hold({W}, 0.1f);                           // he looks at the wall now
         play(2.5f);
         EXPECT_NEAR(body().position().y, 105, 0.03f);
         expectStanding();
