@@ -1,4 +1,5 @@
 #include "core/remoteEventSystem.h"
+#include "input/editButtonInput.h"
 #include "input/inputManager.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
@@ -52,6 +53,24 @@ TEST_F(keysMenu, isReachedFromThePauseToo) {
         ASSERT_TRUE(entry->isActiveInScene());
         entry->get<uiButton>()->click(), frames(3);
         EXPECT_TRUE(world().find("actions/screen/menu")->isActiveInScene());
+        hands.tap(keyCode::Escape), frames(3);
+        EXPECT_TRUE(entry->isActiveInScene()) << "and leads back to it";
+        hands.tap(keyCode::Escape), frames(3);
+        EXPECT_EQ(gameTime().scale, 1);
+        hands.tap(keyCode::F1), frames(3), hands.tap(keyCode::F1), frames(3);
+        EXPECT_EQ(gameTime().scale, 1) << "who came from the game is there again";
+    }
+}
+
+TEST_F(keysMenu, hasNoEmptyPage) {
+    scriptedInput hands;
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    hands.tap(keyCode::F1), frames(3);
+    const auto list = world().first<inputManager>();
+    for (std::size_t page = 0; page < list->multiAxesList.size(); ++page, list->setNextInputPanel()) {
+        const auto& actions = list->multiAxesEditButtonInputList[list->currentInputPanelListIndex]->buttonsList;
+        EXPECT_TRUE(std::any_of(actions.begin(), actions.end(), [](const auto& a) { return a->object().isActiveInScene(); })) << page;
     }
 }
 
