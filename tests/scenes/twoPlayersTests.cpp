@@ -13,6 +13,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
+#include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
@@ -107,6 +108,19 @@ TEST_F(twoPlayers, eachSeesTheirOwnKeyOverWhatTheyCanUse) {
         const screenPlace place(thing->transform.pointToWorld({0, 0.3f, 0}), devices->mainCamera, icon->object().getAbove<canvas>());
         EXPECT_TRUE(place.isOnScreen && distance(icon->anchoredPosition(), place.onCanvas) < 0.5f) << name;
     }
+}
+
+/// Both may have their pockets open: beside his sword one saw the other's pistol.
+TEST_F(twoPlayers, eachSeesOnlyHisOwnThingInHisPockets) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("arenaForTwo"));
+    seconds(0.5f);
+    hands.tap(keyCode::I), hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
+    const auto first = world().find("players/Player 1/pockets")->get<inventoryManager>(), second = world().find("players/Player 2/pockets")->get<inventoryManager>();
+    ASSERT_TRUE(first->objectInCamera && second->objectInCamera);
+    for (const auto& [mine, others] : {std::pair{first, second}, {second, first}})
+        EXPECT_GT(distance(mine->inventoryCamera->object().transform.position(), others->objectInCamera->transform.position()), mine->inventoryCamera->farthest + 1);
 }
 
 /// The picture that a player finds themselves in stays the same as the view splits.
