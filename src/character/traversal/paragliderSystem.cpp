@@ -6,7 +6,7 @@ using held = playerController::held;
 // The key
 
 void paragliderSystem::inputSetParagliderActiveState(bool state) {
-    heldSinceLeap = state && (mainPlayerController->playerOnGround || mainPlayerController->wallRunningActive);
+    heldBeforeFall = state && !canGlide();
     if (!state) {
         stopCheckingToActivateParagliderRoutine();
         if (paragliderModeActive) enableOrDisableParagliderMode(false);
@@ -62,13 +62,16 @@ void paragliderSystem::enableOrDisableParagliderMode(bool state) {
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
 void paragliderSystem::disableExternalControllerState() {
-    heldSinceLeap = false;
+    heldBeforeFall = false;
+    close();
+}
+void paragliderSystem::close() {
     if (checkingToActivateParaglider) stopCheckingToActivateParagliderRoutine();
     if (paragliderModeActive) enableOrDisableParagliderMode(false);
 }
 void paragliderSystem::setParagliderModePausedState(bool state) {
     paragliderModePaused = state;
-    if (state) disableExternalControllerState();
+    if (state) close();
 }
 
 // Under the sail
@@ -77,8 +80,8 @@ void paragliderSystem::setParagliderModePausedState(bool state) {
 void paragliderSystem::step() {
     if (checkingToActivateParaglider && !canGlide()) stopCheckingToActivateParagliderRoutine();
     if (paragliderModeActive && mainPlayerController->isHeld(held::gravity)) enableOrDisableParagliderMode(false);
-    if (heldSinceLeap && fallsFartherThanItLeapt() && canGlide()) {
-        heldSinceLeap = false;
+    if (heldBeforeFall && !paragliderModePaused && fallsFartherThanItLeapt() && canGlide()) {
+        heldBeforeFall = false;
         if (!isRefused()) enableOrDisableParagliderMode(true);
     }
 }

@@ -39,10 +39,11 @@ protected:
     void step() override;
 
 private:
+    void close();
     bool canGlide() const;
     bool isRefused();
     bool fallsFartherThanItLeapt() const;
-    bool heldSinceLeap = false;                            // the key: then a fall opens it at once
+    bool heldBeforeFall = false;                           // the key, since the ground, a wall or a jetpack: then the fall opens it at once
     routine openAfterWait();
     routineSlot checkingToActivateRoutine;
     moment lastTimeParagliderPauseActive;

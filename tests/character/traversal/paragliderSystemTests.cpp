@@ -146,3 +146,15 @@ TEST_F(gliding, theKeyHeldSinceTheLeapOpensItOverAnAbyssOnly) {
         hands.release(W);
     }
 }
+
+TEST_F(gliding, whoLosesHisJetpackWithTheKeyHeldHangsUnderHisSail) {
+    drop(150);
+    jetpack().enableOrDisableJetpack(true);
+    hands.press(Space);
+    play(2);
+    ASSERT_TRUE(jetpack().usingJetpack);
+    for (const bool paused : {true, false}) sail().setParagliderModePausedState(paused);     // a place without sails on the way
+    jetpack().enableOrDisableJetpack(false);
+    play(2);
+    EXPECT_TRUE(sail().paragliderModeActive);
+}
