@@ -163,10 +163,12 @@ void menuPause::selectFirstByKeys() {
         return;
     }
     const auto pointedAt = pointer ? pointer->pointedAt() : nullptr, at = pointedAt ? pointedAt : selected;        // a jumping pointer selects for a moment
-    if (at && at->transform.isSameOrBelow(&menu->transform)) last = at;
-    if (!before && gamePaused && playerInput && playerInput->isPlayedByGamepad())    // its pointer may stand where one talked or typed
+    const bool isPointedWithin = at && at->transform.isSameOrBelow(&menu->transform);
+    if (isPointedWithin) last = at;
+    const bool hasPointer = gamePaused && playerInput && playerInput->isPlayedByGamepad();
+    if (hasPointer && isNew && !(before && isPointedWithin))       // it may stand where one talked or typed, or beside a smaller page
         if (const auto first = menu->getBelow<uiControl>()) {
-            pointedAtBehind = controlBehind(*menu);
+            if (!before) pointedAtBehind = controlBehind(*menu);
             return setSelectedUIElement(&first->object());
         }
     const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad()), isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());

@@ -469,6 +469,16 @@ TEST_F(arena, theSquireGivesUpWithHisCaptain) {
     seconds(0.5f);
     EXPECT_FALSE(mind->isOnSpotted());
 }
+TEST_F(arena, whatThePocketsSayStandsBelowTheTask) {
+    const auto said = world().find("players/Player 1/pockets/message"), task = world().find("story/screen/task");
+    said->setActive(true);
+    for (const bool afterwards : {false, true}) {
+        if (afterwards) for (int i = 0; i < 2; ++i) hands.tap(keyCode::I), frames(20);
+        const float under = task->transform.pointToWorld({0, -task->get<uiRect>()->height(), 0}).y - said->transform.pointToWorld({0, said->get<uiRect>()->height() / 2, 0}).y;
+        EXPECT_GT(under, 0);
+        EXPECT_LT(under, 50);
+    }
+}
 TEST_F(arena, hintsNameTheKeysWhenTheGamepadIsGone) {
     hands.connectGamepad(), seconds(1.5f);
     hands.setAxis("Vertical Y1", 1), seconds(0.2f), hands.setAxis("Vertical Y1", 0);

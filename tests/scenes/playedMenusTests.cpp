@@ -84,6 +84,20 @@ TEST_F(playedMenus, beginAtTheFirstSavedGameForAGamepad) {
     hands.tap(gamepadButton(1, 0)), frames(5);
     EXPECT_EQ(player("")->get<saveGameSystem>()->currentButton, first);
 }
+/// It is smaller than the page whose lower buttons lead to it.
+TEST_F(playedMenus, proposeAQuestionsFirstAnswerToAGamepad) {
+    setScreenSize(1280, 720);
+    hands.connectGamepad();
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    player("menus")->get<menuPause>()->inputPauseGame();
+    frames(5);
+    for (int i = 0; i < 12; ++i) hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
+    hands.tap(gamepadButton(1, 0)), frames(30);
+    EXPECT_TRUE(player("menus/pause/quitGame")->isActive());
+    hands.tap(gamepadButton(1, 0)), frames(5);
+    EXPECT_TRUE(player("menus/pause/menu")->isActive());
+}
 TEST_F(playedMenus, holdTheGameAndItsKeysWhileThePocketsAreOpen) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
