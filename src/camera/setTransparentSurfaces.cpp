@@ -66,7 +66,8 @@ void setTransparentSurfaces::frame() {
         if (!contains(found, registry.surfaceSceneObjectList[i])) registry.removePlayerIDToSurface(playerID, static_cast<int>(i));
     currentSurfaceSceneObjectFoundList.assign(found.begin(), found.end());
 
-    // who works at a device looks at what is there, also at what comes in the way meanwhile
-    playerIsUsingDevices = playerControllerManager && playerControllerManager->usingDevice;
+    // who works at a device looks at what is there, also at what comes in the way meanwhile; who drives looks where he goes
+    const auto& him = playerControllerManager;
+    playerIsUsingDevices = him && him->usingDevice && !him->isPlayerDriving();
     if (std::exchange(playerIsUsingDevicesPreviously, playerIsUsingDevices) || playerIsUsingDevices) changeSurfacesToTransparentOrRegularTemporaly(!playerIsUsingDevices);
 }

@@ -1,3 +1,4 @@
+#include "platform/graphics/meshRenderer.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
@@ -64,6 +65,20 @@ TEST_F(vehicleViews, aViewThroughOnesEyesIsNotInsideTheHead) {
     ride();
     ASSERT_EQ(view->currentStateName, "Driver");
     EXPECT_LT(body->get<playerController>()->head->localScale().x, 0.01f);
+}
+/// Close before a camera that is farther away than the one of who walks.
+TEST_F(vehicleViews, aTreeBetweenTheCameraAndTheVehicleFades) {
+    world().clear(true);
+    makeVehicle("car", R"({ "name": "crown", "layer": "See Through", "localPosition": [0, 2, -60], "meshRenderer": { "mesh": "box 6 4 0.1" }, "boxCollider": { "isTrigger": true } })");
+    view = hub->vehicleCameraManager;
+    ride();
+    const auto crown = world().find("crown");
+    const auto opacity = [&] { return crown->get<meshRenderer>()->materialOf(0)->mainColor().a; };
+    const transform& eye = part<playerCamera>()->mainCamera->object().transform;
+    crown->transform.setPosition(eye.position() + eye.forward()), seconds(0.5f);
+    EXPECT_LT(opacity(), 0.5f);
+    crown->transform.setPosition(eye.position() - eye.forward() * 5), seconds(0.5f);
+    EXPECT_EQ(opacity(), 1);
 }
 /// As an aircraft under the sky of its world: the middle of the view is above it already.
 TEST_F(vehicleViews, bordersHideNothing) {
