@@ -12,6 +12,8 @@
 #include "melee/grab/grabObjects.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/meshRenderer.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/loading.h"
@@ -458,6 +460,14 @@ TEST_F(arena, whoDiedWithAPistolBeginsAgainWithIt) {
     dieAndGoOn();
     hands.tap(keyCode::Mouse0), seconds(1);
     EXPECT_TRUE(guns->isUsingWeapons());
+}
+/// It hid whoever fought with his back to it up to his chest.
+TEST_F(arena, theTowersBrimFadesBeforeTheCamera) {
+    const auto brim = world().find("towerGround/battlements/front/wall")->get<meshRenderer>();
+    const auto look = [&] { return brim->materialOf(0)->mainColor().a; };
+    EXPECT_EQ(look(), 1);
+    goTo({0, 26.1f, 102}), seconds(1);
+    EXPECT_LT(look(), 0.5f);
 }
 /// He struck on behind the end's panel.
 TEST_F(arena, theSquireGivesUpWithHisCaptain) {
