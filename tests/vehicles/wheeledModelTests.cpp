@@ -40,6 +40,18 @@ TEST_F(tyres, bikesBumpSoftlyWithoutACrash) {
         ASSERT_FALSE(crash->isPlaying());
     }
 }
+TEST_F(tyres, bikesThatRearComeDownAtFullThrottle) {
+    atAllRates([&] {
+        makeVehicle("bike");
+        getIn();
+        hands.press(keyCode::W);
+        seconds(1);
+        car->transform.setPose(car->transform.position() + vector3::up * 0.6f, rotation::fromEuler({-80, 0, 0}));    // as over a crate
+        seconds(2.5f);
+        EXPECT_LT(angleBetween(car->transform.forward(), vector3::forward), 10);
+        hands.release(keyCode::W);
+    });
+}
 TEST_F(tyres, keepACarInItsLaneWhoeverPullsTheHandBrake) {
     makeVehicle("car");
     getIn();

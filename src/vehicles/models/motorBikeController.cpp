@@ -47,9 +47,14 @@ void motorBikeController::levelInAir() {
     const float sine = object().transform.directionToLocal(cross(normal, object().transform.up())).x;
     object().transform.turn({-std::asin(clamp(sine, -1, 1)) * radiansToDegrees * frameTime(), 0, 0});
 }
+/// With its nose high in the air the engine would only hold it there: it rode on its tail for as long as one drove on.
+bool motorBikeController::rears() const {
+    constexpr float steep = 0.6f;
+    return !frontWheel->wheelCollider->isOnGround() && dot(object().transform.forward(), normal) > steep;
+}
 void motorBikeController::pushWheels() {
     wheelCollider &front = *frontWheel->wheelCollider, &rear = *rearWheel->wheelCollider;
-    if (currentSpeed > settings.maxForwardSpeed || usingGravityControl) rear.motor = 0;
+    if (currentSpeed > settings.maxForwardSpeed || usingGravityControl || rears()) rear.motor = 0;
     else if (!reversing && !changingGear) rear.motor = gearPower() * settings.engineTorque * clamp01(motorInput) * boostInput;
     if (reversing) {
         const bool goesBack = currentSpeed < settings.maxBackwardSpeed && std::fabs(rear.turnsAMinute() * 0.5f) < 3000;

@@ -58,6 +58,7 @@ protected:
 
 private:
     void levelInAir();
+    bool rears() const;
     void pushWheels();
     void placeWheels();
     void leanChassis();
