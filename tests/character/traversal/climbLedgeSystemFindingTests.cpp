@@ -65,6 +65,19 @@ TEST_F(findingLedges, aPoleHasNoRoomForItsHands) {
     EXPECT_FALSE(ledges->climbingLedge);
 }
 
+TEST_F(findingLedges, theSideOfABallHasNone) {
+    for (const float height : {1.f, 2.f, 3.f, 4.f}) {
+        SCOPED_TRACE(height);
+        standBefore(0.1f);
+        build(R"({ "name": "ball", "sphereCollider": { "radius": 15 }, "localPosition": [0, 110, -15.5] })");
+        body().setPosition({0, 110 + height, 0});
+        for (int i = 0; i < 50; ++i) {
+            play(0.02f);
+            ASSERT_FALSE(ledges->climbingLedge);
+        }
+    }
+}
+
 TEST_F(findingLedges, itFacesAWallThatItCameToAtAnAngle) {
     for (float angle : {20.f, 28.f, 35.f, 42.f}) for (float run : {0.3f, 0.4f, 0.5f, 0.6f}) {
         SCOPED_TRACE(toText(angle) + " degrees, jumps after " + toText(run) + " s");
