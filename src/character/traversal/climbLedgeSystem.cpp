@@ -41,9 +41,9 @@ void climbLedgeSystem::frame() {
 
     if (climbingLedge) updateHanging();
     else if (!mayLook() || climbLedgeActionPaused) stopHangFromLedge();
-    else if (!groundChecked || movingTowardSurfaceToHang) return;
+    else if (movingTowardSurfaceToHang) lookBackToWall();
     else if (surfaceToHangOnGroundFound) watchForTap();
-    else findEdgeToHangFrom();
+    else if (groundChecked) findEdgeToHangFrom();
 }
 
 bool climbLedgeSystem::isFitToHang() const {

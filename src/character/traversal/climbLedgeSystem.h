@@ -221,6 +221,7 @@ private:
     void startWalkToEdge();
     void watchForTap();
     void walkToEdge();
+    void lookBackToWall();
     void steer(vector2 stick);                             // zero: the player does again
     routine rotateTowardLedgeOnFirstPersonRoutine();
     routineSlot rotateToLedgeOnFirstPersonRoutine;

@@ -85,16 +85,27 @@ void climbLedgeSystem::walkToEdge() {
     const bool onGround = playerControllerManager->isPlayerOnGround();
     if (!mayLookFromGround()) { stopHangFromLedge(); return; }
     if (!movingTowardSurfaceToHang) {
-        if (onlyHangFromLedgeIfPlayerIsNotMoving && !onGround) stopHangFromLedge();
+        const bool tapped = walk.pressed && walk.towardEdge && !lastTimeVerticalInputPressed.isOver(0.4);      // it can carry him over the edge before it ends
+        const bool leaps = dot(mainRigidbody->velocity(), playerTransform->up()) > 1;
+        if (onlyHangFromLedgeIfPlayerIsNotMoving && !onGround && (!tapped || leaps)) stopHangFromLedge();
         return;
     }
     const bool cancelled = canCancelHangFromLedge && onlyHangFromLedgeIfPlayerIsNotMoving
         && lastTimeMovingTowardSurfaceToHang.isOver(0.5) && !(playerInput->getAuxRawMovementAxis() == vector2());
     if (cancelled || (onGround && walk.onAir) || lastTimeMovingTowardSurfaceToHang.isOver(timeToCancelHangFromLedgeIfNotFound)) { stopHangFromLedge(); return; }
-    if (onGround) { steer({0, -1}); return; }
+    const vector3 up = playerTransform->up(), toMark = holdLedgeZone->position() - playerTransform->position();
+    const bool isPast = dot(toMark, holdLedgeZone->forward()) > -0.3f || dot(toMark, up) > 0.2f;
+    if (!walk.onAir && (onGround || !isPast)) { steer({0, -1}); return; }     // no ground is felt any more, but the body still rests on the edge
     walk.onAir = true;
+    // Whoever falls faster is on the ground below a low edge before his hands find it.
+    const vector3 velocity = mainRigidbody->velocity();
+    if (const float tooFast = -dot(velocity, up) - 4; tooFast > 0 && dot(toMark, up) < 2.2f) mainRigidbody->setVelocity(velocity + up * tooFast);
     if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(walk.turned, true)) rotateTowardLedgeOnFirstPerson();
     steer({0, 1});                             // at once: who flies on while the view turns no longer reaches the wall
+}
+/// While he falls: once he hangs, it would turn through his body.
+void climbLedgeSystem::lookBackToWall() {
+    if (walk.onAir && mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson()) mainPlayerCamera->lookInPlayerDirection(8, true, false);
 }
 void climbLedgeSystem::steer(vector2 stick) {
     const bool steers = !(stick == vector2());

@@ -134,9 +134,9 @@ void climbLedgeSystem::adjustHoldOnLedge() { holdOnLedgeRoutine = adjustHoldOnLe
 void climbLedgeSystem::stopAdjustHoldOnLedgeRoutine() { holdOnLedgeRoutine.stop(); }
 routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
     const rotation before = playerTransform->rotation();
-    // Who let himself down over an edge still looks away from the wall: his head would fill the view, and "forward" let go.
+    // Who looks away from the wall would see nothing but his head, and "forward" would let go.
     const bool turnsView = mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson()
-        && dot(mainPlayerCamera->playerCameraTransform->forward(), playerTargetRotation * vector3::forward) < 0;
+        && (previouslyMovingTowardSurfaceToHang || dot(mainPlayerCamera->playerCameraTransform->forward(), playerTargetRotation * vector3::forward) < 0);
     float turned = 0;
     for (glide way = glide::atSpeed(distance(playerTransform->position(), holdLedgeZone->position()), adjustToHoldOnLedgePositionSpeed); !way.isLate();) {
         turned = std::min(turned + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);

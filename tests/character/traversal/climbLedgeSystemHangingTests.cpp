@@ -233,6 +233,37 @@ TEST_F(overTheEdge, aTapTowardItEndsInHanging) {
     }
 }
 
+TEST_F(overTheEdge, itDoesSoWhereverHeStandsAndHoweverLongTheTap) {
+    for (const float rate : {30.f, 50.f, 144.f})
+        for (const float toEdge : {0.4f, 0.15f, 0.04f, 0.01f})
+            for (const float tapped : {0.04f, 0.12f, 0.2f}) {
+                SCOPED_TRACE(toText(toEdge) + " m, " + toText(tapped) + " s at " + toText(rate));
+                stand(2, rate);
+                hold({W}, 0.12f);
+                play(0.7f);
+                ASSERT_TRUE(ledges().surfaceToHangOnGroundFound);
+                body().setPosition({0, 102, -3 + toEdge});
+                hold({W}, tapped);
+                play(1.5f);
+                EXPECT_TRUE(ledges().climbingLedge);
+                EXPECT_GT(dot(rig().object().transform.forward(), body().forward()), 0.9f);
+            }
+}
+
+TEST_F(overTheEdge, whoLeapsOrWalksOnDoesNotHang) {
+    for (const bool leaps : {false, true}) {
+        stand(5);
+        hold({W}, 0.12f);
+        play(0.7f);
+        ASSERT_TRUE(ledges().surfaceToHangOnGroundFound);
+        if (leaps) hold({W, Space}, 0.1f);
+        hold({W}, leaps ? 0.25f : 0.6f);
+        play(2);
+        EXPECT_FALSE(ledges().climbingLedge);
+        EXPECT_NEAR(gone().y, 0, 0.01f);
+    }
+}
+
 TEST_F(overTheEdge, whoMeansSomethingElseKeepsHisKeys) {
     struct { const char* what; std::function<void()> happens; } const cases[] = {
         {"walks back", [&] { tap(S); }},
