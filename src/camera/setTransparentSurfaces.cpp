@@ -1,7 +1,9 @@
 #include "camera/setTransparentSurfaces.h"
+#include "camera/playerCamera.h"
 #include "camera/setTransparentSurfacesSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
+#include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
@@ -31,9 +33,16 @@ void setTransparentSurfaces::changeSurfacesToTransparentOrRegularTemporaly(bool 
         setTransparentSurfacesManager->changeSurfacesToTransparentOrRegularTemporaly(playerID, static_cast<int>(i), state);
 }
 
+/// In a vehicle, which has his picture; not from afar.
+bool setTransparentSurfaces::rides() const { return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely(); }
+ref<transform> setTransparentSurfaces::eyeAtTheWheel() const {
+    const auto rig = rides() ? playerControllerManager->getPlayerCameraManager() : nullptr;
+    return rig && rig->mainCamera ? &rig->mainCamera->object().transform : nullptr;
+}
 /// What a capsule from the camera to the character touches.
 int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
-    const auto from = lockedCameraActive ? rayOriginPositionLockedCamera : rayOriginPositionFreeCamera;
+    const auto lent = lockedCameraActive ? nullptr : eyeAtTheWheel();
+    const auto from = lent ? lent : lockedCameraActive ? rayOriginPositionLockedCamera : rayOriginPositionFreeCamera;
     const auto to = lockedCameraActive ? rayTargetPositionLockedCamera : rayTargetPositionFreeCamera;
     if (!from || !to || distance(from->position(), to->position()) < capsuleCastRadius) return 0;     // through his own eyes nothing is in between
     const vector3 inward = normalized(from->position() - to->position()) * capsuleCastRadius;
@@ -67,7 +76,6 @@ void setTransparentSurfaces::frame() {
     currentSurfaceSceneObjectFoundList.assign(found.begin(), found.end());
 
     // who works at a device looks at what is there, also at what comes in the way meanwhile; who drives looks where he goes
-    const auto& him = playerControllerManager;
-    playerIsUsingDevices = him && him->usingDevice && !him->isPlayerDriving();
+    playerIsUsingDevices = playerControllerManager && playerControllerManager->usingDevice && !rides();
     if (std::exchange(playerIsUsingDevicesPreviously, playerIsUsingDevices) || playerIsUsingDevices) changeSurfacesToTransparentOrRegularTemporaly(!playerIsUsingDevices);
 }

@@ -41,6 +41,8 @@ protected:
     void switchedOff() override;
 
 private:
+    bool rides() const;
+    ref<transform> eyeAtTheWheel() const;
     int findSurfaces(std::span<ref<sceneObject>> found);
     void letGo();
 };
