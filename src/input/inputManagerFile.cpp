@@ -103,6 +103,7 @@ void inputManager::loadOrCreateTable() {
 }
 
 void inputManager::takeBackOwnKeys() {
+    say("");
     dropDoubtfulChoice();
     auto own = ownKeys.begin();
     for (const auto& group : multiAxesList)

@@ -93,6 +93,18 @@ TEST_F(keysMenu, allStandsStillWhileItIsOpen) {
     }
 }
 
+TEST_F(keysMenu, saysNothingOfChoicesThatAreTakenBack) {
+    scriptedInput hands;
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    const auto list = world().first<inputManager>();
+    for (const keyCode key : {keyCode::F1, keyCode::DownArrow, keyCode::Return, keyCode::J}) hands.tap(key), frames(5);
+    EXPECT_NE(list->editInputMessage->text(), "") << "others had that key";
+    world().find("actions/screen/menu/defaults")->get<uiButton>()->click(), frames(3);
+    EXPECT_EQ(list->editInputMessage->text(), "");
+    hands.tap(keyCode::F1), frames(3);
+}
+
 /// A gamepad has brought the pointer to an action.
 class keysMenuByGamepad : public testScene {
 protected:
