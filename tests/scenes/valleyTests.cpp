@@ -395,16 +395,19 @@ TEST_F(valley, aGamepadChoosesWhatToAnswer) {
     hands.tap(gamepadButton(1, 0)), seconds(0.5f);
     EXPECT_THAT(world().find("players/Player 1/talk/panel/line")->get<uiText>()->text, testing::HasSubstr("Down the road"));
 }
-/// On foot the same direction opens them.
-TEST_F(valley, aGamepadsDriverWhoReachesForHisPocketsKeepsHisCar) {
+/// On foot the D-pad opens them and chooses the next weapon.
+TEST_F(valley, aGamepadsDriverWhoReachesForHisPocketsOrHisWeaponKeepsHisCar) {
     hands.connectGamepad();
     enter();
     goTo({-1.6f, 0.05f, 34});
     hands.tap(gamepadButton(1, 2)), seconds(1.5f);
     const auto car = rides("village/car/body");
     ASSERT_EQ(car->getCurrentDriver(), body);
-    hands.setAxis("DPad X1", -1), seconds(0.1f), hands.setAxis("DPad X1", 0), seconds(0.1f);
-    EXPECT_FALSE(car->selfDestructionActivated);
+    for (const float way : {-1.f, 1.f}) {
+        hands.setAxis("DPad X1", way), seconds(0.1f), hands.setAxis("DPad X1", 0), seconds(0.5f);
+        EXPECT_FALSE(car->selfDestructionActivated) << way;
+        EXPECT_EQ(car->getCurrentDriver(), body) << way;
+    }
 }
 TEST_F(valley, whoDiesOnTheMoonGoesOnBelowIt) {
     enter();
