@@ -3,6 +3,7 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
+#include "platform/audio/soundSource.h"
 #include "tests/support/playerScene.h"
 
 using dashes = playerScene;
@@ -17,6 +18,20 @@ TEST_F(dashes, areRollsSeenFromOutside) {
         seconds(1.5f);
         EXPECT_FALSE(part<dashSystem>()->dashActive || part<playerController>()->isActionActive());
     }
+}
+TEST_F(dashes, areHeardOnTheGroundAndInTheAir) {
+    makePlayer();
+    seconds(1.5f);
+    const auto ofBody = body->get<soundSource>();
+    ASSERT_FALSE(ofBody->isPlaying());
+    tap(keyCode::Q);
+    EXPECT_TRUE(ofBody->isPlaying());
+    seconds(1.5f);
+    tap(keyCode::Space);
+    seconds(0.3f);
+    ofBody->stop();                            // the leap itself
+    tap(keyCode::Q);
+    EXPECT_TRUE(ofBody->isPlaying());
 }
 TEST_F(dashes, needBreath) {
     makePlayer();
