@@ -8,6 +8,7 @@
 #include "platform/animation/animator.h"
 #include "platform/network/sharedObject.h"
 #include "platform/platform.h"
+#include "ui/targets/damageInScreen.h"
 #include "ui/targets/healthBarManagementSystem.h"
 
 void roomEnemy::created() {
@@ -80,6 +81,7 @@ void roomEnemy::RPCBlow() {
 void roomEnemy::frame() {
     if (!isAlive() && !died.wasEver()) died.set();         // before this game came to know it
     showWhatItIs();
+    showWhatDollLoses();
     if (!isMine()) return;
     feel();
     tellWhatItLostByItself();
@@ -119,6 +121,13 @@ void roomEnemy::showBar(bool state) {
         bar = bars->addNewTargetSlider(view->doll, looks.enemyHealthSlider, looks.sliderOffset, static_cast<float>(fullHealth), 0, looks.enemyName, looks.nameTextColor, looks.enemySliderColor,
                                        looks.healthBarSliderActiveOnStart, false);
     if (bar >= 0 && bars) bars->updateSliderAmount(bar, static_cast<float>(healthAmount));
+}
+/// In its owner's game the fighter's health shows it.
+void roomEnemy::showWhatDollLoses() {
+    const int lost = std::exchange(seen, healthAmount) - healthAmount;
+    const auto view = object().get<sharedObject>();
+    if (lost <= 0 || isMine() || !view->doll) return;
+    if (const auto numbers = view->doll->get<damageInScreen>()) numbers->showScreenInfo(static_cast<float>(lost), true, {}, static_cast<float>(healthAmount), 0);
 }
 void roomEnemy::ResetAI() {
     healthAmount = fullHealth;

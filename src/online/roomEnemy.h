@@ -37,7 +37,9 @@ private:
     void tellWhatItLostByItself();
     void showWhatItIs();
     void showBar(bool state);
+    void showWhatDollLoses();
     int fullHealth = 0, felt = 0;             // by the fighter
+    int seen = 0;                             // of its health, by who sees the doll
     vector3 fighterPlace;
     ref<healthBarManagementSystem> bars;
     int bar = -1;                             // the doll's

@@ -450,6 +450,10 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     ASSERT_EQ(bars->healthSliderInfoList.size(), 1u);
     other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(20));
     EXPECT_TRUE(until([&] { return bars->healthSliderInfoList[0]->healthAmount == 40; }, 100));
+    EXPECT_TRUE(until([] {
+        for (const auto& t : world().all<uiText>()) if (t->object().isActiveInScene() && t->text() == "20") return true;
+        return false;
+    }, 10)) << "what the hit took from him";
     scriptedInput hands;
     hands.tap(keyCode::Tab);
     EXPECT_TRUE(until([] { return world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 100));
