@@ -15,7 +15,7 @@ inline ray viewOf(const component& power, const transform& eye) {
     return aimRay(eye, own.position() + own.up());
 }
 /// A power that does nothing looks like one that works.
-inline void sayNothingThere(const component& power) { if (const auto his = ownerOf(power).object().get<otherPowers>()) his->eventOnNothingDone("Nothing there"); }
+inline void sayNothingThere(const component& power) { if (const auto his = ownerOf(power).object().get<otherPowers>()) his->sayNothingDone("Nothing there"); }
 /// The first solid thing there, but for himself.
 inline bool findAimed(const component& power, const ref<transform>& eye, layerMask layers, rayHit& aimed) {
     if (!eye) return false;

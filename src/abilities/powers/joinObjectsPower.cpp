@@ -63,7 +63,7 @@ void joinObjectsPower::step() {
     const auto isOver = [](const joinedObject& one) { return !one.joinObject || !one.joinObject->object().isActiveInScene() || !one.currentCheckCollisionType
         || one.currentCheckCollisionType->active; };
     const bool areBothFixed = !joined[0].currentRigidbody && !joined[1].currentRigidbody;
-    if (areBothFixed && powersManager) powersManager->eventOnNothingDone("Neither can move");
+    if (areBothFixed && powersManager) powersManager->sayNothingDone("Neither can move");
     if (areBothFixed || lastTimeJoined.isOver(timeToRemoveJoin) || isOver(joined[0]) || isOver(joined[1])) return removeObjectsjoin();
     pull(joined[0], joined[1], forceModeObject1);
     pull(joined[1], joined[0], forceModeObject2);

@@ -33,13 +33,13 @@ void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     const auto spell = currentMagicSpellActionInfo;
     if (const auto stats = mainOtherPowers ? mainOtherPowers->playerStatsManager : nullptr; stats && stats->isStatOnMaxAmount(spell->statToFill)) {
         currentAttackIndex = indexBefore;
-        return mainOtherPowers->eventOnNothingDone("Not needed now");
+        return mainOtherPowers->sayNothingDone("Not needed now");
     }
     const float cost = useEnergyOnMagic ? spell->energyAmountUsed * generalEnergyUseMultiplier : 0;
     if (cost > 0 && mainOtherPowers) {
         if (!mainOtherPowers->isThereEnergy()) {           // one spell may leave a debt, the next one waits until it is paid
             currentAttackIndex = indexBefore;
-            return;
+            return mainOtherPowers->sayNothingDone(otherPowers::notEnough);
         }
         mainOtherPowers->usePowerBar(cost);
     }

@@ -50,6 +50,12 @@ void otherPowers::findParts() {
 bool otherPowers::canMoveNow() const { return !playerIsDead && playerControllerManager && playerControllerManager->canPlayerMove(); }
 bool otherPowers::isLedByGame() const { return usedByAI || (playerControllerManager && playerControllerManager->isCharacterUsedByAI()); }
 bool otherPowers::isPlayedByFingers() const { return playerInput && playerInput->isUsingTouchControls(); }
+void otherPowers::sayNothingDone(const std::string& why) {
+    if (why == lastSaid && !lastTimeSaid.isOver(2)) return;
+    lastSaid = why;
+    lastTimeSaid.set();
+    eventOnNothingDone(why);
+}
 bool otherPowers::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
 
 void otherPowers::setPowersModeState(bool state) {

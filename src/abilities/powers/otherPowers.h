@@ -70,7 +70,9 @@ public:
     void updateSlider(float value);
     void updateSliderMaxValue(float newMaxValue);
 
-    event<std::string> eventOnNothingDone;    ///< A power found nothing, or a spell isn't needed: why.
+    event<std::string> eventOnNothingDone;    ///< A power found nothing, a spell isn't needed, or there is too little energy: why.
+    static constexpr const char* notEnough = "Not enough energy";
+    void sayNothingDone(const std::string& why);           ///< Whoever presses again at once knows it.
 
     // Which power
     int choosedPower = 0;                                  ///< Its place in the list.
@@ -190,6 +192,8 @@ private:
     void setPowerAmount(float amount);
     void regenerate();
     moment lastTimeUsed;
+    moment lastTimeSaid;
+    std::string lastSaid;
 
     void choose(int index);                   // however it was chosen: icons, reticle, arc and marks follow
     void showIcon(const ref<texture>&, bool isThere);

@@ -98,7 +98,11 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
         return;
     }
     const bool isFree = infinitePower || power->amountPowerNeeded <= 0;    // a spell has paid for it, perhaps with a debt
-    if ((!isFree && shootsettings.powerAmount < power->amountPowerNeeded) || amountPowersEnabled <= 0) return;
+    if (amountPowersEnabled <= 0) return;
+    if (!isFree && shootsettings.powerAmount < power->amountPowerNeeded) {
+        if (shootAtKeyDown) sayNothingDone(notEnough);
+        return;
+    }
     checkPowerAbility(shootAtKeyDown);
     if (power->isHommingProjectile && shootAtKeyDown) return pull(triggers::marking);
     if (!shootAtKeyDown && (!power->isHommingProjectile || locatedEnemies.empty())) {

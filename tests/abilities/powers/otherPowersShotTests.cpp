@@ -28,10 +28,15 @@ TEST_F(powerShots, hurtWhatOneLooksAtAndCostEnergy) {
     seconds(0.5f);
     EXPECT_FLOAT_EQ(harm(), 14);
     EXPECT_FLOAT_EQ(spent(), 4);
+    const auto ear = world().create("ear")->add<witness>();
+    its->eventOnNothingDone.bind(ear, "hear");
     its->initializePowerAmount(3.9f);
-    tap(keyCode::Mouse0);
-    seconds(0.5f);
-    EXPECT_FLOAT_EQ(harm(), 14);
+    for (const char* said : {otherPowers::notEnough, ""}) {    // once for who presses again and again
+        tap(keyCode::Mouse0);
+        seconds(0.5f);
+        EXPECT_FLOAT_EQ(harm(), 14);
+        EXPECT_EQ(ear->take(), said);
+    }
     its->infinitePower = true;
     its->initializePowerAmount(0);
     tap(keyCode::Mouse0);
