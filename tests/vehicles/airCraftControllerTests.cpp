@@ -35,6 +35,24 @@ TEST_F(pilots, flyOnInsteadOfLandingAsFastAsBefore) {
     EXPECT_GT(length(hub->currentVehicleVelocity()), 17);      // of 20
     EXPECT_TRUE(plane().vehicleParts.engineAudio->isPlaying());
 }
+TEST_F(pilots, hearTheirEngineWhileTheyFlyAndItsEndOnlyThen) {
+    makeVehicle("plane");
+    getIn();
+    tap(keyCode::E);                           // he never took off
+    seconds(0.5f);
+    const soundSource& engine = *plane().vehicleParts.engineAudio;
+    EXPECT_FALSE(engine.isPlaying());
+    world().clear(true);
+    takeOff();
+    car->transform.setPose({0, 100, 0}, {});
+    seconds(4);
+    const soundSource& running = *plane().vehicleParts.engineAudio;
+    EXPECT_TRUE(running.loop && running.isPlaying());
+    EXPECT_GT(running.volume(), 0.4f);
+    EXPECT_GT(running.pitch, 1);
+    tap(keyCode::E);
+    EXPECT_TRUE(!running.loop && running.isPlaying() && running.pitch == 1);
+}
 TEST_F(pilots, turnAsFarInSlowMotion) {
     float turned[2]{};
     for (const int slow : {0, 1}) {

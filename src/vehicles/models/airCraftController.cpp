@@ -72,12 +72,10 @@ void airCraftController::landingOrTakeOffAirCraft() {
         return;
     }
     const bool stands = !vehicleGravityControlManager || vehicleGravityControlManager->OnGround;
-    const auto& engine = vehicleParts.engineAudio;
-    const bool isHeard = engine && engine->isPlaying() && engine->loop;
     setWings(true);
     landing = false;
     stopping.stop();
-    if (stands || !isHeard) setTurnOnStateSound();
+    if (stands || !engineRuns()) setTurnOnStateSound();
     if (!stands) return setEngines(true);
     takeOff = gainsHeight = true;
     takingOff = waitForEngines();
@@ -273,7 +271,11 @@ void airCraftController::setTurnOnStateSound() {
 }
 void airCraftController::soundOff() {
     if (vehicleParts.windAudio) vehicleParts.windAudio->stop();
-    drivingModel::soundOff();
+    if (engineRuns()) drivingModel::soundOff();
+}
+bool airCraftController::engineRuns() const {
+    const auto& engine = vehicleParts.engineAudio;
+    return engine && engine->isPlaying() && engine->loop;
 }
 void airCraftController::soundFlight() {
     const auto &engine = vehicleParts.engineAudio, &wind = vehicleParts.windAudio;

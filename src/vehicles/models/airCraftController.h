@@ -110,6 +110,7 @@ private:
     void leaveSlope();
     void setWings(bool flying);
     void setTurnOnStateSound();
+    bool engineRuns() const;                   ///< To be heard.
     routine waitForEngines();
     routine stopShip();
     routine enableOrDisableTrailsState(bool state);

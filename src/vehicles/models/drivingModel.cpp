@@ -95,6 +95,7 @@ void drivingModel::play(const ref<soundSource>& source, const ref<soundClip>& cl
     source->minDistance = near;
     source->spatial = true;
     source->loop = loop;
+    source->pitch = 1;                         // whatever the engine ran at
     source->setVolume(volume);
     source->play();
 }
