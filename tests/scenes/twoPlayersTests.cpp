@@ -25,7 +25,7 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
-#include "tests/support/testScene.h"
+#include "tests/support/pictureTest.h"
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -434,4 +434,22 @@ TEST_F(arenaForTwo, eachChoosesAtTheirOwnWheel) {
     seconds(0.2f);
     EXPECT_NEAR(second->transform.position().y, ground, 0.05f);
     EXPECT_EQ(second->get<playerAbilitiesSystem>()->currentAbilityInfo->Name, wanted);
+}
+
+/// A partner who stands right before one's camera filled half of the screen.
+class twoInPicture : public pictureTest {};
+TEST_F(twoInPicture, nobodyHidesWhatHisPartnerSees) {
+    loadScene(sceneNamed("arenaForTwo"));
+    showPicture(false), seconds(0.5f), showPicture(true);
+    const auto partner = world().find("players/Player 2/body");
+    const transform& eye = world().find("players/Player 1/rig/pivot/holder/camera")->transform;
+    const auto colorBehind = [&](float far) {
+        partner->transform.setPosition(eye.position() + eye.forward() * far - eye.up() * 1.2f);
+        frames(1);
+        return at(0.5f, 0.75f);
+    };
+    const auto differ = [](color a, color b) { return std::fabs(a.r - b.r) + std::fabs(a.g - b.g) + std::fabs(a.b - b.b); };
+    const color free = colorBehind(-5);
+    EXPECT_LT(differ(colorBehind(0.5f), free), 0.12f);
+    EXPECT_GT(differ(colorBehind(2), free), 0.2f) << "farther away he is seen";
 }
