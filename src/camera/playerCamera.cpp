@@ -84,7 +84,8 @@ void playerCamera::frame() {
     followTarget(moved, time);
 }
 void playerCamera::step() {
-    if (cameraCanBeUsed) currentState->assignCameraStateValues(*lerpState, usedByAI ? 0 : smoothBetweenState);
+    // who is felled while he aims lies out of the picture unless it still steps back
+    if (cameraCanBeUsed || smoothFollow) currentState->assignCameraStateValues(*lerpState, usedByAI ? 0 : smoothBetweenState);
 }
 /// When everything has moved the rig turns with the look of this very frame, leans, and then keeps out of the walls.
 void playerCamera::lateFrame() {

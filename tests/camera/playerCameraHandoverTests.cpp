@@ -1,5 +1,6 @@
 #include "camera/headBob.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "platform/audio/soundListener.h"
 #include "tests/camera/viewTest.h"
 
@@ -177,6 +178,18 @@ TEST_F(handoverTest, whoDiesIsLookedAtAndReturnedTo) {
             rig->changeCameraToThirdOrFirstView(false);
         }
     });
+}
+
+/// The fall itself ends the aim, and takes the look.
+TEST_F(handoverTest, whoIsFelledWhileHeAimsIsSeenLying) {
+    makePlayer();
+    rig->activateAiming();
+    play(1);
+    part<ragdollActivator>()->pushCharacterWithoutForce();
+    rig->deactivateAiming();
+    play(1.5f);
+    EXPECT_TRUE(isInPicture(rig->hipsTransform->position()));
+    EXPECT_GT(distance(eye().position(), rig->hipsTransform->position()), 3) << "the view steps back from where it aimed";
 }
 
 /// A view that the scene has switched off, for a film, is not switched on by a menu that closes.
