@@ -532,6 +532,8 @@ private:
     void chooseMoveVector();
     bool heedsMover() const;
     bool findObstacle(vector3 way, vector3& wall) const;
+    bool treadsOnTheSpot(vector3 way);
+    struct { vector3 at, way; float time = 0; } treading;
     void readNavigationInput();
     void chooseLockedCameraAxes();
     void chooseFreeCameraAxes();

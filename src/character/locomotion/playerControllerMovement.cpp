@@ -154,10 +154,29 @@ void playerController::checkObstacleToAvoidMovement() {
     obstacleToAvoidMovementFound = false;
     const vector3 way = normalized(isOnLockedRelativeMovement() ? lockedCameraMoveInput : moveInput);
     vector3 wall, next;
-    if (way == vector3::zero || !findObstacle(way, wall)) return;
-    const vector3 along = projectOnPlane(way, wall);
-    obstacleToAvoidMovementFound = length(along) < 0.1f || findObstacle(normalized(along), next);
-    currentMoveInput = obstacleToAvoidMovementFound ? vector3() : projectOnPlane(currentMoveInput, wall);
+    if (way == vector3::zero) return;
+    if (findObstacle(way, wall)) {
+        const vector3 along = projectOnPlane(way, wall);
+        obstacleToAvoidMovementFound = length(along) < 0.1f || findObstacle(normalized(along), next);
+        currentMoveInput = projectOnPlane(currentMoveInput, wall);
+    }
+    if (treadsOnTheSpot(way)) obstacleToAvoidMovementFound = true;
+    if (obstacleToAvoidMovementFound) currentMoveInput = {};
+}
+/// His legs run, and he gets nowhere: whatever it is that holds him, he stands until it is gone or he turns elsewhere.
+bool playerController::treadsOnTheSpot(vector3 way) {
+    const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition;
+    const auto isHeld = [&] { return treading.time > 0.2f; };
+    const float slip = isHeld() ? 0.2f : 0.03f;             // out of a gap he slips back a little
+    if (usedByAI || distance(feet, treading.at) > slip || dot(way, treading.way) < 0.97f) treading = {feet, way};
+    if (!isHeld() && length(characterVelocity) > 1) treading.time += currentFixedUpdateDeltaTime;
+    if (!isHeld()) return false;
+    rayHit hit;
+    const float thin = originalRadius * 0.9f, near = originalRadius - thin + 0.05f;
+    const vector3 low = feet + up * originalRadius, high = feet + up * (currentHeight - originalRadius);
+    const bool holds = findSolid(low, high, thin, way, hit, near, obstacleDetectionToAvoidMovementLayermask) && !canBePushed(hit.body, currentSurfaceBelowPlayer);
+    if (!holds) treading = {feet, way};
+    return holds;
 }
 /// What stops him on this way, and where it faces. It looks as high crouching as upright, or slopes and steps would stop who is low.
 bool playerController::findObstacle(vector3 way, vector3& wall) const {

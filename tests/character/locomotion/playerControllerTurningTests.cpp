@@ -103,6 +103,19 @@ TEST_F(turning, standsBeforeAGapTooNarrowForIt) {
     EXPECT_TRUE(player().obstacleToAvoidMovementFound);
 }
 
+TEST_F(turning, standsWhereItTreadsOnTheSpotUntilTheWayIsFree) {
+    const auto tent = build(R"({ "template": "arena/ground/tent", "localPosition": [-0.98, 100, 3.6], "localRotation": [0, 180, 0] })");
+    hold({S}, 2);
+    EXPECT_TRUE(player().obstacleToAvoidMovementFound);
+    const vector3 before = gone();
+    hold({S}, 1);
+    EXPECT_LT(distance(before, gone()), 0.05f);
+    EXPECT_TRUE(player().obstacleToAvoidMovementFound);
+    world().destroy(tent);
+    hold({S}, 1);
+    EXPECT_GT(gone().z, before.z + 1);
+}
+
 TEST_F(turning, stopsBeforeABenchButClimbsStairs) {
     build(R"({ "localPosition": [0, 100.4, 2], "boxCollider": { "size": [9, 0.1, 1] } })");
     hold({S}, 1.5f);
