@@ -64,6 +64,16 @@ TEST_F(missions, sayWhatIsNextAndTakeAStepBack) {
     EXPECT_TRUE(its->isObjectiveInProcess());
     EXPECT_EQ(ear->take(), "");
 }
+TEST_F(missions, hideTheirWordsWhileHeReadsAThing) {
+    make();
+    const auto isReadable = [&] { return part<showGameInfoHud>()->getHudElement("Objective Info", "Objective Name Text")->get<uiText>()->isEnabled(); };
+    build(R"({ "name": "keypad", "template": "devices/keypad", "localPosition": [0, 1.4, 0.9], "localRotation": [0, 0, 0] })"), seconds(0.5f);
+    ASSERT_TRUE(isReadable());
+    tap(keyCode::E), seconds(1);
+    EXPECT_FALSE(isReadable());
+    tap(keyCode::E), seconds(1);
+    EXPECT_TRUE(isReadable());
+}
 TEST_F(missions, shareOneScreenAndOneLog) {
     make();
     const auto second = add("", 1);
