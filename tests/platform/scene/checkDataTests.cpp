@@ -73,6 +73,8 @@ TEST_F(checkingData, tellsEachSlip) {
             with + "\"found\"; there are brought"},        // a step of another mission
         {R"("moveObjectSmoothlySystem": { "objectPositionStateInfoList": [ { "Name": "open" } ] }, "simpleEventSystem": { "regularEventToCall": [ { "call": "moveObjectToPosition", "with": "opne" } ] })",
             with + "\"opne\", did you mean open?"},
+        {R"("simpleEventSystem": { "regularEventToCall": [ { "call": "activateDevice" } ] })", "regularEventToCall: nobody calls it without \"useEventsOnActivateAndDisabled\": false"},
+        {R"("doorSystem": { "openEvent": [ { "call": "openDoors" } ] })", "nobody calls its openEvent and closeEvent without \"useEventOnOpenAndClose\": true"},
         {R"("footStepSurfaceSystem": { "surfaceName": "Wodo" })", "footStepSurfaceSystem.surfaceName: there is no \"Wodo\", did you mean Wood?"},
         {R"("accessTerminal": { "code": "25a8" })", "code: nobody can type \"25a8\" on a keypad"},
         {R"("template": "known", "mapCreator": { "mapIconTypes": { "Shpo": {} } })", "mapCreator.mapIconTypes.Shpo: the list has 1 entries, counted from 0, and none of this name, did you mean Shop?"},
