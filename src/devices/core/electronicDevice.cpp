@@ -18,6 +18,10 @@ ref<usingDevicesSystem> electronicDevice::whoIsKept() const {
     const auto user = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
     return user && user->isUsing(&object()) ? user : nullptr;
 }
+bool electronicDevice::keepsAnother(const sceneObject& than) const {
+    const auto kept = whoIsKept();
+    return kept && &kept->object() != &than;
+}
 void electronicDevice::setCurrentUser(ref<sceneObject> newPlayer) {
     asking = newPlayer;
     if (!whoIsKept()) tell(newPlayer);

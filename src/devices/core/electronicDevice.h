@@ -53,6 +53,7 @@ public:
     void setPlayerManually(ref<sceneObject> playerToSet);
     void checkTriggerInfo(ref<collider> col, bool isEnter);
     void setUsingDeviceState(bool state) { usingDevice = state; }
+    bool keepsAnother(const sceneObject& than) const;  ///< Who would have to wait.
     ref<sceneObject> getCurrentPlayer() const { return currentPlayer; }
     void unlockObject();
     void lockObject();

@@ -1,6 +1,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "blocks/screenPlace.h"
 #include "character/locomotion/playerController.h"
+#include "devices/core/electronicDevice.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
@@ -97,7 +98,8 @@ bool usingDevicesSystem::canBeChosen(const deviceInfo& d, bool checkForCameraDis
             && !screenPlace(seenPoint, mainCamera, nullptr).isOnScreen)
             return false;
     }
-    return isFacing(d) && !isBehindObstacle(d);
+    const auto adapter = d.deviceSceneObject->get<electronicDevice>();
+    return isFacing(d) && !isBehindObstacle(d) && !(adapter && adapter->keepsAnother(object()));
 }
 bool usingDevicesSystem::isFacing(const deviceInfo& d) const {
     if (!d.useCustomMinAngleToUse) return true;

@@ -52,6 +52,7 @@ TEST_F(deviceAdapter, whatKeepsSomebodyIsLeftByThatOneOnly) {
         press(anna);
         EXPECT_EQ(heard(), "anna turn on");
         come(ben);
+        EXPECT_FALSE(ben->objectToUse) << "the key would do nothing there";
         press(ben);
         EXPECT_EQ(heard(), "no");
         thing->setPlayerManually(&ben->object());          // as a dialog does that begins by itself
@@ -61,8 +62,10 @@ TEST_F(deviceAdapter, whatKeepsSomebodyIsLeftByThatOneOnly) {
         thing->setDeviceCanBeUsedState(false);             // starting may be refused, leaving never
         anna->useDevice();
         EXPECT_EQ(heard(), "turn off");
+        seconds(0.1f);
+        EXPECT_TRUE(ben->objectToUse);
         press(ben);
-        EXPECT_EQ(heard(), "ben no");
+        EXPECT_EQ(heard(), "anna in ben no");
         thing->setDeviceCanBeUsedState(true);
         press(ben);
         EXPECT_EQ(heard(), "ben turn on");
