@@ -48,10 +48,11 @@ void climbLedgeSystem::findEdgeToHangFrom() {
 void climbLedgeSystem::beforeDrawing() { if (surfaceToHangOnGroundFound) placeIcon(); }
 void climbLedgeSystem::placeIcon() {
     if (movingTowardSurfaceToHang || !onlyHangFromLedgeIfPlayerIsNotMoving || !playerControllerManager->isPlayerOnGround()) return;
-    const screenPlace place(holdLedgeZone->position(), mainCamera, hangFromLedgeIconRectTransform ? hangFromLedgeIconRectTransform->canvas() : nullptr);
+    screenPlace place(holdLedgeZone->position(), mainCamera, hangFromLedgeIconRectTransform ? hangFromLedgeIconRectTransform->canvas() : nullptr);
     const bool hasToLook = hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson();
     ledgeZoneCloseEnoughToScreenCenter = place.isOnScreen && !(useMaxDistanceToCameraCenter && length(place.onCanvas) > maxDistanceToCameraCenter);
     if (!useHangFromLedgeIcon) return;
+    if (hangFromLedgeIconRectTransform) place.keepAboveHints(hangFromLedgeIconRectTransform->canvas());
     hangFromLedgeIconRectTransform->setAnchoredPosition(useFixedDeviceIconPosition ? originalDeviceIconPosition : place.onCanvas);
     enableOrDisableHangFromLedgeIcon(hasToLook ? ledgeZoneCloseEnoughToScreenCenter : place.isOnScreen);
 }
