@@ -40,3 +40,15 @@ TEST_F(crushed, nobodyIsPressedThroughTheGround) {
         world().clear(true);
     }
 }
+
+using whatFades = playerScene;                 // before the camera
+
+TEST_F(whatFades, carriesHimLikeAnyGround) {
+    makePlayer("playgroundPlayer", R"({ "name": "roof", "layer": "See Through", "localPosition": [0, 2, 0], "boxCollider": { "size": [4, 0.2, 4] } })");
+    body->transform.setPosition({0, 2.5f, 0});
+    seconds(1);
+    EXPECT_TRUE(body->get<playerController>()->playerOnGround);
+    hands.tap(keyCode::Space);
+    seconds(0.3f);
+    EXPECT_GT(body->transform.position().y, 2.5f);
+}
