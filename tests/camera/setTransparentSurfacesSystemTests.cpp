@@ -1,6 +1,7 @@
 #include "camera/playerCullingSystem.h"
 #include "camera/setTransparentSurfaces.h"
 #include "camera/setTransparentSurfacesSystem.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "platform/graphics/meshRenderer.h"
 #include "tests/camera/viewTest.h"
@@ -99,6 +100,16 @@ TEST_F(seeThroughTest, theCharacterFadesBeforeACameraCloseBehindIt) {
     EXPECT_NEAR(flesh->materialOf(0)->number("_TransparentAmount"), fade->currentDistance / fade->minDistanceToApplyShader, 0.02f);
     world().find("wall")->transform.setPosition({0, 2, -10});
     play(1);
+    EXPECT_EQ(flesh->materialOf(0)->shader(), usual);
+}
+
+TEST_F(seeThroughTest, whoFloatsIsSeen) {
+    makeWall();                                // the manager comes with it
+    const auto flesh = rig->playerControllerManager->characterMeshSceneObject->get<renderer>();
+    const ref<shader> usual = flesh->materialOf(0)->shader();
+    part<gravitySystem>()->inputSetGravityPowerState(true);
+    play(2);
+    ASSERT_GT(body().position().y, 0.3f);
     EXPECT_EQ(flesh->materialOf(0)->shader(), usual);
 }
 
