@@ -56,7 +56,8 @@ bool swimSystem::climbOut() {
     constexpr float step = 0.04f;
     int tries = 100;
     rayHit next;
-    for (vector3 from = start; tries > 0 && findSolid(from, ahead, next, 2, layerForGroundDetection); from += up * step, --tries) wall = next;
+    // What stands further back, on the bank, is no part of it.
+    for (vector3 from = start; tries > 0 && findSolid(from, ahead, next, wall.distance + 0.4f, layerForGroundDetection); from += up * step, --tries) wall = next;
     const vector3 top = wall.point + up * step;
     if (tries == 0 || distance(top, start) > maxClimbSurfaceHeight) {
         trace("surface to climb detected too far away");

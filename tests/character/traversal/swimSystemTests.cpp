@@ -146,6 +146,7 @@ TEST_F(swimming, itClimbsOverALowEdgeAndJumpsAtAHighOne) {
             SCOPED_TRACE(toText(rate) + (firstPerson ? " in first person" : ""));
             fallIn(0.3f, rate);
             build(R"({ "localPosition": [0, 105.1, -6], "localScale": [8, 10.2, 6], "boxCollider": {} })");
+            build(R"({ "localPosition": [0, 113, -4.7], "localScale": [8, 6, 0.2], "boxCollider": {} })");    // a wall on the bank
             if (firstPerson) tap(V);
             play(4);
             hold({W}, 2.5f);
