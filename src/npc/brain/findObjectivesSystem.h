@@ -111,7 +111,7 @@ public:
     void lootAtTarget(ref<transform> objective);
     void lootAtDirection(vector3 direction);
     void resetLookAtDirection();
-    void setRandomWalkPositionState(float newRandomWalkRadius);            ///< 0: back to the foe.
+    void setRandomWalkPositionState(float newRandomWalkRadius, vector3 awayFrom = {});     ///< 0: back to the foe. To the other side of who stands that way.
     float getRemainingDistanceToTarget() const;
     void startAimPower();
     void stopAimPower();

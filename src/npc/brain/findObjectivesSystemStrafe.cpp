@@ -36,7 +36,7 @@ void findObjectivesSystem::endStrafe() {
 
 float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavMeshManager->getRemainingDistanceToTarget(); }
 
-void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius) {
+void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 awayFrom) {
     const bool walked = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0);
     AINavMeshManager->calculateMoveValueWithDirectionToTargetActive = randomWalkPositionActive;
     if (!randomWalkPositionActive) {
@@ -48,7 +48,8 @@ void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius)
         const vector2 at = randomInUnitCircle() * newRandomWalkRadius;
         const vector3 side = body.right() * at.x + body.forward() * at.y;
         rayHit ground;
-        if (at.y > 0 || !findSolid(body.position() + side + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;    // never toward the foe
+        if (at.y > 0 || at.x * dot(awayFrom, body.right()) > 0) continue;      // never toward the foe
+        if (!findSolid(body.position() + side + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;
         if (!AINavMeshManager->canWalkTo(ground.point)) continue;
         emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);
         return AINavMeshManager->send(errands::place, emptyTargetPositionTransform);       // all the way: from a foe it keeps its distance

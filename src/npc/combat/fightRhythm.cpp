@@ -23,7 +23,7 @@ void fightRhythm::checkWalkState() {
     if (!lastTimeWaitWalkActive.isOver(currentWalkTime)) return;
     walkActive = true;
     lastTimeWalkActive.set();
-    mainFindObjectivesSystem->setRandomWalkPositionState(currentWalkRadius);
+    mainFindObjectivesSystem->setRandomWalkPositionState(currentWalkRadius, friendInTheWay);
 }
 void fightRhythm::endWalkInTime() {
     if (walkActive && (lastTimeWalkActive.isOver(currentWalkDuration) || mainFindObjectivesSystem->getRemainingDistanceToTarget() < 0.5f)) resetRandomWalkState();
@@ -75,11 +75,13 @@ bool fightRhythm::isAttackPaused() {
 bool fightRhythm::sparesFriend() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
     const vector3 here = object().transform.position(), foe = brain.targetToAttack->transform.position() - here;
-    const bool inTheWay = std::ranges::any_of(brain.notEnemies, [&](const ref<sceneObject>& who) {
+    const auto inTheWay = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& who) {
         return who && wouldHit(who->transform.position() - here, foe) && !contains(brain.enemies, who) && !applyDamage::checkIfDead(who);      // sides change
     });
-    if (inTheWay) currentWalkTime = 0;
-    return inTheWay;
+    const bool isAny = inTheWay != brain.notEnemies.end();
+    friendInTheWay = isAny ? (*inTheWay)->transform.position() - here : vector3();
+    if (isAny) currentWalkTime = 0;
+    return isAny;
 }
 bool fightRhythm::wouldHit(vector3 bystander, vector3 foe) const {
     const vector3 way = normalized(foe);

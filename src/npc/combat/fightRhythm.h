@@ -56,5 +56,6 @@ protected:
     virtual bool mayPlan(defences, const moment& last) const { return last.isOver(randomWaitTime); }
     virtual void planned() { randomWaitTime = randomFloat(0.1f, 0.5f); }
 
+    vector3 friendInTheWay;                                                        // seen from it; none: zero
     moment lastTimeWaitWalkActive, lastTimeWalkActive, lastTimeWaitRollActive, lastTimeRollActive, lastTimeAttackPauseWithDuration;
 };

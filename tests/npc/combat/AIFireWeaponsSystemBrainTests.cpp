@@ -1,3 +1,4 @@
+#include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
@@ -244,6 +245,24 @@ TEST_F(guardsInTheYard, stepAsideBetweenTheirBlows) {
     brain->setRandomWalkPositionState(2);
     seconds(0.6f);
     EXPECT_GT(distance(brain->object().transform.position(), before), 0.3f);
+}
+
+TEST_F(guardsInTheYard, strikeFromTheOtherSideOfAFriendWhoStaysInTheWay) {
+    for (const float aside : {-0.9f, -0.5f, 0.5f}) {
+        meet("npc/withSword", {0, 0, 1.2f});
+        const auto other = build(R"({ "name": "friend", "hurtable": {} })");
+        other->transform.setPosition(player->transform.position() + vector3{aside, 0, 0.5f});
+        brain->notEnemies.push_back(other);
+        player->get<health>()->setInvincibleStateDuration(60);
+        const auto blade = brain->object().get<grabbedObjectMeleeAttackSystem>();
+        int blows = 0;
+        bool strikes = false;
+        for (int i = 0; i < 1500 && blows < 4; ++i, frames(1)) {
+            const bool struck = std::exchange(strikes, blade->attackInProcess);
+            blows += strikes && !struck;
+        }
+        EXPECT_EQ(blows, 4) << aside;
+    }
 }
 
 TEST_F(guardsInTheYard, dontTakeAFoeCloseByForOutOfReach) {
