@@ -9,11 +9,14 @@
 #include "input/playerInputManager.h"
 #include "input/touch/mouseCursorController.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
+#include "inventory/trade/currencySystem.h"
 #include "inventory/trade/vendorUISystem.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiRect.h"
@@ -411,6 +414,15 @@ TEST_F(playedMenus, areNotForTheDead) {
         hands.tap(key), frames(3);
         EXPECT_FALSE(player("menus")->get<menuPause>()->isIngameMenuOpened("Map System") || player("menus")->get<menuPause>()->isIngameMenuOpened("Objective Log System"));
     }
+}
+/// It waits while the game does, and would lie over the buttons all that time.
+TEST_F(playedMenus, coverWhatIsToldForAMoment) {
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    const auto body = player("body");
+    const int menu = player("map")->get<canvas>()->drawOrder;
+    EXPECT_LT(body->get<pickUpsScreenInfo>()->pickupsInfoParent->object().getAbove<canvas>()->drawOrder, menu);
+    EXPECT_LT(body->get<currencySystem>()->totalMoneyAmountPanel->getAbove<canvas>()->drawOrder, menu);
 }
 TEST_F(playedMenus, showTheNewLevelThatAMissionBringsBelowIt) {
     loadScene(sceneNamed("playground"));
