@@ -78,6 +78,18 @@ TEST_F(handsAndPockets, aRoundThroughTheFistsEndsInOneWayOfFighting) {
     press({keyCode::G});
     EXPECT_EQ(inHand(), "");
 }
+TEST_F(handsAndPockets, whoHasJustLoweredHisAimPutsTheWeaponAway) {
+    for (const keyCode away : {keyCode::F4, keyCode::G}) {
+        press({keyCode::Alpha1, keyCode::G});
+        if (inHand().empty()) press({keyCode::G});
+        ASSERT_EQ(inHand(), "Rifle");
+        hands.press(keyCode::Mouse1), seconds(1);
+        hands.release(keyCode::Mouse1), seconds(0.06f);
+        press({away});
+        EXPECT_EQ(inHand(), "") << static_cast<int>(away);
+        if (away == keyCode::F4) press({keyCode::F4, keyCode::F4, keyCode::F4});
+    }
+}
 TEST_F(handsAndPockets, whoHasOnlyASwordDrawsItAgainAfterHisFists) {
     for (const auto& weapon : arms->weaponsList) weapon->weaponEnabled = false;
     take("Sword", 1);

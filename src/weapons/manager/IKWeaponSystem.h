@@ -18,6 +18,7 @@ public:
     bool carryingWeapon = false;                        ///< … and is.
     bool moving = false;                                ///< It does not fire.
     bool aiming = false, aimingWeaponInProcess = false;
+    bool isBetweenPlaces() const { return moving && !aimingWeaponInProcess; }     ///< Whoever raises or lowers it can put it away at once.
     bool surfaceDetected = false;                       ///< Lowered before a wall.
     bool weaponInRunPosition = false, playerRunning = false;        ///< The second: with its own field of view.
     bool playerOnJumpStart = false, playerOnJumpEnd = false;        ///< What the character has reported.

@@ -144,7 +144,9 @@ bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
     if (!anyWeaponAvailable) return true;
     const bool isPaused = gameSystemManager && gameSystemManager->gamePaused;
     const bool reloads = reloadingWithAnimationActive || (currentIKWeapon && currentIKWeapon->isReloadingWeapon());
-    return !isPaused && !reloads && !currentWeaponIsMoving() && !weaponsAreMoving();
+    bool isUnderWay = weaponsAreMoving();
+    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { isUnderWay = isUnderWay || weapon.isBetweenPlaces(); });
+    return !isPaused && !reloads && !isUnderWay;
 }
 void playerWeaponsManager::setWeaponsModeActive(bool state) {
     const bool was = std::exchange(weaponsModeActive, state);

@@ -34,7 +34,7 @@ void playerWeaponsManager::inputDrawWeapon() {
     if (generalWeaponsInputActive && lowersFists) setWeaponsModeActive(true);
     if (generalWeaponsInputActive && lowersFists && !canMove) drawCurrentWeaponWhenItIsReady(true);     // the blow still holds him
     if (!generalWeaponsInputActive || !canUseWeaponsInput()) return;
-    if (usingDualWeapon || currentIKWeapon->moving || weaponsAreMoving()) return;
+    if (usingDualWeapon || currentIKWeapon->isBetweenPlaces() || weaponsAreMoving()) return;
     if (currentIKWeapon->weaponConfiguredAsDualWeapon) inner->changeToPairOf(*currentIKWeapon);
     else drawOrKeepWeaponInput();
     disableFreeFireModeState();
