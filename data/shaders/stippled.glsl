@@ -1,4 +1,4 @@
-// Fades by leaving out dots, so that nothing needs sorting: for whoever stands too close to the camera.
+// Fades in dots: for whoever stands too close to the camera.
 uniform vec4 _Color;              // 1 1 1 1
 uniform sampler2D _Texture;       // white
 uniform float _Square;            // 0
@@ -7,9 +7,5 @@ uniform float _StippleSize;       // 1
 void paint(inout surface s) {
     s.color *= _Color * texture(_Texture, s.at);
     s.color.rgb *= squares(s, _Square);
-#ifndef SHADOW
-    ivec2 p = ivec2(gl_FragCoord.xy / max(_StippleSize, 1.0)) & 3;
-    const float order[16] = float[16](0.5, 8.5, 2.5, 10.5, 12.5, 4.5, 14.5, 6.5, 3.5, 11.5, 1.5, 9.5, 15.5, 7.5, 13.5, 5.5);
-    if (order[p.y * 4 + p.x] / 16.0 > _TransparentAmount) discard;
-#endif
+    showInDots(_TransparentAmount, max(_StippleSize, 1.0));
 }

@@ -30,6 +30,14 @@ float noise(vec3 p) {
     vec2 n = mix(m.xz, m.yw, f.x);
     return mix(n.x, n.y, f.y);
 }
+/// Fades by leaving out dots so many pixels wide, so that nothing needs sorting: 1 shows all, 0 nothing. The shadow stays whole.
+void showInDots(float share, float size) {
+#ifndef SHADOW
+    ivec2 p = ivec2(gl_FragCoord.xy / size) & 3;
+    const float order[16] = float[16](0.5, 8.5, 2.5, 10.5, 12.5, 4.5, 14.5, 6.5, 3.5, 11.5, 1.5, 9.5, 15.5, 7.5, 13.5, 5.5);
+    if (order[p.y * 4 + p.x] / 16.0 > share) discard;
+#endif
+}
 /// Squares so many metres wide on every side of a thing, whatever its shape; a factor for its colour.
 float squares(surface s, float size) {
     if (size <= 0.0) return 1.0;
