@@ -225,6 +225,21 @@ TEST_F(missions, whatIsCollectedIsGoneUntilTheyBeginAnew) {
     jars->startObjective();
     EXPECT_TRUE(red->isActiveInScene());
 }
+TEST_F(missions, canBeginAnewRightWhereTheyFailed) {
+    makePlayer("character", R"({ "template": "playground/village/tasks", "localPosition": [0, 0, 30] })");
+    const auto jars = world().find("tasks/board/jars")->get<objectiveEventSystem>();
+    const auto walkTo = [&](const char* jar) { body->transform.setPosition(world().find(std::string("tasks/jars/") + jar)->transform.position()), frames(5); };
+    frames(3);
+    jars->setCurrentPlayer(body);
+    jars->startObjective();
+    walkTo("blue");                            // out of order
+    EXPECT_FALSE(jars->isObjectiveInProcess());
+    jars->startObjective();
+    frames(5);
+    EXPECT_TRUE(jars->isObjectiveInProcess());
+    for (const char* jar : {"red", "green", "blue"}) walkTo(jar);
+    EXPECT_TRUE(jars->isObjectiveComplete());
+}
 /// He has changed to another character, who finishes it.
 TEST_F(missions, goOverToWhoIsPlayedNow) {
     make();
