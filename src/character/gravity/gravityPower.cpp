@@ -183,7 +183,7 @@ void gravitySystem::updateLift() {
 
 void gravitySystem::updateSearch() {
     vector3 from = playerTransform->position(), way = -playerTransform->up();
-    float reach = 0.6f;
+    float reach = 0.6f + std::max(dot(mainRigidbody->velocity(), way), 0.f) * (frameTime() + gameTime().fixedStep);     // as far as it falls until it looks again
     if (flight == flightState::flying) {
         vector3 target = gravityDirection * (std::fabs(playerControllerManager->getGravityForce()) * mainRigidbody->mass() * searchSurfaceSpeed);
         if (!isFastRunning()) {
@@ -202,6 +202,7 @@ void gravitySystem::updateSearch() {
 }
 void gravitySystem::land(const rayHit& hit) {
     mainRigidbody->setVelocity({});
+    playerControllerManager->setLastTimeFalling();     // it catches itself, however fast it came
     setFlightColliders(false);
     const float out = dot(gravityCenter->position() - hit.point, hit.normal), least = 0.3f;
     if (out < least) playerTransform->move(hit.normal * (least - out));  // a fast flight has already carried the body into it

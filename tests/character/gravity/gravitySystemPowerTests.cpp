@@ -116,3 +116,20 @@ TEST_F(gravityPower, aFlightThatEndsOnTheGroundIsNoFall) {
     EXPECT_TRUE(player().playerOnGround);
     EXPECT_EQ(player().healthManager->healthAmount, 100);
 }
+
+/// Whoever walks off the end of a wall falls sideways, as far as there is nothing.
+TEST_F(gravityPower, aFallUnderAnotherGravityEndsSoftly) {
+    for (const float rate : {30.f, 50.f, 144.f})
+        for (const float far : {12.f, 20.f, 80.f}) {
+            SCOPED_TRACE(toText(rate) + " frames a second, " + toText(far) + " m");
+            beginOnPlain(rate);
+            build(R"({ "localPosition": [0, 110, )" + toText(-far - 1) + R"(], "localScale": [40, 100, 2], "boxCollider": {} })");
+            put(12, 0);
+            player().gravityManager->gravityPowerActive = true;
+            player().gravityManager->setNormal(vector3::forward);
+            play(4.5f);
+            EXPECT_TRUE(player().playerOnGround);
+            EXPECT_NEAR(body().position().z, -far, 0.1f);
+            EXPECT_EQ(player().healthManager->healthAmount, 100);
+        }
+}
