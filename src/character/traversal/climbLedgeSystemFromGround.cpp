@@ -20,8 +20,9 @@ void climbLedgeSystem::findEdgeToHangFrom() {
     const vector3 down = probe.forward(), back = -probe.up(), up = playerTransform->up(), ahead = playerTransform->forward();
     vector3 from = probe.position();
     rayHit hit;
-    const float reach = dot(from - playerTransform->position(), ahead);
-    if (findSolid(from - ahead * reach, ahead, hit, reach, seenByRays, {playerTransform.get()})) return;  // a wall stands on the edge, or a net that is no ledge itself
+    const float reach = dot(from - playerTransform->position(), ahead), rise = dot(from - playerTransform->position(), up);
+    for (const float height : {rise, 0.1f})                // a wall stands on the edge, a kerb over which he cannot step, or a net that is no ledge itself
+        if (findSolid(from - ahead * reach + up * (height - rise), ahead, hit, reach, seenByRays, {playerTransform.get()})) return;
     if (findSolid(from, down, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
 
     int tries = 100;

@@ -304,11 +304,15 @@ TEST_F(overTheEdge, whoWalksOnRoundItIsNotToldToHang) {
 }
 
 TEST_F(overTheEdge, nobodyHangsBehindAWallThatStandsOnIt) {
-    stand(5);
-    build(R"({ "localPosition": [0, 105, -3.2], "localScale": [6, 4, 0.4], "boxCollider": {} })");
-    hold({W}, 0.5f);
-    play(0.7f);
-    EXPECT_FALSE(ledges().surfaceToHangOnGroundFound || hintIsShown());
+    for (const float height : {2.f, 0.25f}) {
+        SCOPED_TRACE(height);
+        stand(5);
+        build(R"({ "localPosition": [0, 105, -2.9], "boxCollider": {} })")->transform.setLocalScale({6, 2 * height, 0.2f});
+        hold({W}, 0.5f);
+        play(0.7f);
+        EXPECT_GT(body().position().z, -2.8f) << "he cannot get over it";
+        EXPECT_FALSE(ledges().surfaceToHangOnGroundFound || hintIsShown());
+    }
 }
 
 TEST_F(overTheEdge, aZoneSeenElsewhereForbidsNothingHere) {
