@@ -10,6 +10,7 @@
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
@@ -468,6 +469,21 @@ TEST_F(arena, theTowersBrimFadesBeforeTheCamera) {
     EXPECT_EQ(look(), 1);
     goTo({0, 26.1f, 102}), seconds(1);
     EXPECT_LT(look(), 0.5f);
+}
+/// He stood beside the player all the time, where the captain's blade would have hit him: that one waited, up to half a minute.
+TEST_F(arena, theSquireLeavesTheCaptainRoomToStrike) {
+    goTo({0, 26.1f, 104});
+    const auto blade = world().find("towerFoes/people/captain/body")->get<grabbedObjectMeleeAttackSystem>();
+    int blows = 0;
+    bool strikes = false;
+    for (const vector3 at : {vector3{6.2f, 26.1f, 114.2f}, {6.2f, 26.1f, 108}}) {
+        goTo(at);
+        for (int i = 0; i < 2000; ++i, frames(1)) {
+            const bool struck = std::exchange(strikes, blade->attackInProcess);
+            blows += strikes && !struck;
+        }
+    }
+    EXPECT_GT(blows, 24);
 }
 /// He struck on behind the end's panel.
 TEST_F(arena, theSquireGivesUpWithHisCaptain) {
