@@ -237,7 +237,13 @@ TEST_F(missions, canBeginAnewRightWhereTheyFailed) {
     jars->startObjective();
     frames(5);
     EXPECT_TRUE(jars->isObjectiveInProcess());
-    for (const char* jar : {"red", "green", "blue"}) walkTo(jar);
+    for (const char* jar : {"red", "green", "red", "blue"}) {      // back over where it was on the way
+        walkTo(jar);
+        body->transform.setPosition({0, 0, 0}), frames(5);
+        EXPECT_TRUE(jars->isObjectiveInProcess() || jars->isObjectiveComplete()) << jar;
+    }
+    EXPECT_TRUE(jars->isObjectiveComplete());
+    walkTo("green");
     EXPECT_TRUE(jars->isObjectiveComplete());
 }
 /// He has changed to another character, who finishes it.
