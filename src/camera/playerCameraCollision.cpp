@@ -5,12 +5,16 @@
 #include "platform/physics/rigidBody.h"
 
 /// Limbs of the fallen, dropped blades and rifles don't, however they lie: a foe who fell beside one threw the camera to the ground.
-static bool keepsOff(const rayHit& hit) { return !hit.body || hit.body->isKinematic || length(hit.collider->box().halfSize) > 0.7f; }
-static bool findWall(vector3 from, float radius, vector3 way, rayHit& hit, float length, layerMask walls) {
+/// Nor does the car that runs over him who lies there: until it had passed, the camera was inside of him.
+static bool keepsOff(const rayHit& hit, bool lies) {
+    if (!hit.body || hit.body->isKinematic) return true;
+    return length(hit.collider->box().halfSize) > 0.7f && !(lies && length(hit.body->velocity()) > 1);
+}
+static bool findWall(vector3 from, float radius, vector3 way, rayHit& hit, float length, layerMask walls, bool lies) {
     if (!(radius > 0 ? findSolid(from, radius, way, hit, length, walls) : findSolid(from, way, hit, length, walls))) return false;
-    if (keepsOff(hit)) return true;
+    if (keepsOff(hit, lies)) return true;
     for (const rayHit& behind : radius > 0 ? castSphereAll(from, radius, way, length, walls) : castRayAll(from, way, length, walls)) {
-        if (behind.distance <= 0 || behind.collider->isTrigger || !keepsOff(behind)) continue;
+        if (behind.distance <= 0 || behind.collider->isTrigger || !keepsOff(behind, lies)) continue;
         hit = behind;
         return true;
     }
@@ -46,9 +50,9 @@ vector3 playerCamera::reach(vector3 from, vector3 to) {
     if (far < 0.001f) return to;
     const vector3 way = (to - from) / far;
     rayHit hit;
-    if (!findWall(from, maxCheckDist, way, hit, far + extraCameraCollisionDistance, settings.layer)) {
+    if (!findWall(from, maxCheckDist, way, hit, far + extraCameraCollisionDistance, settings.layer, smoothFollow)) {
         // a wall that the ball touches already is not met by it, but by its middle
-        if (!findWall(from, 0, way, hit, far + maxCheckDist, settings.layer)) return to;
+        if (!findWall(from, 0, way, hit, far + maxCheckDist, settings.layer, smoothFollow)) return to;
         hit.distance = std::max(hit.distance - maxCheckDist, 0.f);
     }
     collisionSurfaceFound = true;

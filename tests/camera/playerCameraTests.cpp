@@ -224,6 +224,19 @@ TEST_F(playerCameraTest, isNotKeptOffBySmallThingsThatFall) {
     EXPECT_GT(eye().position().z, -2.5f);
 }
 
+/// The car that ran over him threw it into his body until it had passed.
+TEST_F(playerCameraTest, isNotKeptOffByWhatRunsOverHim) {
+    makePlayer();
+    body().object().get<ragdollActivator>()->pushCharacterWithoutForce();
+    play(1);
+    const auto away = [&] { return distance(eye().position(), rig->targetToFollow->position()); };
+    const float far = away();
+    const auto car = build(R"({ "localPosition": [0, 1.3, -1], "boxCollider": { "size": [2, 1, 4] }, "rigidBody": { "useGravity": false } })");
+    car->get<rigidBody>()->setVelocity({0, 0, 3});
+    play(0.1f);
+    EXPECT_GT(away(), far - 0.3f);
+}
+
 struct viewCase { const char* state; float side; float nearest, farthest; };
 TEST_F(playerCameraTest, glidesFromStateToState) {
     makePlayer();
