@@ -424,6 +424,15 @@ TEST_F(playedMenus, coverWhatIsToldForAMoment) {
     EXPECT_LT(body->get<pickUpsScreenInfo>()->pickupsInfoParent->object().getAbove<canvas>()->drawOrder, menu);
     EXPECT_LT(body->get<currencySystem>()->totalMoneyAmountPanel->getAbove<canvas>()->drawOrder, menu);
 }
+TEST_F(playedMenus, tellOfAFoundStationBelowTheTask) {
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    const auto task = player("hud/objective"), found = player("news/found");
+    for (const auto& panel : {task, found}) panel->setActive(true);
+    frames(2);
+    const auto edge = [](const ref<sceneObject>& panel, float down) { return panel->transform.pointToWorld({0, -down, 0}).y; };
+    EXPECT_LT(edge(found, 0), edge(task, task->get<uiRect>()->height()));
+}
 TEST_F(playedMenus, showTheNewLevelThatAMissionBringsBelowIt) {
     loadScene(sceneNamed("playground"));
     seconds(0.5f);
