@@ -139,8 +139,10 @@ TEST_F(specialPowers, theBeamCutsWhereItSweeps) {
     EXPECT_FALSE(eyes->laserSceneObject->isActive());
 }
 TEST_F(specialPowers, sayWhenThereIsNothingToUseThemOn) {
-    begin("");
-    part<changeObjectsPositionPower>()->activatePower();   // on the floor
-    part<useDevicesAtDistancePower>()->activatePower();
-    EXPECT_EQ(part<pickUpsScreenInfo>()->textList.size(), 2u);
+    for (const bool swaps : {true, false}) {
+        begin("");
+        if (swaps) part<changeObjectsPositionPower>()->activatePower();        // on the floor
+        else part<useDevicesAtDistancePower>()->activatePower();
+        EXPECT_EQ(part<pickUpsScreenInfo>()->textList.size(), 1u) << swaps;
+    }
 }
