@@ -317,6 +317,7 @@ void ragdollActivator::setcheckToGetUpState() {
     case checkpointSystem::deathLoadCheckpoint::none: return getUp();
     }
     waitsForDeathMenu = false;
+    leaveBearer();                             // who holds him keeps him from rising
     deadMenuTimer = 0.3f;
     setState(healthState::fallen, currentState);
     risesLater = true;                         // once it lies still, whatever else resurrection calls

@@ -34,13 +34,15 @@ TEST_F(carriedBodies, handsAreFreeWhenTheBodyInThemIsTakenFromTheScene) {
     }
 }
 TEST_F(carriedBodies, whoIsRevivedInSomebodysArmsStandsOnTheGround) {
-    for (const bool atOnce : {true, false}) {
-        SCOPED_TRACE(atOnce ? "at once" : "slowly");
+    const std::pair<const char*, void (*)(ragdollActivator&)> ways[] = {{"at once", [](auto& b) { b.quickGetUp(); }}, {"slowly", [](auto& b) { b.getUp(); }},
+        {"a player, by the menu", [](auto& b) { b.usedByAI = false, b.setcheckToGetUpState(); }}};
+    for (const auto& [how, revive] : ways) {
+        SCOPED_TRACE(how);
         takeUp();
-        const auto body = foe->get<ragdollActivator>();
-        atOnce ? body->quickGetUp() : body->getUp();
+        revive(*foe->get<ragdollActivator>());
         seconds(5);
         EXPECT_LT(foe->get<animator>()->bone(bodyBone::hips)->position().y, 1.2f);
+        EXPECT_TRUE(foe->get<ragdollActivator>()->canMove);
         world().clear(true);
     }
 }
