@@ -13,6 +13,8 @@ using held = playerController::held;
 
 /// Who is on something that moves, or falls without end, never lies still; after so long it counts as if.
 constexpr float longestWait = 10;
+/// A living player slips out of the arms of a friend who carries him on and on.
+constexpr float longestCarried = 5;
 
 void ragdollActivator::frame() {
     if (isRagdollActive()) followHips();
@@ -39,7 +41,8 @@ void ragdollActivator::updateFallen() {
         return;
     }
     onGround = hipsSpeed() < maxVelocityToGetUp;
-    if (checkGetUpPaused || (!onGround && !lastTimeRagdolled.isOver(longestWait))) return;
+    const bool mayRise = checkGetUpPaused ? !usedByAI && lastTimeRagdolled.isOver(longestCarried) : onGround || lastTimeRagdolled.isOver(longestWait);
+    if (!mayRise) return;
     float& left = usedCustomGetUpTimeActive ? customGetUpTime : deadMenuTimer;
     left -= frameTime();
     if (left <= 0) getUp();

@@ -46,3 +46,18 @@ TEST_F(carriedBodies, whoIsRevivedInSomebodysArmsStandsOnTheGround) {
         world().clear(true);
     }
 }
+/// Who only fell, or has just gone on, could be carried about for ever.
+TEST_F(carriedBodies, aLivingPlayerSlipsFreeAfterAWhile) {
+    takeUp();
+    const auto body = foe->get<ragdollActivator>();
+    body->usedByAI = false;
+    body->getUp();
+    seconds(0.3f);
+    hands->grabPhysicalObjectExternally(&body->getRootMotion()->object());
+    ASSERT_TRUE(hands->carryingPhysicalObject);
+    seconds(3);
+    EXPECT_TRUE(hands->carryingPhysicalObject);
+    seconds(6);
+    EXPECT_FALSE(hands->carryingPhysicalObject);
+    EXPECT_TRUE(body->canMove);
+}
