@@ -52,7 +52,8 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
     bool any = findSolid(feet, -up, found, reach, layer);
 
     if ((checkSurfaceBelowLedge || checkSurfaceInFront) && gravityAdherenceRaycastParent) {
-        vector3 ahead = feet + playerTransform->forward() * 0.2f;
+        vector3 ahead = feet;                              // of who stands, too: beside a brim he would lean over it, and back, for ever
+        if (playerControllerManager->isPlayerMoving(0.1f)) ahead += playerTransform->forward() * 0.2f;
         float angle = 0;
         if (playerControllerManager->isLookingInCameraDirection()) {
             const vector2 axes = playerInput ? playerInput->getPlayerRawMovementAxis() : vector2{};

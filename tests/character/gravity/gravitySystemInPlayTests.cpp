@@ -58,6 +58,23 @@ TEST_F(gravityInPlay, whoWalksIntoALiftStaysUpright) {
     }
 }
 
+/// Wherever he stops: he leaned over the brim, and the horizon with him.
+TEST_F(gravityInPlay, whoStandsAtABrimStandsUpright) {
+    make(50, 0, R"({ "tag": "sphere", "localPosition": [0, -5, 0], "boxCollider": { "size": [10, 10, 10] } })");
+    gravity().circumnavigateCurrentSurfaceActive = gravity().checkSurfaceInFront = true;
+    for (const float toBrim : {0.2f, 0.15f, 0.1f, 0.05f, 0.02f}) {
+        SCOPED_TRACE(toBrim);
+        body().setPosition({0, 0, 5 - toBrim});
+        play(2);
+        EXPECT_GT(body().up().y, 0.999f);
+    }
+    hands.press(W);
+    play(1);
+    hands.release(W);
+    play(1);
+    EXPECT_GT(body().up().z, 0.999f) << "who walks on goes round it";
+}
+
 TEST_F(gravityInPlay, limpBodiesFallWhenGravityIsBack) {
     for (const bool driftsOut : {false, true}) {
         SCOPED_TRACE(driftsOut ? "outside" : "in the room");
