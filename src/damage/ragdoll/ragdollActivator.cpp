@@ -15,6 +15,7 @@
 #include "damage/ragdoll/ragdollBuilder.h"
 #include "input/playerInputManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grab/grabbedObjectState.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/physics/collider.h"
 #include "platform/audio/soundSource.h"
@@ -235,6 +236,10 @@ void ragdollActivator::stopSedateStateRoutine() {
 
 // Getting up
 
+bool ragdollActivator::hasBearer() const {
+    const auto state = rootMotionTransform ? rootMotionTransform->object().get<grabbedObjectState>() : nullptr;
+    return state && state->isGrabbed();
+}
 /// Who is carried stands up from the ground, not out of somebody's arms.
 void ragdollActivator::leaveBearer() { if (rootMotionTransform) MVX_Utils::checkDropObject(&rootMotionTransform->object()); }
 void ragdollActivator::getUp() {

@@ -124,6 +124,7 @@ private:
     void blendBones(float limpShare);
     void setPlayerToRegularState();
     vector3 placeToStand(vector3 hips);
+    bool hasBearer() const;
     void leaveBearer();
     bool hasRoom(vector3 feet) const;
     void placeRoot(vector3, rotation);
@@ -151,7 +152,7 @@ private:
     bool usedCustomGetUpTimeActive = false, inputTaken = false, waitsForDeathMenu = false, risesLater = false;
     float customGetUpTime = 0;
     vector3 damageVelocity;
-    moment ragdollingEndTime, lastTimeStateEnabled, lastTimeRagdolled, lastTimeDeadActive, lastTimeDamageOnImpact;
+    moment ragdollingEndTime, lastTimeStateEnabled, lastTimeRagdolled, lastTimeNotCarried, lastTimeDeadActive, lastTimeDamageOnImpact;
     vector3 ragdolledHipPosition, ragdolledHeadPosition, ragdolledFeetPosition;
 
     vector3 belly = vector3::forward;          // where it lies, as the hips see it

@@ -41,7 +41,9 @@ void ragdollActivator::updateFallen() {
         return;
     }
     onGround = hipsSpeed() < maxVelocityToGetUp;
-    const bool mayRise = checkGetUpPaused ? !usedByAI && lastTimeRagdolled.isOver(longestCarried) : onGround || lastTimeRagdolled.isOver(longestWait);
+    if (!hasBearer()) lastTimeNotCarried.set();
+    const bool slipsFree = !usedByAI && lastTimeNotCarried.isOver(longestCarried);
+    const bool mayRise = checkGetUpPaused ? slipsFree : onGround || lastTimeRagdolled.isOver(longestWait);
     if (!mayRise) return;
     float& left = usedCustomGetUpTimeActive ? customGetUpTime : deadMenuTimer;
     left -= frameTime();

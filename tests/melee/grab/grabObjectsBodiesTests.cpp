@@ -1,3 +1,4 @@
+#include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
@@ -59,5 +60,21 @@ TEST_F(carriedBodies, aLivingPlayerSlipsFreeAfterAWhile) {
     EXPECT_TRUE(hands->carryingPhysicalObject);
     seconds(6);
     EXPECT_FALSE(hands->carryingPhysicalObject);
+    EXPECT_TRUE(body->canMove);
+}
+TEST_F(carriedBodies, aPlayerWhomTheSceneKeepsDownLiesUntilItLetsHimRise) {
+    takeUp();
+    const auto body = foe->get<ragdollActivator>();
+    body->usedByAI = false;
+    body->getUp();
+    seconds(3);
+    applyDamage::pushCharacterWithoutForceAndPauseGetUp(foe);
+    seconds(12);
+    EXPECT_FALSE(body->canMove);
+    hands->grabPhysicalObjectExternally(&body->getRootMotion()->object());
+    seconds(3);
+    EXPECT_TRUE(hands->carryingPhysicalObject) << "his time in the arms has just begun";
+    hands->dropObject();
+    seconds(5);
     EXPECT_TRUE(body->canMove);
 }
