@@ -3,7 +3,9 @@
 #include "character/traversal/paragliderSystem.h"
 #include "core/playerSphereModeSystem.h"
 #include "damage/health.h"
+#include "inventory/pickups/pickUpsScreenInfo.h"
 #include "platform/graphics/camera.h"
+#include "platform/ui/uiText.h"
 #include "tests/character/playedCourse.h"
 using enum keyCode;
 
@@ -110,6 +112,16 @@ private:
     float oneFrame = step;
 };
 
+TEST_F(allWays, tellWhomTheyTakeHisFlightThatDownStaysDown) {
+    begin(50);
+    play(0.5f);
+    const auto& news = part<pickUpsScreenInfo>().textList;
+    ASSERT_EQ(news.size(), 1u);
+    EXPECT_EQ(news[0]->pickupText->object().getBelow<uiText>()->text(), "Down stays down here");
+    tap(F);
+    play(1);
+    EXPECT_TRUE(player().playerOnGround);
+}
 TEST_F(allWays, leadFromTheLadderToTheFlag) {
     for (const float rate : {30.f, 60.f, 144.f}) {
         SCOPED_TRACE(toText(rate) + " frames a second");
