@@ -21,7 +21,7 @@ public:
     void show(const std::string& unit, advertListener& who) override {
         if (!contains(loaded_, unit) || sheet_) return later(0, [unit, &who] { who.advertNotShown(unit, "NOT_READY", "it has not been loaded, or another one runs"); }, &who);
         std::erase(loaded_, unit);
-        sheet_ = panel("An advert could stand here", {0, 0, 0, 0.97f}, {0.5f, 0.5f}, {620, 260});
+        sheet_ = panel("An advert could stand here", {0, 0, 0, 0.97f}, {0.5f, 0.1f}, {620, 260});       // below what a scene counts down meanwhile
         later(0, [unit, &who] { who.advertStarted(unit); }, &who);
         later(length, [this, unit, &who] {
             close(sheet_);
