@@ -112,12 +112,12 @@ private:
     float oneFrame = step;
 };
 
-TEST_F(allWays, tellWhomTheyTakeHisFlightThatDownStaysDown) {
+TEST_F(allWays, tellWhomTheyTakeHisFlight) {
     begin(50);
     play(0.5f);
     const auto& news = part<pickUpsScreenInfo>().textList;
     ASSERT_EQ(news.size(), 1u);
-    EXPECT_EQ(news[0]->pickupText->object().getBelow<uiText>()->text(), "Down stays down here");
+    EXPECT_EQ(news[0]->pickupText->object().getBelow<uiText>()->text(), "No floating up here");
     tap(F);
     play(1);
     EXPECT_TRUE(player().playerOnGround);
