@@ -183,7 +183,8 @@ void gravitySystem::updateLift() {
 
 void gravitySystem::updateSearch() {
     vector3 from = playerTransform->position(), way = -playerTransform->up();
-    float reach = 0.6f + std::max(dot(mainRigidbody->velocity(), way), 0.f) * (frameTime() + gameTime().fixedStep);     // as far as it falls until it looks again
+    const float near = 0.6f;
+    float reach = near + std::max(dot(mainRigidbody->velocity(), way), 0.f) * (frameTime() + gameTime().fixedStep);     // as far as it falls until it looks again
     if (flight == flightState::flying) {
         vector3 target = gravityDirection * (std::fabs(playerControllerManager->getGravityForce()) * mainRigidbody->mass() * searchSurfaceSpeed);
         if (!isFastRunning()) {
@@ -197,7 +198,10 @@ void gravitySystem::updateSearch() {
         reach = isUsingRegularGravity() ? distance(from, playerTransform->position()) + 0.5f : 2;
     }
     rayHit hit;
-    if (findSolid(from, way, hit, reach, layer) && !isLoose(hit.body)) land(hit);
+    if (findSolid(from, way, hit, reach, layer) && !isLoose(hit.body)) {
+        if (flight == flightState::falling) playerTransform->move(way * std::max(hit.distance - near, 0.f));   // or it would stop high above the floor
+        land(hit);
+    }
     if (!turning && canRotatePlayer()) rotateMeshPlayer();
 }
 void gravitySystem::land(const rayHit& hit) {

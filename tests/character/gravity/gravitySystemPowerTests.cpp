@@ -127,7 +127,11 @@ TEST_F(gravityPower, aFallUnderAnotherGravityEndsSoftly) {
             put(12, 0);
             player().gravityManager->gravityPowerActive = true;
             player().gravityManager->setNormal(vector3::forward);
-            play(4.5f);
+            const auto speed = [&] { return -body().object().get<rigidBody>()->velocity().z; };
+            for (float time = 0; time < 4.5f && speed() < 8; time += 1 / rate) play(1 / rate);
+            for (float time = 0; time < 4.5f && speed() > 5; time += 1 / rate) play(1 / rate);
+            EXPECT_LT(body().position().z + far, 0.7f) << "it stops in the air";
+            play(1);
             EXPECT_TRUE(player().playerOnGround);
             EXPECT_NEAR(body().position().z, -far, 0.1f);
             EXPECT_EQ(player().healthManager->healthAmount, 100);
