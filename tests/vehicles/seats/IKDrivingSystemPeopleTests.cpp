@@ -2,6 +2,7 @@
 #include "core/playerComponentsManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
+#include "platform/animation/animator.h"
 #include "platform/scene/loading.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "ui/hud/playerHUDManager.h"
@@ -95,6 +96,21 @@ TEST_F(aboard, nobodyIsOfferedATakenSeat) {
     EXPECT_FALSE(isOffered());
     use(0);
     EXPECT_TRUE(isOffered());
+}
+/// Who sits there sees it with his own eyes.
+TEST_F(aboard, handsReachTheBarsAndTheStick) {
+    for (const std::string kind : {"bike", "flyer", "hovercraft", "plane"}) {
+        world().clear(true);
+        beside = 1.5f;
+        makeVehicle(kind);
+        body->get<usingDevicesSystem>()->useCurrentDevice(car);
+        seconds(4);
+        ASSERT_TRUE(seats->isAboard(body)) << kind;
+        const auto moves = body->getBelow<animator>();
+        for (const auto& limb : seats->IKVehiclePassengersList[0]->IKDrivingPos)
+            if (limb.limb == ikGoal::leftHand || limb.limb == ikGoal::rightHand)
+                EXPECT_LT(distance(moves->bone(limb.limb == ikGoal::leftHand ? bodyBone::leftHand : bodyBone::rightHand)->position(), limb.position->position()), 0.05f) << kind;
+    }
 }
 TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
     makeVehicle("car", R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] })");
