@@ -297,7 +297,7 @@ TEST_F(arena, theFriendWhoFellStandsBesideWhoBeginsAgain) {
     const auto friend_ = world().find("things/friend/body");
     goTo({3, 0.05f, 5});
     goTo({3, 0.05f, 56});
-    world().find("campFoes")->setActive(false);
+    for (const char* foes : {"campFoes", "marketFoes"}) world().find(foes)->setActive(false);        // he would fight them first
     friend_->transform.setPosition({5, 0.05f, 56});
     seconds(1);
     friend_->get<health>()->killByButton();
