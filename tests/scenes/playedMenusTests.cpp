@@ -40,6 +40,13 @@ protected:
         if (what == "gamepad") hands.tap(gamepadButton(1, 0));  // its pointer begins there
         frames(5);
     }
+    void pauseByGamepad() {
+        setScreenSize(1280, 720);
+        hands.connectGamepad();
+        loadScene(sceneNamed("playground"));
+        seconds(1.5f);
+        player("menus")->get<menuPause>()->inputPauseGame();
+    }
 };
 
 TEST_F(playedMenus, workWithWhateverIsAtHand) {
@@ -75,11 +82,7 @@ TEST_F(playedMenus, saveAndLoadByKeysAlone) {
     EXPECT_EQ(world().first<gameManager>()->savedSlots.size(), 1u);
 }
 TEST_F(playedMenus, beginAtTheFirstSavedGameForAGamepad) {
-    setScreenSize(1280, 720);
-    hands.connectGamepad();
-    loadScene(sceneNamed("playground"));
-    seconds(1.5f);
-    player("menus")->get<menuPause>()->inputPauseGame();
+    pauseByGamepad();
     frames(5);
     player("menus")->get<menuPause>()->openPauseMenuByName("Saved Games");
     frames(5);
@@ -89,11 +92,7 @@ TEST_F(playedMenus, beginAtTheFirstSavedGameForAGamepad) {
 }
 /// It is smaller than the page whose lower buttons lead to it.
 TEST_F(playedMenus, proposeAQuestionsFirstAnswerToAGamepad) {
-    setScreenSize(1280, 720);
-    hands.connectGamepad();
-    loadScene(sceneNamed("playground"));
-    seconds(1.5f);
-    player("menus")->get<menuPause>()->inputPauseGame();
+    pauseByGamepad();
     frames(5);
     for (int i = 0; i < 12; ++i) hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
     hands.tap(gamepadButton(1, 0)), frames(30);
