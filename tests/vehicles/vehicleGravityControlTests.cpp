@@ -52,6 +52,19 @@ TEST_F(vehicleGravity, whoFallsWithHisFootDownComesDown) {
         EXPECT_GT(car->transform.up().y, 0.95f);
     }
 }
+TEST_F(vehicleGravity, whoDrivesOverTheBowWithHisFootDownIsDrawnToTheHull) {
+    makeVehicle("hovercraft", R"({ "name": "hull", "tag": "sphere", "localPosition": [0, 45, 0], "boxCollider": { "size": [20, 10, 60] } },
+        { "name": "pull", "layer": "Ignore Raycast", "localPosition": [0, 45, 40], "boxCollider": { "size": [40, 30, 20], "isTrigger": true },
+          "setGravity": { "useWithVehicles": true, "useCenterPoint": true, "centerPoint": "scene:hull" } })");
+    getIn();
+    car->transform.setPosition({0, 50.7f, 0});
+    hands.press(keyCode::W);
+    for (int i = 0; i < 500 && !gravity().searchingSurface; ++i) frames(1);
+    ASSERT_TRUE(gravity().searchingSurface);
+    for (int i = 0; i < 300 && gravity().searchingSurface; ++i) frames(1);
+    EXPECT_FALSE(gravity().searchingSurface);
+    EXPECT_LT(car->transform.position().y, 60);
+}
 TEST_F(vehicleGravity, fliesOffASlopeThatRisesBeforeIt) {
     makeVehicle("car", R"({ "name": "slope", "localPosition": [0, 0, 20], "localRotation": [-20, 0, 0], "boxCollider": { "size": [20, 0.2, 30] } })");
     getIn();

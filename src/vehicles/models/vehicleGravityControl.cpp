@@ -57,6 +57,7 @@ void vehicleGravityControl::enter(ways next) {
     powerActivated = way == ways::flying;
     searchingSurface = way != ways::standing;
     searchingNewSurfaceBelow = way == ways::falling;
+    drivesStill = searchingSurface;
     if (way != ways::flying) searchAround = false;
     if (way == ways::standing) {
         accelerating = false;
@@ -108,7 +109,6 @@ void vehicleGravityControl::inputEnableOrDisableGravityControl(bool enableGravit
     if (OnGround && findFloor(middle(), -currentNormal, floor, settings.rayDistance) && dot(ahead, floor.normal) < 0.05f)
         ahead = normalized(projectOnPlane(ahead, floor.normal)) + floor.normal * 0.05f;         // off the floor first: the view looks down on it, or a slope rises before it
     activateGravityPower(ahead, pivot->right());
-    drivesStill = true;
 }
 void vehicleGravityControl::inputIncreasOrDecreaseGravitySpeed(bool increaseGravitySpeed) {
     if (!gravityControlEnabled || !settings.canUseGravityControl || !searchingSurface) return;
@@ -139,7 +139,6 @@ void vehicleGravityControl::step() {
         if (checkDownSpeedActive && shakeCameraOnHighFallSpeed && down > minSpeedToShakeCamera && !std::exchange(shaking, true)) boostCamera(true, "Regular Gravity Control");
         if (searchNewSurfaceOnHighFallSpeed && down > settings.velocityToSearch && !isUsingRegularGravity() && !rotating) {
             enter(ways::falling);
-            drivesStill = true;
             if (gravityCenterCollider) gravityCenterCollider->setEnabled(true);
             recalculatingSurface = circumnavigableSurfaceFound = false;
             setGravityControlEnabledEvent(true);
