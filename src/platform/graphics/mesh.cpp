@@ -51,6 +51,7 @@ bool mesh::load(const std::string& path) {
     if (auto solid = solidNamed(file())) {
         setShape(std::move(*solid));
         const std::string kind = file().substr(0, file().find(' '));
+        if (file().find_first_not_of("0123456789.- ", kind.size()) != std::string::npos) return standIn("the measures of mesh " + file() + " are numbers with blanks between them, as in \"box 2 1 4\"");
         const bool hasDepth = kind == "box" || kind == "ramp" || kind == "stairs";
         if (hasDepth && std::ranges::count(file(), ' ') == 2) return standIn("mesh " + file() + " has no depth: width, height, depth; it gets one metre");
         return true;

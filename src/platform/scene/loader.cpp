@@ -78,7 +78,7 @@ void sceneLoader::make(const task& t) {
     const dataNode *name = t.data->find("name"), *from = t.data->find("template"), *id = t.data->find("id");
     transform* parent = t.parent ? &t.parent->transform : nullptr;
     sceneObject* o = t.existing;
-    if (from && o) fault(std::string(name->words()) + " is a part of the template already");
+    if (from && o) fault(std::string(name->words()) + " is a part of the template already: let that one sleep, \"active\": false, and call yours otherwise");
     else if (from) {
         toCome_ = name ? name->words() : std::string_view();
         o = fromTemplate(*from, parent);

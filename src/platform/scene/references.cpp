@@ -51,7 +51,8 @@ entity* dataReader::find(std::string_view path, std::string_view className) {
     }
     if (!o) {
         const std::string near = nearPath(path);
-        fault("there is no '" + std::string(path) + "'" + (near.empty() ? "" : ", did you mean '" + near + "'?"));
+        const bool asksScene = path.starts_with("scene:") && file_.starts_with("templates/");
+        fault("there is no '" + std::string(path) + "'" + (!near.empty() ? ", did you mean '" + near + "'?" : asksScene ? " in the template, and it knows no scene: what names others there stands in the scene, beside \"template\"" : ""));
         return nullptr;
     }
     if (className == "sceneObject" || (className == "entity" && !named.type)) return o;

@@ -14,6 +14,7 @@ TEST_F(checkingData, tellsEachSlip) {
     write("game.json", R"({ "scenes": ["slip0"] })");
     write("animations/wave.json", R"({ "length": 2, "keys": [ { "at": 1.5, "pose": "head 20" } ] })");
     for (const char* folder : {"garden", "roads"}) write(std::string("templates/") + folder + "/lamp.json", "{}");
+    write("templates/asks.json", R"({ "simpleEventSystem": { "regularEventToCall": [ { "on": "scene:players/player", "call": "setActive" } ] } })");
     write("templates/lift.json", R"({ "tag": "moving", "children": [ { "name": "deck", "tag": "moving" } ] })");
     write("templates/known.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] }, "customAbilitySystem": { "Name": "Hide" },
         "playerWeaponSystem": { "weaponSettings": { "Name": "Rifle" } }, "playerStateSystem": { "playerStateInfoList": [ { "Name": "dizzy" } ] },
@@ -33,6 +34,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("boxCollider": { "size": [1, -14, 1] })", "size: a box can't be smaller than nothing"},
         {R"("meshRenderer": { "mesh": "box 120 1" })", "meshRenderer.mesh: 'box 120 1' could not be read"},
         {R"("meshRenderer": { "mesh": "bxo 1 1 1" })", "meshRenderer.mesh: 'bxo 1 1 1' could not be read, did you mean 'box 1 1 1'?"},
+        {R"("meshRenderer": { "mesh": "box 14x8x44" })", "meshRenderer.mesh: 'box 14x8x44' could not be read: the measures of mesh box 14x8x44 are numbers"},
         {R"("tag": "movign")", "tag: nobody asks for the tag \"movign\", did you mean moving?"},
         {R"("eventTriggerSystem": { "tagNeededToTrigger": "movnig" })", "tagNeededToTrigger: nobody has the tag \"movnig\", did you mean moving?"},
         {R"("meshRenderer": { "materials": ["wodo"] })", "meshRenderer.materials[0]: 'wodo' could not be read, did you mean 'wood'?"},
@@ -48,6 +50,9 @@ TEST_F(checkingData, tellsEachSlip) {
             "Valley: a building's floors lie in its \"Building Content\", which is missing"},
         {R"("inventoryBankSystem": { "useAsVendorSystem": true })", "has nothing to sell: add { \"template\": \"managers/things\" }"},
         {R"("objectiveEventSystem": { "missionID": 3 } }, { "name": "other", "objectiveEventSystem": { "missionID": 3 })", "other has the numbers of slip"},
+        {R"("objectiveEventSystem": { "objectiveInfoList": [ { "Name": "found" }, { "Name": "found" } ] })", "two steps are called \"found\""},
+        {R"("gameManager": {}, "objectiveEventSystem": {})", "no saved game knows this mission"},
+        {R"("template": "lift", "children": [ { "name": "deck", "template": "known" } ])", "deck is a part of the template already: let that one sleep"},
         {R"("checkpointElement": { "checkpointID": 1 })", "hangs below no checkpointSystem"},
         {R"("checkpointSystem": {}, "checkpointElement": {})", "needs a checkpointID of its own"},
         {R"("checkpointSystem": {}, "children": [ { "name": "a", "checkpointElement": { "checkpointID": 1 } }, { "name": "b", "checkpointElement": { "checkpointID": 1 } } ])", "/b has the checkpointID of "},
@@ -98,5 +103,6 @@ TEST_F(checkingData, tellsEachSlip) {
             return line.starts_with("slip" + std::to_string(i) + ".json: ") && line.find(slips[i].told) != line.npos;
         })) << slips[i].written << "\n" << slips[i].told;
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.context == "animations/wave.json" && l.text.starts_with("nothing can be at 1.5"); }));
+    EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text.find("there is no 'scene:players/player' in the template, and it knows no scene") != l.text.npos; }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "game.json: scenes: there is no 'slip0', did you mean 'scenes/slip0.json'?"; }));
 }
