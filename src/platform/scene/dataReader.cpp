@@ -195,7 +195,7 @@ void dataReader::list(const valueType& t, void* to, const dataNode& from) {
         const auto names = entryNames(t, to);
         int i = static_cast<int>(std::ranges::find(names, part.key) - names.begin());
         if (i == static_cast<int>(names.size()) && (!parseInteger(part.key, i) || i < 0 || i > count)) {
-            fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name" + suggestion(part.key, names));
+            fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name" + suggestionOrAll(part.key, names));
             continue;
         }
         if (i == count) t.resize(to, static_cast<std::size_t>(count) + 1);

@@ -35,6 +35,8 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("meshRenderer": { "mesh": "box 120 1" })", "meshRenderer.mesh: 'box 120 1' could not be read"},
         {R"("meshRenderer": { "mesh": "bxo 1 1 1" })", "meshRenderer.mesh: 'bxo 1 1 1' could not be read, did you mean 'box 1 1 1'?"},
         {R"("meshRenderer": { "mesh": "box 14x8x44" })", "meshRenderer.mesh: 'box 14x8x44' could not be read: the measures of mesh box 14x8x44 are numbers"},
+        {R"("template": "known", "objectiveEventSystem": { "objectiveInfoList": { "sold": {} } })", "and none of this name; there are found"},
+        {R"("simpleEventSystem": { "regularEventToCall": [ { "on": "garden/lamp", "call": "setActive" } ] })", "there is no 'garden/lamp', did you mean 'template:garden/lamp'?"},
         {R"("tag": "movign")", "tag: nobody asks for the tag \"movign\", did you mean moving?"},
         {R"("eventTriggerSystem": { "tagNeededToTrigger": "movnig" })", "tagNeededToTrigger: nobody has the tag \"movnig\", did you mean moving?"},
         {R"("meshRenderer": { "materials": ["wodo"] })", "meshRenderer.materials[0]: 'wodo' could not be read, did you mean 'wood'?"},
