@@ -100,6 +100,7 @@ void roomEnemy::showWhatItIs() {
     const bool fallsNow = !isAlive && fighter->isActive() && view->isMine();
     if (fallsNow && view->moving) view->doll->transform.setPose(view->moving->transform.position(), view->moving->transform.rotation());
     fighter->setActive(isAlive);
+    view->dollIsFree = !isAlive;               // else it would be led back to how he stood when the last blow came
     view->doll->setActive(needsDoll);
     showBar(isAlive && needsDoll);
     const auto moves = view->doll->get<animator>();

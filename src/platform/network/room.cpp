@@ -336,7 +336,7 @@ private:
 
     void showStrangers() {
         for (auto& [number, t] : things_) {
-            if (t.isMine || !t.object) continue;
+            if (t.isMine || !t.object || t.shared->dollIsFree) continue;
             sceneObject& body = t.shared->doll ? *t.shared->doll : *t.object;
             if (!body.isActiveInScene()) continue;
             const auto moves = body.get<animator>();

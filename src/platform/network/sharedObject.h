@@ -11,6 +11,7 @@ public:
     bool ofRoom = false;                      ///< Only the room owns it: what another player calls his own is no such thing.
     ref<sceneObject> moving;                  ///< What of it moves in its owner's game; none: the object itself.
     ref<sceneObject> doll;                    ///< What shows it in all others, and sleeps at its owner's; none: the same.
+    bool dollIsFree = false;                  ///< It moves by itself from now on, whatever its owner told last.
 
     bool isMine() const;
     /// Calls one of them in the games of all players in the room, this one included; at once where nobody else is there.
