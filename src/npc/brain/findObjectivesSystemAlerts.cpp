@@ -12,7 +12,7 @@
 
 void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noiseDecibels) {
     if (!canHearNoises || (checkNoiseDecibels && noiseDecibels < decibelsDetectionAmount)) return;
-    if (!heedsNews() || onSpotted || isWatching()) return;
+    if (!heedsNews() || onSpotted || isWatching() || checkTargetsOnTriggerPaused) return;
     if (partnerFound || !lastTimeSpotted.isOver(2)) return;
     const auto below = castRayAll(noisePosition + vector3::up, vector3::down, raycastDistanceToCheckNoises, layerToCheckNoises);
     const auto spot = std::ranges::find_if(below, [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
