@@ -1,4 +1,5 @@
 #include "online/MultiplayerManager.h"
+#include "abilities/effects/timeBullet.h"
 #include "blocks/eventMachine.h"
 #include "blocks/timeScale.h"
 #include "platform/network/sharedObject.h"
@@ -84,5 +85,9 @@ routine MultiplayerManager::comeBack() {
     createPlayer(freePosition(randomInt(0, static_cast<int>(playerPositions.size()))));
 }
 
-/// Nobody stops the time for others.
-void MultiplayerManager::frame() { if (const int now = room::players(); std::exchange(playersKnown, now) != now) settleTime(); }
+/// Nobody stops or slows the time for others.
+void MultiplayerManager::frame() {
+    if (const int now = room::players(); std::exchange(playersKnown, now) == now) return;
+    settleTime();
+    for (const auto& slow : world().all<timeBullet>()) slow->disableTimeBulletTotally();
+}

@@ -29,6 +29,8 @@
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
 #include "ui/targets/healthBarManagementSystem.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 using namespace network;
@@ -67,11 +69,12 @@ protected:
         tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
         ASSERT_TRUE(until([] { return world().allWithTag("friend").size() > 0; }));
     }
-    void tellOfPose(message kind, std::uint16_t number, std::uint32_t at) {
+    void tellOfPose(message kind, std::uint16_t number, std::uint32_t at, std::vector<std::pair<std::uint8_t, std::int32_t>> values = {}) {
         packetWriter told(kind);
         pose its;
         its.number = number;
         its.place = {3, 0, 1};
+        its.values = std::move(values);
         its.write(told.put(at));
         other.send(told);
     }
@@ -230,8 +233,13 @@ TEST_F(roomIsland, tellsWhyOneIsBackAtTheMenu) {
 }
 /// Time goes on in a pause here, and a player's keys must know that he has one.
 TEST_F(roomIsland, letsPausedPlayersDoNothing) {
+    const auto slow = world().first<timeBullet>();
+    slow->inputActivateBulletTime();
     letOtherIn();
     play(0.5f);
+    EXPECT_FALSE(slow->timeBulletActivated) << "nor slows it";
+    slow->inputActivateBulletTime();
+    EXPECT_FALSE(slow->timeBulletActivated);
     scriptedInput hands;
     const auto menus = world().first<menuPause>();
     const auto draws = [&](int frames) {
@@ -335,6 +343,25 @@ TEST_F(roomIsland, sendsGuardsHomeBeforeTheyReachTheStart) {
     }
     EXPECT_GT(nearest, 7);
     EXPECT_GT(fighter->transform.position().z, 12);
+    for (int i = 0; i < 20; ++i) {            // he shoots from there, and is heard
+        for (const auto& e : world().all<roomEnemy>()) e->object().get<sharedObject>()->moving->get<findObjectivesSystem>()->checkNoisePosition(player->transform.position(), 100);
+        play(1);
+        for (const auto& e : world().all<roomEnemy>()) EXPECT_GT(e->object().get<sharedObject>()->moving->transform.position().z, 7);
+    }
+}
+/// Each fight takes more rounds than one brings along.
+TEST_F(roomIsland, givesRoundsWhereOneBegins) {
+    const auto box = world().findByName("rounds");
+    play(1);
+    const auto rifle = own()->get<playerWeaponsManager>()->getIKWeaponSystem("Rifle")->weaponSystemManager;
+    for (int time = 0; time < 2; ++time) {
+        const int before = rifle->weaponSettings.remainAmmo;
+        gameManager::placeCharacter(own(), box->transform.position(), {});
+        play(1);
+        EXPECT_EQ(rifle->weaponSettings.remainAmmo, before + 60);
+        gameManager::placeCharacter(own(), {3, 0.05f, -3}, {});
+        play(8);
+    }
 }
 /// However many parts of him it meets.
 TEST_F(roomIsland, hurtsAnEnemyOnceByEachBurst) {
@@ -470,8 +497,12 @@ TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
     ASSERT_TRUE(enemy->eventOnDeath.bindWith(counts, "RPCDamage", 1));
     const auto hit = [&] { other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(30)); };
     const auto tell = [&](int health) { other.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(health)}}.write())); };
+    tellOfPose(message::rest, 0, 1000, {{pose::firstLayer, animatorName("Hit From Front").id}});    // he flinches when the last shot comes
+    ASSERT_TRUE(until([&] { return moves->isInState("Hit From Front"); }));
     hit(), hit();
     ASSERT_TRUE(until([&] { return moves->getBool("Dead"); }));
+    play(0.5f);
+    EXPECT_FALSE(until([&] { return !moves->isInState("Dead"); }, 100));
     tell(30);
     EXPECT_FALSE(until([&] { return !moves->getBool("Dead"); }, 30));
     tell(30), hit();

@@ -2,10 +2,11 @@
 #include "blocks/timeScale.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/audio/soundSource.h"
+#include "platform/network/room.h"
 #include "platform/platform.h"
 
-/// Its own standstill can be ended; a pause refuses all.
-bool timeBullet::clockStands() const { return gameTime().scale == 0 && !(timeBulletActivated && timeBulletTime <= 0); }
+/// Its own standstill can be ended; a pause refuses all. Among others it never begins: nobody slows the time for them.
+bool timeBullet::clockIsHeld() const { return timeBulletActivated ? gameTime().scale == 0 && timeBulletTime > 0 : gameTime().scale == 0 || room::players() > 1; }
 void timeBullet::apply(bool state, float timeScale) {
     timeBulletActivated = state;
     timeBulletTime = timeScale;
@@ -28,13 +29,13 @@ void timeBullet::inputActivateBulletTime() {
     if (timeBulletByInputEnabled && (timeBulletActivated || std::ranges::none_of(world().all<playerController>(), types))) activateTime();
 }
 void timeBullet::activateTime() {
-    if (!timeBulletEnabled || clockStands()) return;
+    if (!timeBulletEnabled || clockIsHeld()) return;
     apply(!timeBulletActivated, timeBulletActivated ? 1 : timeBulletTimeSpeed);
     tellWhetherItStays(timeBulletActivated);
     if (!timeBulletActivated) changeAudioPitch();
 }
 /// It does not begin while the clock stands, but it can end: a pause or a menu goes on holding the time.
-void timeBullet::setBulletTimeState(bool state, float timeScale) { if (!state || !clockStands()) setTimeValues(state, timeScale); }
+void timeBullet::setBulletTimeState(bool state, float timeScale) { if (!state || !clockIsHeld()) setTimeValues(state, timeScale); }
 void timeBullet::setBulletTimeStateFor(ref<component> who, bool state, float timeScale) {
     std::erase_if(wantedBy, [&](const auto& one) { return !one || one == who; });
     if (state) wantedBy.push_back(who);

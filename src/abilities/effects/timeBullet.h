@@ -37,7 +37,7 @@ protected:
     void switchedOff() override;
 
 private:
-    bool clockStands() const;
+    bool clockIsHeld() const;
     void apply(bool state, float timeScale);
     void tellWhetherItStays(bool state);
     bool stays = false;
