@@ -323,6 +323,14 @@ TEST_F(valley, whoFallsIntoTheGorgeStandsBeforeItAgain) {
     EXPECT_GT(place().y, -0.1f);
     EXPECT_LT(place().z, 250);
 }
+TEST_F(valley, whoGetsOffOverTheGorgeFindsHisHoverBikeBeforeIt) {
+    enter();
+    goTo({1.6f, 0.05f, 244}), use();
+    until({keyCode::W, keyCode::Space}, [&] { return place().z > 275; }, 8);
+    use(4);
+    EXPECT_LT(place().z, 250);
+    EXPECT_LT(world().find("road/flyer/body")->transform.position().z, 250) << "it flew on without him: twice, and nothing led over";
+}
 TEST_F(valley, whoFliesPastTheStoneIsToldToTurnBack) {
     enter();
     goTo({1.6f, 0.05f, 244}), use();
