@@ -112,6 +112,7 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
     driving = state;
     currentVehicle = state ? vehicle : ref<sceneObject>();
     currentVehicleName = state ? vehicleName : "";
+    if (driving && !drivingRemotely) setPosture(posture::standing);    // who had to crouch beside it gets off upright
     if (usingAnimator && animator) stopForwardAndTurn();
     if (playerCameraManager) playerCameraManager->setDrivingState(driving);
 }

@@ -27,8 +27,8 @@ void IKDrivingSystem::sitDown(const passenger& who) {
     who->previousIdleID = body.currentIdleID;
     who->previousStrafeID = body.currentStrafeID;
 
-    body.setDrivingState(true, vehicle, HUDManager->vehicleName);
     body.setDrivingRemotelyState(!who->passengerPhysicallyOnVehicle);
+    body.setDrivingState(true, vehicle, HUDManager->vehicleName);
     body.hold({held::movement, held::headBob, held::footsteps, held::wheel, held::headTracking, held::usingDevice, held::playerStatusID, held::idleID, held::strafeID}, this);
     if (who->statesManager) who->statesManager->checkPlayerStates();
     if (who->passengerPhysicallyOnVehicle) sitOnSeat(*who);

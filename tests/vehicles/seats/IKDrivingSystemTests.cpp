@@ -23,6 +23,15 @@ TEST_F(seated, whoReadsTheirKeysStaysInside) {
     if (seats->driver()) getIn(), seconds(3);                  // and out
     expectFree();
 }
+TEST_F(seated, whoGetsOnCrouchingGetsOffUpright) {
+    makeCar();
+    tap(keyCode::C), seconds(0.5f);
+    ASSERT_TRUE(body->get<playerController>()->isCrouching());
+    ride();
+    getIn(), seconds(3);                                       // and out
+    EXPECT_FALSE(body->get<playerController>()->isCrouching());
+    expectFree();
+}
 TEST_F(seated, theirKeysAreNotShownToWhomTheGameLeads) {
     makeCar();
     ride();
