@@ -462,13 +462,23 @@ TEST_F(arena, whoDiedWithAPistolBeginsAgainWithIt) {
     hands.tap(keyCode::Mouse0), seconds(1);
     EXPECT_TRUE(guns->isUsingWeapons());
 }
-/// It hid whoever fought with his back to it up to his chest.
-TEST_F(arena, theTowersBrimFadesBeforeTheCamera) {
-    const auto brim = world().find("towerGround/battlements/front/wall")->get<meshRenderer>();
-    const auto look = [&] { return brim->materialOf(0)->mainColor().a; };
-    EXPECT_EQ(look(), 1);
-    goTo({0, 26.1f, 102}), seconds(1);
-    EXPECT_LT(look(), 0.5f);
+/// They hid whoever fought before them up to his chest.
+TEST_F(arena, brimAndTentsFadeBeforeTheCamera) {
+    const struct { const char* thing; vector3 before; } cases[] = {{"campGround/tents/d/left", {8.1f, 0.05f, 43.5f}}, {"towerGround/battlements/front/wall", {0, 26.1f, 102}}};
+    for (const auto& c : cases) {
+        const auto shown = world().find(c.thing)->get<meshRenderer>();
+        const auto look = [&] { return shown->materialOf(0)->mainColor().a; };
+        EXPECT_EQ(look(), 1) << c.thing;
+        goTo(c.before), seconds(1);
+        EXPECT_LT(look(), 0.5f) << c.thing;
+    }
+}
+TEST_F(arena, theCameraStaysOutOfTheTents) {
+    goTo({8.12f, 0.05f, 41.18f});
+    hands.moveMouse({180, 0}), seconds(1);
+    const auto tent = world().find("campGround/tents/d");
+    const vector3 eye = tent->transform.pointToLocal(world().find("players/Player 1/rig")->get<playerCamera>()->mainCamera->object().transform.position());
+    EXPECT_GT(std::fabs(eye.z), 1.4f);
 }
 /// He stood beside the player all the time, where the captain's blade would have hit him: that one waited, up to half a minute.
 TEST_F(arena, theSquireLeavesTheCaptainRoomToStrike) {
