@@ -85,3 +85,13 @@ TEST_F(fightsByHand, whoGoesOnOverTheFallenStaysOnTheGround) {
     EXPECT_LT(highest, 0.08f);
     EXPECT_GT(body->transform.position().z, hips.z + 1) << "and nothing holds him up";
 }
+
+TEST_F(fightsByHand, guardsAnswerWhoPunchesThemWithoutEnd) {
+    for (const char* foe : {"npc/withFists", "npc/withSword"}) {
+        begin(std::string(R"({ "name": "foe", "template": ")") + foe + R"(", "localPosition": [0, 0.05, 30], "localRotation": [0, 180, 0], "children": [ { "name": "body", "health": { "healthAmount": 300, "maxHealthAmount": 300 } } ] })");
+        play(0.9f);
+        float lowest = 100;
+        for (int i = 0; i < 16; ++i) hands.tap(keyCode::Mouse0), play(0.5f), lowest = std::min(lowest, body->get<health>()->healthAmount);
+        EXPECT_LT(lowest, 98) << foe;
+    }
+}
