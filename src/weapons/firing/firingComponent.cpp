@@ -134,8 +134,10 @@ void firingComponent::raiseAimActions(bool thirdPersonAim, bool firstPersonAim, 
     const firearmSettings& s = settings();
     if (firstPersonAim) raiseIf(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
     else if (thirdPersonAim) raiseIf(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
-    else if (wasInFirstPerson) raiseIf(s.useStopAimActionFirstPerson, s.stopAimActionFirstPerson);
-    else raiseIf(s.useStopAimActionThirdPerson, s.stopAimActionThirdPerson);
+    else if (wasInFirstPerson ? s.useStopAimActionFirstPerson : s.useStopAimActionThirdPerson) {
+        if (weaponHasAnimation) weaponAnimation->setSpeed(s.animation, s.animationSpeed);    // a bow lets its string go by the same clip, which may have run backward last
+        (wasInFirstPerson ? s.stopAimActionFirstPerson : s.stopAimActionThirdPerson)();
+    }
 }
 void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson) {
     if (!parable) return;
@@ -234,9 +236,9 @@ void firingComponent::playFireClip() {
     playSound(s.cockSound);
 }
 bool firingComponent::isFireClipOver() const { return !weaponAnimation->isPlaying(const_cast<firingComponent*>(this)->settings().animation); }
-void firingComponent::returnFireClip() {
+void firingComponent::returnFireClip(bool isWanted) {
     const firearmSettings& s = settings();
-    if (!s.playAnimationBackward) animationForwardPlayed = animationBackPlayed = false;
+    if (!s.playAnimationBackward || !isWanted) animationForwardPlayed = animationBackPlayed = false;
     if (!isFireClipPlaying() || weaponAnimation->isPlaying(s.animation)) return;
     animationBackPlayed = std::exchange(animationForwardPlayed, false);
     if (!animationBackPlayed) return;

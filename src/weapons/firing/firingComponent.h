@@ -129,7 +129,7 @@ protected:
     void ejectShells();                                 // whatever is left to fire
     void checkDroppedShellsRemoval(float deltaTime) { shells.grow(deltaTime); }
     void playFireClip();
-    void returnFireClip();                              // backward, if it does
+    void returnFireClip(bool isWanted = true);          // backward, if it does
     bool isFireClipOver() const;                        // the one forward
     bool isFireClipPlaying() const { return animationForwardPlayed || animationBackPlayed; }
     droppedShells shells;

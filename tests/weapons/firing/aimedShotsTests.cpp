@@ -203,3 +203,21 @@ TEST_F(aimedAtFace, isNotWhereALockAimsWhenHeStaggers) {
     }
     EXPECT_GT(hits, 9);
 }
+
+TEST_F(aimedShots, whoLowersTheBowHasItsStringLoose) {
+    meetFoe("Bow");
+    const auto string = gun().object().transform.find("mesh/model/upperString");
+    for (const bool inFirstPerson : {false, true}) {
+        eye->changeCameraToThirdOrFirstView(inFirstPerson);
+        for (const bool aims : {true, false}) {
+            SCOPED_TRACE(toText(inFirstPerson) + toText(aims));
+            seconds(1);
+            if (aims) hands.press(keyCode::Mouse1), seconds(1);
+            hands.tap(keyCode::Mouse0);
+            seconds(1.5f);
+            hands.release(keyCode::Mouse1);
+            seconds(2);
+            EXPECT_LT(angleBetween(string->localRotation() * vector3::up, vector3::up), 1);
+        }
+    }
+}
