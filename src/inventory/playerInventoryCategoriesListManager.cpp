@@ -81,9 +81,4 @@ void playerInventoryCategoriesListManager::enableOrDisableSelectingMultipleCateg
     hideOptions();
 }
 void playerInventoryCategoriesListManager::disableAllCategoriesIcons() { for (const auto& category : categoryInfoList) mark(*category, false); }
-void playerInventoryCategoriesListManager::resetScroll() { if (inventorySlotsScrollbar) scroll = resetScrollRoutine(); }
-routine playerInventoryCategoriesListManager::resetScrollRoutine() {
-    inventorySlotsScrollbar->setValue(0);
-    co_await nextFrame();
-    if (inventorySlotsScrollbar) inventorySlotsScrollbar->setValue(1);
-}
+void playerInventoryCategoriesListManager::resetScroll() { if (inventorySlotsScrollbar) inventorySlotsScrollbar->setValue(1); }

@@ -45,8 +45,6 @@ private:
     void mark(categoryInfo& category, bool state);
     void hideOptions();
     void chooseWhatIsSeen();
-    routine resetScrollRoutine();
-    routineSlot scroll;
     std::vector<std::string> shown;
     bool isFiltering = false;
 };

@@ -30,7 +30,12 @@ void thingScreen::prepareStage() {
 }
 void thingScreen::removedFromScene() { asset::discard(ownPicture); }
 float thingScreen::restingFov() const { return currentInventoryObjectManager && currentInventoryObjectManager->useZoomRange ? currentInventoryObjectManager->initialZoom : originalFov; }
-void thingScreen::destroyObjectInCamera() { if (const auto thing = std::exchange(objectInCamera, nullptr)) world().destroy(thing); }
+void thingScreen::destroyObjectInCamera() {
+    const auto thing = std::exchange(objectInCamera, nullptr);
+    if (!thing) return;
+    thing->setActive(false);                   // or this frame still shows it beside the next one
+    world().destroy(thing);
+}
 void thingScreen::showOnStage(const inventoryInfo& what) {
     const auto all = catalogue();
     currentInventoryObjectManager = all ? all->getInventoryObjectComponentByInventorySceneObject(what.inventorySceneObject) : nullptr;

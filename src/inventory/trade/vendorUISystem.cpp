@@ -222,7 +222,7 @@ void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
     getObjectPressedButton(first);
     show((*its)->pressedIcon, true);
     write(currentCategoryNameText, (*its)->Name);
-    scroll = AutoScroll();
+    AutoScroll();
 }
 void vendorUISystem::getObjectPressedButton(ref<uiButton> buttonObj) {
     int index = -1;
@@ -274,13 +274,9 @@ void vendorUISystem::resetObjectScrollRectAndScrollBarPositions() {
         categoryScrollRect->setHorizontalPosition(0);
         categoryScrollRect->setVerticalPosition(1);
     }
-    scroll = AutoScroll();
+    AutoScroll();
 }
-routine vendorUISystem::AutoScroll() {
-    if (vendorObjectListScrollbar) vendorObjectListScrollbar->setValue(0);
-    co_await nextFrame();
-    if (vendorObjectListScrollbar) vendorObjectListScrollbar->setValue(1);
-}
+void vendorUISystem::AutoScroll() { if (vendorObjectListScrollbar) vendorObjectListScrollbar->setValue(1); }
 
 // How many, and what that makes
 

@@ -84,6 +84,5 @@ private:
     void clearSlots();
     void removeButton();
     void updateInventoryListOnVendorSystem();
-    routine AutoScroll();
-    routineSlot scroll;
+    void AutoScroll();                         // the goods to their top
 };

@@ -74,6 +74,16 @@ TEST_F(tradeTest, whatIsBoughtAndSoldChangesHandsAndIsPaid) {
     EXPECT_EQ(stockOf("Bread"), 6);
     EXPECT_EQ(purse->currentMoneyAmount, 44);
 }
+TEST_F(tradeTest, anotherCategoryIsShownFromItsTopWithOneThingAlone) {
+    openShop();
+    shop->vendorObjectListScrollbar->setValue(0);
+    shop->getCategoryPressedButton(shop->vendorCategorySlotPanelInfoList[1]->button);
+    EXPECT_EQ(shop->vendorObjectListScrollbar->value, 1);
+    int seen = 0;
+    for (const transform* thing : shop->lookObjectsPosition->children()) seen += thing->object().isActive();
+    EXPECT_EQ(seen, 1);
+}
+
 TEST_F(tradeTest, aRefusalChangesNothing) {
     openShop();
     const auto refused = [&](const std::string& name, int number, const char* why) {
