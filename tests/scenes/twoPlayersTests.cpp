@@ -269,13 +269,15 @@ protected:
     ref<sceneObject> first, second;
 };
 
-/// The dead one chooses by gamepad; the other one's mouse still turns the view, and strikes press no button.
+/// The dead one chooses by gamepad, but not by the stick that he held as he fell; the other one's mouse still turns the view, and strikes press no button.
 TEST_F(arenaForTwo, oneGoesOnWhileTheOtherLies) {
     const auto friend_ = world().find("things/friend/body");
     friend_->get<health>()->killByButton();
+    hands.setAxis("Vertical Y1", -1);
     second->get<health>()->killByButton();
     seconds(5);
     EXPECT_TRUE(isSelected("Player 2/menus/death/entries/goOn"));
+    hands.setAxis("Vertical Y1", 0);
     EXPECT_EQ(currentCursorMode(), cursorMode::locked);
     const rotation view = world().find("players/Player 1/rig")->transform.rotation();
     press(keyCode::Mouse0);

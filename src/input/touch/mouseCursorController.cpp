@@ -6,6 +6,7 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiRect.h"
+#include "platform/ui/uiSlider.h"
 
 using flags = MouseOperations::MouseEventFlags;
 using buttonType = inputManager::buttonType;
@@ -50,19 +51,20 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     cursorCurrentlyActive = true;
     stickHasRested = stickInput() == vector2{};            // who still walks or looks around means no button with it
     lastTimeCursorEnabled = real;
-    selectionRoutine = clearSelection({});
+    selectionRoutine = takeProposed();
 }
 /// No button of a menu begins selected; the pointer goes to the one that a menu proposes.
-routine mouseCursorController::clearSelection(ref<sceneObject> proposed) {
+routine mouseCursorController::takeProposed() {
     co_await nextFrame();
-    if (!proposed) proposed = selectedElement();
-    if (const auto control = proposed && !usingActualMouse ? proposed->get<uiControl>() : nullptr) jumpTo(*control);
+    const auto to = proposed ? std::exchange(proposed, nullptr) : selectedElement();
+    if (const auto control = to && !usingActualMouse ? to->get<uiControl>() : nullptr) jumpTo(*control);
     selectElement({});
 }
 
 bool mouseCursorController::pointAt(ref<sceneObject> element) {
     if (!element || !cursorCurrentlyActive || usingActualMouse) return false;
-    selectionRoutine = clearSelection(element);
+    proposed = element;
+    selectionRoutine = takeProposed();
     return true;
 }
 
@@ -106,7 +108,7 @@ void mouseCursorController::click() {
         if (input) return input->checkJoystickButton(joystickString, how);
         return how == buttonType::getKeyDown ? keyWentDown(joystickString) : keyWentUp(joystickString);
     };
-    if (went(buttonType::getKeyDown) && !jumpsFrom) {       // what is selected hears the button itself
+    if (went(buttonType::getKeyDown)) {
         pressed = true;
         takeCursorPosition();                  // it clicks where it is, and glides no further
         MouseOperations::MouseEvent(flags::LeftDown);
@@ -158,6 +160,7 @@ static ref<uiControl> controlAt(vector2 place) {
     return elements.empty() ? ref<uiControl>() : elements.front()->getAbove<uiControl>();
 }
 ref<sceneObject> mouseCursorController::pointedAt() const {
+    if (proposed) return proposed;
     const auto control = cursorCurrentlyActive && !usingActualMouse ? controlAt(cursorPosition) : nullptr;
     return control ? &control->object() : nullptr;
 }
@@ -175,30 +178,26 @@ static ref<uiControl> nearestTo(vector2 place, vector2 way) {
     }
     return nearest;
 }
-/// Below what is written on it, if that part of it can be seen.
+/// Below what is written on it, if that part of it can be seen; a slider is taken by its handle.
 void mouseCursorController::jumpTo(const uiControl& control) {
-    if (controlAt(cursorPosition) == &control) return;
-    const uiRect& element = *control.object().get<uiRect>();
-    const vector2 foot = placeOn(element, 0.2f), place = controlAt(foot) == &control ? foot : placeOn(element);
+    const bool isThere = controlAt(cursorPosition) == &control;
+    const auto slider = control.object().get<uiSlider>();
+    const auto handle = slider ? slider->handle : nullptr;
+    if (isThere && !handle) return;
+    const uiRect& element = handle ? *handle : *control.object().get<uiRect>();
+    const vector2 foot = placeOn(element, 0.2f), place = !handle && controlAt(foot) == &control ? foot : placeOn(element);
     MouseOperations::SetCursorPosition(toInt(place.x), toInt(place.y));
     cursorPos = MouseOperations::GetCursorPosition();
     takeCursorPosition();
 }
-/// What the pointer stands on is selected, the direction moves the selection on, and the pointer follows it.
+/// From what it stands on to the next, or to whatever lies that way.
 void mouseCursorController::jump() {
+    if (!selectionRoutine.running() && selectedElement()) selectionRoutine = takeProposed();       // a menu has opened meanwhile
     const std::string number = toText(joystickNumber);
     const vector2 way{axisValue("DPad X" + number), axisValue("DPad Y" + number)};     // down, as the pointer's place is counted
-    const bool held = way != vector2{}, isNew = held && !directionIsHeld;
-    directionIsHeld = held;
-    if (const auto to = selectedElement(); jumpsFrom && (to != jumpsFrom || !held)) {
-        if (const auto control = to && to != jumpsFrom ? to->get<uiControl>() : nullptr) jumpTo(*control);
-        jumpsFrom = nullptr;
-        selectElement({});
-        wakePointer();                         // a list may have moved the next entry to where it stands
-    } else if (to && !jumpsFrom && !selectionRoutine.running()) selectionRoutine = clearSelection(to);     // a menu has opened meanwhile
-    if (!isNew || (directionsTakenIn > 0 && gameTime().frame <= directionsTakenIn + 1)) return;
-    if (const auto control = controlAt(cursorPosition)) selectElement(jumpsFrom = &control->object());
-    else if (const auto nearest = nearestTo(cursorPosition, way)) jumpTo(*nearest);
+    if (!direction.counts(way) || (directionsTakenIn > 0 && gameTime().frame <= directionsTakenIn + 1)) return;
+    const auto from = controlAt(cursorPosition);
+    if (const auto to = from ? stepFrom(*from, way.x != 0 ? vector2{way.x, 0} : vector2{0, -way.y}) : nearestTo(cursorPosition, way)) jumpTo(*to);
 }
 
 void mouseCursorController::steer() {

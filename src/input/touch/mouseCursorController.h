@@ -1,6 +1,7 @@
 #pragma once
 #include "input/touch/MouseOperations.h"
 #include "platform/scene/component.h"
+#include "platform/ui/heldDirection.h"
 
 class inputManager;
 class playerInputManager;
@@ -38,7 +39,7 @@ public:
     void showOrHideMouseController(ref<playerInputManager> newInput, bool state, int newJoystickNumber, bool pausingGame);
     void showOrHideMouseController(bool state, bool pausingGame);
     bool pointAt(ref<sceneObject> element);    ///< Once it stands where it will; false while the gamepad has no pointer.
-    ref<sceneObject> pointedAt() const;        ///< The control that the gamepad's button would press.
+    ref<sceneObject> pointedAt() const;        ///< The control that the gamepad's button would press, or that it is about to go to.
     void resetCursorPosition();
     MouseOperations::MousePoint getCursorPos() const { return cursorPos; }
     int getCurrentJoystickNumber() const { return joystickNumber; }
@@ -62,18 +63,19 @@ private:
     vector2 stickInput() const;
     void jump();
     void jumpTo(const uiControl&);
-    ref<sceneObject> jumpsFrom;
     std::uint64_t leftStickTakenIn = 0, directionsTakenIn = 0;
-    bool directionIsHeld = false, stickHasRested = true;
+    heldDirection direction;
+    bool stickHasRested = true;
     void steer();
     void findLimits();
     routine showAtStart();
-    routine clearSelection(ref<sceneObject> proposed);
+    routine takeProposed();
 
     MouseOperations::MousePoint cursorPos;    // where the system had it last
     float newX = 0, newY = 0;                // on the way to where it goes
     bool pressed = false;                     // the button that the gamepad holds down
     bool horizontalLimitConfigured = false, verticalLimitConfigured = false;
     double lastTimeCursorEnabled = 0, lastTimeCursorDisabled = 0, lastTimeRealMouseUsed = 0;
+    ref<sceneObject> proposed;                // it goes there in the next frame, when that is laid out
     routineSlot selectionRoutine;
 };

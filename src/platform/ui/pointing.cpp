@@ -20,16 +20,7 @@ bool isOverInterface(vector2 pixels) {
     return !ui().visitAt(pixels, [](sceneObject&) { return false; });
 }
 
-static ref<sceneObject>& selected() {
-    static ref<sceneObject> s;
-    return s;
-}
-ref<sceneObject> selectedElement() { return selected() && selected()->isActiveInScene() ? selected() : ref<sceneObject>(); }
 bool keysWantSelection() {
     constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return};
     return std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); });
-}
-void selectElement(ref<sceneObject> o) {
-    const auto before = std::exchange(selected(), o);
-    for (const auto& x : {before, o}) if (x && before != o) if (const auto c = x->get<uiControl>()) c->changed();
 }

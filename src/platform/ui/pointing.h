@@ -17,7 +17,6 @@ void tellPointer(const ref<sceneObject>&, callback, const pointerInfo& = {});
 /// The element that arrow keys and gamepads move from and press. Empty at first, and again when it is hidden.
 ref<sceneObject> selectedElement();
 void selectElement(ref<sceneObject>);         ///< None clears it.
-void wakePointer();                           ///< It shows again what it stands on, though it has rested since keys or a gamepad chose something.
 bool keysWantSelection();                     ///< An arrow or Return went down: with nothing selected, it wants something to begin with.
 /// In this frame a key or a gamepad's button has pressed it: that press means nothing else. By the number of its `steeredBy`.
 bool pressedSelected(int steeredBy);

@@ -134,23 +134,38 @@ bool uiSystem::selectInFrontOf(const uiControl& selected) {
         for (const auto& control : t->object().allBelow<uiControl>()) if (control->canBeUsed()) return control->select(), true;
     return !!cover;
 }
+bool heldDirection::counts(vector2 way) {
+    const bool isNew = !(way == std::exchange(held_, way));
+    if (way == vector2{}) waits_ = false;
+    if (way == vector2{} || waits_ || (!isNew && gameTime().realTime < again_)) return false;
+    again_ = gameTime().realTime + (isNew ? 0.4 : 0.12);
+    return true;
+}
+static vector2 directionFor(const ref<canvas>& on) { return direction(on ? on->steeredBy : -1, !on || on->stickSteers); }
+
+ref<sceneObject> selectedElement() { return ui().selected_ && ui().selected_->isActiveInScene() ? ui().selected_ : ref<sceneObject>(); }
+/// Whoever still walks as a menu opens chooses nothing by it.
+void selectElement(ref<sceneObject> o) {
+    if (ui().selected_ == o) return;
+    ui().choose(o);
+    if (o && !(directionFor(o->getAbove<canvas>()) == vector2{})) ui().steered_.waitForRest();
+}
+void uiSystem::choose(ref<sceneObject> o) {
+    const auto before = std::exchange(selected_, o);
+    for (const auto& x : {before, o}) if (const auto control = x ? x->get<uiControl>() : nullptr) control->changed();
+}
 void uiSystem::steer() {
     const auto at = selectedElement();
     const auto on = at ? at->getAbove<canvas>() : ref<canvas>();
     const int by = on ? on->steeredBy : -1;
     if (heldByKey_ && (!confirmed(by, keyIsDown) || heldByKey_ != at)) if (const auto let = std::exchange(heldByKey_, nullptr)->get<uiEvents>()) let->onUp(&let->object());
     const auto selected = at ? at->get<uiControl>() : ref<uiControl>();
-    if (!selected || selectInFrontOf(*selected)) { steered_ = {}; return; }
-    const vector2 d = direction(by, !on || on->stickSteers);
-    const bool isNew = !(d == std::exchange(steered_, d));
-    if (!(d == vector2{}) && (isNew || gameTime().realTime >= steersAgain_)) {
-        steersAgain_ = gameTime().realTime + (isNew ? 0.4 : 0.12);
-        if (selected->canBeUsed() && selected->steered(d)) {}  // a slider takes its own direction
-        else if (uiControl* next = neighbour(*selected, d)) {
-            next->select();
-            if (!keyIsDown(pointerButton())) mouseRests_ = mousePosition();
-            if (const auto view = next->object().getAbove<uiScrollView>()) view->reveal(next->object().get<uiRect>());
-        }
+    if (!selected || selectInFrontOf(*selected)) return;
+    if (const vector2 d = directionFor(on); steered_.counts(d)) {
+        if (const auto next = stepFrom(*selected, d)) {
+            choose(&next->object());
+            if (next != selected && !keyIsDown(pointerButton())) mouseRests_ = mousePosition();
+        } else if (!selected->canBeUsed()) steered_.waitForRest();         // the whole menu rests yet
     }
     if (!selected || !selected->canBeUsed() || !confirmed(by)) return;
     steeredPress_ = {gameTime().frame, by};
@@ -161,7 +176,6 @@ void uiSystem::steer() {
     if (selected) selected->activated();
     if (const auto hears = at ? at->get<uiEvents>() : ref<uiEvents>()) hears->onClick(&hears->object());
 }
-void wakePointer() { ui().mouseRests_.reset(); }
 bool pressedSelected(int steeredBy) {
     const auto [frame, by] = ui().steeredPress_;
     return frame == gameTime().frame && (by < 0 || by == steeredBy);
@@ -176,6 +190,12 @@ static bool onlyFollows(const uiControl& bar, const canvas& on) {
     return std::ranges::any_of(on.object().allBelow<uiScrollView>(), [&bar](const auto& view) {
         return (view->verticalBar == &bar || view->horizontalBar == &bar) && std::ranges::any_of(view->object().template allBelow<uiControl>(), &uiControl::canBeUsed);
     });
+}
+ref<uiControl> stepFrom(uiControl& from, vector2 way) {
+    if (from.canBeUsed() && from.steered(way)) return &from;
+    uiControl* next = ui().neighbour(from, way);
+    if (const auto view = next ? next->object().getAbove<uiScrollView>() : nullptr) view->reveal(next->object().get<uiRect>());
+    return next;
 }
 uiControl* uiSystem::neighbour(uiControl& of, vector2 d) {
     if (const auto way = d.x > 0 ? of.object().get<uiWay>() : nullptr)

@@ -4,6 +4,7 @@
 #include "platform/input/devices.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/heldDirection.h"
 #include "platform/ui/inside/uiHand.h"
 #include "platform/ui/inside/uiSheet.h"
 #include "platform/ui/scenePointer.h"
@@ -74,10 +75,13 @@ private:
     std::optional<vector2> mouseRests_;       // lay there when keys or a gamepad chose, and shows nothing until it moves
     keyCode pressedBy_ = keyCode::Mouse0;
     std::vector<uiHand> fingers_;
-    vector2 steered_;                         // the direction that is held
-    double steersAgain_ = 0;
+    void choose(ref<sceneObject>);
+    ref<sceneObject> selected_;
+    heldDirection steered_;
+    friend ref<sceneObject> selectedElement();
+    friend void selectElement(ref<sceneObject>);
     friend bool pressedSelected(int);
-    friend void wakePointer();
+    friend ref<uiControl> stepFrom(uiControl&, vector2);
     std::pair<std::uint64_t, int> steeredPress_{0, -1};   // the last one's frame, and by whom
     ref<sceneObject> heldByKey_;              // the element that keys or a gamepad press
     vector2 screen_;
