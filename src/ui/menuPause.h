@@ -1,7 +1,7 @@
 #pragma once
 #include "blocks/holds.h"
+#include "ui/menuChoice.h"
 #include "ui/menuPauseSettings.h"
-#include <unordered_map>
 
 /// A player's menus: the pause, the menus of the running game and that of the dead. While one of them is open, it holds
 /// the view, the cursor and, if it wants, the character's feet; the last one to close lets go. In play the system's cursor
@@ -223,8 +223,7 @@ private:
     bool aClickCapturesTheCursor() const;
     ref<sceneObject> menuInFront() const;
     void selectFirstByKeys();
-    std::unordered_map<ref<sceneObject>, ref<sceneObject>> lastSelected;       // of each page, as long as one is open
-    ref<sceneObject> menuSteered, pointedAtBehind;         // the latter while the game is paused
+    menuChoice choice{mouseCursorControllerManager};
     void enterOrLeaveMenus(bool state);
     void showOrHideGamepadCursor(bool state, bool pausingGame);
     void leaf(int direction);

@@ -12,7 +12,6 @@
 #include "platform/platform.h"
 #include "platform/scene/eachOf.h"
 #include "platform/ui/pointing.h"
-#include "platform/ui/uiControl.h"
 #include "ui/menuPause.h"
 
 void menuPause::holdWhatMenusNeed() {
@@ -138,47 +137,20 @@ ref<sceneObject> menuPause::menuInFront() const {
     if (dead) return dieMenu;
     return openMenus.empty() || !openMenus.back().panel ? nullptr : &openMenus.back().panel->object();
 }
-/// What a gamepad's pointer stood on behind the pause: an answer in a talk, say.
-static ref<sceneObject> controlBehind(sceneObject& menu) {
-    for (const auto& element : elementsAt(mousePosition()))
-        if (const auto control = element->getAbove<uiControl>(); control && !control->object().transform.isSameOrBelow(&menu.transform)) return &control->object();
-    return {};
-}
 void menuPause::selectFirstByKeys() {
     const auto menu = needsView() ? menuInFront() : nullptr;
-    if (const auto behind = gamePaused ? nullptr : std::exchange(pointedAtBehind, nullptr); behind && behind->isActiveInScene()) setSelectedUIElement(behind);
-    if (!menu || !menu->isActiveInScene()) {
-        menuSteered = nullptr;
-        if (!selectedElement()) selectElement({});     // a hidden one would be there again when its menu opens next
-        return lastSelected.clear();
-    }
+    if (!gamePaused) choice.goBackBehindPause();
+    const bool isShown = menu && menu->isActiveInScene(), hasPointer = playerInput && playerInput->isPlayedByGamepad();
+    const bool isNew = choice.turnTo(isShown ? menu : nullptr, gamePaused && hasPointer);
+    if (!choice.isOpen()) return;
     const auto selected = selectedElement();
-    const bool isWithin = selected && selected->transform.isSameOrBelow(&menu->transform);
-    ref<sceneObject>& last = lastSelected[menu];
-    const ref<sceneObject> before = std::exchange(menuSteered, menu);
-    const bool isNew = before != menu;
-    const auto pointer = mouseCursorControllerManager;
-    if (isNew && !isWithin && last) {          // back from another page
-        if (!pointer || !pointer->pointAt(last)) selectElement(last);
+    if (!hasCursor()) {
+        if (!pauseCalledFromGameManager && !choice.isWithin(selected)) choice.selectFirst();
         return;
     }
-    const auto pointedAt = pointer ? pointer->pointedAt() : nullptr, at = pointedAt ? pointedAt : selected;        // a jumping pointer selects for a moment
-    const bool isPointedWithin = at && at->transform.isSameOrBelow(&menu->transform);
-    if (isPointedWithin) last = at;
-    const bool hasPointer = gamePaused && playerInput && playerInput->isPlayedByGamepad();
-    if (hasPointer && isNew && !(before && isPointedWithin))       // it may stand where one talked or typed, or beside a smaller page
-        if (const auto first = menu->getBelow<uiControl>()) {
-            if (!before) pointedAtBehind = controlBehind(*menu);
-            return setSelectedUIElement(&first->object());
-        }
     const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad()), isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());
-    const bool stopsPlay = gamePaused || dead;
-    const bool isOpenedByKeys = isNew && stopsPlay && hasOnlyKeys && !isPointedAt;
-    if (!hasCursor()) {
-        if (pauseCalledFromGameManager || isWithin) return;
-    } else if (selected || (!isOpenedByKeys && !keysWantSelection())) return;
-    for (const auto& control : menu->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
-    if (isOpenedByKeys) menuSteered = nullptr;             // it rests yet
+    const bool isOpenedByKeys = isNew && (gamePaused || dead) && hasOnlyKeys && !isPointedAt;
+    if (!selected && (isOpenedByKeys || keysWantSelection())) choice.selectFirst();
 }
 
 // A gamepad's pointer
@@ -193,10 +165,7 @@ void menuPause::showOrHideMouseCursorController(ref<playerInputManager> newInput
 }
 void menuPause::showOrHideMouseCursorController(bool state) { if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, false); }
 void menuPause::setMouseCursorControllerSpeedOnGameValue(float newValue) { if (mouseCursorControllerManager) mouseCursorControllerManager->setMouseCursorControllerSpeedOnGameValue(newValue); }
-void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) {
-    const bool isPointedAt = mouseCursorControllerManager && mouseCursorControllerManager->pointAt(newSceneObject);    // or one press would click it twice
-    selectElement(input && input->isUsingGamepad() && !isPointedAt ? newSceneObject : nullptr);
-}
+void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) { choice.propose(newSceneObject, input && input->isUsingGamepad()); }
 
 // Controls on the screen
 

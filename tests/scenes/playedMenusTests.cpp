@@ -189,7 +189,11 @@ TEST_F(playedMenus, beginInTheMiddleForAGamepadAndAreWalkedByItsDirections) {
     press("DPad Y1", 1);
     hands.tap(gamepadButton(1, 0)), frames(5);
     EXPECT_TRUE(player("menus/pause/options")->isActive());
-    press("DPad Y1", 1), press("DPad Y1", 1);
+    const auto volume = player("menus/pause/options/entries/volume/slider")->get<uiSlider>();
+    press("DPad X1", -1), press("DPad X1", -1);
+    hands.tap(gamepadButton(1, 0)), frames(5);
+    EXPECT_NEAR(volume->value, 0.8f, 0.02f) << "pressed once too often";
+    for (int i = 0; i < 4; ++i) press("DPad Y1", 1);
     hands.tap(gamepadButton(1, 0)), frames(5);
     EXPECT_TRUE(player("menus/pause/menu")->isActive());
 

@@ -50,6 +50,7 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     else MouseOperations::SetCursorPosition(cursorPos.X, cursorPos.Y);     // the game may have held it meanwhile
     cursorCurrentlyActive = true;
     stickHasRested = stickInput() == vector2{};            // who still walks or looks around means no button with it
+    if (directionInput() != vector2{}) direction.waitForRest();
     lastTimeCursorEnabled = real;
     selectionRoutine = takeProposed();
 }
@@ -190,11 +191,12 @@ void mouseCursorController::jumpTo(const uiControl& control) {
     cursorPos = MouseOperations::GetCursorPosition();
     takeCursorPosition();
 }
+/// Down is positive, as the pointer's place is counted.
+vector2 mouseCursorController::directionInput() const { return {axisValue("DPad X" + toText(joystickNumber)), axisValue("DPad Y" + toText(joystickNumber))}; }
 /// From what it stands on to the next, or to whatever lies that way.
 void mouseCursorController::jump() {
     if (!selectionRoutine.running() && selectedElement()) selectionRoutine = takeProposed();       // a menu has opened meanwhile
-    const std::string number = toText(joystickNumber);
-    const vector2 way{axisValue("DPad X" + number), axisValue("DPad Y" + number)};     // down, as the pointer's place is counted
+    const vector2 way = directionInput();
     if (!direction.counts(way) || (directionsTakenIn > 0 && gameTime().frame <= directionsTakenIn + 1)) return;
     const auto from = controlAt(cursorPosition);
     if (const auto to = from ? stepFrom(*from, way.x != 0 ? vector2{way.x, 0} : vector2{0, -way.y}) : nearestTo(cursorPosition, way)) jumpTo(*to);

@@ -61,6 +61,7 @@ private:
     void letGo();
     void readMouse();
     vector2 stickInput() const;
+    vector2 directionInput() const;
     void jump();
     void jumpTo(const uiControl&);
     std::uint64_t leftStickTakenIn = 0, directionsTakenIn = 0;
