@@ -4,6 +4,9 @@
 #include "character/gravity/gravitySystem.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "core/gameManager.h"
+#include "character/traversal/paragliderSystem.h"
+#include "character/traversal/playerLadderSystem.h"
+#include "character/traversal/swimSystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryManager.h"
@@ -11,6 +14,7 @@
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
@@ -461,6 +465,20 @@ TEST_F(arena, whoDiedWithAPistolBeginsAgainWithIt) {
     dieAndGoOn();
     hands.tap(keyCode::Mouse0), seconds(1);
     EXPECT_TRUE(guns->isUsingWeapons());
+}
+/// It fell into the sea for ever, and into the gorge.
+TEST_F(arena, whoNeedsBothHandsWearsHisBlade) {
+    const auto hands = body->get<grabObjects>();
+    hands->grabPhysicalObjectExternally(world().find("things/sword"));
+    seconds(1);
+    const std::function<void()> needs[] = {[&] { body->get<paragliderSystem>()->eventOnStateEnabled(); }, [&] { body->get<swimSystem>()->eventOnStateEnabled(); }, [&] { body->get<playerLadderSystem>()->eventOnLocatedLadderOnThirdPerson(); }};
+    for (const auto& begins : needs) {
+        ASSERT_TRUE(hands->isCarryingMeleeWeapon());
+        begins();
+        EXPECT_FALSE(hands->isCarryingMeleeWeapon());
+        body->get<meleeWeaponsGrabbedManager>()->inputDrawOrKeepMeleeWeapon();
+        seconds(1);
+    }
 }
 /// They hid whoever fought before them up to his chest.
 TEST_F(arena, brimAndTentsFadeBeforeTheCamera) {
