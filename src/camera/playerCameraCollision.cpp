@@ -34,9 +34,16 @@ void playerCamera::checkCameraPosition() {
     const vector3 pivot = pivotCameraTransform->position();
     vector3 wanted = currentState->camPositionOffset;
     if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = middleBetweenWalls(*pivotCameraTransform, settings.layer).value_or(wanted.x);
+    const bool collides = cameraCollisionAlwaysActive || currentState->cameraCollisionActive;
+    const auto room = [&](vector3 offset) { return distance(pivot, reach(pivot, pivot + pivotCameraTransform->directionToWorld(offset))); };
+    if (collides && room(wanted) < length(wanted) - 0.01f) {       // still at his side, or he would stand before whom he strikes; but not so far that the foe is out of the picture
+        wanted.z = -room({0, 0, wanted.z});
+        const float most = (1 - wanted.z) / 2;
+        wanted.x = clamp(wanted.x, -most, most);
+    }
     const vector3 eased = lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed);
     collisionSurfaceFound = false;
-    if (!cameraCollisionAlwaysActive && !currentState->cameraCollisionActive) return mainCameraTransform->setLocalPosition(eased);
+    if (!collides) return mainCameraTransform->setLocalPosition(eased);
 
     const vector3 body = smoothFollow ? targetToFollow->position() : root.position() + root.up() * 0.5f;  // around who lies there the root is in the ground
     const vector3 free = reach(body, pivot);            // a pivot over the shoulder or under a low roof may lie in a wall

@@ -193,6 +193,14 @@ TEST_F(playerCameraTest, neverShowsTheInsideOfAWall) {
     EXPECT_GT(std::fabs(rig->lookAngle.y), 0);
 }
 
+/// Whoever fought with his back to a wall saw his own shield, not whom he struck.
+TEST_F(playerCameraTest, staysAtHisSideWithAWallBehindHim) {
+    makePlayer(R"({ "localPosition": [0, 1.5, -0.5], "boxCollider": { "size": [8, 3, 0.2] } }, )");
+    play(1);
+    EXPECT_GT(eye().position().x - head().x, 0.35f);
+    EXPECT_TRUE(isClearOfWalls());
+}
+
 /// Beyond a thin wall that is pulled away the camera eases back, and never jumps.
 TEST_F(playerCameraTest, standsBeforeAnObstacleAtOnceAndEasesBack) {
     makePlayer();
