@@ -13,6 +13,7 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "platform/ui/canvas.h"
+#include "ui/menuPause.h"
 #include <chrono>
 #include <cstdio>
 #include <random>
@@ -176,6 +177,7 @@ int main(int count, char** words) {
         world().oneFrame(waitForFrame());
         happened.begin();
         while (windowIsOpen() && !isQuitting()) world().oneFrame(waitForFrame());
+        if (const auto menus = world().first<menuPause>(); menus && !isQuitting()) menus->confirmExit();       // closing the window loses no more than "Quit"
     }
     world().clear(true);
     closeWindow();

@@ -161,7 +161,8 @@ void menuPause::inputPauseGame() {
 }
 void menuPause::pauseGame() {
     if (!subMenuActive) return pause();
-    if (!dead) {
+    if (dead) showDeathMenu();
+    else {
         subMenuActive = false;
         if (hasOnlyPauseMenu()) {
             if (pauseMenu) pauseMenu->setActive(true);
@@ -291,7 +292,11 @@ static void closePage(menuPauseSettings::submenuInfo& page) {
     if (std::exchange(page.menuOpened, false) && page.useEventOnClose) page.eventOnClose();
 }
 void menuPause::disableMenuList() { for (const auto& page : std::vector(submeneInfoList)) closePage(*page); }
-void menuPause::openPauseMenuByName(const std::string& menuName) { if (!openOrClosePauseMenuExternallyPaused) openOrClosePauseMenuByName(menuName, true); }
+void menuPause::openPauseMenuByName(const std::string& menuName) {
+    if (openOrClosePauseMenuExternallyPaused) return;
+    if (dead && !isPauseScreenShown()) return showDeathMenu();     // he was asked, and stays
+    openOrClosePauseMenuByName(menuName, true);
+}
 void menuPause::closePauseMenuByName(const std::string& menuName) { if (!openOrClosePauseMenuExternallyPaused) openOrClosePauseMenuByName(menuName, false); }
 void menuPause::openOrClosePauseMenuByName(const std::string& menuName, bool state) {
     const auto chosen = firstNamed(submeneInfoList, menuName);

@@ -156,6 +156,8 @@ public:
     // Death and scenes.
     void death();
     void getUp();                              ///< Back to life; nothing for the living.
+    void goOn() { eventToGoOn(); }             ///< From the death menu.
+    void leaveAfterDeath(const std::string& menuName);     ///< As that page of the pause menu would, which asks first only while another player lives.
     void restart();
     void confirmGoToHomeMenu();
     void confirmExit();                        ///< Ends the game.
@@ -208,6 +210,7 @@ private:
     bool hasOnlyPauseMenu() const;
     bool seesMenuOfAnother() const;
     void showPauseMenu(bool state);
+    void showDeathMenu();
     void pauseWithoutGamepad();
     void endEditing();
     void leavePause();

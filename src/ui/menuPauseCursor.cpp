@@ -130,11 +130,10 @@ void menuPause::changeCursorState(bool state) {
 // Keys alone will do, too
 
 ref<sceneObject> menuPause::menuInFront() const {
-    if (gamePaused) {
+    if (gamePaused || dead) {
         for (const auto& page : submeneInfoList) if (page->menuOpened) return page->menuSceneObject;
-        return pauseMenu;
+        return gamePaused ? pauseMenu : dieMenu;
     }
-    if (dead) return dieMenu;
     return openMenus.empty() || !openMenus.back().panel ? nullptr : &openMenus.back().panel->object();
 }
 void menuPause::selectFirstByKeys() {

@@ -1,13 +1,17 @@
 // What lies over the game and what is shown of it; death, and other scenes.
+#include "blocks/named.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "core/playerComponentsManager.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/pickups/playerPickupIconManager.h"
 #include "platform/graphics/material.h"
 #include "platform/platform.h"
+#include "platform/scene/eachOf.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRect.h"
 #include "save/saveGameSystem.h"
@@ -167,15 +171,30 @@ void menuPause::setCanvasInfo(bool creatingCharactersOnEditor) {
 
 void menuPause::death() {
     dead = true;
-    if (activateDeathMenuWhenPlayeDies && dieMenu) dieMenu->setActive(true);
+    showDeathMenu();
     holdWhatMenusNeed();
     showOrHideGamepadCursor(true, false);
 }
 void menuPause::getUp() {
     if (!std::exchange(dead, false)) return;
-    if (dieMenu) dieMenu->setActive(false);
+    showDeathMenu();
     holdWhatMenusNeed();
     showOrHideGamepadCursor(needsView(), false);
+}
+/// Or hides it, for the living. Whatever it has asked is settled.
+void menuPause::showDeathMenu() {
+    if (!isPauseScreenShown()) showPauseMenu(false);
+    if (dieMenu) dieMenu->setActive(dead && activateDeathMenuWhenPlayeDies && !usedByAI);
+}
+void menuPause::leaveAfterDeath(const std::string& menuName) {
+    const auto page = firstNamed(submeneInfoList, menuName);
+    const auto answers = page && page->menuSceneObject ? page->menuSceneObject->allBelow<uiButton>(true) : std::vector<ref<uiButton>>();
+    if (answers.empty()) return;
+    const bool endsAnothersGame = anyOf<menuPause>([](const menuPause& menus) { return !menus.usedByAI && menus.playerControllerManager && !menus.playerControllerManager->isPlayerDead(); });
+    if (!endsAnothersGame) return answers.back()->click();
+    if (dieMenu) dieMenu->setActive(false);
+    if (pauseMenu) pauseMenu->setActive(true);
+    openOrClosePauseMenuByName(menuName, true);
 }
 /// A dead character that the game leads asks nothing; its menu is there again for the player who comes back to it.
 void menuPause::setUsedByAIState(bool state) {
@@ -185,7 +204,7 @@ void menuPause::setUsedByAIState(bool state) {
     }
     usedByAI = state;
     for (const auto& info : canvasInfoList) if (info->mainCanvas) info->mainCanvas->setEnabled(!usedByAI);        // or it lies over that of whom the player leads
-    if (dieMenu) dieMenu->setActive(dead && activateDeathMenuWhenPlayeDies && !usedByAI);
+    showDeathMenu();
     holdWhatMenusNeed();
 }
 /// A scene that began from a saved game does so again.
@@ -194,8 +213,15 @@ void menuPause::restart() {
     const auto saves = playerControllerManager ? partOf(&playerControllerManager->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
     if (!saves || !saves->loadSceneAgain()) loadScene(currentScene());
 }
+/// Nobody is saved who lies dead: first they go on, and stand at once.
 static void saveOnLeaving(const menuPause& its) {
-    if (its.saveGameAutomaticallyOnReturnToHome && its.mainGameManager) its.mainGameManager->saveGameWhenReturningHomeMenu();
+    if (!its.saveGameAutomaticallyOnReturnToHome || !its.mainGameManager) return;
+    for (const auto& menus : world().all<menuPause>()) {
+        if (!menus->dead) continue;
+        menus->goOn();
+        if (const auto body = partOf(&menus->playerControllerManager->object(), &playerComponentsManager::mainRagdollActivator)) body->quickGetUp();
+    }
+    its.mainGameManager->saveGameWhenReturningHomeMenu();
 }
 void menuPause::confirmGoToHomeMenu() {
     saveOnLeaving(*this);

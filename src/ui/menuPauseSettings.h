@@ -87,6 +87,7 @@ struct menuPauseSettings {
     // Death and scenes.
     bool activateDeathMenuWhenPlayeDies = true;
     ref<sceneObject> dieMenu;
+    event<> eventToGoOn;                       ///< Gets the dead up, where the scene wants it.
     int sceneNumberForHomeMenu = 0;
     bool saveGameAutomaticallyOnReturnToHome = false;
 

@@ -112,6 +112,7 @@ TEST_F(goingOn, goesOnWithMissionsAndTalk) {
     for (int i = 0; i < 2; ++i) {
         goHomeAndContinue();
         EXPECT_TRUE(mission("jars")->isObjectiveInProcess() && mission("jars")->objectiveInfoList[0]->subObjectiveComplete && !mission("jars")->objectiveInfoList[1]->subObjectiveComplete);
+        EXPECT_FALSE(world().find("yard/village/tasks/jars/red")->isActive()) << "he has it";
         EXPECT_TRUE(mission("house")->isObjectiveComplete() && mission("house")->isRewardsObtained());
         EXPECT_EQ(his<objectiveLogSystem>()->objectiveSlotInfoList.size(), 2u);
         EXPECT_EQ(world().first<dialogContentSystem>()->currentDialogIndex, reached);
@@ -206,6 +207,21 @@ TEST_F(goingOn, savesNobodyWhoLiesDead) {
     his<menuPause>()->confirmGoToHomeMenu();
     seconds(0.2f);
     EXPECT_FALSE(world().find("menu/first/entries/continue")->isActive());
+}
+
+TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
+    const struct { const char* scene; vector3 dies, returns; } cases[] = {{"playground", {10, 0.1f, -9}, {10, 0, -9}}, {"arena", {0, 0.1f, 30}, {0, 0, 13}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.scene);
+        enter(c.scene);
+        his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+        gameManager::placeCharacter(player(), c.dies, {}), seconds(1.5f);
+        player()->get<health>()->killByButton(), seconds(4);
+        player("menus/death/entries/home")->get<uiButton>()->click(), seconds(0.5f);
+        press("first/entries/continue");
+        EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
+        EXPECT_LT(distance(player()->transform.position(), c.returns), 1.5f);
+    }
 }
 
 TEST_F(goingOn, fromTheMenuBehindThePause) {

@@ -42,9 +42,9 @@ TEST_F(theWorldRemembers, whereSomebodyStood) {
         const std::string scene = players > 1 ? std::string(c.scene) + "ForTwo" : c.scene;
         if (currentScene() != sceneNamed(scene)) gameManager::forgetHandOff(), enter(scene.c_str());
         sendFoesAway();
-        for (int number = 1; number <= players; ++number) gameManager::placeCharacter(player("body", number), c.at + vector3{0, 0, number > 1 ? 0.9f : 0}, {});
+        for (int number = 1; number <= players; ++number) gameManager::placeCharacter(&body(number)->object(), c.at + vector3{0, 0, number > 1 ? 0.9f : 0}, {});
         seconds(1);
-        const vector3 stood = place(1);
+        const vector3 stood = place(1).z > 15 && place(1).z < 48 && scene.starts_with("arena") ? vector3{0, 0, 13} : place(1);      // among the camp's guards nobody goes on
         goHomeAndContinue();
         sendFoesAway();
         seconds(0.5f);
@@ -89,21 +89,21 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         SCOPED_TRACE(players);
         gameManager::forgetHandOff();
         enter(("arena" + players).c_str());
-        const auto standsAt = [&](float z, const char* task) {
+        const auto standsAt = [&](float z, const char* task, float returns = 0) {
             SCOPED_TRACE(z);
             sendFoesAway();
-            gameManager::placeCharacter(player(), {0, 0.1f, z}, {}), seconds(1.5f);
+            gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, z}, {}), seconds(1.5f);
             goHomeAndContinue();
             seconds(1.5f);
-            EXPECT_NEAR(place(1).z, z, 1);
+            EXPECT_NEAR(place(1).z, returns > 0 ? returns : z, 1);
             EXPECT_TRUE(isOpen("story/campGate"));
             EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(task));
         };
         gameManager::placeCharacter(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
         world().find("story/lever")->send("activateDevice"), seconds(0.5f);
-        standsAt(16, "through to the market"), standsAt(56, "cross the market"), standsAt(90, "tower's wall");
+        standsAt(16, "through to the market", 13), standsAt(56, "cross the market"), standsAt(90, "tower's wall");
 
-        gameManager::placeCharacter(player(), {3, 0.1f, 70}, {}), seconds(0.5f);
+        gameManager::placeCharacter(&body(1)->object(), {3, 0.1f, 70}, {}), seconds(0.5f);
         for (const char* who : {"first", "second", "third", "fourth"}) world().find("marketFoes/raiders/" + std::string(who) + "/body")->get<health>()->killByButton(), seconds(0.1f);
         standsAt(70, "go to the tower");
         EXPECT_TRUE(isOpen("story/marketGate"));

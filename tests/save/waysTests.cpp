@@ -169,6 +169,7 @@ TEST_F(ways, goOnFromACheckpointAfterADeath) {
     stand("yard/travel/checkpoints/ring");
     const auto checkpoints = world().first<checkpointSystem>();
     ASSERT_TRUE(checkpoints->thereIsLasCheckpoint());
+    checkpoints->deathLoackCheckpointType = checkpointSystem::deathLoadCheckpoint::reloadScene;
     his<inventoryManager>()->removeObjectAmountFromInventoryByName("Apple", 2);
     gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
     player()->get<health>()->killByButton();
@@ -194,13 +195,18 @@ TEST_F(ways, goOnFromACheckpointAfterADeath) {
     seconds(8);
     EXPECT_FALSE(player()->get<health>()->dead);
 
-    world().first<checkpointSystem>()->deathLoackCheckpointType = checkpointSystem::deathLoadCheckpoint::respawn;
+    // As the playground has it, he keeps what he has got since.
+    enter("playground");
+    seconds(1);
+    stand("yard/travel/checkpoints/ring");
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
     gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
     player()->get<health>()->killByButton();
     seconds(2);
     player()->get<ragdollActivator>()->setcheckToGetUpState();
     seconds(0.5f);
     EXPECT_FALSE(player()->get<health>()->dead);
+    EXPECT_EQ(apples(), 3);
     EXPECT_LT(distance(player()->transform.position(), place("yard/travel/checkpoints/ring")), 0.5f);
 }
 
