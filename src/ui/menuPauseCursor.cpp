@@ -147,8 +147,9 @@ void menuPause::selectFirstByKeys() {
         if (!pauseCalledFromGameManager && !choice.isWithin(selected)) choice.selectFirst();
         return;
     }
-    const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad()), isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());
-    const bool isOpenedByKeys = isNew && (gamePaused || dead) && hasOnlyKeys && !isPointedAt;
+    const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad());
+    const bool isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());
+    const bool stopsPlay = gamePaused || dead, isOpenedByKeys = isNew && stopsPlay && hasOnlyKeys && !isPointedAt;
     if (!selected && (isOpenedByKeys || keysWantSelection())) choice.selectFirst();
 }
 
