@@ -5,7 +5,12 @@
 void soundSource::setVolume(float v) { volume.change(clamp01(v)); }
 void soundSource::created() { setVolume(volume); }
 void soundSource::switchedOn() { if (playAtStart) play(); }
-void soundSource::switchedOff() { stop(); }
+/// A button's click is heard to its end, though its menu closes by it.
+void soundSource::switchedOff() {
+    constexpr double brief = 1;
+    if (!spatial) for (const auto& s : sounds_) if (s->file->seconds() < brief) sounds().ringOut(*s);
+    stop();
+}
 
 void soundSource::begin(const ref<soundClip>& c, float loudness, bool once) {
     if (!c || !c->sound_ || !isEnabled() || !object().isActiveInScene()) return;

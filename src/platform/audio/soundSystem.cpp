@@ -1,5 +1,6 @@
 #include "platform/audio/inside/soundSystem.h"
 #include "platform/audio/soundListener.h"
+#include "platform/graphics/inside/picture.h"
 
 soundSystem& sounds() {
     static soundSystem& s = *[] {
@@ -29,12 +30,20 @@ void soundSystem::draw() {
 }
 
 void soundSystem::placeEars() {
-    const auto ears = world().first<soundListener>();
-    ears_.reset();
-    if (!ears) return ::placeEars({}, vector3::forward, vector3::up, volume);
-    const transform& t = ears->object().transform;
-    ears_ = t.position();
-    ::placeEars(*ears_, t.forward(), t.up(), volume);
+    const auto first = world().first<soundListener>();
+    ears_.clear();
+    if (!first) return ::placeEars({}, vector3::forward, vector3::up, volume);
+    const transform& t = first->object().transform;
+    ears_.push_back(&t);
+    for (const camera& c : picture().cameras)
+        if (&c.object().transform != &t && c.isOnScreen() && c.object().get<soundListener>()) ears_.push_back(&c.object().transform);
+    ::placeEars(t.position(), t.forward(), t.up(), volume);
+}
+/// The device has one pair of ears: what is nearer to others is heard as if it were so near to the first, and on that side.
+vector3 soundSystem::asHeard(vector3 place) const {
+    if (ears_.size() < 2) return place;
+    const transform& nearest = **std::min_element(ears_.begin(), ears_.end(), [&](auto* a, auto* b) { return distance(a->position(), place) < distance(b->position(), place); });
+    return ears_[0]->position() + ears_[0]->directionToWorld(nearest.directionToLocal(place - nearest.position()));
 }
 
 /// What hums on and on somewhere in the world stands still with it.
@@ -53,10 +62,11 @@ void soundSystem::advance(soundSource& s) {
             v->at = std::fmod(v->at, length);
             return false;
         }
-        if (v->channel && v->channel->isEnding()) ending_.push_back(std::move(v->channel));
+        ringOut(*v);
         return true;
     });
 }
+void soundSystem::ringOut(soundSource::sound& v) { if (v.channel && v.channel->isEnding()) ending_.push_back(std::move(v.channel)); }
 
 /// A load of shot hits the same wall nine times in a frame: what would be one sound, only much too loud, is one.
 void soundSystem::joinItsTwin(const std::shared_ptr<soundSource::sound>& v, const soundSource& s) {
@@ -74,8 +84,8 @@ void soundSystem::joinItsTwin(const std::shared_ptr<soundSource::sound>& v, cons
 /// How much of a sound arrives at the ears.
 float soundSystem::carried(const soundSource& s, vector3 place) const {
     if (!s.spatial) return 1;
-    if (!ears_) return 0;
-    const float nearby = std::max(s.minDistance, 0.01f), away = distance(*ears_, place);
+    if (ears_.empty()) return 0;
+    const float nearby = std::max(s.minDistance, 0.01f), away = distance(ears_[0]->position(), place);
     if (away <= nearby) return 1;
     if (away >= s.maxDistance) return 0;
     const float way = (away - nearby) / (s.maxDistance - nearby);
@@ -85,7 +95,7 @@ float soundSystem::carried(const soundSource& s, vector3 place) const {
 void soundSystem::hear(const soundSource& s) {
     if (s.sounds_.empty()) return;
     constexpr float faintest = 0.001f;
-    const vector3 place = s.object().transform.position();
+    const vector3 place = asHeard(s.object().transform.position());
     const float arrives = carried(s, place);
     for (const auto& v : s.sounds_) {
         const float gain = std::min(s.volume() * v->loudness, 1.f) * arrives;

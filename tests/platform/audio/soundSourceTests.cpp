@@ -3,6 +3,7 @@
 #include "platform/audio/soundClip.h"
 #include "platform/audio/soundListener.h"
 #include "platform/audio/soundSource.h"
+#include "platform/graphics/camera.h"
 #include "platform/storage/files.h"
 #include "tests/support/alteredOgg.h"
 #include "tests/support/testScene.h"
@@ -159,6 +160,50 @@ TEST_F(soundTests, soundsComeFromWhereTheyAre) {
     for (int i = 0; i < 5; ++i) EXPECT_NEAR(heard(0.5f).left, level, level * 0.02f) << "no gaps";
     EXPECT_FALSE((heard(0.6f), music->isPlaying()));
     EXPECT_EQ(heard(0.1f).left, 0);
+}
+
+/// Of those who share a screen only the first has ears that are switched on.
+TEST_F(soundTests, eachPlayerHearsWhatIsNearHim) {
+    if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
+    const auto player = [](vector3 at) {
+        const auto eye = world().create("eye");
+        eye->transform.setPosition(at);
+        eye->add<camera>();
+        return eye->add<soundListener>();
+    };
+    player({});
+    const auto second = player({0, 0, 60});
+    second->setEnabled(false);
+    second->object().transform.setEulerAngles({0, 180, 0});
+    const auto s = source(whistle(0.3f), {3, 0, 0});
+    s->loop = true;
+    s->play();
+    heard(0.1f);
+    const auto near = heard(0.2f);
+    s->object().transform.setPosition({-3, 0, 60});    // to the right of the second one, too
+    heard(0.1f);
+    const auto far = heard(0.2f);
+    EXPECT_NEAR(far.right, near.right, near.right * 0.05f);
+    EXPECT_GT(far.right, far.left * 1.5f);
+    second->object().get<camera>()->setEnabled(false);
+    heard(0.1f);
+    EXPECT_LT(heard(0.2f).right, near.right * 0.1f) << "nobody looks from there";
+}
+
+TEST_F(soundTests, aClickOutlivesItsMenu) {
+    if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
+    const struct { const char* what; float length; bool spatial, isHeard; } cases[] = {{"a click", 0.5f, false, true}, {"a song", 5, false, false}, {"a thing that is gone", 0.5f, true, false}};
+    world().create("ears")->add<soundListener>();
+    for (const auto& c : cases) {
+        const auto s = source(whistle(c.length));
+        s->spatial = c.spatial;
+        s->playOnce(s->clip);
+        heard(0.1f);
+        world().destroyNow(&s->object());
+        heard(0.1f);
+        EXPECT_EQ(heard(0.1f).left > 0, c.isHeard) << c.what;
+        heard(0.4f);
+    }
 }
 
 TEST_F(soundTests, aLoopThatIsSwitchedOffEndsWithItsRound) {

@@ -17,6 +17,7 @@ struct soundSource::sound {
 class soundSystem : public frameSystem {
 public:
     void enter(soundSource&);                 ///< It has begun to play; it leaves by itself.
+    void ringOut(soundSource::sound&);        ///< Whoever played it is gone; the device plays it to its end.
     float volume = 1;
     bool paused = false;
 
@@ -26,6 +27,7 @@ private:
     struct audible { soundSource::sound* what; soundChannel::sounding how; };
     void draw() override;
     void placeEars();
+    vector3 asHeard(vector3 place) const;
     void advance(soundSource&);
     void joinItsTwin(const std::shared_ptr<soundSource::sound>&, const soundSource&);
     void hear(const soundSource&);
@@ -37,7 +39,7 @@ private:
     std::vector<audible> audible_;            // in this frame
     struct beginning { std::shared_ptr<soundSource::sound> what; vector3 place; };
     std::vector<beginning> begun_;            // the same
-    std::vector<std::unique_ptr<soundChannel>> ending_;  // over by our time, but the device still has the last moment to play
-    std::optional<vector3> ears_;
+    std::vector<std::unique_ptr<soundChannel>> ending_;  // nobody keeps them any more, but the device still has the rest to play
+    std::vector<const transform*> ears_;      // in this frame: first those that the device has
 };
 soundSystem& sounds();
