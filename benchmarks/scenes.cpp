@@ -1,10 +1,10 @@
 #include "benchmarks/player.h"
-#include "benchmarks/silentCard.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
 #include "platform/scene/loading.h"
 #include "platform/time/counters.h"
 #include "tests/support/allocations.h"
+#include "tests/support/silentCard.h"
 #include <benchmark/benchmark.h>
 #include <cstdio>
 #include <filesystem>

@@ -1,9 +1,9 @@
 #include "benchmarks/beside.h"
-#include "benchmarks/silentCard.h"
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
 #include "platform/time/counters.h"
+#include "tests/support/silentCard.h"
 
 /// 5,000 objects in 100 kinds, seen by a camera that moves, beside a walk over their matrices. Both are timed in turns,
 /// so that each finds its data as a frame does: pushed aside by other work. A walk that does nothing but repeat itself

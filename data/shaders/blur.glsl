@@ -1,5 +1,5 @@
 // What lies behind a part of the interface, out of focus by so many pixels; the part's own colour covers it by its alpha.
-//! behind unlit
+//! behind unlit quads
 uniform sampler2D _Texture;  // white
 uniform float _Size;         // 0
 void paint(inout surface s) {

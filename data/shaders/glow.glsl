@@ -1,5 +1,5 @@
 // As bright as its colour, whatever the light.
-//! unlit
+//! unlit mesh shadow joinedShadow sprite
 uniform vec4 _Color;         // 1 1 1 1
 uniform sampler2D _Texture;  // white
 void paint(inout surface s) { s.color *= _Color * texture(_Texture, s.at); }

@@ -1,5 +1,5 @@
 // A solid surface with a line around it, so many metres wide.
-//! outlined
+//! outlined mesh joined shadow joinedShadow outline
 uniform vec4 _Color;         // 1 1 1 1
 uniform sampler2D _Texture;  // white
 uniform float _Square;       // 0

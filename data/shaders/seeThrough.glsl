@@ -1,5 +1,5 @@
 // A surface that lets everything behind it show as far as `_TransparentAmount` says.
-//! transparent
+//! transparent mesh joints sprite
 uniform vec4 _Color;              // 1 1 1 1
 uniform sampler2D _Texture;       // white
 uniform float _Square;            // 0

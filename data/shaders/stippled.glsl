@@ -1,4 +1,5 @@
 // Fades in dots: for whoever stands too close to the camera.
+//! mesh joints joined shadow jointShadow joinedShadow
 uniform vec4 _Color;              // 1 1 1 1
 uniform sampler2D _Texture;       // white
 uniform float _Square;            // 0

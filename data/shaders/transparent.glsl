@@ -1,5 +1,5 @@
 // Like standard, but what lies behind shows through by the colour's alpha.
-//! transparent
+//! transparent mesh
 uniform vec4 _Color;         // 1 1 1 1
 uniform sampler2D _Texture;  // white
 uniform float _Square;       // 0

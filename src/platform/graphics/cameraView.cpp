@@ -1,6 +1,7 @@
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/lightSource.h"
 #include "platform/graphics/surroundings.h"
+#include "platform/storage/files.h"
 #include <algorithm>
 
 // What one camera sees: things, lights and sky.
@@ -14,8 +15,12 @@ void pictureSystem::add(std::vector<meshDraw>& to, const batches::batch& b, visi
     for (int i : meshes.visible()) objects_.push_back(b.objects[i]);
 }
 
-/// All that may come into view later on.
+/// All that may come into view later on: what is there, and what shaders say themselves.
 static void prepareShaders(const std::vector<const batches::batch*>& meshes, const memberList<renderer>& sprites) {
+    [[maybe_unused]] static const bool once = [] {
+        for (const std::string& file : filesIn(dataFolder() + "/shaders")) if (file.ends_with(".glsl")) shaderOnCard::of(*shaderNamed(file.substr(0, file.size() - 5)));
+        return true;
+    }();
     const auto shaderOf = [](const ref<material>& look) { return look && look->shader() ? &shaderOnCard::of(*look->shader()) : nullptr; };
     for (const batches::batch* b : meshes) {
         shaderOnCard* how = shaderOf(b->look);

@@ -23,7 +23,9 @@ private:
 ///     void paint(inout surface s) { s.color *= _Color; }
 /// frame/surface.glsl tells what `surface` holds. Words: transparent (what lies behind shows through), adds (its light
 /// is added), unlit, bothSides, outlined (solid, with a line `_Outline` wide in `_OutlineColor`), behind (it can
-/// read the picture so far, as `behind`). Images and the interface are drawn with the same files; there `_Texture` stands first.
+/// read the picture so far, as `behind`). Further words tell what may first be seen with it while somebody plays (mesh,
+/// joints, joined, shadow, sprite, quads ...): that is made ready at the beginning, or it would be felt as a hitch.
+/// Images and the interface are drawn with the same files; there `_Texture` stands first.
 class shader : public asset {
 public:
     class property {

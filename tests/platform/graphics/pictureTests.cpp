@@ -9,6 +9,7 @@
 #include "platform/graphics/surroundings.h"
 #include "platform/graphics/window.h"
 #include "platform/graphics/worldText.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
@@ -18,6 +19,7 @@
 #include "tests/support/allocations.h"
 #include "tests/support/pictureTest.h"
 #include "tests/support/puppet.h"
+#include "tests/support/silentCard.h"
 
 void imageHook::imageDrawn(renderedImage& image) {
     ++images;
@@ -610,4 +612,18 @@ TEST_F(pictureTests, aNewLetterSendsFewRowsOfThePictureOfLetters) {
     EXPECT_GT(rowsSent, 0);
     EXPECT_LT(rowsSent, 200);
     epoxy_glTexSubImage2D = send;
+}
+
+/// Each would be felt as a hitch: those of the first blow, the first shot, what fades before the camera, the pause.
+TEST_F(pictureTests, noShaderIsMadeWhileSomebodyPlays) {
+    silentCard card;
+    scriptedInput hands;
+    loadScene(sceneNamed("arena"));
+    seconds(1);
+    card.programs = 0;
+    hands.press(keyCode::W);
+    seconds(16);
+    hands.tap(keyCode::Escape);
+    seconds(0.5f);
+    EXPECT_EQ(card.programs, 0);
 }

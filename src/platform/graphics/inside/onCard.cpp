@@ -82,7 +82,13 @@ shaderOnCard& shaderOnCard::of(const shader& s) {
     if (!s.onCard_) s.onCard_ = std::make_shared<shaderOnCard>(s);
     return *s.onCard_;
 }
+/// As shaders name them, and as their code is told.
+static constexpr std::pair<std::string_view, const char*> forms[] = {{"mesh", ""}, {"joints", "#define JOINTS\n"}, {"joined", "#define JOINED\n"}, {"shadow", "#define SHADOW\n"},
+    {"jointShadow", "#define SHADOW\n#define JOINTS\n"}, {"joinedShadow", "#define SHADOW\n#define JOINED\n"}, {"outline", "#define OUTLINE\n"},
+    {"jointOutline", "#define OUTLINE\n#define JOINTS\n"}, {"sprite", "#define SPRITE\n"}, {"quads", "#define QUADS\n"}, {"picture", "#define PICTURE\n"}};
+
 shaderOnCard::shaderOnCard(const shader& s) : shader_(s) {
+    std::vector<drawnAs> ahead;
     std::istringstream lines(s.source_);
     for (std::string line; std::getline(lines, line);) {
         if (!line.starts_with("//!")) continue;
@@ -94,17 +100,18 @@ shaderOnCard::shaderOnCard(const shader& s) : shader_(s) {
             else if (w == "bothSides") bothSides = true;
             else if (w == "outlined") outlined = true;
             else if (w == "behind") seesBehind = transparent = true;
+            else if (const auto form = std::find_if(std::begin(forms), std::end(forms), [&](const auto& f) { return f.first == w; }); form != std::end(forms))
+                ahead.push_back(static_cast<drawnAs>(form - forms));
             else logWarning("shader " + s.file() + ": nobody knows what '" + w + "' means");
         }
     }
+    for (drawnAs form : ahead) prepare(form);
 }
 void shaderOnCard::prepare(drawnAs kind) {
     auto& slot = uses_[static_cast<int>(kind)];
     if (slot) return;
-    static constexpr const char* defines[] = {"", "#define JOINTS\n", "#define JOINED\n", "#define SHADOW\n", "#define SHADOW\n#define JOINTS\n",
-        "#define SHADOW\n#define JOINED\n", "#define OUTLINE\n", "#define OUTLINE\n#define JOINTS\n", "#define SPRITE\n", "#define QUADS\n", "#define PICTURE\n"};
     static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), before = shaderText("frame/surface"), after = shaderText("frame/main");
-    const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + defines[static_cast<int>(kind)]
+    const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + forms[static_cast<int>(kind)].second
         + (unlit ? "" : "#define LIT\n") + (adds ? "#define ADDS\n" : "") + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
     slot = std::make_unique<use>(use{program(head + vertex, head + before + (seesBehind ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "")
         + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
