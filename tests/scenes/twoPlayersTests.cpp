@@ -23,6 +23,7 @@
 #include "platform/scene/loading.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/pictureTest.h"
@@ -292,6 +293,52 @@ TEST_F(arenaForTwo, oneGoesOnWhileTheOtherLies) {
     EXPECT_LT(distance(second->transform.position(), {1.5f, 0, 0}), 0.5f);
     EXPECT_FALSE(friend_->get<health>()->dead);
     EXPECT_LT(distance(friend_->transform.position(), {-1.5f, 0, 0}), 1);
+}
+/// It would end the game of who lives.
+TEST_F(arenaForTwo, theDeadAskBeforeTheyLeaveSomebodyWhoLives) {
+    const auto menu = [](const char* who, const char* part) { return world().find("players/Player " + std::string(who) + "/menus/" + part); };
+    const auto leave = [&](const char* who) { menu(who, "death/entries/home")->get<uiButton>()->click(), seconds(0.6f); };
+    second->get<health>()->killByButton(), seconds(5);
+    for (const keyCode back : {keyCode::Joystick1Button0, keyCode::Joystick1Button1}) {
+        leave("2");
+        EXPECT_TRUE(menu("2", "pause/goHome")->isActiveInScene() && !menu("2", "death")->isActive() && isSelected("goHome/entries/no"));
+        press(back), seconds(1.5f);
+        EXPECT_TRUE(!menu("2", "pause")->isActive() && menu("2", "death")->isActiveInScene() && selectedElement());
+        EXPECT_EQ(gameTime().scale, 1);
+    }
+    leave("2");
+    second->get<ragdollActivator>()->quickGetUp(), frames(3);
+    EXPECT_FALSE(menu("2", "pause")->isActive() || menu("2", "death")->isActive()) << "somebody helped him up";
+    for (const auto& who : {first, second}) who->get<health>()->killByButton();
+    seconds(5);
+    leave("2");
+    ASSERT_EQ(currentScene(), sceneNamed("home"));
+    EXPECT_TRUE(world().find("menu/first/entries/continue")->isActive()) << "both got up and were saved";
+}
+/// Those who followed him are gone as he begins again, but not while his partner fights in their camp.
+TEST_F(arenaForTwo, whoRanPastTheGuardsDoesNotWakeAmongThem) {
+    const auto dieAndGoOn = [&] {
+        first->get<health>()->killByButton(), seconds(5);
+        world().find("players/Player 1/menus")->get<menuPause>()->goOn(), seconds(1);
+        EXPECT_NEAR(first->transform.position().z, 52, 1);
+    };
+    second->get<health>()->setInvincibleState(true);
+    second->transform.setPosition({0, 0.05f, 20}), seconds(0.5f);
+    first->transform.setPosition({0, 0.05f, 56}), seconds(0.5f);
+    dieAndGoOn();
+    EXPECT_TRUE(world().find("campFoes")->isActive());
+    second->get<ragdollActivator>()->quickGetUp();
+    second->transform.setPosition({0, 0.05f, 60}), seconds(0.5f);
+    dieAndGoOn();
+    EXPECT_FALSE(world().find("campFoes")->isActive());
+}
+TEST_F(arenaForTwo, pocketsCloseBeforeTheEnd) {
+    hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
+    const auto menus = world().find("players/Player 2/menus")->get<menuPause>();
+    ASSERT_TRUE(menus->playerMenuActive);
+    world().find("towerFoes/people/captain/body")->get<health>()->killByButton(), seconds(4);
+    EXPECT_FALSE(menus->playerMenuActive);
+    EXPECT_TRUE(isSelected("story/screen/end/entries/goOn"));
 }
 TEST_F(arenaForTwo, bothCountInTheStory) {
     const auto task = [] { return world().find("story/screen/task/text")->get<uiText>()->text; };
