@@ -18,23 +18,16 @@ template <class T> static std::string sameNumbers(const std::vector<sceneObject*
     return {};
 }
 static const checkedScenes missions([](const std::vector<sceneObject*>& all) { return sameNumbers(all, &objectiveEventSystem::missionScene, &objectiveEventSystem::missionID); });
-static const checkedScenes steps([](const std::vector<sceneObject*>& all) -> std::string {
-    for (const sceneObject* o : all) for (const auto& mission : o->allBelow<objectiveEventSystem>(true)) {
-        std::set<std::string> names;
-        for (const auto& step : mission->objectiveInfoList)
-            if (!names.insert(step->Name).second) return mission->object().path() + ": two steps are called \"" + step->Name + "\": who does one has not done the other";
-    }
-    return {};
-});
 static const checkedScenes forgotten([](const std::vector<sceneObject*>& all) -> std::string {
-    if (!checkedScenes::find<gameManager>(all)) return {};
+    const auto game = checkedScenes::find<gameManager>(all);
+    if (!game || !game->loadEnabled) return {};
     std::set<const sceneObject*> known;
     for (const sceneObject* o : all) for (const auto& station : o->allBelow<objectiveStationSystem>(true)) {
         for (const auto& its : station->objectiveInfoList) if (its->mainObjectiveEventSystem) known.insert(&its->mainObjectiveEventSystem->object());
         for (const auto& drawn : station->missionsList) if (const auto mission = drawn ? drawn->getBelow<objectiveEventSystem>(true) : nullptr) known.insert(&mission->object());
     }
     for (const sceneObject* o : all) for (const auto& mission : o->allBelow<objectiveEventSystem>(true))
-        if (!known.contains(&mission->object())) return mission->object().path() + ": no saved game knows this mission: it hangs below no objectiveStationSystem";
+        if (mission->addObjectiveToPlayerLogSystem && !known.contains(&mission->object())) return mission->object().path() + ": no saved game knows this mission: it hangs below no objectiveStationSystem";
     return {};
 });
 static const checkedScenes conversations([](const std::vector<sceneObject*>& all) { return sameNumbers(all, &dialogContentSystem::dialogContentScene, &dialogContentSystem::dialogContentID); });

@@ -114,6 +114,17 @@ TEST_F(missions, runOutOfTimeAlikeAtAnyRate) {
         EXPECT_EQ(onScreen("Timer", "Timer Text"), "");
     });
 }
+/// Two coins, whichever comes first.
+TEST_F(missions, countStepsOfOneName) {
+    make();
+    its->stopObjective(), ear->take();
+    its->objectiveInfoList[1]->Name = "a";
+    its->startObjective();
+    its->addSubObjectiveComplete("a");
+    EXPECT_EQ(ear->take(), "");
+    its->addSubObjectiveComplete("a");
+    EXPECT_EQ(ear->take(), "complete");
+}
 TEST_F(missions, goOnFromWhatASaveKnows) {
     make();
     its->stopObjective(), ear->take();
