@@ -105,8 +105,12 @@ void gravitySystem::trackSurface() {
             circumnavigableSurfaceFound = below->hasTag(tagForCircumnavigate);
         }
         if (playerControllerManager->playerSetAsChildOfParent) before = {};   // a lift has him, say: what is underfoot takes him when it lets go
-        else if (!below->hasTag(tagForMovingObjects)) { if (fatherDetected && !rides(below)) removeParent(); }
-        else if (!(below == before)) addParent(before = below);
+        else if (below->hasTag(tagForMovingObjects)) { if (!(below == before)) addParent(before = below); }
+        else if (fatherDetected && !rides(below)) {
+            removeParent();
+            const bool halfTurned = recalculatingSurface && !rotating && angleBetween(currentNormal, surfaceNormal) > 5;     // round its edge
+            if (halfTurned) checkRotateToSurface(regularGravity, rotateToSurfaceSpeed);
+        }
         const bool follows = circumnavigableSurfaceFound || fatherDetected;
         if (follows && !recalculatingSurface) surfaceNormal = currentNormal;  // nothing followed long ago may pull it over
         recalculatingSurface = follows;

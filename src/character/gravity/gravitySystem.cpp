@@ -214,8 +214,8 @@ void gravitySystem::onGroundOrOnAir(bool state) {
     }
     turning = accelerating = false;
     const bool follows = gravityPowerActive || circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
+    if (!recalculatingSurface) surfaceNormal = currentNormal;
     recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && follows;
-    if (recalculatingSurface) surfaceNormal = currentNormal;
     playerControllerManager->resetGravityMultiplier();
     checkRotateCharacter({});
     if (!isUsingRegularGravity()) gravityPowerActive = true;
