@@ -36,9 +36,11 @@ void playerCamera::checkCameraPosition() {
     if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = middleBetweenWalls(*pivotCameraTransform, settings.layer).value_or(wanted.x);
     const bool collides = cameraCollisionAlwaysActive || currentState->cameraCollisionActive;
     const auto room = [&](vector3 offset) { return distance(pivot, reach(pivot, pivot + pivotCameraTransform->directionToWorld(offset))); };
-    if (collides && room(wanted) < length(wanted) - 0.01f) {       // still at his side, or he would stand before whom he strikes; but not so far that the foe is out of the picture
-        wanted.z = -room({0, 0, wanted.z});
-        const float most = (1 - wanted.z) / 2;
+    if (collides && wanted.z != 0 && room(wanted) < length(wanted) - 0.01f) {       // still at his side, or he would stand before whom he strikes; but not so far that both are out of the picture
+        const float part = room({0, 0, wanted.z}) / std::fabs(wanted.z);
+        wanted.y *= part;
+        wanted.z *= part;
+        const float most = (1 + std::fabs(wanted.z)) / 2;
         wanted.x = clamp(wanted.x, -most, most);
     }
     const vector3 eased = lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed);

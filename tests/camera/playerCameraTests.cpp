@@ -198,6 +198,7 @@ TEST_F(playerCameraTest, staysAtHisSideWithAWallBehindHim) {
     makePlayer(R"({ "localPosition": [0, 1.5, -0.5], "boxCollider": { "size": [8, 3, 0.2] } }, )");
     play(1);
     EXPECT_GT(eye().position().x - head().x, 0.35f);
+    EXPECT_LT(eye().position().y - rig->pivotCameraTransform->position().y, 0.1f) << "from above one sees neither his hands nor the foe";
     EXPECT_TRUE(isClearOfWalls());
 }
 
