@@ -108,7 +108,7 @@ void gravitySystem::trackSurface() {
         else if (below->hasTag(tagForMovingObjects)) { if (!(below == before)) addParent(before = below); }
         else if (fatherDetected && !rides(below)) {
             removeParent();
-            const bool halfTurned = recalculatingSurface && !rotating && angleBetween(currentNormal, surfaceNormal) > 5;     // round its edge
+            const bool halfTurned = recalculatingSurface && !circumnavigableSurfaceFound && !rotating && angleBetween(currentNormal, surfaceNormal) > 5;     // round its edge
             if (halfTurned) checkRotateToSurface(regularGravity, rotateToSurfaceSpeed);
         }
         const bool follows = circumnavigableSurfaceFound || fatherDetected;

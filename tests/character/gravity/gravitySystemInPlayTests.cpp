@@ -361,6 +361,19 @@ TEST_F(gravityInPlay, whoStepsFromAGateOntoItsBeamStandsUpright) {
     EXPECT_EQ(gravity().getCurrentNormal(), vector3::up);
     EXPECT_GT(body().position().z, -25) << "slanting gravity carried him far away";
 }
+/// But where one walks on as on a planet, he does so: he fell from it.
+TEST_F(gravityInPlay, whoRunsFromAGateOntoAPlanetWalksOn) {
+    beginOnPlain();
+    build(R"({ "tag": "sphere", "localPosition": [0, 110, -21], "boxCollider": { "size": [30, 20, 2] } })");
+    build(R"({ "tag": "moving", "localPosition": [0, 102, -20], "boxCollider": { "size": [6, 3, 2] } })");
+    tap(F), play(0.8f);
+    tap(F), play(2);
+    hands.press(LeftShift);
+    hold({W}, 2);
+    hands.release(LeftShift);
+    EXPECT_GT(body().position().y, 106);
+    EXPECT_LT(angleBetween(body().up(), vector3::forward), 3);
+}
 
 TEST_F(gravityInPlay, limbsFloatThoughAJetpackHasJustGoneOut) {
     beginOnPlain();
