@@ -202,6 +202,14 @@ TEST_F(playerCameraTest, staysAtHisSideWithAWallBehindHim) {
     EXPECT_TRUE(isClearOfWalls());
 }
 
+TEST_F(playerCameraTest, whoIsSeenFromBeforeHimStaysSoAtAWall) {
+    makePlayer(R"({ "localPosition": [0, 1.5, 1.2], "boxCollider": { "size": [8, 3, 0.2] } }, )");
+    rig->lerpState->camPositionOffset = {0.4f, 0, 2};
+    play(2);
+    EXPECT_GT(eye().position().z, head().z + 0.4f);
+    EXPECT_TRUE(isClearOfWalls());
+}
+
 /// Beyond a thin wall that is pulled away the camera eases back, and never jumps.
 TEST_F(playerCameraTest, standsBeforeAnObstacleAtOnceAndEasesBack) {
     makePlayer();
