@@ -217,7 +217,7 @@ void menuPause::restart() {
 static void saveOnLeaving(const menuPause& its) {
     if (!its.saveGameAutomaticallyOnReturnToHome || !its.mainGameManager) return;
     for (const auto& menus : world().all<menuPause>()) {
-        if (!menus->dead) continue;
+        if (!menus->dead || !menus->playerControllerManager) continue;
         menus->goOn();
         if (const auto body = partOf(&menus->playerControllerManager->object(), &playerComponentsManager::mainRagdollActivator)) body->quickGetUp();
     }

@@ -31,8 +31,8 @@ protected:
 };
 
 TEST_F(theWorldRemembers, whereSomebodyStood) {
-    const struct { const char* what; const char* scene; vector3 at; } cases[] = {
-        {"the camp", "arena", {0, 0.1f, 20}}, {"at the lever", "arena", {14, 0.1f, 42.5f}}, {"at the closed gate", "arena", {0, 0.1f, 47.8f}}, {"in the gate", "arena", {0, 0.1f, 49}}, {"the market", "arena", {0, 0.1f, 56}},
+    const struct { const char* what; const char* scene; vector3 at; bool isAmongGuards = false; } cases[] = {
+        {"the camp", "arena", {0, 0.1f, 20}, true}, {"at the lever", "arena", {14, 0.1f, 42.5f}, true}, {"at the closed gate", "arena", {0, 0.1f, 47.8f}, true}, {"in the gate", "arena", {0, 0.1f, 49}}, {"the market", "arena", {0, 0.1f, 56}},
         {"at the market's gate", "arena", {0, 0.1f, 84}}, {"the tower's foot", "arena", {0, 0.1f, 90}}, {"the tower's top", "arena", {4, 26.05f, 108}},
         {"the village", "valley", {0, 0.1f, 4}}, {"the road", "valley", {0, 0.1f, 100}}, {"before the gorge", "valley", {0, 0.1f, 205}}, {"beyond it", "valley", {0, 0.1f, 240}}, {"the locked house", "valley", {2.5f, 0.1f, 316}},
         {"its lift", "valley", {0, 0.3f, 317}}, {"above it", "valley", {0, 12.1f, 321}}, {"the islet", "valley", {0, 12.1f, 335}},
@@ -44,7 +44,7 @@ TEST_F(theWorldRemembers, whereSomebodyStood) {
         sendFoesAway();
         for (int number = 1; number <= players; ++number) gameManager::placeCharacter(&body(number)->object(), c.at + vector3{0, 0, number > 1 ? 0.9f : 0}, {});
         seconds(1);
-        const vector3 stood = place(1).z > 15 && place(1).z < 48 && scene.starts_with("arena") ? vector3{0, 0, 13} : place(1);      // among the camp's guards nobody goes on
+        const vector3 stood = c.isAmongGuards ? vector3{0, 0, 13} : place(1);      // before their camp he goes on
         goHomeAndContinue();
         sendFoesAway();
         seconds(0.5f);
