@@ -4,7 +4,7 @@
 
 void playedCourse::make(float framesPerSecond, float height, const std::string& surroundings) {
     world().clear(true);
-    build(R"([ { "template": "input/actions" }, { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" },
+    build(R"([ { "template": "input/actions" }, { "template": "playground/screen" }, { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" },
             "children": [ { "name": "player", "template": "playgroundPlayer", "localPosition": [0, )" + toText(height) + R"(, 0] } ] },
         { "name": "game", "gameManager": { "charactersManager": "../players", "mainPlayerSceneObject": "../players/player/body", "mainPlayerCameraSceneObject": "../players/player/rig",
             "currentPlayerCamera": "../players/player/rig", "mainCamera": "../players/player/rig/pivot/holder/camera" } }, )" + surroundings + " ]");
