@@ -205,6 +205,7 @@ public:
     void updateCurrentInputPanel(int index);
     void setKeyNamesInActionsList();
     void reloadInputMenu();
+    void leaveInputMenu();                     ///< Or only gives up the choice that waits for a key.
     void setEditInputMenuOpenedState(bool state);          ///< Closed, it waits for no key any more.
     void instantiateRebindMenusAndActionsPanels(bool updateComponentActive);
     void destroyRebindMenusAndActionsPanels();
@@ -286,7 +287,7 @@ private:
     void takeChoice(const std::string& chosen);
     void say(const std::string& text);
     bool doesCaptureAct() const;
-    void dropDoubtfulChoice();
+    bool dropDoubtfulChoice();
 
     routineSlot editingRoutine;
     // The last choice can be withdrawn until the frame after its key was let go.

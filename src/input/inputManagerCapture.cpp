@@ -47,8 +47,10 @@ bool inputManager::doesCaptureAct() const {
     return lastKeyCaptured != keyCode::None && (keyWentDown(lastKeyCaptured) || !keyIsDown(lastKeyCaptured));
 }
 /// Whoever closes the menu, turns its page or picks another action chooses nothing, though the press was captured.
-void inputManager::dropDoubtfulChoice() {
-    if (editingInput || editingRoutine.running() || doesCaptureAct()) cancelEditingInput();
+bool inputManager::dropDoubtfulChoice() {
+    const bool drops = editingInput || editingRoutine.running() || doesCaptureAct();
+    if (drops) cancelEditingInput();
+    return drops;
 }
 
 void inputManager::say(const std::string& text) { if (editInputMessage) editInputMessage->setText(text); }

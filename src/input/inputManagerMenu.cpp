@@ -4,7 +4,6 @@
 #include "input/playerInputManager.h"
 #include "platform/scene/eachOf.h"
 #include "platform/ui/pointing.h"
-#include "platform/ui/uiControl.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiText.h"
 #include "ui/menuPause.h"
@@ -119,6 +118,7 @@ void inputManager::openInputMenu() {
     setNextInputPanel();
     setKeyNamesInActionsList();
 }
+void inputManager::leaveInputMenu() { if (!dropDoubtfulChoice()) object().send("activateDevice"); }
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
     if (!state) dropDoubtfulChoice();
@@ -168,8 +168,5 @@ void inputManager::followDeviceInMenu() {
 }
 /// Keys alone will do, too: they begin with the first action of the page.
 void inputManager::selectActionByKeys() {
-    if (!editInputMenuOpened || editingInput || selectedElement() || !keysWantSelection()) return;
-    if (currentInputPanelListIndex < 0 || currentInputPanelListIndex >= static_cast<int>(multiAxesEditButtonInputList.size())) return;
-    const auto& page = multiAxesEditButtonInputList[currentInputPanelListIndex]->multiAxesEditPanel;
-    if (page) for (const auto& control : page->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
+    if (editInputMenuOpened && !editingInput) for (const auto& panel : multiAxesEditButtonInputList) if (panel->multiAxesEditPanel) selectByKeys(*panel->multiAxesEditPanel);
 }

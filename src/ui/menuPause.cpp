@@ -79,7 +79,7 @@ void menuPause::frame() {
     if (holders.dropGone()) applyAll();
     fadeScreen();
     pauseWithoutGamepad();
-    selectFirstByKeys();
+    showChoice();
     if ((keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1)) && aClickCapturesTheCursor()) showOrHideCursor(false);
     flipHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
     flipHelp(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);

@@ -225,8 +225,8 @@ private:
     void placeCursor();
     bool aClickCapturesTheCursor() const;
     ref<sceneObject> menuInFront() const;
-    void selectFirstByKeys();
-    menuChoice choice{mouseCursorControllerManager};
+    void showChoice();
+    menuChoice choice;
     void enterOrLeaveMenus(bool state);
     void showOrHideGamepadCursor(bool state, bool pausingGame);
     void leaf(int direction);

@@ -64,11 +64,9 @@ bool menuPause::needsCursor() const {
 void menuPause::placeCursor() {
     const auto everybody = world().all<menuPause>();
     const auto needsCursor = [](const auto& menus) { return menus->needsCursor(); };
-    const auto hasMouse = [](const auto& menus) { return !menus->usedByAI && menus->playerInput && menus->playerInput->useOnlyKeyboard; };
-    const bool shown = std::ranges::any_of(everybody, needsCursor);
-    const auto hisMouse = std::ranges::find_if(everybody, hasMouse);
-    const bool wasApart = isPointerApart();
-    setPointerApart(shown && hisMouse != everybody.end() && !needsCursor(*hisMouse));
+    const auto looksByMouse = [](const auto& menus) { return !menus->usedByAI && menus->playerInput && menus->playerInput->useOnlyKeyboard && !menus->needsCursor(); };
+    const bool shown = std::ranges::any_of(everybody, needsCursor), wasApart = isPointerApart();
+    setPointerApart(shown && std::ranges::any_of(everybody, looksByMouse));
     if (isPointerApart() && !wasApart) if (const auto seenBy = (*std::ranges::find_if(everybody, needsCursor))->playerCameraManager->getMainCamera()) {      // it begins in the middle of what he sees
         const camera::part view = seenBy->viewport;
         setCursorPosition({(view.x + view.width / 2) * screenSize().x, (1 - view.y - view.height / 2) * screenSize().y});
@@ -136,21 +134,13 @@ ref<sceneObject> menuPause::menuInFront() const {
     }
     return openMenus.empty() || !openMenus.back().panel ? nullptr : &openMenus.back().panel->object();
 }
-void menuPause::selectFirstByKeys() {
+/// Whoever opened it by mouse or finger needs nothing lit.
+void menuPause::showChoice() {
+    using enum menuChoice::begins;
     const auto menu = needsView() ? menuInFront() : nullptr;
-    if (!gamePaused) choice.goBackBehindPause();
-    const bool isShown = menu && menu->isActiveInScene(), hasPointer = playerInput && playerInput->isPlayedByGamepad();
-    const bool isNew = choice.turnTo(isShown ? menu : nullptr, gamePaused && hasPointer);
-    if (!choice.isOpen()) return;
-    const auto selected = selectedElement();
-    if (!hasCursor()) {
-        if (!pauseCalledFromGameManager && !choice.isWithin(selected)) choice.selectFirst();
-        return;
-    }
-    const bool hasOnlyKeys = !useTouchControls && !(input && input->isUsingGamepad());
-    const bool isPointedAt = keyIsDown(pointerButton()) || keyWentUp(pointerButton());
-    const bool stopsPlay = gamePaused || dead, isOpenedByKeys = isNew && stopsPlay && hasOnlyKeys && !isPointedAt;
-    if (!selected && (isOpenedByKeys || keysWantSelection())) choice.selectFirst();
+    const bool byHand = useTouchControls || (!isPointerSteered() && (keyIsDown(pointerButton()) || keyWentUp(pointerButton())));
+    const auto begins = !hasCursor() && !pauseCalledFromGameManager ? always : (gamePaused || dead) && !byHand ? atFirst : byKeys;
+    choice.turnTo(menu && menu->isActiveInScene() ? menu : nullptr, begins);
 }
 
 // A gamepad's pointer
@@ -165,7 +155,7 @@ void menuPause::showOrHideMouseCursorController(ref<playerInputManager> newInput
 }
 void menuPause::showOrHideMouseCursorController(bool state) { if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, false); }
 void menuPause::setMouseCursorControllerSpeedOnGameValue(float newValue) { if (mouseCursorControllerManager) mouseCursorControllerManager->setMouseCursorControllerSpeedOnGameValue(newValue); }
-void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) { choice.propose(newSceneObject, input && input->isUsingGamepad()); }
+void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) { choice.choose(input && input->isUsingGamepad() ? newSceneObject : nullptr); }
 
 // Controls on the screen
 

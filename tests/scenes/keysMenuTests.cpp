@@ -105,6 +105,19 @@ TEST_F(keysMenu, saysNothingOfChoicesThatAreTakenBack) {
     hands.tap(keyCode::F1), frames(3);
 }
 
+TEST_F(keysMenu, escapeGivesUpAChoiceBeforeItLeaves) {
+    scriptedInput hands;
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    const auto menu = world().find("actions/screen/menu");
+    for (const keyCode key : {keyCode::F1, keyCode::DownArrow, keyCode::Return, keyCode::Escape}) hands.tap(key), frames(5);
+    EXPECT_TRUE(menu->isActiveInScene());
+    EXPECT_FALSE(world().first<inputManager>()->isEditingInput());
+    EXPECT_EQ(world().first<inputManager>()->editInputMessage->text(), "");
+    hands.tap(keyCode::Escape), frames(5);
+    EXPECT_FALSE(menu->isActiveInScene());
+}
+
 /// A gamepad has brought the pointer to an action.
 class keysMenuByGamepad : public testScene {
 protected:
@@ -136,6 +149,8 @@ TEST_F(keysMenuByGamepad, theButtonThatClosesItIsNoChoice) {
     for (const keyCode closes : {keyCode::Joystick1Button7, keyCode::Joystick1Button1}) {
         pointAt("Jump");
         press(keyCode::Joystick1Button0);
+        press(closes);                         // gives up the choice
+        EXPECT_TRUE(world().find("actions/screen/menu")->isActiveInScene());
         press(closes);
         EXPECT_FALSE(world().find("actions/screen/menu")->isActiveInScene());
         EXPECT_EQ(world().first<inputManager>()->getButtonKey("Jump"), "A");

@@ -297,7 +297,7 @@ TEST_F(playedMenus, leadAGamepadToTheWaysToFightAndBack) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
     hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(1);
-    const auto isAt = [](const char* button) { return world().first<mouseCursorController>()->pointedAt() == player(button); };
+    const auto isAt = [](const char* button) { return chosenElement() == player(button); };
     player("pockets/panel/acts/fighting")->get<uiButton>()->click(), seconds(0.5f);
     EXPECT_TRUE(isAt("pockets/panel/ways/weapons"));
     player("pockets/panel/ways/back")->get<uiButton>()->click(), seconds(0.5f);

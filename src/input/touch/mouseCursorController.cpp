@@ -4,9 +4,6 @@
 #include "platform/input/devices.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
-#include "platform/ui/uiControl.h"
-#include "platform/ui/uiRect.h"
-#include "platform/ui/uiSlider.h"
 
 using flags = MouseOperations::MouseEventFlags;
 using buttonType = inputManager::buttonType;
@@ -50,24 +47,10 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     else MouseOperations::SetCursorPosition(cursorPos.X, cursorPos.Y);     // the game may have held it meanwhile
     cursorCurrentlyActive = true;
     stickHasRested = stickInput() == vector2{};            // who still walks or looks around means no button with it
-    if (directionInput() != vector2{}) direction.waitForRest();
     lastTimeCursorEnabled = real;
-    selectionRoutine = takeProposed();
+    steerPointer(joystickNumber, !usingActualMouse);
 }
-/// No button of a menu begins selected; the pointer goes to the one that a menu proposes.
-routine mouseCursorController::takeProposed() {
-    co_await nextFrame();
-    const auto to = proposed ? std::exchange(proposed, nullptr) : selectedElement();
-    if (const auto control = to && !usingActualMouse ? to->get<uiControl>() : nullptr) jumpTo(*control);
-    selectElement({});
-}
-
-bool mouseCursorController::pointAt(ref<sceneObject> element) {
-    if (!element || !cursorCurrentlyActive || usingActualMouse) return false;
-    proposed = element;
-    selectionRoutine = takeProposed();
-    return true;
-}
+void mouseCursorController::pointAt(ref<sceneObject> element) { if (isPointerSteered()) selectElement(element); }
 
 void mouseCursorController::takeCursorPosition() {
     cursorPosition = {static_cast<float>(cursorPos.X), static_cast<float>(cursorPos.Y)};
@@ -86,6 +69,7 @@ void mouseCursorController::takeScreenSize() {
     horizontalLimitConfigured = verticalLimitConfigured = false;
 }
 
+static bool isTaken(std::uint64_t lastIn) { return lastIn > 0 && gameTime().frame <= lastIn + 1; }
 void mouseCursorController::frame() {
     if (!cursorCurrentlyActive) return;
     takeScreenSize();
@@ -100,8 +84,8 @@ void mouseCursorController::frame() {
     cursorPos = MouseOperations::GetCursorPosition();
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
     if (useMouseLimits && steeredBefore && !usingActualMouse) findLimits();
+    if (steerPointer(joystickNumber, !usingActualMouse && !isTaken(directionsTakenIn))) takeCursorPosition();
     steer();
-    if (!usingActualMouse) jump();
 }
 
 void mouseCursorController::click() {
@@ -138,7 +122,7 @@ vector2 mouseCursorController::stickInput() const {
     const std::string number = toText(joystickNumber);
     const vector2 left = playerInput ? playerInput->getRealMovementGamepadAxisInput() : vector2{axisValue(horizontalXString + number), axisValue(verticalYString + number)};
     const vector2 right = playerInput ? playerInput->getRealMouseGamepadAxisInput() : vector2{axisValue(mouseXString + number), axisValue(mouseYString + number)};
-    if (leftStickIsTaken || (leftStickTakenIn > 0 && gameTime().frame <= leftStickTakenIn + 1)) return right;
+    if (leftStickIsTaken || isTaken(leftStickTakenIn)) return right;
     return useBothJoysticks ? left + right : useRightJoystickAxis ? right : left;
 }
 /// One of eight directions, however far the stick is pushed; no thumb meets one quite.
@@ -146,60 +130,6 @@ static vector2 directionOf(vector2 stick) {
     constexpr float aside = 0.4f;              // less than this share of the other part is not meant
     const float x = std::fabs(stick.x), y = std::fabs(stick.y);
     return {x < y * aside ? 0 : signOrZero(stick.x), y < x * aside ? 0 : signOrZero(stick.y)};
-}
-
-/// In pixels from the top left; the height counts from the element's foot, 0 to 1.
-static vector2 placeOn(const uiRect& element, float height = 0.5f) {
-    const vector2 zero = element.pointInside({}), x = element.pointInside({1, 0}) - zero, y = element.pointInside({0, 1}) - zero;
-    const vector2 way = vector2{element.width() * (0.5f - element.pivot().x), element.height() * (height - element.pivot().y)} - zero;
-    const float area = x.x * y.y - x.y * y.x;
-    return {(way.x * y.y - way.y * y.x) / area, screenSize().y - (x.x * way.y - x.y * way.x) / area};
-}
-/// Whom a click would press there.
-static ref<uiControl> controlAt(vector2 place) {
-    const auto elements = elementsAt({place.x, screenSize().y - place.y});
-    return elements.empty() ? ref<uiControl>() : elements.front()->getAbove<uiControl>();
-}
-ref<sceneObject> mouseCursorController::pointedAt() const {
-    if (proposed) return proposed;
-    const auto control = cursorCurrentlyActive && !usingActualMouse ? controlAt(cursorPosition) : nullptr;
-    return control ? &control->object() : nullptr;
-}
-/// What lies that way comes first. A menu covers others, and some stand in the world.
-static ref<uiControl> nearestTo(vector2 place, vector2 way) {
-    ref<uiControl> nearest;
-    std::pair least{false, 0.f};
-    for (const auto& control : world().all<uiControl>()) {
-        const auto element = control->object().get<uiRect>();
-        if (!control->canBeUsed() || !element || !element->canvas()) continue;
-        const vector2 middle = placeOn(*element);
-        const float far = distance(middle, place);
-        const std::pair rank{dot(middle - place, way) < far * 0.7f, far};
-        if ((!nearest || rank < least) && controlAt(middle) == control) nearest = control, least = rank;
-    }
-    return nearest;
-}
-/// Below what is written on it, if that part of it can be seen; a slider is taken by its handle.
-void mouseCursorController::jumpTo(const uiControl& control) {
-    const bool isThere = controlAt(cursorPosition) == &control;
-    const auto slider = control.object().get<uiSlider>();
-    const auto handle = slider ? slider->handle : nullptr;
-    if (isThere && !handle) return;
-    const uiRect& element = handle ? *handle : *control.object().get<uiRect>();
-    const vector2 foot = placeOn(element, 0.2f), place = !handle && controlAt(foot) == &control ? foot : placeOn(element);
-    MouseOperations::SetCursorPosition(toInt(place.x), toInt(place.y));
-    cursorPos = MouseOperations::GetCursorPosition();
-    takeCursorPosition();
-}
-/// Down is positive, as the pointer's place is counted.
-vector2 mouseCursorController::directionInput() const { return {axisValue("DPad X" + toText(joystickNumber)), axisValue("DPad Y" + toText(joystickNumber))}; }
-/// From what it stands on to the next, or to whatever lies that way.
-void mouseCursorController::jump() {
-    if (!selectionRoutine.running() && selectedElement()) selectionRoutine = takeProposed();       // a menu has opened meanwhile
-    const vector2 way = directionInput();
-    if (!direction.counts(way) || (directionsTakenIn > 0 && gameTime().frame <= directionsTakenIn + 1)) return;
-    const auto from = controlAt(cursorPosition);
-    if (const auto to = from ? stepFrom(*from, way.x != 0 ? vector2{way.x, 0} : vector2{0, -way.y}) : nearestTo(cursorPosition, way)) jumpTo(*to);
 }
 
 void mouseCursorController::steer() {

@@ -1,11 +1,9 @@
 #pragma once
 #include "input/touch/MouseOperations.h"
 #include "platform/scene/component.h"
-#include "platform/ui/heldDirection.h"
 
 class inputManager;
 class playerInputManager;
-class uiControl;
 
 /// A gamepad's stick moves the system's pointer and one of its buttons clicks, so that every menu works with a gamepad.
 /// Its direction pad takes the pointer from one button to the next.
@@ -38,8 +36,7 @@ public:
 
     void showOrHideMouseController(ref<playerInputManager> newInput, bool state, int newJoystickNumber, bool pausingGame);
     void showOrHideMouseController(bool state, bool pausingGame);
-    bool pointAt(ref<sceneObject> element);    ///< Once it stands where it will; false while the gamepad has no pointer.
-    ref<sceneObject> pointedAt() const;        ///< The control that the gamepad's button would press, or that it is about to go to.
+    void pointAt(ref<sceneObject> element);    ///< Only a gamepad's pointer goes there.
     void resetCursorPosition();
     MouseOperations::MousePoint getCursorPos() const { return cursorPos; }
     int getCurrentJoystickNumber() const { return joystickNumber; }
@@ -61,22 +58,15 @@ private:
     void letGo();
     void readMouse();
     vector2 stickInput() const;
-    vector2 directionInput() const;
-    void jump();
-    void jumpTo(const uiControl&);
     std::uint64_t leftStickTakenIn = 0, directionsTakenIn = 0;
-    heldDirection direction;
     bool stickHasRested = true;
     void steer();
     void findLimits();
     routine showAtStart();
-    routine takeProposed();
 
     MouseOperations::MousePoint cursorPos;    // where the system had it last
     float newX = 0, newY = 0;                // on the way to where it goes
     bool pressed = false;                     // the button that the gamepad holds down
     bool horizontalLimitConfigured = false, verticalLimitConfigured = false;
     double lastTimeCursorEnabled = 0, lastTimeCursorDisabled = 0, lastTimeRealMouseUsed = 0;
-    ref<sceneObject> proposed;                // it goes there in the next frame, when that is laid out
-    routineSlot selectionRoutine;
 };

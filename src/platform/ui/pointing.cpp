@@ -4,10 +4,7 @@
 
 void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into) {
     into.clear();
-    const auto add = [&into](sceneObject& o) {
-        into.push_back(&o);
-        return true;
-    };
+    const auto add = [&into](sceneObject& o) { return into.push_back(&o), true; };
     if (ui().visitAt(pixels, add)) ui().visitSceneAt(pixels, add);
 }
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
@@ -18,9 +15,4 @@ std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
 vector2 meantByFinger(vector2 pixels) { return ui().meantByFinger(pixels); }
 bool isOverInterface(vector2 pixels) {
     return !ui().visitAt(pixels, [](sceneObject&) { return false; });
-}
-
-bool keysWantSelection() {
-    constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return};
-    return std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); });
 }

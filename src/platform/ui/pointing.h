@@ -15,8 +15,14 @@ bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is t
 void tellPointer(const ref<sceneObject>&, callback, const pointerInfo& = {});
 
 /// The element that arrow keys and gamepads move from and press. Empty at first, and again when it is hidden.
+/// While a gamepad steers the pointer, that goes there instead, and nothing stays selected.
 ref<sceneObject> selectedElement();
 void selectElement(ref<sceneObject>);         ///< None clears it.
-bool keysWantSelection();                     ///< An arrow or Return went down: with nothing selected, it wants something to begin with.
+ref<sceneObject> chosenElement();             ///< The selected one, or the control that a gamepad's pointer stands on.
+bool selectFirst(const sceneObject& page);    ///< False: nothing on it can be used.
+void selectByKeys(const sceneObject& page);   ///< The same for an arrow or Return that finds nothing chosen.
+bool isPointerSteered();                      ///< By a gamepad.
+/// A gamepad says so in each frame, and whether it goes to what is chosen. True: it has been put on another control.
+bool steerPointer(int gamepad, bool walks);
 /// In this frame a key or a gamepad's button has pressed it: that press means nothing else. By the number of its `steeredBy`.
 bool pressedSelected(int steeredBy);

@@ -2,10 +2,6 @@
 #include "platform/ui/pointerInfo.h"
 #include "platform/ui/uiGraphic.h"
 
-class uiControl;
-/// The next control that way, which its list shows from now on; a slider takes its own directions, and one stays on it.
-ref<uiControl> stepFrom(uiControl& from, vector2 way);
-
 /// What a player can operate. It shows by its shade whether the pointer is on it, presses it, or a gamepad stands on it.
 class uiControl : public component {
 public:
@@ -36,7 +32,6 @@ protected:
 private:
     friend class uiSheet;
     friend class uiSystem;
-    friend ref<uiControl> stepFrom(uiControl&, vector2);
     void showState(bool usable);
     int held_ = 0, hovered_ = 0;              // by how many pointers
 };

@@ -1,9 +1,7 @@
 #include "ui/menus/homeMenu.h"
 #include "blocks/timeScale.h"
-#include "input/touch/mouseCursorController.h"
 #include "platform/audio/soundListener.h"
 #include "platform/input/devices.h"
-#include "platform/scene/eachOf.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
 #include "ui/menus/buttonSounds.h"
@@ -17,13 +15,11 @@ void homeMenu::start() {
 }
 /// With nothing but fingers, a second entry would be lit beside the one that was tapped.
 static bool hasOnlyFingers() { return isTouchPlatform() && std::ranges::all_of(gamepadNames(), &std::string::empty); }
-/// A gamepad's pointer presses what it stands on; what is selected elsewhere would be pressed with it.
-static bool isPointedByGamepad() { return anyOf<mouseCursorController>([](const auto& pointer) { return pointer.cursorCurrentlyActive && !pointer.usingActualMouse; }); }
 /// A click or a finger clears the selection; keys and gamepads go on from where they were.
 void homeMenu::frame() {
     if (!useInitialUIElementSelected) return;
     if (const auto selected = selectedElement()) lastSelected = selected;
-    else if (!keyIsDown(keyCode::Mouse0) && touches().empty() && !hasOnlyFingers() && !isPointedByGamepad()) selectElement(lastSelected);
+    else if (!keyIsDown(keyCode::Mouse0) && touches().empty() && !hasOnlyFingers() && !isPointerSteered()) selectElement(lastSelected);
 }
 void homeMenu::loadScene(int sceneNumber) { ::loadScene(sceneNumber); }
 void homeMenu::confirmExit() { quitGame(); }

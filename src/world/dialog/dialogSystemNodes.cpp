@@ -150,9 +150,7 @@ void dialogSystem::readKeys() {
         if (!place->dialogOptionSceneObject || !place->dialogOptionSceneObject->isActive() || ++number > 9) continue;
         if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + number))) return click(), setDialogContentAnswer(place->dialogOptionButton);
     }
-    const bool wantsOne = keyWentDown(keyCode::UpArrow) || keyWentDown(keyCode::DownArrow) || keyWentDown(keyCode::Return);
-    if (!wantsOne || selectedElement() || !dialogPanel) return;
-    for (const auto& control : dialogPanel->allBelow<uiControl>()) if (control->canBeUsed()) return control->select();
+    if (dialogPanel) selectByKeys(*dialogPanel);
 }
 
 // Heard and seen

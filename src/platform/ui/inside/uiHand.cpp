@@ -53,13 +53,7 @@ void uiHand::moveTo(vector2 pixels) {
     info_.moved = there_ ? pixels - info_.position : vector2{};
     info_.position = pixels;
     there_ = true;
-    ref<sceneObject> front;
-    const auto first = [&front](sceneObject& o) {
-        front = &o;
-        return false;
-    };
-    if (ui().visitAt(pixels, first)) ui().visitSceneAt(pixels, first);
-    enter(front);
+    enter(ui().frontAt(pixels));
     if (down_ && draggable_ && (info_.moved.x != 0 || info_.moved.y != 0)) drag();
 }
 

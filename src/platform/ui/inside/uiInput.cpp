@@ -7,6 +7,7 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiEvents.h"
 #include "platform/ui/uiScrollView.h"
+#include "platform/ui/uiSlider.h"
 #include "platform/ui/uiWay.h"
 
 void uiSystem::readInput() {
@@ -42,10 +43,21 @@ void uiSystem::movePointers() {
     }
 }
 
+ref<sceneObject> uiSystem::frontAt(vector2 pixels) {
+    ref<sceneObject> front;
+    const auto first = [&front](sceneObject& o) { return front = &o, false; };
+    if (visitAt(pixels, first)) visitSceneAt(pixels, first);
+    return front;
+}
+
 /// The edges of an element on the screen.
-static std::optional<uiSheet::area> areaOf(const uiSheet::element& e, const ref<camera>& seenBy) {
-    const transform& t = e.rect->object().transform;
-    vector3 a = t.pointToWorld({e.low.x, e.low.y, 0}), b = t.pointToWorld({e.high.x, e.high.y, 0});
+std::optional<uiSheet::area> uiSystem::areaOf(const uiRect& r) {
+    const auto on = r.canvas();
+    if (!on) return std::nullopt;
+    const auto seenBy = on->kind == canvas::kinds::world ? cameraOf(*on) : nullptr;
+    if (on->kind == canvas::kinds::world && !isSeenThrough(seenBy)) return std::nullopt;
+    const transform& t = r.object().transform;
+    vector3 a = t.pointToWorld({r.low().x, r.low().y, 0}), b = t.pointToWorld({r.high().x, r.high().y, 0});
     if (seenBy) a = seenBy->worldToScreen(a), b = seenBy->worldToScreen(b);
     if (seenBy && (a.z <= 0 || b.z <= 0)) return std::nullopt;
     return uiSheet::area{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
@@ -61,29 +73,21 @@ static bool isMeantFor(const uiSheet::element& e, const ref<sceneObject>& exact)
 /// A control that lies exactly there comes first, then the one whose edge is nearest. Whatever else hears presses there gives way
 /// only to controls on it.
 vector2 uiSystem::meantByFinger(vector2 pixels) {
-    const auto pressedAt = [this](vector2 at) {
-        ref<sceneObject> front;
-        const auto first = [&front](sceneObject& o) { return front = &o, false; };
-        if (visitAt(at, first)) visitSceneAt(at, first);
-        return hearsPress(front);
-    };
+    const auto pressedAt = [this](vector2 at) { return hearsPress(frontAt(at)); };
     const auto exact = pressedAt(pixels);
     if (exact && exact->get<uiControl>()) return pixels;
     vector2 meant = pixels;
     float least = endless;
-    for (canvas* on : std::vector(fromFront())) {
-        const bool isInWorld = on->kind == canvas::kinds::world;
-        if (isInWorld ? !isSeenThrough(cameraOf(*on)) : !pointOn(*on, pixels)) continue;
+    for (canvas* on : std::vector(fromFront()))
         for (const uiSheet::element& e : sheetOf(*on).elements) {
             if (!isMeantFor(e, exact)) continue;
-            const auto area = areaOf(e, isInWorld ? cameraOf(*on) : nullptr);
+            const auto area = areaOf(*e.rect);
             if (!area) continue;
             const vector2 middle = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, away = pixels - middle;
             if (std::fabs(away.x) > std::max(half.x, fingertip() / 2) || std::fabs(away.y) > std::max(half.y, fingertip() / 2)) continue;
             const vector2 inside = half * 0.98f, nearest = middle + vector2{std::clamp(away.x, -inside.x, inside.x), std::clamp(away.y, -inside.y, inside.y)};
             if (const float aside = distance(nearest, pixels); aside < least && pressedAt(nearest) == &e.rect->object()) least = aside, meant = nearest;
         }
-    }
     return meant;
 }
 
@@ -106,10 +110,10 @@ static vector2 direction(int steeredBy, bool stickSteers) {
     if (std::fabs(d.x) < 0.5f && std::fabs(d.y) < 0.5f) return {};
     return std::fabs(d.x) > std::fabs(d.y) ? vector2{signOf(d.x), 0} : vector2{0, signOf(d.y)};
 }
-static bool confirmed(int steeredBy, bool (*is)(keyCode) = keyWentDown) {
+/// The button of a gamepad that has the pointer clicks by itself.
+static bool confirmed(int steeredBy, bool byPointer, bool (*is)(keyCode)) {
     if (steeredBy <= 0 && (is(keyCode::Return) || is(keyCode::KeypadEnter))) return true;
-    for (const int number : gamepads(steeredBy)) if (is(gamepadButton(number, 0))) return true;
-    return false;
+    return !byPointer && std::ranges::any_of(gamepads(steeredBy), [is](int number) { return is(gamepadButton(number, 0)); });
 }
 /// What has opened over all of it, so that no pointer would reach it.
 static ref<sceneObject> coverOf(const uiSheet& sheet, const uiSheet::element& of) {
@@ -131,53 +135,124 @@ bool uiSystem::selectInFrontOf(const uiControl& selected) {
     const auto own = std::ranges::find(elements, &selected.object(), [](const uiSheet::element& e) { return &e.rect->object(); });
     const ref<sceneObject> cover = own == elements.end() ? nullptr : coverOf(*on->sheet_, *own);
     for (ref<transform> t = cover ? &cover->transform : nullptr; t && !selected.object().transform.isSameOrBelow(t); t = t->parent())
-        for (const auto& control : t->object().allBelow<uiControl>()) if (control->canBeUsed()) return control->select(), true;
+        if (selectFirst(t->object())) return true;
     return !!cover;
 }
-bool heldDirection::counts(vector2 way) {
-    const bool isNew = !(way == std::exchange(held_, way));
-    if (way == vector2{}) waits_ = false;
-    if (way == vector2{} || waits_ || (!isNew && gameTime().realTime < again_)) return false;
-    again_ = gameTime().realTime + (isNew ? 0.4 : 0.12);
+bool uiSystem::steering::counts(vector2 way) {
+    const bool isNew = !(way == std::exchange(held, way));
+    if (way == vector2{}) waits = false;
+    if (way == vector2{} || waits || (!isNew && gameTime().realTime < again)) return false;
+    again = gameTime().realTime + (isNew ? 0.4 : 0.12);
     return true;
 }
-static vector2 directionFor(const ref<canvas>& on) { return direction(on ? on->steeredBy : -1, !on || on->stickSteers); }
 
-ref<sceneObject> selectedElement() { return ui().selected_ && ui().selected_->isActiveInScene() ? ui().selected_ : ref<sceneObject>(); }
+ref<sceneObject> selectedElement() { return ui().selected && ui().selected->isActiveInScene() ? ui().selected : ref<sceneObject>(); }
 /// Whoever still walks as a menu opens chooses nothing by it.
 void selectElement(ref<sceneObject> o) {
-    if (ui().selected_ == o) return;
+    if (ui().selected == o) return;
     ui().choose(o);
-    if (o && !(directionFor(o->getAbove<canvas>()) == vector2{})) ui().steered_.waitForRest();
+    const auto on = o ? o->getAbove<canvas>() : nullptr;
+    if (o && !(direction(on ? on->steeredBy : -1, !on || on->stickSteers) == vector2{})) ui().lit.waits = true;
 }
 void uiSystem::choose(ref<sceneObject> o) {
-    const auto before = std::exchange(selected_, o);
+    const auto before = std::exchange(selected, o);
     for (const auto& x : {before, o}) if (const auto control = x ? x->get<uiControl>() : nullptr) control->changed();
 }
+bool selectFirst(const sceneObject& page) {
+    for (const auto& control : page.allBelow<uiControl>()) if (control->canBeUsed()) return control->select(), true;
+    return false;
+}
+void selectByKeys(const sceneObject& page) {
+    constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return};
+    if (!chosenElement() && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); })) selectFirst(page);
+}
+
+// A gamepad's pointer shows what is chosen, in place of a light
+
+bool isPointerSteered() { return ui().pointerOf > 0 && gameTime().frame <= ui().pointerSteeredIn + 1; }
+bool steerPointer(int gamepad, bool walks) {
+    if (!isPointerSteered()) ui().pointer.waits = !(direction(gamepad, false) == vector2{});
+    ui().pointerOf = gamepad;
+    ui().pointerWalks = walks;
+    ui().pointerSteeredIn = gameTime().frame;
+    return std::exchange(ui().pointerWent, false);
+}
+static vector2 pointerPlace() { return {cursorPosition().x, screenSize().y - cursorPosition().y}; }
+/// Whom a click would press there.
+static ref<uiControl> controlAt(vector2 pixels) {
+    const auto front = ui().frontAt(pixels);
+    return front ? front->getAbove<uiControl>() : ref<uiControl>();
+}
+ref<sceneObject> chosenElement() {
+    const auto selected = selectedElement();
+    const auto control = !selected && isPointerSteered() ? controlAt(pointerPlace()) : nullptr;
+    return control ? &control->object() : selected;
+}
+/// Below what is written on it, if that part of it can be seen; a slider is taken by its handle.
+void uiSystem::pointAt(const uiControl& control) {
+    layOut();
+    const auto slider = control.object().get<uiSlider>();
+    const auto handle = slider ? slider->handle : nullptr;
+    const auto area = areaOf(handle ? *handle : *control.object().get<uiRect>());
+    if (!area || (!handle && controlAt(pointerPlace()) == &control)) return;
+    const vector2 middle = (area->low + area->high) * 0.5f, foot{middle.x, lerp(area->low.y, area->high.y, 0.2f)};
+    const vector2 place = !handle && controlAt(foot) == &control ? foot : middle;
+    setCursorPosition({std::floor(place.x), std::floor(screenSize().y - place.y)});
+    pointerWent = true;
+}
+/// What lies that way comes first. A menu covers others, and some stand in the world.
+ref<uiControl> uiSystem::nearestToPointer(vector2 way) {
+    ref<uiControl> nearest;
+    std::pair least{false, 0.f};
+    for (const auto& control : world().all<uiControl>()) {
+        const auto area = control->canBeUsed() ? areaOf(*control->object().get<uiRect>()) : std::nullopt;
+        if (!area) continue;
+        const vector2 middle = (area->low + area->high) * 0.5f, there = middle - pointerPlace();
+        const std::pair rank{dot(there, way) < length(there) * 0.7f, length(there)};
+        if ((!nearest || rank < least) && controlAt(middle) == control) nearest = control, least = rank;
+    }
+    return nearest;
+}
+
 void uiSystem::steer() {
-    const auto at = selectedElement();
+    auto at = selectedElement();
+    if (isPointerSteered()) {
+        const auto on = at ? at->getAbove<canvas>() : nullptr;
+        if (at && (!on || on->steeredBy < 0 || on->steeredBy == pointerOf)) {
+            if (const auto control = at->get<uiControl>(); control && pointerWalks) pointAt(*control);
+            choose(at = nullptr);
+        }
+        const auto control = controlAt(pointerPlace());
+        steer(pointer, control ? &control->object() : nullptr, true);
+    }
+    steer(lit, at, false);
+}
+void uiSystem::steer(steering& hand, ref<sceneObject> at, bool byPointer) {
     const auto on = at ? at->getAbove<canvas>() : ref<canvas>();
-    const int by = on ? on->steeredBy : -1;
-    if (heldByKey_ && (!confirmed(by, keyIsDown) || heldByKey_ != at)) if (const auto let = std::exchange(heldByKey_, nullptr)->get<uiEvents>()) let->onUp(&let->object());
+    const int by = on ? on->steeredBy : byPointer ? pointerOf : -1;
+    if (hand.presses && (!confirmed(by, byPointer, keyIsDown) || hand.presses != at))
+        if (const auto let = std::exchange(hand.presses, nullptr)->get<uiEvents>()) let->onUp(&let->object());
     const auto selected = at ? at->get<uiControl>() : ref<uiControl>();
-    if (!selected || selectInFrontOf(*selected)) return;
-    if (const vector2 d = directionFor(on); steered_.counts(d)) {
-        if (const auto next = stepFrom(*selected, d)) {
+    if (!byPointer && (!selected || selectInFrontOf(*selected))) return;
+    if (const vector2 d = direction(by, !byPointer && (!on || on->stickSteers)); hand.counts(d) && (!byPointer || pointerWalks)) {
+        const auto next = selected ? stepFrom(*selected, d) : nearestToPointer(d);
+        if (next && byPointer) pointAt(*next);
+        else if (next) {
             choose(&next->object());
             if (next != selected && !keyIsDown(pointerButton())) mouseRests_ = mousePosition();
-        } else if (!selected->canBeUsed()) steered_.waitForRest();         // the whole menu rests yet
+        } else if (selected && !selected->canBeUsed()) hand.waits = true;      // the whole menu rests yet
     }
-    if (!selected || !selected->canBeUsed() || !confirmed(by)) return;
-    steeredPress_ = {gameTime().frame, by};
+    if (!selected || !selected->canBeUsed() || !confirmed(by, byPointer, keyWentDown)) return;
+    steeredPress = {gameTime().frame, by};
     if (const auto hears = at->get<uiEvents>()) {              // what is done while it is held
-        heldByKey_ = at;
+        hand.presses = at;
         hears->onDown(at);
     }
     if (selected) selected->activated();
     if (const auto hears = at ? at->get<uiEvents>() : ref<uiEvents>()) hears->onClick(&hears->object());
 }
 bool pressedSelected(int steeredBy) {
-    const auto [frame, by] = ui().steeredPress_;
+    const auto [frame, by] = ui().steeredPress;
     return frame == gameTime().frame && (by < 0 || by == steeredBy);
 }
 /// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
@@ -191,9 +266,10 @@ static bool onlyFollows(const uiControl& bar, const canvas& on) {
         return (view->verticalBar == &bar || view->horizontalBar == &bar) && std::ranges::any_of(view->object().template allBelow<uiControl>(), &uiControl::canBeUsed);
     });
 }
-ref<uiControl> stepFrom(uiControl& from, vector2 way) {
+/// Its list shows the next one from now on; a slider takes its own directions, and one stays on it.
+ref<uiControl> uiSystem::stepFrom(uiControl& from, vector2 way) {
     if (from.canBeUsed() && from.steered(way)) return &from;
-    uiControl* next = ui().neighbour(from, way);
+    uiControl* next = neighbour(from, way);
     if (const auto view = next ? next->object().getAbove<uiScrollView>() : nullptr) view->reveal(next->object().get<uiRect>());
     return next;
 }

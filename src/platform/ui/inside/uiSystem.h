@@ -4,7 +4,6 @@
 #include "platform/input/devices.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/scene.h"
-#include "platform/ui/heldDirection.h"
 #include "platform/ui/inside/uiHand.h"
 #include "platform/ui/inside/uiSheet.h"
 #include "platform/ui/scenePointer.h"
@@ -54,8 +53,25 @@ public:
         }
         return true;
     }
+    ref<sceneObject> frontAt(vector2 pixels); ///< What a pointer there would touch.
     memberList<scenePointer> scenePointers;
     const std::vector<canvas*>& fromFront();  ///< As they cover each other.
+
+    /// Who goes from control to control: a direction counts as it begins, and again and again while it is held.
+    struct steering {
+        bool counts(vector2 way);
+        vector2 held;
+        double again = 0;
+        bool waits = false;                   // what is held now was meant for something else
+        ref<sceneObject> presses;
+    };
+    steering lit, pointer;                    ///< From the selected element, and from what a gamepad's pointer stands on.
+    ref<sceneObject> selected;
+    void choose(ref<sceneObject>);
+    std::pair<std::uint64_t, int> steeredPress{0, -1};     ///< The last one's frame, and by whom.
+    int pointerOf = 0;                        ///< The gamepad that steers it, as it said last.
+    std::uint64_t pointerSteeredIn = 0;
+    bool pointerWalks = false, pointerWent = false;
 
 private:
     friend uiSystem& ui();
@@ -65,7 +81,12 @@ private:
     bool isBehindThings(const canvas&, vector2 pixels, vector2 at);
     static int hitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
     void movePointers();
-    void steer();                             // by arrow keys and gamepads, from the selected element
+    void steer();
+    void steer(steering&, ref<sceneObject> at, bool byPointer);
+    std::optional<uiSheet::area> areaOf(const uiRect&);
+    void pointAt(const uiControl&);
+    ref<uiControl> nearestToPointer(vector2 way);
+    ref<uiControl> stepFrom(uiControl&, vector2 way);
     bool selectInFrontOf(const uiControl&);
     uiControl* neighbour(uiControl& of, vector2 direction);
 
@@ -75,15 +96,6 @@ private:
     std::optional<vector2> mouseRests_;       // lay there when keys or a gamepad chose, and shows nothing until it moves
     keyCode pressedBy_ = keyCode::Mouse0;
     std::vector<uiHand> fingers_;
-    void choose(ref<sceneObject>);
-    ref<sceneObject> selected_;
-    heldDirection steered_;
-    friend ref<sceneObject> selectedElement();
-    friend void selectElement(ref<sceneObject>);
-    friend bool pressedSelected(int);
-    friend ref<uiControl> stepFrom(uiControl&, vector2);
-    std::pair<std::uint64_t, int> steeredPress_{0, -1};   // the last one's frame, and by whom
-    ref<sceneObject> heldByKey_;              // the element that keys or a gamepad press
     vector2 screen_;
     ref<camera> main_;
 };
