@@ -8,11 +8,10 @@ void menuChoice::turnTo(const ref<sceneObject>& newPage, begins when) {
     const auto before = std::exchange(page, newPage), selected = selectedElement();
     if (selected) chosen = selected;
     else selectElement({});                    // a hidden one would be there again when its menu opens next
-    if (before != page && !isHere(chosen)) {
+    if (page && when == begins::always ? !isHere(selected) : before != page && !isHere(chosen)) {
         if (const auto last = lastOn[page]; isHere(last)) choose(last);
         else if (page && when != begins::byKeys && !selectFirst(*page)) page = before;     // it rests yet, and opens when it can be used
     } else lastOn[page] = isHere(chosen = chosenElement()) ? chosen : nullptr;
-    if (!newPage) std::erase_if(lastOn, [](const auto& its) { return its.first; });
-    else if (when == begins::always && !isHere(selectedElement())) selectFirst(*newPage);
-    else selectByKeys(*newPage);
+    if (newPage) selectByKeys(*newPage);
+    else std::erase_if(lastOn, [](const auto& its) { return its.first; });
 }

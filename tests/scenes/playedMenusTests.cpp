@@ -262,6 +262,21 @@ TEST_F(playedMenus, beginAPauseWhereItIsLeft) {
     press(0), press(1), press(0);
     EXPECT_TRUE(player("menus/pause/options")->isActive()) << "back from it one is still there";
 }
+TEST_F(playedMenus, goOnWhereAnotherDeviceLeft) {
+    pauseByGamepad();
+    frames(5);
+    const auto isAt = [](const char* entry) { return chosenElement() == player(std::string("menus/pause/menu/entries/") + entry); };
+    hands.tap(keyCode::DownArrow), frames(5);
+    EXPECT_TRUE(isAt("options"));
+    hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
+    EXPECT_TRUE(isAt("saves"));
+    hands.tap(keyCode::UpArrow), frames(5), hands.tap(keyCode::Return), frames(5);
+    EXPECT_TRUE(player("menus/pause/options")->isActive());
+    hands.moveMouse({3, 0}), frames(3), hands.tap(keyCode::DownArrow), frames(5);
+    EXPECT_TRUE(selectedElement()) << "a moving mouse keeps its pointer";
+    hands.tap(gamepadButton(1, 1)), frames(5);
+    EXPECT_TRUE(player("menus/pause/menu")->isActive());
+}
 TEST_F(playedMenus, pauseForWhoPlaysAloneAndLosesTheGamepad) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);

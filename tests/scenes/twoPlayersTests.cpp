@@ -357,6 +357,16 @@ TEST_F(arenaForTwo, bothCountInTheStory) {
     seconds(0.5f);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
 }
+TEST_F(arenaForTwo, aClickInOnesPocketsLeavesTheOthersChoiceAlone) {
+    press(keyCode::I);
+    hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
+    const auto first = selectedElement();
+    hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
+    const auto chosen = selectedElement();
+    ASSERT_TRUE(chosen && chosen != first);
+    press(keyCode::Mouse0);
+    EXPECT_EQ(selectedElement(), chosen);
+}
 /// Whoever is quicker takes nothing from the other.
 TEST_F(arenaForTwo, eachFindsTheSameArms) {
     for (const char* thing : {"sword", "shield", "pistol"}) world().find(std::string("things/") + thing)->setActive(false);

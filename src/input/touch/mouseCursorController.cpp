@@ -48,7 +48,7 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     cursorCurrentlyActive = true;
     stickHasRested = stickInput() == vector2{};            // who still walks or looks around means no button with it
     lastTimeCursorEnabled = real;
-    steerPointer(joystickNumber, !usingActualMouse);
+    if (!usingActualMouse) steerPointer(joystickNumber, true);
 }
 void mouseCursorController::pointAt(ref<sceneObject> element) { if (isPointerSteered()) selectElement(element); }
 
@@ -84,7 +84,7 @@ void mouseCursorController::frame() {
     cursorPos = MouseOperations::GetCursorPosition();
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
     if (useMouseLimits && steeredBefore && !usingActualMouse) findLimits();
-    if (steerPointer(joystickNumber, !usingActualMouse && !isTaken(directionsTakenIn))) takeCursorPosition();
+    if (!usingActualMouse && steerPointer(joystickNumber, !isTaken(directionsTakenIn))) takeCursorPosition();
     steer();
 }
 
@@ -93,7 +93,7 @@ void mouseCursorController::click() {
         if (input) return input->checkJoystickButton(joystickString, how);
         return how == buttonType::getKeyDown ? keyWentDown(joystickString) : keyWentUp(joystickString);
     };
-    if (went(buttonType::getKeyDown)) {
+    if (went(buttonType::getKeyDown) && !pressedSelected(joystickNumber)) {    // beside a mouse that moves, it presses what is lit
         pressed = true;
         takeCursorPosition();                  // it clicks where it is, and glides no further
         MouseOperations::MouseEvent(flags::LeftDown);
@@ -122,7 +122,7 @@ vector2 mouseCursorController::stickInput() const {
     const std::string number = toText(joystickNumber);
     const vector2 left = playerInput ? playerInput->getRealMovementGamepadAxisInput() : vector2{axisValue(horizontalXString + number), axisValue(verticalYString + number)};
     const vector2 right = playerInput ? playerInput->getRealMouseGamepadAxisInput() : vector2{axisValue(mouseXString + number), axisValue(mouseYString + number)};
-    if (leftStickIsTaken || isTaken(leftStickTakenIn)) return right;
+    if (isTaken(leftStickTakenIn)) return right;
     return useBothJoysticks ? left + right : useRightJoystickAxis ? right : left;
 }
 /// One of eight directions, however far the stick is pushed; no thumb meets one quite.

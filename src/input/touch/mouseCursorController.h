@@ -23,7 +23,6 @@ public:
     int buttonIndex = 0;                       ///< The gamepad's button that clicks.
     int joystickNumber = 1;                    ///< The gamepad, by its player.
     bool useRightJoystickAxis = true, useBothJoysticks = false;
-    bool leftStickIsTaken = false;             ///< It moves something else for now: a map, say.
     ref<playerInputManager> playerInput;
     ref<inputManager> input;                   ///< The scene's, when it is not set.
 
@@ -41,7 +40,7 @@ public:
     MouseOperations::MousePoint getCursorPos() const { return cursorPos; }
     int getCurrentJoystickNumber() const { return joystickNumber; }
     void setUseRightOrLeftJoysticsAxis(bool state) { useRightJoystickAxis = state; }
-    void takeLeftStick() { leftStickTakenIn = gameTime().frame; }      ///< For this frame and the next: it turns a thing in use.
+    void takeLeftStick() { leftStickTakenIn = gameTime().frame; }      ///< For this frame and the next: it moves a map, or turns a thing in use.
     void takeDirections() { takeLeftStick(), directionsTakenIn = gameTime().frame; }     ///< The D-pad's, too.
     void setMouseCursorControllerSpeedOnGameValue(float newValue) { cursorSpeedOnGame = newValue; }
 

@@ -6,7 +6,6 @@
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
-#include "input/touch/mouseCursorController.h"
 #include "platform/graphics/camera.h"
 #include "platform/platform.h"
 #include "platform/ui/uiImage.h"
@@ -167,7 +166,6 @@ void mapSystem::openOrCloseMap(bool state) {
         checkCurrentIconPressed(false, nullptr);
     }
     currentIconOnMapCursor = nullptr;
-    if (const auto pointer = pauseManager->mouseCursorControllerManager) pointer->leftStickIsTaken = state;           // or the map runs away from whoever goes to a button
     if (useMapCursor && mapCursor) {
         mapCursor->setActive(state);
         mapCursor->transform.moveToLast();

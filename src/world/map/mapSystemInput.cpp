@@ -14,6 +14,7 @@
 static constexpr float measure = 0.02f;
 
 void mapSystem::readHands() {
+    if (const auto pointer = pauseManager->mouseCursorControllerManager) pointer->takeLeftStick();         // or the map runs away from whoever goes to a button
     if (mapViewIn2dActive && !resetingCameraPosition) followPlayer();
     const auto fingers = pointers();
     for (const touchRecord& touch : fingers) {
