@@ -389,10 +389,21 @@ TEST_F(valley, whoFallsOffTheIsletIsSentToTheLift) {
     enter();
     goTo({0, 12.1f, 321});
     EXPECT_THAT(task(), testing::HasSubstr("islet"));
+    for (const vector3 below : {vector3{5, 0.1f, 336}, {8, 0.1f, 321}, {-2, 0.1f, 312}}) {
+        goTo(below);
+        EXPECT_THAT(task(), testing::HasSubstr("lift")) << below.z;
+        goTo({0, 12.1f, 321});
+        EXPECT_THAT(task(), testing::HasSubstr("islet"));
+    }
+}
+/// He had unlearnt to leap, and was sent to a pad high above him.
+TEST_F(valley, whoContinuesOnTheIsletMayFallOffIt) {
+    enter();
+    goTo({0, 12.2f, 334.6f});
+    EXPECT_THAT(task(), testing::HasSubstr("pad"));
+    EXPECT_TRUE(body->get<playerAbilitiesSystem>()->getAbilityByName("Teleport")->abilityEnabled);
     goTo({5, 0.1f, 336});
     EXPECT_THAT(task(), testing::HasSubstr("lift"));
-    goTo({0, 12.1f, 321});
-    EXPECT_THAT(task(), testing::HasSubstr("islet"));
 }
 TEST_F(valley, aGamepadChoosesWhatToAnswer) {
     hands.connectGamepad();
