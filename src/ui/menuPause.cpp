@@ -42,7 +42,7 @@ void menuPause::start() {
 /// Without any player the cursor is for the scene's own menus.
 void menuPause::removedFromScene() {
     asset::discard(ownBlur);
-    if (world().isClosing() || world().first<menuPause>()) return;
+    if (world().first<menuPause>()) return;
     setCursorMode(cursorMode::free);
     setCursorVisible(true);
 }

@@ -371,6 +371,18 @@ TEST_F(playedMenus, leadHomeOutOfAPause) {
     seconds(0.5f);
     EXPECT_TRUE(currentScene() == sceneNamed("home") && gameTime().scale == 1 && !allSoundsPaused() && cursorIsVisible() && currentCursorMode() == cursorMode::free);
 }
+TEST_F(playedMenus, giveTheMouseBackAtHomeToWhoHasDied) {
+    setScreenSize(1280, 720);
+    loadScene(sceneNamed("playground"));
+    seconds(1);
+    player("body")->get<health>()->killByButton();
+    seconds(6);
+    pressWith("mouse", player("menus/death/entries/home"));
+    seconds(0.5f);
+    EXPECT_TRUE(currentScene() == sceneNamed("home") && cursorIsVisible());
+    pressWith("mouse", world().find("menu/first/entries/options"));
+    EXPECT_TRUE(world().find("menu/options")->isActive());
+}
 TEST_F(playedMenus, moveTheMapWithOneStickAndThePointerWithTheOther) {
     hands.connectGamepad();
     loadScene(sceneNamed("playground"));
