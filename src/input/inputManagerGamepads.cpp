@@ -10,8 +10,9 @@ void inputManager::takeConnectedNames() {
 }
 
 void inputManager::checkConnectedGamepads() {
-    if (isGamepadIgnored() || (now() <= lastGamepadUpdateCheckTime + checkConnectedGamepadRate && !gameManagerPaused)) return;
-    lastGamepadUpdateCheckTime = now();
+    const auto time = static_cast<float>(gameTime().realTime);  // in pockets and shops the game's own stands still
+    if (isGamepadIgnored() || (time <= lastGamepadUpdateCheckTime + checkConnectedGamepadRate && !gameManagerPaused)) return;
+    lastGamepadUpdateCheckTime = time;
     const auto before = currentGamepadConnectedNameArray;
     takeConnectedNames();
     if (currentGamepadConnectedNameArray != before || static_cast<int>(before.size()) != numberOfGamepads) setGamePadList();

@@ -129,6 +129,7 @@ protected:
         loadScene(sceneNamed("playground"));
         seconds(0.5f);
         press(keyCode::F1);
+        hands.setAxis("Horizontal X1", 1), frames(3), hands.setAxis("Horizontal X1", 0), frames(3);
         const vector3 place = entry(action)->transform.position();
         hands.placeMouse({place.x, place.y});
         seconds(1.5f);

@@ -292,6 +292,16 @@ TEST_F(playedMenus, pauseForWhoPlaysAloneAndLosesTheGamepad) {
     hands.tap(gamepadButton(1, 7)), frames(3);
     EXPECT_FALSE(menus->gamePaused);
 }
+TEST_F(playedMenus, areWorkedByAGamepadThatIsSwitchedOnMeanwhile) {
+    loadScene(sceneNamed("arena"));
+    seconds(1.5f);
+    const auto pockets = player("pockets")->get<inventoryManager>();
+    hands.tap(keyCode::I), seconds(1);
+    ASSERT_TRUE(pockets->inventoryOpened);
+    hands.connectGamepad(), seconds(1.5f);
+    hands.tap(gamepadButton(1, 1)), frames(5);
+    EXPECT_FALSE(pockets->inventoryOpened);
+}
 TEST_F(playedMenus, leadAGamepadFromAThingToItsUse) {
     setScreenSize(1280, 720);
     hands.connectGamepad();
