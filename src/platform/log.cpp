@@ -1,17 +1,30 @@
 #include "platform/log.h"
 #include <algorithm>
+#include <cctype>
 #include <cstdio>
 
 static std::vector<logListener*>& listeners() { static auto& l = *new std::vector<logListener*>; return l; }  // never destroyed
 static std::string& fileInHand() { static auto& f = *new std::string; return f; }
 static bool printing = true;
 
+/// A text may come from anywhere, and a terminal obeys what it is told: no commands get there, and a further line cannot pass for another message.
+static std::string printable(const std::string& text) {
+    std::string shown;
+    unsigned char before = 0;
+    for (const unsigned char c : text) {
+        const bool commands = std::iscntrl(c) || (before == 0xc2 && c < 0xa0);      // some have two bytes
+        if (c == '\n') shown += "\n    ";
+        else shown += commands && c != '\t' ? '?' : static_cast<char>(c);
+        before = c;
+    }
+    return shown;
+}
 static void logText(severity level, std::string text, const entity* who) {
     static bool speaking = false;
     const logLine line{level, std::move(text), who ? fileInHand() + who->label() : ""};
     if (printing) {
         const char* mark = level == severity::error ? "error: " : level == severity::warning ? "warning: " : "";
-        std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", mark, line.context.c_str(), line.context.empty() ? "" : ": ", line.text.c_str());
+        std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", mark, printable(line.context).c_str(), line.context.empty() ? "" : ": ", printable(line.text).c_str());
     }
     if (speaking) return;  // a listener logs: it would hear itself
     speaking = true;

@@ -357,9 +357,14 @@ TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     enter(p);
     expectLog("nothing that players share");
     packetWriter other = chest((1 << 12) + 1);
-    other.bytes.replace(other.bytes.find("chest"), 5, "chess");
+    other.bytes.replace(other.bytes.find("chest"), 5, "\n\x1b[2J");
+    testing::internal::CaptureStderr();
+    printLog(true);
     p.line.send(other);
-    other.bytes.replace(other.bytes.find("chess"), 5, "guard");    // only the room has these
+    turns(20);
+    printLog(false);
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("NetObjects/\n    ?[2J\""), std::string::npos) << "a terminal obeys";
+    other.bytes.replace(other.bytes.find("\n\x1b[2J"), 5, "guard");    // only the room has these
     p.line.send(other);
     p.line.send(packetWriter(message::call).put(std::uint16_t{0}).text("act").value(5));
     p.line.send(packetWriter(message::call).put(std::uint16_t{77}).text("act").value({}));     // it may be gone already
