@@ -53,6 +53,7 @@ static void tellCrashes() {
 
 int main(int argc, char** argv) {
     tellCrashes();
+    setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // who is told to end does so, though he has a window
     std::atexit([] { std::error_code ignored; std::filesystem::remove_all(kept, ignored); });
     setPersistentFolder(kept);
     testing::InitGoogleTest(&argc, argv);

@@ -1,6 +1,7 @@
 #include "tests/support/testScene.h"
 #include "blocks/turns.h"
 #include "platform/graphics/screen.h"
+#include "platform/graphics/window.h"
 #include "platform/input/inside/deviceState.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
@@ -12,6 +13,7 @@ testScene::testScene() {
     const auto frame = gameTime().frame, step = gameTime().stepCount;
     gameTime() = {.frame = frame, .stepCount = step};      // whatever the test before it left
     devices().beginAnew();
+    showPicture(false);
     setScreenSize(1280, 720);
     setCursorMode(cursorMode::free);
     setCursorVisible(true);
