@@ -23,6 +23,7 @@ routine commonTask::beginAnew() {
     beaten = 0;
 }
 void commonTask::frame() {
+    beaten = clamp(beaten, 0, wanted);        // another game may tell anything
     count();
     const bool isDone = beaten >= wanted;
     if (isDone && isMine(*this) && !beginning.running()) beginning = beginAnew();

@@ -22,6 +22,7 @@ bool roomEnemy::isMine() const {
 
 /// What its owner told before the last blow reached him may come after it: only with full health another life begins.
 bool roomEnemy::isAlive() {
+    healthAmount = clamp(healthAmount, 0, fullHealth);     // another game may tell anything
     if (healthAmount >= fullHealth) died.forget();
     else if (died.wasEver()) healthAmount = 0;
     return healthAmount > 0;

@@ -124,11 +124,11 @@ TEST_F(roomIsland, showsStrangersAsDolls) {
     EXPECT_FALSE(manager()->controlPanel->isActive());
     const ref<entity> guard = manager();
     letOtherIn();
-    play(1);
-    EXPECT_EQ(world().allWithTag("Player").size(), 1u);
-    const auto stranger = world().allWithTag("friend")[0]->parent();
-    EXPECT_EQ(stranger->transform.childCount(), 1);
-    EXPECT_EQ(stranger->components().size(), 3u);      // what it shares, the check, and his weapon
+    whole->forOthers = seen;
+    expectDoll();                              // his checks leave it
+    other.send(packetWriter(message::destroy).put(std::uint16_t{1 << 12}));
+    tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
+    expectDoll();
     holdTime(0, guard, "a menu");
     EXPECT_EQ(gameTime().scale, 1);            // nobody stops the time for others
     other.hangUp();

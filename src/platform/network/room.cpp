@@ -273,7 +273,7 @@ private:
         if (find(told.number)) return;
         const auto original = sharedTemplate(told);
         if (!original) {                      // told once: he may go on with it
-            if (!std::exchange(hasRefused_, true)) logWarning("another player's \"" + told.templateName + "\" is nothing that players share");
+            if (!std::exchange(hasRefused_, true)) logWarning("another player's \"" + told.templateName + "\" is nothing that players share, or too much of it");
             return;
         }
         const sharedState last = sharedState::read(told.state);
