@@ -76,11 +76,11 @@ void MultiplayerManager::createPlayer(ref<transform> at) {
 void MultiplayerManager::Respawn(ref<sceneObject> playerToDestroy, ref<sceneObject> ragdollToDestroy) {
     if (ragdollToDestroy) room::destroy(ragdollToDestroy);
     if (playerToDestroy) room::destroy(playerToDestroy);
-    comingBack = comeBack();
+    comingBack = comeBack(playerToDestroy);
 }
 /// When the old body is gone: nobody has two.
-routine MultiplayerManager::comeBack() {
-    co_await nextFrame();
+routine MultiplayerManager::comeBack(ref<sceneObject> old) {
+    do co_await nextFrame(); while (old);
     if (!isInRoom || playerPositions.empty()) co_return;
     createPlayer(freePosition(randomInt(0, static_cast<int>(playerPositions.size()))));
 }

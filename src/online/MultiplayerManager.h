@@ -39,7 +39,7 @@ private:
     void show(panels);
     void createPlayer(ref<transform> at);
     ref<transform> freePosition(int from) const;
-    routine comeBack();
+    routine comeBack(ref<sceneObject> old);
     routineSlot comingBack;
     bool isInRoom = false, isLeaving = false;
     int playersKnown = 1;

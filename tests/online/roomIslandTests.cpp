@@ -123,6 +123,16 @@ protected:
 TEST_F(roomIsland, showsStrangersAsDolls) {
     EXPECT_FALSE(manager()->controlPanel->isActive());
     const ref<entity> guard = manager();
+    const auto expectDoll = [this] {
+        play(1);
+        EXPECT_EQ(world().allWithTag("Player").size(), 1u);
+        ASSERT_EQ(world().allWithTag("friend").size(), 1u);
+        const auto stranger = world().allWithTag("friend")[0]->parent();
+        EXPECT_EQ(stranger->transform.childCount(), 1);
+        EXPECT_EQ(stranger->components().size(), 3u);  // what it shares, the check, and his weapon
+    };
+    const auto whole = templateNamed("NetObjects/PlayerManager_NetView")->get<sharedObject>();
+    const auto seen = std::exchange(whole->forOthers, {});
     letOtherIn();
     whole->forOthers = seen;
     expectDoll();                              // his checks leave it
@@ -521,6 +531,17 @@ TEST_F(roomIsland, givesEnemiesTheirFullHealthAgainAfterComingLate) {
     ASSERT_TRUE(until([&] { return !enemy->object().isActive(); }));       // it has lain there long enough
     EXPECT_EQ(enemy->healthAmount, 60);
 }
+/// Whatever he was told of it, and though it slept when he came.
+TEST_F(roomIsland, givesEnemiesTheHealthThatTheyCanHave) {
+    lastState = {false, {argument(std::numeric_limits<int>::min())}};
+    visitOther("Enemies/Guard", {0, 0.05f, 20});
+    const auto enemy = world().find("Guard(Clone)")->get<roomEnemy>();
+    const auto become = [&](int told) { other.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(told)}}.write())), play(0.2f); };
+    become(std::numeric_limits<int>::min());
+    EXPECT_EQ(enemy->healthAmount, 0);
+    become(std::numeric_limits<int>::max());
+    EXPECT_EQ(enemy->healthAmount, 60);
+}
 /// Nobody wakes for his next life any more, not even who died before one was the master.
 TEST_F(roomIsland, endsQuietlyWhileTheDeadLieThere) {
     lastState.fields = {argument(0)};
@@ -530,13 +551,15 @@ TEST_F(roomIsland, endsQuietlyWhileTheDeadLieThere) {
     ASSERT_TRUE(until([] { return room::isMaster(); }));
     world().clear(true);
 }
-/// Enemies and their spawner are the room's: a stranger brings none of his own along.
+/// Enemies and their spawner are the room's: a stranger brings none of his own along, nor a second body.
 TEST_F(roomIsland, spawnsNothingForStrangers) {
     letOtherIn();
     expectLog("nothing that players share");
     tellOfThing((1 << 12) + 1, "GameWorldManagers/RandomEnemySpawners", {}, false);
     tellOfThing((1 << 12) + 2, "Enemies/Guard", {}, false);
+    tellOfThing((1 << 12) + 3, "PlayerManager_NetView", {}, false);
     play(1);
+    EXPECT_EQ(world().allWithTag("friend").size(), 1u);
     EXPECT_EQ(world().all<RandomEnemySpawnerManager>().size(), 1u);
     for (const auto& enemy : world().all<roomEnemy>()) EXPECT_TRUE(enemy->object().get<sharedObject>()->isMine());
 }

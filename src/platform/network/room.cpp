@@ -25,6 +25,7 @@ public:
         ref<sceneObject> object;
         ref<sharedObject> shared;
         std::uint8_t owner = nobody;
+        std::string templateName;
         bool isMine = false, isStill = false;
         poseSource source;
         poseTrack track;
@@ -87,6 +88,10 @@ public:
     ref<sceneObject> create(const std::string& name, vector3 position, rotation turn, bool ofRoom) {
         const auto original = templateNamed(name);
         if (!original) return {};
+        if (hasEnough(original, name, ofRoom ? nobody : me_)) {
+            logWarning("there is more of \"" + name + "\" than it allows at the same time");
+            return {};
+        }
         const scene::construction asleep;     // whose it is, is known before anybody in it wakes
         const auto made = world().copy(original, position, turn);
         if (!made) return {};                 // nothing is made while a scene ends
@@ -173,7 +178,7 @@ private:
     static std::string nameOf(const std::string& file) { return file.substr(file.rfind('/') + 1) + "(Clone)"; }
     thing& enter(const ref<sceneObject>& made, const ref<sharedObject>& shared, const creation& told, bool isMine) {
         thing& t = things_[told.number];
-        t = {made, shared, told.owner};
+        t = {made, shared, told.owner, told.templateName};
         shared->number_ = told.number;
         t.isMine = isMine;
         if (shared->doll) shared->doll->setActive(!t.isMine);
@@ -262,12 +267,17 @@ private:
     }
 
     /// Each has one name: another one would be read and kept anew. The list of what strangers may make is a folder; some of it is the room's alone, such as those who strike.
-    static ref<sceneObject> sharedTemplate(const creation& told) {
+    ref<sceneObject> sharedTemplate(const creation& told) const {
         const std::string& name = told.templateName;
         if (!name.starts_with("NetObjects/") || contains(name, '.') || name.find("//") != name.npos || !fileExists(dataFolder() + "/templates/" + name + ".json")) return {};
         const auto original = templateNamed(name);
         const auto shared = original ? original->get<sharedObject>() : ref<sharedObject>();
-        return shared && shared->ofRoom && told.owner != nobody ? ref<sceneObject>() : original;
+        if ((shared && shared->ofRoom && told.owner != nobody) || hasEnough(original, name, told.owner)) return {};
+        return shared && shared->forOthers ? shared->forOthers : original;
+    }
+    bool hasEnough(const ref<sceneObject>& original, const std::string& name, std::uint8_t owner) const {
+        const auto shared = original ? original->get<sharedObject>() : ref<sharedObject>();
+        return shared && std::count_if(things_.begin(), things_.end(), [&](const auto& t) { return t.second.object && t.second.owner == owner && t.second.templateName == name; }) >= shared->most;
     }
     void appear(const creation& told) {
         if (find(told.number)) return;
@@ -293,7 +303,6 @@ private:
                 known.place = told.place;
                 t.track.add(known, 0, now(), true);
             }
-            made->setActive(last.active);
         }
         if (shared) apply(last, *shared);     // it has begun with what its template says
     }

@@ -9,6 +9,8 @@ public:
     std::vector<std::string> calls;           ///< Operations of its object's components that other players may call.
     std::vector<std::string> shares;          ///< Fields that its owner's game tells the others: "roomEnemy.healthAmount".
     bool ofRoom = false;                      ///< Only the room owns it: what another player calls his own is no such thing.
+    int most = 64;                            ///< So many may one owner have at the same time.
+    ref<sceneObject> forOthers;               ///< A template that all others make in its place: what they see of it costs them little.
     ref<sceneObject> moving;                  ///< What of it moves in its owner's game; none: the object itself.
     ref<sceneObject> doll;                    ///< What shows it in all others, and sleeps at its owner's; none: the same.
     bool dollIsFree = false;                  ///< It moves by itself from now on, whatever its owner told last.
