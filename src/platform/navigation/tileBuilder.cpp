@@ -3,7 +3,10 @@
 #include "platform/navigation/inside/walker.h"
 #include <DetourNavMeshBuilder.h>
 #include <Recast.h>
+#include <algorithm>
+#include <array>
 #include <cstring>
+#include <span>
 
 static constexpr float cell = 0.2f, cellHeight = 0.1f;
 static constexpr int cellsAlong = 64;
@@ -88,25 +91,49 @@ bool walkableAreas::find(const rcConfig& c, const std::vector<vector3>& triangle
     return true;
 }
 
-bool groundTile::holdsWhatItCounts(std::string_view built) {
+bool groundTile::accepts(std::string_view built) const {
     dtMeshHeader its;
     if (built.size() < sizeof its) return built.empty();
     std::memcpy(&its, built.data(), sizeof its);
     std::size_t length = sizeof its;
-    bool isPossible = true;
-    const auto add = [&](int count, std::size_t size) {
-        isPossible = isPossible && count >= 0;
-        length += size * static_cast<std::size_t>(std::max(count, 0));
+    bool isSound = its.x == x && its.y == z && its.layer == 0 && its.maxLinkCount > 0;
+    const auto part = [&]<class T>(int count, T) {
+        const std::size_t start = length, size = sizeof(T) * static_cast<std::size_t>(std::max(count, 0));
+        isSound = isSound && count >= 0 && size <= built.size() - start;
+        if (isSound) length += size;
+        return std::span(reinterpret_cast<const T*>(built.data() + start), isSound ? static_cast<std::size_t>(count) : 0);
     };
-    add(its.vertCount, 3 * sizeof(float));
-    add(its.polyCount, sizeof(dtPoly));
-    add(its.maxLinkCount, sizeof(dtLink));
-    add(its.detailMeshCount, sizeof(dtPolyDetail));
-    add(its.detailVertCount, 3 * sizeof(float));
-    add(its.detailTriCount, 4);
-    add(its.bvNodeCount, sizeof(dtBVNode));
-    add(its.offMeshConCount, sizeof(dtOffMeshConnection));
-    return isPossible && length == built.size();
+    using corner = std::array<float, 3>;
+    const auto corners = part(its.vertCount, corner());
+    const auto polygons = part(its.polyCount, dtPoly());
+    part(its.maxLinkCount, dtLink());         // made anew when it is put in
+    const auto details = part(its.detailMeshCount, dtPolyDetail());
+    const auto between = part(its.detailVertCount, corner());
+    const auto triangles = part(its.detailTriCount, std::array<unsigned char, 4>());
+    const auto tree = part(its.bvNodeCount, dtBVNode());
+    const auto ways = part(its.offMeshConCount, dtOffMeshConnection());
+    const std::size_t grounds = details.size();
+    if (!isSound || length != built.size() || its.offMeshBase != its.detailMeshCount || grounds + ways.size() != polygons.size()) return false;
+
+    const auto isPlace = [](const corner& c) { return std::ranges::all_of(c, [](float f) { return std::fabs(f) < 1e9f; }); };
+    const auto isPolygon = [&](const dtPoly& p) {
+        const bool isGround = &p < &polygons[0] + grounds;
+        if (p.getType() != (isGround ? DT_POLYTYPE_GROUND : DT_POLYTYPE_OFFMESH_CONNECTION)) return false;
+        if (isGround ? p.vertCount < 3 || p.vertCount > DT_VERTS_PER_POLYGON : p.vertCount != 2) return false;
+        for (int i = 0; i < p.vertCount; ++i) if (p.verts[i] >= corners.size() || (!(p.neis[i] & DT_EXT_LINK) && p.neis[i] > grounds)) return false;
+        return true;
+    };
+    const auto isDetail = [&](const dtPolyDetail& d) {
+        if (std::size_t{d.vertBase} + d.vertCount > between.size() || std::size_t{d.triBase} + d.triCount > triangles.size()) return false;
+        const int most = polygons[static_cast<std::size_t>(&d - &details[0])].vertCount + d.vertCount;
+        const auto its = triangles.subspan(d.triBase, d.triCount);
+        return std::ranges::all_of(its, [most](auto& t) { return std::max({t[0], t[1], t[2]}) < most; })
+            && std::ranges::any_of(its, [](auto& t) { return t[3] & 0x15; });  // an edge of the polygon
+    };
+    const auto isBranch = [&](const dtBVNode& n) { return n.i < 0 ? n.i >= -its.bvNodeCount : static_cast<std::size_t>(n.i) < grounds; };
+    const auto isWay = [&](const dtOffMeshConnection& w) { return w.poly == grounds + static_cast<std::size_t>(&w - &ways[0]); };
+    if (!std::ranges::all_of(corners, isPlace) || !std::ranges::all_of(between, isPlace) || !std::ranges::all_of(polygons, isPolygon)) return false;
+    return std::ranges::all_of(details, isDetail) && std::ranges::all_of(tree, isBranch) && std::ranges::all_of(ways, isWay);
 }
 
 std::string groundTile::build() const {

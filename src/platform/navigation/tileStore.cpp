@@ -1,5 +1,4 @@
 #include "platform/navigation/inside/tileStore.h"
-#include "platform/navigation/inside/tileBuilder.h"
 #include "platform/storage/files.h"
 #include <cstring>
 
@@ -29,7 +28,7 @@ void tileStore::load() {
         if (head[2] > content->size() - at) return;
         const std::string_view bytes(content->data() + at, head[2]);
         at += head[2];
-        if (sumOf(bytes) == head[1] && groundTile::holdsWhatItCounts(bytes)) tiles_[head[0]] = {std::string(bytes), false};
+        if (sumOf(bytes) == head[1]) tiles_[head[0]] = {std::string(bytes), false};
     }
 }
 const std::string* tileStore::find(std::uint64_t fingerprint) {

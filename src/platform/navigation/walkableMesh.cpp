@@ -40,7 +40,7 @@ void walkableMesh::buildAll() {
     for (std::size_t i = 0; i < places.size(); ++i) {
         contents.push_back(contentOf(places[i]));
         fingerprints.push_back(contents[i].fingerprint());
-        if (const std::string* known = store_.find(fingerprints[i])) made[i] = *known;
+        if (const std::string* known = store_.find(fingerprints[i]); known && contents[i].accepts(*known)) made[i] = *known;
         else if (!contents[i].triangles.empty()) unknown.push_back(i);
     }
     const std::size_t workers = std::min<std::size_t>({unknown.size(), std::max(1u, std::thread::hardware_concurrency()), 8});

@@ -313,17 +313,39 @@ TEST_F(navigation, aKnownSceneIsReadFromTheDiskAndDamageIsNoticed) {
     setPersistentFolder(persistentFolder() + "/.");  // as if the game had been started again
     EXPECT_EQ(lengthOfPath(), first);
 
-    std::string forged = *written;            // its sums are right, but each tile claims more than it holds
-    for (std::size_t at = 5; at < forged.size();) {
-        std::uint64_t head[3], sum = 14695981039346656037u;
-        std::memcpy(head, &forged[at], sizeof head);
-        char* const tile = &forged[at + sizeof head];
-        if (head[2] >= sizeof(dtMeshHeader)) reinterpret_cast<dtMeshHeader*>(tile)->vertCount = 1 << 24;
-        for (std::size_t i = 0; i < head[2]; ++i) sum = (sum ^ static_cast<unsigned char>(tile[i])) * 1099511628211u;
-        std::memcpy(&forged[at + 8], &sum, sizeof sum);
-        at += sizeof head + head[2];
+    // Their sums are right, but each tile claims more than it holds, or names what is not there.
+    const auto polygons = [](dtMeshHeader& h) { return reinterpret_cast<dtPoly*>(reinterpret_cast<float*>(&h + 1) + h.vertCount * 3); };
+    const auto details = [&](dtMeshHeader& h) { return reinterpret_cast<dtPolyDetail*>(reinterpret_cast<dtLink*>(polygons(h) + h.polyCount) + h.maxLinkCount); };
+    const std::function<void(dtMeshHeader&)> forgers[] = {
+        [](dtMeshHeader& h) { h.vertCount = 1 << 24; },
+        [](dtMeshHeader& h) { ++h.x; },
+        [](dtMeshHeader& h) { reinterpret_cast<float*>(&h + 1)[0] = NAN; },
+        [&](dtMeshHeader& h) { polygons(h)->verts[0] = 0x7fff; },
+        [&](dtMeshHeader& h) { polygons(h)->neis[0] = 0x7fff; },
+        [&](dtMeshHeader& h) { polygons(h)->vertCount = 200; },
+        [&](dtMeshHeader& h) { polygons(h)->setType(DT_POLYTYPE_OFFMESH_CONNECTION); },
+        [&](dtMeshHeader& h) { details(h)->triBase = 1 << 30; },
+        [&](dtMeshHeader& h) {
+            auto* const triangles = reinterpret_cast<float*>(details(h) + h.detailMeshCount) + h.detailVertCount * 3;
+            reinterpret_cast<dtBVNode*>(triangles + h.detailTriCount)->i = INT_MIN;
+        },
+    };
+    for (const auto& forge : forgers) {
+        SCOPED_TRACE(&forge - forgers);
+        std::string forged = *written;
+        for (std::size_t at = 5; at < forged.size();) {
+            std::uint64_t head[3], sum = 14695981039346656037u;
+            std::memcpy(head, &forged[at], sizeof head);
+            std::string tile = forged.substr(at + sizeof head, head[2]);
+            if (!tile.empty()) forge(*reinterpret_cast<dtMeshHeader*>(tile.data()));
+            for (const char c : tile) sum = (sum ^ static_cast<unsigned char>(c)) * 1099511628211u;
+            std::memcpy(&forged[at + 8], &sum, sizeof sum);
+            forged.replace(at + sizeof head, head[2], tile);
+            at += sizeof head + head[2];
+        }
+        writeFileSafely(cache, forged);
+        setPersistentFolder(persistentFolder() + "/.");
+        EXPECT_EQ(lengthOfPath(), first);
+        EXPECT_TRUE(readFile(cache) != forged) << "made anew";
     }
-    writeFileSafely(cache, forged);
-    setPersistentFolder(persistentFolder() + "/.");
-    EXPECT_EQ(lengthOfPath(), first);
 }
