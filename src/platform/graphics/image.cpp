@@ -1,4 +1,5 @@
 #include "platform/graphics/image.h"
+#include <algorithm>
 #include <cstdlib>
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_IMPLEMENTATION
@@ -50,13 +51,29 @@ static bool hasLongTable(const std::vector<std::uint8_t>& file) {
     }
     return false;
 }
-std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t mostPixels) {
-    if (hasLongTable(file)) return {};
+/// Each scan of a JPEG goes over the whole picture again, and so do the passes of a PNG. Whoever brings few bytes gets little work done.
+static bool takesLong(const std::vector<std::uint8_t>& file, std::size_t pixels) {
+    static constexpr std::uint8_t scan[] = {0xFF, 0xDA};
+    std::size_t scans = 0;
+    if (file[0] != 0xFF) scans = file[28] ? 32 : 1;
+    else for (auto at = file.begin(); (at = std::search(at, file.end(), scan, std::end(scan))) != file.end(); ++at) ++scans;
+    return pixels * std::max<std::size_t>(scans, 16) > 16 * (4096 * 4096 + 16 * file.size());
+}
+std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t mostPixels, std::string* fault) {
+    const auto refuse = [fault](const char* why) {
+        if (fault) *fault = why;
+        return std::nullopt;
+    };
+    constexpr char damaged[] = "it is damaged, or neither PNG nor JPEG";
+    if (hasLongTable(file)) return refuse(damaged);
     int w = 0, h = 0, channels = 0;
-    if (!stbi_info_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels) || static_cast<std::size_t>(w) * h > mostPixels) return {};
+    if (!stbi_info_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels)) return refuse(damaged);
+    const std::size_t pixels = static_cast<std::size_t>(w) * h;
+    if (pixels > mostPixels) return refuse("it is too large");
+    if (takesLong(file, pixels)) return refuse("its few bytes would take too long");
     std::uint8_t* data = stbi_load_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels, 4);
-    if (!data) return {};
-    image r{w, h, {data, data + static_cast<std::size_t>(w) * h * 4}};
+    if (!data) return refuse(damaged);
+    image r{w, h, {data, data + pixels * 4}};
     stbi_image_free(data);
     return r;
 }

@@ -59,7 +59,9 @@ bool mesh::load(const std::string& path) {
     const std::size_t mark = path.rfind('#'), from = path.size() - file().size();
     const std::string part = mark == path.npos || mark < from ? "" : path.substr(mark + 1), whole = part.empty() ? path : path.substr(0, mark);
     const std::string model = fileExists(whole) ? whole : dataFolder() + "/models/" + whole.substr(from);
-    if (const auto read = fileExists(model) ? modelFile::read(model) : nullptr) {
+    const bool isThere = fileExists(model);
+    const auto read = isThere ? modelFile::read(model) : nullptr;
+    if (read) {
         meshShape found = read->shape(part, materials_);
         if (!found.positions.empty()) {
             setShape(std::move(found));
@@ -67,7 +69,8 @@ bool mesh::load(const std::string& path) {
         }
     }
     setShape(*solidNamed("box"));
-    return standIn("mesh " + file() + " is missing; a box takes its place");
+    const char* const why = !isThere || (read && !part.empty()) ? " is missing" : read ? " shows nothing" : " cannot be read";
+    return standIn("mesh " + file() + why + "; a box takes its place");
 }
 /// A solid with the same measures, another part of the same model, or another model.
 std::string mesh::nearName() const {

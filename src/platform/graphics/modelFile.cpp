@@ -1,11 +1,18 @@
 #include "platform/graphics/inside/modelFile.h"
 #include "platform/log.h"
+#include "platform/storage/files.h"
+#include "platform/storage/inside/dataTree.h"
 #include <algorithm>
 #include <cstring>
+#include <filesystem>
 #include <map>
+#include <set>
+#include <span>
+#include <stdexcept>
 #define TINYGLTF_IMPLEMENTATION
 #define TINYGLTF_NO_STB_IMAGE
 #define TINYGLTF_NO_STB_IMAGE_WRITE
+#define TINYGLTF_NO_EXTERNAL_IMAGE
 #define TINYGLTF_NOEXCEPTION
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-parameter"
@@ -28,24 +35,32 @@ class modelReader {
 public:
     tinygltf::Model file;
     modelFile result;
-    std::size_t numbersLeft = 50'000'000;
+    void read(const std::string& path);       ///< Throws what is wrong with it.
 
-    /// The numbers of an accessor as floats, whatever they are stored as; empty when it points outside its buffer. Many accessors
-    /// may name the same bytes, so all together are limited.
+private:
+    std::string name;
+    std::size_t size = 0, spent = 0, pictureBytes = 0, pixels = 0;     // its files, and what was made of them
+
+    /// A few bytes may name the same things again and again: what comes of a file is limited by its size.
+    void spend(std::size_t work) {
+        if ((spent += work) > 10'000'000 + 16 * size) throw std::length_error("there is far more in it than its size tells");
+    }
+
+    /// The numbers of an accessor as floats, whatever they are stored as; empty when it points outside its buffer.
     std::vector<float> numbers(int accessor) {
         if (accessor < 0 || accessor >= static_cast<int>(file.accessors.size())) return {};
         const auto& a = file.accessors[accessor];
         const int parts = tinygltf::GetNumComponentsInType(a.type), size = tinygltf::GetComponentSizeInBytes(a.componentType);
-        if (parts <= 0 || size <= 0 || a.count > numbersLeft / static_cast<std::size_t>(parts)) return {};
+        if (parts <= 0 || size <= 0) return {};
         if (a.bufferView < 0 || a.bufferView >= static_cast<int>(file.bufferViews.size())) return {};
         const auto& view = file.bufferViews[a.bufferView];
         if (view.buffer < 0 || view.buffer >= static_cast<int>(file.buffers.size())) return {};
         const auto& bytes = file.buffers[view.buffer].data;
         const std::size_t step = view.byteStride ? view.byteStride : static_cast<std::size_t>(parts) * size, start = view.byteOffset + a.byteOffset;
-        if (std::max(view.byteOffset, a.byteOffset) > bytes.size()) return {};
+        if (std::max({view.byteOffset, a.byteOffset, a.count}) > bytes.size()) return {};
         if (a.count && start + (a.count - 1) * step + static_cast<std::size_t>(parts) * size > bytes.size()) return {};
+        spend(a.count * parts);
         std::vector<float> r(a.count * parts);
-        numbersLeft -= r.size();
         for (std::size_t i = 0; i < a.count; ++i)
             for (int k = 0; k < parts; ++k) r[i * parts + k] = number(&bytes[start + i * step + static_cast<std::size_t>(k) * size], a.componentType, a.normalized);
         return r;
@@ -89,14 +104,17 @@ public:
             if (from.translation.size() == 3) to.position = mirrored(vector3{at(from.translation, 0), at(from.translation, 1), at(from.translation, 2)});
             if (from.rotation.size() == 4) to.turn = normalized(mirrored(rotation{at(from.rotation, 0), at(from.rotation, 1), at(from.rotation, 2), at(from.rotation, 3)}));
             if (from.scale.size() == 3) to.scale = {at(from.scale, 0), at(from.scale, 1), at(from.scale, 2)};
-            for (int child : from.children)
-                if (child > static_cast<int>(i) || (child >= 0 && child < static_cast<int>(i) && !isAbove(child, static_cast<int>(i))))
-                    if (child < static_cast<int>(result.nodes.size())) result.nodes[child].parent = static_cast<int>(i);
+            for (const int child : from.children)
+                if (child >= 0 && child < static_cast<int>(result.nodes.size()) && result.nodes[child].parent < 0) result.nodes[child].parent = static_cast<int>(i);
         }
-    }
-    bool isAbove(int node, int of) const {
-        for (int n = of; n >= 0; n = result.nodes[n].parent) if (n == node) return true;
-        return false;
+        constexpr int deepest = 500;          // as in every data file
+        for (const auto& node : result.nodes) {
+            int depth = 0;
+            for (const auto* n = &node; n; n = n->parent < 0 ? nullptr : &result.nodes[n->parent]) {
+                if (++depth > deepest) throw std::length_error("its nodes hang below each other without end");
+                spend(n->name.size());        // their paths are written out
+            }
+        }
     }
 
     void materials() {
@@ -117,13 +135,33 @@ public:
     std::map<int, ref<texture>> pictures;
     ref<texture> picture(int index) {
         if (index < 0 || index >= static_cast<int>(file.images.size())) return {};
-        ref<texture>& known = pictures[index];
+        const auto [known, isNew] = pictures.try_emplace(index);
+        if (!isNew) return known->second;
         const auto& from = file.images[index];
-        if (!known && from.width > 0 && from.image.size() == static_cast<std::size_t>(from.width) * from.height * 4) {
-            known = asset::make<texture>(from.name.empty() ? from.uri : from.name);
-            known->setImage({from.width, from.height, from.image});
+        if (!from.uri.empty()) {
+            spend(50'000);
+            return known->second = assetNamed<texture>(std::filesystem::path(name).replace_filename(tinygltf::dlib::urldecode(from.uri)).lexically_proximate(dataFolder()).string());
         }
-        return known;
+        std::vector<std::uint8_t> bytes = from.image;
+        if (from.bufferView >= 0) {           // nobody has compared it with its buffer
+            const auto& view = file.bufferViews[from.bufferView];
+            const auto& all = file.buffers[view.buffer].data;
+            const auto start = all.begin() + static_cast<std::ptrdiff_t>(std::min(view.byteOffset, all.size()));
+            bytes.assign(start, start + std::min<std::ptrdiff_t>(static_cast<std::ptrdiff_t>(std::min(view.byteLength, all.size())), all.end() - start));
+        }
+        if ((pictureBytes += bytes.size()) > size) throw std::length_error("its pictures are larger than it is");
+        const std::size_t most = 2 * 4096 * 4096 + 16 * size;
+        std::string fault;
+        if (auto i = decodeImage(bytes, most, &fault)) {
+            pixels += i->pixels.size() / 4;
+            known->second = asset::make<texture>(from.name);
+            known->second->setImage(std::move(*i));
+        } else {                              // the model shows without it
+            if (!bytes.empty() && bytes[0] > 0x7F) pixels += most / 8;  // PNG or JPEG: it may have taken long
+            logWarning("picture " + std::to_string(index) + " of model " + name + " cannot be read: " + fault);
+        }
+        if (pixels > most) throw std::length_error("its pictures take too long");
+        return known->second;
     }
 
     void meshes() {
@@ -131,6 +169,7 @@ public:
             const int mesh = file.nodes[n].mesh;
             if (mesh < 0 || mesh >= static_cast<int>(file.meshes.size())) continue;
             for (const auto& p : file.meshes[mesh].primitives) {
+                spend(100 + file.meshes[mesh].name.size());
                 if (p.mode != TINYGLTF_MODE_TRIANGLES && p.mode != -1) continue;
                 modelFile::piece piece{static_cast<int>(n), file.meshes[mesh].name, p.material, shapeOf(p)};
                 if (const int skin = file.nodes[n].skin; skin >= 0 && skin < static_cast<int>(file.skins.size())) hang(piece.shape, file.skins[skin]);
@@ -172,14 +211,16 @@ public:
     }
     void hang(meshShape& s, const tinygltf::Skin& skin) {
         const auto back = numbers(skin.inverseBindMatrices);
-        for (std::size_t i = 0; i < skin.joints.size() && i < 256; ++i) {
-            const int n = skin.joints[i];
+        const std::span joints(skin.joints.data(), std::min<std::size_t>(skin.joints.size(), 256));
+        spend(joints.size() * 100);
+        for (std::size_t i = 0; i < joints.size(); ++i) {
+            const int n = joints[i];
             if (n < 0 || n >= static_cast<int>(result.nodes.size())) return;
             meshShape::joint j;
             j.position = result.nodes[n].position;
             j.name = result.nodes[n].name, j.turn = result.nodes[n].turn, j.scale = result.nodes[n].scale;
-            const auto above = std::find(skin.joints.begin(), skin.joints.end(), result.nodes[n].parent);
-            if (above != skin.joints.end()) j.parent = static_cast<int>(above - skin.joints.begin());
+            const auto above = std::find(joints.begin(), joints.end(), result.nodes[n].parent);
+            if (above != joints.end()) j.parent = static_cast<int>(above - joints.begin());
             if (back.size() >= (i + 1) * 16) std::copy_n(&back[i * 16], 16, j.fromMesh.m);
             j.fromMesh = mirrored(j.fromMesh);
             s.joints.push_back(std::move(j));
@@ -190,8 +231,10 @@ public:
         for (const auto& from : file.animations) {
             modelFile::clip c;
             c.name = from.name;
+            std::set<std::pair<int, std::string>> moved;
             for (const auto& channel : from.channels) {
                 if (channel.sampler < 0 || channel.sampler >= static_cast<int>(from.samplers.size()) || channel.target_node < 0 || channel.target_node >= static_cast<int>(file.nodes.size())) continue;
+                if (!moved.emplace(channel.target_node, channel.target_path).second) continue;  // twice says nothing
                 const auto& sampler = from.samplers[channel.sampler];
                 modelFile::track t{channel.target_node, numbers(sampler.input), {}, {}, {}};
                 auto values = numbers(sampler.output);
@@ -216,57 +259,74 @@ public:
     }
 };
 
-static bool takeImage(tinygltf::Image* to, const int, std::string*, std::string*, int, int, const unsigned char* bytes, int size, void* model) {
-    const auto& all = *static_cast<const tinygltf::Model*>(model);
-    if (to->bufferView >= 0) {                // nobody has compared it with its buffer
-        const auto& view = all.bufferViews[to->bufferView];
-        const std::size_t room = all.buffers[view.buffer].data.size();
-        if (view.byteOffset > room || view.byteLength > room - view.byteOffset) return true;
-    }
-    auto i = decodeImage({bytes, bytes + size});
-    if (!i) return true;  // the model shows without it
-    to->width = i->width, to->height = i->height;
-    to->component = 4, to->bits = 8;
-    to->image = std::move(i->pixels);
+/// It is decoded when a material wants it. Those in buffers are there already.
+static bool takeImage(tinygltf::Image* to, const int, std::string*, std::string*, int, int, const unsigned char* bytes, int size, void*) {
+    if (to->bufferView < 0) to->image.assign(bytes, bytes + size);
     return true;
+}
+/// The files that a model names: each once.
+static bool readNamed(std::vector<unsigned char>* to, std::string* fault, const std::string& path, void* names) {
+    const auto content = static_cast<std::set<std::string>*>(names)->insert(path).second ? readFile(path) : std::nullopt;
+    if (content) to->assign(content->begin(), content->end());
+    else *fault = "it is named twice, or is no file";
+    return content.has_value();
+}
+
+void modelReader::read(const std::string& path) {
+    const std::string folder = path.substr(0, path.rfind('/')), content = readFile(path).value_or("");
+    const bool isText = path.ends_with(".gltf");
+    std::uint32_t length = 0;                 // of the text in a binary file
+    if (!isText && content.size() >= 20) std::memcpy(&length, &content[12], sizeof length);
+    const dataTree tree(isText ? std::string_view(content) : std::string_view(content).substr(std::min<std::size_t>(content.size(), 20), length));
+    if (!tree.fault().empty()) throw std::invalid_argument(tree.fault());
+    if (const dataNode* looks = tree.top().find("materials"); looks && looks->count > 50'000) throw std::length_error("it has more than 50000 materials");
+    if (const dataNode* buffers = tree.top().find("buffers"))
+        for (const dataNode& b : *buffers)
+            if (const dataNode* uri = b.find("uri"); &b != buffers->first && (!uri || uri->words().empty())) throw std::invalid_argument("only its first buffer can lie in the file itself");
+
+    name = path;
+    std::set<std::string> names;
+    tinygltf::TinyGLTF loader;
+    loader.SetImageLoader(takeImage, nullptr);
+    loader.SetFsCallbacks({[](const std::string& p, void*) { return fileSize(p) > 0; }, tinygltf::ExpandFilePath, readNamed, tinygltf::WriteWholeFile, &names});
+    std::string fault, warning;
+    const auto count = static_cast<unsigned>(content.size());
+    if (!(isText ? loader.LoadASCIIFromString(&file, &fault, &warning, content.data(), count, folder)
+                 : loader.LoadBinaryFromMemory(&file, &fault, &warning, reinterpret_cast<const unsigned char*>(content.data()), count, folder)))
+        throw std::invalid_argument(fault.substr(0, std::min<std::size_t>(fault.find('\n'), 200)));
+    size = content.size();
+    for (const auto& b : file.buffers) size += b.data.size();
+    nodes();
+    materials();
+    meshes();
+    clips();
 }
 
 std::shared_ptr<const modelFile> modelFile::read(const std::string& path) {
     static auto& known = *new std::map<std::string, std::weak_ptr<const modelFile>>;  // several meshes may come from one file
     if (auto k = known[path].lock()) return k;
     modelReader reader;
-    tinygltf::TinyGLTF loader;
-    loader.SetImageLoader(takeImage, &reader.file);
-    std::string fault, warning;
-    if (!(path.ends_with(".gltf") ? loader.LoadASCIIFromFile(&reader.file, &fault, &warning, path) : loader.LoadBinaryFromFile(&reader.file, &fault, &warning, path))) {
-        while (!fault.empty() && fault.back() == '\n') fault.pop_back();
-        logWarning("model " + path + " cannot be read: " + fault);
+    try {
+        reader.read(path);
+    } catch (const std::exception& e) {       // also when memory is short
+        logWarning("model " + path + " cannot be read: " + e.what());
         return nullptr;
     }
-    reader.nodes();
-    reader.materials();
-    reader.meshes();
-    reader.clips();
     auto made = std::make_shared<const modelFile>(std::move(reader.result));
     known[path] = made;
     return made;
 }
 
-matrix4 modelFile::rest(int n) const {
-    std::vector<int> chain;                   // as long as a file likes
-    for (; n >= 0; n = nodes[n].parent) chain.push_back(n);
-    matrix4 all;
-    for (; !chain.empty(); chain.pop_back()) all = all * pose(nodes[chain.back()].position, nodes[chain.back()].turn, nodes[chain.back()].scale);
-    return all;
-}
+matrix4 modelFile::rest(int n) const { return n < 0 ? matrix4() : rest(nodes[n].parent) * pose(nodes[n].position, nodes[n].turn, nodes[n].scale); }
 meshShape modelFile::shape(const std::string& only, std::vector<ref<material>>& materials) const {
     meshShape all;
     std::vector<int> order;                    // the material of each list of triangles
+    std::map<std::string_view, int> joints;
     for (const piece& p : pieces_) for (const auto& j : p.shape.joints)
-        if (std::none_of(all.joints.begin(), all.joints.end(), [&](const auto& k) { return k.name == j.name; })) all.joints.push_back(j);
+        if (joints.try_emplace(j.name, static_cast<int>(joints.size())).second) all.joints.push_back(j);
     const auto jointNamed = [&](const std::string& name) {
-        for (std::size_t i = 0; i < all.joints.size(); ++i) if (all.joints[i].name == name) return static_cast<int>(i);
-        return -1;
+        const auto i = joints.find(name);
+        return i == joints.end() ? -1 : i->second;
     };
     for (const piece& p : pieces_) {
         if (!only.empty() && p.name != only && nodes[p.node].name != only) continue;
@@ -278,6 +338,8 @@ meshShape modelFile::shape(const std::string& only, std::vector<ref<material>>& 
         int holder = -1;
         if (!skinned) for (int n = p.node; n >= 0 && holder < 0; n = nodes[n].parent) holder = jointNamed(nodes[n].name);
         const matrix4 back = inverse(place);
+        std::vector<std::uint8_t> among;      // all joints, each of this part
+        for (const auto& j : s.joints) among.push_back(static_cast<std::uint8_t>(jointNamed(j.name)));
         for (std::size_t i = 0; i < s.positions.size(); ++i) {
             const auto q = place * s.positions[i];
             all.positions.push_back({q.x, q.y, q.z});
@@ -291,7 +353,7 @@ meshShape modelFile::shape(const std::string& only, std::vector<ref<material>>& 
             std::array<float, 4> holds{1};
             if (skinned && i < s.holders.size()) {
                 holds = s.holds[i];
-                for (int k = 0; k < 4; ++k) holders[k] = static_cast<std::uint8_t>(std::max(s.holders[i][k] < s.joints.size() ? jointNamed(s.joints[s.holders[i][k]].name) : 0, 0));
+                for (int k = 0; k < 4; ++k) holders[k] = s.holders[i][k] < among.size() ? among[s.holders[i][k]] : 0;
             }
             all.holders.push_back(holders);
             all.holds.push_back(holds);

@@ -33,7 +33,8 @@ bool texture::load(const std::string& path) {
     }
     auto data = readFile(path);
     if (!data) data = readFile(dataFolder() + "/textures/" + file());
-    auto picture = data ? decodeImage({data->begin(), data->end()}) : std::nullopt;
+    std::string fault;
+    auto picture = data ? decodeImage({data->begin(), data->end()}, 8192 * 8192, &fault) : std::nullopt;
     if (picture) {
         setImage(std::move(*picture));
         return true;
@@ -44,5 +45,5 @@ bool texture::load(const std::string& path) {
         chequers.pixels.insert(chequers.pixels.end(), {std::uint8_t(light ? 255 : 90), std::uint8_t(light ? 120 : 40), std::uint8_t(light ? 220 : 90), 255});
     }
     setImage(std::move(chequers), filtering::none);
-    return standIn("texture " + file() + (data ? " cannot be read" : " is missing") + "; a chequered one takes its place");
+    return standIn("texture " + file() + (data ? " cannot be read, " + fault : " is missing") + "; a chequered one takes its place");
 }

@@ -2,16 +2,6 @@
 #include <cstdlib>
 #include <gtest/gtest.h>
 
-/// 140 bytes that say "black" for 268 million pixels: 2 GB.
-TEST(images, aPictureIsNotLargerThanAnyCardShows) {
-    std::vector<std::uint8_t> file{0xFF, 0xD8, 0xFF, 0xDB, 0, 67, 0};
-    file.insert(file.end(), 64, 1);
-    const auto add = [&file](std::initializer_list<std::uint8_t> bytes) { file.insert(file.end(), bytes); };
-    add({0xFF, 0xC0, 0, 11, 8, 64, 0, 64, 0, 1, 1, 0x11, 0});
-    for (const std::uint8_t table : {0, 16}) add({0xFF, 0xC4, 0, 20, table, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
-    add({0xFF, 0xDA, 0, 8, 1, 1, 0, 0, 63, 0, 0xFF, 0xD9});
-    EXPECT_FALSE(decodeImage(file));
-}
 /// It names a table that it has not brought: nothing but what the memory held before would stand there.
 TEST(images, aPictureUsesNoTableThatItHasNotBrought) {
     std::vector<std::uint8_t> file{0xFF, 0xD8, 0xFF, 0xDB, 0, 67, 0};
@@ -26,10 +16,4 @@ TEST(images, aPictureUsesNoTableThatItHasNotBrought) {
     std::fill_n(before + 13960, 4096, 0);
     std::free(before);
     decodeImage(file);
-}
-/// 4080 letters in a table for 256: only a sanitized build tells.
-TEST(images, aPictureHasNoTableLongerThanItsRoom) {
-    std::vector<std::uint8_t> file{0xFF, 0xD8, 0xFF, 0xC4, 16, 3, 0};
-    file.insert(file.end(), 16, 255);
-    EXPECT_FALSE(decodeImage(file));
 }

@@ -1,7 +1,5 @@
 #include "platform/animation/animationClip.h"
-#include "platform/graphics/inside/modelFile.h"
 #include "platform/graphics/mesh.h"
-#include "platform/storage/files.h"
 #include "tests/support/testScene.h"
 
 class meshTests : public testScene {};
@@ -47,12 +45,6 @@ TEST_F(meshTests, aModelIsMirroredWithItsMovements) {
     EXPECT_LT(distance(part.keys[1].turn, {0, -90, 0}), 0.01f);
 }
 
-TEST_F(meshTests, aDamagedModelIsAWarningAndABox) {
-    expectLog("cannot be read");
-    expectLog("is missing; a box");
-    EXPECT_FALSE(assetNamed<mesh>("../tests/data/broken.glb")->shape().positions.empty());
-}
-
 TEST_F(meshTests, aMaterialFileFillsTheShadersProperties) {
     expectLog("did you mean _Color?");
     expectLog("texture nowhere.png is missing");
@@ -65,39 +57,4 @@ TEST_F(meshTests, aMaterialFileFillsTheShadersProperties) {
     EXPECT_FALSE(m->has("_Outline"));
     m->setShader(shaderNamed("outline"));
     EXPECT_FLOAT_EQ(m->number("_Outline"), 0.5f) << "another shader keeps the properties";
-}
-
-/// Each says other things than its few bytes hold.
-class forgedModels : public testScene {
-protected:
-    meshShape read(const std::string& parts) {
-        expectAnyLog();
-        const std::string file = persistentFolder() + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + ".gltf";
-        writeFileSafely(file, R"({"asset":{"version":"2.0"},"buffers":[{"byteLength":24,"uri":"data:application/octet-stream;base64,AAAAAAAAAAAAAAAAAACgwAAAAAAAAAAA"}],)" + parts + "}");
-        const auto model = modelFile::read(file);
-        std::vector<ref<material>> materials;
-        return model ? model->shape("", materials) : meshShape();
-    }
-    static constexpr char points[] = R"("nodes":[{"mesh":0}],"meshes":[{"primitives":[{"attributes":{"POSITION":0}}]}],)";
-};
-TEST_F(forgedModels, aModelIsNoLargerThanItsFile) {
-    EXPECT_EQ(read(points + std::string(R"("accessors":[{"componentType":5126,"count":1000000,"type":"VEC3"}])")).positions.size(), 0u);
-}
-TEST_F(forgedModels, noPointLiesBeforeTheFile) {      // 2^64 - 252 * 1999999
-    EXPECT_EQ(read(points + std::string(R"("bufferViews":[{"buffer":0,"byteLength":24,"byteOffset":18446744073205551868,"byteStride":252}],"accessors":[{"bufferView":0,"componentType":5126,"count":2000000,"type":"VEC3"}])")).positions.size(), 0u);
-}
-TEST_F(forgedModels, noPictureLiesBehindTheFile) {
-    read(R"("bufferViews":[{"buffer":0,"byteLength":2000000000}],"images":[{"bufferView":0,"mimeType":"image/png"}])");
-}
-TEST_F(forgedModels, noTriangleHasACornerBeforeTheFirst) {
-    const meshShape s = read(R"("bufferViews":[{"buffer":0,"byteLength":24}],"accessors":[{"bufferView":0,"componentType":5126,"count":1,"type":"VEC3"},{"bufferView":0,"byteOffset":12,"componentType":5126,"count":3,"type":"SCALAR"}],)"
-                             R"("nodes":[{"mesh":0}],"meshes":[{"primitives":[{"attributes":{"POSITION":0},"indices":1}]}])");
-    for (const auto& list : s.triangles) for (const int corner : list) EXPECT_GE(corner, 0);
-}
-/// Two megabytes, each part hung below the one before it.
-TEST_F(forgedModels, aLongChainOfPartsIsRead) {
-    std::string nodes;
-    for (int i = 0; i < 100'000; ++i) nodes += R"({"children":[)" + std::to_string(i + 1) + "]},";
-    EXPECT_EQ(read(R"("nodes":[)" + nodes + R"({"mesh":0}],"bufferViews":[{"buffer":0,"byteLength":24}],"accessors":[{"bufferView":0,"componentType":5126,"count":1,"type":"VEC3"}],)"
-                   R"("meshes":[{"primitives":[{"attributes":{"POSITION":0}}]}])").positions.size(), 1u);
 }

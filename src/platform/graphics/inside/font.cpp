@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_OUTLINE_H
 
 letterSheet& letterSheet::get() {
     static auto& sheet = *new letterSheet;
@@ -47,16 +48,54 @@ font& font::named(const std::string& name, bool bold) {
     if (!known) known = new font(std::string(files[family]) + (bold ? "-Bold.ttf" : ".ttf"));
     return *known;
 }
+/// A letter may be put together from others, and those from others again. How many that makes; 0 is not known yet.
+static int partsOf(FT_Face face, unsigned letter, std::vector<int>& known, int depth = 0) {
+    constexpr int most = 1000;                // real ones have less than ten
+    if (letter >= known.size()) return 1;
+    if (known[letter]) return known[letter];
+    known[letter] = most;                     // for whoever meets itself
+    int parts = 1;
+    if (depth > 100) parts = most;
+    else if (!FT_Load_Glyph(face, letter, FT_LOAD_NO_RECURSE) && face->glyph->format == FT_GLYPH_FORMAT_COMPOSITE) {
+        std::vector<unsigned> others;         // the face keeps only one letter
+        FT_Int other, x, y;
+        FT_UInt flags;
+        FT_Matrix turn;
+        for (unsigned i = 0; i < face->glyph->num_subglyphs && !FT_Get_SubGlyph_Info(face->glyph, i, &other, &flags, &x, &y, &turn); ++i) others.push_back(static_cast<unsigned>(other));
+        for (const unsigned o : others) if (parts < most) parts += partsOf(face, o, known, depth + 1);
+    }
+    return known[letter] = std::min(parts, most);
+}
+static const char* faultOf(FT_Face face) {
+    if (!FT_IS_SCALABLE(face)) return "its letters have no outlines";
+    std::vector<int> parts(static_cast<std::size_t>(face->num_glyphs));
+    for (unsigned i = 0; i < parts.size(); ++i) if (partsOf(face, i, parts) >= 1000) return "one of its letters has more than a thousand parts";
+    return nullptr;
+}
 font::font(const std::string& file) {
     static FT_Library library = nullptr;
     if (!library) FT_Init_FreeType(&library);
     FT_Face face = nullptr;
-    if (FT_New_Face(library, fontFile(file).c_str(), 0, &face)) logWarning("font " + file + " is missing: no text will show");
+    const FT_Error failed = FT_New_Face(library, fontFile(file).c_str(), 0, &face);
+    if (failed) logWarning("font " + file + (failed == FT_Err_Cannot_Open_Resource ? " is missing" : " is damaged") + ": no text will show");
+    else if (const char* fault = faultOf(face)) {
+        logWarning("font " + file + " cannot be used, " + fault + ": no text will show");
+        FT_Done_Face(std::exchange(face, nullptr));
+    }
     face_ = face;
 }
 void font::use(int pixels) {
     pixels = std::clamp(pixels, 1, 256);
     if (face_ && size_ != pixels) FT_Set_Pixel_Sizes(static_cast<FT_Face>(face_), 0, size_ = pixels);
+}
+/// False when it has no room on the common picture.
+static bool draw(FT_GlyphSlotRec_& letter) {
+    FT_BBox box;
+    FT_Outline_Get_CBox(&letter.outline, &box);
+    constexpr FT_Pos most = (letterSheet::size - 10) * 64;
+    if (box.xMax - box.xMin < most && box.yMax - box.yMin < most) return !FT_Render_Glyph(&letter, FT_RENDER_MODE_LIGHT);
+    logWarning("a letter of font " + std::string(letter.face->family_name ? letter.face->family_name : "") + " is too large to be drawn");
+    return false;
 }
 const font::letter& font::at(char32_t c, int pixels) {
     pixels = std::clamp(pixels, 1, 256);
@@ -66,7 +105,7 @@ const font::letter& font::at(char32_t c, int pixels) {
     if (const auto i = letters_.find(key); i != letters_.end()) return i->second;
     letter l;
     use(pixels);
-    if (const auto face = static_cast<FT_Face>(face_); face && !FT_Load_Char(face, c, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT)) {
+    if (const auto face = static_cast<FT_Face>(face_); face && !FT_Load_Char(face, c, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) && draw(*face->glyph)) {
         const auto& slot = *face->glyph;
         const int w = static_cast<int>(slot.bitmap.width), h = static_cast<int>(slot.bitmap.rows);
         l.advance = static_cast<float>(slot.advance.x) / 64;

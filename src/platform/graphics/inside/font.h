@@ -9,6 +9,7 @@
 class font {
 public:
     static font& named(const std::string& name, bool bold = false);   ///< "sans", "serif" or "mono".
+    explicit font(const std::string& file);   ///< Without one that can be used, after a warning, nothing shows.
 
     struct letter {
         vector2 low, high;                    ///< Pixels from the pen on the baseline, y up.
@@ -24,7 +25,6 @@ public:
     static unsigned generation();
 
 private:
-    font(const std::string& file);
     void* face_ = nullptr;
     int size_ = 0;
     void use(int pixels);
