@@ -245,9 +245,11 @@ private:
         const std::uint8_t before = std::exchange(master_, from.get<std::uint8_t>());
         if (before == master_) return;
         for (auto& [number, t] : things_) {
-            if (t.owner != nobody || !t.object) continue;
+            if (t.owner != nobody) continue;
             t.track.again();                  // another one tells of it, by another clock
-            if (isMaster()) takeOver(t);
+            if (!isMaster()) continue;
+            if (t.object) takeOver(t);
+            else t.isMine = true;             // and ends now
         }
         tell(&roomListener::masterChanged);
     }
@@ -283,6 +285,7 @@ private:
         if (find(told.number)) return;
         const auto original = sharedTemplate(told);
         if (!original) {                      // told once: he may go on with it
+            if (told.owner == nobody) things_[told.number] = {};       // the next master rids the room of it
             if (!std::exchange(hasRefused_, true)) logWarning("another player's \"" + told.templateName + "\" is nothing that players share, or too much of it");
             return;
         }
@@ -386,6 +389,7 @@ private:
         for (auto i = things_.begin(); i != things_.end();) {
             const std::uint16_t number = i->first;
             thing& t = i->second;
+            if (!t.object && !t.isMine && t.owner == nobody) { ++i; continue; }    // its master's affair
             if (!t.object) {
                 if (t.isMine) link_.send(packetWriter(message::destroy).put(number));
                 i = things_.erase(i);

@@ -152,6 +152,10 @@ TEST_F(roomServerTests, leavesWhatIsTheRoomsToTheNextMaster) {
     first.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
     ASSERT_TRUE(until([&] { return first.has(message::joined); }));
     first.line.send(chest(0, true)), first.line.send(chest(1));
+    packetWriter unknown = chest(2, true);
+    unknown.bytes.replace(unknown.bytes.find("chest"), 5, "chess");
+    first.line.send(unknown);
+    expectLog("nothing that players share");
     room::connect(address());
     ASSERT_TRUE(until([] { return room::isConnected(); }));
     room::joinRandom();
@@ -161,6 +165,7 @@ TEST_F(roomServerTests, leavesWhatIsTheRoomsToTheNextMaster) {
     first.line.hangUp();
     EXPECT_TRUE(until([&] { return room::isMaster() && ofRoom->isMine(); }));
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
+    EXPECT_TRUE(until([&] { return server.things() == 1; })) << "what nobody knows takes no place for ever";
     EXPECT_EQ(guest->heard, "connected joined masterChanged ");
 }
 
