@@ -105,7 +105,7 @@ TEST_F(strangeFiles, areRefusedWithTheirNameAndTheReason) {
 
         {"none.ttf", "none", "is damaged"},
         {"good.ttf", typeface({"", square()}, 1000), ""},
-        {"wide.ttf", typeface({"", square()}, 16), "too large to be drawn"},
+        {"wide.ttf", typeface({"", square()}, 16), "letters too large to be drawn"},
         {"tower.ttf", typeface(tower, 1000), "more than a thousand parts"},
         {"bits.ttf", "STARTFONT 2.1\nFONT a\nSIZE 8 75 75\nFONTBOUNDINGBOX 8 1 0 0\nSTARTPROPERTIES 2\nFONT_ASCENT 1\nFONT_DESCENT 0\nENDPROPERTIES\nCHARS 1\n"
             "STARTCHAR A\nENCODING 65\nSWIDTH 500 0\nDWIDTH 8 0\nBBX 8 1 0 0\nBITMAP\nFF\nENDCHAR\nENDFONT\n", "have no outlines"}};

@@ -72,7 +72,7 @@ static const char* faultOf(FT_Face face) {
     for (unsigned i = 0; i < parts.size(); ++i) if (partsOf(face, i, parts) >= 1000) return "one of its letters has more than a thousand parts";
     return nullptr;
 }
-font::font(const std::string& file) {
+font::font(const std::string& file) : name_(file) {
     static FT_Library library = nullptr;
     if (!library) FT_Init_FreeType(&library);
     FT_Face face = nullptr;
@@ -88,13 +88,13 @@ void font::use(int pixels) {
     pixels = std::clamp(pixels, 1, 256);
     if (face_ && size_ != pixels) FT_Set_Pixel_Sizes(static_cast<FT_Face>(face_), 0, size_ = pixels);
 }
-/// False when it has no room on the common picture.
-static bool draw(FT_GlyphSlotRec_& letter) {
+bool font::draw() {
+    FT_GlyphSlot letter = static_cast<FT_Face>(face_)->glyph;
     FT_BBox box;
-    FT_Outline_Get_CBox(&letter.outline, &box);
-    constexpr FT_Pos most = (letterSheet::size - 10) * 64;
-    if (box.xMax - box.xMin < most && box.yMax - box.yMin < most) return !FT_Render_Glyph(&letter, FT_RENDER_MODE_LIGHT);
-    logWarning("a letter of font " + std::string(letter.face->family_name ? letter.face->family_name : "") + " is too large to be drawn");
+    FT_Outline_Get_CBox(&letter->outline, &box);
+    const FT_Pos most = std::min(4 * size_ + 8, letterSheet::size - 10) * 64;      // the widest real ones have twice their size
+    if (std::max(box.xMax - box.xMin, box.yMax - box.yMin) < most) return !FT_Render_Glyph(letter, FT_RENDER_MODE_LIGHT);
+    if (!std::exchange(toldOfSize_, true)) logWarning("font " + name_ + " has letters too large to be drawn");
     return false;
 }
 const font::letter& font::at(char32_t c, int pixels) {
@@ -105,7 +105,7 @@ const font::letter& font::at(char32_t c, int pixels) {
     if (const auto i = letters_.find(key); i != letters_.end()) return i->second;
     letter l;
     use(pixels);
-    if (const auto face = static_cast<FT_Face>(face_); face && !FT_Load_Char(face, c, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) && draw(*face->glyph)) {
+    if (const auto face = static_cast<FT_Face>(face_); face && !FT_Load_Char(face, c, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) && draw()) {
         const auto& slot = *face->glyph;
         const int w = static_cast<int>(slot.bitmap.width), h = static_cast<int>(slot.bitmap.rows);
         l.advance = static_cast<float>(slot.advance.x) / 64;

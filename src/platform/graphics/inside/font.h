@@ -25,9 +25,12 @@ public:
     static unsigned generation();
 
 private:
+    std::string name_;
     void* face_ = nullptr;
     int size_ = 0;
+    bool toldOfSize_ = false;
     void use(int pixels);
+    bool draw();                              ///< The letter that was read last; false when it is too large.
     std::unordered_map<std::uint64_t, letter> letters_;
     std::unordered_map<std::uint64_t, float> kerning_;     // by both letters and the size
     unsigned generation_ = 0;
