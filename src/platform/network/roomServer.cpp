@@ -1,5 +1,6 @@
 #include "platform/network/roomServer.h"
 #include "platform/log.h"
+#include "platform/network/inside/datagrams.h"
 #include "platform/network/inside/packets.h"
 #include "platform/network/inside/persistence.h"
 #include "platform/network/inside/poses.h"
@@ -8,6 +9,7 @@
 #include <chrono>
 #include <enet/enet.h>
 #include <list>
+#include <span>
 
 using namespace network;
 
@@ -17,7 +19,9 @@ namespace {                                   // names that others may have, too
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 constexpr std::size_t mostGuests = 256;
-constexpr std::size_t mostWaiting = 2'000'000;     // bytes for one guest: more than a full room tells until silence ends his line
+constexpr std::size_t mostWaiting = 2'000'000;     // bytes for one guest: thrice what a room full of the heaviest things tells who comes
+constexpr std::size_t heaviestThing = largestMessage + 256;        // as it was made, and a pose
+constexpr std::size_t messageHead = 200;           // what ENet keeps beside the bytes of each
 
 /// What strangers send may hold anything; a log is read on a screen.
 std::string printable(std::string text) {
@@ -28,16 +32,16 @@ std::string printable(std::string text) {
 /// So many a second, and some at once.
 class allowance {
 public:
-    explicit allowance(double perSecond) : perSecond_(perSecond), left_(perSecond * 2) {}
+    explicit allowance(double perSecond, double atOnce = 0) : perSecond_(perSecond), most_(atOnce > 0 ? atOnce : perSecond * 2) {}
     bool take(double amount = 1) {
         const double time = seconds();
-        left_ = std::min(left_ + (time - last_) * perSecond_, perSecond_ * 2);
+        left_ = std::min(left_ + (time - last_) * perSecond_, most_);
         last_ = time;
         return left_ >= amount && (left_ -= amount, true);
     }
 
 private:
-    double perSecond_, left_, last_ = seconds();
+    double perSecond_, most_, left_ = most_, last_ = seconds();
 };
 
 struct guest;
@@ -58,8 +62,8 @@ struct guest {
     bool isGreeted = false;
     playersRoom* in = nullptr;
     std::uint8_t place = nobody;
-    allowance messages{100}, poses{200}, bytes{80'000};    // an honest player needs a quarter of them
-    allowance own{4}, ofRoom{mostObjects / 2};  // the last two: things that he makes, each of which all others load
+    struct { allowance messages, bytes; } said{allowance(100), allowance(20'000)}, shown{allowance(200), allowance(80'000)};      // an honest player needs a quarter of them
+    allowance own{0.5, mostOwn}, ofRoom{mostObjects / 2};  // things that he makes, each of which all others load; one is himself
     bool isMaster() const { return in && in->members.front() == this; }
 };
 
@@ -68,18 +72,25 @@ struct guest {
 struct roomServer::inner {
     settings is;
     ENetHost* host = nullptr;
-    std::array<std::size_t, mostGuests> waiting{};         // bytes that have not arrived yet, by peer
+    struct line {
+        std::size_t waiting = 0;              // bytes that have not arrived yet
+        allowance commands{2000};             // a full room is told to who comes with a thousand, and he confirms each
+        std::uint64_t greeting = 0;           // the number of the one that took this place
+    };
+    std::array<line, mostGuests> lines;       // by peer
+    std::uint64_t greetings = 0;
     std::list<guest> guests;
     std::list<playersRoom> rooms;
     const double began = seconds();                        // the time of all players counts from here
     double lonelySince = seconds(), openingUntil = 0;      // who found no room opens one: others wait for it
 
-    std::size_t& waitingFor(const guest& g) { return waiting[static_cast<std::size_t>(g.peer - host->peers)]; }
+    line& lineOf(const ENetPeer& p) { return lines[static_cast<std::size_t>(&p - host->peers)]; }
+    std::size_t& waitingFor(const guest& g) { return lineOf(*g.peer).waiting; }
     void send(const guest& to, const std::string& bytes, bool safely = true) {
         ENetPacket* p = enet_packet_create(bytes.data(), bytes.size(), safely ? ENET_PACKET_FLAG_RELIABLE : 0);
-        waitingFor(to) += bytes.size();
+        waitingFor(to) += bytes.size() + messageHead;
         p->userData = &waitingFor(to);
-        p->freeCallback = [](ENetPacket* done) { *static_cast<std::size_t*>(done->userData) -= done->dataLength; };
+        p->freeCallback = [](ENetPacket* done) { *static_cast<std::size_t*>(done->userData) -= done->dataLength + messageHead; };
         if (enet_peer_send(to.peer, safely ? 0 : 1, p) < 0) enet_packet_destroy(p);
     }
     void send(const guest& to, message m) { send(to, packetWriter(m).bytes); }
@@ -121,8 +132,41 @@ struct roomServer::inner {
         enet_peer_disconnect_now(peer, 1);
     }
 
+    // Datagrams, before anything is kept of them
+
+    bool isWelcome(const datagram& d) {
+        if (d.isGreeting()) makePlaceFor(d);
+        else if (const int commands = d.commands(); !commands || !lineOf(*d.sender()).commands.take(commands)) return false;
+        return true;
+    }
+    /// Greetings cost nothing, and who sends them need not exist: with no place left, whoever has been in no room for longest gives way.
+    void makePlaceFor(const datagram& newcomer) {
+        ENetPeer *free = nullptr, *oldest = nullptr, *oldestThere = nullptr;
+        std::size_t there = 0;
+        const auto look = [this](ENetPeer*& known, ENetPeer& p) { if (!known || lineOf(p).greeting < lineOf(*known).greeting) known = &p; };
+        for (ENetPeer& p : std::span(host->peers, host->peerCount)) {
+            if (p.state == ENET_PEER_STATE_DISCONNECTED) { if (!free) free = &p; continue; }
+            if (newcomer.isFrom(p)) return;
+            const bool isThere = p.address.host == host->receivedAddress.host;
+            there += isThere;
+            if (const auto* g = static_cast<const guest*>(p.data); g && g->in) continue;
+            look(oldest, p);
+            if (isThere) look(oldestThere, p);
+        }
+        ENetPeer* const leaves = there >= host->duplicatePeers ? oldestThere : free ? nullptr : oldest;
+        if (leaves && leaves->data) cutOff(*static_cast<guest*>(leaves->data), "others need its place");
+        else if (leaves) enet_peer_reset(leaves);
+        if (leaves && (!free || leaves < free)) free = leaves;
+        if (free) lineOf(*free).greeting = ++greetings;    // ENet gives him the first one
+    }
+
     // Rooms
 
+    static std::string toldOf(const creation& is) {
+        packetWriter told(message::create);
+        is.write(told);
+        return told.bytes;
+    }
     void enter(guest& g, playersRoom& r) {
         std::uint8_t place = 0;
         const auto isTaken = [&] { return std::any_of(r.members.begin(), r.members.end(), [&](const guest* m) { return m->place == place; }); };
@@ -131,11 +175,7 @@ struct roomServer::inner {
         g.place = place;
         g.waitsUntil = 0;
         r.members.push_back(&g);
-        for (const auto& [number, t] : r.things) {
-            packetWriter made(message::create);
-            t.is.write(made);
-            send(g, made.bytes);
-        }
+        for (const auto& [number, t] : r.things) send(g, toldOf(t.is));
         const auto count = static_cast<std::uint8_t>(r.members.size());
         send(g, packetWriter(message::joined).put(place).put(count).put(r.members.front()->place).bytes);
         tell(r, packetWriter(message::players).put(count).put(r.members.front()->place).bytes, &g);
@@ -196,11 +236,9 @@ struct roomServer::inner {
         });
         const std::uint16_t number = made.is.number;
         if (number >> 12 != g.place) throw damagedPacket("it makes something in another one's name");
-        const bool isRefused = (made.ofRoom && !g.isMaster()) || count >= mostObjects || g.in->things.contains(number);
+        const bool isRefused = (made.ofRoom && !g.isMaster()) || count >= (made.ofRoom ? mostObjects : mostOwn) || g.in->things.contains(number);
         if (isRefused || !(made.ofRoom ? g.ofRoom : g.own).take()) return send(g, packetWriter(message::destroy).put(number).bytes);
-        packetWriter told(message::create);
-        made.is.write(told);
-        tell(*g.in, told.bytes, &g);
+        tell(*g.in, toldOf(made.is), &g);
         g.in->things.emplace(number, std::move(made));
     }
     static thing* find(const guest& g, std::uint16_t number) {
@@ -237,6 +275,7 @@ struct roomServer::inner {
         sharedState::read(told);
         thing* const t = findOwn(g, number);
         if (!t) return;
+        if (toldOf(t->is).size() - t->is.state.size() + told.size() > heaviestThing) throw damagedPacket("its thing grows too heavy");
         t->is.state = std::move(told);
         tell(*g.in, whole, &g);
     }
@@ -339,7 +378,7 @@ struct roomServer::inner {
         if (!g) return;
         try {
             if (whole.size() > largestMessage) throw damagedPacket("it sends too much at once");
-            if (!(e.channelID ? g->poses : g->messages).take() || !g->bytes.take(static_cast<double>(whole.size()))) throw damagedPacket("it talks too much");
+            if (auto& may = e.channelID ? g->shown : g->said; !may.messages.take() || !may.bytes.take(static_cast<double>(whole.size()))) throw damagedPacket("it talks too much");
             hear(*g, whole);
         } catch (const damagedPacket& why) { cutOff(*g, why.what()); }
     }
@@ -376,7 +415,10 @@ roomServer::~roomServer() {
 }
 int roomServer::port() const { return inner_->host ? inner_->host->address.port : 0; }
 void roomServer::serve(int milliseconds) {
-    for (const guest& g : inner_->guests) keepTrying(*g.peer);
+    static thread_local inner* serving;       // ENet hands its interceptor nothing of ours
+    serving = inner_.get();
+    inner_->host->intercept = [](ENetHost* host, ENetEvent*) { return serving->isWelcome(datagram(*host)) ? 0 : 1; };
+    for (ENetPeer& p : std::span(inner_->host->peers, mostGuests)) if (p.state != ENET_PEER_STATE_DISCONNECTED) keepTrying(p);     // greetings, too
     ENetEvent e;
     int most = 1000;                          // a flood does not keep it from the rest
     for (int wait = milliseconds; most-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->happened(e);

@@ -1,4 +1,5 @@
 #include "platform/network/roomServer.h"
+#include "platform/network/inside/datagrams.h"
 #include "platform/network/inside/poses.h"
 #include "platform/network/inside/roomLink.h"
 #include "platform/network/room.h"
@@ -228,8 +229,8 @@ TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
     }
     turns(30);
     const auto made = std::count_if(second.heard.begin(), second.heard.end(), [](const std::string& s) { return s[0] == static_cast<char>(message::create); });
-    EXPECT_GE(made, 8);
-    EXPECT_LE(made, 12);
+    EXPECT_GE(made, mostOwn);
+    EXPECT_LE(made, mostOwn + 2);
     EXPECT_EQ(first.line.state(), roomLink::open);
 }
 
@@ -304,6 +305,44 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
     EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::away; }));
     players.clear();
     EXPECT_TRUE(mine && room::isConnected());
+}
+
+/// All of it is told to whoever comes, at once.
+TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
+    player p;
+    open(p);
+    creation heavy;
+    heavy.templateName = "NetObjects/chest";
+    heavy.calls.assign(mostCalls, std::string(longestName, 'a'));
+    heavy.state = sharedState{}.write();
+    packetWriter made(message::create);
+    heavy.write(made.put(std::uint8_t{0}));
+    expectLog("too heavy");
+    p.line.send(made);
+    p.line.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(std::string(4000, 'x'))}}.write()));
+    EXPECT_TRUE(until([&] { return p.line.state() == roomLink::away; }));
+}
+
+/// Eight from each address, and more than there are places. Nobody in a room gives way.
+TEST_F(roomServerTests, hasAPlaceForWhoeverComesAfterUnfinishedGreetings) {
+    enterGame();
+    const sockaddr_in to{AF_INET, htons(static_cast<std::uint16_t>(server.port())), {htonl(INADDR_LOOPBACK)}, {}};
+    std::uint32_t number = 0;
+    for (std::uint32_t address = 0; address < 40; ++address) {
+        const int line = socket(AF_INET, SOCK_DGRAM, 0);
+        const sockaddr_in from{AF_INET, 0, {htonl(INADDR_LOOPBACK + address)}, {}};
+        ASSERT_EQ(bind(line, reinterpret_cast<const sockaddr*>(&from), sizeof from), 0);
+        for (int i = 0; i < 8; ++i) {
+            struct { ENetProtocolHeader head; ENetProtocolConnect asks; } greeting{{0xffff, 0}, {{0x82, 0xff, htons(1)}, 0, 0xff, 0xff, htonl(1400), htonl(65536), htonl(2)}};
+            greeting.asks.connectID = ++number;
+            sendto(line, &greeting, sizeof greeting, 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
+        }
+        close(line);
+        server.serve(0);
+    }
+    player p;
+    enter(p);
+    EXPECT_TRUE(room::isConnected());
 }
 
 /// Rubbish for the socket, and damaged messages from players who came in properly. ANTIPODE_NOISE says how many millions of bytes.
@@ -439,12 +478,12 @@ TEST_F(roomServerTests, cutsOffWhoDoesNotTakeWhatHeIsTold) {
     std::erase(players, &deaf);
     expectLog("it does not take what it is told");
     const auto call = [](std::uint16_t number) { return packetWriter(message::call).put(number).text("act").value(std::string(4000, 'x')); };
-    for (int i = 0; i < 20 && server.guests() > 1; ++i) {
+    for (int i = 0; i < 80 && server.guests() > 1; ++i) {
         player loud;
         enter(loud);
         loud.line.send(chest(2 << 12));
-        for (int k = 0; k < 35; ++k) loud.line.send(call(2 << 12));
-        until([&] { return loud.count(message::call) == 35; });
+        for (int k = 0; k < 9; ++k) loud.line.send(call(2 << 12));
+        until([&] { return loud.count(message::call) == 9; });
         std::erase(players, &loud);
         loud.line.hangUp();
         turns(2);
@@ -483,6 +522,41 @@ TEST_F(roomServerTests, letsStrangersUseOneNameOfATemplate) {
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
 }
 
+/// ENet would keep, or search at length, what is turned away here.
+TEST(datagrams, areWhatPlayersSend) {
+    const std::unique_ptr<ENetHost, decltype(&enet_host_destroy)> host(enet_host_create(nullptr, 1, 2, 0, 0), enet_host_destroy);
+    ASSERT_TRUE(host);
+    ENetPeer& p = host->peers[0];
+    ENetChannel channels[2]{};
+    channels[0].incomingReliableSequenceNumber = 65535;    // the next one is 0
+    p.channels = channels;
+    p.channelCount = 2;
+    p.state = ENET_PEER_STATE_CONNECTED;
+    p.address = host->receivedAddress = {1, 2};
+    using words = std::initializer_list<int>;              // of two bytes, as they travel
+    const words ping{0x85ff, 1};
+    const struct { const char* what; words command; int times, taken; } cases[] = {
+        {"pings", ping, 32, 32}, {"more than ENet puts into one", ping, 33, 0}, {"nothing", {}, 0, 0}, {"no command", {0x0f00, 1}, 1, 0},
+        {"the next message", {0x8600, 0, 2, 0x7878}, 1, 1}, {"it is longer than the datagram", {0x8600, 0, 3, 0x7878}, 1, 0},
+        {"one that has come before", {0x8600, 65535, 0}, 1, 1}, {"one before others", {0x8600, 255, 0}, 1, 1}, {"one before too many", {0x8600, 256, 0}, 1, 0},
+        {"a channel that is none", {0x8602, 0, 0}, 1, 0}, {"a pose", {0x0701, 0, 5, 0}, 1, 1}, {"a pose that waits for a message", {0x0701, 1, 5, 0}, 1, 0},
+        {"a piece", {0x8800, 1, 0, 2, 0, 3, 0, 1, 0, 4000, 0, 1300, 0x7878}, 1, 1}, {"a piece of a message far ahead", {0x8800, 1, 256, 2, 0, 3, 0, 1, 0, 4000, 0, 1300, 0x7878}, 1, 0},
+        {"one of a million pieces", {0x8800, 0, 0, 0, 16, 0, 0, 0, 0, 1, 0, 0}, 1, 0}, {"a piece that may be lost", {0x0c01, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0}, 1, 0},
+        {"without an order", {0x4901, 0, 1, 0}, 1, 0},
+    };
+    for (const auto& c : cases) {
+        std::string bytes("\x80\0\0\0", 4);
+        for (int i = 0; i < c.times; ++i) for (const int word : c.command) bytes += {static_cast<char>(word >> 8), static_cast<char>(word)};
+        host->receivedData = reinterpret_cast<enet_uint8*>(bytes.data());
+        host->receivedDataLength = bytes.size();
+        EXPECT_EQ(datagram(*host).commands(), c.taken) << c.what;
+    }
+    host->receivedAddress.port = 3;
+    EXPECT_FALSE(datagram(*host).sender());
+    p.channels = nullptr;
+    p.channelCount = 0;
+    p.state = ENET_PEER_STATE_DISCONNECTED;
+}
 TEST(poses, comeBackAsTheyWere) {
     seedRandom(3);
     for (int i = 0; i < 2000; ++i) {

@@ -16,7 +16,7 @@ inline constexpr std::uint16_t protocol = 2;             // another number does 
 inline constexpr int usualPort = 7077;
 inline constexpr std::size_t largestMessage = 4096, largestPose = 1100;    // more than one datagram would be sent as reliable pieces
 inline constexpr std::size_t longestName = 64;
-inline constexpr int mostObjects = 64, mostCalls = 32;   // of one player, and of the room; of one object
+inline constexpr int mostOwn = 4, mostObjects = 64, mostCalls = 32;        // things of one player, and of the room; of one thing
 inline constexpr int mostPlayers = 16;                   // in a room
 inline constexpr float roomSize = 1000;                  // metres from its middle along each axis
 inline constexpr std::uint8_t nobody = 255;
