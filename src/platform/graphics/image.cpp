@@ -1,5 +1,4 @@
 #include "platform/graphics/image.h"
-#include <algorithm>
 #include <cstdlib>
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_IMPLEMENTATION
@@ -31,33 +30,31 @@ std::vector<std::uint8_t> encodePng(const image& i, bool withAlpha) {
     }
     return out;
 }
-/// A JPEG's table of codes has room for 256; the reader writes as many as the file says.
-static bool hasLongTable(const std::vector<std::uint8_t>& file) {
+/// How often the reader goes over a whole JPEG, as the file says; nothing when it has a table of more than 256 codes, for which there is no room.
+static std::optional<std::size_t> scansOf(const std::vector<std::uint8_t>& file) {
     const auto byte = [&file](std::size_t at) -> std::size_t { return at < file.size() ? file[at] : 0; };
-    if (byte(0) != 0xFF) return false;
+    std::size_t scans = 0;
+    if (byte(0) != 0xFF) return scans;
     for (std::size_t at = 1; at < file.size(); ++at) {
         const std::size_t kind = file[at];
         const bool hasLength = kind > 0 && kind < 0xFF && (kind < 0xD0 || kind > 0xD8);
         if (file[at - 1] != 0xFF || !hasLength) continue;
-        if (kind == 0xD9) return false;       // the end
+        if (kind == 0xD9) break;              // the end
+        scans += kind == 0xDA;
         const std::size_t end = at + 1 + byte(at + 1) * 256 + byte(at + 2);
         for (std::size_t table = at + 3; kind == 0xC4 && table < end;) {
             std::size_t codes = 0;
             for (int length = 1; length <= 16; ++length) codes += byte(table + length);
-            if (codes > 256) return true;
+            if (codes > 256) return {};
             table += 17 + codes;
         }
         at = end;
     }
-    return false;
+    return scans;
 }
-/// Each scan of a JPEG goes over the whole picture again, and so do the passes of a PNG. Whoever brings few bytes gets little work done.
-static bool takesLong(const std::vector<std::uint8_t>& file, std::size_t pixels) {
-    static constexpr std::uint8_t scan[] = {0xFF, 0xDA};
-    std::size_t scans = 0;
-    if (file[0] != 0xFF) scans = file[28] ? 32 : 1;
-    else for (auto at = file.begin(); (at = std::search(at, file.end(), scan, std::end(scan))) != file.end(); ++at) ++scans;
-    return pixels * std::max<std::size_t>(scans, 16) > 16 * (4096 * 4096 + 16 * file.size());
+std::size_t pixelsOf(const std::vector<std::uint8_t>& file) {
+    int w = 0, h = 0, channels = 0;
+    return scansOf(file) && stbi_info_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels) ? static_cast<std::size_t>(w) * h : 0;
 }
 std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t mostPixels, std::string* fault) {
     const auto refuse = [fault](const char* why) {
@@ -65,12 +62,11 @@ std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::siz
         return std::nullopt;
     };
     constexpr char damaged[] = "it is damaged, or neither PNG nor JPEG";
-    if (hasLongTable(file)) return refuse(damaged);
-    int w = 0, h = 0, channels = 0;
-    if (!stbi_info_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels)) return refuse(damaged);
-    const std::size_t pixels = static_cast<std::size_t>(w) * h;
+    const std::size_t pixels = pixelsOf(file);
+    if (!pixels) return refuse(damaged);
     if (pixels > mostPixels) return refuse("it is too large");
-    if (takesLong(file, pixels)) return refuse("its few bytes would take too long");
+    if (pixels * *scansOf(file) > 6 * 8192 * 8192 + 512 * file.size()) return refuse("its few bytes would take too long");
+    int w = 0, h = 0, channels = 0;
     std::uint8_t* data = stbi_load_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels, 4);
     if (!data) return refuse(damaged);
     image r{w, h, {data, data + pixels * 4}};

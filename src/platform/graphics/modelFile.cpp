@@ -39,11 +39,13 @@ public:
 
 private:
     std::string name;
-    std::size_t size = 0, spent = 0, pictureBytes = 0, pixels = 0;     // its files, and what was made of them
+    std::set<std::string> named;              // other files
+    bool readNamed(std::vector<unsigned char>&, const std::string& path);
+    std::size_t size = 0, spent = 0;          // of its files, and what was made of them
 
     /// A few bytes may name the same things again and again: what comes of a file is limited by its size.
     void spend(std::size_t work) {
-        if ((spent += work) > 10'000'000 + 16 * size) throw std::length_error("there is far more in it than its size tells");
+        if ((spent += work) > 32'000'000 + 32 * size) throw std::length_error("there is far more in it than its size tells");
     }
 
     /// The numbers of an accessor as floats, whatever they are stored as; empty when it points outside its buffer.
@@ -140,7 +142,7 @@ private:
         const auto& from = file.images[index];
         if (!from.uri.empty()) {
             spend(50'000);
-            return known->second = assetNamed<texture>(std::filesystem::path(name).replace_filename(tinygltf::dlib::urldecode(from.uri)).lexically_proximate(dataFolder()).string());
+            return known->second = assetNamed<texture>(std::filesystem::path(name).replace_filename(tinygltf::dlib::urldecode(from.uri)).lexically_normal().lexically_proximate(dataFolder()).string());
         }
         std::vector<std::uint8_t> bytes = from.image;
         if (from.bufferView >= 0) {           // nobody has compared it with its buffer
@@ -149,18 +151,12 @@ private:
             const auto start = all.begin() + static_cast<std::ptrdiff_t>(std::min(view.byteOffset, all.size()));
             bytes.assign(start, start + std::min<std::ptrdiff_t>(static_cast<std::ptrdiff_t>(std::min(view.byteLength, all.size())), all.end() - start));
         }
-        if ((pictureBytes += bytes.size()) > size) throw std::length_error("its pictures are larger than it is");
-        const std::size_t most = 2 * 4096 * 4096 + 16 * size;
+        spend(16 * bytes.size() + pixelsOf(bytes) / 4);
         std::string fault;
-        if (auto i = decodeImage(bytes, most, &fault)) {
-            pixels += i->pixels.size() / 4;
+        if (auto i = decodeImage(bytes, 8192 * 8192, &fault)) {
             known->second = asset::make<texture>(from.name);
             known->second->setImage(std::move(*i));
-        } else {                              // the model shows without it
-            if (!bytes.empty() && bytes[0] > 0x7F) pixels += most / 8;  // PNG or JPEG: it may have taken long
-            logWarning("picture " + std::to_string(index) + " of model " + name + " cannot be read: " + fault);
-        }
-        if (pixels > most) throw std::length_error("its pictures take too long");
+        } else logWarning("picture " + std::to_string(index) + " of model " + name + " cannot be read: " + fault);     // the model shows without it
         return known->second;
     }
 
@@ -264,11 +260,13 @@ static bool takeImage(tinygltf::Image* to, const int, std::string*, std::string*
     if (to->bufferView < 0) to->image.assign(bytes, bytes + size);
     return true;
 }
-/// The files that a model names: each once.
-static bool readNamed(std::vector<unsigned char>* to, std::string* fault, const std::string& path, void* names) {
-    const auto content = static_cast<std::set<std::string>*>(names)->insert(path).second ? readFile(path) : std::nullopt;
-    if (content) to->assign(content->begin(), content->end());
-    else *fault = "it is named twice, or is no file";
+/// One that a model names, again and again if it likes.
+bool modelReader::readNamed(std::vector<unsigned char>& to, const std::string& path) {
+    const std::size_t its = fileSize(path);
+    if (named.insert(path).second) size += its;
+    spend(8 * its);
+    const auto content = readFile(path);
+    if (content) to.assign(content->begin(), content->end());
     return content.has_value();
 }
 
@@ -277,25 +275,26 @@ void modelReader::read(const std::string& path) {
     const bool isText = path.ends_with(".gltf");
     std::uint32_t length = 0;                 // of the text in a binary file
     if (!isText && content.size() >= 20) std::memcpy(&length, &content[12], sizeof length);
+    size = content.size();
     const dataTree tree(isText ? std::string_view(content) : std::string_view(content).substr(std::min<std::size_t>(content.size(), 20), length));
     if (!tree.fault().empty()) throw std::invalid_argument(tree.fault());
-    if (const dataNode* looks = tree.top().find("materials"); looks && looks->count > 50'000) throw std::length_error("it has more than 50000 materials");
+    if (const dataNode* looks = tree.top().find("materials"); looks) spend(1000 * static_cast<std::size_t>(looks->count));
     if (const dataNode* buffers = tree.top().find("buffers"))
         for (const dataNode& b : *buffers)
             if (const dataNode* uri = b.find("uri"); &b != buffers->first && (!uri || uri->words().empty())) throw std::invalid_argument("only its first buffer can lie in the file itself");
 
     name = path;
-    std::set<std::string> names;
     tinygltf::TinyGLTF loader;
     loader.SetImageLoader(takeImage, nullptr);
-    loader.SetFsCallbacks({[](const std::string& p, void*) { return fileSize(p) > 0; }, tinygltf::ExpandFilePath, readNamed, tinygltf::WriteWholeFile, &names});
+    const auto readNamed = [](std::vector<unsigned char>* to, std::string* fault, const std::string& p, void* its) {
+        return static_cast<modelReader*>(its)->readNamed(*to, p) || (*fault = "it is no file", false);
+    };
+    loader.SetFsCallbacks({[](const std::string& p, void*) { return fileSize(p) > 0; }, tinygltf::ExpandFilePath, readNamed, tinygltf::WriteWholeFile, this});
     std::string fault, warning;
     const auto count = static_cast<unsigned>(content.size());
     if (!(isText ? loader.LoadASCIIFromString(&file, &fault, &warning, content.data(), count, folder)
                  : loader.LoadBinaryFromMemory(&file, &fault, &warning, reinterpret_cast<const unsigned char*>(content.data()), count, folder)))
         throw std::invalid_argument(fault.substr(0, std::min<std::size_t>(fault.find('\n'), 200)));
-    size = content.size();
-    for (const auto& b : file.buffers) size += b.data.size();
     nodes();
     materials();
     meshes();

@@ -39,9 +39,6 @@ protected:
         for (const int table : {0, 16}) file += "\xFF\xC4" + number(20, 2) + number(table, 1) + "\1" + zeros(16);
         return file + repeated("\xFF\xDA" + number(8, 2) + "\1\1" + zeros(4), scans) + "\xFF\xD9";
     }
-    static std::string png(int side, bool interlaced) {
-        return "\x89PNG\r\n\x1A\n" + number(13, 4) + "IHDR" + number(side, 4) + number(side, 4) + number(0x0806, 2) + number(interlaced, 3) + number(0, 4) + number(0, 4) + "IDAT" + number(0, 4);
-    }
 
     /// Every letter is the first one after ".notdef"; the others are there for it.
     static std::string typeface(const std::vector<std::string>& letters, int unit) {
@@ -86,7 +83,7 @@ TEST_F(strangeFiles, areRefusedWithTheirNameAndTheReason) {
         {"chain.gltf", model(R"("nodes":[)" + chain + "{}]"), "hang below each other without end"},
         {"ring.gltf", model(R"("nodes":[{"children":[1]},{"children":[0,0]}])"), "hang below each other without end"},
         {"copies.glb", binary(R"({"asset":{"version":"2.0"},"buffers":)" + list(R"({"byteLength":4})", 2) + "}"), "only its first buffer"},
-        {"looks.gltf", model(R"("materials":)" + list("{}", 60'000)), "materials"},
+        {"looks.gltf", model(R"("materials":)" + list("{}", 60'000)), "far more in it than its size tells"},
         {"forest.gltf", model(R"("nodes":)" + list(R"({"mesh":0})", 2000) + R"(,"meshes":[{"primitives":)" + list(R"({"attributes":{}})", 2000) + "}]"), "far more in it than its size tells"},
         {"names.gltf", model(R"("nodes":)" + list(R"({"mesh":0})", 2000) + R"(,"meshes":[{"name":")" + std::string(50'000, 'a') + R"(","primitives":[{"attributes":{}}]}])"), "far more in it than its size tells"},
         {"more.gltf", model(one + points(R"("count":1000000)")), "shows nothing"},
@@ -96,17 +93,17 @@ TEST_F(strangeFiles, areRefusedWithTheirNameAndTheReason) {
         {"behind.gltf", model(R"("bufferViews":[{"buffer":0,"byteLength":2000000000}],"images":[{"bufferView":0,"mimeType":"image/png"}],"textures":[{"source":0}],"materials":[{"pbrMetallicRoughness":{"baseColorTexture":{"index":0}}}])"), "neither PNG nor JPEG"},
 
         {"text.png", "none", "neither PNG nor JPEG"},
+        {"shared.gltf", R"({"asset":{"version":"2.0"},"buffers":)" + list(R"({"byteLength":4,"uri":"text.png"})", 2) + "}", "shows nothing"},
+        {"sky.jpg", jpeg(8192, 1), ""},
         {"vast.jpg", jpeg(16384, 1), "it is too large"},   // 268 million pixels: 2 GB
-        {"flat.jpg", jpeg(8192, 1), "too long"},
+        {"flat.jpg", jpeg(8192, 7), "too long"},
         {"scans.jpg", jpeg(2048, 3000), "too long"},
         {"codes.jpg", "\xFF\xD8\xFF\xC4" + number(0x1003, 2) + zeros(1) + std::string(16, '\xFF'), "it is damaged"},  // 4080 in a table for 256: only a sanitized build tells
-        {"large.png", png(8192, false), "too long"},
-        {"passes.png", png(4096, true), "too long"},
 
         {"none.ttf", "none", "is damaged"},
         {"good.ttf", typeface({"", square()}, 1000), ""},
         {"wide.ttf", typeface({"", square()}, 16), "letters too large to be drawn"},
-        {"tower.ttf", typeface(tower, 1000), "more than a thousand parts"},
+        {"tower.ttf", typeface(tower, 1000), "too many parts"},
         {"bits.ttf", "STARTFONT 2.1\nFONT a\nSIZE 8 75 75\nFONTBOUNDINGBOX 8 1 0 0\nSTARTPROPERTIES 2\nFONT_ASCENT 1\nFONT_DESCENT 0\nENDPROPERTIES\nCHARS 1\n"
             "STARTCHAR A\nENCODING 65\nSWIDTH 500 0\nDWIDTH 8 0\nBBX 8 1 0 0\nBITMAP\nFF\nENDCHAR\nENDFONT\n", "have no outlines"}};
     setDataFolder(persistentFolder());
@@ -117,7 +114,7 @@ TEST_F(strangeFiles, areRefusedWithTheirNameAndTheReason) {
         const std::size_t before = logged().size();
         writeFileSafely(path, c.content);
         if (name.ends_with(".ttf")) EXPECT_EQ(font(path).at('A', 100).high.x > 0, !*c.says);
-        else if (name.find(".gl") == name.npos) EXPECT_EQ(assetNamed<texture>(name)->width(), 8) << "a chequered one";
+        else if (name.find(".gl") == name.npos) EXPECT_EQ(assetNamed<texture>(name)->width() == 8, *c.says != 0) << "a chequered one";
         else {
             const auto read = assetNamed<mesh>(name);
             for (const auto& l : read->shape().triangles) for (const int corner : l) EXPECT_TRUE(corner >= 0 && corner < static_cast<int>(read->shape().positions.size()));

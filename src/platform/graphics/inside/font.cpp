@@ -48,29 +48,20 @@ font& font::named(const std::string& name, bool bold) {
     if (!known) known = new font(std::string(files[family]) + (bold ? "-Bold.ttf" : ".ttf"));
     return *known;
 }
-/// A letter may be put together from others, and those from others again. How many that makes; 0 is not known yet.
-static int partsOf(FT_Face face, unsigned letter, std::vector<int>& known, int depth = 0) {
-    constexpr int most = 1000;                // real ones have less than ten
-    if (letter >= known.size()) return 1;
-    if (known[letter]) return known[letter];
-    known[letter] = most;                     // for whoever meets itself
-    int parts = 1;
-    if (depth > 100) parts = most;
-    else if (!FT_Load_Glyph(face, letter, FT_LOAD_NO_RECURSE) && face->glyph->format == FT_GLYPH_FORMAT_COMPOSITE) {
-        std::vector<unsigned> others;         // the face keeps only one letter
+/// A letter may be put together from others, and those from others again. Real ones have less than ten parts.
+static bool isSimple(FT_Face face, unsigned letter) {
+    std::vector<unsigned> parts{letter};
+    for (std::size_t work = 0; !parts.empty() && work + parts.size() <= 1000; ++work) {
+        const unsigned part = parts.back();
+        parts.pop_back();
+        if (FT_Load_Glyph(face, part, FT_LOAD_NO_RECURSE)) continue;
+        work += static_cast<std::size_t>(face->glyph->outline.n_points) / 64;
         FT_Int other, x, y;
         FT_UInt flags;
         FT_Matrix turn;
-        for (unsigned i = 0; i < face->glyph->num_subglyphs && !FT_Get_SubGlyph_Info(face->glyph, i, &other, &flags, &x, &y, &turn); ++i) others.push_back(static_cast<unsigned>(other));
-        for (const unsigned o : others) if (parts < most) parts += partsOf(face, o, known, depth + 1);
+        for (unsigned i = 0; face->glyph->format == FT_GLYPH_FORMAT_COMPOSITE && !FT_Get_SubGlyph_Info(face->glyph, i, &other, &flags, &x, &y, &turn); ++i) parts.push_back(static_cast<unsigned>(other));
     }
-    return known[letter] = std::min(parts, most);
-}
-static const char* faultOf(FT_Face face) {
-    if (!FT_IS_SCALABLE(face)) return "its letters have no outlines";
-    std::vector<int> parts(static_cast<std::size_t>(face->num_glyphs));
-    for (unsigned i = 0; i < parts.size(); ++i) if (partsOf(face, i, parts) >= 1000) return "one of its letters has more than a thousand parts";
-    return nullptr;
+    return parts.empty();
 }
 font::font(const std::string& file) : name_(file) {
     static FT_Library library = nullptr;
@@ -78,8 +69,8 @@ font::font(const std::string& file) : name_(file) {
     FT_Face face = nullptr;
     const FT_Error failed = FT_New_Face(library, fontFile(file).c_str(), 0, &face);
     if (failed) logWarning("font " + file + (failed == FT_Err_Cannot_Open_Resource ? " is missing" : " is damaged") + ": no text will show");
-    else if (const char* fault = faultOf(face)) {
-        logWarning("font " + file + " cannot be used, " + fault + ": no text will show");
+    else if (!FT_IS_SCALABLE(face)) {
+        logWarning("font " + file + " cannot be used, its letters have no outlines: no text will show");
         FT_Done_Face(std::exchange(face, nullptr));
     }
     face_ = face;
@@ -88,13 +79,16 @@ void font::use(int pixels) {
     pixels = std::clamp(pixels, 1, 256);
     if (face_ && size_ != pixels) FT_Set_Pixel_Sizes(static_cast<FT_Face>(face_), 0, size_ = pixels);
 }
-bool font::draw() {
-    FT_GlyphSlot letter = static_cast<FT_Face>(face_)->glyph;
-    FT_BBox box;
-    FT_Outline_Get_CBox(&letter->outline, &box);
-    const FT_Pos most = std::min(4 * size_ + 8, letterSheet::size - 10) * 64;      // the widest real ones have twice their size
-    if (std::max(box.xMax - box.xMin, box.yMax - box.yMin) < most) return !FT_Render_Glyph(letter, FT_RENDER_MODE_LIGHT);
-    if (!std::exchange(toldOfSize_, true)) logWarning("font " + name_ + " has letters too large to be drawn");
+bool font::draw(char32_t c) {
+    const auto face = static_cast<FT_Face>(face_);
+    const unsigned letter = FT_Get_Char_Index(face, c);
+    const bool simple = isSimple(face, letter);
+    if (simple && FT_Load_Glyph(face, letter, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return false;
+    FT_BBox box{};
+    if (simple) FT_Outline_Get_CBox(&face->glyph->outline, &box);
+    const FT_Pos w = (box.xMax - box.xMin) / 64, h = (box.yMax - box.yMin) / 64, unit = size_ + 2;
+    if (simple && std::max(w, h) < letterSheet::size - 10 && w * h < 16 * unit * unit) return !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_LIGHT);  // some are whole sentences
+    if (!std::exchange(toldOfSize_, true)) logWarning("font " + name_ + " has letters too large to be drawn, or with too many parts");
     return false;
 }
 const font::letter& font::at(char32_t c, int pixels) {
@@ -105,7 +99,7 @@ const font::letter& font::at(char32_t c, int pixels) {
     if (const auto i = letters_.find(key); i != letters_.end()) return i->second;
     letter l;
     use(pixels);
-    if (const auto face = static_cast<FT_Face>(face_); face && !FT_Load_Char(face, c, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) && draw()) {
+    if (const auto face = static_cast<FT_Face>(face_); face && draw(c)) {
         const auto& slot = *face->glyph;
         const int w = static_cast<int>(slot.bitmap.width), h = static_cast<int>(slot.bitmap.rows);
         l.advance = static_cast<float>(slot.advance.x) / 64;

@@ -30,7 +30,7 @@ private:
     int size_ = 0;
     bool toldOfSize_ = false;
     void use(int pixels);
-    bool draw();                              ///< The letter that was read last; false when it is too large.
+    bool draw(char32_t);                      ///< False when it is damaged, or too large.
     std::unordered_map<std::uint64_t, letter> letters_;
     std::unordered_map<std::uint64_t, float> kerning_;     // by both letters and the size
     unsigned generation_ = 0;
