@@ -23,12 +23,6 @@ constexpr std::size_t mostWaiting = 2'000'000;     // bytes for one guest: thric
 constexpr std::size_t heaviestThing = largestMessage + 256;        // as it was made, and a pose
 constexpr std::size_t messageHead = 200;           // what ENet keeps beside the bytes of each
 
-/// What strangers send may hold anything; a log is read on a screen.
-std::string printable(std::string text) {
-    for (char& c : text) if (c < ' ' || c > '~') c = '?';
-    return text;
-}
-
 /// So many a second, and some at once.
 class allowance {
 public:
@@ -63,7 +57,7 @@ struct guest {
     playersRoom* in = nullptr;
     std::uint8_t place = nobody;
     struct { allowance messages, bytes; } said{allowance(100), allowance(20'000)}, shown{allowance(200), allowance(80'000)};      // an honest player needs a quarter of them
-    allowance own{0.5, mostOwn}, ofRoom{mostObjects / 2};  // things that he makes, each of which all others load; one is himself
+    allowance own{0.5, mostOwn}, ofRoom{4, mostObjects};  // things that he makes, each of which all others load; one is himself
     bool isMaster() const { return in && in->members.front() == this; }
 };
 
@@ -206,7 +200,7 @@ struct roomServer::inner {
         r.name = name;
         r.limit = static_cast<std::size_t>(std::min(limit, mostPlayers));
         openingUntil = 0;
-        logInformation(g.who + " has opened " + printable(name));
+        logInformation(g.who + " has opened " + name);
         send(g, message::opened);
         enter(g, r);
         for (guest& w : guests) if (w.waitsUntil > 0) w.waitsUntil = 1e-3;     // now
@@ -265,7 +259,7 @@ struct roomServer::inner {
         from.end();
         const thing* const t = find(g, number);
         if (!t) return;
-        if (!contains(t->is.calls, operation)) throw damagedPacket("nobody may call \"" + printable(operation) + "\"");
+        if (!contains(t->is.calls, operation)) throw damagedPacket("nobody may call \"" + operation + "\"");
         tell(*g.in, whole);                   // its caller, too: so all hear it in one order
     }
     void state(guest& g, packetReader& from, const std::string& whole) {
@@ -324,7 +318,7 @@ struct roomServer::inner {
         if (const int its = from.get<std::uint16_t>(); its != protocol) throw damagedPacket("it speaks version " + std::to_string(its) + " and not " + std::to_string(protocol));
         const std::string version = from.text(longestName);
         from.end();
-        if (version != is.version) throw damagedPacket("it plays version \"" + printable(version) + "\" and not " + is.version);
+        if (version != is.version) throw damagedPacket("it plays version \"" + version + "\" and not " + is.version);
         g.isGreeted = true;
         send(g, message::welcome);
     }
