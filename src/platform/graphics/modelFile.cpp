@@ -294,7 +294,7 @@ void modelReader::read(const std::string& path) {
     const auto count = static_cast<unsigned>(content.size());
     if (!(isText ? loader.LoadASCIIFromString(&file, &fault, &warning, content.data(), count, folder)
                  : loader.LoadBinaryFromMemory(&file, &fault, &warning, reinterpret_cast<const unsigned char*>(content.data()), count, folder)))
-        throw std::invalid_argument(fault.substr(0, std::min<std::size_t>(fault.find('\n'), 200)));
+        throw std::invalid_argument(fault.empty() ? "it is damaged" : fault.substr(0, std::min<std::size_t>(fault.find('\n'), 200)));
     nodes();
     materials();
     meshes();

@@ -79,6 +79,7 @@ TEST_F(strangeFiles, areRefusedWithTheirNameAndTheReason) {
         {"deep.gltf", deep, "cannot be read: nested too deeply"},
         {"deep.glb", binary(deep), "cannot be read: nested too deeply"},
         {"folder.gltf", R"({"asset":{"version":"2.0"},"buffers":[{"byteLength":24,"uri":"."}]})", "cannot be read: File not found"},
+        {"skins.gltf", model(R"("skins":[{}])"), "cannot be read: it is damaged"},
         {"empty.gltf", model(R"("nodes":[{}])"), "shows nothing"},
         {"chain.gltf", model(R"("nodes":[)" + chain + "{}]"), "hang below each other without end"},
         {"ring.gltf", model(R"("nodes":[{"children":[1]},{"children":[0,0]}])"), "hang below each other without end"},

@@ -59,7 +59,8 @@ static bool isSimple(FT_Face face, unsigned letter) {
         FT_Int other, x, y;
         FT_UInt flags;
         FT_Matrix turn;
-        for (unsigned i = 0; face->glyph->format == FT_GLYPH_FORMAT_COMPOSITE && !FT_Get_SubGlyph_Info(face->glyph, i, &other, &flags, &x, &y, &turn); ++i) parts.push_back(static_cast<unsigned>(other));
+        if (face->glyph->format != FT_GLYPH_FORMAT_COMPOSITE) continue;
+        for (unsigned i = 0; !FT_Get_SubGlyph_Info(face->glyph, i, &other, &flags, &x, &y, &turn); ++i) parts.push_back(static_cast<unsigned>(other));
     }
     return parts.empty();
 }
