@@ -562,6 +562,8 @@ TEST_F(roomIsland, spawnsNothingForStrangers) {
     EXPECT_EQ(world().allWithTag("friend").size(), 1u);
     EXPECT_EQ(world().all<RandomEnemySpawnerManager>().size(), 1u);
     for (const auto& enemy : world().all<roomEnemy>()) EXPECT_TRUE(enemy->object().get<sharedObject>()->isMine());
+    expectLog("as its \"most\" allows");
+    EXPECT_FALSE(room::create("NetObjects/PlayerManager_NetView", {})) << "nor has the player two";
 }
 TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {
     room::disconnect();

@@ -88,8 +88,8 @@ public:
     ref<sceneObject> create(const std::string& name, vector3 position, rotation turn, bool ofRoom) {
         const auto original = templateNamed(name);
         if (!original) return {};
-        if (hasEnough(original, name, ofRoom ? nobody : me_)) {
-            logWarning("there is more of \"" + name + "\" than it allows at the same time");
+        if (hasEnough(original->get<sharedObject>(), name, ofRoom ? nobody : me_)) {
+            logWarning("there is as much of \"" + name + "\" as its \"most\" allows");
             return {};
         }
         const scene::construction asleep;     // whose it is, is known before anybody in it wakes
@@ -274,11 +274,10 @@ private:
         if (!name.starts_with("NetObjects/") || contains(name, '.') || name.find("//") != name.npos || !fileExists(dataFolder() + "/templates/" + name + ".json")) return {};
         const auto original = templateNamed(name);
         const auto shared = original ? original->get<sharedObject>() : ref<sharedObject>();
-        if ((shared && shared->ofRoom && told.owner != nobody) || hasEnough(original, name, told.owner)) return {};
+        if ((shared && shared->ofRoom && told.owner != nobody) || hasEnough(shared, name, told.owner)) return {};
         return shared && shared->forOthers ? shared->forOthers : original;
     }
-    bool hasEnough(const ref<sceneObject>& original, const std::string& name, std::uint8_t owner) const {
-        const auto shared = original ? original->get<sharedObject>() : ref<sharedObject>();
+    bool hasEnough(const ref<sharedObject>& shared, const std::string& name, std::uint8_t owner) const {
         return shared && std::count_if(things_.begin(), things_.end(), [&](const auto& t) { return t.second.object && t.second.owner == owner && t.second.templateName == name; }) >= shared->most;
     }
     void appear(const creation& told) {
@@ -313,6 +312,7 @@ private:
         const auto i = things_.find(number);
         if (i == things_.end()) return;
         const ref<sceneObject> object = i->second.object;
+        if (i->second.isMine) logWarning("the room takes no more things now: \"" + i->second.templateName + "\" is gone again");
         things_.erase(i);
         if (object) world().destroy(object);
     }

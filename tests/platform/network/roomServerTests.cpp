@@ -234,6 +234,16 @@ TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
     EXPECT_EQ(first.line.state(), roomLink::open);
 }
 
+TEST_F(roomServerTests, tellsWhoMakesMoreThanTheRoomTakes) {
+    enterGame();
+    for (int i = 0; i < mostOwn; ++i) room::create("NetObjects/chest", {});
+    turns(5);
+    expectLog("takes no more things now");
+    const auto last = room::create("NetObjects/chest", {});
+    EXPECT_TRUE(until([&] { return !last; }));
+    EXPECT_EQ(server.things(), mostOwn);
+}
+
 /// However far away the next server is, its clock holds from the first answer on.
 TEST_F(roomServerTests, takesTheTimeOfItsPresentServer) {
     enterGame();
