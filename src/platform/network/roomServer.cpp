@@ -53,6 +53,7 @@ struct guest {
     ENetPeer* peer = nullptr;
     std::string who;
     double since = seconds(), waitsUntil = 0;
+    int waits = 0;                            // for others to open a room
     bool isGreeted = false;
     playersRoom* in = nullptr;
     std::uint8_t place = nobody;
@@ -181,13 +182,16 @@ struct roomServer::inner {
     }
     void joinRandom(guest& g) {
         if (playersRoom* r = anyRoom()) return enter(g, *r);
-        if (seconds() < openingUntil) { g.waitsUntil = openingUntil; return; }
+        if (seconds() < openingUntil && g.waits < 2) {
+            ++g.waits;
+            g.waitsUntil = openingUntil;
+            return;
+        }
         refuse(g);
     }
-    /// He opens one now, and who asks meanwhile comes to him instead of opening another. If he doesn't, it is the next one's turn.
+    /// He opens one now, and who asks meanwhile comes to him instead of opening another. But nobody waits for more than two who don't.
     void refuse(guest& g) {
-        guests.splice(guests.end(), guests, std::find_if(guests.begin(), guests.end(), [&g](const guest& x) { return &x == &g; }));
-        g.waitsUntil = 0;
+        g.waits = 0;
         openingUntil = seconds() + 1;
         send(g, message::joinFailed);
     }
@@ -206,8 +210,7 @@ struct roomServer::inner {
         for (guest& w : guests) if (w.waitsUntil > 0) w.waitsUntil = 1e-3;     // now
     }
     void letWaitersIn() {
-        for (auto i = guests.begin(); i != guests.end();) {
-            guest& g = *i++;                  // who is refused goes to the end
+        for (guest& g : guests) {
             if (g.waitsUntil <= 0 || g.waitsUntil > seconds()) continue;
             g.waitsUntil = 0;
             joinRandom(g);

@@ -450,17 +450,17 @@ TEST_F(roomServerTests, keepsNothingOfADamagedPose) {
     EXPECT_EQ(toldTo(third).pose, "");
 }
 
-/// He is sent to open a room, does not, and asks again: the next one's turn comes all the same.
+/// They are sent to open a room, do not, and ask again: however many they are, others open theirs.
 TEST_F(roomServerTests, letsNobodyWaitForWhoNeverOpensARoom) {
-    player idle, honest;
-    greet(idle), greet(honest);
+    std::array<player, 6> idle;
+    player honest;
     const packetWriter asks(message::joinRandom);
-    idle.line.send(asks);
-    ASSERT_TRUE(until([&] { return idle.has(message::joinFailed); }));
-    honest.line.send(asks), idle.line.send(asks);
-    int refused = 1;
+    for (player& p : idle) greet(p), p.line.send(asks);
+    greet(honest);
+    ASSERT_TRUE(until([&] { return idle[0].has(message::joinFailed); }));
+    honest.line.send(asks);
     EXPECT_TRUE(until([&] {
-        if (idle.count(message::joinFailed) > refused) ++refused, idle.line.send(asks);
+        for (player& p : idle) if (p.has(message::joinFailed)) p.heard.clear(), p.line.send(asks);
         return honest.has(message::joinFailed);
     })) << "he would wait for ever";
 }
