@@ -375,7 +375,8 @@ struct roomServer::inner {
         if (!g) return;
         try {
             if (whole.size() > largestMessage) throw damagedPacket("it sends too much at once");
-            if (auto& may = e.channelID ? g->shown : g->said; !may.messages.take() || !may.bytes.take(static_cast<double>(whole.size()))) throw damagedPacket("it talks too much");
+            const auto kind = packetReader(whole).get<message>();      // the way it comes says nothing about how it is passed on
+            if (auto& may = kind == message::poses || kind == message::clock ? g->shown : g->said; !may.messages.take() || !may.bytes.take(static_cast<double>(whole.size()))) throw damagedPacket("it talks too much");
             hear(*g, whole);
         } catch (const damagedPacket& why) { cutOff(*g, why.what()); }
     }

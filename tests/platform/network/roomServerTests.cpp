@@ -467,17 +467,24 @@ TEST_F(roomServerTests, letsNobodyWaitForWhoNeverOpensARoom) {
 
 /// So many messages a second are allowed, but the largest ones would fill the lines of all others in the room.
 TEST_F(roomServerTests, letsNobodyFillTheLinesOfOthers) {
-    player loud, honest;
-    open(loud);
-    loud.line.send(chest(0));
-    toldTo(honest);
-    expectLog("it talks too much");
-    const auto began = std::chrono::steady_clock::now();
-    const auto call = packetWriter(message::call).put(std::uint16_t{0}).text("act").value(std::string(4000, 'x'));
-    for (int i = 0; i < 150; ++i) loud.line.send(call), loud.line.send(call, false);
-    turns(300);
-    const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
-    EXPECT_LT(honest.count(message::call) * 4000, 160'000 + 80'000 * seconds) << "of the million that was sent";
+    player honest;
+    open(honest);
+    const auto call = packetWriter(message::call).put(std::uint16_t{1 << 12}).text("act").value(std::string(1000, 'x'));
+    for (const bool safely : {true, false}) {
+        SCOPED_TRACE(safely);
+        player loud;
+        enter(loud);
+        loud.line.send(chest(1 << 12));
+        ASSERT_TRUE(until([&] { return server.things() == 1; }));
+        honest.heard.clear();
+        expectLog("it talks too much");
+        const auto began = std::chrono::steady_clock::now();
+        for (int i = 0; i < 150; ++i) loud.line.send(call, safely);
+        EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::away && server.guests() == 1; }));
+        const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
+        EXPECT_LT(honest.count(message::call) * 1000, 40'000 + 20'000 * seconds) << "of 150,000 that were sent";
+        std::erase(players, &loud);
+    }
 }
 
 /// What waits for him would grow without end, though each who tells it keeps to what he may.
