@@ -136,7 +136,6 @@ void overrideElementControlSystem::reapearCharacter() {
     own.setRotation(turnedToward(body.getCurrentNormal(), own));
     playerCameraManager->playerCameraTransform->setPosition(place);
     body.setPlayerVelocityToZero();
-    body.setLastTimeFalling();
     if (addForceOnReapear) body.useJumpPlatform((own.up() + own.forward()) * forceOnReapear, forceMode::velocityChange);
 }
 void overrideElementControlSystem::enableOrDisableStopOverridButton(bool state) {

@@ -127,7 +127,6 @@ void playerTeleportSystem::setPlayerControlState(bool state) {
     if (state) return;
     body.setZeroFrictionMaterial();
     body.setPlayerOnGroundState(false);
-    body.setLastTimeFalling();
 }
 void playerTeleportSystem::checkEventOnTeleport(bool state) {
     if (state ? useEventsOnStartTeleport : useEventsOnEndTeleport) (state ? eventsOnStartTeleport : eventsOnEndTeleport)();

@@ -101,7 +101,6 @@ void grapplingHookSystem::pauseOrResumePlayerState(bool state) {
     using held = playerController::held;
     who.hold({held::gravity, held::groundCheck, held::falls}, this, state);
     if (state) who.setPlayerOnGroundState(false);
-    else who.setLastTimeFalling();
     if (mainGravitySystem) mainGravitySystem->setCameraShakeCanBeUsedState(!state);
     who.setJumpLegExternallyActiveState(state);
     who.setIgnoreExternalActionsActiveState(state);

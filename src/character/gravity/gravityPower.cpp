@@ -43,7 +43,6 @@ void gravitySystem::setFlight(flightState next) {
 void gravitySystem::engage(flightState next) {
     setFlight(next);
     const bool takes = next != flightState::none;
-    if (powerActivated && !takes) playerControllerManager->setLastTimeFalling();   // a flight is no fall
     playerControllerManager->setGravityPowerActiveState(takes);
     if (playerCameraManager) playerCameraManager->horizontalCameraLimitActiveOnAir = !takes;
     setPowerActivateState(takes);
@@ -74,7 +73,6 @@ void gravitySystem::activateGravityPower() {
 
     gravityPowerActive = true;
     setFlightColliders(true);
-    playerControllerManager->setLastTimeFalling();
     recalculatingSurface = accelerating = circumnavigableSurfaceFound = false;
     changeColor(true);
     removeParent();

@@ -91,8 +91,9 @@ void playerController::updateInAir() {
     }
 }
 void playerController::updateAirVelocity() {
-    const bool flies = gravityPowerActive || usingJetpack || flyModeActive;
-    if (flies || swimModeActive || characterRotatingToSurface) {
+    const bool flies = gravityPowerActive || usingJetpack || flyModeActive || swimModeActive || characterRotatingToSurface;
+    if (flies || isWeightless() || wallRunningActive || !canRagdollMove || isHeld(held::gravity)) setLastTimeFalling();     // a fall begins when nothing carries him any more
+    if (flies) {
         if (characterRotatingToSurface) currentVelocity = {}, mainRigidbody->setVelocity({});
         return;
     }

@@ -24,7 +24,6 @@ void playerController::changeWeightlessState(bool state, const std::string& body
     if (!state) checkOnGroundStatePausedFFOrZG = false;
     else if (!playerOnGround) setCheckOnGrundStatePausedFFOrZGState(true);
     movingVertically = false;
-    setLastTimeFalling();
     if (IKSystemManager) IKSystemManager->setIKBodyState(state, bodyState);
     setFootStepManagerState(state);
     checkOtherStatesOnAirID(state);

@@ -22,7 +22,6 @@ void airborneBehavior::begin(int airID) {
 }
 void airborneBehavior::end(int airID) {
     playerController& c = *mainPlayerController;
-    c.setLastTimeFalling();
     if (c.currentAirID == airID) c.setCurrentAirIDValue(regularAirID);
     if (mainRigidbody) mainRigidbody->drag = dragBefore;
 }

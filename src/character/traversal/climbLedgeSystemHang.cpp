@@ -122,7 +122,6 @@ void climbLedgeSystem::resumePlayer() {
     }
     if (headBobManager) headBobManager->pauseHeadBodWithDelay(0.5f);
     if (std::exchange(carryingWeaponsPreviously, false) && drawWeaponsAfterClimbLedgeIfPreviouslyCarried && !playerControllerManager->isPlayerDead()) weaponsManager->checkIfDrawSingleOrDualWeapon();
-    playerControllerManager->setLastTimeFalling();
     playerControllerManager->letGoAll(this);
     checkEventOnLedgeClimbed();
 }

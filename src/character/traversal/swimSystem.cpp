@@ -100,10 +100,7 @@ void swimSystem::enableOrDisableSwimState(phase next) {
     if (swims) {
         c.setCurrentAirIDValue(swimID);
         lastTimeSwimActive.set();
-    } else {
-        c.setLastTimeFalling();
-        if (c.currentAirID == swimID) c.setCurrentAirIDValue(regularID);
-    }
+    } else if (c.currentAirID == swimID) c.setCurrentAirIDValue(regularID);
     if (next == phase::rising || (next == phase::diving && upIsHeld)) enableOrDisableVerticalMovementUp(true);
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(swimSystemActive);
     updateCurrentStateIDValue();

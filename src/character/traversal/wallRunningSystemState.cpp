@@ -35,7 +35,6 @@ void wallRunningSystem::setWallRunningActiveState(bool state) {
         if (!drawWeaponsIfCarriedPreviously) carryingWeaponsPreviously = false;
     }
     if (c.stepManager) c.stepManager->setWallRunningState(state, wallRunningOnRightSide);
-    c.setLastTimeFalling();
     if (setNewCameraStateOnThirdPerson && mainPlayerCamera && !isFirstPersonActive) changeCameraState();
 
     if (!state) return isFirstPersonActive ? eventOnWallRunningEndFirstPerson() : eventOnWallRunningEndThirdPerson();

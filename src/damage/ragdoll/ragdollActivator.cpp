@@ -103,7 +103,6 @@ void ragdollActivator::giveControlBack() {
     if (playerControllerManager) {
         playerControllerManager->setEnabled(true);
         playerControllerManager->setApplyRootMotionAlwaysActiveState(false);
-        playerControllerManager->setLastTimeFalling();
         if (previouslyRagdolled) playerControllerManager->checkAnimatorIsEnabled(isFirstPerson());
         if (!previouslyRagdolled) playerControllerManager->hold(held::capsule, this);     // off and on, so that zones notice who is back
         playerControllerManager->letGoAll(this);

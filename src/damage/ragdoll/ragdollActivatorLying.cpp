@@ -112,10 +112,8 @@ void ragdollActivator::setPlayerToRegularState() {
     figure.setFollowsParent(true);
     figure.setLocalPose(figurePlace->position, figurePlace->turn);
     figure.setLocalScale(figurePlace->scale);
-    if (playerControllerManager) {
-        playerControllerManager->letGo(held::capsule, this);
-        playerControllerManager->setLastTimeFalling();
-    } else if (mainCollider) mainCollider->setEnabled(true);
+    if (playerControllerManager) playerControllerManager->letGo(held::capsule, this);
+    else if (mainCollider) mainCollider->setEnabled(true);
     if (cameraManager) cameraManager->death(false, typeOfDeath == deathType::ragdoll);
     if (healthManager) healthManager->changePlaceToShootPosition(playerControllerManager && playerControllerManager->isCrouching());
     lastTimeStateEnabled.set();

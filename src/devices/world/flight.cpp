@@ -54,5 +54,4 @@ void flight::step() {
 void flight::letGo() {
     if (std::exchange(current, phase::over) == phase::over || !body) return;
     body->letGoAll(this);
-    body->setLastTimeFalling();                        // who was thrown falls from here on
 }

@@ -79,7 +79,6 @@ void zipline::letGo() {
         const vector3 ahead = movingTransform ? movingTransform->forward() : vector3::zero, up = body->object().transform.up();
         body->getRigidbody()->setKinematic(false);
         if (const auto parent = body->object().transform.parent(); !parent || parent == seat) body->setPlayerAndCameraParent(nullptr);
-        body->setLastTimeFalling();
         body->letGoAll(this);
         if (stoppedByPlayer) thrown = {body, (ahead - up * 0.5f) * (2 * speed)};
     }

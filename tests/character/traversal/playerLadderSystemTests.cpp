@@ -279,3 +279,12 @@ TEST_F(ladders, stepsAreHeardAllTheWayInSlowMotion) {
         slowDown(1);
     }
 }
+
+/// A fall hurts by how long it takes.
+TEST_F(ladders, theTimeOnOneIsNoFall) {
+    hangOnIt();
+    play(8);
+    world().destroy(ladder);
+    play(0.1f);
+    EXPECT_LT(now() - player().getLastTimeFalling(), 0.2f);
+}
