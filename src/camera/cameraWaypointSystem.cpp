@@ -54,9 +54,12 @@ routine cameraWaypointSystem::flyByWaypoints() {
 /// A waypoint stands for each curve; its event comes when the next one begins.
 routine cameraWaypointSystem::flyAlongCurve() {
     if (!snapCameraToFirstSplinePoint) spline->setInitialSplinePoint(currentCameraTransform->position());
+    const int last = static_cast<int>(waypointList.size()) - 1, ahead = last >= spline->CurveCount();      // with one for each end it looks at the farther one
     std::shared_ptr<cameraWaypointInfo> present;
     for (float progress = 0; progress < 1 && currentCameraTransform && spline;) {
-        const auto next = waypointList[clamp(spline->getPointIndex(progress), 0, static_cast<int>(waypointList.size()) - 1)];
+        const int index = clamp(spline->getPointIndex(progress), 0, last);
+        const auto next = waypointList[index];
+        const auto goal = waypointList[std::min(index + ahead, last)]->waypointTransform;
         if (next != present) {
             if (present && present->useEventOnPointReached) present->eventOnPointReached();
             present = next;
@@ -71,7 +74,7 @@ routine cameraWaypointSystem::flyAlongCurve() {
         else logError("useExternalProgress is set but no externalProgress func is assigned", this);
         if (!currentCameraTransform || !spline) co_return;
         currentCameraTransform->setPosition(spline->GetPoint(progress));
-        turn(*next, next->waypointTransform ? next->waypointTransform->position() : vector3(), frameTime());
+        turn(*next, goal ? goal->position() : vector3(), frameTime());
         co_await nextFrame();
     }
 }

@@ -57,6 +57,14 @@ TEST_F(film, alongACurveItTakesItsDurationTimesItsSpeed) {
     EXPECT_NEAR(eye().position().x, 3, 0.05f);
 }
 
+/// The first place may be where the curve begins, as it may without one.
+TEST_F(film, alongACurveItLooksAhead) {
+    makeFlight(R"("useBezierCurve": true, "spline": ".", "bezierDuration": 1, "snapCameraToFirstSplinePoint": true, "waypointList": [ { "waypointTransform": "a", "rotateCameraToNextWaypoint": true }, { "waypointTransform": "b", "rotateCameraToNextWaypoint": true } ] },
+        "BezierSpline": { "points": [[0, 0, 2], [1, 0, 2], [3, 0, 2], [4, 0, 2]], "modes": ["Free", "Free"])");
+    seconds(1);
+    EXPECT_GT(dot(eye().forward(), vector3::right), 0.8f);
+}
+
 /// The one that is marked as the main one stays on when the others go.
 TEST_F(film, ofSeveralEffectsOneIsOn) {
     build(R"([ { "name": "eye", "camera": {}, "cameraEffectSystem": { "mainCamera": ".", "cameraEffectInfoList": [ { "Name": "A", "mainCameraEffect": "a" }, { "Name": "B", "mainCameraEffect": "b" }, { "Name": "C" } ] },
