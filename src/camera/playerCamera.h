@@ -432,6 +432,7 @@ private:
     void followSmoothly(float deltaTime);
     void softenSteps(vector3 moved, float deltaTime);
     vector3 reach(vector3 from, vector3 to);
+    float roomAround() const;
     bool heedsKeys() const;                             // nobody holds them
     bool mayLean(bool state) const { return !state || (heedsKeys() && leanInputEnabled); }  // letting go always counts
     void lean(bool state, bool right);
@@ -466,6 +467,7 @@ private:
     bool takeFound(const lockTarget&);
     std::vector<ref<transform>> targetsAround() const;
     static ref<transform> aimPointOf(const ref<transform>& target);
+    ref<transform> pointToLookOn(const ref<transform>& target, float limit) const;
     bool isHidden(const ref<transform>& target, vector3 from, vector3 to) const;
     float distanceToMiddle(const ref<transform>& point) const;
     vector2 wayFromMiddle(const ref<transform>& point) const;
@@ -546,7 +548,8 @@ private:
     void arriveAboveGround();
     std::optional<vector3> axisAboveGround;             // where the axis is on its way to
     vector3 lockedCameraFollowPlayerPositionVelocity;
-    float newVerticalPositionVelocity = 0, newHorizontalPositionVelocity = 0;
+    vector3 newHorizontalPositionVelocity;
+    float newVerticalPositionVelocity = 0;
 
     // From the side and from above
     void placeAimFromTheSide(const cameraAxis& view);
@@ -561,6 +564,7 @@ private:
     routine movePlayerToDefaultHorizontalValue2_5dRoutine();
     void moveAxisInDepth(float place);
     void takeLimitOfView();
+    bool sidesAreAlongX() const { return moveInXAxisOn2_5d || useTopDownView; }
     vector3 line() const { return moveInXAxisOn2_5d ? vector3::right : vector3::forward; }     // that one walks on, from the side
     float depth(vector3 place) const { return moveInXAxisOn2_5d ? place.z : place.x; }
     vector2 onPlane(vector3 place) const { return {moveInXAxisOn2_5d ? place.x : place.z, place.y}; }   // along the line, and up

@@ -1,5 +1,6 @@
 // Keeping out of walls, and leaning around corners.
 #include "camera/playerCamera.h"
+#include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
@@ -47,22 +48,30 @@ void playerCamera::checkCameraPosition() {
     collisionSurfaceFound = false;
     if (!collides) return mainCameraTransform->setLocalPosition(eased);
 
-    const vector3 body = smoothFollow ? targetToFollow->position() : root.position() + root.up() * 0.5f;  // around who lies there the root is in the ground
+    // the rig itself may be in a wall beside him, or in the ground around who lies there
+    const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + root.up() * (smoothFollow ? 0 : 0.5f);
     const vector3 free = reach(body, pivot);            // a pivot over the shoulder or under a low roof may lie in a wall
     const vector3 place = reach(free, free + pivotCameraTransform->pointToWorld(eased) - pivot);
     if (collisionSurfaceFound) mainCameraTransform->setPosition(place);
     else mainCameraTransform->setLocalPosition(eased);
+}
+/// The picture's corners lie in front of the camera, and the farther out the wider it is.
+float playerCamera::roomAround() const {
+    if (!mainCamera) return maxCheckDist;
+    const float up = std::tan(mainCamera->fieldOfView * 0.5f * degreesToRadians);
+    return std::max(maxCheckDist, mainCamera->nearest * std::hypot(1.f, up, up * mainCamera->aspect()));
 }
 /// As far toward a place as the camera gets with a little room around it.
 vector3 playerCamera::reach(vector3 from, vector3 to) {
     const float far = distance(from, to);
     if (far < 0.001f) return to;
     const vector3 way = (to - from) / far;
+    const float around = roomAround();
     rayHit hit;
-    if (!findWall(from, maxCheckDist, way, hit, far + extraCameraCollisionDistance, settings.layer, smoothFollow)) {
+    if (!findWall(from, around, way, hit, far + extraCameraCollisionDistance, settings.layer, smoothFollow)) {
         // a wall that the ball touches already is not met by it, but by its middle
-        if (!findWall(from, 0, way, hit, far + maxCheckDist, settings.layer, smoothFollow)) return to;
-        hit.distance = std::max(hit.distance - maxCheckDist, 0.f);
+        if (!findWall(from, 0, way, hit, far + around, settings.layer, smoothFollow)) return to;
+        hit.distance = std::max(hit.distance - around, 0.f);
     }
     collisionSurfaceFound = true;
     return from + way * std::min(hit.distance, far);

@@ -72,7 +72,9 @@ void playerCamera::setNewCameraForwardPosition(float newCameraForwardPosition) {
     lockedCameraMovement(true);
 }
 void playerCamera::moveAxisInDepth(float place) {
-    lockedCameraAxis->setLocalPosition(fromPlane(onPlane(lockedCameraAxis->localPosition()), place));
+    const transform& pivot = *lockedCameraPivot;        // which may be turned to look at the line
+    const auto moved = [&](vector3 axis) { return pivot.directionToLocal(fromPlane(onPlane(pivot.directionToWorld(axis)), place)); };
+    lockedCameraAxis->setLocalPosition(moved(lockedCameraAxis->localPosition()));
     vector3& home = currentLockedCameraAxisInfo->originalCameraAxisLocalPosition;
-    home = fromPlane(onPlane(home), place);
+    home = moved(home);
 }

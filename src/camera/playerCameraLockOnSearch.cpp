@@ -69,15 +69,17 @@ playerCamera::lockTarget playerCamera::findTargetInView() {
     const float limit = useMaxDistanceToCameraCenter ? maxDistanceToCameraCenter : endless;
     const auto closest = lowest(targetsListToLookTransform, getClosestToCameraCenter && !lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
         return getClosestToCameraCenter ? distanceToMiddle(aimPointOf(t)) : distance(t->position(), playerCameraTransform->position()); });
-    const auto point = aimPointOf(closest);
-    if (!closest || !lookAtBodyPartsOnCharacters) return {closest, point};
-
-    std::vector<ref<transform>> parts;
-    if (const auto spots = applyDamage::getCharacterWeakSpotList(&closest->object()))
-        for (const auto& spot : *spots) if (spot->spotTransform && contains(bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
-    if (const auto part = lowest(parts, limit, [&](const auto& p) { return distanceToMiddle(p); })) return {closest, part};
-    if (getClosestToCameraCenter && distanceToMiddle(point) > limit) return {};
+    const auto point = pointToLookOn(closest, limit);
+    if (closest && getClosestToCameraCenter && distanceToMiddle(point) > limit) return {};
     return {closest, point};
+}
+/// The part of him that is wanted, or where one aims at him.
+ref<transform> playerCamera::pointToLookOn(const ref<transform>& target, float limit) const {
+    std::vector<ref<transform>> parts;
+    if (const auto spots = target && lookAtBodyPartsOnCharacters ? applyDamage::getCharacterWeakSpotList(&target->object()) : nullptr)
+        for (const auto& spot : *spots) if (spot->spotTransform && contains(bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
+    const auto part = lowest(parts, limit, [&](const auto& p) { return distanceToMiddle(p); });
+    return part ? part : aimPointOf(target);
 }
 /// He has seen the player, and comes for him.
 bool playerCamera::isFoughtBy(const ref<transform>& target) const {
@@ -99,7 +101,7 @@ playerCamera::lockTarget playerCamera::findTargetAtHand() {
         return away > (fights && !lookingAtTarget ? maxDistanceToFindTarget : atHand) ? endless : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3);
     });
     if (closest) targetsListToLookTransform = around;
-    return {closest, aimPointOf(closest)};
+    return {closest, pointToLookOn(closest, endless)};
 }
 playerCamera::lockTarget playerCamera::findTargetNearby() {
     currentTargetToLookIndex = 0;

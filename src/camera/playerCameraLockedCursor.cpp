@@ -62,7 +62,7 @@ void playerCamera::aimOnPlainView(vector2 way) {
     }
     const ray look = mainCamera->screenRay(cursorPlace());
     rayHit hit;
-    const bool sees = castRay(look.origin, look.direction, hit, endless, layerToLook);
+    const bool sees = findSolid(look.origin, look.direction, hit, endless, layerToLook, {character()});
     if (sees) pointTargetPosition = hit.point;
     if (!std::exchange(aimsAtNothing, !sees) && !sees) logInformation("look at screen point in work position", this);
 }
@@ -75,6 +75,6 @@ void playerCamera::beginPlainAim() {
     lookAngle = {};
     if (targetToLook) return;
     rayHit hit;
-    const bool sees = castRay(body.position() + body.up(), body.forward(), hit, endless, layerToLook) && screenPlace(hit.point, mainCamera, nullptr).isOnScreen;
+    const bool sees = findSolid(body.position() + body.up(), body.forward(), hit, endless, layerToLook, {character()}) && screenPlace(hit.point, mainCamera, nullptr).isOnScreen;
     placeCursor(sees ? hit.point : body.position() + body.forward() * 3);
 }

@@ -13,10 +13,8 @@ void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
         if (view.useLerpToFollowPlayerPosition) {
             if (view.followPlayerPositionSpeed > 0) place = moveToward(from, goal, view.followPlayerPositionSpeed * deltaTimeToUse);
         } else if (view.useSeparatedVerticalHorizontalSpeed) {
-            const bool alongX = view.moveInXAxisOn2_5d;
-            const float height = smoothDamp(from.y, goal.y, newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
-            const float aside = smoothDamp(alongX ? from.x : from.z, alongX ? goal.x : goal.z, newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
-            place = alongX ? vector3{aside, height, from.z} : vector3{from.x, height, aside};
+            place = smoothDamp(from, useTopDownView ? goal : fromPlane(onPlane(goal), depth(from)), newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
+            place.y = smoothDamp(from.y, goal.y, newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
         } else place = smoothDamp(from, goal, lockedCameraFollowPlayerPositionVelocity, view.followPlayerPositionSpeed, deltaTimeToUse);
     }
     lockedCameraPivot->setPosition(place);

@@ -30,10 +30,10 @@ void playerCamera::turnWithGround(vector3 normal) {
     }
     const vector3 angles = lockedMainCameraTransform->eulerAngles();
     lockedMainCameraTransform->setEulerAngles({angles.x, angles.y, reference});
-    lookCameraParent->setLocalRotation(rotation::fromEuler(0, 0, look));
 
     const vector3 original = currentLockedCameraAxisInfo->originalCameraAxisLocalPosition, place = pivot.pointToWorld(original);
     pivot.setRotation(before);
+    lookCameraParent->setRotation(rotation::fromEuler(axis * look));
     const vector3 local = pivot.pointToLocal(place);
     setLockedCameraAxisPositionOnGravityChange(alongX ? vector3{local.x, local.y, original.z} : vector3{original.x, local.y, local.z});
 }

@@ -79,7 +79,7 @@ void playerCamera::placeFixedRig(const cameraAxis& view) {
     followPlayerPositionOnLockedCamera(0);      // one that does not lag behind is there in its first picture
 
     const auto take = [](const ref<transform>& own, const ref<transform>& levels) { if (levels) own->setLocalPose(levels->localPosition(), levels->localRotation()); };
-    lookCameraParent->setLocalRotation({});
+    lookCameraParent->setRotation({});          // the line is one of the world
     if (targetToFollow) lookCameraParent->setPosition(targetToFollow->position());
     if (view.use2_5dView) take(lookCameraPivot, view.pivot2_5d), take(lookCameraDirection, view.lookDirection2_5d);
     if (view.useTopDownView) take(lookCameraPivot, view.topDownPivot), take(lookCameraDirection, view.topDownLookDirection);

@@ -23,7 +23,7 @@ vector3 playerCamera::frameTargets(vector3 place) {
         if (t) all ? all->include(t->position()) : void(all = bounds{t->position(), {}});
     if (!all) return place;
     const vector3 size = all->halfSize * 2;
-    const float apart = useTopDownView || moveInXAxisOn2_5d ? size.x : size.z;
+    const float apart = sidesAreAlongX() ? size.x : size.z;
     place = all->center;
     if (!useMultipleTargetFov && length(size) > 0)
         place.y = clamp(place.y + std::hypot(size.x, size.z) * 0.5f * multipleTargetsHeightMultiplier, minMultipleTargetHeight, maxMultipleTargetHeight);
@@ -37,10 +37,9 @@ vector3 playerCamera::frameTargets(vector3 place) {
 
 vector3 playerCamera::limitToBox(vector3 place) const {
     const cameraLimitBox& box = cameraLimit;
-    const vector3 middle = currentCameraLimitPosition, axis = lockedCameraAxis->localPosition();
-    const bool alongX = currentLockedCameraAxisInfo->moveInXAxisOn2_5d;
+    const vector3 middle = currentCameraLimitPosition, axis = lockedCameraAxis->position() - lockedCameraPivot->position();
     if (box.useHeightLimit) place.y = clamp(place.y, middle.y - box.heightLimitLower - axis.y, middle.y + box.heightLimitUpper - axis.y);
-    if (alongX) {
+    if (sidesAreAlongX()) {
         if (box.useWidthLimit) place.x = clamp(place.x, middle.x - box.widthLimitLeft - axis.x, middle.x + box.widthLimitRight - axis.x);
         if (box.useDepthLimit) place.z = clamp(place.z, middle.z - box.depthLimitBackward, middle.z + box.depthLimitFront);
     } else {
@@ -64,7 +63,8 @@ playerCamera::FocusArea::FocusArea(const bounds& body, float heightBoundTop, flo
       front(body.center.z + depthBoundFront), backward(body.center.z - depthBoundBackward) {}
 void playerCamera::FocusArea::update(const bounds& body) {
     const auto push = [](float& low, float& high, float bodyLow, float bodyHigh) {
-        const float shift = bodyLow < low ? bodyLow - low : bodyHigh > high ? bodyHigh - high : 0;
+        const float least = bodyHigh - high, most = bodyLow - low;
+        const float shift = least < most ? clamp(0, least, most) : (least + most) / 2;     // one that is smaller than he is keeps its middle on him
         low += shift;
         high += shift;
         return shift;

@@ -49,10 +49,9 @@ void playerCamera::updateMovementReference() {
         if ((inputNotPressed && (pushes || !moves)) || !view.changeLockedCameraDirectionOnInputReleased) {
             lockedCameraChanged = inputNotPressed = false;
             lockedCameraCanFollow = true;
-            setCurrentAxisTransformValues(lockedCameraAxis);
         }
     }
-    if (lockedCameraCanFollow && view.lookAtPlayerPosition) setCurrentAxisTransformValues(lockedCameraAxis);
+    if (lockedCameraCanFollow) setCurrentAxisTransformValues(lockedCameraPosition);     // whatever turns the picture turns the keys
 }
 
 // Looking at the player
@@ -87,8 +86,10 @@ void playerCamera::turnByLook(vector2 way, float deltaTime) {
     if (length(way) > 0) lastTimeLockedSpringRotation.set();
     if (view.smoothRotation && view.useSpringRotation && lastTimeLockedSpringRotation.isOver(view.springRotationDelay)) turned = {};
     const float part = view.smoothRotation ? share(view.rotationSpeed, deltaTime) : 1;
-    lockedCameraPosition->setLocalRotation(slerp(lockedCameraPosition->localRotation(), rotation::fromEuler(view.originalCameraRotationX + turned.y, 0, 0), part));
-    lockedCameraAxis->setLocalRotation(slerp(lockedCameraAxis->localRotation(), rotation::fromEuler(0, view.originalPivotRotationY + turned.x, 0), part));
+    const auto turn = [&](transform& own, vector3 angles) { own.setLocalRotation(slerp(own.localRotation(), rotation::fromEuler(angles), part)); };
+    const vector3 camera = view.cameraPosition->localEulerAngles(), axis = view.axis->localEulerAngles();      // how else the level has turned them
+    turn(*lockedCameraPosition, {view.originalCameraRotationX + turned.y, camera.y, camera.z});
+    turn(*lockedCameraAxis, {axis.x, view.originalPivotRotationY + turned.x, axis.z});
 }
 void playerCamera::slideByLook(vector2 way, float deltaTime) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
@@ -97,7 +98,7 @@ void playerCamera::slideByLook(vector2 way, float deltaTime) {
     slid.y = clamp(slid.y + way.y * view.moveCameraSpeed, view.moveCameraLimitsY.x, view.moveCameraLimitsY.y);
     if (length(way) > 0) lastTimeLockedSpringMovement.set();
     if (view.smoothCameraMovement && view.useSpringMovement && lastTimeLockedSpringMovement.isOver(view.springMovementDelay)) slid = {};
-    const vector3 place = view.originalCameraAxisLocalPosition + slid;
+    const vector3 place = view.originalCameraAxisLocalPosition + lockedCameraPivot->directionToLocal(lockedCameraPosition->right()) * slid.x + vector3::up * slid.y;
     const bool glides = view.smoothCameraMovement && view.smoothCameraSpeed > 0;
     lockedCameraAxis->setLocalPosition(glides ? moveToward(lockedCameraAxis->localPosition(), place, deltaTime * view.smoothCameraSpeed) : place);
 }

@@ -42,7 +42,7 @@ void playerCamera::readLookInput() {
         horizontalInput = axisValues.x;
         verticalInput = axisValues.y;
         if (!(axisValues == vector2{})) lastTimeCameraRotated = now(), resetingCameraActive = false;
-        if (playerControllerManager && playerControllerManager->isPlayerMoving(0)) lastTimeCameraRotated = now();
+        if (playerAiming || (playerControllerManager && playerControllerManager->isPlayerMoving(0))) lastTimeCameraRotated = now();
         if (useEventOnFreeCamereToo) checkEventOnMoveCamera(axisValues);
     }
     if (!usedByAI && playerNavMeshEnabled && !playerAiming) byItself = true;

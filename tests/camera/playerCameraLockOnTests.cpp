@@ -267,6 +267,36 @@ TEST_F(lockOnTest, aDragLeadsToTheNextTarget) {
     });
 }
 
+TEST_F(lockOnTest, aStickLeadsToTheNextTarget) {
+    atAllRates([&] {
+        hands.connectGamepad();
+        makePlayer();
+        play(1.5f);                            // until it is noticed
+        enemyAt({0, 0, 9}, "middle");
+        const auto right = enemyAt({3, 0, 9}, "right");
+        hands.tap(keyCode::Joystick1Button9);
+        play(0.5f);
+        hands.setAxis("Mouse X1", 1);
+        play(0.3f);
+        hands.setAxis("Mouse X1", 0);
+        EXPECT_EQ(rig->targetToLook, chest(right));
+    });
+}
+
+/// He who can strike is found another way than he who is far.
+TEST_F(lockOnTest, looksAtTheSamePartOfAFoeNearAndFar) {
+    makePlayer("", R"({ "lookAtBodyPartsOnCharacters": true, "bodyPartsToLook": ["Head"] })");
+    const auto foe = build(R"({ "template": "characterBody", "tag": "enemy", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    for (const float away : {8.f, 2.5f}) {
+        foe->transform.setPosition({0, 0, away});
+        play(0.3f);
+        lockOn();
+        ASSERT_TRUE(rig->targetToLook);
+        EXPECT_EQ(rig->targetToLook->object().name, "head") << away;
+        lockOn();
+    }
+}
+
 TEST_F(lockOnTest, prefersWhatItsSettingsSay) {
     makePlayer();
     const auto close = enemyAt({2, 0, 4}), central = enemyAt({0.5f, 0, 12});

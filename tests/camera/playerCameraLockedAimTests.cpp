@@ -142,3 +142,28 @@ TEST_F(aimOnViewTest, anAimGoesAlongFromViewToView) {
     play(0.5f);
     EXPECT_GT(distance(rig->pointTargetPosition, body().pointToWorld({0, 1.3f, 0})), 1);
 }
+/// Whether the view's pivot or its axis is turned to look at the line.
+TEST_F(aimOnViewTest, fromTheSideOneAimsAlongTheLine) {
+    for (const bool pivotTurned : {false, true}) {
+        makeArmedPlayer();
+        const axis view = pivotTurned ? makeView({}, {0, 1.5f, -14}) : makeView({}, {-14, 1.5f, 0}, 0, 90);
+        if (pivotTurned) view->lockedCameraPivot->setEulerAngles({0, 90, 0});
+        view->use2_5dView = view->followPlayerPosition = true;
+        lock(view);
+        play(0.5f);
+        aim();
+        EXPECT_NEAR(rig->pointTargetPosition.x, 0, 0.1f) << pivotTurned;
+        EXPECT_NEAR(rig->pointTargetPosition.z, 3, 0.1f) << pivotTurned;
+        moveHand({0, 300});
+        EXPECT_GT(rig->pointTargetPosition.y, 2) << pivotTurned;
+        rig->setLockedMainCameraTransformRotation(-vector3::forward);       // up is along the line now
+        frames(2);
+        EXPECT_NEAR(rig->pointTargetPosition.x, 0, 0.1f) << pivotTurned;
+        EXPECT_LT(rig->pointTargetPosition.z, 0) << pivotTurned;
+        rig->setNewCameraForwardPosition(-10);
+        play(0.5f);
+        EXPECT_NEAR(eye().position().x, -10, 0.1f) << pivotTurned;
+        hands.release(keyCode::Mouse1);
+        world().clear(true);
+    }
+}

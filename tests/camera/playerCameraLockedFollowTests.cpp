@@ -232,3 +232,35 @@ TEST_F(followingViewTest, whoStandsOnAWallWalksOnIt) {
         world().clear(true);
     }
 }
+/// The box may begin without an extent, or be smaller than he is.
+TEST_F(followingViewTest, restsWithWhoStands) {
+    struct { bool atPlayer; float width, height; } const cases[] = {{false, 2, 3}, {true, 2, 0}, {true, 0, 3}};
+    for (const auto& c : cases) {
+        makePlayer();
+        const axis view = makeView({}, {0, 3, -8}, 10);
+        view->followPlayerPosition = view->useBoundToFollowPlayer = true;
+        view->useZeroCameraTransition = c.atPlayer;
+        view->widthBoundLeft = view->widthBoundRight = view->depthBoundFront = view->depthBoundBackward = c.width;
+        view->heightBoundTop = c.height;
+        lock(view);
+        play(0.5f);
+        EXPECT_LT(greatestStep(0.2f, 50, [] {}), 0.01f) << c.atPlayer << c.width << c.height;
+        world().clear(true);
+    }
+}
+/// To the sides is along x there.
+TEST_F(followingViewTest, fromAboveItKnowsItsSides) {
+    makePlayer(R"({ "name": "limit", "camera2_5dZoneLimitSystem": { "widthLimitRight": 5, "widthLimitLeft": 5, "useHeightLimit": false } }, )");
+    rig->playerControllerManager->setEnabled(false);
+    for (const bool limited : {false, true}) {
+        const axis view = makeView({}, {0, 12, 0}, 90);
+        view->useTopDownView = view->followPlayerPosition = true;
+        view->followPlayerPositionSmoothly = view->useSeparatedVerticalHorizontalSpeed = !limited;
+        view->useCameraLimitSystem = limited;
+        view->mainCamera2_5dZoneLimitSystem = world().first<camera2_5dZoneLimitSystem>();
+        lock(view);
+        body().setPosition({9, 0, 0});
+        play(0.5f);
+        EXPECT_NEAR(eye().position().x, limited ? 5 : 9, 0.1f);
+    }
+}

@@ -336,3 +336,28 @@ TEST_F(fixedViewTest, changesOutliveTheView) {
     play(0.4f);
     EXPECT_EQ(rig->lookAtTargetSpeed, 9);
 }
+/// Whatever has turned the camera: the level, above or below the axis, or the player's hand.
+TEST_F(fixedViewTest, keysAndHandGoByThePicture) {
+    enum { axisTurned, cameraTurned, turnedByHand };
+    for (const int how : {axisTurned, cameraTurned, turnedByHand}) {
+        SCOPED_TRACE(how);
+        makePlayer();
+        const axis view = makeView({}, {-6, 3, 0}, 0, how == axisTurned ? 90 : 0);
+        if (how == cameraTurned) view->cameraPosition->setLocalEulerAngles({0, 90, 0});
+        view->cameraCanRotate = how == turnedByHand;
+        lock(view);
+        play(0.1f);
+        for (int i = 0; how == turnedByHand && i < 20; ++i) hands.moveMouse({20, 0}), frames(1);
+        EXPECT_NEAR(heading(), 90, 1);
+        hands.press(keyCode::W), play(0.7f), hands.release(keyCode::W);
+        EXPECT_LT(angleBetween(body().position(), vector3::right), 20);
+
+        view->cameraCanRotate = false;
+        view->canMoveCamera = true;
+        view->moveCameraSpeed = 0.1f;
+        const vector3 before = eye().position();
+        for (int i = 0; i < 10; ++i) hands.moveMouse({20, 0}), frames(1);
+        EXPECT_LT(angleBetween(eye().position() - before, eye().right()), 20);
+        world().clear(true);
+    }
+}

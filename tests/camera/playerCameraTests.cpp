@@ -177,6 +177,7 @@ TEST_F(playerCameraTest, neverShowsTheInsideOfAWall) {
           { "localPosition": [-2.1, 1.5, 0], "boxCollider": { "size": [0.2, 3, 8] } }, { "localPosition": [2.1, 1.5, 0], "boxCollider": { "size": [0.2, 3, 8] } },
           { "localPosition": [0, 1.5, -2.1], "boxCollider": { "size": [8, 3, 0.2] } }, { "localPosition": [0, 1.5, 2.1], "boxCollider": { "size": [8, 3, 0.2] } },
           { "localPosition": [0, 2.6, 0], "boxCollider": { "size": [8, 0.2, 8] } }, { "localPosition": [1, 1.5, 1], "boxCollider": { "size": [0.4, 3, 0.4] } } ] }, )");
+    rig->mainCamera->viewport.height = 0.375f;     // the upper half of a wide screen: its corners lie farthest out
     int hidden = 0, inside = 0;
     for (int i = 0; i < 900; ++i) {
         if (i % 60 == 0) hands.press(keyCode::W);
@@ -208,6 +209,18 @@ TEST_F(playerCameraTest, whoIsSeenFromBeforeHimStaysSoAtAWall) {
     play(2);
     EXPECT_GT(eye().position().z, head().z + 0.4f);
     EXPECT_TRUE(isClearOfWalls());
+}
+
+/// Nor the one that he walks along when the rig stands beside him.
+TEST_F(playerCameraTest, mayStandBesideHimAlongAWall) {
+    makePlayer(R"({ "localPosition": [0.65, 1.5, 0], "boxCollider": { "size": [0.5, 3, 20] } }, )", R"({ "playerCameraStates": { "Third Person": { "pivotParentPositionOffset": [0.5, 0, 0] } } })");
+    int inside = 0;
+    for (int i = 0; i < 400; ++i) {
+        hands.moveMouse({10, 0});
+        play(0.02f);
+        inside += !isClearOfWalls();
+    }
+    EXPECT_EQ(inside, 0);
 }
 
 /// Beyond a thin wall that is pulled away the camera eases back, and never jumps.

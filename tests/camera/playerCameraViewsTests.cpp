@@ -308,6 +308,18 @@ TEST_F(viewsTest, aLeanEndsEvenly) {
     }
 }
 
+TEST_F(viewsTest, theViewDoesNotTurnBackUnderAnAim) {
+    makePlayer("", R"({ "useSmoothCameraRotation": true, "useSmoothCameraRotationThirdPerson": true, "resetCameraRotationAfterTime": true, "timeToResetCameraRotation": 1 })");
+    rig->playerControllerManager->enableOrDisableAiminig(true);
+    rig->activateAiming();
+    hands.moveMouse({0, 150});
+    play(0.9f);
+    const float pitch = rig->lookAngle.y;
+    ASSERT_LT(pitch, -20);
+    play(3);
+    EXPECT_NEAR(rig->lookAngle.y, pitch, 1);
+}
+
 TEST_F(viewsTest, theFieldOfViewHasNoLimitsThatNobodyGave) {
     const auto eye = build(R"({ "name": "eye", "camera": { "fieldOfView": 60 }, "setCameraFOVValue": { "mainCamera": "." } })");
     eye->get<setCameraFOVValue>()->increaseFov();

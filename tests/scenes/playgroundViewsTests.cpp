@@ -3,6 +3,7 @@
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
 #include "tests/character/playedCourse.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// Somebody who plays in the playground's fixed views: he presses the keys that lead to where he wants on the picture,
 /// and lets go for a moment when it changes.
@@ -125,5 +126,21 @@ TEST_F(viewsPlace, whoComesOutOverAWallIsSeenAgain) {
         body().setPosition(corner + outside);
         play(1);
         EXPECT_EQ(view(), "free");
+    }
+}
+/// What only notices who comes in is nothing to aim at.
+TEST_F(viewsPlace, whoAimsInsideStaysTurnedAhead) {
+    for (const auto& [x, z] : {std::pair{9.7f, 19.f}, {13.7f, 31.f}}) {
+        SCOPED_TRACE(toText(x));
+        beginHere(50);
+        body().setPosition(world().find("yard/views")->transform.position() + vector3{x, 0.1f, z});
+        play(2);
+        player().object().get<playerWeaponsManager>()->drawOrKeepWeapon(true);
+        play(1.5f);
+        const vector3 ahead = body().forward();
+        hands.press(Mouse1), play(1);
+        ASSERT_TRUE(player().isPlayerAiming());
+        EXPECT_LT(angleBetween(body().forward(), ahead), 30);
+        hands.release(Mouse1);
     }
 }
