@@ -5,10 +5,12 @@
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 
+/// The plane of the aim stays level, whichever part of the view looks down.
+static void turnWithPicture(transform& plane, const transform& eye) { plane.setEulerAngles({0, eye.eulerAngles().y, 0}); }
 void playerCamera::aimFromAbove(vector2 way) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (view.useCustomPivotHeightOffset) lookCameraPivot->setLocalPosition({0, view.customPivotOffset, 0});
-    lookCameraParent->setLocalRotation(lockedCameraAxis->localRotation());
+    turnWithPicture(*lookCameraParent, *lockedCameraPosition);
     if (!std::exchange(setLookDirection, true)) placeAimFromAbove(view);
     moveAimFromAbove(way, view);
 
@@ -67,7 +69,7 @@ void playerCamera::lookWithoutAim() {
     if (using2_5ViewActive) return faceAsCharacter();
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (view.showCameraCursorWhenNotAiming && currentLockedCameraCursor) {
-        lookCameraParent->setLocalRotation(lockedCameraAxis->localRotation());
+        turnWithPicture(*lookCameraParent, *lockedCameraPosition);
         moveAimFromAbove(aimInput(), view);
         const vector3 at = lookCameraDirection->localPosition();
         lookCameraDirection->setLocalPosition({clamp(at.x, moveCameraLimitsXTopDown.x, moveCameraLimitsXTopDown.y), at.y, clamp(at.z, moveCameraLimitsYTopDown.x, moveCameraLimitsYTopDown.y)});

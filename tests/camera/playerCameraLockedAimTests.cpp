@@ -167,3 +167,20 @@ TEST_F(aimOnViewTest, fromTheSideOneAimsAlongTheLine) {
         world().clear(true);
     }
 }
+/// Whichever part of the view looks down, or is turned to the side.
+TEST_F(aimOnViewTest, fromAboveTheHandLeadsAcrossThePicture) {
+    for (const auto& [axisTurned, cameraTurned] : {std::pair{vector3{0, 90, 0}, vector3{90, 0, 0}}, {vector3(), vector3{80, 90, 0}}, {vector3{90, 0, 0}, vector3()}}) {
+        makeArmedPlayer();
+        const axis view = fromAbove();
+        view->axis->setLocalEulerAngles(axisTurned);
+        view->cameraPosition->setLocalEulerAngles(cameraTurned);
+        lock(view);
+        play(0.5f);
+        aim();
+        const vector3 before = rig->pointTargetPosition;
+        moveHand({300, 0});
+        EXPECT_LT(angleBetween(rig->pointTargetPosition - before, eye().right()), 10) << toText(axisTurned.x);
+        hands.release(keyCode::Mouse1);
+        world().clear(true);
+    }
+}

@@ -8,10 +8,10 @@ protected:
     sideAndAboveTest() {
         build(R"([ { "name": "rig", "aimingCamera": {
                 "playerControllerSceneObject": "../body", "playerControllerManager": "../body", "pivotCameraTransform": "pivot", "mainCamera": "camera",
-                "lockedMainCameraTransform": "../reference", "lockedCameraAxis": "../axis", "lookCameraParent": "../look", "lookCameraPivot": "../look/pivot",
+                "lockedMainCameraTransform": "../reference", "lockedCameraAxis": "../axis", "lockedCameraPosition": "../axis/camera", "lookCameraParent": "../look", "lookCameraPivot": "../look/pivot",
                 "lookCameraDirection": "../look/pivot/point", "clampAimDirectionTransform": "../look/pivot/clamped", "lookDirectionTransform": "../look/pivot/origin" },
             "children": [ { "name": "pivot" }, { "name": "camera", "localPosition": [0, 10, 0], "camera": {} } ] },
-            { "name": "reference" }, { "name": "axis" },
+            { "name": "reference" }, { "name": "axis", "children": [ { "name": "camera" } ] },
             { "name": "look", "children": [ { "name": "pivot", "localPosition": [0, 1, 0], "children": [ { "name": "point" }, { "name": "clamped" }, { "name": "origin" } ] } ] },
             { "name": "body", "playerController": { "enabled": false } },
             { "name": "sheet", "canvas": {}, "children": [ { "name": "cursor", "uiRect": {} } ] } ])");
