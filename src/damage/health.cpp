@@ -21,7 +21,7 @@ void health::prepared() {
 /// What follows from the data alone: others may hurt it, heal it or aim at it before it starts.
 void health::created() {
     lastDamageTime = gameTime().time;          // nothing heals by itself sooner, whatever a saved game left of it
-    if (maxHealthAmount == 0) maxHealthAmount = healthAmount;
+    maxHealthAmount = std::max(maxHealthAmount, healthAmount);
     auxHealthAmount = healthAmount;
     originalUseShieldState = useShield;
     originalInvincibleValue = invincible;

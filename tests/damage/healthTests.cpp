@@ -257,6 +257,14 @@ TEST_F(healthTests, heals) {
     });
 }
 
+TEST_F(healthTests, healingNeverTakesAnything) {
+    const auto strong = build(R"({ "name": "strong", "health": { "healthAmount": 250 } })")->get<health>();
+    frames(1);
+    strong->takeHealth(10);
+    strong->getHealth(5);
+    EXPECT_EQ(strong->healthAmount, 245);
+}
+
 TEST_F(healthTests, pickupsReserveTheirRoom) {
     const auto t = target(R"("healthAmount": 95, "maxHealthAmount": 100)");
     EXPECT_EQ(t->getHealthAmountToPick(20), 5);

@@ -8,7 +8,9 @@ void applyDamageOnArea::applyEffect(ref<sceneObject> objectToAffect) {
     if (!attackerSceneObject) attackerSceneObject = &object();
     hitInfo hit = touchOf(*this, &object(), objectToAffect, valueToAdd);
     hit.attacker = attackerSceneObject;
+    hit.ignoreShield = ignoreShield || applyValueAtOnce;
     applyDamage::checkHealth(objectToAffect, hit);
+    if (applyValueAtOnce && applyDamage::getCurrentHealthAmount(objectToAffect) < hit.damageAmount) applyDamage::killCharacter(objectToAffect, hit);   // also who takes only a part
     if (applyDamage::checkIfDead(objectToAffect)) waitForReturn(objectToAffect);   // to life
 }
 void applyDamageOnArea::checkApplyEffectOnExit(ref<sceneObject> objectToAffect) {

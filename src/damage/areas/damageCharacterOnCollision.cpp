@@ -24,5 +24,6 @@ void damageCharacterOnCollision::hurt(const ref<sceneObject>& collisionObject, f
     hit.fromDirection = object().transform.forward();
     hit.damagePosition = place;
     hit.damageConstant = false;
+    hit.searchClosestWeakSpot = true;
     applyDamage::checkHealth(collisionObject, hit);
 }

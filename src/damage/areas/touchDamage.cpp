@@ -7,7 +7,7 @@ hitInfo touchOf(const touchDamage& how, const ref<sceneObject>& by, const ref<sc
     hit.fromDirection = {};
     hit.damagePosition = whom->transform.position() + whom->transform.up();
     hit.attacker = hit.projectile = by;
-    hit.damageConstant = hit.searchClosestWeakSpot = true;
+    hit.damageConstant = true;
     hit.ignoreShield = how.ignoreShield;
     hit.canActivateReactionSystemTemporally = how.canActivateReactionSystemTemporally;
     hit.damageReactionID = how.damageReactionID;

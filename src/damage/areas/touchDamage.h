@@ -9,5 +9,5 @@ struct touchDamage {
     int damageTypeID = -1;                     ///< Below 1: no kind in particular.
 };
 
-/// The hit of something that is its own projectile; it strikes at the height of the middle.
+/// The hit of something that is its own projectile; it surrounds whom it hurts, so no spot of him is weaker.
 hitInfo touchOf(const touchDamage&, const ref<sceneObject>& by, const ref<sceneObject>& whom, float damageAmount);

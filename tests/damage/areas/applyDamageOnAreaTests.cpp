@@ -153,6 +153,26 @@ TEST_F(areasTests, allAtOnceKills) {
     seconds(0.2f);
     EXPECT_TRUE(who->get<health>()->dead);
     EXPECT_TRUE(zone->detectedObjectList.empty());
+
+    for (const char* spared : {R"("useShield": true, "mainShieldSystem": ".")", R"("generalDamageMultiplerEnabled": true, "generalDamageMultiplerActive": true, "generalDamageMultiplier": 0.5)"}) {
+        const auto other = build(std::string(R"({ "name": "other", "tag": "friend", "boxCollider": {}, "rigidBody": { "useGravity": false }, "shieldSystem": { "mainHealth": "." }, "health": { )") + spared + " } }");
+        seconds(0.2f);
+        EXPECT_TRUE(other->get<health>()->dead) << spared;
+    }
+}
+
+TEST_F(areasTests, aFireBurnsDwarfsAndGiantsAlike) {
+    for (const char* size : {"0.6", "1", "2"}) {
+        SCOPED_TRACE(size);
+        const std::string s = size;
+        build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
+        const auto who = build(R"({ "name": "who", "template": "characterBody", "tag": "friend", "playerController": { "usedByAI": true }, "localScale": [)" + s + "," + s + "," + s + "] }");
+        seconds(0.5f);
+        area("applyDamageOnArea", R"("effectAmount": 10)");
+        seconds(0.2f);
+        EXPECT_NEAR(left(who), 90, 0.1f);
+        world().clear(true);
+    }
 }
 
 TEST_F(areasTests, whoLeavesGoesOnBurning) {
