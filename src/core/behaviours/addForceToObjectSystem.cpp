@@ -1,5 +1,5 @@
 #include "core/behaviours/addForceToObjectSystem.h"
-#include "character/locomotion/externalControllerBehavior.h"
+#include "character/locomotion/playerController.h"
 #include "character/traversal/paragliderSystem.h"
 #include "core/playerComponentsManager.h"
 #include "platform/physics/rigidBody.h"
@@ -17,17 +17,18 @@ void addForceToObjectSystem::addNewObject(ref<sceneObject> newObject) {
     if (info->isPlayer) info->mainExternalControllerBehavior = partOf(newObject, &playerComponentsManager::mainParagliderSystem);
     rigidbodyInfoList.push_back(info);
     objectsDetected = true;
-    if (info->mainExternalControllerBehavior) info->mainExternalControllerBehavior->setExternalForceActiveState(true);
+    tell(*info, isEnabled());
 }
-void addForceToObjectSystem::leave(rigidbodyInfo& info) {
-    if (info.mainExternalControllerBehavior) info.mainExternalControllerBehavior->setExternalForceActiveState(false);
+void addForceToObjectSystem::tell(rigidbodyInfo& info, bool inWind) {
+    const bool isNews = std::exchange(info.inWind, inWind) != inWind;
+    if (isNews && info.mainExternalControllerBehavior) info.mainExternalControllerBehavior->setExternalForceActiveState(inWind);
 }
 template <class F> void addForceToObjectSystem::removeWhere(F fits) {
     auto& list = rigidbodyInfoList;
     for (auto at = list.begin(); (at = std::find_if(list.begin(), list.end(), fits)) != list.end();) {
         const auto info = *at;
         list.erase(at);
-        leave(*info);
+        tell(*info, false);
     }
     objectsDetected = !list.empty();
 }
@@ -35,12 +36,16 @@ void addForceToObjectSystem::removeObject(ref<sceneObject> objectToRemove) {
     removeWhere([&](const auto& info) { return info->mainObject == objectToRemove; });
 }
 void addForceToObjectSystem::removeAllObjects() {
-    for (const auto& info : std::exchange(rigidbodyInfoList, {})) leave(*info);
+    for (const auto& info : std::exchange(rigidbodyInfoList, {})) tell(*info, false);
     objectsDetected = false;
 }
 
-/// Its trigger tells nobody that they left when it is switched off; neither when they are.
-void addForceToObjectSystem::switchedOff() { if (isRemoved() || !object().isActiveInScene()) removeAllObjects(); }
+void addForceToObjectSystem::switchedOn() { for (const auto& info : std::vector(rigidbodyInfoList)) tell(*info, true); }
+/// Its trigger tells nobody that they left when its object is switched off; neither when they are.
+void addForceToObjectSystem::switchedOff() {
+    if (isRemoved() || !object().isActiveInScene()) return removeAllObjects();
+    for (const auto& info : std::vector(rigidbodyInfoList)) tell(*info, false);
+}
 
 void addForceToObjectSystem::step() {
     removeWhere([](const auto& info) { return !info->mainObject || !info->mainObject->isActiveInScene(); });
@@ -53,10 +58,11 @@ void addForceToObjectSystem::step() {
 }
 void addForceToObjectSystem::push(rigidbodyInfo& info) {
     if (!info.isPlayer) return info.mainRigidbody->addForce(forceDirectionForward * forceAmountRegularObjects, forceModeRegularObjects);
-    const auto glider = info.mainExternalControllerBehavior;
-    if (affectToPlayerOnlyOnAIr && glider) {   // without one nobody knows whether the player is in the air
-        if (glider->isCharacterOnGround()) return;
-        if (affectOnlyOnParagliderActive) return glider->updateExternalForceActiveState(forceDirectionForward, forceAmountOnParaglider);
+    if (affectToPlayerOnlyOnAIr) {
+        const auto glider = info.mainExternalControllerBehavior;
+        if (glider && affectOnlyOnParagliderActive) return glider->isCharacterOnGround() ? void() : glider->updateExternalForceActiveState(forceDirectionForward, forceAmountOnParaglider);
+        const auto walker = info.mainObject->get<playerController>();
+        if (walker && walker->playerOnGround) return;
     }
     info.mainRigidbody->addForce(forceDirectionForward * forceAmountCharacters, forceModeCharacters);
 }

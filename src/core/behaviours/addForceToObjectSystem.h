@@ -10,7 +10,7 @@ class addForceToObjectSystem : public component {
 public:
     struct rigidbodyInfo {
         std::string Name;
-        bool isPlayer = false;
+        bool isPlayer = false, inWind = false;  ///< What his paraglider was told last.
         ref<sceneObject> mainObject;
         ref<rigidBody> mainRigidbody;
         ref<externalControllerBehavior> mainExternalControllerBehavior;  ///< A player's paraglider.
@@ -32,10 +32,11 @@ public:
 
 protected:
     void step() override;
+    void switchedOn() override;
     void switchedOff() override;
 
 private:
     template <class F> void removeWhere(F fits);
     void push(rigidbodyInfo&);
-    static void leave(rigidbodyInfo&);
+    static void tell(rigidbodyInfo&, bool inWind);
 };

@@ -91,6 +91,17 @@ TEST_F(gliding, anUpdraftLiftsWhoComesUnderASail) {
     EXPECT_LT(velocity().y, -2);
 }
 
+TEST_F(gliding, windForThoseInTheAirCarriesWhoHasNoSail) {
+    beginOnPlain();
+    const auto wind = build(R"({ "template": "air/wind", "boxCollider": { "size": [9, 99, 9] }, "addForceToObjectSystem": { "affectOnlyOnParagliderActive": false, "forceAmountCharacters": 30, "forceModeCharacters": "acceleration" } })");
+    wind->transform.setPosition(body().position());
+    play(0.5f);
+    EXPECT_NEAR(velocity().y, 0, 0.1f) << "he stands";
+    lift(4);
+    play(1);
+    EXPECT_GT(velocity().y, 2);
+}
+
 TEST_F(gliding, whoLandsInTheMeantimeHasToAskAgain) {
     drop(1);
     player().enabledDoubleJump = false;

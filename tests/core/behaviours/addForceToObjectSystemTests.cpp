@@ -75,6 +75,11 @@ TEST_F(pushedBodies, leaveTheWindWhenItOrTheyAreSwitchedOff) {
     };
     frames(3);
     EXPECT_EQ(glider->inWind, 1);
+    for (const bool blows : {false, true}) {
+        wind->get<addForceToObjectSystem>()->setEnabled(blows);
+        frames(1);
+        EXPECT_EQ(glider->inWind, blows);
+    }
 
     leaf->setActive(false);                    // back to its pool, and out again somewhere else
     frames(2);
