@@ -284,5 +284,5 @@ void setGravity::pull(sceneObject& thing) {
     gravity->setUseCenterPointListForRigidbodiesState(useCenterPointListForRigidbodies, centerPointList);
     gravity->setUseInverseDirectionToCenterPointState(useInverseDirectionToCenterPoint);
     gravity->setCurrentGravity(getGravityDirection(thing.transform.position()));
-    if (setCustomGravityForce) gravity->setGravityForceValue(false, customGravityForce);
+    gravity->setGravityForceValue(!setCustomGravityForce, customGravityForce);
 }

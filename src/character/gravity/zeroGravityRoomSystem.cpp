@@ -16,7 +16,7 @@ void zeroGravityRoomSystem::start() {
     if (gravityDirectionTransform) currentGravityDirection = gravityDirectionTransform->up();
     if (addObjectsInsideParent && objectsInsideParent)
         for (const auto& body : objectsInsideParent->object().allBelow<rigidBody>())
-            if (!body->isKinematic && body->object().getBelow<collider>()) objectsInsideList.push_back(&body->object());
+            if (!body->isKinematic && body->object().getBelow<collider>() && !body->object().get<gravitySystem>()) objectsInsideList.push_back(&body->object());
     for (const auto& o : objectsPresent()) setObjectInsideState(o);
     if (addInitialForceToObjectsOnZeroGravityState && roomHasZeroGravity) addExplosionForceToObjectsOnZeroGravity();
 }
@@ -68,7 +68,7 @@ void zeroGravityRoomSystem::checkObjectToAdd(ref<sceneObject> newObject) {
         charactersInsideList.push_back(newObject);
         cameOrWent.add(newObject);
     }
-    if (contains(nonAffectedObjectsTagList, newObject->tag()) || FindParentWithTag(newObject, nonAffectedObjectsTagList) || objectInsideRoom(newObject)) return;
+    if (newObject->get<gravitySystem>() || contains(nonAffectedObjectsTagList, newObject->tag()) || FindParentWithTag(newObject, nonAffectedObjectsTagList) || objectInsideRoom(newObject)) return;
     objectsInsideList.push_back(newObject);
     setObjectInsideState(newObject);
 }
@@ -96,7 +96,7 @@ void zeroGravityRoomSystem::changeCharacter(sceneObject& o, bool hasRegularGravi
         g.setZeroGravityModeOnStateWithOutRotation(false);
         g.changeGravityDirectionDirectlyInvertedValue(currentGravityDirection, true);
     }
-    if (changeGravityForceForCharacters && parts->getPlayerController()) parts->getPlayerController()->setGravityForceValue(false, newGravityForceForCharacters);
+    if (changeGravityForceForCharacters && parts->getPlayerController()) parts->getPlayerController()->setGravityForceValue(false, -std::fabs(newGravityForceForCharacters));
 }
 
 void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> newObject) {
@@ -154,7 +154,7 @@ void zeroGravityRoomSystem::setObjectInsideState(ref<sceneObject> newObject) {
         own->setCurrentGravity(currentGravityDirection);
     }
     if (debugModeListActive) objectInfoList.push_back({&newObject->transform});
-    if (changeGravityForceForObjects && own) own->setGravityForceValue(false, -newGravityForceForObjects);
+    if (changeGravityForceForObjects && own) own->setGravityForceValue(false, std::fabs(newGravityForceForObjects));
 }
 void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
     if (!newObject) return;
@@ -234,9 +234,10 @@ void zeroGravityRoomSystem::addExplosionForceToObjectsOnZeroGravity() {
         if (const auto body = o->get<rigidBody>()) body->addExplosionForce(initialForceToObjectsOnZeroGravity, center, initialForceRadiusToObjectsOnZeroGravity);
 }
 void zeroGravityRoomSystem::setGravityForceValueForObjectsInsideRoom(bool setOriginal, float newValue) {
+    const float strength = std::fabs(newValue);
     if (changeGravityForceForObjects)
-        for (const auto& o : objectsPresent()) if (const auto own = o->get<artificialObjectGravity>()) own->setGravityForceValue(setOriginal, -newValue);   // people are pulled against their up
+        for (const auto& o : objectsPresent()) if (const auto own = o->get<artificialObjectGravity>()) own->setGravityForceValue(setOriginal, strength);
     if (!changeGravityForceForCharacters) return;
     for (const auto& o : charactersInsideList)
-        if (const auto parts = o ? o->get<playerComponentsManager>() : nullptr; parts && parts->getPlayerController()) parts->getPlayerController()->setGravityForceValue(setOriginal, newValue);
+        if (const auto walker = partOf(o, &playerComponentsManager::mainPlayerController)) walker->setGravityForceValue(setOriginal, -strength);   // against his up
 }

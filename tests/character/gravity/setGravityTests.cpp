@@ -280,6 +280,41 @@ TEST_F(gravityZones, thrownThingsStickToWhatTheyHit) {
     EXPECT_NEAR(forgotten->transform.position().y, 0.5f, 0.02f);
 }
 
+TEST_F(gravityZones, letNothingHangInTheAir) {
+    build(R"({ "localPosition": [0, 20, 0], "sphereCollider": { "radius": 5 }, "children": [ { "sphereCollider": { "radius": 9, "isTrigger": true },
+        "setGravity": { "useWithAnyRigidbody": true, "useCenterPoint": true, "useCenterPointForRigidbodies": true } } ] })");
+    struct { const char *what, *parts; float lean, middle; } cases[] = {
+        {"a crate on the slope", R"("boxCollider": {})", 45, 0.5f},
+        {"a ball on the slope", R"("sphereCollider": { "radius": 0.3 })", 45, 0.3f},
+        {"a box whose collider hangs below it", R"("children": [ { "boxCollider": { "size": [0.2, 0.2, 0.2] } } ])", 0, 0.1f},
+        {"a jar that is placed by its foot", R"("boxCollider": { "center": [0, 0.5, 0] })", 0, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        const rotation turn = rotation::fromEuler(0, 0, c.lean);
+        const auto thing = build(std::string(R"({ "rigidBody": {}, )") + c.parts + " }");
+        thing->transform.setPose(vector3{0, 20, 0} + turn * vector3{0, 5 + c.middle, 0}, turn);
+        seconds(1);
+        thing->get<rigidBody>()->setVelocity(turn * vector3{0, 2, 0});
+        seconds(3);
+        EXPECT_NEAR(distance(thing->transform.position(), {0, 20, 0}), 5 + c.middle, 0.05f);
+        thing->setActive(false);
+    }
+}
+
+TEST_F(gravityZones, takeNoForceAlongFromTheZoneBefore) {
+    for (const char* zone : {R"("localPosition": [-5, 15, 0], "setGravity": { "setCustomGravityForce": true, "customGravityForce": 1, )", R"("localPosition": [5, 15, 0], "setGravity": { )"})
+        build(std::string("{ ") + zone + R"("useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [0, -1, 0] }, "boxCollider": { "size": [10, 30, 20], "isTrigger": true },
+            "setGravity#2": { "useWithAnyRigidbody": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
+    const auto thing = crate({-2, 25, 0});
+    frames(2);
+    thing->get<rigidBody>()->setVelocity({8, 0, 0});
+    seconds(0.6f);
+    thing->get<rigidBody>()->setVelocity({});
+    const float high = thing->transform.position().y;
+    seconds(1);
+    EXPECT_NEAR(high - thing->transform.position().y, 4.9f, 0.3f);
+}
+
 class gravityRooms : public gravityZones {
 protected:
     void SetUp() override {
@@ -377,4 +412,34 @@ TEST_F(gravityRooms, takeWhoTurnsAsHeComesAndPassHimOn) {
     next->checkObjectToRemove(who);
     seconds(1);
     EXPECT_TRUE(friendly->zeroGravityModeOn);
+}
+
+TEST_F(gravityRooms, anyForceHoldsThingsAndPeopleDown) {
+    room->gravityDirectionTransform->setEulerAngles({180, 0, 0});
+    room->changeGravityForceForObjects = room->changeGravityForceForCharacters = true;
+    room->newGravityForceForObjects = room->newGravityForceForCharacters = 3;
+    room->setOriginalGravityDirectionStateOnRoom();
+    const auto friendly = makeFriend({0, 0, -3});
+    const auto thing = crate({3, 2, -3});
+    for (const auto& o : {ref<sceneObject>(&friendly->object()), thing}) room->checkObjectToAdd(o);
+    seconds(0.5f);
+    friendly->playerControllerManager->activateJump();
+    seconds(4);
+    EXPECT_NEAR(placeOf(*friendly).y, 0, 0.05f);
+    EXPECT_NEAR(thing->transform.position().y, 0.5f, 0.05f);
+}
+
+TEST_F(gravityRooms, whoWasInThemJumpsAsHighAsEver) {
+    room->nonAffectedObjectsTagList.clear();   // one list of characters is enough
+    const auto friendly = makeFriend({0, 0, -3});
+    const auto jump = [&] {
+        float highest = 0;
+        friendly->playerControllerManager->activateJump();
+        for (int i = 0; i < 75; ++i) frames(1), highest = std::max(highest, placeOf(*friendly).y);
+        return highest;
+    };
+    const float before = jump();
+    room->checkObjectToAdd(&friendly->object());
+    seconds(0.5f);
+    EXPECT_NEAR(jump(), before, 0.05f);
 }
