@@ -6,7 +6,7 @@
 
 std::shared_ptr<playerActionSystem::customActionStateInfo> playerActionSystem::find(const std::string& name) const {
     for (const auto& entry : customActionStateInfoDictionaryList)
-        if (lowerCase(entry.Name) == name) return customActionStateCategoryInfoList.at(entry.categoryIndex)->actionStateInfoList.at(entry.actionIndex);
+        if (lowerCase(entry.Name) == lowerCase(name)) return customActionStateCategoryInfoList.at(entry.categoryIndex)->actionStateInfoList.at(entry.actionIndex);
     return nullptr;
 }
 static bool plays(const playerActionSystem::customActionStateInfo& custom, const ref<actionSystem>& act) {
@@ -47,7 +47,7 @@ static void passRules(const playerActionSystem::customActionStateInfo& from, act
 void playerActionSystem::activate(const std::string& name, bool forced) {
     if (!customActionStatesEnabled || activateCustomActionsPaused) return;
     trace("check action to play " + name);
-    const auto custom = find(lowerCase(name));
+    const auto custom = find(name);
     if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;
     currentActionCategoryActive = custom->categoryName;
     if (custom->useProbabilityToActivateAction && custom->probablityToActivateAction * 100 < randomInt(0, 100)) return;
@@ -81,7 +81,7 @@ ref<actionSystem> playerActionSystem::choose(std::shared_ptr<customActionStateIn
 }
 void playerActionSystem::stopCustomAction(const std::string& actionName) {
     if (!customActionStatesEnabled) return;
-    const auto custom = find(lowerCase(actionName));
+    const auto custom = find(actionName);
     if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;
     std::erase_if(actionSystemListStoredToPlay, [&](const auto& act) { return plays(*custom, act); });
     if (actionFoundWaitingResume && plays(*custom, actionFoundWaitingResume)) removeActionFoundWaitingToPlayerResume();

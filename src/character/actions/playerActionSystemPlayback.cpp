@@ -97,7 +97,7 @@ routine playerActionSystem::turnToFacingDirection() {
             to->setPosition(playerTransform->position());
             to->lookAt(step->facingDirectionPositionTransform->position(), playerTransform->up());
         }
-        const float angle = signedAngle(playerTransform->forward(), to->forward(), playerTransform->up());
+        const float angle = signedAngle(playerTransform->forward(), projectOnPlane(to->forward(), playerTransform->up()), playerTransform->up());
         if (std::fabs(angle) <= step->minRotationAngle) break;
         const float turn = std::min(std::fabs(angle) * degreesToRadians, step->maxRotationAmount);
         mainPlayerController->setOverrideTurnAmount(signOf(angle) * std::max(turn, step->minRotationAmount), true);
@@ -182,7 +182,7 @@ float playerActionSystem::stepDuration() const {
 }
 void playerActionSystem::checkEndOfStep() {
     if (mainAnimator) lastTimeAnimationPlayed += frameTime() * (1 - clamp01(mainAnimator->speed));  // a slower animation takes longer, a paused one does not end
-    const double over = gameTime().time - lastTimeAnimationPlayed - stepDuration() - currentActionInfo->delayToPlayAnimation;
+    const double over = gameTime().time - lastTimeAnimationPlayed - stepDuration();
     if (over <= 0) return;
     trace("Animation duration " + toText(static_cast<float>(over)));
     endStep();

@@ -178,15 +178,12 @@ TEST_F(choosing, anActCanWaitUntilOneMoves) {
 
 // By name
 
-TEST_F(choosing, aNameIsFoundInAnyCaseButSwitchedOnlyInSmallLetters) {
+TEST_F(choosing, aNameIsFoundInAnyCase) {
     knows("Dodge");
     frames(3);
     acts->activateCustomAction("DODGE");
     EXPECT_EQ(after(1), "Dodge /Dodge");
     acts->disableCustomActionByName("Dodge");
-    acts->activateCustomAction("dodge");
-    EXPECT_EQ(after(1), "Dodge /Dodge");
-    acts->disableCustomActionByName("dodge");
     acts->activateCustomAction("dodge");
     EXPECT_EQ(after(1), "");
 }

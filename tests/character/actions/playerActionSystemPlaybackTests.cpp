@@ -72,6 +72,7 @@ TEST_F(actionPlayback, beginsWhereAndHowItsPlaceLies) {
         {"\"adjustRotationAtOnce\": true, \"adjustPlayerPositionSpeed\": 1", 0.2f, 0.5f},
         {R"("adjustRotationAtOnce": true)", 0, 0.01f},
         {R"("adjustFacingDirectionBasedOnPlayerPosition": true, "facingDirectionPositionTransform": "aside", "adjustPlayerPositionSpeed": 1, "delayToPlayAnimation": 0.5)", 1.1f, 1.5f},
+        {R"("adjustFacingDirectionBasedOnPlayerPosition": true, "facingDirectionPositionTransform": "handle", "adjustPlayerPositionSpeed": 1)", 0.6f, 1},
         {R"("maxRotationAmount": 0, "minRotationAmount": 0, "adjustPlayerPositionSpeed": 1)", 10, 10.6f},
     };
     for (const float rate : {30.f, 144.f})
@@ -81,7 +82,7 @@ TEST_F(actionPlayback, beginsWhereAndHowItsPlaceLies) {
             playAt(rate);
             player().activateStrafeMode();
             act(R"({ "stayInState": true, "setPlayerFacingDirection": true, "playerFacingDirectionTransform": "way", "usePositionToAdjustPlayer": true, "positionToAdjustPlayer": "place", )" + std::string(c.settings) + "}",
-                R"({ "name": "way", "localRotation": [0, 90, 0] }, { "name": "aside", "localPosition": [5, 100, 0] }, { "name": "place", "localPosition": [0.5, 100, 0], "localRotation": [0, 90, 0] })");
+                R"({ "name": "way", "localRotation": [0, 90, 0] }, { "name": "aside", "localPosition": [5, 100, 0] }, { "name": "handle", "localPosition": [2, 101.2, 0] }, { "name": "place", "localPosition": [0.5, 100, 0], "localRotation": [0, 90, 0] })");
             const float time = until([&] { return acts().playingAnimation; });
             EXPECT_GE(time, c.shortest);
             EXPECT_LE(time, c.longest);
@@ -129,6 +130,12 @@ TEST_F(actionPlayback, endsAlsoWhenTheViewChangesOnTheWay) {
         rig().changeCameraView();
         play(1);
     }
+}
+
+TEST_F(actionPlayback, aDelayCountsOnce) {
+    beginOnPlain();
+    act(R"({ "animationDuration": 1, "delayToPlayAnimation": 1, "resumePlayerAfterAction": true })");
+    EXPECT_NEAR(untilOver(), 2, 0.2f);
 }
 
 TEST_F(actionPlayback, stepsFollowEachOther) {
