@@ -41,7 +41,7 @@ void IKFootSystem::updateIKPassState() {
                                     : clamp(newHipsOffset, hipsPositionDownClampAmount, hipsPositionUpClampAmount);
     if (isPaused()) newHipsOffset = 0;
     currentHipsOffset = initialPositionAssigned ? lerp(currentHipsOffset, newHipsOffset, hipsMovementSpeed * frameTime()) : newHipsOffset;
-    hipsPosition = playerTransform->pointToLocal(hips->position()) - vector3::up * currentHipsOffset;
+    hipsPosition = playerTransform->pointToLocal(hips->position() - currentTransfrormUp * currentHipsOffset);
 
     for (const auto& leg : legInfoList) placeFoot(*leg);
 }
@@ -73,7 +73,7 @@ void IKFootSystem::placeFoot(legInfo& leg) {
     float target = leg.IKWeight - 1, speed = IKWeightDisabledSpeed;
     const float above = dot(place - leg.surfacePoint, currentTransfrormUp);
     if (playerOnGround && leg.surfaceDistance < noGround && above - leg.offset - extraFootOffset - currentHipsOffset < 0) {
-        place += currentTransfrormUp * (leg.offset + currentHipsOffset - extraFootOffset - above);
+        place += currentTransfrormUp * (leg.offset + currentHipsOffset + extraFootOffset - above);
         turned = rotation::looking(cross(leg.surfaceNormal, turned * vector3::left), currentTransfrormUp);
         target = leg.IKWeight + 1;
         speed = IKWeightEnabledSpeed;

@@ -82,7 +82,7 @@ void IKSystem::placeFloatingBody() {
 }
 bool IKSystem::placeLimbs() {
     const IKBodyInfoState& state = *currentIKBodyInfoState;
-    std::size_t done = 0;
+    bool isOver = disablingIKBodyInfoActive;
     for (const auto& limb : state.IKBodyInfoList) {
         if (!limb->IKBodyPartEnabled || !limb->targetToFollow) continue;
         checkIfHandsAreBusy(*limb);
@@ -90,13 +90,13 @@ bool IKSystem::placeLimbs() {
         if (!arrived)
             limb->currentIKWeight = moveToward(limb->currentIKWeight, limb->IKBodyWeigthTarget,
                 frameTime() * (limb->bodyPartBusy ? state.busyBodyPartWeightLerpSpeed : limb->weightLerpSpeed));
-        else if (limb->currentIKWeight == 0 && ++done == state.IKBodyInfoList.size() && disablingIKBodyInfoActive) return false;
+        isOver = isOver && arrived && limb->currentIKWeight == 0;
         if (!limb->bodyPartBusy) moveLimbTarget(*limb);
         else if (arrived) continue;
         if (limb->useIKHint) animator->setIkHint(limb->IKHint, limb->IKGoalPosition, limb->currentIKWeight);
         else animator->setIkGoal(limb->IKGoal, limb->IKGoalPosition, limb->IKGoalRotation, limb->currentIKWeight);
     }
-    return true;
+    return !isOver;
 }
 void IKSystem::checkIfHandsAreBusy(IKBodyInfo& limb) const {
     if (!limb.isHand || usingHands == limb.bodyPartBusy) return;

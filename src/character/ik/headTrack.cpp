@@ -116,8 +116,8 @@ bool headTrack::findCameraPoint() {
     return lookingInCameraDirection = true;
 }
 bool headTrack::isTargetOnHeadRange(vector3 direction) const {
-    const float sideways = signedAngle(transformForward, direction, transformUp), up = signedAngle(transformForward, direction, object().transform.right());
-    return std::fabs(up) <= wanted.x.y && up >= wanted.x.x && std::fabs(sideways) <= wanted.y.y && sideways >= wanted.y.x;
+    const auto isWithin = [](float angle, vector2 range) { return angle >= range.x && angle <= range.y; };
+    return isWithin(angleBetween(direction, transformUp) - 90, wanted.x) && isWithin(signedAngle(transformForward, projectOnPlane(direction, transformUp), transformUp), wanted.y);
 }
 
 // What there is to look at

@@ -23,7 +23,8 @@ bool headTrackTarget::lookTargetVisible(vector3 headPosition, layerMask layer) {
     if (!targetEnabled || length(way) > minDistanceToLook) return false;
     if (visibilityTypes == targetVisibilityTypes::None) return true;
     rayHit hit;
-    return !findSolid(headPosition, way, hit, length(way), useCustomLayer ? customLayer : layer) || hit.object == &object();
+    const transform& seen = targetToLook ? *targetToLook : object().transform;
+    return !findSolid(headPosition, way, hit, length(way), useCustomLayer ? customLayer : layer) || hit.object == &object() || seen.isSameOrBelow(&hit.object->transform);
 }
 
 void headTrackTarget::findCollider() { if (!mainCollider) mainCollider = object().get<collider>(); }

@@ -90,7 +90,7 @@ void flySystem::leanInto(vector3 direction) {
         if (std::fabs(pitch) > 10 && !mainPlayerController->isPlayerAiming()) lean = rotation::fromEuler(clamp(pitch, -most, most), 0, 0);
         playerTransform->setRotation(lerp(playerTransform->rotation(), rig.rotation(), share));
     }
-    COM->setLocalRotation(lerp(COM->localRotation(), lean, share));
+    if (!useIKFlying) COM->setLocalRotation(lerp(COM->localRotation(), lean, share));
 }
 void flySystem::resetCOMRotation() {
     resetCOMRoutine.stop();

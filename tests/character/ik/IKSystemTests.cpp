@@ -10,8 +10,8 @@
 class bodyIk : public characterScene {
 protected:
     void SetUp() override { makeBox({0, -0.5f, 0}, {40, 1, 40}); }
-    void stand(vector3 place) {
-        const auto o = build(R"({ "template": "characterBody", "tag": "friend", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true }, "closeCombatSystem": {} })");
+    void stand(vector3 place, const std::string& more = "") {
+        const auto o = build(R"({ "template": "characterBody", "tag": "friend", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true }, "closeCombatSystem": {})" + more + " }");
         o->transform.setPosition(place);
         character = o->get<playerController>();
         seconds(1.5f);
@@ -43,6 +43,28 @@ TEST_F(bodyIk, feetStandOnWhatIsUnderThem) {
         EXPECT_NEAR(bone(rightFoot).position().y, right, 0.025f);
         EXPECT_LT(bone(hips).position().y, middle + height);
         EXPECT_LT(ground, height + 0.01f);
+        character->object().setActive(false);
+        step->setActive(false);
+    }
+}
+
+TEST_F(bodyIk, feetStandOnAStepWhoeverTheyBelongTo) {
+    const auto floats = [&] {
+        character->gravityManager->setZeroGravityModeOnState(true);
+        character->useJumpPlatform({0, 2, 0}, forceMode::velocityChange);
+        seconds(1);
+        character->gravityManager->setZeroGravityModeOnState(false);
+        seconds(3);
+    };
+    struct { const char* who; std::string more; float size = 1, clearance = 0; std::function<void()> before = [] {}; } cases[] = {
+        {"a child", R"(, "localScale": [0.5, 0.5, 0.5])", 0.5f}, {"a giant", R"(, "localScale": [1.5, 1.5, 1.5])", 1.5f},
+        {"thick soles", R"(, "IKFootSystem": { "extraFootOffset": 0.05 })", 1, 0.05f},
+        {"floated, one hand left alone", R"(, "IKSystem": { "IKBodyInfoStateList": { "Zero Gravity Mode": { "IKBodyInfoList": { "left hand": { "IKBodyPartEnabled": false } } } } })", 1, 0, floats}};
+    for (const auto& c : cases) {
+        const auto step = makeBox(vector3{-0.52f, 0.1f, 0} * c.size, vector3{1, 0.2f, 2} * c.size);
+        stand(vector3{-0.08f, 0.2f, 0} * c.size, c.more);
+        c.before();
+        EXPECT_NEAR(bone(bodyBone::leftFoot).position().y, 0.285f * c.size + c.clearance, 0.02f) << c.who;
         character->object().setActive(false);
         step->setActive(false);
     }

@@ -60,3 +60,27 @@ TEST_F(heads, forgetWhatTheyHaveLeft) {
         seconds(1);
     }
 }
+TEST_F(heads, lookAsFarAsTheirRangesSay) {
+    struct { vector2 upAndDown, aside; vector3 place; bool looks; } cases[] = {        // up is negative
+        {{-30, 30}, {-75, 75}, {2, 1.6f, 2}, true}, {{-60, 20}, {-75, 75}, {0, 3.7f, 3}, true}, {{-60, 20}, {-75, 75}, {0, 0.2f, 2}, false}, {{-50, 60}, {-75, 20}, {-2, 1.6f, 2}, true}, {{-50, 60}, {-75, 20}, {2, 1.6f, 2}, false}};
+    for (const auto& c : cases) {
+        head().rangeAngleX = c.upAndDown;
+        head().rangeAngleY = c.aside;
+        const auto t = thing(c.place);
+        seconds(3);
+        const transform& face = *character->animator->bone(bodyBone::head);
+        EXPECT_EQ(angleBetween(face.forward(), c.place - face.position()) < 15, c.looks) << &c - cases;
+        t->object().setActive(false);
+        seconds(1);
+    }
+}
+TEST_F(heads, seeASolidThing) {
+    const std::string seen = R"("sphereCollider": { "isTrigger": true, "radius": 6 }, "headTrackTarget": { "tagsToLocate": ["friend"], "minDistanceToLook": 9, "visibilityTypes": "Raycast")", solid = R"("boxCollider": { "size": [0.4, 0.4, 0.4] })";
+    for (const std::string& one : {solid + R"(, "children": [ { "name": "seen", )" + seen + " } } ]", seen + R"(, "targetToLook": "face" }, "children": [ { "name": "face", )" + solid + " } ]"}) {
+        const auto o = build(R"({ "localPosition": [2, 1.5, 2], )" + one + " }");
+        seconds(2);
+        EXPECT_GT(lookAside(), 25) << one;
+        o->setActive(false);
+        seconds(1);
+    }
+}

@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/ik/IKSystem.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
@@ -89,4 +90,16 @@ TEST_F(flying, whoSinksToTheGroundStandsOnIt) {
     expectFree();
     expectStanding();
     EXPECT_EQ(part<health>().healthAmount, 100);
+}
+TEST_F(flying, aBodyThatFloatsLeansAsFarAsItSays) {
+    drop(40);
+    flight().useIKFlying = true;
+    const auto floats = std::make_shared<IKSystem::IKBodyInfoState>();
+    floats->Name = "Flying Mode";
+    floats->IKBodyComRotationAmountY = 25;
+    flight().IKManager->IKBodyInfoStateList.push_back(floats);
+    flight().enableOrDisableFlyingMode(true);
+    hands.press(W);
+    play(3);
+    EXPECT_NEAR(lean(), 25, 3);
 }
