@@ -14,7 +14,13 @@
 
 using held = playerController::held;
 
-vector3 ragdollActivator::upward() const { return gravityManager ? gravityManager->getRegularGravity() : vector3::up; }
+/// Against what pulls his limbs: on a planet they lie on its side.
+vector3 ragdollActivator::upward() const {
+    const auto own = hipsRigidbody ? hipsRigidbody->object().get<artificialObjectGravity>() : nullptr;
+    const vector3 pull = own ? own->pullAt(hipsRigidbody->object().transform.position()) : vector3();
+    if (!(pull == vector3::zero)) return -normalized(pull);
+    return gravityManager ? gravityManager->getRegularGravity() : vector3::up;
+}
 /// Upright, but looking the same way.
 rotation ragdollActivator::heading(rotation turned) const {
     const vector3 ahead = projectOnPlane(turned * vector3::forward, upward());

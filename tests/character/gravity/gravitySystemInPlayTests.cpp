@@ -185,6 +185,7 @@ TEST_F(gravityInPlay, aQuickDoubleJumpMeetsNothingBesideIt) {
     play(1);
     leapTwiceAtOnce(1.8f);
     EXPECT_NEAR(distance(body().position(), center), 3, 0.3f);
+    EXPECT_EQ(own<health>().healthAmount, own<health>().maxHealthAmount);
 }
 
 /// He never left the planet's pull, so that nothing took him in again, and the next leap threw him off.
@@ -208,6 +209,20 @@ TEST_F(gravityInPlay, whoIsSetDownElsewhereOnHisPlanetLeapsOnIt) {
     }
 }
 
+/// His limbs fall toward its middle, and the ground is there.
+TEST_F(gravityInPlay, whoDiesOnAPlanetDoesNotWaitForTheDeathMenu) {
+    for (const float tilt : {20.f, 100.f, 180.f}) {
+        SCOPED_TRACE(tilt);
+        beginAt("yard/course/stairs/start", 50);
+        const rotation facing = rotation::fromEuler({tilt, 0, 0});
+        gameManager::placeCharacter(&player().object(), world().find("yard/planet")->transform.position() + facing * vector3::up * 3, facing);
+        play(1);
+        own<health>().killCharacter();
+        play(5);
+        EXPECT_LE(own<ragdollActivator>().deadMenuTimer, 0);
+    }
+}
+
 /// Toward the wall beside it, and off the rock that stands on it.
 TEST_F(gravityInPlay, alsoOnTheCoursesPlanet) {
     for (const auto& [heading, way, pause] : {std::tuple{0.f, A, 0.2f}, {0.f, A, 0.3f}, {270.f, W, 0.3f}, {90.f, W, 0.4f}}) {
@@ -228,18 +243,20 @@ TEST_F(gravityInPlay, alsoOnTheCoursesPlanet) {
 }
 
 TEST_F(gravityInPlay, theRunKeyIsForHasteInTheAirToo) {
-    const auto reach = [&](bool weightless, bool runs) {
+    enum way { weightless, floating, flying };
+    const auto reach = [&](way how, bool runs) {
         beginOnPlain();
         build(R"({ "localPosition": [0, 150, -200], "localScale": [100, 200, 1], "boxCollider": {} })");
-        if (weightless) gravity().setZeroGravityModeOnState(true);
+        if (how == weightless) gravity().setZeroGravityModeOnState(true);
+        else if (how == floating) gravity().setfreeFloatingModeOnState(true);
         else tap(F);
         play(1.5f);
-        if (!weightless) tap(F);
+        if (how == flying) tap(F);
         const float from = body().position().z;
         hold(runs ? std::vector{W, LeftShift} : std::vector{W}, 1);
         return from - body().position().z;
     };
-    for (const bool weightless : {true, false}) EXPECT_GT(reach(weightless, true), reach(weightless, false) * 1.2f) << weightless;
+    for (const way how : {weightless, floating, flying}) EXPECT_GT(reach(how, true), reach(how, false) * 1.2f) << how;
 }
 
 TEST_F(gravityInPlay, whoFloatsPushesOffToTheWallAhead) {

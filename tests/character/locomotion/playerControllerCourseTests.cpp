@@ -166,15 +166,18 @@ TEST_F(course, whatLiesOnAPlanetIsPushedRoundIt) {
 }
 
 TEST_F(course, aRunningDoubleJumpHurtsNobodyAndTheNextOneComesSoon) {
-    beginOnPlain();
-    for (const keyCode key : {W, LeftShift}) hands.press(key);
-    play(0.6f);
-    tap(Space);
-    play(0.3f);
-    tap(Space);
-    for (int i = 0; i < 200 && !player().playerOnGround; ++i) play(0.02f);
-    EXPECT_EQ(player().healthManager->healthAmount, player().healthManager->maxHealthAmount);
-    for (const keyCode key : {W, LeftShift}) hands.release(key);
+    for (const float pause : {0.15f, 0.3f}) {      // the sooner the second jump, the higher
+        SCOPED_TRACE(pause);
+        beginOnPlain();
+        for (const keyCode key : {W, LeftShift}) hands.press(key);
+        play(0.6f);
+        tap(Space);
+        play(pause);
+        tap(Space);
+        for (int i = 0; i < 200 && !player().playerOnGround; ++i) play(0.02f);
+        EXPECT_EQ(player().healthManager->healthAmount, player().healthManager->maxHealthAmount);
+        for (const keyCode key : {W, LeftShift}) hands.release(key);
+    }
     play(1);
     tap(Space);
     play(0.3f);
