@@ -69,10 +69,12 @@ void climbLedgeSystem::findEdge(int mostSteps) {
     const float reach = std::max(climbLedgeRayForwardDistance, climbLedgeRayDownDistance);
     const vector3 up = playerTransform->up();
     vector3 from = climbLedgeRayPosition->position();
+    float wallAt = reach;
     rayHit hit;
     for (float step = 0.05f; mostSteps > 0 && step > 0.005f; --mostSteps) {
-        // A top that rises behind the edge is no wall.
-        if (wallAhead(hit, from, playerTargetRotation * vector3::forward, reach) && dot(hit.normal, up) < 0.7f) {
+        // A top that rises behind the edge, or a step that stands on it, is no part of the wall.
+        if (wallAhead(hit, from, playerTargetRotation * vector3::forward, std::min(reach, wallAt + 0.12f)) && dot(hit.normal, up) < 0.7f) {
+            wallAt = hit.distance;
             heldSurface = hit.collider;
             holdLedgeZone->setPose(hit.point + up * 0.055f + playerTargetRotation * holdOnLedgeOffset, playerTargetRotation);
         } else {

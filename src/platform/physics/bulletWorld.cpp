@@ -28,7 +28,11 @@ static bool contactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, 
     const placedCollider *one = colliderOf(a), *other = colliderOf(b);
     if (!one || !other) return false;
     setSurface(p, *one, *other);
+    const btManifoldPoint met = p;
     btAdjustInternalEdgeContacts(p, b, a, part, triangle);
+    // Who would be deep in the surface that he shall stand on touches its rim from beside.
+    const btVector3 up = p.m_normalWorldOnB;
+    if (one->isConvex() && up.dot(p.getPositionWorldOnB() - one->core.farthest(-up)) + one->core.radius > 0.2f) p = met;
     p.m_index0 = one->number;
     p.m_index1 = other->number;
     return true;

@@ -78,6 +78,34 @@ TEST_F(findingLedges, theSideOfABallHasNone) {
     }
 }
 
+/// A step further back is no part of the wall: he would be drawn up along it, to where no way leads up.
+TEST_F(findingLedges, itHangsOnTheEdgeBelowAStep) {
+    for (const float back : {0.3f, 0.35f}) for (const float height : {0.4f, 2.5f}) {
+        SCOPED_TRACE(toText(height) + " m, " + toText(back) + " m back");
+        standBefore(2.6f);
+        build(R"({ "localPosition": [0, )" + toText(102.6f + height / 2) + ", " + toText(-1.5f - back) + R"(], "boxCollider": { "size": [4, )" + toText(height) + ", 1] } }");
+        jumpAtIt();
+        ASSERT_TRUE(ledges->climbingLedge);
+        play(1);
+        EXPECT_NEAR(gone().y, 0.75f, 0.03f);
+    }
+}
+
+/// Who meets the rim of a round tower with his side does not stay there in the air.
+TEST_F(findingLedges, aRimHoldsNobodyByHisSide) {
+    const struct { float radius, height, run; } cases[] = {{2, 2.4f, 0.4f}, {2, 2.4f, 0.5f}, {3, 2, 0.4f}, {3, 2, 0.5f}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(toText(c.radius) + " m wide, " + toText(c.height) + " m high, " + toText(c.run) + " s");
+        beginOnPlain();
+        build(R"({ "localPosition": [0, )" + toText(100 + c.height / 2) + ", " + toText(-3 - c.radius) + R"(], "meshCollider": { "mesh": "cylinder )" + toText(c.radius) + " " + toText(c.height) + "\" } }");
+        hold({W}, c.run);
+        hold({W, Space}, 0.1f);
+        hold({W}, 0.5f);
+        play(1.5f);
+        EXPECT_TRUE(player().playerOnGround || body().object().get<climbLedgeSystem>()->climbingLedge) << gone().y;
+    }
+}
+
 TEST_F(findingLedges, itFacesAWallThatItCameToAtAnAngle) {
     for (float angle : {20.f, 28.f, 35.f, 42.f}) for (float run : {0.3f, 0.4f, 0.5f, 0.6f}) {
         SCOPED_TRACE(toText(angle) + " degrees, jumps after " + toText(run) + " s");
