@@ -55,7 +55,7 @@ public:
     ref<rigidBody> mainRigidbody;
     ref<vehicleHUDManager> vehicleHUD;
     ref<inventoryManager> playerInventoryManager;
-    int inventoryAmountPicked = 0;             ///< What the pockets took last.
+    int inventoryAmountPicked = 0;             ///< What pockets or weapons took last.
     vector3 pickUpTargetPosition;
     ref<pickUpManager> mainPickupManager;
     ref<grabbedObjectState> currentGrabbedObject;

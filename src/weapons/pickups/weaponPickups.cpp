@@ -55,7 +55,7 @@ void weaponPickup::confirmTakePickup() {
 bool ammoPickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return finderIsPlayer && store();
     amountTaken = finderIsVehicle ? roomInVehicle() : roomInWeapon();
-    mainPickupObject->amount -= amountTaken;
+    mainPickupObject->amount -= mainPickupObject->inventoryAmountPicked = amountTaken;
     return canPickCurrentObject = amountTaken > 0;
 }
 int ammoPickup::roomInWeapon() {

@@ -38,6 +38,17 @@ TEST_F(ammoPickupTests, severalBoxesAtOnceDoNotGoOverTheLimit) {
     EXPECT_EQ((far ? far->amount : 0) + (late ? late->amount : 0), 20) << "the rest lies there";
 }
 
+TEST_F(ammoPickupTests, whatFindsNoRoomDoesNotHangInTheAir) {
+    makePlayer();
+    weaponInfo& its = gun().weaponSettings;
+    its.useAmmoLimit = true, its.ammoLimit = 100;
+    gun().setRemainAmmoAmount(90);
+    const auto rounds = lay(30, 3);
+    touch(rounds), seconds(2);
+    ASSERT_EQ(rounds->amount, 20);
+    EXPECT_NEAR(rounds->object().transform.position().y, 0.3f, 0.1f);
+}
+
 TEST_F(ammoPickupTests, roundsForAWeaponThatIsMadeWhenItIsNeededAreNotLost) {
     playerScene::makePlayer("playgroundPlayer");
     arms = body->get<playerWeaponsManager>();
