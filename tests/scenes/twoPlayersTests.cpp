@@ -429,6 +429,18 @@ TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesIsSeenByTheOther) {
     seconds(1.5f);
     EXPECT_TRUE(body->isActiveInScene() && sees(first));
 }
+TEST_F(arenaForTwo, aSlideSeenThroughTheirOwnEyesEnds) {
+    const auto player = first->get<playerController>();
+    hands.tap(keyCode::V);
+    seconds(1.5f);
+    hands.press(keyCode::W), hands.press(keyCode::LeftShift);
+    seconds(0.5f);
+    hands.tap(keyCode::C);
+    seconds(0.1f);
+    ASSERT_TRUE(player->crouchSlidingActive);
+    seconds(1.2f);
+    EXPECT_FALSE(player->crouchSlidingActive || player->crouching);
+}
 TEST_F(arenaForTwo, nobodyHurtsTheirPartner) {
     second->transform.setPosition(first->transform.position() + vector3{0, 0, 1.2f});
     const auto states = first->get<playerStatesManager>();

@@ -256,6 +256,8 @@ void gravitySystem::addParent(ref<sceneObject> newParent) {
 }
 void gravitySystem::removeParent() {
     previousSurfaceBelowPlayer = {};          // it may carry him again
+    const bool rode = !!fatherDetected;
     addParent({});
+    if (rode && !rotating) stand(currentNormal);       // what carried him may have leant
 }
 void gravitySystem::addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject) { if (currentZeroGravityRoom) currentZeroGravityRoom->setObjectInsideState(newObject); }

@@ -50,7 +50,7 @@ void playerController::moveByAnimation(const rootMotionInfo& motion) {
         if (sinceLanding < 1 && !actionActive && !(currentMoveInput == vector3::zero)) characterVelocity = lerp(landingVelocity, characterVelocity, sinceLanding);
         if (actionActiveWithMovement) characterVelocity = upToOthers(*this, characterVelocity);
     } else {
-        const float speed = movementSpeedWithoutRootMotion(), pace = regularMovementOnBulletTime ? getCurrentScaleTime() : 1;
+        const float speed = movementSpeedWithoutRootMotion(), pace = paceOf(*this);
         lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, time * pace * noRootLerpSpeed);
         characterVelocity = isOnLockedRelativeMovement() ? withLengthAtMost(lockedCameraMoveInput * lerpNoRootMovementSpeed, speed) : currentMoveInput * lerpNoRootMovementSpeed;
         characterVelocity *= pace;
@@ -62,6 +62,7 @@ void playerController::moveByAnimation(const rootMotionInfo& motion) {
 float playerController::movementSpeedWithoutRootMotion() const {
     if (now() < lastTimeGround + 0.2f) return 0;  // it does not slide on touching down
     const float turning = currentMovementSpeed * std::fabs(turnAmount);
+    if (crouchSlidingActive) return noAnimatorCurrentMovementSpeed;
     if (crouching) return noRootCrouchMovementSpeed - (strafeModeActive ? 0 : turning);
     if (running) return strafeModeActive ? noRootRunStrafeMovementSpeed : noRootSprintMovementSpeed - turning;
     if (strafeModeActive) return noRootWalkStrafeMovementSpeed;
@@ -78,6 +79,7 @@ void playerController::updateRootMotionPauseAfterLanding() {
     else if (!rootMotionPause.paused && now() > lastTimeGround + waitToDisableRootMotionTemporalyOnLandThirdPerson) rootMotionPause = {true, true, now()};
 }
 bool playerController::movedByRootMotion() const {
+    if (crouchSlidingActive) return false;     // its speed is its own
     return useRootMotionActive && !rootMotionPause.paused && !(deactivateRootMotionOnStrafeActiveOnLockedView && strafeModeActive);
 }
 
@@ -208,7 +210,7 @@ void playerController::updateAnimatorLeg() {
 void playerController::updateAnimatorSpeed() {
     if (!animatorSpeedUpdatePaused) currentAnimatorSpeed = playerOnGround && !(currentMoveInput == vector3::zero) ? animSpeedMultiplier : 1;
     if (overrideAnimationSpeedActive) currentAnimatorSpeed = animSpeedMultiplier;
-    const float speed = isAnimationStopped() ? 0 : currentAnimatorSpeed * (regularMovementOnBulletTime ? getCurrentScaleTime() : 1);
+    const float speed = isAnimationStopped() ? 0 : currentAnimatorSpeed * paceOf(*this);
     if (speed != previousAnimatorSpeed) animator->speed = previousAnimatorSpeed = speed;
 }
 void playerController::updateAnimatorIdentifiers() {

@@ -30,7 +30,7 @@ void playerController::stayOn2_5dPlane() {
     if (!(place == playerTransform->position())) playerTransform->setPosition(place);
 }
 
-float playerController::getCurrentDeltaTime() { return currentDeltaTime = frameTime() * (regularMovementOnBulletTime ? getCurrentScaleTime() : 1); }
+float playerController::getCurrentDeltaTime() { return currentDeltaTime = frameTime() * paceOf(*this); }
 float playerController::getCurrentScaleTime() const { return MVX_Utils::getCurrentDeltaTime(); }
 
 bool playerController::canUseInput() const {

@@ -60,7 +60,7 @@ void playerController::checkOnGround() {
         return;
     }
     previouslyOnGround = std::exchange(playerOnGround, false);
-    if ((jump || slowingFall) && isCharacterPulledDown()) mainRigidbody->addForce(currentNormal * (getGravityForce() * mainRigidbody->mass()));
+    if ((jump || slowingFall) && isCharacterPulledDown()) mainRigidbody->addForce(currentNormal * (getGravityForce() * mainRigidbody->mass() * paceOf(*this) * paceOf(*this)));
 
     hitAngle = 0;
     ground.rayPos = ground.currentPlayerPosition + ground.currentPlayerUp;
@@ -223,7 +223,7 @@ void playerController::probeStairs(vector3 input, bool groundAhead, float length
     if (isTooSteep(hit.normal)) { stairStepDetected = false; return; }
     const float height = heightOf(hit.point);
     if (!stairStepDetected) {
-        if (isLoose(hit.body) || height <= 0 || height < least || height > most) return;
+        if (isLoose(hit.body) || height <= 0 || height < least || height > most + 0.02f) return;
         stairStepDetected = true;
     }
     ground.adhereToGround = ground.stairsFound = true;

@@ -15,3 +15,6 @@ enum class playerController::held : int {
     walkSpeed,
     count
 };
+
+/// How much faster than the slowed world he lives: so much faster he moves, and the square of it pulls him.
+inline float paceOf(const playerController& c) { return c.regularMovementOnBulletTime ? c.getCurrentScaleTime() : 1; }

@@ -54,7 +54,7 @@ void playerController::updateOnGround() {
 }
 /// A fall ends on the ground, not in it.
 vector3 playerController::endingOnGround(vector3 velocity) const {
-    const float tooFast = -dot(velocity, playerTransformUp) - std::max(distanceToGround, 0.f) / currentFixedUpdateDeltaTime;
+    const float tooFast = -dot(velocity, playerTransformUp) - std::max(distanceToGround, 0.f) / frameTime();
     return velocity + playerTransformUp * std::max(tooFast, 0.f);
 }
 void playerController::startJumpIfReady() {
@@ -68,7 +68,7 @@ void playerController::startJumpIfReady() {
     if (playerOnGround) sendFootStepState(footStepState::Jumping);
     if (usingAnimator) animator->setFloat(parameters.jump, 0);
     setOnGroundState(false);
-    currentVelocity = currentMoveInput * (movesByAnimation() ? airSpeed : noAnimatorAirSpeed) + playerTransformUp * jumpPower;
+    currentVelocity = (currentMoveInput * (movesByAnimation() ? airSpeed : noAnimatorAirSpeed) + playerTransformUp * jumpPower) * paceOf(*this);
     jump = true;
     lastJumpTime = now();
     if (updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
@@ -102,14 +102,14 @@ void playerController::updateAirVelocity() {
     else {
         if (movesByAnimation() && !wallRunningActive) {
             if (std::exchange(externalForceOnAirActive, false)) currentVelocity = lerp(currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
-            else currentVelocity = lerp(currentVelocity, currentMoveInput * airSpeed + project(currentVelocity, playerTransformUp), step * airControl);
+            else currentVelocity = lerp(currentVelocity, currentMoveInput * (airSpeed * paceOf(*this)) + project(currentVelocity, playerTransformUp), step * airControl);
         }
         checkIfActivateWallRunningState();
     }
     if (std::exchange(slowingFallInput, false)) slowingFall = true;
     if (isCharacterPulledDown()) pullDown();
     if (std::exchange(doubleJump, false)) {
-        currentVelocity += currentMoveInput * (usingAnimator ? airSpeed : noAnimatorAirSpeed) + playerTransformUp * jumpPower;
+        currentVelocity += (currentMoveInput * (usingAnimator ? airSpeed : noAnimatorAirSpeed) + playerTransformUp * jumpPower) * paceOf(*this);
         if (!ladderFound) ++jumpsAmount;
         lastDoubleJumpTime = now();
         sendFootStepState(footStepState::Walking);         // anew: seen and heard like the first one
@@ -121,7 +121,7 @@ void playerController::updateAirVelocity() {
     }
 }
 void playerController::pullDown() {
-    const float force = getGravityForce();
+    const float force = getGravityForce() * paceOf(*this) * paceOf(*this);
     mainRigidbody->addForce(playerTransformUp * (force * mainRigidbody->mass()));
     mainRigidbody->addForce(playerTransformUp * (force * getGravityMultiplier() - force));
 }
@@ -158,7 +158,7 @@ void playerController::land() {
     jumpButtonHoldActive = false;
 }
 void playerController::checkFallDamage() {
-    const float speed = length(fallVelocity), inAir = std::fabs(now() - lastTimeFalling);
+    const float speed = length(fallVelocity) / paceOf(*this), inAir = std::fabs(now() - lastTimeFalling);
     if (checkFallStatePaused || isHeld(held::falls) || speed <= (firstPersonActive ? minPlayerVelocityToApplyDamageFirstPerson : minPlayerVelocityToApplyDamageThirdPerson)) return;
     if (applyFallDamageEnabled && healthManager && inAir > maxTimeInAirBeforeGettingDamage) {
         float most = healthManager->healthAmount;  // a fall kills, but not more than that
@@ -185,7 +185,8 @@ void playerController::updateSlowFallWindow() {
 }
 void playerController::inputStartSlowDownFall() {
     if (!heedsActions() || !holdJumpSlowDownFallEnabled || slowFallExternallyActive || now() <= waitTimeToSlowDown) return;
-    gravityMultiplier = slowDownGravityMultiplier;
+    const bool rises = dot(mainRigidbody->velocity(), playerTransform->up()) > 0;      // a leap goes a little higher, no more
+    gravityMultiplier = std::max(slowDownGravityMultiplier, rises ? original.gravityMultiplier * 0.75f : 0);
     fallSlowedByKey = true;
     if (!slowingFall) slowingFallInput = true;
 }

@@ -28,6 +28,7 @@ void playerController::step() {
 
     if (movesByAnimation()) {
         checkOnGround();
+        if (crouchSlidingActive && playerOnGround) updateCrouchSlidingSpeed();
         updateAnimator();
     } else {
         moveWithoutAnimator();
@@ -239,7 +240,7 @@ void playerController::applyVelocityChange(vector3 target) {
 void playerController::moveOnGroundWithoutAnimator() {
     if (!isMoving) currentMoveInput = {};
     chooseSpeedWithoutAnimator();
-    const vector3 force = currentMoveInput * (noAnimatorSpeed * noAnimatorCurrentMovementSpeed * (regularMovementOnBulletTime ? getCurrentScaleTime() : 1));
+    const vector3 force = currentMoveInput * (noAnimatorSpeed * noAnimatorCurrentMovementSpeed * paceOf(*this));
     applyVelocityChange(projectOnPlane(force, playerTransformUp) * noAnimatorMovementSpeedMultiplier);
 }
 void playerController::chooseSpeedWithoutAnimator() {
@@ -286,7 +287,7 @@ void playerController::moveInAirWithoutAnimator() {
         speed = noAnimatorCrouchSlidingOnAirSpeed;
         if (useNoAnimatorCrouchSlidingDurationOnAir && lastTimeCrouchSlidingActive.isOver(noAnimatorCrouchSlidingDurationOnAir)) stopCrouchSliding();
     }
-    applyVelocityChange((currentMoveInput * speed + project(currentVelocity, playerTransformUp)) * noAnimatorMovementSpeedMultiplier);
+    applyVelocityChange(currentMoveInput * (speed * noAnimatorMovementSpeedMultiplier * paceOf(*this)) + project(currentVelocity, playerTransformUp));
 }
 
 // How the character moves now

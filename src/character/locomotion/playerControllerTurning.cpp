@@ -147,7 +147,7 @@ void playerController::checkQuickTurn(vector3 localInput) {
         if (showDebugPrint) logInformation("Starting to check", this);
     }
     const float angle = std::atan2(localInput.x, localInput.z);
-    if (time <= quickTurn.inputSince + minDelayToActivateQuickMovementTurn180OnRun || std::fabs(angle) <= 0.95f) return;
+    if (time <= quickTurn.inputSince + minDelayToActivateQuickMovementTurn180OnRun || std::fabs(angle) <= 2) return;  // aside he goes by himself
 
     quickTurn = {0, time, 0, false, true, false};
     int kind = 1;

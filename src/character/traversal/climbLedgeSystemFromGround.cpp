@@ -99,9 +99,9 @@ void climbLedgeSystem::walkToEdge() {
     const bool isPast = dot(toMark, holdLedgeZone->forward()) > -0.3f || dot(toMark, up) > 0.2f;
     if (!walk.onAir && (onGround || !isPast)) { steer({0, -1}); return; }     // no ground is felt any more, but the body still rests on the edge
     walk.onAir = true;
-    // Whoever falls faster is on the ground below a low edge before his hands find it.
-    const vector3 velocity = mainRigidbody->velocity();
-    if (const float tooFast = -dot(velocity, up) - 4; tooFast > 0 && dot(toMark, up) < 2.2f) mainRigidbody->setVelocity(velocity + up * tooFast);
+    // Whoever falls faster is on the ground below a low edge before his hands find it, whoever falls slower comes back onto it.
+    const float fall = -dot(mainRigidbody->velocity(), up);
+    if (dot(toMark, up) < 2.2f) mainRigidbody->setVelocity(mainRigidbody->velocity() + up * (fall - clamp(fall, 2, 4)));
     if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(walk.turned, true)) rotateTowardLedgeOnFirstPerson();
     steer({0, 1});                             // at once: who flies on while the view turns no longer reaches the wall
 }

@@ -133,7 +133,8 @@ void playerLadderSystem::chooseTarget() {
 /// By its velocity, so that it stops at what stands in its way.
 void playerLadderSystem::climb() {
     const vector3 way = ladderMovementDirection - mainRigidbody->object().transform.position();
-    mainRigidbody->setVelocity(withLengthAtMost(way, ladderMoovementSpeed * frameTime()) / frameTime());
+    const float push = length(vector2{ladderHorizontalInput, ladderVerticalInput}), speed = ladderMoovementSpeed * (push > 0 ? std::min(push, 1.f) : 1);
+    mainRigidbody->setVelocity(withLengthAtMost(way / frameTime(), speed));
 }
 void playerLadderSystem::hearMovement() {
     const vector3 position = mainRigidbody->object().transform.position();

@@ -48,6 +48,7 @@ void swimSystem::steer(vector2 stick) {
 
 /// Not in the first second: who has fallen in passes it on his way down.
 void swimSystem::watchSurface() {
+    if (currentlyOnSurface && currentDistanceToSurface > 3) setDivingState(true);
     if (!movingUp || currentDistanceToSurface >= minDistanceForSwimSurface || (overridingMovementToSurfaceActive && !lastTimeSwimActive.isOver(1))) return;
     trace("close to surface reached");
     enableOrDisableVerticalMovementUp(false);

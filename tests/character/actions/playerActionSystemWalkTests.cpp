@@ -214,3 +214,13 @@ TEST_F(actionWalk, mayEndWithItsScene) {
         world().clear(true);
     }
 }
+
+TEST_F(playerScene, anActThatBeginsLaterEndsWhereItAlwaysDoes) {
+    makePlayer("character", R"({ "template": "playground/acts/lever", "localPosition": [0, 0, 1.6], "children": [ { "name": "pull", "actionSystem": { "actionInfoList": { "0": { "delayToPlayAnimation": 1 } } } } ] })",
+        R"("localPosition": [0, 0.05, 0.5])");
+    seconds(0.5f);
+    tap(keyCode::E);
+    seconds(4);
+    EXPECT_FALSE(part<playerActionSystem>()->isActionActive());
+    EXPECT_LT(distance(body->transform.position(), world().find("lever/pull/place")->transform.position()), 0.05f);
+}

@@ -112,6 +112,19 @@ TEST_F(anyFloor, aStretchedPlatformStretchesNobody) {
     }
 }
 
+TEST_F(anyFloor, whoLeavesARockingBoatStandsUpright) {
+    makeBox({0, -0.5f, 0}, {50, 1, 50});
+    const auto boat = build(R"({ "tag": "moving", "localPosition": [0, 0.4, 0], "boxCollider": { "size": [4, 0.4, 4] }, "rigidBody": { "isKinematic": true } })");
+    makeCharacter({0, 0.6f, 0});
+    gravity().checkSurfaceBelowOnRegularState = true;
+    seconds(0.3f);
+    for (int i = 0; i < 50; ++i) boat->transform.turn({0, 0, 0.3f}), frames(1);
+    walk({0, 0, 1}, 1.5f);
+    seconds(1);
+    EXPECT_FALSE(gravity().fatherDetected);
+    EXPECT_LT(angleBetween(character->object().transform.up(), vector3::up), 1);
+}
+
 TEST_F(anyFloor, aPlatformCarriesWhoComesBackToIt) {
     const auto platform = build(R"({ "tag": "moving", "localPosition": [0, 1, 0], "boxCollider": { "size": [4, 0.4, 4] }, "rigidBody": { "isKinematic": true } })");
     makeBox({0, 1, 6}, {4, 0.4f, 8});

@@ -37,6 +37,9 @@ TEST_F(speed, staysItsOwnInSlowMotion) {
         const vector3 before = gone();
         play(1);
         EXPECT_GT(length(gone() - before), 3.5f) << view;
+        tap(Space);
+        play(1);
+        EXPECT_TRUE(player().playerOnGround) << view;          // after 0.8 seconds, as ever
         gameTime().scale = 1;
         hands.release(W);
         tap(V);

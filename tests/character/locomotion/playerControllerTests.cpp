@@ -2,6 +2,7 @@
 #include "character/locomotion/stairAdherenceSystem.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
+#include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
 class locomotion : public characterScene {
@@ -298,4 +299,40 @@ TEST_F(locomotion, aDashLeavesGravityOffForWhoSwitchedItOff) {
     character->doAirDash();
     seconds(0.5f);
     EXPECT_TRUE(character->isGravityForcePaused());
+}
+
+using settings = playerScene;
+TEST_F(settings, doOnlyWhatTheySay) {
+    using enum keyCode;
+    constexpr float any = 1000;
+    std::string steps;
+    for (int i = 0; i < 5; ++i) steps += R"({ "boxCollider": { "size": [4, 0.7, )" + toText(20 - 1.2f * i) + R"(] }, "localPosition": [0, )" + toText(0.35f * i) + ", " + toText(14 + 0.6f * i) + "] }, ";
+    struct way {
+        const char* name; std::string controller, around; std::vector<std::pair<std::vector<keyCode>, float>> keys;
+        float leastWay, mostHeight, mostTurn;
+    };
+    const way ways[] = {
+        {"is quick in first person", R"("noAnimatorMovementSpeedMultiplier": 1.1)", "", {{{V}, 0.5f}, {{Space}, 0.1f}, {{}, 1}}, -1, 1.8f, any},
+        {"falls slowly", R"("slowDownGravityMultiplier": 0.2)", "", {{{Space}, 1}}, -1, 2.5f, any},
+        {"turns back quickly, not aside", R"("checkQuickMovementTurn180DegreesOnRun": true)", "", {{{W}, 2.5f}, {{D}, 1}}, 9, any, 100},
+        {"climbs steps as high as it can", "", steps, {{{W}, 4}}, 10, any, any}};
+    for (const way& w : ways) {
+        SCOPED_TRACE(w.name);
+        world().clear(true);
+        makePlayer("character", w.around, R"("children": [ { "name": "body", "playerController": { )" + w.controller + " } } ]");
+        seconds(1);
+        float highest = 0, turned = 0;
+        for (const auto& [keys, time] : w.keys) {
+            for (const keyCode k : keys) hands.press(k);
+            for (int i = 0; i < time / step; ++i) {
+                frames(1);
+                highest = std::max(highest, body->transform.position().y);
+                turned = std::max(turned, angleBetween(vector3::forward, body->transform.forward()));
+            }
+            for (const keyCode k : keys) hands.release(k);
+        }
+        EXPECT_GT(body->transform.position().z, w.leastWay);
+        EXPECT_LT(highest, w.mostHeight);
+        EXPECT_LT(turned, w.mostTurn);
+    }
 }

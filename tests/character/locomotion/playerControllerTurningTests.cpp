@@ -189,8 +189,11 @@ TEST_F(turning, onlyAnAimSlowsWhoStrafes) {
     player().activateStrafeMode();
     hold({W}, 1);
     EXPECT_GT(length(gone()), 3);
+    vector3 before = gone();
+    hold({W, LeftShift}, 1);
+    EXPECT_GT(distance(gone(), before), 5);    // the run key is for him, too
     player().enableOrDisableAiminig(true);
-    const vector3 before = gone();
+    before = gone();
     hold({W}, 1);
     EXPECT_LT(distance(gone(), before), 2.5f);
 }

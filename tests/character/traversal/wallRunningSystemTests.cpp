@@ -246,3 +246,30 @@ TEST_F(wallRuns, whoIsKnockedOffGetsUpWithHisWeapon) {
     play(8);
     EXPECT_TRUE(player().canMove && weapons->isUsingWeapons());
 }
+
+/// Plain settings of scenes: how high and how far he is after each of these keys.
+using waysToMove = playerScene;
+TEST_F(waysToMove, keepToWhatAWriterSets) {
+    const std::string pool = R"({ "template": "pool", "localPosition": [0, 6, 0], "children": [ { "name": "volume", "boxCollider": { "center": [0, -3.65, 0], "size": [60, 4.7, 60] } } ] })";
+    const struct {
+        const char* name; std::string body, around; vector3 place; std::vector<std::pair<std::vector<keyCode>, float>> keys;
+        float lowest, highest, leastWay;
+    } cases[] = {
+        {"a quick climber", R"("playerLadderSystem": { "ladderMoovementSpeed": 4 })", R"({ "boxCollider": { "size": [6, 4, 4] }, "localPosition": [0, 2, 4] }, { "template": "ladder", "localPosition": [0, 0, 2] })", {},
+            {{{W}, 1.2f}}, 2.2f, 4, 1},
+        {"on the moon he hangs from an edge", R"("playerController": { "gravityForce": -1.6 })", R"({ "boxCollider": { "size": [8, 8, 8] }, "localPosition": [0, 4, 0] })", {0, 8, 2.6f},
+            {{{W}, 0.3f}, {{}, 0.8f}, {{W}, 0.1f}, {{}, 4}}, 6, 6.3f, 4},
+        {"who stays under water dives", R"("swimSystem": { "setInitialStateOnSurfaceOnEnterWater": false })", pool, {0, 12, 0}, {{{}, 2}, {{Space}, 1.5f}}, 3.2f, 5, -1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        world().clear(true);
+        const std::string place = toText(c.place.x) + ", " + toText(c.place.y + 0.05f) + ", " + toText(c.place.z);
+        makePlayer("character", c.around, R"("localPosition": [)" + place + R"(], "children": [ { "name": "body", )" + c.body + " } ]");
+        seconds(0.3f);
+        for (const auto& [keys, time] : c.keys) hold(keys, time);
+        const vector3 there = body->transform.position();
+        EXPECT_GT(there.y, c.lowest);
+        EXPECT_LT(there.y, c.highest);
+        EXPECT_GT(there.z, c.leastWay);
+    }
+}
