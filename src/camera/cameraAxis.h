@@ -144,7 +144,7 @@ struct cameraAxis {
     float reticleOffset = 0;                            ///< How far below the cursor one hits, from above.
     bool useAimAssist = true;
     bool lookOnlyIfTargetOnScreen = false, lookOnlyIfTargetVisible = false;
-    float moveCameraCursorSpeed = 0.1f;
+    float moveCameraCursorSpeed = 0.1f;                 ///< Metres; hundreds of pixels where one aims neither from the side nor from above.
     bool canUseManualLockOn = false;
 
     bool deactivateRootMotionOnStrafeActiveOnLockedView = false;

@@ -51,7 +51,8 @@ void playerCamera::aimOnPlainView(vector2 way) {
     } else {
         if (!std::exchange(setLookDirection, true)) beginPlainAim();
         const auto sheet = cursor.canvas();
-        const float speed = currentLockedCameraAxisInfo->moveCameraCursorSpeed / (sheet ? sheet->scale() : 1);
+        constexpr float pixels = 100;                   // for each metre by which the other views move their aim
+        const float speed = currentLockedCameraAxisInfo->moveCameraCursorSpeed * pixels / (sheet ? sheet->scale() : 1);
         cursor.setAnchoredPosition(cursor.anchoredPosition() + way * speed);
     }
     if (const auto sheet = cursor.canvas()) {           // it stays in the player's part of the screen, whole

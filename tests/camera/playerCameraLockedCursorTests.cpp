@@ -7,7 +7,6 @@
 class handOnViewTest : public fixedViewTest {
 protected:
     void aimOn(const axis& view) {
-        view->moveCameraCursorSpeed = 10;
         lock(view);
         play(0.1f);
         rig->setCurrentLockedCameraCursor(world().findByName("cursor")->get<uiRect>());

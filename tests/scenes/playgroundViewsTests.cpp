@@ -128,8 +128,8 @@ TEST_F(viewsPlace, whoComesOutOverAWallIsSeenAgain) {
         EXPECT_EQ(view(), "free");
     }
 }
-/// What only notices who comes in is nothing to aim at.
-TEST_F(viewsPlace, whoAimsInsideStaysTurnedAhead) {
+/// At what he faces, and then where the hand leads: what only notices who comes in is nothing to aim at.
+TEST_F(viewsPlace, whoAimsInsideLeadsTheSights) {
     for (const auto& [x, z] : {std::pair{9.7f, 19.f}, {13.7f, 31.f}}) {
         SCOPED_TRACE(toText(x));
         beginHere(50);
@@ -141,6 +141,10 @@ TEST_F(viewsPlace, whoAimsInsideStaysTurnedAhead) {
         hands.press(Mouse1), play(1);
         ASSERT_TRUE(player().isPlayerAiming());
         EXPECT_LT(angleBetween(body().forward(), ahead), 30);
+        const auto sights = [&] { return rig().mainCamera->worldToViewport(rig().pointTargetPosition).x; };
+        const float before = sights();
+        for (int i = 0; i < 20; ++i) hands.moveMouse({15, 0}), frames(1);
+        EXPECT_GT(sights(), before + 0.05f);
         hands.release(Mouse1);
     }
 }
