@@ -91,9 +91,10 @@ void playerController::updateInAir() {
     }
 }
 void playerController::updateAirVelocity() {
-    const bool flies = gravityPowerActive || usingJetpack || flyModeActive || swimModeActive || characterRotatingToSurface;
-    if (flies || isWeightless() || wallRunningActive || !canRagdollMove || isHeld(held::gravity)) setLastTimeFalling();     // a fall begins when nothing carries him any more
-    if (flies) {
+    const bool flies = gravityPowerActive || usingJetpack || flyModeActive, movesOtherwise = flies || swimModeActive || characterRotatingToSurface;
+    const bool isTaken = !canRagdollMove || isHeld(held::gravity);
+    if (movesOtherwise || isTaken || isWeightless() || wallRunningActive) setLastTimeFalling();        // a fall begins when nothing carries him any more
+    if (movesOtherwise) {
         if (characterRotatingToSurface) currentVelocity = {}, mainRigidbody->setVelocity({});
         return;
     }

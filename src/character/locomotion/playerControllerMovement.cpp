@@ -193,37 +193,27 @@ bool playerController::findObstacle(vector3 way, vector3& wall) const {
     const auto touches = [&](vector3 there, float length, vector3 out = {}) {
         return findSolid(low + out, high + out, thin, there, hit, length, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
     };
-    const float half = originalRadius * 0.65f, beyond = originalRadius * 1.5f;
-    const auto leadsPast = [&](vector3 along, vector3 out) { return dot(along, way) > 0.1f && !touches(along, beyond, out * half); };
     // Between two things that his body touches he is wedged, unless one only stands out of the other by less than half of him,
     // as a post does out of a wall: then he goes on along that.
     if (touches(way, near)) {
-        const vector3 first = facing(hit), side = cross(up, first);
+        const vector3 side = cross(up, facing(hit));
         for (vector3 sideways : {side, -side}) {
             if (dot(sideways, way) < -0.1f || !touches(sideways, originalRadius)) continue;
             const bool touchesBoth = hit.distance < near;
-            const vector3 second = facing(hit);
-            if (dot(projectOnPlane(way, second), first) >= 0.01f) continue;
-            if (leadsPast(normalized(projectOnPlane(way, second)), second)) return wall = second, true;
-            if (touchesBoth) return wall = leadsPast(normalized(projectOnPlane(way, first)), first) ? first : -way, true;
+            const vector3 second = facing(hit), along = normalized(projectOnPlane(way, second));
+            if (dot(along, way) > 0.1f && !touches(along, originalRadius * 1.5f, second * (originalRadius * 0.65f))) return wall = second, true;
+            if (touchesBoth) return wall = -way, true;
         }
-        if (dot(way, first) < -0.995f)         // straight against it: only an edge lets him by
-            for (vector3 sideways : {side, -side}) if (!touches(way, beyond, sideways * half)) return wall = normalized(first + sideways), true;
     }
     for (vector3 origin : {from + aside, from - aside})
         if (blocked(origin, way)) return wall = facing(hit), true;
-
-    wall = -way;
-    if (!crouching && findSolid(from + way * reach, up, hit, originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f) return true;     // a beam before his head
+    const bool isBeam = !crouching && findSolid(from + way * reach, up, hit, originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f;
+    if (isBeam) return wall = -way, true;      // before his head
 
     rayHit floor;
     const bool isTooHigh = blocked(feet + up * (stairsMaxValue + 0.02f), way) && isTooSteep(hit.normal);
-    if (isTooHigh && !findSolid(hit.point - way * 0.05f, -up, floor, stairsMaxValue, seen)) return wall = facing(hit), true;     // a bench, not the next but one of some stairs
-
-    const bool isSlope = findSolid(from, way, hit, 1, seen) && isTooSteep(hit.normal) && dot(hit.normal, up) > 0.2f;
-    if (!isSlope || dot(way, hit.normal) >= -0.3f) return false;
-    wall = facing(hit);                        // his feet touch it long before his chest does
-    return dot(feet + up * originalRadius - hit.point, hit.normal) < originalRadius + 0.05f;
+    if (!isTooHigh || findSolid(hit.point - way * 0.05f, -up, floor, stairsMaxValue, seen)) return false;
+    return wall = facing(hit), true;           // a bench, not the next but one of some stairs
 }
 
 // Without an animator the body is pushed toward the velocity it should have.

@@ -1,5 +1,6 @@
 #include "tests/character/playedCourse.h"
 #include "camera/playerCamera.h"
+#include <random>
 
 class turning : public playedCourse {
 protected:
@@ -261,4 +262,36 @@ TEST_F(turning, strafingThatEndsInARunStaysEnded) {
     hands.release(LeftShift);
     hold({D}, 1);
     EXPECT_LT(angleBetween(body().forward(), vector3::left), 6);
+}
+
+/// Whatever stands around him, his legs run only while they get him on.
+TEST_F(turning, hardlyEverRunsOnTheSpotAmongThingsThatStandByChance) {
+    int onTheSpot = 0, all = 0;
+    for (int seed = 0; seed < 30; ++seed) {
+        std::mt19937 any(seed);
+        const auto between = [&any](float a, float b) { return a + (b - a) * static_cast<float>(any() % 10000) / 10000; };
+        std::vector<ref<sceneObject>> things;
+        for (int i = 0; i < 14; ++i) {
+            things.push_back(build(R"({ "boxCollider": {} })"));
+            transform& its = things.back()->transform;
+            its.setLocalScale({between(0.2f, 3), between(0.3f, 2.5f), between(0.2f, 3)});
+            its.setRotation(rotation::fromEuler(i % 4 ? 0 : between(-50, 50), between(0, 90), 0));
+            its.setPosition(rotation::fromEuler(0, between(0, 360), 0) * vector3{0, between(0, 1.5f), between(1.2f, 5)} + vector3{0, 100, 0});
+        }
+        body().setPosition({0, 100, 0});
+        play(0.3f);
+        for (int i = 0; i < 6; ++i) {
+            const keyCode keys[] = {W, D, S, A}, key = keys[any() % 4];
+            hands.press(key);
+            play(0.3f);                        // he turns there first
+            for (int frame = 0; frame < 60; ++frame, ++all) {
+                const vector3 before = body().position();
+                play(0.02f);
+                onTheSpot += !player().obstacleToAvoidMovementFound && player().playerOnGround && distance(before, body().position()) < 0.008f;
+            }
+            hands.release(key);
+        }
+        for (const auto& o : things) world().destroy(o);
+    }
+    EXPECT_LT(onTheSpot, all / 50);
 }
