@@ -17,7 +17,7 @@ void overrideController::step() {
     const vector3 force = moveInput * (onGround ? moveSpeedMultiplier : airControlAmount);
     if (std::exchange(externalForceActivated, false)) {
         onGround = false;
-        pushOnce(*mainRigidbody, externalForceValue);
+        pushOnce(*mainRigidbody, externalForceValue, forceMode::acceleration);
         mainRigidbody->addForce(force);
     } else if (onGround) roll(runActive ? force * runSpeed : force);
     else mainRigidbody->addForce(force);
@@ -49,14 +49,14 @@ void overrideController::roll(vector3 force) {
 
 void overrideController::inputJump() {
     if (!canJump || !onGround || lastTimeOnGround.isOver(timeToJumpOnCollidingExit)) return;
-    externalForceValue = overrideCameraTransform->up() * (mainRigidbody->mass * jumpPower);
+    externalForceValue = overrideCameraTransform->up() * jumpPower;
     externalForceActivated = true;
 }
 void overrideController::inputImpulse() {
     if (!canImpulse || !lastTimeImpulse.isOver(impulseCoolDown)) return;
     lastTimeImpulse.set();
     const vector3 way = length(moveInput) < 0.1f && overrideCameraParentTransform ? overrideCameraParentTransform->forward() : normalized(moveInput);
-    externalForceValue = way * (impulseForce * mainRigidbody->mass);
+    externalForceValue = way * impulseForce;
     externalForceActivated = true;
 }
 void overrideController::inputSetBrakeState(bool state) { braking = state && onGround; }

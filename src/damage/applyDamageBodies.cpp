@@ -76,7 +76,7 @@ void applyDamage::pushAnyCharacter(ref<sceneObject> o, float pushCharacterForce,
         return;
     }
     if (const auto part = on<vehicleDamageReceiver>(o)) body = looseBody(part->vehicle);
-    if (body) body->addForce(direction * pushCharacterForce * body->mass, forceMode::impulse);
+    if (body) body->addForce(direction * pushCharacterForce, forceMode::velocityChange);
 }
 
 std::vector<int> applyDamage::getBodyColliderLayerList(ref<sceneObject> character) {

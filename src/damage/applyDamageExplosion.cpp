@@ -1,4 +1,5 @@
 #include "blocks/on.h"
+#include "blocks/pushOnce.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
@@ -25,11 +26,11 @@ static void hurt(const ref<sceneObject>& thing, vector3 direction, const applyDa
 }
 
 static void blow(rigidBody& body, float force, const applyDamage::explosion& e) {
-    force *= body.mass;
-    if (e.isExplosive) body.addExplosionForce(force, e.explosionPosition, e.explosionRadius, 3, e.forceMode);
+    const forceMode mode = forEveryMass(e.forceMode);
+    if (e.isExplosive) body.addExplosionForce(force, e.explosionPosition, e.explosionRadius, 3, mode);
     if (!e.isImplosive) return;
     const vector3 scale = e.projectileSceneObject ? e.projectileSceneObject->transform.localScale() : vector3::one;
-    body.addForce(scaled(normalized(e.explosionPosition - body.object().transform.position()), scale) * force, e.forceMode);
+    body.addForce(scaled(normalized(e.explosionPosition - body.object().transform.position()), scale) * force, mode);
 }
 
 /// Each body once, however many of its colliders lie in the radius: a vehicle that this very blast has wrecked, too.

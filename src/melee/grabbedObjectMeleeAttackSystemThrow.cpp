@@ -3,6 +3,7 @@
 #include "blocks/aimRay.h"
 #include "blocks/launches.h"
 #include "blocks/on.h"
+#include "blocks/pushOnce.h"
 #include "blocks/riding.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -91,11 +92,6 @@ void grabbedObjectMeleeAttackSystem::findObjectToFollow() {
     else if (castShot(aim(), playerControllerSceneObject, met, endless, throwObjectsLayerToCheck))
         if (const auto marked = on<objectToFollowOnThrowMeleeWeapon>(met.object)) objectToFollow = marked->getMainObjectToFollow();
 }
-/// What a push makes of a body in the end; one that lasts a step counts as in a step of ordinary length.
-static float speedAfterPush(float push, float mass, forceMode mode) {
-    const bool lastsStep = mode == forceMode::force || mode == forceMode::acceleration, heedsMass = mode == forceMode::force || mode == forceMode::impulse;
-    return push * (lastsStep ? 0.02f : 1) / (heedsMass ? mass : 1);
-}
 
 // In flight
 
@@ -152,7 +148,7 @@ void grabbedObjectMeleeAttackSystem::launch() {
     if (objectRotationPoint) launchRotation = rotation::looking(throwDirection, objectRotationPoint->up());
     if (currentObjectRigidbody) {
         rigidBody& body = *currentObjectRigidbody;
-        const float speed = speedAfterPush(body.mass * weapon.throwSpeed * (surfaceToQuicklyTeleportLocated ? weapon.extraSpeedOnThrowWeaponQuicklyAndTeleport : 1), body.mass, throwObjectsForceMode);
+        const float speed = weapon.throwSpeed * (surfaceToQuicklyTeleportLocated ? weapon.extraSpeedOnThrowWeaponQuicklyAndTeleport : 1) * (lasts(throwObjectsForceMode) ? 0.02f : 1);
         body.setKinematic(false);
         body.setUseGravity(false);
         body.setFreezeRotation(true);                   // what turns is the blade

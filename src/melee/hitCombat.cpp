@@ -1,6 +1,7 @@
 #include "melee/hitCombat.h"
 #include "blocks/launches.h"
 #include "blocks/on.h"
+#include "blocks/pushOnce.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
@@ -227,5 +228,5 @@ void hitCombat::checkForceToApplyOnObject(ref<sceneObject> objectToDamage) {
         objectToDamageRigidbody = applyDamage::applyForce(objectToDamage);
         if (applyDamage::isVehicle(objectToDamage)) push *= customForceToVehiclesMultiplier != 0 ? customForceToVehiclesMultiplier : impactForceToVehiclesMultiplier;
     } else objectToDamageRigidbody = applyDamage::canApplyForce(objectToDamage) ? on<rigidBody>(objectToDamage) : nullptr;
-    if (objectToDamageRigidbody) objectToDamageRigidbody->addForce(push * objectToDamageRigidbody->mass, forceMode);
+    if (objectToDamageRigidbody) objectToDamageRigidbody->addForce(push, forEveryMass(forceMode));
 }

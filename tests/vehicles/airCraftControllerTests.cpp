@@ -110,3 +110,23 @@ TEST_F(pilots, takeTheLandingMarkAlong) {
     getIn();
     EXPECT_FALSE(mark->isActiveInScene());
 }
+TEST_F(pilots, steerAircraftOfAnyWeightAlike) {
+    for (const bool realistic : {false, true}) {
+        float usual = 0;
+        for (const float mass : {300.f, 100.f, 900.f}) {
+            SCOPED_TRACE(toText(mass) + (realistic ? " kg in real air" : " kg"));
+            makeVehicle("plane", "", "", R"("children": [ { "name": "body", "rigidBody": { "mass": )" + toText(mass) + " } } ]");
+            airCraftController& plane = *car->get<airCraftController>();
+            plane.realisticMovements = realistic;
+            plane.liftAmount = 0.03f, plane.throttleChangeSpeed = 2, plane.maxEnginePower = 14;
+            getIn();
+            tap(keyCode::F), seconds(2);
+            hold({keyCode::S}, 0.8f);
+            const float turned = angleBetween(car->transform.up(), vector3::up);
+            if (mass == 300) usual = turned;
+            EXPECT_GT(turned, 10);
+            EXPECT_NEAR(turned, usual, 3);
+            world().clear(true);
+        }
+    }
+}

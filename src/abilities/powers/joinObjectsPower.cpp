@@ -1,5 +1,6 @@
 #include "abilities/powers/joinObjectsPower.h"
 #include "abilities/powers/aimedThing.h"
+#include "blocks/pushOnce.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "damage/applyDamage.h"
 #include "platform/graphics/particles.h"
@@ -72,8 +73,8 @@ void joinObjectsPower::pull(joinedObject& one, const joinedObject& other, forceM
     const vector3 way = other.place() - one.place();
     if (one.joinParticles) one.joinParticles->transform.lookAt(other.place());
     if (one.sparks) one.sparks->startSpeed = length(way) / 2;
-    if (one.currentRigidbody) addForce(normalized(way) * (joinObjectsForce * one.currentRigidbody->mass), one.currentRigidbody, mode, one.isVehicle);
+    if (one.currentRigidbody) addForce(normalized(way) * joinObjectsForce, one.currentRigidbody, mode, one.isVehicle);
 }
 void joinObjectsPower::addForce(vector3 direction, ref<rigidBody> rigidbodyAffected, forceMode forceModeToUsse, bool isVehicle) {
-    if (rigidbodyAffected) rigidbodyAffected->addForce(direction * (isVehicle ? extraForceOnVehicles : 1), useForceMode ? forceModeToUsse : forceMode::force);
+    if (rigidbodyAffected) rigidbodyAffected->addForce(direction * (isVehicle ? extraForceOnVehicles : 1), forEveryMass(useForceMode ? forceModeToUsse : forceMode::force));
 }

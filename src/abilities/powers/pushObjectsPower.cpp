@@ -2,6 +2,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "blocks/launches.h"
 #include "blocks/on.h"
+#include "blocks/pushOnce.h"
 #include "camera/playerCamera.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
@@ -75,8 +76,8 @@ void pushObjectsPower::push(const ref<sceneObject>& thing, const ref<rigidBody>&
     if (canApplyForceToVehicles && checkRagdollsDetected && thing && applyDamage::isRagdollActive(thing)) force *= ragdollMultiplierForce;
     const vector3 speed = wayFor(body->object().transform.position()) * force;
     const auto figure = on<ragdollActivator>(thing);       // of whom the message has just felled: he goes where his limbs fly
-    if (!figure || !figure->isRagdollActive()) return body->addForce(speed * body->mass, forceMode);
-    for (const auto& limb : figure->getBodyRigidbodyList()) if (limb) limb->addForce(speed * limb->mass, forceMode);
+    if (!figure || !figure->isRagdollActive()) return body->addForce(speed, forEveryMass(forceMode));
+    for (const auto& limb : figure->getBodyRigidbodyList()) if (limb) limb->addForce(speed, forEveryMass(forceMode));
 }
 void pushObjectsPower::hurt(const ref<sceneObject>& whom) {
     hitInfo hit;

@@ -59,7 +59,7 @@ void artificialObjectGravity::step() {
         groundMaterialOn = onGround;
         mainCollider->setMaterial(onGround ? highFrictionMaterial : ref<frictionMaterial>());
     }
-    mainRigidbody->addForce(way * (gravityForce * mainRigidbody->mass()));
+    mainRigidbody->addForce(way * gravityForce, forceMode::acceleration);
     probeGround(way);
 }
 vector3 artificialObjectGravity::wayFrom(vector3 place, ref<transform>& center) const {

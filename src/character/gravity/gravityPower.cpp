@@ -184,7 +184,7 @@ void gravitySystem::updateSearch() {
     const float near = 0.6f;
     float reach = near + std::max(dot(mainRigidbody->velocity(), way), 0.f) * (frameTime() + gameTime().fixedStep);     // as far as it falls until it looks again
     if (flight == flightState::flying) {
-        vector3 target = gravityDirection * (std::fabs(playerControllerManager->getGravityForce()) * mainRigidbody->mass() * searchSurfaceSpeed);
+        vector3 target = gravityDirection * (std::fabs(playerControllerManager->getGravityForce()) * searchSurfaceSpeed);
         if (!isFastRunning()) {
             const vector3 steering = cross(gravityDirection, rightAxis) * playerControllerManager->verticalInput + rightAxis * playerControllerManager->horizontalInput;
             target += withLengthAtMost(steering, 1) * airControlSpeed;

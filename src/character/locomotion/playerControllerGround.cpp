@@ -60,7 +60,7 @@ void playerController::checkOnGround() {
         return;
     }
     previouslyOnGround = std::exchange(playerOnGround, false);
-    if ((jump || slowingFall) && isCharacterPulledDown()) mainRigidbody->addForce(currentNormal * (getGravityForce() * mainRigidbody->mass() * paceOf(*this) * paceOf(*this)));
+    if ((jump || slowingFall) && isCharacterPulledDown()) mainRigidbody->addForce(currentNormal * (getGravityForce() * paceOf(*this) * paceOf(*this)), forceMode::acceleration);
 
     hitAngle = 0;
     ground.rayPos = ground.currentPlayerPosition + ground.currentPlayerUp;

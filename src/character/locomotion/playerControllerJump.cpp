@@ -32,7 +32,7 @@ void playerController::updateHeldJump() {
     if (!jumpButtonHoldActive) return;
     if (lastTimeJumpButtonHoldActive.isOver(addJumpForceDuration)) jumpButtonHoldActive = false;
     else if (lastTimeJumpButtonHoldActive.isOver(minWaitToAddJumpForceAfterButtonPressed))
-        mainRigidbody->addForce(currentNormal * (jumpForceAmontWhileButtonPressed * mainRigidbody->mass()));
+        mainRigidbody->addForce(currentNormal * jumpForceAmontWhileButtonPressed, forceMode::acceleration);
 }
 
 // On ground
@@ -122,9 +122,7 @@ void playerController::updateAirVelocity() {
     }
 }
 void playerController::pullDown() {
-    const float force = getGravityForce() * paceOf(*this) * paceOf(*this);
-    mainRigidbody->addForce(playerTransformUp * (force * mainRigidbody->mass()));
-    mainRigidbody->addForce(playerTransformUp * (force * getGravityMultiplier() - force));
+    mainRigidbody->addForce(playerTransformUp * (getGravityForce() * getGravityMultiplier() * paceOf(*this) * paceOf(*this)), forceMode::acceleration);
 }
 void playerController::takeOff() {
     if (gravityManager) gravityManager->onGroundOrOnAir(false);
@@ -200,12 +198,12 @@ void playerController::inputStopSlowDownFall() {
 void playerController::useJumpPlatform(vector3 direction, forceMode mode) {
     jumpInput = thrown = true;
     if (mode == forceMode::velocityChange) setPlayerVelocityToZero();
-    pushOnce(*mainRigidbody, direction, mode);
+    pushOnce(*mainRigidbody, direction, forEveryMass(mode));
 }
 void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) { jumpPower = state ? newJumpPower : original.jumpPower; }
 void playerController::ejectPlayerFromVehicle(float force) {
     jumpInput = thrown = true;
-    mainRigidbody->addForce(currentNormal * force, forceMode::impulse);
+    mainRigidbody->addForce(currentNormal * force, forceMode::velocityChange);
 }
 void playerController::setGravityMultiplierValue(bool setOriginal, float newValue) {
     gravityMultiplier = currentGravityMultiplier = setOriginal ? original.gravityMultiplier : newValue;

@@ -82,7 +82,7 @@ void playerController::doAirDash() {
     vector3 way = currentMoveInput;
     if (length(way) < 0.1f) way = firstPersonActive ? cameraPivotForward() : playerTransform->forward();
     if (resetGravityForceOnDash) mainRigidbody->setVelocity({});
-    mainRigidbody->addForce(way * (mainRigidbody->mass() * airDashForce), forceMode::impulse);
+    mainRigidbody->addForce(way * airDashForce, forceMode::velocityChange);
     lastTimeDash.set();
     if (pauseGravityForce) {
         unpauseGravityForceActive = true;
@@ -96,7 +96,7 @@ void playerController::doAirDash() {
 
 // Forces
 
-void playerController::addExternalForce(vector3 forceDireciton) { mainRigidbody->addForce(forceDireciton * mainRigidbody->mass(), forceMode::impulse); }
+void playerController::addExternalForce(vector3 forceDireciton) { mainRigidbody->addForce(forceDireciton, forceMode::velocityChange); }
 void playerController::externalForce(vector3 direction) { externalForceActive = true, externalForceValue = direction; }
 void playerController::setExternalForceOnAir(vector3 direction, float externalForceOnAirControl) {
     externalForceOnAirActive = true;

@@ -1,5 +1,6 @@
 #include "character/traversal/flySystem.h"
 #include "blocks/glide.h"
+#include "blocks/pushOnce.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/queries.h"
@@ -65,11 +66,11 @@ void flySystem::updateControllerBehavior() {
     if (movingDown) totalForce -= playerTransform->up() * flyMoveDownSpeed;
     playerIsMoving = playerIsMoving || movingUp || movingDown;
     if (endsOnLanding && hasLanded()) return enableOrDisableFlyingMode(false);
-    if (!playerIsMoving) return mainRigidbody->addForce(mainRigidbody->velocity() * -airFriction, flyForceMode);
+    if (!playerIsMoving) return mainRigidbody->addForce(mainRigidbody->velocity() * -airFriction, forEveryMass(flyForceMode));
 
     totalForce = withLengthAtMost(totalForce * (turboActive ? flyTurboSpeed : 1), maxFlyVelocity);
     velocityMagnitude = length(totalForce);
-    mainRigidbody->addForce(totalForce, useForceMode ? flyForceMode : forceMode::force);
+    mainRigidbody->addForce(totalForce, forEveryMass(useForceMode ? flyForceMode : forceMode::force));
 }
 /// Near the ground, and neither on the way up nor along it.
 bool flySystem::hasLanded() {

@@ -1,4 +1,5 @@
 #include "character/traversal/jetpackSystem.h"
+#include "blocks/pushOnce.h"
 #include "blocks/runClip.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -103,8 +104,8 @@ void jetpackSystem::push() {
     const vector3 up = playerTransform->up();
     airMove = c.currentMoveInput * (jetpackAirSpeed * currentHorizontalAimSpeedMultipler * (turboActive ? jetpackTurboHorizontalSpeed : 1)) + project(mainRigidbody->velocity(), up);
     c.setCurrentVelocityValue(lerp(c.currentVelocity, airMove, clamp01(frameTime() * jetpackAirControl)));
-    totalForce = up * (-c.getGravityForce() * mainRigidbody->mass() * jetpackForce * currentVerticalAimSpeedMultipler * (turboActive ? jetpackTurboVerticalSpeed : 1));
-    mainRigidbody->addForce(totalForce, useForceMode ? forceMode : ::forceMode::force);
+    totalForce = up * (-c.getGravityForce() * jetpackForce * currentVerticalAimSpeedMultipler * (turboActive ? jetpackTurboVerticalSpeed : 1));
+    mainRigidbody->addForce(totalForce, forEveryMass(useForceMode ? forceMode : ::forceMode::force));
     suspendTurboWhileAiming();
 }
 

@@ -1,5 +1,6 @@
 // Each step in the water: where it goes, what pushes it there, and how that looks.
 #include "character/locomotion/playerControllerHeld.h"
+#include "blocks/pushOnce.h"
 #include "character/traversal/swimSystem.h"
 #include "input/playerInputManager.h"
 
@@ -25,7 +26,7 @@ void swimSystem::updateSwimActiveState() {
         if (movingDown) force -= up * swimMoveDownSpeed;
         force = withLengthAtMost(force * (turboActive ? swimTurboSpeed : 1), maxSwimVelocity);
     }
-    mainRigidbody->addForce(force - c.currentVelocity * waterFriction, useForceMode ? swimForceMode : forceMode::force);
+    mainRigidbody->addForce(force - c.currentVelocity * waterFriction, forEveryMass(useForceMode ? swimForceMode : forceMode::force));
 }
 
 vector2 swimSystem::readMovement() {

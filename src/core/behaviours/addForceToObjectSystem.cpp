@@ -1,4 +1,5 @@
 #include "core/behaviours/addForceToObjectSystem.h"
+#include "blocks/pushOnce.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/paragliderSystem.h"
 #include "core/playerComponentsManager.h"
@@ -64,5 +65,5 @@ void addForceToObjectSystem::push(rigidbodyInfo& info) {
         const auto walker = info.mainObject->get<playerController>();
         if (walker && walker->playerOnGround) return;
     }
-    info.mainRigidbody->addForce(forceDirectionForward * forceAmountCharacters, forceModeCharacters);
+    info.mainRigidbody->addForce(forceDirectionForward * forceAmountCharacters, forEveryMass(forceModeCharacters));
 }

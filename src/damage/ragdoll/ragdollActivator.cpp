@@ -208,7 +208,7 @@ void ragdollActivator::pushCharacterWithoutForceAfterDeath() {
     applyForceOnRagdollActive = before;
 }
 void ragdollActivator::pushHipsRigidobdy(vector3 direction) {
-    if (isRagdollActive() && hipsRigidbody) hipsRigidbody->addForce(direction * hipsRigidbody->mass, forceMode::impulse);
+    if (isRagdollActive() && hipsRigidbody) hipsRigidbody->addForce(direction, forceMode::velocityChange);
 }
 
 // Asleep

@@ -64,7 +64,7 @@ void jumpPlatform::throwThing(const ref<sceneObject>& who) {
     currentRigidbody = who->get<rigidBody>();
     if (useWithVehicles && currentVehicleHUDManager && who->hasTag("vehicle")) return throwVehicle();
     if (!useWithAnyRigidbody || !currentRigidbody) return;
-    if (!useParableLaunch) return currentRigidbody->addForce(object().transform.up() * (jumpForce * 0.5f * currentRigidbody->mass()), forceMode::impulse);
+    if (!useParableLaunch) return currentRigidbody->addForce(object().transform.up() * (jumpForce * 0.5f), forceMode::velocityChange);
     if (!targetPosition) return;
     currentRigidbody->setVelocity({});
     currentRigidbody->addForce(getParableSpeed(who->transform.position(), targetPosition->position()) * jumpForce, forceMode::velocityChange);

@@ -1,4 +1,5 @@
 #include "melee/closecombat/cutEffects.h"
+#include "blocks/pushOnce.h"
 #include "damage/applyDamage.h"
 #include "melee/closecombat/surfaceToSlice.h"
 #include "platform/physics/rigidBody.h"
@@ -31,5 +32,5 @@ void cutEffects::push(const ref<sceneObject>& whole, vector3 way) const {
         body = applyDamage::applyForce(whole);
         if (applyDamage::isVehicle(whole)) force = force * impactForceToVehiclesMultiplier;
     } else if (applyDamage::canApplyForce(whole)) body = whole->get<rigidBody>();
-    if (body) body->addForce(force * body->mass, forceMode);
+    if (body) body->addForce(force, forEveryMass(forceMode));
 }

@@ -1,4 +1,5 @@
 #include "melee/grab/attrackObjectsSystem.h"
+#include "blocks/pushOnce.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
@@ -46,8 +47,7 @@ void attrackObjectsSystem::carry(const grabbedObject& its) {
     rigidBody& body = *its.held.body();
     const vector3 way = attractionPosition->position() - its.held.thing()->transform.position();
     if (!attractionApplyForce) return body.setVelocity(ownVelocity() + (way + attractionPosition->forward()) * attractionVelocity);
-    const bool pushesOverTime = forceMode == ::forceMode::force || forceMode == ::forceMode::acceleration;
-    const float strength = attractionForce * 0.02f, most = pushesOverTime ? strength * frameTime() : strength, off = length(way);
+    const float strength = attractionForce * 0.02f, most = lasts(forceMode) ? strength * frameTime() : strength, off = length(way);
     const vector3 wanted = ownVelocity() + normalized(way) * std::min(std::sqrt(strength * off), attractionVelocity * off);
     const vector3 change = wanted - body.velocity();
     body.addForce(change * std::min(1.f, most / std::max(length(change), 0.0001f)), ::forceMode::velocityChange);

@@ -89,5 +89,5 @@ void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 dir
     const auto body = thing->get<rigidBody>();
     if (!body) return;
     thing->add<launchedObjects>()->setCurrentPlayerAndCollider(whose().object, whose().body);
-    pushOnce(*body, direction * (force * body->mass));
+    pushOnce(*body, direction * force, forceMode::acceleration);
 }

@@ -1,5 +1,6 @@
 #include "blocks/aimRay.h"
 #include "blocks/on.h"
+#include "blocks/pushOnce.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -22,7 +23,6 @@
 // A throw: charged as long as the key is down, shown as an arc, and let go.
 
 /// It works for one step, which slow motion shortens; an impulse is done at once.
-static bool lasts(forceMode mode) { return mode == forceMode::force || mode == forceMode::acceleration; }
 static float applied(float force, forceMode mode) { return lasts(mode) ? force * MVX_Utils::getCurrentScaleTime() : force; }
 
 void grabObjects::inputHoldToLaunchObject() {
@@ -99,10 +99,9 @@ void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, floa
     const vector3 way = throwDirection();
     for (const auto& body : objectToThrow->allBelow<rigidBody>()) {
         if (body->isKinematic || !(body->object().getBelow<collider>() || body->object().getBelow<grabObjectParent>(true))) continue;
-        const vector3 push = way * (body->mass * force);
         body->setVelocity({});
-        body->addForce(way * (body->mass * applied(force, powerForceMode)), powerForceMode);
-        checkIfEnableNoiseOnCollision(objectToThrow, length(push));
+        body->addForce(way * applied(force, powerForceMode), forEveryMass(powerForceMode));
+        checkIfEnableNoiseOnCollision(objectToThrow, body->mass * std::fabs(force));
     }
 }
 void grabObjects::checkIfEnableNoiseOnCollision(ref<sceneObject> objectToCheck, float launchSpeed) {
@@ -130,9 +129,8 @@ void grabObjects::throwRealisticGrabbedObject() {
     const bool flies = regularObject;
     letGo();
     if (!body || !flies) return;
-    const float force = throwPower * body->mass;
-    body->addForce(mainCameraTransform->forward() * applied(force, realisticForceMode), realisticForceMode);
-    checkIfEnableNoiseOnCollision(thing, force);
+    body->addForce(mainCameraTransform->forward() * applied(throwPower, realisticForceMode), forEveryMass(realisticForceMode));
+    checkIfEnableNoiseOnCollision(thing, throwPower * body->mass);
 }
 
 // What one sees of it
@@ -161,10 +159,9 @@ void grabObjects::drawArc() {
     const ref<rigidBody> body = on<rigidBody>(objectHeld);
     if (!body) return throwArc->setPointCount(0);
     findThrowDirection();
-    const float step = gameTime().fixedStep, mass = body->mass;
+    const float step = gameTime().fixedStep;
     float push = applied(holdTimer + extraThorwForce, powerForceMode);
     if (lasts(powerForceMode)) push *= step;
-    if (powerForceMode == forceMode::acceleration || powerForceMode == forceMode::velocityChange) push *= mass;
     vector3 speed = throwDirection() * push, place = objectHeld->transform.position();
     std::vector<vector3> way{place};
     const int stepsAPoint = 3;

@@ -191,7 +191,7 @@ void airCraftController::flyByNose() {
     leaveWall();
     constexpr float back = -4;
     if ((pitchInput != 0 || yawInput != 0) && !lastBlocked.isOver(1)) currentVelocity = back;   // pressed against a wall it could not turn away
-    mainRigidbody->addRelativeTorque(vector3{pitchInput * s.pitchForce, yawInput * s.yawForce, rollInput * s.rollForce} * (0.02f * mass * mass));
+    mainRigidbody->addRelativeTorque(vector3{pitchInput * s.pitchForce, yawInput * s.yawForce, rollInput * s.rollForce} * (6 * mass));
     airCraftVelocity = moveToward(airCraftVelocity, object().transform.forward() * currentVelocity, frameTime() * accelerationSpeed);
     mainRigidbody->setVelocity(airCraftVelocity);
     EnginePower = lerp(EnginePower, speed / 10, frameTime() * 5);
@@ -208,7 +208,7 @@ void airCraftController::flyByAir() {
     Throttle = clamp01(Throttle + ThrottleInput * frameTime() * throttleChangeSpeed);
     EnginePower = Throttle * maxEnginePower + currentBoost;
     body.drag = (currentSpeed * dragIncreaseFactor + originalDrag) * (isBraking() ? brakesForce : 1);
-    body.angularDrag = originalAngularDrag + ForwardSpeed / (mass / 10);
+    body.angularDrag = originalAngularDrag + ForwardSpeed / 30;
 
     // The air along the wings turns it where it flies, and its flight where it points.
     if (currentSpeed > 0.01f) {

@@ -44,7 +44,7 @@ void arrowProjectile::step() {
         applyArrowForces = false;
         return;
     }
-    if (!useGravityOnArrow && gravityForceDownAmount > 0) mainRigidbody->addForce(-vector3::up * (gravityForceDownAmount * mainRigidbody->mass));
+    if (!useGravityOnArrow && gravityForceDownAmount > 0) mainRigidbody->addForce(-vector3::up * gravityForceDownAmount, forceMode::acceleration);
     const vector3 way = mainRigidbody->velocity() - vector3::up * extraRotationAmount;
     if (!rotateArrowWithGravity || gravityForceRotationSpeed <= 0 || way == vector3()) return;
     targetRotation = rotation::looking(way);

@@ -1,4 +1,5 @@
 // A blow with a firearm: before the camera the rig thrusts it; seen from outside it is an act of the whole body.
+#include "blocks/pushOnce.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
@@ -65,7 +66,7 @@ static void push(const ref<sceneObject>& thing, vector3 direction, const IKWeapo
     const bool isVehicle = applyDamage::isVehicle(thing);
     if (isVehicle && !info.meleeAttackApplyForceToVehicles) return;
     const float force = isVehicle ? info.meleAttackForceToVehicles * 0.25f : info.meleeAttackForceAmount;
-    if (const auto body = applyDamage::applyForce(thing)) body->addForce(direction * (force * body->mass), info.meleeAttackForceMode);
+    if (const auto body = applyDamage::applyForce(thing)) body->addForce(direction * force, forEveryMass(info.meleeAttackForceMode));
 }
 void IKWeaponSystem::checkMeleeAttackDamage() {
     const bool first = inFirstPerson;

@@ -1,4 +1,5 @@
 #include "weapons/projectiles/blackHoleProjectile.h"
+#include "blocks/pushOnce.h"
 #include "core/behaviours/destroySceneObject.h"
 #include "damage/applyDamage.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -98,7 +99,7 @@ void blackHoleProjectile::step() {
             body->setVelocity({});
         } else {
             const vector3 pull = normalized(way);
-            body->addForce(vector3{pull.x * scale.x, pull.y * scale.y, pull.z * scale.z} * (blackHoleAttractionForce * body->mass), currentProjectileInfo.forceMode);
+            body->addForce(vector3{pull.x * scale.x, pull.y * scale.y, pull.z * scale.z} * blackHoleAttractionForce, forEveryMass(currentProjectileInfo.forceMode));
         }
     }
 }
@@ -133,7 +134,7 @@ void blackHoleProjectile::release(bool scaledByMass) {
     for (const auto& body : std::exchange(rigidbodiesToAbsorve, {})) {
         if (!body) continue;
         if (contains(lightened, body)) body->setUseGravity(true);
-        body->addExplosionForce(info.explosionForce * (scaledByMass ? float(body->mass) : 1.f), object().transform.position(), info.explosionRadius, 3, info.forceMode);
+        body->addExplosionForce(info.explosionForce, object().transform.position(), info.explosionRadius, 3, scaledByMass ? forEveryMass(info.forceMode) : info.forceMode);
     }
     lightened.clear();
     for (const auto& whom : std::exchange(elementsToAbsorve, {})) if (whom) whom->send("pauseAI", false);

@@ -1,6 +1,7 @@
 // What a projectile does to whom it meets.
 #include "abilities/powers/armorSurfaceSystem.h"
 #include "blocks/launches.h"
+#include "blocks/pushOnce.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
@@ -148,7 +149,7 @@ void projectileSystem::pushTarget() {
         body = applyDamage::applyForce(objectToDamage);
         if (applyDamage::isVehicle(objectToDamage)) force = force * info.impactForceToVehiclesMultiplier;
     } else if (applyDamage::canApplyForce(objectToDamage)) body = objectToDamage->get<rigidBody>();
-    if (body) body->addForceAt(force * body->mass, object().transform.position(), info.forceMode);
+    if (body) body->addForceAt(force, object().transform.position(), forEveryMass(info.forceMode));
 }
 /// A ray that goes through things: what comes next on its way is hit at once, too.
 void projectileSystem::passOn() {

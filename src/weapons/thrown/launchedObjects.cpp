@@ -37,7 +37,7 @@ void launchedObjects::collisionEntered(const collision& c) {
 void launchedObjects::hurt(const collision& c, float amount) {
     const vector3 here = object().transform.position();
     const auto pushed = applyDamage::isVehicle(c.object) ? applyDamage::applyForce(c.object) : nullptr;
-    if (pushed && !c.contacts.empty()) pushed->addForce(normalized(c.contacts.front().point - here) * (amount * pushed->mass), forceMode::impulse);
+    if (pushed && !c.contacts.empty()) pushed->addForce(normalized(c.contacts.front().point - here) * amount, forceMode::velocityChange);
     hitInfo hit;
     hit.damageAmount = amount;
     hit.fromDirection = -object().transform.forward();
