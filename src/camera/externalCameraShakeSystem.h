@@ -17,7 +17,7 @@ public:
     std::string externalShakeName;             ///< One of the scene's shakes.
     bool shakeUsingDistance = false;
     float minDistanceToShake = 0;              ///< Beyond it nobody is shaken.
-    layerMask layer;                           ///< Where players are looked for.
+    layerMask layer = layerMask::all;          ///< Where players are looked for.
     bool useShakeListTriggeredByActions = false;
     std::vector<std::shared_ptr<shakeTriggeredByActionInfo>> shakeTriggeredByActionList;
     bool useShakeEvent = false;

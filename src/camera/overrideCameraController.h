@@ -13,7 +13,7 @@ public:
     bool cameraActive = false;
     vector2 xLimits;                           ///< Degrees up and down.
     float rotationSpeed = 10, cameraRotationSpeedVertical = 5, cameraRotationSpeedHorizontal = 5;
-    layerMask layer;
+    layerMask layer{1};
     float clipCastRadius = 0, backClipSpeed = 0;
     float controllerRadius = 2;                ///< How far above the thing the character comes back.
     bool reapearInCertainPosition = false;

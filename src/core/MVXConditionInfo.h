@@ -10,7 +10,7 @@ class MVXConditionInfo : public component {
 public:
     bool conditionCheckEnabled = false;        ///< Heed the trigger.
     bool searchPlayerOnSceneIfNotAssigned = false;
-    layerMask layermaskToCheck;                ///< Who counts as a player at the trigger.
+    layerMask layermaskToCheck = layerMask::all; ///< Who counts as a player at the trigger.
     bool checkConditionCompleteOnTriggerEnterEnabled = true;
     event<> eventOnConditionComplete;
     event<> eventOnConditionNotComplete;

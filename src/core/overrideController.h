@@ -9,7 +9,7 @@ class rigidBody;
 /// Carries a loose thing that a player steers from afar: it rolls, slides, jumps, and hurts what it runs into.
 class overrideController : public component {
 public:
-    ::layerMask layer, layerMask;              ///< The second is the ground.
+    ::layerMask layer, layerMask{1};           ///< The second is the ground.
     float moveSpeedMultiplier = 0, airControlAmount = 0;   ///< Metres a second in each step; newtons in the air.
     float jumpPower = 0;
     bool canJump = false;

@@ -6,7 +6,7 @@ class remoteEventOnCameraCaptureSystem : public component {
 public:
     bool checkObjectFoundOnCaptureEnabled = true;
     ref<transform> cameraTransform;
-    layerMask layermaskToUse;
+    layerMask layermaskToUse{1};
     float maxRaycastDistance = 20;
 
     void checkCapture();

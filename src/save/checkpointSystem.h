@@ -10,7 +10,7 @@ public:
     enum class deathLoadCheckpoint { reloadScene, respawn, none };
     int checkpointSceneID = 0;
     deathLoadCheckpoint deathLoackCheckpointType = deathLoadCheckpoint::reloadScene;
-    layerMask layerToRespawn;                  ///< The ground onto which he is set down.
+    layerMask layerToRespawn{1};               ///< The ground onto which he is set down.
     std::vector<ref<transform>> checkPointList;            ///< The next list's places.
     std::vector<ref<checkpointElement>> checkPoinElementtList;         ///< All that hang below it are added.
     ref<checkpointElement> currentCheckpointElement;       ///< The last one that somebody has reached.

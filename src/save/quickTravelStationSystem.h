@@ -14,7 +14,7 @@ class soundSource;
 class quickTravelStationSystem : public component {
 public:
     ref<transform> quickTravelTransform;       ///< Where one arrives, and looks.
-    layerMask layer;                           ///< Onto what one is set down …
+    layerMask layer{1};                        ///< Onto what one is set down …
     float maxDistanceToCheck = 4;              ///< … if it is that near, along the station's own down.
     std::string animationName;
     ref<soundClip> enterAudioSound;

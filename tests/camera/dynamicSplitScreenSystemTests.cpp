@@ -43,6 +43,10 @@ TEST_F(splitScreenTest, splitsWhenThePlayersPart) {
     EXPECT_FALSE(split->splitter->isActive() || split->camera2->isEnabled());
     EXPECT_EQ(split->mainPlayerCameraManager1->extraPositionOffset, vector3::zero);
 }
+TEST_F(splitScreenTest, bothSeeTheSceneThoughNobodyHasNamedLayers) {
+    share("two", "one");
+    EXPECT_TRUE(split->camera2->layers.has(0));
+}
 TEST_F(splitScreenTest, whoIsNoLongerTheSecondPlayerHasTheScreenAgain) {
     split->split = split->splitter;
     standAt({0, 0, 0}, {6, 0, 0});

@@ -170,6 +170,12 @@ TEST_F(headBobTest, anExplosionShakesTheLessTheFartherAway) {
     EXPECT_FALSE(bob().externalShakingActive);
 }
 
+TEST_F(headBobTest, aShakeFindsPlayersByItself) {
+    makePlayer(R"({ "name": "bomb", "externalCameraShakeSystem": { "externalShakeName": "Explosion", "minDistanceToShake": 10 } }, )");
+    world().find("bomb")->get<externalCameraShakeSystem>()->setCameraShake();
+    EXPECT_TRUE(bob().externalShakingActive);
+}
+
 /// An action without a player of its own shakes whoever was shaken before, and so does all that follows.
 TEST_F(headBobTest, anActionShakesWhoeverWasShakenBefore) {
     makePlayer(R"({ "name": "bomb", "externalCameraShakeSystem": { "externalShakeName": "Explosion", "minDistanceToShake": 10, "layer": "all",

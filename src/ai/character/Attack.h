@@ -51,7 +51,7 @@ public:
 class ShootingAttack : public Attack {
 public:
     PlixVorhalAI::ShootingWeaponType shootingWeaponType = PlixVorhalAI::ShootingWeaponType::Template;
-    layerMask raycastShootingHitMask;          ///< What rays can hit.
+    layerMask raycastShootingHitMask = layerMask::all; ///< What rays can hit.
     float dispersionAt1km = 0;                 ///< Metres; of things that fly.
     float baseHitChance = 100;                 ///< Percent; of the two other kinds.
     ref<sceneObject> hitEffect;                ///< Where it hits: a template with a `ParticleEffect`.

@@ -18,7 +18,7 @@ public:
     bool animationEventBasedAttack = true;     ///< Blows fall when the clip calls `Attack`; otherwise after a time.
     ref<PlixVorhalAI::AiGroup> aiGroup;
     float courage = 50;
-    layerMask fovMask;                         ///< What hides others from him, and those whom he can see.
+    layerMask fovMask = layerMask::all;        ///< What hides others from him, and those whom he can see.
     bool treatNeutralCharactersAsEnemies = false;
     bool useFieldOfView = false;               ///< He sees what lies before him; otherwise all around.
     float fovAngle = 90;                       ///< Degrees, from edge to edge.

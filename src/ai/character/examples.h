@@ -32,7 +32,7 @@ private:
 class SetTransformAtMouseRaycast : public component {
 public:
     ref<transform> transformToSetPos;
-    ::layerMask layerMask;
+    ::layerMask layerMask{1};
     vector3 positionOffset;
 
 private:

@@ -124,7 +124,7 @@ struct actionInfo {
     ref<transform> playerTargetTransform;
     float matchStartValue = 0, matchEndValue = 0;      ///< 0 to 1 of the animation.
     bool useRaycastToAdjustMatchTransform = false, useRaycastToAdjustTargetTransform = false;
-    layerMask layerForRaycast;
+    layerMask layerForRaycast{1};
 
     // A thing in the hand
     bool setObjectParent = false;

@@ -83,7 +83,7 @@ public:
     ref<soundSource> cameraAudioSource;       ///< Plays the timed steps.
     ref<playerController> playerManager;
 
-    layerMask noiseDetectionLayer;
+    layerMask noiseDetectionLayer = layerMask::all;
     bool useNoiseMesh = true, showNoiseDetectionGizmo = false;
     std::string mainNoiseMeshManagerName = "Noise Mesh Manager";
     bool delayToNewStateActive = false;

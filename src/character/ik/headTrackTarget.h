@@ -15,7 +15,7 @@ public:
     targetVisibilityTypes visibilityTypes = targetVisibilityTypes::None;
     std::vector<std::string> tagsToLocate;
     bool useCustomLayer = false;
-    layerMask customLayer;                    ///< What hides it, in place of the character's own idea.
+    layerMask customLayer{1};                 ///< What hides it, in place of the character's own idea.
     bool storeHeadTrackFound = false;         ///< Remembers who knows of it.
     std::vector<ref<headTrack>> headTrackFoundList;
     bool showGizmo = false;

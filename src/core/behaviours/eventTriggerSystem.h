@@ -51,7 +51,7 @@ public:
     vector2 randomDelayRange;
     triggerType triggerEventType = triggerType::enter;
     bool useLayerMask = false;
-    ::layerMask layerMask;
+    ::layerMask layerMask = ::layerMask::all;
     bool routineActive = false;
     bool setParentToNull = false;              ///< Leave the parent when set off.
     ref<sceneObject> objectDetected;

@@ -17,7 +17,7 @@ public:
     color originalColor, alertColor = color::red;
     float viewRadius = 0;
     float viewAngle = 0;
-    layerMask obstacleMask;
+    layerMask obstacleMask{1};
     float meshResolution = 0;                 ///< Rays for each degree.
     int edgeResolveIterations = 0;            ///< Each halves the error at edges.
     float edgeDstThreshold = 0;               ///< Two obstacles, when one is that much farther away.

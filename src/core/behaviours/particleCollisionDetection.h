@@ -9,7 +9,7 @@ class particleCollisionDetection : public component {
 public:
     bool detectionEnabled = true;
     bool useLayermaskOnObjectsDetected = false;
-    layerMask layermaskToCheck;
+    layerMask layermaskToCheck = layerMask::all;
     ref<particles> mainParticleSystem;
     bool debugCollisionPrintActive = false;
     bool useEventOnCollision = true;

@@ -17,7 +17,7 @@ public:
     float maxAngle = 0;                                ///< Degrees from the way to look.
     float proximitySoundRate = 0;
     float maxPitchValue = 3;
-    layerMask layerForUsers;
+    layerMask layerForUsers = layerMask::all;
     bool activateObjectOnCapture = false;
     std::vector<ref<sceneObject>> objectToActiveList;
     bool disableObjectOnCapture = false;

@@ -6,7 +6,7 @@ class simpleScannerSystem : public component {
 public:
     bool simpleScannerCameraEnabled = true;
     ref<camera> mainCamera;
-    layerMask regularLayerMask, scannerLayerMask;
+    layerMask regularLayerMask = layerMask::all, scannerLayerMask;
     bool cameraActive = false;
     bool useEventsOnCameraStateChange = false;
     event<> eventOnCameraActive, eventOnCameraDeactivate;

@@ -25,7 +25,7 @@ public:
     bool canUseZoom = false;
     float maxZoomAmout = 0, minZoomAmount = 0, zoomSpeed = 0;  ///< Degrees of its view, and degrees a second.
     bool checkObjectFoundOnCapture = false;            ///< Tells what it was pointed at.
-    layerMask layerToCheckObjectFound;
+    layerMask layerToCheckObjectFound{1};
     float rayDistanceToCheckObjectFound = 0;
     ref<transform> raycastTransform;                   ///< Where the player looks.
     bool useOverrideSystemOnCapture = false;           ///< Takes control of what it was pointed at.

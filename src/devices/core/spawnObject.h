@@ -16,7 +16,7 @@ public:
     bool setSpawnedObjectParent = false;
     ref<transform> spawnedObjectParent;
     bool useRaycastToSpawnObject = false;
-    layerMask layerToSpawnObject;
+    layerMask layerToSpawnObject{1};
     bool useInfiniteRaycastDistance = false;
     float raycastDistance = 0;
     vector3 raycastSpawnObjectOffset;

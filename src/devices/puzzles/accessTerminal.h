@@ -16,7 +16,7 @@ public:
     bool disableCodeScreenAfterUnlock = false;         ///< The unlocked screen takes its place.
     ref<sceneObject> codeScreen, unlockedScreen;
     std::string code;                                  ///< Digits.
-    layerMask layer;                                   ///< On which the pointer moves.
+    layerMask layer{1};                                ///< On which the pointer moves.
     color unlockedColor;                               ///< Of wallpaper and state, once it is unlocked.
     bool allowToUseKeyboard = false;
     bool useMoveCameraToDevice = false;                ///< The hack has a second viewpoint.

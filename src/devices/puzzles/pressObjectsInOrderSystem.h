@@ -21,7 +21,7 @@ public:
     bool useIncorrectOrderSound = false;
     ref<soundClip> incorrectOrderSound;
     bool usingPressedObjectSystem = false;
-    layerMask pressObjectsLayer;
+    layerMask pressObjectsLayer{1};
     bool pressObjectsWhileMousePressed = false;
     ref<soundSource> mainAudioSource;
     ref<camera> mainCamera;                            ///< Through which one presses; its user's own when empty.

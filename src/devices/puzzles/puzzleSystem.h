@@ -20,7 +20,7 @@ public:
     bool respawnDragableElementsInOriginalPosition = false;
     ref<transform> respawnPosition;
     float dragVelocity = 8;                            ///< Metres a second for each metre between finger and piece.
-    layerMask layer;                                   ///< Of the pieces, and of what stands before them.
+    layerMask layer{1};                                ///< Of the pieces, and of what stands before them.
     float maxRaycastDistance = 0;
     bool freezeRotationWhenGrabbed = false;
     bool objectCanBeRotated = false;

@@ -51,7 +51,7 @@ struct closeCombatSettings {
         bool useEventOnDamage = false;
         event<> eventOnDamage;
         bool checkObjectsToUseRemoteEventsOnDamage = false;
-        layerMask layerToUseRemoteEventsOnDamage;
+        layerMask layerToUseRemoteEventsOnDamage = layerMask::all;
         bool useRemoteEvent = false;
         std::vector<std::string> remoteEventNameList;
 
@@ -95,7 +95,7 @@ struct closeCombatSettings {
     };
 
     bool combatSystemEnabled = false;
-    layerMask layerMaskToDamage;
+    layerMask layerMaskToDamage = layerMask::all;
     bool useCustomIgnoreTags = false;
     std::vector<std::string> customTagsToIgnoreList;
     float addForceMultiplier = 0;

@@ -23,7 +23,7 @@ struct cutEffects {
     bool applyImpactForceToVehicles = false;
     float impactForceToVehiclesMultiplier = 0;
     bool checkObjectLayerAndTagToApplyForces = false;   ///< Only these are pushed:
-    layerMask targetToApplyForceLayer;
+    layerMask targetToApplyForceLayer = layerMask::all;
     std::vector<std::string> tagetToApplyForceTagList;
 
 protected:

@@ -12,7 +12,7 @@ public:
         bool useNoise = false;
         float noiseRadius = 0, noiseExpandSpeed = 0;
         bool useNoiseDetection = false;        ///< Else it is only shown.
-        layerMask noiseDetectionLayer;
+        layerMask noiseDetectionLayer = layerMask::all;
         bool showNoiseDetectionGizmo = false;
         float noiseDecibels = 1;
         bool useNoiseEvent = false;

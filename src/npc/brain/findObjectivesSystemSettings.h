@@ -41,7 +41,7 @@ struct wanderingInfo {
 
 /// What a brain sees, and whom it takes for a foe.
 struct brainSightSettings {
-    ::layerMask layerMask, layerToCheckTargets;
+    ::layerMask layerMask = ::layerMask::all, layerToCheckTargets = ::layerMask::all;
     float extraFieldOfViewRadiusOnSpot = 0;
     bool avoidEnemies = false;                 ///< It runs away instead of fighting.
     float lookAtTargetSpeed = 10;
@@ -57,7 +57,7 @@ struct brainSightSettings {
     float maxTimeToLoseTargetIfNotVisible = 4;
     bool canSeeHiddenTargets = false, canSeeTargetsOnStealthMode = false;
     bool checkRaycastToViewTarget = true;
-    ::layerMask layerToCheckRaycastToViewTarget;
+    ::layerMask layerToCheckRaycastToViewTarget = ::layerMask::all;
     std::string surprisedCharacterStateName = "Surprised", wonderingCharacterStateName = "Wondering";
     bool useDelayToResumeActivityAfterOnSpottedDisable = false;
     float delayToResumeActivityAfterOnSpottedDisable = 0;
@@ -110,7 +110,7 @@ struct brainSuspicionSettings {
     bool heedsAlarms = true;                   ///< Others can call it.
     bool canHearNoises = true, checkNoiseDecibels = false;
     float decibelsDetectionAmount = 0.1f;
-    ::layerMask layerToCheckNoises;
+    ::layerMask layerToCheckNoises{1};
     float raycastDistanceToCheckNoises = 2, timeToCheckNoise = 4;
     bool useEventOnStartCheckNoise = false;
     event<> eventOnStartCheckNoise;
@@ -132,7 +132,7 @@ struct brainOffDutySettings {
     bool useMaxDistanceToWanderFromInitialPosition = false;
     float maxDistanceToWanderFromInitialPosition = 0;
     bool wanderAlwaysFartherFromInitialPosition = false;
-    ::layerMask layerMaskToRaycastToWander;
+    ::layerMask layerMaskToRaycastToWander{1};
     bool useCustomMovementSpeedOnWonder = false, useRandomMovementSpeedOnWander = false;
     vector2 randomRangeMovementSpeedOnWander;
     float movementSpeedOnWander = 0;

@@ -24,7 +24,7 @@ public:
         moment lastTimeDiscovered, lastTimeCheckIfCharacterCanBeHiddenAgain;
     };
 
-    layerMask layerToCharacters;
+    layerMask layerToCharacters = layerMask::all;
     bool characterNeedToCrouch = false;
     float timeDelayToHidenAgainIfDiscovered = 0;
     float checkIfCharacterCanBeHiddenAgainRate = 0.5f;

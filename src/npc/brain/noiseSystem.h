@@ -10,7 +10,7 @@ public:
     bool useNoise = false;
     float noiseRadius = 0, noiseExpandSpeed = 0;
     bool useNoiseDetection = false;            ///< Else it is only shown.
-    layerMask noiseDetectionLayer;
+    layerMask noiseDetectionLayer = layerMask::all;
     float noiseDecibels = 1;
     bool usedOnRigidbody = false;
     bool useRigidbodyCollisionSpeed = false;   ///< Harder hits carry further …

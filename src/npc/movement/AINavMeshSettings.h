@@ -9,7 +9,7 @@ class playerController;
 /// How a mover bends its way around what the navigation mesh doesn't know. Keep it off for crowds: agents avoid each other.
 struct obstacleSteeringSettings {
     bool useDynamicObstacleDetection = false;
-    layerMask dynamicObstacleLayer;
+    layerMask dynamicObstacleLayer{1};
     float dynamicAvoidSpeed = 4;
     float dynamicRaycastDistanceForward = 3, dynamicRaycastDistanceDiagonal = 0.5f, dynamicRaycastDistanceSides = 1, dynamicRaycastDistanceAround = 4;
 };

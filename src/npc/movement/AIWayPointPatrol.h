@@ -11,7 +11,7 @@ public:
     };
     std::vector<std::shared_ptr<patrolElementInfo>> patrolList;
     float waitTimeBetweenPoints = 0;           ///< For those who have no time of their own.
-    ::layerMask layerMask;                     ///< On what `adjustWayPoints` lays them.
+    ::layerMask layerMask{1};                  ///< On what `adjustWayPoints` lays them.
     vector3 newWaypointOffset;
     float surfaceAdjusmentOffset = 0.1f;
 

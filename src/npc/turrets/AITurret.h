@@ -15,7 +15,7 @@ class AITurret : public loosePieces {
 public:
     enum class weaponType { cannon, laser, machineGun };
 
-    layerMask layer, layerForGravity, layerToDamage;
+    layerMask layer = layerMask::all, layerForGravity{1}, layerToDamage = layerMask::all;
     ref<sceneObject> regularProjectile, hommingMissile, bulletShell;       ///< Templates.
     weaponType currentWeapon = weaponType::cannon;
     float rotationSpeed = 10;

@@ -7,7 +7,7 @@ struct rayHit;
 /// A turret's beam: burns whatever it touches, in each frame.
 class enemyLaser : public laser {
 public:
-    layerMask layer;
+    layerMask layer = layerMask::all;
     ref<sceneObject> hitParticles, hitSparks;  ///< At the place that it burns; the sparks along its normal.
     float laserDamage = 0.2f;
     bool ignoreShield = false;

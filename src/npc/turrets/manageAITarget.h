@@ -15,11 +15,11 @@ class vehicleHUDManager;
 class manageAITarget : public component {
 public:
     float timeToCheckSuspect = 0;              ///< Seconds in sight until a suspect is a foe, or out of sight until it is forgotten.
-    ::layerMask layerMask, layerToCheckTargets;
+    ::layerMask layerMask = ::layerMask::all, layerToCheckTargets = ::layerMask::all;
     std::string functionToShoot;
     float extraFieldOfViewRadiusOnSpot = 0;
     bool checkRaycastToViewTarget = true;
-    ::layerMask layerToCheckRaycastToViewTarget;
+    ::layerMask layerToCheckRaycastToViewTarget = ::layerMask::all;
     float visionRange = 90;                    ///< Degrees, from edge to edge.
     float minDistanceToAdquireTarget = 2;      ///< So close it notices who stands behind it …
     bool allowDetectionWhenTooCloseEvenNotVisible = false;     ///< … and who hides.

@@ -7,7 +7,7 @@ class infoPanelOnScreenSystem : public component {
 public:
     bool infoPanelEnabled = true;
     std::vector<std::string> tagsToCheck;      ///< Who gets it …
-    layerMask layermaskToCheck;                ///< … and on which layers.
+    layerMask layermaskToCheck = layerMask::all; ///< … and on which layers.
     ref<transform> objectToFollow;             ///< By default its own.
     std::string panelName = "Default";         ///< One of the player's panels.
     std::string panelOnScreenText;             ///< "-ACTION NAME-" becomes the key of that action:

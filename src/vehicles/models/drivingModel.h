@@ -26,7 +26,7 @@ public:
         std::vector<ref<particles>> normalExhaust, heavyExhaust;   ///< While it goes slowly; at speed with a foot down.
     };
     struct drivingSettings {
-        layerMask layer;
+        layerMask layer{1};
         bool canUseBoost = false;
         float maxBoostMultiplier = 0;          ///< Of the engine.
         bool canJump = false;

@@ -12,7 +12,7 @@ class vehicleHUDManager;
 class vehicleGravityControl : public component {
 public:
     struct otherSettings {
-        layerMask layer;                       ///< What can be a floor.
+        layerMask layer{1};                    ///< What can be a floor.
         float speed = 10, accelerateSpeed = 20;  ///< Of a flight.
         float velocityToSearch = 10;           ///< Falling so fast it looks for a floor, metres a second.
         float gravityMultiplier = 1;

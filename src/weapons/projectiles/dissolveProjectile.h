@@ -8,7 +8,7 @@ class texture;
 /// Burns away whom or what it hits. Its `abilityFunctionName` is "checkObjectDetected".
 class dissolveProjectile : public projectileSystem {
 public:
-    layerMask layer;                           ///< What can be dissolved.
+    layerMask layer = layerMask::all;          ///< What can be dissolved.
     ref<shader> shaderToApply;
     ref<texture> dissolveTexture;
     color dissolveColor;

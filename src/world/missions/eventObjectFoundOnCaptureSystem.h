@@ -19,7 +19,7 @@ public:
     bool checkObjectsEnabled = true;
     ref<transform> raycastTransform;
     float rayDistanceToCheckObjectFound = 0;
-    layerMask layerToCheckObjectFound;
+    layerMask layerToCheckObjectFound{1};
     bool useEventToCallObjecObjectDetected = false;
     event<> eventToCallOnObjectDetected;
     rayHit hit;

@@ -28,8 +28,7 @@ TEST_F(playersAmongMinds, areHurtByBlowsAndShots) {
     for (const std::string kind : {"", "Template", "Raycast", "ImmediateHit"}) {
         SCOPED_TRACE(kind);
         meet(kind.empty() ? "" : R"(, "Attack": null, "Character": { "attack": "." }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ],
-            "ShootingAttack": { "range": 20, "projectileTemplate": "scene:bullet", "projectileSpawnParent": "muzzle", "raycastShootingHitMask": ["Default", "Ignore Raycast"],
-                "shootingWeaponType": ")" + kind + "\" }");
+            "ShootingAttack": { "range": 20, "projectileTemplate": "scene:bullet", "projectileSpawnParent": "muzzle", "shootingWeaponType": ")" + kind + "\" }");
         seconds(6);
         EXPECT_LT(part<health>()->getCurrentHealthAmount(), 100);
         world().clear(true);

@@ -13,7 +13,7 @@ namespace Scanners {
 /// Finds what is `IScannable` around a place.
 class PhysicsEnvironmentScanner : public component, public IEnvironmentScanner {
 public:
-    layerMask scannerLayerMask;
+    layerMask scannerLayerMask = layerMask::all;
     int bufferSize = 100;                      ///< Colliders that one scan can see.
 
     const std::vector<ref<entity>>& ScanEnvironment(vector3 position, float range) override;
@@ -27,8 +27,8 @@ private:
 /// Finds the points of a square grid around a place on which somebody could stand.
 class PhysicsMovementScanner : public component, public IMovementScanner {
 public:
-    layerMask obstaclesLayerMask;              ///< What blocks a point; its own mark does not.
-    layerMask groundLayerMask;
+    layerMask obstaclesLayerMask{1u << 9};     ///< What blocks a point; its own mark does not.
+    layerMask groundLayerMask{1};
     float rayHeight = 3;                       ///< Metres above the middle from where it looks down.
     float scannerResolution = 2;               ///< Metres from point to point.
     bool drawDebugRays = false;                ///< For editors.
