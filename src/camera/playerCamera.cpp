@@ -8,7 +8,11 @@
 
 void playerCamera::start() {
     if (!playerCameraTransform) playerCameraTransform = &object().transform;
-    for (const auto& s : playerCameraStates) s->originalCamPositionOffset = s->camPositionOffset;
+    for (const auto& s : playerCameraStates) {
+        s->originalCamPositionOffset = s->camPositionOffset;
+        if (s->initialFovValue <= 0 && mainCamera) s->initialFovValue = mainCamera->fieldOfView;
+        if (s->maxFovValue <= 0) s->maxFovValue = s->initialFovValue;
+    }
     if (playerControllerManager) playerControllerManager->checkAnimatorIsEnabled(firstPersonActive);
     originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
     originalUseSmoothCameraFollowValue = useSmoothCameraFollow;

@@ -18,7 +18,8 @@ void remoteEventActivator::callEvent() {
     if (assignObjectManually) {
         if (!objectToAssign) findPlayerOnScene();
         if (!objectToAssign) return logWarning("WARNING: no object has been assigned manually on remote event activator", this);
-        currentObjectToCall = objectToAssign;
+        const auto his = objectToAssign->getBelow<remoteEventSystem>();        // a whole player may be named
+        currentObjectToCall = his ? &his->object() : nullptr;
     }
     const auto target = currentObjectToCall ? currentObjectToCall->get<remoteEventSystem>() : nullptr;
     if (!target) return;

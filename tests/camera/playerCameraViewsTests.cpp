@@ -320,6 +320,22 @@ TEST_F(viewsTest, theViewDoesNotTurnBackUnderAnAim) {
     EXPECT_NEAR(rig->lookAngle.y, pitch, 1);
 }
 
+TEST_F(viewsTest, aStateNeedNotSayHowWideItIs) {
+    for (const char* widths : {"", R"(, "initialFovValue": 60)"}) {
+        makePlayer("", std::string(R"({ "playerCameraStates": { "+": [ { "Name": "Hall", "camPositionOffset": [0, 1, -8], "pivotPositionOffset": [0, 1.5, 0])") + widths + " } ] } }");
+        rig->setCameraState("Hall");
+        play(2);
+        EXPECT_EQ(rig->mainCamera->fieldOfView, 60) << widths;
+        hands.press(keyCode::LeftShift);
+        hands.press(keyCode::W);
+        play(2);
+        EXPECT_GE(rig->mainCamera->fieldOfView, 60) << widths << " at a run";
+        hands.release(keyCode::W);
+        hands.release(keyCode::LeftShift);
+        world().clear(true);
+    }
+}
+
 TEST_F(viewsTest, theFieldOfViewHasNoLimitsThatNobodyGave) {
     const auto eye = build(R"({ "name": "eye", "camera": { "fieldOfView": 60 }, "setCameraFOVValue": { "mainCamera": "." } })");
     eye->get<setCameraFOVValue>()->increaseFov();

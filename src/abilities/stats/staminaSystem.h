@@ -32,7 +32,7 @@ public:
     bool waitToStaminaFilledToUseAgain = false;
     bool useFade = false;
     float fadeSpeed = 0;                       ///< Seconds that it takes to fade.
-    float enabledAlphaValue = 0;
+    float enabledAlphaValue = 1;
     bool useSliderCircle = true;               ///< An image that empties; otherwise a bar.
     std::vector<std::shared_ptr<staminaStateInfo>> staminaStateInfoList;
     bool UIElementsAssigned = true;

@@ -108,8 +108,8 @@ bool climbLedgeSystem::heedZoneOf(const ref<sceneObject>& surface) {
 
 void climbLedgeSystem::setNewRaycastDistance(float newRayForwardDistance, float newRayDownDistance, vector3 newDownRaycastOffset) {
     if (!checkForLedgeZonesActive) return;
-    climbLedgeRayForwardDistance = newRayForwardDistance;
-    climbLedgeRayDownDistance = newRayDownDistance;
+    if (newRayForwardDistance > 0) climbLedgeRayForwardDistance = newRayForwardDistance;
+    if (newRayDownDistance > 0) climbLedgeRayDownDistance = newRayDownDistance;
     checkDownRaycastOffset = newDownRaycastOffset;
 }
 void climbLedgeSystem::setOriginalRaycastDistance() { setNewRaycastDistance(originalClimbLedgeRayForwardDistance, originalClimbLedgeRayDownDistance, {}); }

@@ -31,9 +31,9 @@ public:
     float downMovementOnWallRunningAmount = 0;             ///< In 0.02 seconds.
     float delayDownMovementOnWallRunning = 0;
     bool useUpAndDownMovementOnWallRunning = false;        ///< With the stick: away from the wall is down.
-    float upAndDownMovementOnWallRunningDelay = 0, upAndDownMovementOnWallRunningAmount = 0;    ///< The second in 0.02 seconds.
+    float upAndDownMovementOnWallRunningDelay = 0, upAndDownMovementOnWallRunningAmount = 0.04f;    ///< The second in 0.02 seconds.
     bool useStopWallRunnigAfterDelay = false;
-    float stopWallRunningDelay = 0;
+    float stopWallRunningDelay = 1.5f;
 
     bool keepWeaponsOnWallRunning = false, drawWeaponsIfCarriedPreviously = false;
     std::string wallRunningRightActionName = "Wall Running Right", wallRunnigLeftActionName = "Wall Running Left", actionActiveAnimatorName = "Action Active";

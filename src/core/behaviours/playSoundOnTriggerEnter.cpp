@@ -1,4 +1,5 @@
 #include "core/behaviours/playSoundOnTriggerEnter.h"
+#include "blocks/fill.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 #include "platform/platform.h"
@@ -9,6 +10,7 @@ void playSoundOnTriggerEnter::triggerEntered(ref<collider> c) {
 }
 void playSoundOnTriggerEnter::playSound() {
     if (playingSound) return;
+    fillFrom(object(), mainAudioSource);
     if (mainAudioSource) mainAudioSource->playOnce(soundToPlay);
     playingSound = true;
 }

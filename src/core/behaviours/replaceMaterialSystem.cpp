@@ -3,7 +3,8 @@
 #include "platform/scene/sceneObject.h"
 
 void replaceMaterialSystem::setMaterialState(bool state) {
-    if (renderInfoList.empty() && objectToUse)
+    if (!objectToUse) objectToUse = &object();
+    if (renderInfoList.empty())
         for (const auto& r : objectToUse->allBelow<renderer>(true)) {
             if (r->object().get<particles>()) continue;
             const auto info = std::make_shared<renderInfo>();

@@ -12,6 +12,7 @@ void setObjectScaleSystem::setScaleState(const std::string& scaleStateName) {
 void setObjectScaleSystem::changeScale(vector3 newScale) { scaleRoutine = scaleTo(newScale); }
 
 routine setObjectScaleSystem::scaleTo(vector3 target) {
+    if (!objectToScale) objectToScale = &object().transform;
     const auto state = currentScaleStateInfo;
     if (state) state->eventOnStartChangeScale();
     constexpr float near = 0.01f;

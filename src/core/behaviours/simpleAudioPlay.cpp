@@ -1,4 +1,8 @@
 #include "core/behaviours/simpleAudioPlay.h"
+#include "blocks/fill.h"
 #include "platform/audio/soundSource.h"
 
-void simpleAudioPlay::start() { if (mainAudioSource) mainAudioSource->play(); }
+void simpleAudioPlay::start() {
+    fillFrom(object(), mainAudioSource);
+    if (mainAudioSource) mainAudioSource->play();
+}

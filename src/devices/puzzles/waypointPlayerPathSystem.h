@@ -20,7 +20,7 @@ public:
     std::vector<std::shared_ptr<wayPointInfo>> wayPoints;
     bool inOrder = false, showOneByOne = false;            ///< The latter: in order, and only the next one is marked.
     bool useTimer = false;
-    float timerSpeed = 0, minutesToComplete = 0, secondsToComplete = 0, extraTimePerPoint = 0;
+    float timerSpeed = 1, minutesToComplete = 0, secondsToComplete = 0, extraTimePerPoint = 0;
     ref<soundClip> pathCompleteAudioSound, pathUncompleteAudioSound, secondTimerSound, pointReachedSound;
     float secondSoundTimerLowerThan = 0;
     bool useLineRenderer = false;              ///< Through the points that are left; in order only.

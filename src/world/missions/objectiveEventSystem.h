@@ -45,7 +45,7 @@ public:
     bool objectivesFollowsOrder = false;       ///< Passing over an open step fails it.
     int currentSubObjectiveIndex = 0;          ///< So many steps are done.
     bool useTimeLimit = false;
-    float timerSpeed = 0;                      ///< Its seconds for each of the game's.
+    float timerSpeed = 1;                      ///< Its seconds for each of the game's.
     float minutesToComplete = 0, secondsToComplete = 0;
     float secondSoundTimerLowerThan = 0;       ///< From so few seconds on it ticks.
     ref<soundClip> secondTimerSound;

@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "melee/closecombat/cuttingModeSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "platform/ui/uiImage.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
@@ -135,4 +136,10 @@ TEST_F(breathInPlay, breathThatAlwaysShowsDoesSoFromTheBeginning) {
     makePlayer("character", "", R"("children": [ { "name": "body", "staminaSystem": { "staminaObjectAlwaysActive": true } } ])");
     seconds(0.5f);
     EXPECT_TRUE(part<staminaSystem>()->staminaPanel->isActive());
+}
+TEST_F(breathInPlay, aRingOfItIsSeen) {
+    makePlayer("character", "", R"("children": [ { "name": "body", "staminaSystem": { "useSliderCircle": true, "circleStaminaSlider": "../abilities/air/fill", "regularStaminaColor": "#00ff00" } } ])");
+    seconds(0.5f);
+    const color seen = part<staminaSystem>()->circleStaminaSlider->color;
+    EXPECT_EQ(seen.a, 1);
 }

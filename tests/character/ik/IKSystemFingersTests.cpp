@@ -40,3 +40,12 @@ TEST_F(fingers, theHeadLooksAheadOnceAnAimedWeaponIsGone) {
     frames(3);
     EXPECT_EQ(body->get<IKSystem>()->getHeadWeight(), 0);
 }
+TEST_F(fingers, theHeadLooksAheadWithoutAnythingToLookAt) {
+    makePlayer();
+    body->transform.setPosition({10, 0, 10});
+    draw();
+    weapon().headLookWhenAiming = true;
+    weapon().headLookSpeed = 3;
+    aim(), seconds(1);
+    EXPECT_LT(angleBetween(body->get<animator>()->bone(bodyBone::head)->forward(), arms->playerCameraManager->mainCameraTransform->forward()), 30);
+}

@@ -315,7 +315,8 @@ TEST_F(settings, doOnlyWhatTheySay) {
         {"is quick in first person", R"("noAnimatorMovementSpeedMultiplier": 1.1)", "", {{{V}, 0.5f}, {{Space}, 0.1f}, {{}, 1}}, -1, 1.8f, any},
         {"falls slowly", R"("slowDownGravityMultiplier": 0.2)", "", {{{Space}, 1}}, -1, 2.5f, any},
         {"turns back quickly, not aside", R"("checkQuickMovementTurn180DegreesOnRun": true)", "", {{{W}, 2.5f}, {{D}, 1}}, 9, any, 100},
-        {"climbs steps as high as it can", "", steps, {{{W}, 4}}, 10, any, any}};
+        {"climbs steps as high as it can", "", steps, {{{W}, 4}}, 10, any, any},
+        {"ducks by himself", R"("useAutoCrouch": true)", R"({ "boxCollider": { "size": [6, 1.1, 4] }, "localPosition": [0, 1.75, 6] })", {{{W}, 5}}, 8.5f, any, any}};
     for (const way& w : ways) {
         SCOPED_TRACE(w.name);
         world().clear(true);

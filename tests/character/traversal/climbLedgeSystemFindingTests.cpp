@@ -106,6 +106,14 @@ TEST_F(findingLedges, aRimHoldsNobodyByHisSide) {
     }
 }
 
+TEST_F(findingLedges, aZoneChangesOnlyWhatItSays) {
+    standBefore(2.6f);
+    build(R"({ "layer": "Ignore Raycast", "localPosition": [0, 102, 0], "boxCollider": { "size": [6, 6, 6], "isTrigger": true }, "ledgeZoneSystem": { "tagToCheck": "Player", "ledgeZoneCanBeClimbed": false } })");
+    play(0.1f);
+    jumpAtIt();
+    EXPECT_TRUE(ledges->climbingLedge);
+}
+
 TEST_F(findingLedges, itFacesAWallThatItCameToAtAnAngle) {
     for (float angle : {20.f, 28.f, 35.f, 42.f}) for (float run : {0.3f, 0.4f, 0.5f, 0.6f}) {
         SCOPED_TRACE(toText(angle) + " degrees, jumps after " + toText(run) + " s");

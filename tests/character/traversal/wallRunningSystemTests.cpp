@@ -8,6 +8,7 @@
 #include "core/playerStatesManager.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "npc/movement/AINavMeshMoveInfo.h"
+#include "tests/support/playerScene.h"
 #include "weapons/manager/playerWeaponsManager.h"
 using enum keyCode;
 
@@ -259,7 +260,10 @@ TEST_F(waysToMove, keepToWhatAWriterSets) {
             {{{W}, 1.2f}}, 2.2f, 4, 1},
         {"on the moon he hangs from an edge", R"("playerController": { "gravityForce": -1.6 })", R"({ "boxCollider": { "size": [8, 8, 8] }, "localPosition": [0, 4, 0] })", {0, 8, 2.6f},
             {{{W}, 0.3f}, {{}, 0.8f}, {{W}, 0.1f}, {{}, 4}}, 6, 6.3f, 4},
-        {"who stays under water dives", R"("swimSystem": { "setInitialStateOnSurfaceOnEnterWater": false })", pool, {0, 12, 0}, {{{}, 2}, {{Space}, 1.5f}}, 3.2f, 5, -1}};
+        {"who stays under water dives", R"("swimSystem": { "setInitialStateOnSurfaceOnEnterWater": false })", pool, {0, 12, 0}, {{{}, 2}, {{Space}, 1.5f}}, 3.2f, 5, -1},
+        {"a zone ends runs after a while", R"("wallRunningSystem": {})", R"({ "boxCollider": { "size": [1, 20, 80] }, "localPosition": [1.05, 10, 30] },
+            { "boxCollider": { "isTrigger": true, "size": [10, 20, 80] }, "wallRunningZoneSystem": { "tagToCheck": "Player", "autoUseStopWallRunnigAfterDelay": true } })", {},
+            {{{W}, 0.5f}, {{W, Space}, 0.1f}, {{W}, 0.5f}}, 1.4f, 2, 3}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         world().clear(true);

@@ -1,6 +1,8 @@
 #include "core/behaviours/audioClipBip.h"
 #include "core/behaviours/changeObjectColors.h"
+#include "core/behaviours/playSoundOnTriggerEnter.h"
 #include "core/behaviours/replaceMaterialSystem.h"
+#include "core/behaviours/setObjectScaleSystem.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/meshRenderer.h"
@@ -88,4 +90,18 @@ TEST_F(looksAndSounds, coloursWaitWhileTheGameIsPaused) {
     gameTime().scale = 0;
     seconds(1);
     EXPECT_EQ(paint->mainColor(), before);
+}
+
+TEST_F(looksAndSounds, belongToTheirOwnObjectUnlessDataSaysOtherwise) {
+    const auto bell = build(R"({ "name": "bell", "soundSource": { "clip": "sounds/fire.ogg", "loop": true }, "simpleAudioPlay": {}, "playSoundOnTriggerEnter": {} })");
+    const auto crate = build(R"({ "name": "crate", "meshRenderer": { "mesh": "box 1 1 1" }, "replaceMaterialSystem": { "materialToReplace": "glow" }, "setObjectScaleSystem": {} })");
+    frames(2);
+    EXPECT_TRUE(bell->get<soundSource>()->isPlaying());
+    bell->get<playSoundOnTriggerEnter>()->playSound();
+    EXPECT_TRUE(bell->get<playSoundOnTriggerEnter>()->mainAudioSource);
+    crate->get<replaceMaterialSystem>()->setMaterialState(true);
+    EXPECT_TRUE(crate->get<meshRenderer>()->materials() == std::vector{assetNamed<material>("glow")});
+    crate->get<setObjectScaleSystem>()->changeScale({2, 2, 2});
+    frames(2);
+    EXPECT_EQ(crate->transform.localScale(), (vector3{2, 2, 2}));
 }

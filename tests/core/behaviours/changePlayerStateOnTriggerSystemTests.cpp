@@ -88,3 +88,12 @@ TEST_F(changedPlayer, hasTheZoomsKeyAgainAfterAPlaceThatZooms) {
         EXPECT_EQ(rig->settings.zoomEnabled, may);
     }
 }
+
+/// In a scene he is called "player", and his body hangs below.
+TEST_F(changedPlayer, isMeantByTheNameOfTheWholePlayer) {
+    makePlayer();
+    const auto p = place(R"("setPlayerManually": true, "playerToConfigure": "scene:player", "setJumpEnabledState": true)");
+    p->setCurrentPlayer(p->playerToConfigure);
+    p->changePlayerState();
+    EXPECT_FALSE(player().enabledRegularJump);
+}

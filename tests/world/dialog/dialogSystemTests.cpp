@@ -339,3 +339,9 @@ TEST_F(talks, areWhereTheyWereWhoeverShootsAtHim) {
     }
     EXPECT_LT(distance(miller->transform.position(), {0, 0, 5}), 0.01f);
 }
+TEST_F(talks, moveWhoeverSpeaks) {
+    makePlayer("character", R"({ "name": "miller", "template": "talker", "localPosition": [0, 0, 1.2], "dialogContentSystem": { "useAnimations": true, "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogContent": "Ha!", "animationName": "Right", "isEndOfDialog": true } ] } ] } })");
+    seconds(0.3f), tap(keyCode::E), frames(10);
+    ASSERT_TRUE(part<dialogSystem>()->dialogActive);
+    EXPECT_TRUE(world().find("miller")->get<animator>()->isInState("Right"));
+}

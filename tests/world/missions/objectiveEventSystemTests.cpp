@@ -333,3 +333,8 @@ TEST_F(missions, markAgainAStepTakenBack) {
         world().clear(true);
     }
 }
+TEST_F(missions, runOutOfTimeThoughNobodySaysHowFastItGoes) {
+    make(R"(, "useTimeLimit": true, "secondsToComplete": 2)");
+    seconds(4);
+    EXPECT_EQ(ear->take(), "failed");
+}
