@@ -38,6 +38,7 @@ public:
         int touchButtonPanelIndex = 0;         ///< 0: no button on the screen; else the panel's place in `touchButtonsInfoList`, from 1.
         int touchButtonIndex = 0;              ///< In that panel.
         std::string touchButtonName, touchButtonPanel;  ///< From these the two numbers are found. Without a name it is the action's.
+        std::string elsewhere;                 ///< What hints name in its place where it has no button: a page, or a choice behind another [action].
         int currentTouchButtonIndex = 0;       ///< In `touchButtonList`.
         keyCode key = keyCode::A;
     };

@@ -7,35 +7,20 @@
 #include "platform/graphics/worldText.h"
 #include "platform/ui/uiText.h"
 
-/// A gamepad has no button for these, nor has a phone: they are pages of the pockets, or buttons there. The rest needs keys.
-static std::string inPockets(const std::string& action) {
-    static constexpr std::pair<std::string_view, std::string_view> pages[] = {
-        {"Fists", "Fight with"}, {"Ability Wheel", "Abilities"}, {"Experience", "Skills"}, {"Map", "Map"}, {"Missions", "Missions"}, {"Friends", "Friends"},
-        {"Ability Down", "Abilities"}, {"Drop Weapon", "Drop"}, {"Next Floor", "Map"}, {"Previous Floor", "Map"}, {"Attachments", "Combine with"}};
-    for (const auto& [name, page] : pages) if (name == action) return "Pockets, " + std::string(page);
-    return {};
-}
-/// Nor for these, but they are among the abilities, too.
-static std::string_view abilityFor(const std::string& action) {
-    static constexpr std::pair<std::string_view, std::string_view> abilities[] = {{"Hook", "Hook"}, {"Lift Objects", "Lift"}, {"Slow Motion", "Slow Motion"}, {"Scanner", "Visor"}};
-    for (const auto& [name, ability] : abilities) if (name == action) return ability;
-    return {};
-}
 /// Who share a screen read the keys.
 keysInText::devices keysInText::inHand() const {
     if (input->usingTouchControls) return devices::fingers;
     const bool isGamepad = (input->usingGamepad && !input->usingKeyBoard) || input->lastButtonPressedOnGamepad;
     return isGamepad && input->playerInputManagerList.size() < 2 ? devices::gamepad : devices::keys;
 }
-/// Empty when the device can't do it.
-std::string keysInText::nameOf(const std::string& action) const {
+/// Empty when the device can't do it. What is elsewhere behind another action isn't looked for any further.
+std::string keysInText::nameOf(const std::string& action, bool elsewhereToo) const {
     if (action == "Mouse Wheel") return device == devices::keys ? "wheel" : "";
     if (action == "Pointer") return device == devices::keys ? "mouse" : device == devices::gamepad ? "right stick" : "finger";
     std::shared_ptr<inputManager::Axes> its;
     for (const auto& group : input->multiAxesList) if (!its) its = firstNamed(group->axes, action);
     if (!its || device == devices::keys) return wordsForKey(input->getButtonKey(action, true));
-    const std::string_view ability = abilityFor(action);
-    const auto without = [&] { return ability.empty() ? inPockets(action) : nameOf("Ability") + " (" + std::string(ability) + ")"; };
+    const auto without = [&] { return elsewhereToo ? filledHint(its->elsewhere, false).value_or("") : ""; };
     if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? without() : wordsForKey(input->getButtonKey(action));
     const auto place = static_cast<std::size_t>(its->currentTouchButtonIndex);
     const auto button = its->touchButtonPanelIndex > 0 && place < input->touchButtonList.size() ? input->touchButtonList[place] : nullptr;
@@ -63,11 +48,11 @@ std::string keysInText::filled(const std::string& text) const {
     }
     return all;
 }
-std::optional<std::string> keysInText::filledHint(std::string text) const {
+std::optional<std::string> keysInText::filledHint(std::string text, bool elsewhereToo) const {
     for (std::size_t from = text.find('['); from != std::string::npos; from = text.find('[', from)) {
         const std::size_t to = text.find(']', from);
         if (to == std::string::npos) break;
-        const std::string key = nameOf(text.substr(from + 1, to - from - 1));
+        const std::string key = nameOf(text.substr(from + 1, to - from - 1), elsewhereToo);
         if (key.empty()) return std::nullopt;
         text.replace(from, to + 1 - from, key);
         from += key.size();

@@ -14,9 +14,9 @@ protected:
 private:
     enum class devices { keys, gamepad, fingers } device = devices::keys;
     devices inHand() const;
-    std::string nameOf(const std::string& action) const;
+    std::string nameOf(const std::string& action, bool elsewhereToo) const;
     std::string filled(const std::string& text) const;
-    std::optional<std::string> filledHint(std::string text) const;
+    std::optional<std::string> filledHint(std::string text, bool elsewhereToo = true) const;
     ref<inputManager> input;
     std::string written, shown;
     bool menuWasOpen = false;
