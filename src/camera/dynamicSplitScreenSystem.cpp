@@ -71,8 +71,11 @@ static float arcCosine(float x) { return std::acos(clamp(x, -1, 1)) * radiansToD
 
 float dynamicSplitScreenSystem::angleFromAbove() const {
     const vector3 apart = player1->position() - player2->position();
-    const float share = currentDistance > 0 ? apart.z / currentDistance : 0;
-    return apart.x <= 0 ? arcCosine(share) : arcSine(share) - 90;
+    return angleAcross(apart.x, apart.z);
+}
+float dynamicSplitScreenSystem::angleAcross(float aside, float up) const {
+    const float angle = arcCosine(currentDistance > 0 ? up / currentDistance : 0);
+    return aside <= 0 ? angle : -angle;
 }
 float dynamicSplitScreenSystem::angleFromTheSide() {
     const vector3 apart = player1->position() - player2->position();
@@ -82,6 +85,7 @@ float dynamicSplitScreenSystem::angleFromTheSide() {
     player1OnLeftSide = positionCompare = reverseMovementDirection ? currentHorizontalDistance >= 0 : currentHorizontalDistance <= 0;
     const float share = currentDistance > 0 ? currentHorizontalDistance / currentDistance : 0;
     const vector2 limits = currentDistance > maxHorizontalDistanceForVerticalSplit ? farScreenRotationClampValues : closeScreenRotationClampValues;
+    if (limits == vector2()) return angleAcross(reverseMovementDirection ? -currentHorizontalDistance : currentHorizontalDistance, apart.y);
     return player1OnLeftSide ? clamp(arcSine(share), limits.x, limits.y) : clamp(arcCosine(share) + 90, limits.x + 180, limits.y + 180);
 }
 

@@ -23,7 +23,7 @@ public:
     float horizontaAxisOffset2_5d = 0;                  ///< That offset when they are above each other.
     float maxHorizontalDistanceForVerticalSplit = 20;   ///< Beyond it the far clamp values hold.
     bool reverseMovementDirection = false;              ///< Left is where the coordinate is larger.
-    vector2 farScreenRotationClampValues, closeScreenRotationClampValues;   ///< Of the divider, degrees.
+    vector2 farScreenRotationClampValues, closeScreenRotationClampValues;   ///< Of the divider, degrees; 0 and 0: none.
     bool maxDistanceReached = false;                    ///< The screen is split.
     bool player1OnLowerPosition = false, player1OnLeftSide = false, closeVerticalPosition = false;
     float currentScreenRotation = 0, currentHorizontalDistance = 0, currentDistance = 0;
@@ -46,6 +46,7 @@ protected:
 
 private:
     float angleFromAbove() const;
+    float angleAcross(float aside, float up) const;     // the first player from the second, in the picture
     float angleFromTheSide();
     void splitScreen();
     void offsetHeights();

@@ -43,6 +43,15 @@ TEST_F(splitScreenTest, splitsWhenThePlayersPart) {
     EXPECT_FALSE(split->splitter->isActive() || split->camera2->isEnabled());
     EXPECT_EQ(split->mainPlayerCameraManager1->extraPositionOffset, vector3::zero);
 }
+/// Seen from the side, too, though nobody has set its angles.
+TEST_F(splitScreenTest, theDividerStandsBetweenWhoGoLeftAndRight) {
+    split->usingTopDownView = false;
+    split->using2_5dView = split->movingOnXAxis = true;
+    for (const float first : {-9.f, 9.f}) {
+        standAt({first, 0, 0}, {0, 0, 0});
+        EXPECT_NEAR(split->splitter->transform.up().x, first / 9, 0.05f) << "its lower side shows the second player";
+    }
+}
 TEST_F(splitScreenTest, bothSeeTheSceneThoughNobodyHasNamedLayers) {
     share("two", "one");
     EXPECT_TRUE(split->camera2->layers.has(0));
