@@ -1,4 +1,5 @@
 #include "core/MVXConditionInfo.h"
+#include "blocks/on.h"
 #include "core/MVXConditionSystem.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
@@ -50,7 +51,7 @@ void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
         if (who == currentPlayer && !inside.has(who)) currentPlayerLeaves();
         return;
     }
-    if (col->isTrigger && occupants::ownerOf(col) != who) return;  // the sole of a foot
+    if (!on<playerComponentsManager>(who) || (col->isTrigger && occupants::ownerOf(col) != who)) return;   // a thing, the sole of a foot
     inside.enter(col, who);
     setCurrentPlayer(who);
     cameByTrigger = true;

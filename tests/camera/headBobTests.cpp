@@ -266,6 +266,20 @@ TEST_F(headBobTest, shotsDuringAQuakeDontBeginItAnew) {
     EXPECT_EQ(world().find("note")->get<witness>()->take(), "starts ends");
 }
 
+TEST_F(headBobTest, aShakeIsAsStrongAsThePlayerIsNear) {
+    makePlayer(R"({ "name": "bomb", "localPosition": [0, 1, 9], "externalCameraShakeSystem": { "externalShakeName": "Explosion", "shakeUsingDistance": true, "minDistanceToShake": 10 } }, )");
+    const auto bomb = world().find("bomb");
+    const auto shakeIn = [&] { bomb->get<externalCameraShakeSystem>()->setCameraShake(); return swayIn(0.5f).turn; };
+    const float alone = shakeIn();
+    play(2);
+    build(R"({ "name": "crate", "localPosition": [0, 1, 9.5], "boxCollider": {} })");
+    EXPECT_LT(shakeIn(), alone * 1.5f + 0.01f);
+    play(2);
+    bomb->transform.setPosition({0, 1, 50});
+    world().find("crate")->transform.setPosition({0, 1, 50});
+    EXPECT_LT(shakeIn(), 0.01f);
+}
+
 TEST_F(headBobTest, anExplosionIsFelt) {
     makePlayer(R"({ "name": "barrel", "template": "playground/harm/barrel", "localPosition": [0, 0.5, 6] }, )");
     world().find("barrel")->get<explosiveBarrel>()->explodeBarrel();

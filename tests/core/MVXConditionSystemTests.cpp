@@ -60,6 +60,15 @@ TEST_F(conditions, meanThePlayerNotTheSolesOfTheFeet) {
     EXPECT_EQ(world().first<witness>()->take(), "yes yes");
 }
 
+TEST_F(conditions, takeNoThingForThePlayer) {
+    const auto condition = build(R"({ "name": "door", "witness": {}, "MVXMeleeConditionSystem": { "conditionCheckEnabled": true } })")->get<MVXMeleeConditionSystem>();
+    const auto player = build(R"({ "name": "player", "boxCollider": {}, "MVXConditionSystem": {}, "playerComponentsManager": { "mainMVXConditionSystem": "." } })");
+    const auto crate = build(R"({ "name": "crate", "boxCollider": {} })");
+    condition->checkTriggerInfo(player->get<boxCollider>(), true);
+    condition->checkTriggerInfo(crate->get<boxCollider>(), true);
+    EXPECT_EQ(condition->currentPlayer, player);
+}
+
 TEST_F(conditions, lookForAnotherPlayerWhenTheirsIsGone) {
     const auto condition = build(door)->get<MVXMeleeConditionSystem>();
     condition->searchPlayerOnSceneIfNotAssigned = true;
