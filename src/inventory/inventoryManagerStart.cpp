@@ -43,10 +43,10 @@ void inventoryManager::initializeInventoryValues() {
 void inventoryManager::start() {
     if (usedByAI) return;
     if (!mainInventoryManagerFound) initializeInventoryValues();           // unless a saved game has
-    build();
+    if (inventoryEnabled) build();
 }
 void inventoryManager::build() {
-    if (isBuilt || usedByAI || !inventoryEnabled) return;
+    if (isBuilt || usedByAI || (!inventoryEnabled && !mainInventoryManagerFound)) return;       // they may be switched on later
     isBuilt = true;
     checkMainInventoryManager();
     initializingInventory = true;

@@ -13,7 +13,7 @@
 void quickTravelStationSystem::start() {
     fillFrom(object(), stationAnimation, audioSource, mapObjectInformationManager);
     fillFromScene(mapCreatorManager);
-    if (activateAtStart) activateStation();
+    if (activateAtStart || stationActivated) activateStation();
 }
 void quickTravelStationSystem::activateStation() {
     if (stationAnimation && !animationName.empty()) runClip(*stationAnimation, animationName, true);

@@ -230,3 +230,12 @@ TEST_F(pocketsInPlay, lookingCloselyLeavesTheMenuAsItWas) {
     seconds(0.5f);
     EXPECT_FALSE(menus->blurUIPanelActive) << "a device had opened it without a backdrop";
 }
+TEST_F(pocketsInPlay, pocketsFoundLaterWorkAtOnce) {
+    makeArmed(R"(, "inventoryManager": { "inventoryEnabled": false })");
+    const int given = take("Apple", 2);
+    pockets->setInventoryEnabledState(true);
+    seconds(1);
+    EXPECT_EQ(has("Apple"), given);
+    EXPECT_EQ(take("Bread", 1), 1);
+    EXPECT_EQ(slots().substr(0, 22), "Rifle 1, Pistol 1, Bow");
+}

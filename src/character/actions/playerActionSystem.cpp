@@ -29,7 +29,13 @@ void playerActionSystem::created() {
     if (customActionStateInfoDictionaryList.empty()) updateActionList(true);
 }
 void playerActionSystem::start() {
-    if (setCurrentActionSystemManually && currentActionSystemToSetManually) currentActionSystemToSetManually->activateCustomAction(&mainPlayerController->object());
+    if (setCurrentActionSystemManually && currentActionSystemToSetManually) firstOffer = offerFirst();
+}
+/// Most need the ground, and whoever has just come stands on none yet.
+routine playerActionSystem::offerFirst() {
+    const auto step = currentActionSystemToSetManually->getCurrentactionInfo();
+    if (step && step->checkIfPlayerOnGround) co_await until([this] { return mainPlayerController->isPlayerOnGround(); });
+    if (currentActionSystemToSetManually) currentActionSystemToSetManually->activateCustomAction(&mainPlayerController->object());
 }
 void playerActionSystem::step() {
     if (currentState == phase::waiting && checkConditionsToPlayAnimation() && canPlayAnimation()) {

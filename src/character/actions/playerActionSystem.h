@@ -266,6 +266,7 @@ private:
     routine checkActionEventInfoListRoutine();
     routine checkSetObjectParentRoutine();
     routine pulseExitTime();
+    routine offerFirst();
     void raise(const actionInfo::eventInfo&);
     void startStep();
     void placeByRootMotion();
@@ -277,7 +278,7 @@ private:
     void endAct();                                         // it has played to its end
     void resetActionIndex();
     float stepDuration() const;                            // seconds at the animation's own speed
-    routineSlot animationRoutine, eventInfoListRoutine, objectParentRoutine, disableHasExitTimeRoutine;
+    routineSlot animationRoutine, eventInfoListRoutine, objectParentRoutine, disableHasExitTimeRoutine, firstOffer;
     double lastTimeAnimationPlayed = 0;
 
     // Walking

@@ -11,6 +11,7 @@ void spriteAnimatorSystem::start() {
     jumpID = animatorId(jumpState);
     runID = animatorId(runState);
     cameraAngleID = animatorId(cameraAngleState);
+    if (std::exchange(spriteAnimatorActive, false)) setSpriteAnimatorActiveState(true);
 }
 void spriteAnimatorSystem::setSpriteAnimatorActiveState(bool state) {
     if (!spriteAnimatorEnabled || spriteAnimatorActive == state) return;

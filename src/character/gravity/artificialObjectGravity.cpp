@@ -13,6 +13,7 @@ ref<sceneObject> thingOf(const ref<sceneObject>& part) {
     return isLoose(body) && !body->object().getAbove<gravitySystem>() ? &body->object() : part;
 }
 
+void artificialObjectGravity::created() { if (!(normal == vector3::zero) || useCenterPointActive) setCurrentGravity(normal); }
 void artificialObjectGravity::setUp() {
     if (std::exchange(objectActivated, true)) return;
     mainRigidbody = object().get<rigidBody>();

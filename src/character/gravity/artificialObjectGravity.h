@@ -37,6 +37,7 @@ public:
     void removeJustGravityComponent();
 
 private:
+    void created() override;
     void step() override;
     void collisionEntered(const collision&) override;
     void collisionStayed(const collision&) override;

@@ -18,7 +18,7 @@ void IKSystem::frame() {
 
 void IKSystem::ikPass() {
     if (!IKBodyInfoStateListOriginalPositionAssigned) return;      // made in the middle of a frame: nobody on it has started yet
-    for (const auto& part : {handsOnSurfaceIKComponent, IKFootSystemComponent, headTrackIKComponent}) if (part) part->updateIKPassState();
+    for (const auto& part : {handsOnSurfaceIKComponent, IKFootSystemComponent, headTrackIKComponent}) if (part && part->isEnabled()) part->updateIKPassState();
     if (driving) placeOnSeat();
     else {
         if (usingWeapons) placeWeaponHands();

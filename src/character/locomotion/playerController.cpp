@@ -57,6 +57,7 @@ void playerController::start() {
         landMark->setParent({});
     }
     setHighFrictionMaterial();
+    setIgnoreCameraDirectionOnMovementState(ignoreCameraDirectionOnMovement);
 }
 
 /// Whoever comes back later finds nothing of this under way.

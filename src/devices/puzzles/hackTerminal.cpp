@@ -40,7 +40,7 @@ void hackTerminal::setCurrentPlayer() { if (const auto its = adapter()) cameraMo
 void hackTerminal::setTextContent(const std::string& textContent) { write(currentPasswordText, textContent); }
 
 void hackTerminal::activeHack() {
-    if (usingPanel || hacked) return;
+    if (usingPanel || hacked || !object().isActiveInScene()) return;
     usingPanel = true;
     show(content, true);
     moveHackTerminal(true);

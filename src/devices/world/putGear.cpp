@@ -15,7 +15,6 @@ void putGear::triggerEntered(ref<collider> c) {
     if (parent) gear->transform.setParent(&parent->transform);
     movePos = initPos->transform.position();
     disposed = engaged = false;
-    setEnabled(true);                                  // its last one is gone
     turning = turnGear();
     eventOnGearPlaced();
 }
@@ -37,7 +36,13 @@ void putGear::frame() {
     transform& thing = gear->transform;
     thing.setPosition(moveToward(thing.position(), movePos, 5 * frameTime()));
     if (!(thing.position() == movePos)) return;
-    if (engaged) setEnabled(false);
-    else movePos = finalPos->transform.position();
+    if (engaged) {
+        setEnabled(false);
+        turning = awaitAnother();
+    } else movePos = finalPos->transform.position();
     engaged = !engaged;
+}
+routine putGear::awaitAnother() {
+    co_await until([this] { return !gear; });
+    setEnabled(true);
 }

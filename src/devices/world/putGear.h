@@ -19,6 +19,7 @@ protected:
 private:
     void checkToDropObjectOnRail();
     routine turnGear();
+    routine awaitAnother();
     routineSlot turning;
     vector3 movePos;
 };

@@ -106,6 +106,29 @@ void physicsSystem::changes(callback what, const touch& overlap) {
     happenings_.back().isNewsForB = isNewsFor(overlap.b, overlap.a);
 }
 
+/// Whoever is switched on hears of what is there, as if it came now.
+void physicsSystem::tellLate() {
+    struct news { ref<component> who; ref<collider> own, other; };
+    std::vector<news> all;
+    std::erase_if(late_, [&](const ref<component>& who) {
+        if (!who || who->awaitsStart()) return !who;
+        const sceneObject& its = who->object();
+        for (const placedCollider* c : colliders_) {
+            if (!c || (&c->owner.object() != &its && (!hasBody(*c) || &c->part->owner->object() != &its))) continue;
+            for (const touch* t : c->touched) {
+                const ref<collider> other = &(&t->a == c ? t->b : t->a).owner;
+                const auto isKnown = [&](const news& n) { return n.who == who && n.other == other && &n.own->object() == &c->owner.object(); };
+                if (t->kind == touch::kinds::overlap && std::none_of(all.begin(), all.end(), isKnown)) all.push_back({who, &c->owner, other});
+            }
+        }
+        return true;
+    });
+    for (const news& n : all) {
+        const bool areThere = n.own && n.other && n.own->placed_ && n.other->placed_;
+        if (areThere && n.who && n.who->isEnabled()) callBack(*n.who, callback::triggerEntered, &n.other);
+    }
+}
+
 void physicsSystem::tell() {
     // In an order that depends on the scene alone.
     std::sort(happenings_.begin(), happenings_.end(), [](auto& a, auto& b) { return std::tie(a.first, a.second, a.number) < std::tie(b.first, b.second, b.number); });

@@ -1,4 +1,5 @@
 #include "platform/physics/inside/physicsSystem.h"
+#include "platform/scene/inside/turns.h"
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/queries.h"
@@ -14,6 +15,7 @@ physicsSystem& physicsSystem::get() {
 }
 physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>()) {
     sites_.reserve(1 << 18);                // as many as there are slots for things
+    switchedOnAlone = [](component& c) { if (c.type().overridesCallback(callback::triggerEntered)) get().late_.push_back(&c); };
 }
 physicsSystem::~physicsSystem() = default;
 

@@ -105,6 +105,7 @@ void physicsSystem::simulate(float step) {
     });
     findRiders();
     settle();
+    tellLate();
     findTriggers();
     findCollisions();
     tell();

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 void (*turnBegins)(std::string_view) = nullptr;
+void (*switchedOnAlone)(component&) = nullptr;
 static void begin(std::string_view who) { if (turnBegins) turnBegins(who); }
 template <class F> static void eachSystem(const std::list<frameSystem*>& systems, F&& turn) {
     for (frameSystem* s : systems) begin(typeid(*s).name()), turn(*s);
@@ -64,7 +65,9 @@ void callBack(component& c, callback which, const void* data) { if (!c.isRemoved
 void callBack(sceneObject& o, callback which, const void* data) {
     if (!o.hears(reflection::on(which))) return;
     const steadyList<component> parts(o.components(), [&o, which](std::size_t i) { return o.types_[i]->overridesCallback(which); });
-    for (std::size_t i = 0; i < parts.size(); ++i) callBack(parts[i], which, data);
+    constexpr std::uint64_t touching = reflection::on(callback::triggerEntered) | reflection::on(callback::triggerStayed) | reflection::on(callback::collisionEntered) |
+        reflection::on(callback::collisionStayed) | reflection::on(callback::particlesHit);
+    for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i].isEnabled() || !(touching & reflection::on(which))) callBack(parts[i], which, data);
 }
 
 scene::arrival::arrival(std::uint64_t after) : around_(world().arriving_), after_(after), last_(world().serial_) { world().arriving_ = this; }

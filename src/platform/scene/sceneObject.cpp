@@ -1,3 +1,4 @@
+#include "platform/scene/inside/turns.h"
 #include "platform/scene/scene.h"
 #include "platform/scene/steadyList.h"
 #include <algorithm>
@@ -10,6 +11,7 @@ void component::setEnabled(bool state) {
     if (enabled_ == state) return;
     enabled_ = state;
     world().setRunning(*this, state && object_->isActiveInScene());
+    if (running_ && switchedOnAlone) switchedOnAlone(*this);
 }
 
 sceneObject::sceneObject() {

@@ -65,7 +65,10 @@ void playerOptionsEditorSystem::initializeOptionValues() {
             if (applies) tell(option, option->currentScrollBarValue);
         }
         if (option->useSlider) {
-            if (option->slider) option->slider->setValue(option->currentSliderValue);
+            if (option->slider) {
+                option->slider->setValue(option->currentSliderValue);
+                option->currentSliderValue = option->slider->value();          // it has its ends
+            }
             showNumber(*option);
             if (applies) option->floatOptionEvent(option->currentSliderValue);
         }

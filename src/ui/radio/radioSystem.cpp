@@ -40,6 +40,7 @@ void radioSystem::frame() {
     if (!songsLoaded && isWanted && mainSongsManager && mainSongsManager->allSongsLoaded()) {
         songsLoaded = true;
         showSongList();
+        playSongsOnStart |= radioActive && !playingSong;       // it was switched on before there was anything to play
     }
     if (songsLoaded && std::exchange(playSongsOnStart, false)) setRadioActiveState(true);
 }

@@ -208,3 +208,9 @@ TEST_F(actionPlayback, aHandMeetsItsPlaceAndTheSceneMayEndMeanwhile) {
         EXPECT_LT(distance(player().animator->bone(bodyBone::rightHand)->position(), lever->transform.find("hand")->position()), 0.005f);
     }
 }
+TEST_F(actionPlayback, whoHasAnActFromTheBeginningPlaysIt) {
+    makePlayer("character", R"({ "name": "sit", "actionSystem": { "actionInfoList": [ { "animationDuration": 2, "stayInState": true, "useInteractionButtonToActivateAnimation": false } ] } })",
+        R"("children": [ { "name": "body", "playerActionSystem": { "setCurrentActionSystemManually": true, "currentActionSystemToSetManually": "scene:sit" } } ])");
+    seconds(1);
+    EXPECT_TRUE(part<playerActionSystem>()->isActionActive());
+}

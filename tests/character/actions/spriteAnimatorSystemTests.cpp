@@ -82,3 +82,10 @@ TEST_F(spriteCharacter, showsAJumpUntilItComesDown) {
         EXPECT_FALSE(sprite->jumpActive);
     });
 }
+TEST_F(spriteCharacter, walksAlsoIfItIsOneFromTheBeginning) {
+    sprite->spriteAnimatorActive = true;       // as data sets it
+    sprite->playerSpriteSceneObject->setActive(false);
+    frames(2);
+    EXPECT_TRUE(character->useFirstPersonPhysicsInThirdPersonActive) << "the body's animation doesn't carry it";
+    EXPECT_TRUE(sprite->playerSpriteSceneObject->isActive());
+}

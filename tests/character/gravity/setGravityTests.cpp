@@ -315,6 +315,12 @@ TEST_F(gravityZones, takeNoForceAlongFromTheZoneBefore) {
     EXPECT_NEAR(high - thing->transform.position().y, 4.9f, 0.3f);
 }
 
+TEST_F(gravityZones, aThingMayHaveItsGravityFromData) {
+    const auto thing = build(R"({ "localPosition": [0, 10, 0], "boxCollider": {}, "rigidBody": {}, "artificialObjectGravity": { "normal": [1, 0, 0], "gravityForce": 2 } })");
+    seconds(1);
+    EXPECT_LT(distance(thing->transform.position(), {1, 10, 0}), 0.1f);
+}
+
 class gravityRooms : public gravityZones {
 protected:
     void SetUp() override {

@@ -49,3 +49,13 @@ TEST_F(fingers, theHeadLooksAheadWithoutAnythingToLookAt) {
     aim(), seconds(1);
     EXPECT_LT(angleBetween(body->get<animator>()->bone(bodyBone::head)->forward(), arms->playerCameraManager->mainCameraTransform->forward()), 30);
 }
+TEST_F(fingers, handsHoldAWeaponWhateverElseIsSwitchedOff) {
+    for (const std::string part : {"headTrack", "handsOnSurfaceIKSystem"}) {
+        playerScene::makePlayer("armedPlayer", "", R"("children": [ { "name": "body", ")" + part + R"(": { "enabled": false } } ])");
+        arms = body->get<playerWeaponsManager>();
+        seconds(0.5f);
+        draw();
+        EXPECT_LT(handsOff(), 0.02f) << part;
+        world().clear(true);
+    }
+}

@@ -84,3 +84,15 @@ TEST_F(heads, seeASolidThing) {
         seconds(1);
     }
 }
+TEST_F(heads, lookAheadOnceEitherIsSwitchedOff) {
+    const auto t = thing({2, 1.5f, 2});
+    for (const auto& [what, its] : {std::pair<const char*, ref<component>>{"the thing", t}, {"the head", &head()}}) {
+        seconds(2);
+        ASSERT_GT(lookAside(), 25);
+        its->setEnabled(false);
+        seconds(3);
+        EXPECT_NEAR(lookAside(), 0, 8) << what;
+        its->setEnabled(true);
+        t->object().setActive(false), frames(2), t->object().setActive(true);      // it comes anew
+    }
+}

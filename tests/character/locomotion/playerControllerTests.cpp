@@ -313,6 +313,7 @@ TEST_F(settings, doOnlyWhatTheySay) {
     };
     const way ways[] = {
         {"is quick in first person", R"("noAnimatorMovementSpeedMultiplier": 1.1)", "", {{{V}, 0.5f}, {{Space}, 0.1f}, {{}, 1}}, -1, 1.8f, any},
+        {"keeps its direction", R"("ignoreCameraDirectionOnMovement": true)", "", {{{W}, 1}}, 3, any, any},
         {"falls slowly", R"("slowDownGravityMultiplier": 0.2)", "", {{{Space}, 1}}, -1, 2.5f, any},
         {"turns back quickly, not aside", R"("checkQuickMovementTurn180DegreesOnRun": true)", "", {{{W}, 2.5f}, {{D}, 1}}, 9, any, 100},
         {"climbs steps as high as it can", "", steps, {{{W}, 4}}, 10, any, any},

@@ -84,3 +84,9 @@ TEST_F(accessTerminalTests, takesItsCodeOnceAFailedHackHasGivenTheViewBack) {
     type("3652");
     EXPECT_TRUE(isOpen());
 }
+TEST_F(accessTerminalTests, takesItsCodeThoughItsHackIsOff) {
+    sitAt("devices/keypad", R"("accessTerminal": { "code": "3652" }, "children": [ { "name": "hack", "active": false } ])");
+    click("plate/screen/terminal/keys/hack"), play(0.5f);
+    type("3652");
+    EXPECT_TRUE(thing->get<accessTerminal>()->unlocked);
+}

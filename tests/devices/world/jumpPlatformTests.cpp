@@ -81,3 +81,12 @@ TEST_F(jumpPlatformTests, aKeyPadLendsItsStrength) {
         EXPECT_EQ(walker().jumpPower, own);
     }
 }
+TEST_F(jumpPlatformTests, throwsNobodyWhileItIsOff) {
+    for (const char* off : {R"("platformEnabled": false)", R"("enabled": false)"}) {
+        makePlayer();
+        makePad(std::string(R"("jumpForce": 10, "useWithPlayer": true, )") + off);
+        body().setPosition({0, 0.05f, 6}), seconds(0.3f);
+        EXPECT_LT(body().position().y, 0.1f) << off;
+        world().clear(true);
+    }
+}

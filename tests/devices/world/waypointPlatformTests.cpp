@@ -129,3 +129,16 @@ TEST_F(waypointPlatformTests, aCarRidesWithItAndDrivesOff) {
     seconds(0.2f);
     EXPECT_FALSE(car->transform.isSameOrBelow(&ferry->transform));
 }
+TEST_F(waypointPlatformTests, takesHimAlongWhoSwitchesItOn) {
+    for (const char* settings : {"", R"(, "stopIfPlayerOutside": true)"}) {
+        SCOPED_TRACE(settings);
+        makePlayer();
+        const auto p = make(std::string(R"(, "enabled": false)") + settings, "ferry", {0, 1, 20}, "2");
+        board(*p);
+        p->setEnabled(true);
+        seconds(1);
+        EXPECT_GT(at(*p), 1.5f);
+        EXPECT_TRUE(body->get<playerController>()->isMovingOnPlatformActive());
+        world().clear(true);
+    }
+}

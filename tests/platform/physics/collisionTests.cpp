@@ -58,6 +58,21 @@ TEST_F(contacts, whoIsInsideFromTheStartCountsAsComing) {
     EXPECT_EQ(d->read(), "+guest");
 }
 
+TEST_F(contacts, whoIsOffMeetsNobodyAndWhoeverIsThereOnceItIsOn) {
+    const auto door = zone("door", {}), guest = visitor("guest", {5, 0, 0});
+    const auto d = diaryOf(*door), other = diaryOf(*door);
+    d->setEnabled(false);
+    put(*guest, {1, 0, 0});
+    EXPECT_EQ(d->read() + other->read(), "+guest");
+    d->setEnabled(true);
+    frames(2);
+    EXPECT_EQ(d->read(), "+guest");
+    EXPECT_EQ(other->read(), "") << "which knows it";
+    d->setEnabled(false);
+    put(*guest, {5, 0, 0});
+    EXPECT_EQ(d->read(), "-guest") << "whom it lets go all the same";
+}
+
 TEST_F(contacts, triggersNoticeEachOtherAndWhatStandsStill) {
     box("wall", {});
     const auto lamp = zone("lamp", {}, {8, 8, 8});

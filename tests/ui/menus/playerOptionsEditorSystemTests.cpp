@@ -66,3 +66,10 @@ TEST_F(playersOptions, outliveTheScene) {
     EXPECT_EQ(slider()->value(), 0.25f);
     gamePreferences().removeAll();
 }
+TEST_F(playersOptions, tellTheGameWhatTheSliderShows) {
+    open();
+    game->take();
+    options->optionInfoList[1]->currentSliderValue = 7;    // it ends at 1
+    options->initializeOptionValues();
+    EXPECT_EQ(game->take() + " " + options->optionInfoList[1]->sliderText->text(), "True 1 1");
+}

@@ -113,3 +113,14 @@ TEST_F(radioTests, randomMeansAnotherOne) {
         EXPECT_NE(radio->currentIndex, last);
     }
 }
+TEST_F(radioTests, whoIsSwitchedOnBeforeTheSongsAreThereStillPlays) {
+    put("one.wav", 9);
+    begin();
+    build(R"({ "name": "car", "radioSystem": { "playSongsOnActive": true } })");
+    const auto early = world().find("car")->get<radioSystem>();
+    songs->ReloadSounds();                     // as at the start
+    early->setRadioActiveState(true);
+    while (!songs->allSongsLoaded()) std::this_thread::yield(), frames(1);
+    frames(3);
+    EXPECT_TRUE(early->playingSong);
+}

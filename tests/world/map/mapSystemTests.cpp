@@ -288,3 +288,11 @@ TEST_F(maps, areFoundInPickups) {
     sheet->unlockMapZone();
     EXPECT_TRUE(plan->part(1, 1, 0)->mapPartEnabled);
 }
+TEST_F(maps, haveStationsThatAreActiveFromTheBeginning) {
+    make();
+    for (const std::string how : {"activateAtStart", "stationActivated"}) {
+        const auto stone = build(R"({ "template": "playground/village/travelStone", "quickTravelStationSystem": { ")" + how + R"(": true } })");
+        frames(3);
+        EXPECT_TRUE(on(one, stone)) << how;
+    }
+}

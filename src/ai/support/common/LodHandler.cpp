@@ -33,8 +33,13 @@ float LodSettings::distanceTo(vector3 place) {
 void MeshSwitcher::created() {
     findComponents();
     if (lodMeshes.empty() && meshRenderer && meshRenderer->mesh()) lodMeshes.push_back(meshRenderer->mesh);
+    if (hidesIt) show(true);
 }
-void MeshSwitcher::findComponents() { meshRenderer = object().get<::meshRenderer>(); }
+void MeshSwitcher::copied(const component& from) { hidesIt = dynamic_cast<const MeshSwitcher&>(from).hidesIt; }
+void MeshSwitcher::findComponents() {
+    shown = object().get<renderer>();
+    meshRenderer = object().get<::meshRenderer>();
+}
 void MeshSwitcher::SetLod(int level, bool setFromEditor) {
     if (setFromEditor) findComponents();
     if (level == lodLevel || lodMeshes.empty()) return;
@@ -45,15 +50,15 @@ void MeshSwitcher::SetLod(int level, bool setFromEditor) {
         meshRenderer->setMesh(its);
         if (auto* const skin = dynamic_cast<skinnedRenderer*>(meshRenderer.get())) skin->findBones();
     }
-    meshRenderer->setEnabled(its && !hidden);
+    show(!hidden);
 }
-void MeshSwitcher::Show() {
-    hidden = false;
-    if (meshRenderer) meshRenderer->setEnabled(true);
-}
-void MeshSwitcher::Hide() {
-    hidden = true;
-    if (meshRenderer) meshRenderer->setEnabled(false);
+void MeshSwitcher::show(bool state) {
+    hidden = !state;
+    if (!shown) return;
+    const bool visible = state && (lodMeshes.empty() || !meshRenderer || meshRenderer->mesh());
+    if (visible ? !std::exchange(hidesIt, false) : !shown->isEnabled()) return;
+    hidesIt = !visible;
+    shown->setEnabled(visible);
 }
 
 // The levels of a thing
@@ -73,7 +78,7 @@ void LodHandler::collect() {
     if (gosToSwitch) lodCount = gosToSwitch->childCount();
 }
 void LodHandler::AddLodSwitchers(bool log) {
-    for (const auto& shown : object().allBelow<::meshRenderer>(true)) {
+    for (const auto& shown : object().allBelow<renderer>(true)) {
         if (shown->object().get<MeshSwitcher>()) continue;
         shown->object().add<MeshSwitcher>();
         if (log) logInformation("Added mesh switcher to " + shown->object().name);

@@ -38,15 +38,18 @@ public:
     bool Hidden() const { return hidden; }
     const ref<::meshRenderer>& MeshRenderer() const { return meshRenderer; }
     void SetLod(int level, bool setFromEditor = false);
-    void Show();
-    void Hide();
+    void Show() { show(true); }
+    void Hide() { show(false); }
 
 private:
     void created() override;
+    void copied(const component&) override;
+    void show(bool state);
     void findComponents();
     ref<::meshRenderer> meshRenderer;          // with bones or without
+    ref<renderer> shown;                       // the same, or words, lines and particles
     int lodLevel = -1;
-    bool hidden = false;
+    bool hidden = false, hidesIt = false;      // what somebody else has switched off stays so
 };
 
 /// Shows its object in less detail the farther away one is, and not at all beyond a distance: by the MeshSwitchers below it,

@@ -122,6 +122,7 @@ private:
     void settleGround(placedCollider&);
     void findTriggers();
     void findCollisions();
+    void tellLate();
     void tell();
     bool listens(const placedCollider&, std::uint64_t callbacks) const;
     void happens(callback, const placedCollider& a, const placedCollider& b, std::span<const contactPoint> = {});
@@ -142,6 +143,7 @@ private:
     touchList touches_;
     std::vector<happening> happenings_;
     std::vector<contactPoint> contacts_;      // of all of these
+    std::vector<ref<component>> late_;        // switched on among what touches them already
     collision told_;                          // the last one, kept for its room
     static constexpr vector3 usualGravity{0, -9.81f, 0};
     vector3 gravity_ = usualGravity;

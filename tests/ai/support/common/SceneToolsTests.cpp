@@ -251,3 +251,20 @@ TEST_F(sceneTools, keepTheirSizeInAView) {
     EXPECT_NEAR(shell->transform.worldScale().y, 2, 0.01f);
     EXPECT_NEAR(shell->transform.position().y, place.y, 0.01f);
 }
+TEST_F(sceneTools, hideTheWordsOnThingsAndShowNothingThatIsOff) {
+    const auto near = eye({0, 0, -3});
+    const auto sign = build(R"({ "name": "post", "meshRenderer": { "mesh": "box 1 1 1" }, "LodHandler": { "automaticallySetRangeBasedOnSize": false, "range": 20 }, "children": [
+        { "name": "words", "worldText": { "text": "Inn" } }, { "name": "lamp", "meshRenderer": { "enabled": false, "mesh": "sphere 0.1" } } ] })");
+    const auto shown = [&] {
+        std::string all;
+        for (const auto& part : sign->allBelow<renderer>()) if (part->isEnabled()) all += part->object().name + ";";
+        return all;
+    };
+    frames(1);
+    EXPECT_EQ(shown(), "post;words;");
+    for (const auto& [away, all] : {std::pair{50.f, ""}, {3.f, "post;words;"}}) {
+        near->setPosition({0, 0, -away});
+        seconds(2);
+        EXPECT_EQ(shown(), all) << away;
+    }
+}
