@@ -22,7 +22,8 @@ public:
     std::string label() const override;
 
     bool isEnabled() const { return enabled_; }
-    /// Switched off it gets no step, frame or late callback; calls, messages, contacts and its routines go on.
+    /// Switched off it gets no step, frame or late callback and meets nobody; calls, messages and its routines go on, and it
+    /// hears who leaves. Switched on again it meets whoever is in its triggers.
     void setEnabled(bool state);
     bool isRemoved() const { return removed_; }
     bool awaitsStart() const { return running_ && !started_; }   ///< It runs, and its `start` is still to come.

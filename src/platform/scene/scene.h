@@ -129,5 +129,5 @@ scene& world();
 /// Calls a callback of a component, if its class overrides it, from a system of the platform. `data` points to the
 /// callback's argument. What it throws is logged.
 void callBack(component&, callback, const void* data = nullptr);
-/// The same on all components of an object; disabled ones hear it too.
+/// The same on all components of an object; disabled ones hear it too, but for what comes or touches.
 void callBack(sceneObject&, callback, const void* data = nullptr);
