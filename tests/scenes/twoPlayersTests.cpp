@@ -28,6 +28,7 @@
 #include "platform/ui/uiText.h"
 #include "tests/support/pictureTest.h"
 #include "ui/menuPause.h"
+#include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 class twoPlayers : public testScene {
@@ -108,6 +109,22 @@ TEST_F(twoPlayers, eachSeesTheirOwnKeyOverWhatTheyCanUse) {
         EXPECT_EQ(devices->iconButton->isActiveInScene() ? devices->keyText->text() : "", key);
         const screenPlace place(thing->transform.pointToWorld({0, 0.3f, 0}), devices->mainCamera, icon->object().getAbove<canvas>());
         EXPECT_TRUE(place.isOnScreen && distance(icon->anchoredPosition(), place.onCanvas) < 0.5f) << name;
+    }
+}
+
+/// Beside his own arms he had two more, which ended before his chest with the weapon in their hands.
+TEST_F(twoPlayers, nobodySeesTheArmsBeforeHisPartnersEyes) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    hands.tap(keyCode::G), seconds(2), hands.tap(keyCode::V), seconds(2);
+    const auto weapon = world().find("players/Player 1/body")->get<playerWeaponsManager>()->currentIKWeapon;
+    ASSERT_TRUE(weapon->carryingWeapon && weapon->firstPersonArms->isActiveInScene());
+    for (const auto& arm : weapon->firstPersonArms->allBelow<renderer>(false)) {
+        const auto sees = [&](const char* player) { return world().find(std::string("players/") + player + "/body")->get<playerController>()->playerCameraManager->mainCamera->layers.has(arm->object().layer()); };
+        EXPECT_TRUE(sees("Player 1"));
+        EXPECT_FALSE(sees("Player 2")) << arm->object().path();
     }
 }
 

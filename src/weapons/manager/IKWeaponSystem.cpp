@@ -103,6 +103,7 @@ void IKWeaponSystem::enableOrDisableFirstPersonArms(bool state) {
     const bool shown = state && !isUsingDualWeapon();
     if (!disableOnlyFirstPersonArmsMesh) {
         firstPersonArms->setActive(shown);
+        if (shown) weaponsManager->setWeaponPartLayerFromCameraView(firstPersonArms, true);
         return;
     }
     if (firstPersonArmsMesh) firstPersonArmsMesh->setEnabled(shown);
@@ -110,8 +111,13 @@ void IKWeaponSystem::enableOrDisableFirstPersonArms(bool state) {
 }
 void IKWeaponSystem::enableOrDisableFirstPersonArmsDualWeapons(bool state) {
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
-    if (const auto& mesh = info.rightHandDualWeaopnInfo.firstPersonHandMesh) mesh->setActive(state && usingRightHandDualWeapon);
-    if (const auto& mesh = info.leftHandDualWeaponInfo.firstPersonHandMesh) mesh->setActive(state && !usingRightHandDualWeapon);
+    const auto show = [&](const ref<sceneObject>& mesh, bool shown) {
+        if (!mesh) return;
+        mesh->setActive(shown);
+        if (shown) weaponsManager->setWeaponPartLayerFromCameraView(mesh, true);
+    };
+    show(info.rightHandDualWeaopnInfo.firstPersonHandMesh, state && usingRightHandDualWeapon);
+    show(info.leftHandDualWeaponInfo.firstPersonHandMesh, state && !usingRightHandDualWeapon);
 }
 
 // What the firearm knows

@@ -68,22 +68,30 @@ static void push(const ref<sceneObject>& thing, vector3 direction, const IKWeapo
     const float force = isVehicle ? info.meleAttackForceToVehicles * 0.25f : info.meleeAttackForceAmount;
     if (const auto body = applyDamage::applyForce(thing)) body->addForce(direction * force, forEveryMass(info.meleeAttackForceMode));
 }
+/// Walls lower a weapon, but a blow meets whatever a shot would, and hurts each only once, by the part that it meets first.
 void IKWeaponSystem::checkMeleeAttackDamage() {
     const bool first = inFirstPerson;
     const IKWeaponInfo& info = *view(first);
     const ref<transform> from = first ? weaponsManager->getMainCameraTransform() : info.meleeAttackRaycastPosition;
+    const layerMask hurts = weaponSystemManager->layer;
     rayHit hit;
-    const bool strikes = findStruck(*from, info, player, layer, hit);
+    const bool strikes = findStruck(*from, info, player, hurts, hit);
     const vector3 direction = from->forward();
-    if (strikes)
-        for (const auto& met : overlapSphere(hit.point, std::max(info.meleeAttackRaycastRadius, 0.01f), layer)) {
+    if (strikes) {
+        std::vector<ref<collider>> struck = overlapSphere(hit.point, std::max(info.meleeAttackRaycastRadius, 0.01f), hurts);
+        struck.insert(struck.begin(), hit.collider);
+        std::vector<ref<sceneObject>> known;
+        for (const auto& met : struck) {
             if (!met || !meetsShots(met, player)) continue;
-            const ref<sceneObject> thing = &met->object();
+            const ref<sceneObject> thing = &met->object(), whole = applyDamage::getCharacterOrVehicle(thing);
+            if (contains(known, whole ? whole : thing)) continue;
+            known.push_back(whole ? whole : thing);
             applyDamage::checkHealth(thing, {.damageAmount = info.meleeAttackDamageAmount, .fromDirection = -direction, .damagePosition = hit.point, .attacker = player, .projectile = &object(),
                 .searchClosestWeakSpot = true, .ignoreShield = info.meleeAttackIgnoreShield, .canActivateReactionSystemTemporally = info.canActivateReactionSystemTemporally,
                 .damageReactionID = info.damageReactionID, .damageTypeID = info.damageTypeID});
             if (thing && info.applyMeleeAtackForce) push(thing, direction, info);
         }
+    }
     if (info.useMeleeAttackSound) weaponSystemManager->playSound(strikes ? info.meleeAttackSurfaceSound : info.meleeAttackAirSound);
     if (!strikes || !info.useMeleeAttackParticles) return;
     world().copy(info.meleeAttackParticles, hit.point + hit.normal * 0.1f, rotation::looking(hit.normal));

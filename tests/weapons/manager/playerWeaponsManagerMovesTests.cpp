@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "damage/health.h"
 #include "platform/animation/animatorController.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiRect.h"
@@ -46,6 +47,18 @@ TEST_F(movesTests, aBlowHitsOnceWhatIsAheadAndTheWeaponIsBackInHand) {
             seconds(2);
             EXPECT_EQ(hits(), 2) << "and again";
         });
+}
+
+/// Walls lower a weapon and people don't, but a blow is for them.
+TEST_F(movesTests, aBlowHurtsPeople) {
+    for (const bool first : {false, true}) {
+        makePlayer("armedPlayer", R"({ "name": "guard", "template": "npc/asleep", "localPosition": [0, 0.05, 0.9] })");
+        if (first) changeView();
+        draw();
+        arms->inputWeaponMeleeAttack(), seconds(1);
+        EXPECT_LT(world().find("guard/body")->get<health>()->healthAmount, 100) << (first ? "first person" : "third person");
+        world().clear(true);
+    }
 }
 
 TEST_F(movesTests, aBlowMayTurnTowardWhatIsNear) {

@@ -56,6 +56,13 @@ TEST_F(wheelTests, theWeaponThatIsPointedAtComesToHandWhenTheWheelCloses) {
     EXPECT_FALSE(body->get<playerController>()->playerMenuActive);
 }
 
+TEST_F(wheelTests, whoHasFoundAllWeaponsFindsThemOnTheWheel) {
+    makePlayer();
+    for (const auto& weapon : arms->weaponsList) weapon->setWeaponEnabledState(true);
+    hands.press(keyCode::U), frames(3);
+    EXPECT_EQ(std::ranges::count_if(wheel->weaponSlotInfoList, [](const auto& slot) { return slot->slotActive; }), arms->weaponsList.size());
+}
+
 TEST_F(wheelTests, whoLetsGoWhileTheHandsAreBusyGetsTheWeaponAfterwards) {
     makePlayer();
     hands.press(keyCode::U);
