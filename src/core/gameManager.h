@@ -31,7 +31,7 @@ public:
     std::string fileExtension = ".txt";
     int slotBySaveStation = 0;                 ///< Slots that the save menu offers.
     bool saveCameraCapture = true;
-    layerMask layer;                           ///< Onto what an arriving player is dropped.
+    layerMask layer{1};                        ///< Onto what an arriving player is dropped.
     int saveNumberToLoad = -1;                 ///< When the last scene named no slot; -1: none.
     std::string currentPersistentDataPath, currentSaveDataPath;
     bool gamePaused = false;

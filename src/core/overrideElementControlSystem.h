@@ -14,7 +14,7 @@ class vehicleHUDManager;
 /// the character rests, and the main camera hangs with the thing. All comes back however it ends.
 class overrideElementControlSystem : public component {
 public:
-    layerMask layer;
+    layerMask layer{1};
     float raycastDistance = 0, raycastRadius = 0.3f;
     bool useTagsToCheck = false;
     std::vector<std::string> allowedTagsToControl;

@@ -8,7 +8,7 @@ class playerController;
 class airAttackToLandSystem : public component, public lastingPower {
 public:
     float downForceAmount = 5;                 ///< Metres a second, more with each physics step.
-    layerMask raycastLayermask;
+    layerMask raycastLayermask{1};
     float minDistanceToDetectGround = 0;
     bool attackLandingInProcess = false;
     event<> eventOnStartAttack, eventOnEndAttack;

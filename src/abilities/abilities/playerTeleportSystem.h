@@ -13,7 +13,7 @@ class timeBullet;
 class playerTeleportSystem : public abilityInfo, public lastingPower {
 public:
     bool teleportingEnabled = false;
-    layerMask teleportLayerMask;
+    layerMask teleportLayerMask{1};
     float maxDistanceToTeleport = 100;
     bool useTeleportIfSurfaceNotFound = true;
     float maxDistanceToTeleportAir = 10;                   ///< So far ahead, when there is nothing.

@@ -2,6 +2,7 @@
 #include "ai/character/characterInterfaces.h"
 #include "ai/support/common/AudioManager.h"
 #include "ai/support/common/ParticleEffect.h"
+#include "platform/scene/layers.h"
 
 class collider;
 class rigidBody;
@@ -51,7 +52,7 @@ public:
 class ShootingAttack : public Attack {
 public:
     PlixVorhalAI::ShootingWeaponType shootingWeaponType = PlixVorhalAI::ShootingWeaponType::Template;
-    layerMask raycastShootingHitMask = layerMask::all; ///< What rays can hit.
+    layerMask raycastShootingHitMask = layersCalled("Can Be Hit"); ///< What rays can hit.
     float dispersionAt1km = 0;                 ///< Metres; of things that fly.
     float baseHitChance = 100;                 ///< Percent; of the two other kinds.
     ref<sceneObject> hitEffect;                ///< Where it hits: a template with a `ParticleEffect`.

@@ -48,7 +48,7 @@ public:
     };
 
     bool adjustHandsToSurfacesEnabled = true;
-    layerMask layerToAdjustHandsToSurfaces;
+    layerMask layerToAdjustHandsToSurfaces{1};
     float movementSpeedLerpSpeed = 2;
     float waitTimeAfterGroundToCheckSurface = 1.5f, waitTimeAfterCrouchToCheckSurface = 1.5f;
     float weightLerpSpeed = 6;

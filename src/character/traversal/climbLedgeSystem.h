@@ -25,7 +25,7 @@ class usingDevicesSystem;
 class climbLedgeSystem : public externalControllerBehavior {
 public:
     bool climbLedgeActive = false;
-    layerMask layerMaskToCheck;
+    layerMask layerMaskToCheck{1};
 
     // Finding a ledge in the air
     float climbLedgeRayForwardDistance = 1, climbLedgeRayDownDistance = 1;

@@ -17,7 +17,7 @@ public:
     float minAngleToInverseDirection = 100;                ///< Who looks away from the ladder goes down with forward.
     bool useAlwaysHorizontalMovementOnLadder = false, useAlwaysLocalMovementDirection = false;
     float minAngleVerticalDirection = 60, maxAngleVerticalDirection = 120;   ///< So it looks across the ladder.
-    layerMask layerToCheckLadderEnd;
+    layerMask layerToCheckLadderEnd{1};
     std::string climbLadderFootStepStateName = "Climb Ladders";
     bool ladderEndDetected = false, ladderStartDetected = false;
     int movementDirection = 1;

@@ -15,7 +15,7 @@ class rigidBody;
 class swimSystem : public externalControllerBehavior {
 public:
     bool swimSystemEnabled = true;
-    layerMask layerForGroundDetection;
+    layerMask layerForGroundDetection{1};
     float groundDetectionRaycastDistance = 1;              ///< Below who comes in: he wades.
     float groundDetectionRaycastDistanceOnWater = 0.1f;    ///< Below who swims: he stands up.
     float maxDistanceToWalkOnWater = 1;                    ///< From the surface to the feet.

@@ -15,7 +15,7 @@ class playerWeaponsManager;
 class wallRunningSystem : public externalControllerBehavior {
 public:
     bool wallRunningEnabled = true, wallRunningCanBeUsed = true;
-    layerMask raycastLayermask;                            ///< What counts as a wall.
+    layerMask raycastLayermask{1};                         ///< What counts as a wall.
     float raycastDistance = 0.6f;                          ///< How near it has to be for a run to begin.
     float wallRunningSpeed = 0, wallSprintSpeed = 0;
 

@@ -24,7 +24,7 @@ public:
     float initialCameraFov = 0, zoomCameraFov = 0, fovChangeSpeed = 0;     ///< Degrees, and degrees a second.
     float scanSpeed = 0;                               ///< Of the bar, a second.
     float scaneIconMovementSpeed = 0;                  ///< Units of its canvas a second.
-    layerMask layer;                                   ///< What the ray meets.
+    layerMask layer{1};                                ///< What the ray meets.
     bool useMaxDistanceToCameraCenter = false;
     float maxDistanceToCameraCenter = 0;               ///< In pixels of a picture 720 high, so that it means the same on each screen.
     bool useAutoScanner = false;                       ///< Without the key.

@@ -1,12 +1,13 @@
 #pragma once
 #include "platform/graphics/camera.h"
+#include "platform/scene/layers.h"
 
 /// Lets a camera see other layers for a while.
 class simpleScannerSystem : public component {
 public:
     bool simpleScannerCameraEnabled = true;
     ref<camera> mainCamera;
-    layerMask regularLayerMask = layerMask::all, scannerLayerMask;
+    layerMask regularLayerMask = layerMask::all, scannerLayerMask = layersCalled("Scanner");
     bool cameraActive = false;
     bool useEventsOnCameraStateChange = false;
     event<> eventOnCameraActive, eventOnCameraDeactivate;

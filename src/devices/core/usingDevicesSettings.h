@@ -36,7 +36,7 @@ struct usingDevicesSettings {
     float minDistanceToUseDevices = 4;                         ///< Not farther than this.
     bool useOnlyDeviceIfVisibleOnCamera = false;
     bool ignoreCheckIfObstacleBetweenDeviceAndPlayer = true;
-    layerMask layer;
+    layerMask layer{1};
     float raycastDistance = 0;                                 ///< Of the look for obstacles, and for parts of a thing.
 
     // The icon over it

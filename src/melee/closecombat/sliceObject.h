@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
+#include "platform/scene/layers.h"
 
 class material;
 class surfaceToSlice;
@@ -16,7 +17,7 @@ public:
     float forceRadius = 0, forceUp = 0;
     bool cutMultipleTimesActive = true;        ///< Otherwise it forgets what it has met: pieces are cut again where it has turned meanwhile.
     float disableTimeAfterCollision = 0;       ///< How much longer than half a second it cuts after it has met something.
-    layerMask targetToDamageLayer = layerMask::all;
+    layerMask targetToDamageLayer = layersCalled("Can Be Hit");
     ref<collider> mainCollider, triggerCollider;
     std::vector<ref<sceneObject>> objectsDetected;
     std::vector<ref<collider>> collidersToIgnoreList;

@@ -1,6 +1,7 @@
 #pragma once
 #include "melee/closecombat/cutEffects.h"
 #include "platform/scene/component.h"
+#include "platform/scene/layers.h"
 
 class surfaceToSlice;
 
@@ -10,7 +11,7 @@ class sliceSystem : public component, public cutEffects {
 public:
     vector3 cutOverlapBoxSize{5, 0.1f, 5};     ///< Half of it.
     bool activateRigidbodiesOnNewObjects = false;       ///< Otherwise one half of what stood still stays there.
-    layerMask targetToDamageLayer = layerMask::all; ///< Where it looks.
+    layerMask targetToDamageLayer = layersCalled("Can Be Hit"); ///< Where it looks.
     float minDelayToSliceSameObject = 0.3f;
     float forceRadius = 0, forceUp = 0;        ///< Of what drives pieces apart.
     bool showGizmo = false;

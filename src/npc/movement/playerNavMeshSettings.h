@@ -17,7 +17,7 @@ struct playerNavMeshSettings : obstacleSteeringSettings {
     float updateNavMeshPositionRate = 0.5f, calculatePathRate = 0.5f;
     bool debugMoveEnabled = true;              ///< Off: it plans, but stands.
 
-    layerMask layerToPress, layerForGround, layerForElements, layerToFindGround;
+    layerMask layerToPress{1}, layerForGround{1}, layerForElements, layerToFindGround{1};
     bool searchCorrectSurfaceOnHighAngle = false;      ///< Who clicks on a wall means the ground below.
     float maxSurfaceAngle = 80;
     bool useDoubleClickToMoveTowardDevices = false;

@@ -77,7 +77,7 @@ struct vehicleHUDManagerSettings {
     event<> hornEvent;
 
     // Who gets in and out
-    layerMask layer;                           ///< What may stand in the way of who gets out.
+    layerMask layer{1};                        ///< What may stand in the way of who gets out.
     layerMask layerForPassengers;
     ref<transform> passengersParent;
     bool canEjectFromVehicle = false;

@@ -36,7 +36,7 @@ public:
     bool useSmoothCameraRotationThirdPerson = false, useSmoothCameraRotationFirstPerson = false;
     float smoothCameraRotationSpeedVerticalThirdPerson = 10, smoothCameraRotationSpeedHorizontalThirdPerson = 10;
     float smoothCameraRotationSpeedVerticalFirstPerson = 10, smoothCameraRotationSpeedHorizontalFirstPerson = 10;
-    layerMask layer;                           ///< What keeps it from its place.
+    layerMask layer{1};                        ///< What keeps it from its place.
     float clipCastRadius = 0.16f, backClipSpeed = 0;
     float maximumBoostDistance = 0, cameraBoostSpeed = 0;  ///< It falls back, so fast.
     float smoothBetweenState = 0;              ///< Of a smooth transition, a second.

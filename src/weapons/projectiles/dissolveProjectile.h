@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/scene/layers.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 class dissolveObject;
@@ -8,7 +9,7 @@ class texture;
 /// Burns away whom or what it hits. Its `abilityFunctionName` is "checkObjectDetected".
 class dissolveProjectile : public projectileSystem {
 public:
-    layerMask layer = layerMask::all;          ///< What can be dissolved.
+    layerMask layer = layersCalled("Can Be Hit"); ///< What can be dissolved.
     ref<shader> shaderToApply;
     ref<texture> dissolveTexture;
     color dissolveColor;

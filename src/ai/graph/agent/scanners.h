@@ -1,6 +1,7 @@
 #pragma once
 #include "ai/graph/contexts.h"
 #include "platform/scene/component.h"
+#include "platform/scene/layers.h"
 
 class collider;
 
@@ -27,7 +28,7 @@ private:
 /// Finds the points of a square grid around a place on which somebody could stand.
 class PhysicsMovementScanner : public component, public IMovementScanner {
 public:
-    layerMask obstaclesLayerMask{1u << 9};     ///< What blocks a point; its own mark does not.
+    layerMask obstaclesLayerMask = layersCalled("Obstacle"); ///< What blocks a point; its own mark does not.
     layerMask groundLayerMask{1};
     float rayHeight = 3;                       ///< Metres above the middle from where it looks down.
     float scannerResolution = 2;               ///< Metres from point to point.
