@@ -118,7 +118,10 @@ void inputManager::openInputMenu() {
     setNextInputPanel();
     setKeyNamesInActionsList();
 }
-void inputManager::leaveInputMenu() { if (!dropDoubtfulChoice()) object().send("activateDevice"); }
+void inputManager::leaveInputMenu() {
+    if (dropDoubtfulChoice()) say("What closes this menu can't be chosen");
+    else object().send("activateDevice");
+}
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
     if (!state) dropDoubtfulChoice();

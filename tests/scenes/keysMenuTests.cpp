@@ -152,6 +152,7 @@ TEST_F(keysMenuByGamepad, theButtonThatClosesItIsNoChoice) {
         press(keyCode::Joystick1Button0);
         press(closes);                         // gives up the choice
         EXPECT_TRUE(world().find("actions/screen/menu")->isActiveInScene());
+        EXPECT_EQ(world().first<inputManager>()->editInputMessage->text(), "What closes this menu can't be chosen");
         press(closes);
         EXPECT_FALSE(world().find("actions/screen/menu")->isActiveInScene());
         EXPECT_EQ(world().first<inputManager>()->getButtonKey("Jump"), "A");
