@@ -127,6 +127,8 @@ bool closeCombatSystem::playNext(combatTypeInfo& combo) {
     play(*combo.combatAttackInfoList[++combo.comboCounter]);
     return true;
 }
+/// From one blow's clip to the next, in seconds.
+static constexpr float fading = 0.1f;
 void closeCombatSystem::play(const combatAttackInfo& attack) {
     allWindowsOpened = false;
     guardRoutine.stop();                                // the guard comes back after this one
@@ -136,7 +138,7 @@ void closeCombatSystem::play(const combatAttackInfo& attack) {
         if (attack.useAttackID) {
             animator->setInteger(attackIDAnimatorName, attack.attackID);
             attackIDRoutine = resetAttackIDRoutine();
-        } else animator->crossFade(attack.Name, 0.1f);
+        } else animator->crossFade(attack.Name, fading);
     }
     if (!playerControllerManager) return;
     playerControllerManager->letGoAll(this);
@@ -209,7 +211,9 @@ void closeCombatSystem::setAttackStartState(const std::string& attackName) {
     else attack->eventOnAttackStart();
 }
 void closeCombatSystem::setAttackEndState(const std::string& attackName) {
-    const place at = whereIs(attackName);
+    place at = whereIs(attackName);
+    const auto before = attackAt(at.combo, at.attack - 1);
+    if (before && before->Name == attackName && now() < lastTimeComboAttack + fading) --at.attack;       // the same blow twice: this is still the first one's clip
     const auto attack = attackAt(at.combo, at.attack);
     if (!attack) return;
     trace("end " + attackName);

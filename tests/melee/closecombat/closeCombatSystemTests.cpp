@@ -304,6 +304,17 @@ TEST_F(raisedFists, restWhileOneStaggers) {
         play(1);
     }
 }
+TEST_F(raisedFists, strikeTheSameBlowTwiceHoweverOneClicks) {
+    auto& blows = fighter->getCombatTypeInfoByName("Punches")->combatAttackInfoList;
+    blows[1] = std::make_shared<closeCombatSystem::combatAttackInfo>(*blows[0]);
+    for (const float wait : {0.3f, 0.36f, 0.4f}) {      // the later ones begin while the clip of the first one ends
+        SCOPED_TRACE(wait);
+        hands.tap(keyCode::Mouse0), play(wait);
+        hands.tap(keyCode::Mouse0), play(0.15f);
+        EXPECT_TRUE(fighter->combatLimbList[0]->hitCombatManager->currentlyEnabled);
+        play(1.5f);
+    }
+}
 TEST_F(raisedFists, hitThoughNobodyLooks) {
     const char* who = R"({ "template": "characterBody", "tag": "enemy", "localPosition": [10, 0, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })";
     const auto unseen = build(who)->get<closeCombatSystem>();

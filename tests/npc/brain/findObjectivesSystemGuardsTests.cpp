@@ -259,6 +259,23 @@ TEST_F(sentries, changeTheirMindInTheMiddle) {
     EXPECT_FALSE(guard->AINavMeshManager->runFromTarget);
 }
 
+TEST_F(sentries, goOnWithTheirFists) {
+    for (const std::string before : {"withRifle", "withSword"}) {
+        SCOPED_TRACE(before);
+        settle();
+        const auto guard = build("{ \"template\": \"npc/" + before + R"(", "children": [ { "name": "body", "findObjectivesSystem": { "mainCloseCombatAIBehavior": ".:closeCombatAIBehavior", "minDistanceToCloseCombat": 1.6, "minDistanceToEnemyUsingCloseCombat": 1.1 },
+            "closeCombatAIBehavior": { "mainAICloseCombatSystemBrain": "." }, "AICloseCombatSystemBrain": { "closeCombatSystemActive": true, "makeFullCombos": true, "mainCloseCombatSystem": ".", "mainFindObjectivesSystem": "." } } ] })")->transform.find("body");
+        const auto foe = bystander({0, 0, 4})->get<health>();
+        seconds(2);
+        guard->object().get<findObjectivesSystem>()->setCloseCombatAttackMode();
+        guard->object().get<closeCombatSystem>()->setCurrentPlayerMode(true);
+        seconds(1);
+        const float left = foe->healthAmount;
+        seconds(4);
+        EXPECT_LT(foe->healthAmount, left);
+        world().clear(true);
+    }
+}
 TEST_F(sentries, onAStrollHurryWhenSomethingHappens) {
     for (const bool noise : {false, true}) {
         SCOPED_TRACE(noise ? "a noise" : "a blow, while its strolls are paused");
