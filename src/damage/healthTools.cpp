@@ -1,6 +1,7 @@
 #include "core/MVX_Utils.h"
 #include "damage/characterDamageReceiver.h"
 #include "damage/health.h"
+#include "melee/grab/grabPhysicalObjectSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/collider.h"
 #include "platform/platform.h"
@@ -40,7 +41,7 @@ void health::addDamageReceiversToRagdoll() {
 }
 void health::equipRagdoll() {
     for (const auto& part : object().allBelow<collider>(true)) {
-        if (part->isTrigger || part->object().get<characterDamageReceiver>()) continue;
+        if (part->isTrigger || part->object().get<characterDamageReceiver>() || part->object().getAbove<grabPhysicalObjectSystem>()) continue;        // what he holds is no limb
         part->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
     }
     customDamageReceiverList = object().allBelow<characterDamageReceiver>(true);

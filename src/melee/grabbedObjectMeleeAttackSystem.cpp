@@ -127,7 +127,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     giveBladeBack();
     if (weapon) {
         if (wasThrown && weapon->useTrailOnThrowReturn) weapon->setTrailActiveState(false);
-        if (wasThrown) weapon->setMainObjectColliderEnabledState(true);     // off since the launch
+        weapon->setMainObjectColliderEnabledState(true);                    // off since a launch
         previousStrafeMode = weapon->wasStrafeModeActivePreviously();
         weapon->setPreviousStrafeModeState(false);
     }

@@ -254,6 +254,7 @@ private:
     routine pauseBlockRoutine(float pauseDuration);
     routine disableHasExitTimeAnimatorRoutine();
     routineSlot blockPauseRoutine, exitTimeRoutine;
+    int blockID(bool strafes) const;           ///< How he catches a blow: with the blade, or with the shield before it.
     void raiseBlock();
     void takeBlockStance(bool strafes);
     void leaveBlockStance();

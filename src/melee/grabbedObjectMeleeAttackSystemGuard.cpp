@@ -44,8 +44,9 @@ void grabbedObjectMeleeAttackSystem::raiseBlock() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     become(states::guard);
     blockActivePreviously = false;
-    block.raise(mainHealth, {blockProtection(), weapon.useMaxBlockRangeAngle, weapon.maxBlockRangeAngle, weapon.blockID});
-    takeBlockStance(mainPlayerController && mainPlayerController->isStrafeModeActive());
+    const bool strafes = mainPlayerController && mainPlayerController->isStrafeModeActive();
+    block.raise(mainHealth, {blockProtection(), weapon.useMaxBlockRangeAngle, weapon.maxBlockRangeAngle, blockID(strafes)});
+    takeBlockStance(strafes);
     checkEventsOnBlockDamage(true);
 }
 void grabbedObjectMeleeAttackSystem::disableBlockState() {
@@ -69,6 +70,10 @@ float grabbedObjectMeleeAttackSystem::blockProtection() const {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     return generalBlockProtectionMultiplier * (reducedBlockDamageProtectionActive ? weapon.reducedBlockDamageProtectionAmount : weapon.blockDamageProtectionAmount);
 }
+int grabbedObjectMeleeAttackSystem::blockID(bool strafes) const {
+    if (!shieldActive || !currentGrabbedWeaponInfo) return currentGrabPhysicalObjectMeleeAttackSystem->blockID;
+    return strafes ? currentGrabbedWeaponInfo->shieldIDStrafeMovement : currentGrabbedWeaponInfo->shieldIDFreeMovement;
+}
 void grabbedObjectMeleeAttackSystem::setBlockDamageProtectionValue(bool state) {
     reducedBlockDamageProtectionActive = state;
     if (blockActive && currentGrabPhysicalObjectMeleeAttackSystem) block.setProtection(blockProtection());
@@ -80,7 +85,6 @@ void grabbedObjectMeleeAttackSystem::checkEventsOnBlockDamage(bool state) { if (
 bool grabbedObjectMeleeAttackSystem::blocksWithShield() const { return shieldActive && currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->weaponCanUseShield; }
 /// Who strafes holds up a shield by his stance; all else is an act.
 void grabbedObjectMeleeAttackSystem::takeBlockStance(bool strafes) {
-    if (shieldActive && currentGrabbedWeaponInfo) block.setBlockID(strafes ? currentGrabbedWeaponInfo->shieldIDStrafeMovement : currentGrabbedWeaponInfo->shieldIDFreeMovement);
     if (!mainPlayerController) return;
     std::string action;
     if (!blocksWithShield()) action = currentGrabPhysicalObjectMeleeAttackSystem->blockActionName;
@@ -103,7 +107,9 @@ void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {
     if (!blockActive || !blocksWithShield() || !mainPlayerController) return;
     mainPlayerController->updateStrafeModeActiveState();
     leaveBlockStance();
-    takeBlockStance(mainPlayerController->isLookAlwaysInCameraDirectionActive());
+    const bool strafes = mainPlayerController->isLookAlwaysInCameraDirectionActive();
+    block.setBlockID(blockID(strafes));
+    takeBlockStance(strafes);
 }
 void grabbedObjectMeleeAttackSystem::checkDisableHasExitTimeAnimator() { exitTimeRoutine = disableHasExitTimeAnimatorRoutine(); }
 routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {

@@ -319,7 +319,8 @@ void grabbedObjectMeleeAttackSystem::leaveBehind() {
     const ref<transform> thing = currentGrabbedObjectTransform, stuckIn = thing->parent();
     const ref<rigidBody> body = currentObjectRigidbody;
     const ref<grabPhysicalObjectSystem> forHands = currentGrabPhysicalObjectSystem;
-    const bool isFixed = isAttachedToSurface, forEver = !currentGrabPhysicalObjectMeleeAttackSystem->canReUseObjectIfNotReturnActive;
+    const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
+    const bool isFixed = isAttachedToSurface, forEver = !weapon->canReUseObjectIfNotReturnActive;
     const vector3 place = thing->position();
     const rotation turned = thing->rotation();
     if (mainGrabObjects) mainGrabObjects->checkIfDropObject(&thing->object());
@@ -329,6 +330,7 @@ void grabbedObjectMeleeAttackSystem::leaveBehind() {
         thing->setParent(stuckIn);
         thing->setOutlivesParent(true);
         if (body) body->setUseGravity(false), body->setKinematic(true);
+        if (stuckIn && weapon) weapon->setMainObjectColliderEnabledState(false);        // or it would push away what it hangs on
         if (showDebugPrint) logInformation("is fixed on surface", this);
     }
     if (!forEver || !forHands) return;

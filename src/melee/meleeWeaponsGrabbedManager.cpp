@@ -21,8 +21,8 @@ void meleeWeaponsGrabbedManager::frame() {
     const bool hasDigits = !storePickedWeaponsOnInventory && numberKeysToChangeBetweenMeleeWeaponsEnabled && !isFlying && currentNumberOfWeaponsAvailable > 0;
     if (hasDigits && playerInput && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->canUseWeaponsInput())
         if (const int digit = playerInput->checkNumberInput(std::min(currentNumberOfWeaponsAvailable + 1, 10)); digit >= 0) checkWeaponByNumber(digit == 0 ? 9 : digit - 1);
-    if (startGameWithShield && !std::exchange(startWithShieldChecked, true)) setShieldActiveState(true, shieldNameToStartGame);
     if (startGameWithWeapon && !std::exchange(startWithWeaponChecked, true) && !isHolding()) checkMeleeWeaponToUse(weaponNameToStartGame, startWithWeaponOnlyIfAlreadyAvailable);
+    if (startGameWithShield && !std::exchange(startWithShieldChecked, true)) setShieldActiveState(true, shieldNameToStartGame);
 }
 bool meleeWeaponsGrabbedManager::isHolding() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
 ref<grabPhysicalObjectMeleeAttackSystem> meleeWeaponsGrabbedManager::dataOf(const weapon& its) const {

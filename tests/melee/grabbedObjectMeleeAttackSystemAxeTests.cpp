@@ -6,10 +6,13 @@
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "melee/meleeWeaponRangeAttacksManager.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
 #include "tests/camera/viewTest.h"
 #include "tests/support/witness.h"
+#include "weapons/firing/simpleWeaponSystem.h"
 
 /// The game's player with an axe in hand, and a wall before him.
 class axeInHand : public viewTest {
@@ -249,4 +252,64 @@ TEST_F(axeInHand, leavesTheShieldOnTheBack) {
     arms->setShieldActiveState(true, "Shield");
     sheathe();
     EXPECT_TRUE(fighter->currentShieldSceneObject->transform.isSameOrBelow(&player->transform));
+}
+
+/// Each of a blade's blows is heard by what it meets, however many it has.
+TEST_F(axeInHand, strikesAlikeWithEachOfManyBlows) {
+    std::string blows;
+    for (int i = 0; i < 5; ++i) blows += std::string(i ? ", " : "") + R"({ "attackDuration": 0.3, "useCustomAction": true, "customActionName": "Axe Chop", "damageTriggerActiveInfoList": [ {} ] })";
+    begin(R"(, "grabPhysicalObjectMeleeAttackSystem": { "minDelayBetweenAttacks": 0.1, "attackInfoList": [ )" + blows + " ] }",
+          R"({ "localPosition": [0, 1, 1], "boxCollider": { "size": [3, 3, 0.6] }, "health": { "healthAmount": 1000 }, "meleeAttackSurfaceInfo": { "useEventOnSurfaceDetected": true, "eventOnSurfaceDeteceted": )" + tell("met") + " } }, ");
+    for (int i = 0; i < 5; ++i) {
+        fighter->activateGrabbedObjectMeleeAttack("");
+        play(0.5f);
+        EXPECT_EQ(ear->take(), "met") << i;
+    }
+}
+/// A spear that isn't called back.
+TEST_F(axeInHand, doesNotPushWhomItSticksIn) {
+    begin(R"(, "grabPhysicalObjectMeleeAttackSystem": { "canReturnObject": false, "forceToApplyToSurfaceFound": 0 })",
+          R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0.05, 6], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "health": { "healthAmount": 1000, "maxHealthAmount": 1000 } }, )");
+    const auto foe = world().find("foe");
+    const vector3 before = foe->transform.position();
+    fighter->inputThrowOrReturnObject();
+    play(4);
+    ASSERT_FALSE(fighter->carryingObject);
+    ASSERT_TRUE(axe->transform.isSameOrBelow(&foe->transform));
+    EXPECT_LT(distance(foe->transform.position(), before), 2);
+    const auto hands = player->get<grabObjects>();
+    hands->grabPhysicalObjectExternally(axe);
+    play(1);
+    hands->dropObject();
+    play(1);
+    EXPECT_TRUE(its->mainObjectCollider->isEnabled()) << "drawn out of him it is a thing like any other";
+    EXPECT_GT(axe->transform.position().y, -0.1f);
+}
+/// What fires stands at his feet, as whatever belongs to him.
+TEST_F(axeInHand, shootsFromItsPoint) {
+    begin("", R"({ "name": "target", "localPosition": [0, 3, 8], "boxCollider": { "size": [20, 6, 0.4] }, "health": {} }, )");
+    const auto shots = axe->add<meleeWeaponRangeAttacksSystem>();
+    shots->rangeWeaponInfoList = {std::make_shared<meleeWeaponRangeAttacksSystem::rangeWeaponInfo>()};
+    shots->rangeWeaponInfoList[0]->projectilePosition = {its->mainDamagePositionTransform};
+    const auto gun = build(R"({ "soundSource": {}, "simpleWeaponSystem": { "weaponsEffectsSource": ".", "weaponProjectile": "template:weapons/bullet", "weaponSettings": { "infiniteAmmo": true, "clipSize": 9, "projectilesPerShoot": 1, "projectileSpeed": 40, "projectileDamage": 7 } } })");
+    gun->transform.setParent(&player->transform);
+    gun->transform.setLocalPose({}, {});
+    const auto firing = std::make_shared<meleeWeaponRangeAttacksManager::rangeWeaponSystemInfo>();
+    firing->mainSimpleWeaponSystem = gun->get<simpleWeaponSystem>();
+    firing->mainSimpleWeaponSystem->playerControllerSceneObject = player;
+    firing->mainSimpleWeaponSystem->mainCameraTransform = &eye();
+    const auto manager = player->add<meleeWeaponRangeAttacksManager>();
+    manager->mainGrabbedObjectMeleeAttackSystem = fighter;
+    manager->rangeWeaponSystemInfoList = {firing};
+    manager->setMeleeWeaponRangeAttackManagerActiveState(true);
+    manager->fireCurrentRangeWeapon();
+    play(1);
+    const auto target = world().find("target")->get<health>();
+    EXPECT_LT(target->healthAmount, target->maxHealthAmount);
+}
+TEST_F(axeInHand, isFollowedByWhoThrowsItForThat) {
+    begin(R"(, "grabPhysicalObjectMeleeAttackSystem": { "throwWeaponQuicklyAndTeleportIfSurfaceFound": true })");
+    fighter->inputThrowOrReturnObject();
+    play(4);
+    EXPECT_GT(player->transform.position().z, 8);
 }

@@ -6,7 +6,8 @@
 #include "npc/brain/friendListManager.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
-#include "tests/support/testScene.h"
+#include "tests/support/playerScene.h"
+#include "tests/support/witness.h"
 #include "ui/menuPause.h"
 
 /// Players who own swords, and have them on their backs.
@@ -70,4 +71,39 @@ TEST_F(ownedBladesTest, takingOffAShieldThatIsNotWornLeavesTheOther) {
     const auto fighter = who->get<grabbedObjectMeleeAttackSystem>();
     EXPECT_TRUE(fighter->carryingShield);
     EXPECT_EQ(fighter->currentShieldName, "Shield");
+}
+
+/// As scenes arm them.
+class armedFromTheStart : public playerScene {};
+TEST_F(armedFromTheStart, withSwordAndShield) {
+    makePlayer("character", "", R"("children": [ { "name": "body", "meleeWeaponsGrabbedManager": { "startGameWithWeapon": true, "weaponNameToStartGame": "Sword", "startGameWithShield": true, "shieldNameToStartGame": "Shield" } } ])");
+    seconds(1);
+    const auto fighter = part<grabbedObjectMeleeAttackSystem>();
+    EXPECT_EQ(fighter->getCurrentMeleeWeaponName(), "Sword");
+    EXPECT_TRUE(fighter->shieldActive);
+}
+/// An event of the scene does it, before he has begun.
+TEST_F(armedFromTheStart, withABladeThatHeCanDrawAgain) {
+    makePlayer("character", R"({ "name": "sword", "template": "blades/sword", "localPosition": [0.5, 0.2, 0.3] },
+        { "simpleEventSystem": { "callOnStart": true, "useEventsOnActivateAndDisabled": false, "regularEventToCall": [ { "on": "scene:player/body", "call": "grabPhysicalObjectExternally", "with": "scene:sword" } ] } })");
+    seconds(1);
+    const auto fighter = part<grabbedObjectMeleeAttackSystem>();
+    for (const bool armed : {true, false, true}) {
+        EXPECT_EQ(fighter->carryingObject, armed);
+        tap(keyCode::G);
+        seconds(1);
+    }
+}
+/// The window of the blade's own guard must not stay open behind the shield's.
+TEST_F(armedFromTheStart, withAShieldWhoseGuardAloneIsRaised) {
+    const auto caught = [](const std::string& id) {
+        return R"({ "reactionCategory": "Melee", "reactionOnBlock": true, "canUsePerfectBlock": true, "blockID": )" + id + R"(, "eventOnEnablePerfectBlock": [ { "on": "scene:ear", "call": "witness.hear", "with": "+)" + id
+            + R"(" } ], "eventOnDisablePerfectBlock": [ { "on": "scene:ear", "call": "witness.hear", "with": "-)" + id + R"(" } ] })";
+    };
+    makePlayer("character", R"({ "name": "ear", "witness": {} })", R"("children": [ { "name": "body", "meleeWeaponsGrabbedManager": { "startGameWithShield": true, "shieldNameToStartGame": "Shield" }, "damageHitReactionSystem": { "hitReactionInfoList": [ )"
+        + caught("1") + ", " + caught("2") + " ] } } ]");
+    seconds(1);
+    hold({keyCode::Mouse1}, 0.2f);
+    seconds(0.1f);
+    EXPECT_EQ(world().find("ear")->get<witness>()->heard, "+2 -2");
 }

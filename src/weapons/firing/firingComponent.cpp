@@ -6,6 +6,7 @@
 #include "core/playerComponentsManager.h"
 #include "npc/brain/noiseMeshSystem.h"
 #include "damage/applyDamage.h"
+#include "melee/grab/grabPhysicalObjectSystem.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/math/random.h"
@@ -63,7 +64,9 @@ void firingComponent::fireProjectiles() {
     const transform& eye = mainCameraTransform ? *mainCameraTransform : object().transform;
     shotOrder order{s, s.projectilePosition, s.projectilesPerShoot, weaponProjectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
     order.isFirstPerson = isFirstPersonActive();
-    order.grip = object().transform.position();
+    const ref<transform> first = s.projectilePosition.empty() ? nullptr : s.projectilePosition.front();
+    const auto held = first ? first->object().getAbove<grabPhysicalObjectSystem>() : nullptr;         // a blade that shoots: what fires stands at its bearer's feet
+    order.grip = (held ? held->object() : object()).transform.position();
     order.view = order.isFirstPerson ? ray{eye.position(), eye.forward()} : aimRay(eye, order.grip);
     order.facing = eye.rotation();
     order.owner = playerControllerSceneObject;
