@@ -32,6 +32,11 @@ void manageAITarget::switchedOff() {
 
 // Who is around
 
+/// A vehicle is met by one of its parts.
+static ref<sceneObject> wholeOf(const ref<sceneObject>& part) {
+    const auto vehicle = applyDamage::getVehicleHUDManager(part);
+    return vehicle ? &vehicle->object() : part;
+}
 void manageAITarget::lookAround() {
     if (!looks.mine(onSpotted ? 0.3f : 0.1f)) return;
     const auto [come, gone] = around.look(fovTrigger, layerToCheckTargets);
@@ -44,8 +49,8 @@ void manageAITarget::lookAround() {
     for (const auto& who : past) cancelCheckSuspect(&who->object());
 }
 void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    const ref<sceneObject> who = &col->object();
-    if (!canCheckSuspect(who->layer()) || who->transform.isSameOrBelow(&object().transform)) return;
+    const ref<sceneObject> who = wholeOf(&col->object());
+    if (!canCheckSuspect(col->object().layer()) || who->transform.isSameOrBelow(&object().transform)) return;
     if (!isEnter) {
         removeEnemy(who);
         removeNotEnemy(who);
@@ -86,29 +91,42 @@ void manageAITarget::checkCharactersAroundAI() {
 
 // Its foe
 
+/// The nearest whom it can see: who hides shields nobody else. If it sees none, it stays with the nearest.
 void manageAITarget::closestTarget() {
-    for (auto i = enemies.size(); i-- > 0;) if (!enemies[i]) removeEnemy(enemies[i]);
+    for (auto i = enemies.size(); i-- > 0;) if (const auto who = enemies[i]; !isWorthwhile(who)) {
+        removeEnemy(who);
+        if (const auto body = on<playerController>(who); body && body->isPlayerDriving()) enemyDetected(body->getCurrentVehicle());
+    }
     if (enemies.empty()) {
         if (onSpotted) targetsLost();
         return;
     }
-    const vector3 place = object().transform.position();
-    enemyToShoot = *std::ranges::min_element(enemies, {}, [&](const auto& enemy) { return lengthSquared(enemy->transform.position() - place); });
+    const bool isTurn = decides.mine();
+    if (!isTurn && contains(enemies, enemyToShoot)) return;
+    std::ranges::sort(enemies, {}, [&](const auto& who) { return distance(who->transform.position(), object().transform.position()); });
+    const auto isSeen = [&](const auto& who) {
+        turnTo(who);
+        return onSpotted ? isTargetVisibleToAI() && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(who, false)) : mayAcquire();
+    };
+    if (!isTurn || std::ranges::none_of(enemies, isSeen)) turnTo(enemies.front());
+    else if (!onSpotted) targetAdquired();
+}
+/// Neither dead, nor in a vehicle, which then takes its place, nor an empty vehicle.
+bool manageAITarget::isWorthwhile(const ref<sceneObject>& enemy) const {
+    if (!enemy || applyDamage::checkIfDead(enemy)) return false;
+    if (const auto body = on<playerController>(enemy)) return !body->isPlayerDriving();
+    const auto vehicle = on<vehicleHUDManager>(enemy);
+    return !vehicle || vehicle->isBeingDriven;
+}
+void manageAITarget::turnTo(const ref<sceneObject>& enemy) {
+    enemyToShoot = enemy;
     differentEnemy = enemyToShoot != previousEnemy;
     if (differentEnemy || !placeToShoot) placeToShoot = applyDamage::getPlaceToShoot(enemyToShoot);
-    if (applyDamage::checkIfDead(enemyToShoot) || !identify()) return removeEnemy(enemyToShoot);
-    if (!onSpotted && decides.mine() && mayAcquire()) targetAdquired();
-}
-bool manageAITarget::identify() {
-    if (differentEnemy) {
-        currentPlayerController = on<playerController>(enemyToShoot);
-        currentVehicleHUDManager = currentPlayerController ? nullptr : on<vehicleHUDManager>(enemyToShoot);
-        targetIsCharacter = bool(currentPlayerController);
-        targetIsVehicle = bool(currentVehicleHUDManager);
-        previousEnemy = enemyToShoot;
-    }
-    if (currentPlayerController) return !currentPlayerController->isPlayerDriving();
-    return !currentVehicleHUDManager || currentVehicleHUDManager->isBeingDriven;
+    if (!differentEnemy) return;
+    currentPlayerController = on<playerController>(enemyToShoot);
+    targetIsCharacter = bool(currentPlayerController);
+    targetIsVehicle = !targetIsCharacter && on<vehicleHUDManager>(enemyToShoot);
+    previousEnemy = enemyToShoot;
 }
 bool manageAITarget::isTargetVisibleToAI() const { return !currentPlayerController || currentPlayerController->isCharacterVisibleToAI(); }
 bool manageAITarget::mayAcquire() {
@@ -175,14 +193,16 @@ bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToC
 
 void manageAITarget::checkSuspect(ref<sceneObject> currentSuspect) {
     if (onSpotted || posibleThreat || !currentSuspect) return;
-    if (!canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
+    if (!canCheckSuspect(currentSuspect->layer())) return;
+    currentSuspect = wholeOf(currentSuspect);
+    if (!checkCharacterFaction(currentSuspect, false)) return;
     targetIsVehicle = std::exchange(targetIsDriving, false) || applyDamage::isVehicle(currentSuspect);
     if (checkRaycastToViewTarget && !checkIfTargetIsPhysicallyVisible(currentSuspect, true)) return;
     posibleThreat = currentSuspect;
     hacking = false;
     checkingThreat = true;
 }
-void manageAITarget::cancelCheckSuspect(ref<sceneObject> col) { if (!onSpotted && posibleThreat && checkCharacterFaction(col, false)) endCheck(); }
+void manageAITarget::cancelCheckSuspect(ref<sceneObject> col) { if (!onSpotted && posibleThreat && checkCharacterFaction(wholeOf(col), false)) endCheck(); }
 void manageAITarget::endCheck() {
     resetCheckThreatValues();
     object().send("cancelCheckSuspectTurret");

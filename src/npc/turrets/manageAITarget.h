@@ -8,7 +8,6 @@ class characterStateIconSystem;
 class checkCollisionType;
 class playerController;
 class sphereCollider;
-class vehicleHUDManager;
 
 /// The senses of a turret: who is around, whom it has spotted, whom it only suspects. It turns the aiming point; the turret goes by
 /// what stands here. Hacked, it changes sides.
@@ -92,7 +91,8 @@ protected:
 
 private:
     void lookAround();
-    bool identify();                           // what it is; false: nobody to shoot at
+    bool isWorthwhile(const ref<sceneObject>& enemy) const;
+    void turnTo(const ref<sceneObject>& enemy);
     bool mayAcquire();
     void targetsLost();
     void forgetTarget();
@@ -108,5 +108,4 @@ private:
     ref<sceneObject> previousEnemy;
     ref<transform> placeOfThreat;
     ref<playerController> currentPlayerController;             // the foe's; none for what is no character
-    ref<vehicleHUDManager> currentVehicleHUDManager;
 };

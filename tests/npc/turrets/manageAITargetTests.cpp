@@ -50,3 +50,19 @@ TEST_F(turretSenses, whoStaysInViewIsNoticedAsSoonAsItHasEyesForHim) {
         world().clear(true);
     }
 }
+TEST_F(turretSenses, whoHidesNearerShieldsNobodyInTheOpen) {
+    for (const bool late : {false, true}) {
+        SCOPED_TRACE(late ? "come when it had spotted the other one" : "there from the beginning");
+        const auto senses = place();
+        wall({0, 1, 4});
+        const auto hide = [&] { foeOf(senses, {0, 1, 6}); };
+        if (!late) hide();
+        const auto open = foeOf(senses, {5, 1, 8});
+        seconds(1);
+        if (late) hide();
+        seconds(1);
+        EXPECT_TRUE(senses->onSpotted);
+        EXPECT_EQ(senses->enemyToShoot, open);
+        world().clear(true);
+    }
+}

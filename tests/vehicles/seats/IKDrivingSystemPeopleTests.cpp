@@ -2,6 +2,7 @@
 #include "core/playerComponentsManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
+#include "npc/turrets/manageAITarget.h"
 #include "platform/animation/animator.h"
 #include "platform/scene/loading.h"
 #include "tests/vehicles/vehicleScene.h"
@@ -160,4 +161,22 @@ TEST_F(aboard, aTaxiStopsForWhoWantsToGetOut) {
     seconds(2);
     EXPECT_GT(length(hub->currentVehicleVelocity()), 5);       // and drives on
     expectFree();
+}
+
+TEST_F(vehicleScene, aTurretShootsAtWhoDrives) {
+    makeVehicle("car", R"({ "name": "turret", "active": false, "template": "npc/turret", "localPosition": [0, 0.5, 12], "localRotation": [0, 180, 0] })");
+    const auto turret = world().find("turret");
+    const auto isHit = [&] {
+        const float before = hub->getCurrentHealthAmount();
+        seconds(3);
+        return hub->getCurrentHealthAmount() < before;
+    };
+    getIn();
+    turret->setActive(true);
+    EXPECT_TRUE(isHit());
+    tap(keyCode::E);
+    seconds(3);
+    EXPECT_EQ(turret->get<manageAITarget>()->enemyToShoot, body) << "he is on foot again";
+    getIn();
+    EXPECT_TRUE(isHit()) << "it saw him get in";
 }
