@@ -24,7 +24,7 @@ void enemyLaser::burn(const rayHit& at) {
     if (hitParticles) hitParticles->transform.setPose(lerp(at.point, own.position(), 0.02f), {});
     if (hitSparks) hitSparks->transform.setRotation(rotation::looking(at.normal, own.up()));
     hitInfo hit;
-    hit.damageAmount = laserDamage;
+    hit.damageAmount = laserDamage * frameTime() / 0.02f;
     hit.fromDirection = -own.forward();
     hit.damagePosition = at.point + at.normal * 0.25f;
     hit.attacker = hit.projectile = owner;

@@ -4,12 +4,12 @@
 
 struct rayHit;
 
-/// A turret's beam: burns whatever it touches, in each frame.
+/// A turret's beam: burns whatever it touches, as long as it does.
 class enemyLaser : public laser {
 public:
     layerMask layer = layerMask::all;
     ref<sceneObject> hitParticles, hitSparks;  ///< At the place that it burns; the sparks along its normal.
-    float laserDamage = 0.2f;
+    float laserDamage = 0.2f;                  ///< In a fiftieth of a second.
     bool ignoreShield = false;
     int damageTypeID = -1;
 
