@@ -102,12 +102,14 @@ bool AINavMesh::isAtEdge() const {
 /// Who can't get where he wants keeps some room to the end of his way: others want to stand there, too. But below somebody who has
 /// climbed on something he goes up to it, or he would never reach him.
 bool AINavMesh::isAtEndOfWay() {
+    constexpr float room = 2;
     if (currentNavMeshPathStatus == pathStatus::partial || (usingSamplePosition && !targetIsObject)) {
-        constexpr float room = 2;
         const bool endsBelowHim = !targetIsFriendly && distance(pathCorners.back(), targetCurrentPosition) < room;
         return distance(currentPosition, pathCorners.back()) <= (endsBelowHim ? 0.1f : room) || isHeldUp();
     }
-    return currentNavMeshPathStatus == pathStatus::invalid || agent->remainingDistance() < 0.1f;
+    const float left = agent->remainingDistance();
+    if (targetIsObject && left < room && isHeldUp()) return true;
+    return currentNavMeshPathStatus == pathStatus::invalid || left < 0.1f;
 }
 /// Others stand there already: who gets no further for a second waits behind them, until the way leads elsewhere.
 bool AINavMesh::isHeldUp() {
@@ -134,7 +136,7 @@ void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     if (canStop) guide(move);
     if (length(move) < 0.01f || (pauseMovementToTarget && canStop)) move = {};
     currentMovementDirection = move;
-    AIMoveInput->moveInput = move * walkSpeed;
+    AIMoveInput->moveInput = withLengthAtMost(move, 1) * walkSpeed;
     AIMoveInput->crouchInput = crouch;
     AIMoveInput->jumpInput = jump;
     const bool goesAside = !moveToTargetActive || pathCorners.size() > 2;     // who backs off or goes round something faces elsewhere

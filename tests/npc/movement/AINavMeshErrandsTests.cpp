@@ -92,6 +92,13 @@ TEST_F(rounds, withoutAPathAreNone) {
 
 // Friends, and jumps
 
+TEST_F(wayfarer, isAsSlowAsItsDataSay) {
+    const auto mover = make();
+    mover->send(errands::foe, mark({0, 0, 28}));
+    const float full = speed();
+    mover->setAIWalkSpeed(0.5f);
+    EXPECT_LT(speed(), 0.7f * full);
+}
 TEST_F(wayfarer, landsWhateverHappensMeanwhile) {
     const struct { const char* what; std::function<void(AINavMesh&)> happens; } cases[] = {
         {"told to wait", [](AINavMesh& m) { m.wait({}); }},
