@@ -50,7 +50,7 @@ void hideCharacterFixedPlaceSystem::hide() {
     if (!controller) return;
     hidingCharacter = true;
     if (management) management->setcurrentFixedHideSystem(this);
-    if (view) currentFovValue = view->getMainCameraCurrentFov();
+    if (view) currentFovValue = setHiddenFov ? hiddenFov : view->getMainCameraCurrentFov();
     if (view && view->isCameraTypeFree() && setHiddenFov) view->setMainCameraFov(hiddenFov, zoomSpeed);
     if (const auto states = partOf(currentPlayer, &playerComponentsManager::mainPlayerStatesManager)) states->checkPlayerStates();
     if (!checkIfDetectedWhileHidden) controller->hold({held::capsule, held::gravity, held::groundCheck}, this);

@@ -112,7 +112,7 @@ TEST_F(hidingTest, whoHidesInAClosetIsGoneUntilHeComesOut) {
             "deviceStringAction": { "deviceAction": "Hide", "showIcon": true }, "moveCameraToDevice": { "cameraPosition": "pivot/view", "unlockCursor": false },
             "electronicDevice": { "useMoveCameraToDevice": true, "activateEventOnTriggerEnter": true, "triggerEnterEvent": [ { "call": "checkIfDetected" } ],
               "functionToUseDevice": [ { "call": "enableOrDisableHideState" } ] },
-            "hideCharacterFixedPlaceSystem": { "pivotTransform": "pivot", "cameraTransform": "pivot/view", "activateActionScreen": false, "rangeAngleY": [-45, 45], "cameraCanMove": false, "setHiddenFov": true, "hiddenFov": 40, "zoomSpeed": 200 },
+            "hideCharacterFixedPlaceSystem": { "pivotTransform": "pivot", "cameraTransform": "pivot/view", "activateActionScreen": false, "rangeAngleY": [-45, 45], "cameraCanMove": false, "setHiddenFov": true, "hiddenFov": 40, "zoomEnabled": true, "zoomSpeed": 200 },
             "children": [ { "name": "pivot", "localPosition": [0, 1.5, 0], "children": [ { "name": "view" } ] } ] },
           { "name": "grassAround", "boxCollider": { "isTrigger": true, "size": [9, 4, 9] }, "hideFromEnemiesSystem": { "layerToCharacters": ["Ignore Raycast"], "characterNeedToCrouch": true } })");
         const vector3 stood = body().position();

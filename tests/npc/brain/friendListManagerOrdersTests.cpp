@@ -42,3 +42,10 @@ TEST_F(friendOrders, anOrderReachesAllThoughOneLeavesOverIt) {
     EXPECT_EQ(list->friendsList.size(), 1u);
     EXPECT_EQ(world().find("patient")->get<witness>()->take(), "wait");
 }
+
+TEST_F(friendOrders, whoeverComesAlongIsListedByAName) {
+    build(R"([ { "template": "input/actions" }, { "name": "player", "template": "character" }, { "name": "ally", "template": "npc/withRifle", "localPosition": [3, 0, 0] } ])");
+    const auto list = world().find("player/body")->get<friendListManager>();
+    list->addFriend(world().find("ally/body"));
+    EXPECT_NE(list->friendsList.front()->Name, "");
+}
