@@ -242,6 +242,7 @@ private:
     // Off duty
     void checkPossiblePartner(ref<sceneObject> character);         // somebody harmless has come near
     void checkPartnerDistance();
+    void standByPartner();
     void losePartner();                                            // he is dead, gone or too far away
     void followIntoVehicle();
     void checkAttackOrder();

@@ -13,11 +13,13 @@
 
 void findObjectivesSystem::lookAround() {
     if (!lookTurns.mine(onSpotted ? 0.3f : 0.1f)) return;
-    const lookout::news news = around.look(fovTrigger, layerToCheckTargets);
+    lookout::news news = around.look(fovTrigger, layerToCheckTargets);
+    std::ranges::sort(news.come, {}, [&](const auto& who) { return distance(who->object().transform.position(), AITransform->position()); });    // his partner is the nearest
     for (const auto& who : news.gone) checkTriggerInfo(who, false);
     for (const auto& who : news.come) checkTriggerInfo(who, true);
     if (checkTargetsOnTriggerPaused) around.forget();      // who came meanwhile is noticed afterwards
     chooseAnew = true;                             // all have moved since
+    standByPartner();
 }
 void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!col || !heedsNews() || col->isTrigger) return;

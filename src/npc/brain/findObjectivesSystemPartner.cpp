@@ -1,5 +1,6 @@
 // Whom the brain goes along with, also into vehicles.
 #include "npc/brain/findObjectivesSystem.h"
+#include "blocks/on.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -18,7 +19,7 @@ void findObjectivesSystem::checkPossiblePartner(ref<sceneObject> character) {
         removeNotEnemy(who);
         return enemyDetected(who);
     }
-    if (!followPartnerOnTrigger) return;
+    if (!followPartnerOnTrigger || applyDamage::checkIfDead(who)) return;
     partner = who;
     playerControllerPartner = who->get<playerController>();
     partnerFound = true;
@@ -39,7 +40,10 @@ void findObjectivesSystem::addPlayerAsPartner(ref<sceneObject> objectToCheck) {
 void findObjectivesSystem::checkPartnerState() {
     if (!partnerFound) return;
     const bool isGone = !partner || !partner->isActiveInScene() || (removePartnerIfDead && applyDamage::checkIfDead(partner));
-    if (isGone) return losePartner();
+    if (isGone) {
+        forceFovTriggerToDetectAnythingAround();           // somebody else may stand there
+        return losePartner();
+    }
     if (playerControllerPartner) {
         const bool waits = AINavMeshManager->isCharacterWaiting();
         if (!waits) followIntoVehicle();
@@ -55,6 +59,16 @@ void findObjectivesSystem::checkAttackOrder() {
         return resumeRegularActivity();
     }
     addEnemy(&foe->object());
+}
+/// Whoever has spotted his partner is his foe, also behind his back.
+void findObjectivesSystem::standByPartner() {
+    if (!partner || onSpotted || AINavMeshManager->hiding) return;
+    for (const auto& known : {notEnemies, enemies}) for (const auto& who : known) {
+        const auto brain = on<findObjectivesSystem>(who);
+        if (!brain || !brain->onSpotted || brain->targetToAttack != partner) continue;
+        addEnemy(who);
+        hasBeenAttacked = true;
+    }
 }
 void findObjectivesSystem::checkPartnerDistance() {
     if (removePartnerIfTooFarFromAI && partner && distance(AITransform->position(), partner->transform.position()) > minDistanceToRemovePartner) losePartner();

@@ -112,11 +112,14 @@ bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> tar
     const auto aim = checkingSuspect ? applyDamage::getPlaceToShoot(targetToCheck) : placeToShoot;
     transform& target = targetToCheck->transform;
     const vector3 eye = rayCastPosition->position();
-    rayHit hit;
-    if (!findSolid(eye, (aim ? aim->position() : target.position() + target.up()) - eye, hit, endless, layerToCheckRaycastToViewTarget)) return false;
-    if (hit.object->transform.isSameOrBelow(&target)) return true;
-    const auto health = applyDamage::getHealthManagement(targetToCheck);
-    return health && health->checkIfDetectSurfaceBelongToVehicleWithHealthManagement(hit.collider);
+    for (const rayHit& hit : castRayAll(eye, (aim ? aim->position() : target.position() + target.up()) - eye, endless, layerToCheckRaycastToViewTarget)) {
+        if (hit.collider->isTrigger || hit.distance == 0) continue;
+        if (hit.object->transform.isSameOrBelow(&target)) return true;
+        if (applyDamage::isCharacter(hit.object)) continue;            // nobody hides behind others
+        const auto health = applyDamage::getHealthManagement(targetToCheck);
+        return health && health->checkIfDetectSurfaceBelongToVehicleWithHealthManagement(hit.collider);
+    }
+    return false;
 }
 
 // Spotted

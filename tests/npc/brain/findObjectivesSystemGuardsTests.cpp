@@ -56,6 +56,23 @@ TEST_F(sentries, seeWhoStandsInPlainSightWhoeverHidesNearer) {
     }
 }
 
+TEST_F(sentries, seeWhoStandsBehindAComrade) {
+    settle();
+    const auto guard = make("withFists");
+    bystander({0, 0, 4}, "Guards");
+    bystander({0, 0, 8});
+    seconds(2);
+    EXPECT_TRUE(guard->isOnSpotted());
+}
+
+TEST_F(sentries, sleepOnBeforeWhoeverStandsThere) {
+    settle();
+    const auto guard = make("asleep");
+    bystander({0, 0, 6});
+    seconds(2);
+    EXPECT_FALSE(guard->isOnSpotted());
+}
+
 TEST_F(sentries, dontKnowAfterAFightWhoHidAllTheWhile) {
     for (const bool behindWall : {true, false}) {
         SCOPED_TRACE(behindWall ? "behind a wall" : "in the grass");
@@ -294,7 +311,38 @@ TEST_F(sentries, onAStrollHurryWhenSomethingHappens) {
     }
 }
 
+TEST_F(sentries, rollAsideWithWhateverTheyFight) {
+    for (const std::string kind : {"withFists", "withSword", "withRifle"}) {
+        SCOPED_TRACE(kind);
+        settle();
+        const auto guard = make(kind, {0, 0, -4});
+        fightRhythm& fighter = *guard->object().get<fightRhythm>();
+        fighter.rollEnabled = true;
+        fighter.randomRollWaitTime = {0.5f, 1};
+        fighter.rollMovementDirectionList = {{1, 0}};
+        bystander({});
+        bool plans = false;
+        for (int i = 0; i < 400 && !plans; ++i) frames(1), plans = fighter.waitingRollActive;
+        EXPECT_TRUE(plans);
+        world().clear(true);
+    }
+}
+
 // Friends of the player
+
+TEST_F(sentries, standStillWhereOthersHideAlready) {
+    settle();
+    makeBox({9, 1, 0}, {0.3f, 2, 4});
+    makeBox({8, 1, 1}, {3, 2, 0.3f});
+    const auto place = world().create("place");
+    place->transform.setPosition({8, 0.1f, 0});
+    std::vector<ref<AINavMesh>> friends;
+    for (const float x : {-3.f, -1.f, 1.f, 3.f}) friends.push_back(make("friend", {x, 0, -1})->AINavMeshManager);
+    seconds(1);
+    for (const auto& f : friends) f->hide(&place->transform);
+    seconds(15);
+    for (const auto& f : friends) EXPECT_EQ(f->getCurrentMovementDirection(), vector3());
+}
 
 TEST_F(sentries, comeAlongWithWhoFindsThemAtANoise) {
     settle();

@@ -1,3 +1,4 @@
+#include "damage/health.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "tests/character/testCharacter.h"
 
@@ -17,4 +18,39 @@ TEST_F(partings, leadARaiderWithoutRoundsBackToHisPlace) {
     seconds(8);
     EXPECT_FALSE(brain->isPartnerFound());
     EXPECT_LT(length(brain->AITransform->position()), 1.5f);
+}
+
+class companions : public characterScene {
+protected:
+    companions() {
+        makeBox({0, -0.5f, 0}, {80, 1, 80});
+        build(R"({ "template": "managers/factions" })");
+    }
+    ref<sceneObject> player(vector3 at) {
+        const auto who = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "characterFactionManager": { "characterTransform": ".", "factionName": "Player" } })");
+        who->transform.setPosition(at + vector3{0, 0.05f, 0});
+        return who;
+    }
+    ref<findObjectivesSystem> make(const std::string& kind) { return build("{ \"template\": \"npc/" + kind + "\" }")->transform.find("body")->object().get<findObjectivesSystem>(); }
+};
+
+TEST_F(companions, goAlongWithTheNearestAndWithWhoIsLeft) {
+    const auto farther = player({-8, 0, 3}), nearer = player({1, 0, 3});
+    const auto friend_ = make("friend");
+    seconds(1);
+    EXPECT_EQ(friend_->partner, nearer);
+    nearer->get<health>()->killByButton();
+    seconds(1);
+    EXPECT_EQ(friend_->partner, farther);
+}
+
+TEST_F(companions, standByWhoIsAttackedBehindThem) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend"), raider = make("raider");
+    raider->AITransform->setPosition({0, 0.05f, -8});
+    seconds(1);
+    ASSERT_EQ(friend_->partner, partner);
+    raider->checkShootOrigin(partner);
+    seconds(1.5f);
+    EXPECT_EQ(friend_->getCurrentTargetToAttack(), raider->AISceneObject);
 }
