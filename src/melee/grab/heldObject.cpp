@@ -59,7 +59,7 @@ void heldObject::take(ref<sceneObject> thing, terms how) {
         if (how_.freezesRotation) body_->setFreezeRotation(true);
     }
     if (const auto own = thing_->get<artificialObjectGravity>()) own->active = false;
-    if (how_.passes) for (const auto& part : thing_->allBelow<collider>(true)) part->ignore(how_.passes);
+    if (how_.passes) for (const auto& part : thing_->allBelow<collider>(true)) part->ignore(how_.passes, !part->isTrigger);      // its zones still tell who is near
     if (how_.hidesUseIcon) setUseIcon(thing_, false);
     if (const auto pickup = thing_->get<pickUpObject>()) {
         pickup->activateObjectTrigger();

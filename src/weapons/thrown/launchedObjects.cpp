@@ -15,7 +15,7 @@ void launchedObjects::setCurrentPlayerAndCollider(ref<sceneObject> player, ref<c
     ignoreThrower(true);
 }
 void launchedObjects::ignoreThrower(bool state) {
-    if (currentPlayerCollider) for (const auto& part : object().allBelow<collider>(true)) part->ignore(currentPlayerCollider, state);
+    if (currentPlayerCollider) for (const auto& part : object().allBelow<collider>(true)) part->ignore(currentPlayerCollider, state && !part->isTrigger);
 }
 void launchedObjects::frame() {
     if (checkCollisionsEnabled && timer > 0 && (timer -= frameTime()) <= 0) activateCollision();

@@ -305,3 +305,25 @@ TEST_F(whatOneCarries, theCursorOfAFixedViewStaysWhereItAims) {
         EXPECT_EQ(cursor->position(), aimed->position());
     }
 }
+/// It lay at his feet, and nothing has told its zone since that he is far away.
+TEST_F(whatOneCarries, whatFloatedAndWasThrownFarIsOutOfReach) {
+    for (const bool byPower : {false, true}) {
+        SCOPED_TRACE(byPower ? "with all around" : "alone");
+        begin();
+        const auto box = crate();
+        ASSERT_EQ(hands->currentPhysicalObjectToGrabFound, box);
+        const auto hold = [&](keyCode key, float time) { keys.press(key), seconds(time), keys.release(key); };
+        if (byPower) hold(keyCode::End, 0.1f);
+        else {
+            hands->grabObjectsPhysicallyEnabled = false;
+            hands->grabCurrenObject(box);
+            hands->grabObjectsPhysicallyEnabled = true;
+        }
+        seconds(1.2f);
+        hold(byPower ? keyCode::End : keyCode::Mouse0, 1);
+        seconds(2);
+        ASSERT_GT(box->transform.position().z, 5);
+        hold(keyCode::E, 0.1f);
+        EXPECT_FALSE(hands->isGrabbedObject());
+    }
+}
