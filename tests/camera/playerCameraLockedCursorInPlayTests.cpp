@@ -1,4 +1,5 @@
 #include "character/locomotion/playerController.h"
+#include "melee/grab/grabObjects.h"
 #include "tests/camera/fixedViewTest.h"
 #include "platform/ui/uiRect.h"
 
@@ -52,4 +53,40 @@ TEST_F(aimInPlayTest, fromAboveOneLooksLevel) {
         if (ownHeight) EXPECT_GT(pitch, 5);
         else EXPECT_LT(pitch, 0.5f);
     });
+}
+
+/// From the side and from above.
+class handsInPlayTest : public aimInPlayTest {
+protected:
+    void lookOn(bool above, std::string_view thing) {
+        makePlayer(thing);
+        const axis view = above ? makeView({}, {0, 12, 0}, 90) : makeView({}, {0, 1.5f, -9});
+        view->followPlayerPosition = true;
+        view->use2_5dView = view->moveInXAxisOn2_5d = !above;
+        view->useTopDownView = above;
+        lock(view);
+        play(0.5f);
+        hold({keyCode::D}, 0.2f), play(0.5f);
+    }
+    vector3 thing() const { return world().find("thing")->transform.position(); }
+};
+TEST_F(handsInPlayTest, whatIsThrownFliesWhereHeFaces) {
+    for (const bool above : {false, true}) for (const bool byPower : {false, true}) {
+        SCOPED_TRACE(toText(above) + toText(byPower));
+        lookOn(above, R"({ "name": "thing", "template": "playground/carrying/crate", "localPosition": [1.4, 0.3, 0] })");
+        const keyCode key = byPower ? keyCode::End : keyCode::Mouse0;
+        byPower ? tap(key) : body().object().get<grabObjects>()->grabPhysicalObjectExternally(world().find("thing"));
+        play(1.3f);
+        hold({key}, 1), play(1);
+        EXPECT_GT(thing().x, 5);
+        world().clear(true);
+    }
+}
+TEST_F(handsInPlayTest, fromTheSideAHeavyBlockIsPulledToo) {
+    lookOn(false, R"({ "name": "thing", "template": "things/heavyBlock", "localPosition": [1.9, 0.76, 0] })");
+    tap(keyCode::E), play(1);
+    const float before = thing().x;
+    ASSERT_LT(before, 1.8f);
+    hold({keyCode::A}, 1.5f);
+    EXPECT_LT(thing().x, before - 0.5f);
 }

@@ -149,7 +149,7 @@ void playerController::updateAnimatorFlags() {
     tell(parameters.crouch, crouching);
 
     scrollModeActive = lockedCameraActive && isPlayerMovingOn2_5dWorld();
-    tell(parameters.strafeModeActive, strafeModeActive && !scrollModeActive);
+    tell(parameters.strafeModeActive, strafeModeActive && !(scrollModeActive && isPlayerAiming()));
     tell(parameters.moving, isMoving && !obstacleToAvoidMovementFound);
     tell(parameters.movementInputActive, playerUsingInput && !obstacleToAvoidMovementFound);
     tell(parameters.movementRelativeToCamera, isOnLockedRelativeMovement());
