@@ -59,7 +59,6 @@ void sliceSystem::processObject(ref<sceneObject> obj, ref<collider> objectCollid
     const auto surface = currentSurfaceToSlice;
     if (!surface || !surface->canBeCut(minDelayToSliceSameObject)) return strike(obj, {currentCutForward, currentCutPosition, currentCutDirection, playerSceneObject, &object()});
     objectsDetectedOnLastSlice = true;
-    surface->setLastTimeSliced();
     sliceCurrentObject(obj, objectCollider, surface->crossSectionMaterial ? surface->crossSectionMaterial : defaultSliceMaterial, slicePosition);
 }
 void sliceSystem::sliceCurrentObject(ref<sceneObject> obj, ref<collider> objectCollider, ref<material> crossSectionMaterial, vector3 slicePosition) {
@@ -67,9 +66,11 @@ void sliceSystem::sliceCurrentObject(ref<sceneObject> obj, ref<collider> objectC
     if (surface->objectIsCharacter) {
         const auto owner = applyDamage::getCharacterOrVehicle(obj);
         if (owner && !applyDamage::checkIfDead(owner)) return processCharacter(owner);      // comes back here with a limb
+        surface->setLastTimeSliced();
         if (surface->mainSimpleSliceSystem) surface->mainSimpleSliceSystem->activateSlice(objectCollider, normalInWorldSpace(), positionInWorldSpace(), slicePosition);
         return surface->checkEventOnCut();
     }
+    surface->setLastTimeSliced();
     bool objectSliced = false;
     ref<sceneObject> object1, object2;
     sliceSystemUtils::sliceObject(positionInWorldSpace(), obj, normalInWorldSpace(), crossSectionMaterial, objectSliced, object1, object2);

@@ -1,4 +1,5 @@
 #include "melee/closecombat/sliceSystemUtils.h"
+#include "damage/applyDamage.h"
 #include "melee/closecombat/meshHalves.h"
 #include "melee/closecombat/surfaceToSlice.h"
 #include "platform/graphics/meshRenderer.h"
@@ -6,6 +7,12 @@
 #include "platform/physics/meshCollider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/platform.h"
+
+ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject> thing) {
+    const auto whole = applyDamage::getCharacterOrVehicle(thing);
+    const auto surface = whole ? whole->get<surfaceToSlice>() : nullptr;
+    return surface && surface->objectIsCharacter ? surface : nullptr;
+}
 
 /// All that a thing shows, as one shape in its own frame with its scale. None for what bends: whoever carries a crate isn't one.
 struct wholeShape {

@@ -124,7 +124,8 @@ TEST_F(edgesTests, theLivingFallAndDieOrGetUpAgain) {
     for (const bool staysInside : {true, false}) {
         SCOPED_TRACE(staysInside);
         build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "layer": "Ground", "boxCollider": { "size": [60, 1, 60] } })");
-        const auto victim = build(R"({ "name": "victim", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "surfaceToSlice": { "objectIsCharacter": true } })");
+        const auto victim = build(R"({ "name": "victim", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "witness": {},
+            "surfaceToSlice": { "objectIsCharacter": true, "useEventOnCut": true, "eventOnCut": [ { "call": "hear", "with": "cut" } ] } })");
         const auto cut = blade();
         cut->targetToDamageLayer = layerMask::all;
         seconds(0.3f);
@@ -133,6 +134,7 @@ TEST_F(edgesTests, theLivingFallAndDieOrGetUpAgain) {
         if (!staysInside) cut->currentCutPosition = {0, 40, 0};
         seconds(0.2f);
         EXPECT_EQ(applyDamage::checkIfDead(victim), staysInside);
+        EXPECT_EQ(victim->get<witness>()->take(), staysInside ? "cut" : "");
         EXPECT_FALSE(victim->get<ragdollActivator>()->checkGetUpPaused);
         world().clear(true);
     }
