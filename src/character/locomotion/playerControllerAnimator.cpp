@@ -173,6 +173,10 @@ void playerController::updateAnimatorAxes() {
         if (running && isSprintEnabled()) vertical *= 2;
         else vertical = std::min(vertical, isPlayerAiming() ? 1 : walkSpeed);
     }
+    if (isPlayerAiming()) {                             // he may walk or run, but what he holds slows him down
+        const float most = holders.least(held::walkSpeed, 1);
+        horizontal *= most, vertical *= most;
+    }
     const bool floats = (flyModeActive || swimModeActive) && !characterRotatingToSurface;
     if (floats && !firstPersonActive && isMoving && isPlayerAiming()) horizontal = vertical = 0;
     animator->setFloat(parameters.horizontal, horizontal, useTankControls ? inputTankControlsHorizontalLerpSpeed : inputHorizontalLerpSpeed, step);

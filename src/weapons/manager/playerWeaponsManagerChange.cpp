@@ -16,7 +16,8 @@ void playerWeaponsManager::inside::setChange(changes next, bool keeping) {
 }
 bool playerWeaponsManager::isReadyToChange() {
     const bool isPaused = gameSystemManager && gameSystemManager->gamePaused, hasJustReloaded = now() <= lastTimeReload + 0.5f;
-    if (isPaused || reloadingWithAnimationActive || weaponsAreMoving() || hasJustReloaded) return false;
+    if (!generalWeaponsInputActive || isPaused) return false;
+    if (reloadingWithAnimationActive || weaponsAreMoving() || hasJustReloaded) return false;
     return currentIKWeapon && !currentIKWeapon->moving && !currentIKWeapon->isReloadingWeapon();
 }
 void playerWeaponsManager::inside::changeToChosen() {

@@ -51,7 +51,7 @@ void playerWeaponsManager::setCurrentLeftIKWeaponByName(const std::string& weapo
     if (const auto weapon = getIKWeaponSystem(weaponName); weapon && weapon->weaponEnabled) currentLeftIkWeapon = weapon, currentLeftWeaponSystem = weapon->weaponSystemManager;
 }
 void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
-    if (!activateDualWeaponsEnabled || !canUseWeaponsInput() || usingDualWeapon) return;
+    if (!generalWeaponsInputActive || !activateDualWeaponsEnabled || !canUseWeaponsInput() || usingDualWeapon) return;
     if (weaponsAreMoving() || currentWeaponIsMoving() || !currentIKWeapon->weaponEnabled) return;
     const std::string right = currentIKWeapon->getWeaponSystemName();
     const bool hasSlots = storePickedWeaponsOnInventory && playerInventoryManager;

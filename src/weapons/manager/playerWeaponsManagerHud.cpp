@@ -64,8 +64,8 @@ void playerWeaponsManager::updateElementsEnabledOnHUD() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     if (currentWeaponNameText) currentWeaponNameText->object().setActive(s.showWeaponNameInHUD);
     if (currentWeaponIcon) {
-        currentWeaponIcon->object().setActive(s.showWeaponIconInHUD);
-        if (s.showWeaponIconInHUD) currentWeaponIcon->setTexture(s.weaponIConHUD);
+        currentWeaponIcon->object().setActive(s.showWeaponIconInHUD && s.weaponIConHUD);
+        currentWeaponIcon->setTexture(s.weaponIConHUD);
     }
     if (ammoSlider) ammoSlider->object().setActive(s.showWeaponAmmoSliderInHUD);
     if (currentWeaponAmmoText) currentWeaponAmmoText->object().setActive(s.showWeaponAmmoTextInHUD);

@@ -126,3 +126,23 @@ TEST_F(armsRigTests, aWeaponDoesNotLandThatWasPutAwayDuringTheJump) {
         ASSERT_FALSE(weapon().jumpingOnProcess);
     }
 }
+
+TEST_F(armsRigTests, whoAimsIsAsSlowAsTheWeaponSays) {
+    for (const bool first : {false, true}) {
+        makePlayer();
+        if (first) changeView();
+        draw();
+        float usual = 0;
+        for (const bool slow : {false, true}) {
+            IKWeaponInfo& info = *weapon().view(first);
+            info.useNewAimSpeed = slow, info.newAimSpeed = 0.25f;
+            aim();
+            hands.press(keyCode::W), seconds(1);
+            const float speed = length(body->get<rigidBody>()->velocity());
+            if (slow) EXPECT_LT(speed, usual * 0.6f) << (first ? "first person" : "third person");
+            usual = speed;
+            hands.release(keyCode::W), arms->inputStartOrStopAimWeapon(false), seconds(1);
+        }
+        world().clear(true);
+    }
+}

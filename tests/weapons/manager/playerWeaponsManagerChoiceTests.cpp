@@ -1,8 +1,11 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "platform/graphics/texture.h"
+#include "platform/scene/asset.h"
 #include "platform/scene/scene.h"
 #include "platform/input/scriptedInput.h"
 #include "core/gameManager.h"
+#include "platform/ui/uiRawImage.h"
 #include "tests/weapons/armed.h"
 #include "ui/menuPause.h"
 
@@ -91,6 +94,39 @@ TEST_F(armedTests, startsWithOneInHand) {
         if (draws) EXPECT_LT(handsOff(), 0.01f);
         world().clear(true);
     }
+}
+
+/// Whoever writes a scene tries these by their names.
+TEST_F(armedTests, settingsOfWeaponsDoWhatTheySay) {
+    const auto make = [&](const char* player, const std::string& settings) {
+        world().clear(true);
+        playerScene::makePlayer(player, "", R"("children": [ { "name": "body", "playerWeaponsManager": { )" + settings + " } } ]");
+        arms = body->get<playerWeaponsManager>();
+        seconds(1);
+    };
+    make("armedPlayer", R"("drawAndAimWeaponIfFireButtonPressed": true)");
+    hands.press(keyCode::Mouse0), seconds(2);
+    EXPECT_TRUE(arms->isUsingWeapons() && arms->isAimingWeapons()) << "the trigger draws and raises it";
+    hands.release(keyCode::Mouse0);
+
+    for (const char* const player : {"armedPlayer", "playgroundPlayer"})
+        for (const keyCode key : {keyCode::Alpha1, keyCode::L, keyCode::G}) {
+            make(player, R"("generalWeaponsInputActive": false)");
+            for (int i = 0; i < 2; ++i) tap(key), seconds(1.5f);
+            EXPECT_FALSE(arms->isUsingWeapons()) << player << ": no key draws, " << static_cast<int>(key);
+        }
+}
+
+/// With its own reticle there is one; it took away the usual one and showed nothing.
+TEST_F(armedTests, aWeaponsOwnPicturesAreOnTheScreen) {
+    makePlayer();
+    weaponInfo& how = gun().weaponSettings;
+    how.useCustomReticle = true;
+    how.regularCustomReticle = how.weaponIConHUD = assetNamed<texture>("textures/signs/pull.png");
+    draw();
+    const auto shows = [&](const ref<sceneObject>& part) { return part && part->isActiveInScene(); };
+    EXPECT_TRUE(shows(arms->weaponCustomReticle) || shows(arms->weaponCursorRegular));
+    EXPECT_TRUE(arms->currentWeaponIcon && shows(&arms->currentWeaponIcon->object()));
 }
 
 /// A thumb on the panel of weapons, while the other one walks.

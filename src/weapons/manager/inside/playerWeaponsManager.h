@@ -89,7 +89,7 @@ struct playerWeaponsManager::inside {
     void pull(triggers which, bool state);
     bool isAnyTriggerHeld() const { return manager.holdShootActive || manager.holdRightShootActive || manager.holdLeftShootActive; }
     void releaseTriggers();
-    bool shotDraws() const { return manager.drawWeaponIfFireButtonPressed || nextShotDraws; }
+    bool shotDraws() const { return manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || nextShotDraws; }
     bool nextShotDraws = false;                         // until one is in hand, or the mode ends
     bool mayFire() const;                               // gates beyond those of all keys
     bool aimForShot();                                  // what a press does before it fires; false: it only draws
