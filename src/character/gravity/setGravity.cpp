@@ -206,8 +206,16 @@ void setGravity::changeCharacter(gravitySystem& g, bool isEnter) {
         if (from && findSolid(from->position(), from->forward(), hit, endless, layermaskToGetGravityPosition)) g.teleportPlayer(hit.point, teleportSpeed, hit.normal, rotationSpeed);
     } else changeUpOfCharacter(g);
 }
+/// Where each side is a floor, who is set down on another one than the zone's own keeps it.
+static bool standsOnFloorOfItsOwn(const gravitySystem& g) {
+    const bool followsWalls = g.circumnavigateCurrentSurfaceActive && g.checkSurfaceInFront;
+    if (!followsWalls || g.isUsingRegularGravity() || g.rotating) return false;
+    rayHit floor;
+    return findSolid(g.gravityCenter->position(), -g.getCurrentNormal(), floor, 2, g.layer) && floor.object->hasTag(g.tagForCircumnavigate);
+}
 void setGravity::changeUpOfCharacter(gravitySystem& g) {
     if (disableZeroGravity) g.setZeroGravityModeOnStateWithOutRotation(false);
+    if (useCustomGravityDirection && standsOnFloorOfItsOwn(g)) return;
     const vector3 direction = getGravityDirection(g.object().transform.position());
     if (changeGravityDirectionActive) {
         if (!(g.getCurrentRotatingNormal() == -direction)) g.changeGravityDirectionDirectly(-direction, preservePlayerVelocity);

@@ -43,6 +43,16 @@ protected:
     }
 };
 
+/// A zone says where down is for who comes in. Whoever goes on in it from a saved game stands where he stood.
+TEST_F(gravityInPlay, whoIsSetDownOnTheRoofOfARoomWithManyFloorsStaysThere) {
+    make(50, 0, R"({ "tag": "sphere", "localPosition": [0, 108, 0], "boxCollider": { "size": [20, 1, 20] } }, { "name": "pull", "layer": "Ignore Raycast", "localPosition": [0, 104, 0], "boxCollider": { "size": [20, 7.5, 20], "isTrigger": true },
+        "setGravity": { "useWithPlayer": true, "changeGravityDirectionActive": true, "useCustomGravityDirection": true, "customGravityDirection": [0, -1, 0], "preservePlayerVelocity": false,
+          "setCheckSurfaceInFrontState": true, "checkSurfaceInFrontState": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true } })");
+    gameManager::placeCharacter(&player().object(), {0, 107.5f, 0}, rotation::fromEuler(vector3{180, 0, 0}));
+    play(1);
+    EXPECT_LT(body().up().y, -0.9f);
+}
+
 /// Where each wall is a floor, the lift is none.
 TEST_F(gravityInPlay, whoWalksIntoALiftStaysUpright) {
     make(50, 0, R"({ "tag": "sphere", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "name": "lift", "template": "playground/lifts/tower", "localPosition": [-1, 0, 3] },
