@@ -112,7 +112,7 @@ void weaponSystem::shakeAndRecoil(bool isThirdPersonView) {
 
 // Each frame
 void weaponSystem::frame() {
-    if (weaponsManager && (carryingWeaponInThirdPerson || carryingWeaponInFirstPerson)) checkCarryAndAimStates();
+    if (hasPanel() || (weaponsManager && (carryingWeaponInThirdPerson || carryingWeaponInFirstPerson))) checkCarryAndAimStates();
     if (!isAtHand()) {
         if (trigger != triggers::free) letGo();         // put away or lowered in the middle of a burst
     } else {

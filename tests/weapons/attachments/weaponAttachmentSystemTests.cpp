@@ -213,6 +213,19 @@ TEST_F(attachmentsTests, aLauncherBelowTheBarrelFiresWithAKeyOfItsOwn) {
     EXPECT_TRUE(arms->attachmentPanel->isActive());
 }
 
+TEST_F(attachmentsTests, aLauncherLoadsAsSoonAsOneAimsAndFiresForAsLongAsItsKeyIsDown) {
+    makeArmed();
+    choose("Launcher", "Guard");
+    const auto launcher = place("Guard").attachmentPlaceInfoList.at(1)->attachmentSceneObject->get<weaponSystem>();
+    launcher->weaponSettings.clipSize = 0;
+    draw(), aim(), seconds(3.2f);
+    EXPECT_EQ(launcher->weaponSettings.clipSize, 1);
+    launcher->weaponSettings.automatic = true;
+    launcher->weaponSettings.clipSize = 9;
+    hold({keyCode::K}, 1);
+    EXPECT_LT(launcher->weaponSettings.clipSize, 8);
+}
+
 TEST_F(attachmentsTests, aViewThatSomebodyElseChangesEndsTheEditing) {
     makeArmed();
     draw();
