@@ -1,5 +1,6 @@
 #include "weapons/bow/arrowProjectile.h"
 #include "blocks/glide.h"
+#include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "devices/core/spawnObject.h"
@@ -44,8 +45,10 @@ void arrowProjectile::step() {
         applyArrowForces = false;
         return;
     }
-    if (!useGravityOnArrow && gravityForceDownAmount > 0) mainRigidbody->addForce(-vector3::up * gravityForceDownAmount, forceMode::acceleration);
-    const vector3 way = mainRigidbody->velocity() - vector3::up * extraRotationAmount;
+    const auto shooter = applyDamage::getPlayerControllerComponent(info.owner);
+    const vector3 up = shooter ? shooter->getCurrentNormal() : vector3::up;
+    if (!useGravityOnArrow && gravityForceDownAmount > 0) mainRigidbody->addForce(-up * gravityForceDownAmount, forceMode::acceleration);
+    const vector3 way = mainRigidbody->velocity() - up * extraRotationAmount;
     if (!rotateArrowWithGravity || gravityForceRotationSpeed <= 0 || way == vector3()) return;
     targetRotation = rotation::looking(way);
     transform& place = object().transform;

@@ -48,11 +48,13 @@ bool projectileSystem::hasOwnGravity() const {
     return pull && pull->isEnabled();
 }
 void projectileSystem::setFalling(bool state) { if (mainRigidbody) mainRigidbody->setUseGravity(state && !hasOwnGravity()); }
-/// What is spent may still fall, or roll until it bursts.
+/// What is spent may still fall, or roll until it bursts. What is not solid would sink through the ground: it stays.
 bool projectileSystem::falls() const {
     const projectileInfo& info = currentProjectileInfo;
     const bool isYetToBurst = info.useExplosionDelay && !explosionActivatedd && (info.isExplosive || info.isImplosive);
-    return !projectileAttachedToSurface && (info.useGraivtyOnImpact || isYetToBurst);
+    const auto isSolid = [](const ref<collider>& c) { return c && !c->isTrigger; };
+    const bool canLie = isSolid(mainCollider) || isSolid(secondaryBulletMeshCollider);
+    return canLie && !projectileAttachedToSurface && (info.useGraivtyOnImpact || isYetToBurst);
 }
 void projectileSystem::go(flights next) {
     flight = next;
@@ -97,6 +99,7 @@ void projectileSystem::initializeProjectile() {
     transform& own = object().transform;
     if (lastSeen == vector3()) lastSeen = own.position();
     const vector3 thrown = mainRigidbody ? mainRigidbody->velocity() : vector3();
+    ++launches;
     go(flights::flying);
     passThrough(spared());
     launchFrame = gameTime().frame;

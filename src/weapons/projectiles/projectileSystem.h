@@ -147,6 +147,7 @@ private:
     bool waits = false, projectileCaptured = false, projectileAttachedToSurface = false;
     bool projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
     std::uint64_t launchFrame = 0;
+    unsigned launches = 0;                              // so far; a blast hurts as one of its own, within the same flight
     vector3 lastSeen;                                   // up to here it has looked for hits
     vector3 originalProjectilePosition, velocityDirection;
     rotation cameTurned;                                // against how it sticks

@@ -29,7 +29,7 @@ routine projectileSystem::explodeLater() {
 }
 void projectileSystem::explodeProjectileFunction() {
     if (!currentProjectileInfo.isExplosive && !currentProjectileInfo.isImplosive) return;
-    const unsigned launch = launchOf(&object());
+    const unsigned launch = launches;
     explodeProjectile();
     if (!isSameFlight(launch)) return;
     setProjectileScorch();
@@ -62,6 +62,7 @@ void projectileSystem::explodeProjectile() {
     blast.checkForRemoteEventsOnObject = info.useRemoteEventOnObjectsFoundOnExplosion;
     blast.remoteEventNameToActivate = info.remoteEventNameOnExplosion;
     blast.damageTypeID = info.damageTypeID;
+    beginLaunch(&object());                             // whoever it has hit feels the blast, too
     applyDamage::setExplosion(blast);
     if (useEventOnExplosion) evenOnExplosion();
 }

@@ -1,5 +1,4 @@
 // The way: turning toward a target, moving, looking back at what it went through, and its time.
-#include "blocks/launches.h"
 #include "damage/applyDamage.h"
 #include "damage/healthManagement.h"
 #include "platform/physics/collider.h"
@@ -42,13 +41,13 @@ void projectileSystem::lookBack() {
     std::copy_n(seen, count, few);
     std::vector<rayHit> many;                           // where there was no room for all
     if (count == std::ssize(seen)) many = castRayAll(from, way, far, info.targetToDamageLayer);
-    const unsigned launch = launchOf(&object());
+    const unsigned launch = launches;
     for (const rayHit& hit : many.empty() ? std::span<const rayHit>(few, count) : many) {
         if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider) || !meetsShots(hit.collider, spared())) continue;
         listOfColliderImpacts.push_back(hit.collider);
         own.setPosition(hit.point);
         const bool fliesOn = contact(hit.collider);
-        if (launchOf(&object()) != launch || !isFlying() || !fliesOn) return;  // it may be on another flight by now
+        if (launches != launch || !isFlying() || !fliesOn) return;  // it may be on another flight by now
         own.setPosition(here);
     }
 }

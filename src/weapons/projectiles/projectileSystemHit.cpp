@@ -1,6 +1,5 @@
 // What a projectile does to whom it meets.
 #include "abilities/powers/armorSurfaceSystem.h"
-#include "blocks/launches.h"
 #include "blocks/pushOnce.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "core/remoteEventSystem.h"
@@ -57,7 +56,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
         object().transform.setParent(objectToDamage->transform.parent());
         return armor->addProjectile(this);
     }
-    const unsigned launch = launchOf(&object());
+    const unsigned launch = launches;
     const bool counted = countImpact(col), isBlast = info.isExplosive || info.isImplosive;
     if (isUsed() && (info.useGravityOnLaunch || info.useGraivtyOnImpact || info.useExplosionDelay)) {
         if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
@@ -71,7 +70,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
     if (!isSameFlight(launch)) return;
     if (info.launchProjectile && !(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));
     if (info.adhereToSurface && isUsed()) attachProjectileToSurface();
-    else if (info.useGraivtyOnImpact) {
+    else if (info.useGraivtyOnImpact && (isFlying() || falls())) {
         moveByPhysics(true);                            // it may fly on
         setFalling(true);
     }
@@ -84,7 +83,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
     else projectimeImpactState(objectToDamage);
     if (isSameFlight(launch) && isFlying() && info.useRayCastShoot) passOn();
 }
-bool projectileSystem::isSameFlight(unsigned launch) const { return flight != flights::gone && launchOf(&object()) == launch; }
+bool projectileSystem::isSameFlight(unsigned launch) const { return flight != flights::gone && launches == launch; }
 /// Whether this contact does something: who goes through things does it once to each.
 bool projectileSystem::countImpact(const ref<collider>& col) {
     const projectileInfo& info = currentProjectileInfo;

@@ -1,10 +1,13 @@
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/rigidBody.h"
 #include "tests/weapons/armed.h"
 #include "weapons/attachments/laserAttachment.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
+#include "weapons/projectiles/projectileSystem.h"
 
 /// Shots of the game's own weapons at the game's own bodies: whoever has the cross on a foe hits him. Each weapon has a suite,
 /// so that they run side by side.
@@ -67,6 +70,7 @@ class aimedPistol : public aimedShots {};
 class aimedRifle : public aimedShots {};
 class aimedBow : public aimedShots {};
 class aimedFittings : public aimedShots {};
+class aimedOtherRounds : public aimedShots {};
 class aimedAtRunner : public aimedShots {};
 class aimedAtFace : public aimedShots {
 protected:
@@ -219,5 +223,46 @@ TEST_F(aimedShots, whoLowersTheBowHasItsStringLoose) {
             seconds(2);
             EXPECT_LT(angleBetween(string->localRotation() * vector3::up, vector3::up), 1);
         }
+    }
+}
+
+/// Whoever a round that bursts has hit feels the blast, too, as those beside him do, and so does he when it has a fuse.
+TEST_F(aimedOtherRounds, burstWhereTheyHit) {
+    struct { const char* name; bool thrown; float fuse; } cases[] = {{"at once", false, 0}, {"later", false, 0.4f}, {"thrown", true, 0}, {"thrown, later", true, 0.4f}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        world().clear(true);
+        meetFoe("Rifle");
+        foe->transform.setPosition({0, 0, 8});
+        weaponInfo& s = gun().weaponSettings;
+        s.isExplosive = true;
+        s.explosionRadius = 2, s.explosionDamage = 30;
+        s.launchProjectile = s.useParableSpeed = c.thrown;
+        s.useExplosionDelay = c.fuse > 0, s.explosionDelay = c.fuse;
+        aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, true);
+        shoot(), seconds(0.5f);
+        EXPECT_LE(foe->get<health>()->healthAmount, 10000 - 30);
+    }
+}
+/// On a wall, what is thrown or shot in an arc falls back to it.
+TEST_F(aimedOtherRounds, fallAsTheirShooterDoes) {
+    for (const std::string name : {"Rifle", "Bow"}) {
+        SCOPED_TRACE(name);
+        world().clear(true);
+        meetFoe(name);
+        build(R"({ "name": "wall", "localPosition": [6, 10, 0], "boxCollider": { "size": [1, 60, 60] } })");
+        body->get<gravitySystem>()->changeGravityDirectionDirectly(vector3::left, false);
+        seconds(3);
+        if (name == "Rifle") gun().weaponSettings.launchProjectile = gun().weaponSettings.useParableSpeed = true;
+        arms->inputStartOrStopAimWeapon(true), seconds(1);
+        arms->shootWeapon(true), frames(2), arms->shootWeapon(false);
+        ref<projectileSystem> flight;
+        for (const auto& shot : world().all<projectileSystem>()) if (shot->isFlying()) flight = shot;
+        ASSERT_TRUE(flight);
+        const vector3 before = flight->getProjectileRigibody()->velocity();
+        seconds(0.1f);
+        const vector3 pull = flight->getProjectileRigibody()->velocity() - before;
+        EXPECT_GT(pull.x, 0.1f);
+        EXPECT_NEAR(pull.y, 0, 0.05f);
     }
 }
