@@ -119,7 +119,7 @@ void inputManager::openInputMenu() {
     setKeyNamesInActionsList();
 }
 void inputManager::leaveInputMenu() {
-    if (dropDoubtfulChoice()) say("What closes this menu can't be chosen");
+    if (dropDoubtfulChoice()) say(menuShowsGamepad ? "What closes this menu can't be chosen" : "");        // Escape gives up everywhere
     else object().send("activateDevice");
 }
 void inputManager::setEditInputMenuOpenedState(bool state) {

@@ -103,16 +103,17 @@ bool AINavMesh::isAtEdge() const {
 /// climbed on something he goes up to it, or he would never reach him.
 bool AINavMesh::isAtEndOfWay() {
     constexpr float room = 2;
+    if (currentNavMeshPathStatus == pathStatus::invalid) return true;
     if (currentNavMeshPathStatus == pathStatus::partial || (usingSamplePosition && !targetIsObject)) {
         const bool endsBelowHim = !targetIsFriendly && distance(pathCorners.back(), targetCurrentPosition) < room;
         return distance(currentPosition, pathCorners.back()) <= (endsBelowHim ? 0.1f : room) || isHeldUp();
     }
     const float left = agent->remainingDistance();
-    if (targetIsObject && left < room && isHeldUp()) return true;
-    return currentNavMeshPathStatus == pathStatus::invalid || left < 0.1f;
+    return left < 0.1f || (targetIsObject && left < room && isHeldUp());
 }
 /// Others stand there already: who gets no further for a second waits behind them, until the way leads elsewhere.
 bool AINavMesh::isHeldUp() {
+    if (pathCorners.empty()) return false;
     if (distance(currentPosition, heldUpAt) > 0.3f || distance(pathCorners.back(), heldUpFrom) > 1) {
         heldUpAt = currentPosition;
         heldUpFrom = pathCorners.back();
