@@ -26,10 +26,13 @@ vector2 MVX_Utils::getScreenResolution() { return screenSize(); }
 
 // The scene
 
-/// The first one. Is he led by the game, since somebody plays another of the characters, it is that one.
+/// The first one. Is he led by the game, since somebody plays another of the characters, it is that one. A scene for one needs nobody who keeps several together.
 ref<sceneObject> MVX_Utils::findMainPlayerOnScene() {
     const auto players = world().first<playerCharactersManager>();
-    if (!players) return nullptr;
+    if (!players) {
+        for (const auto& one : world().all<playerController>()) if (!one->isCharacterUsedByAI()) return &one->object();
+        return nullptr;
+    }
     const auto first = players->getMainPlayerController();
     if (first && first->isCharacterUsedByAI())
         for (const auto& one : players->playerList)

@@ -1,12 +1,18 @@
 #include "core/gameManager.h"
 #include "blocks/fill.h"
+#include "blocks/on.h"
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
 #include "core/playerCharactersManager.h"
+#include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
 #include "input/touch/touchJoystick.h"
 #include "platform/graphics/screen.h"
 #include "platform/platform.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
+#include "save/saveGameSystem.h"
 #include <filesystem>
 
 void gameManager::created() {
@@ -23,23 +29,24 @@ void gameManager::created() {
 /// Whom the data doesn't name: the first player.
 static void findPlayer(gameManager& its) {
     fillFromScene(its.charactersManager);
-    if (!its.charactersManager || its.charactersManager->playerList.empty()) return;
-    const auto& first = *its.charactersManager->playerList.front();
-    if (!its.mainPlayerSceneObject) its.mainPlayerSceneObject = first.playerControllerSceneObject;
-    if (!its.mainPlayerCameraSceneObject) its.mainPlayerCameraSceneObject = first.playerCameraSceneObject;
-    if (!its.currentPlayerCamera) its.currentPlayerCamera = first.playerCameraManager;
+    if (!its.mainPlayerSceneObject) its.mainPlayerSceneObject = MVX_Utils::findMainPlayerOnScene();
+    const auto body = on<playerController>(its.mainPlayerSceneObject);
+    if (!its.mainPlayerCameraSceneObject && body) its.mainPlayerCameraSceneObject = body->getPlayerCameraSceneObject();
+    if (!its.currentPlayerCamera) its.currentPlayerCamera = on<playerCamera>(its.mainPlayerCameraSceneObject);
     if (!its.mainCamera && its.currentPlayerCamera) its.mainCamera = its.currentPlayerCamera->mainCamera;
+}
+/// The saves of all players, or of the only one.
+template <class F> static void tellSaves(const gameManager& its, F&& tell) {
+    if (its.charactersManager) tell(*its.charactersManager);
+    else if (const auto his = partOf(its.mainPlayerSceneObject, &playerComponentsManager::mainSaveGameSystem)) tell(*his);
 }
 /// Everybody is there and nobody has started: from here on a loaded game is like any other.
 void gameManager::loadOrInitialisePlayers() {
     findPlayer(*this);
     const int slot = getLastSaveNumber();
-    if (!loadEnabled || slot < 0) {
-        if (charactersManager) charactersManager->checkComponentsToInitialize();
-        return;
-    }
+    if (!loadEnabled || slot < 0) return tellSaves(*this, [](auto& saves) { saves.checkComponentsToInitialize(); });
     currentSaveDataPath = getDataPath();
-    if (charactersManager) charactersManager->checkGameInfoToLoad(slot, currentSaveDataPath, fileSuffix());
+    tellSaves(*this, [&](auto& saves) { saves.checkGameInfoToLoad(slot, currentSaveDataPath, fileSuffix()); });
 }
 int gameManager::getLastSaveNumber() {
     const preferences& handedOn = gamePreferences();
@@ -81,10 +88,10 @@ void gameManager::deletePlayerPrefs() {
 
 // The players
 
-void gameManager::saveGameWhenReturningHomeMenu() { if (loadEnabled && charactersManager) charactersManager->saveGameWhenReturningHomeMenu(); }
+void gameManager::saveGameWhenReturningHomeMenu() { if (loadEnabled) tellSaves(*this, [](auto& saves) { saves.saveGameWhenReturningHomeMenu(); }); }
 void gameManager::saveGameInfoFromEditor(const std::string& infoTypeName) {
-    if (loadEnabled && saveNumberToLoad >= 0 && charactersManager) charactersManager->saveGameInfoFromEditor(saveNumberToLoad, infoTypeName, fileSuffix());
+    if (loadEnabled && saveNumberToLoad >= 0) tellSaves(*this, [&](auto& saves) { saves.saveGameInfoFromEditor(saveNumberToLoad, infoTypeName, fileSuffix()); });
 }
 void gameManager::setCharactersManagerPauseState(bool state) { if (charactersManager) charactersManager->setCharactersManagerPauseState(state); }
-ref<playerController> gameManager::getMainPlayerController() const { return charactersManager ? charactersManager->getMainPlayerController() : nullptr; }
-bool gameManager::anyCharacterDead() const { return charactersManager && charactersManager->anyCharacterDead(); }
+ref<playerController> gameManager::getMainPlayerController() const { return charactersManager ? charactersManager->getMainPlayerController() : on<playerController>(mainPlayerSceneObject); }
+bool gameManager::anyCharacterDead() const { return charactersManager ? charactersManager->anyCharacterDead() : applyDamage::checkIfDead(mainPlayerSceneObject); }

@@ -126,8 +126,8 @@ void gameManager::takeOverFromLastScene() {
     if (isSet(p, "savingGameToChangeScene")) {
         const int id = p.integer("levelManagerIDToLoad");
         const auto way = levelManager(id);
-        atLevelManager = way && way->spawPlayerPositionTransform;
-        if (atLevelManager) place = way->spawPlayerPositionTransform->position(), facing = way->spawPlayerPositionTransform->rotation();
+        atLevelManager = !!way;
+        if (way) place = way->spawPlayerPositionTransform->position(), facing = way->spawPlayerPositionTransform->rotation();
         else logWarning("this scene has no level manager " + std::to_string(id) + " where the player could arrive", this);
     } else if (const vector3 station = read(p, "saveStationPosition"); isInReach(station)) {
         place = station;

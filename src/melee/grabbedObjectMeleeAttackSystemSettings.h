@@ -2,6 +2,7 @@
 #include "melee/grabbedWeaponInfo.h"
 #include "melee/surfaceInfoOnMeleeAttack.h"
 #include "platform/physics/forceMode.h"
+#include "platform/scene/layers.h"
 
 class animator;
 class BezierSpline;
@@ -71,7 +72,7 @@ struct meleeBlockSettings {
 struct meleeThrowSettings {
     bool throwObjectEnabled = true, returnObjectEnabled = true, playerOnGroundToActivateThrow = false;
     forceMode throwObjectsForceMode = forceMode::force;
-    layerMask throwObjectsLayerToCheck{1};
+    layerMask throwObjectsLayerToCheck = layersCalled("Can Be Hit");
     float throwObjectRotationSpeed = 0;                 ///< Degrees a second.
     bool useSplineToReturnObject = false;
     ref<BezierSpline> splineToReturnObject;

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
+#include "platform/scene/layers.h"
 
 class boxCollider;
 class collider;
@@ -14,7 +15,7 @@ public:
     bool configureDamageAsConstant = false, ignoreShield = false, canActivateReactionSystemTemporally = false;
     int damageReactionID = -1, damageTypeID = -1;
     bool damageCanBeBlocked = true;
-    ::layerMask layerMask{1};
+    ::layerMask layerMask = layersCalled("Can Be Hit");
     bool useIgnoreTags = false;
     std::vector<std::string> tagsToIgnoreList{"enemy"};
     bool checkTriggerSurfaces = false;

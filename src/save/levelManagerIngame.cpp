@@ -16,6 +16,7 @@ static const checkedScenes ways([](const std::vector<sceneObject*>& all) -> std:
     return {};
 });
 
+void levelManagerIngame::created() { if (!spawPlayerPositionTransform) spawPlayerPositionTransform = &object().transform; }
 void levelManagerIngame::setCurrentPlayerAndActivateChangeOfLevel(ref<sceneObject> player) {
     setCurrentPlayer(player);
     activateChangeOfLevel();

@@ -10,7 +10,7 @@ public:
     int sceneNumberToLoad = 0;                 ///< By build index.
     int levelManagerID = 0;                    ///< Its own number.
     int levelManagerIDToLoad = 0;              ///< Of the one where the player arrives.
-    ref<transform> spawPlayerPositionTransform;            ///< Who comes here stands there.
+    ref<transform> spawPlayerPositionTransform;            ///< Who comes here stands there; its own place when empty.
     bool changeLevelWithDelay = false;
     float delayToChangeLevel = 0.1f;           ///< Seconds.
     bool setPlayerManually = false, searchPlayerByTagIfNotAssigned = true;
@@ -30,6 +30,7 @@ public:
     void openNextSceneOnEditor();
 
 protected:
+    void created() override;
     void frame() override;
     void switchedOff() override { journey.stop(); }
 

@@ -64,6 +64,14 @@ TEST_F(handOff, placesThePlayerWhereAWayLeadsIn) {
     EXPECT_EQ(world().find("scene/rig")->transform.rotation(), rotation::fromEuler(vector3{0, 180, 0}));
 }
 
+TEST_F(handOff, aWayInWithoutAMarkIsOneItself) {
+    build(R"({ "name": "entry", "localPosition": [4, 0, 2], "levelManagerIngame": { "levelManagerID": 9 } })");
+    for (const char* key : {"loadingGame", "savingGameToChangeScene"}) gamePreferences().set(key, 1);
+    gamePreferences().set("levelManagerIDToLoad", 9);
+    arrive();
+    EXPECT_EQ(place("player"), (vector3{4, 0, 2}));
+}
+
 TEST_F(handOff, survivesNonsense) {
     expectLog("no level manager 8");
     expectLog("makes no sense");

@@ -1,5 +1,6 @@
 #include "blocks/saveFolder.h"
 #include "core/gameManager.h"
+#include "damage/health.h"
 #include "inventory/trade/vendorSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/window.h"
@@ -280,4 +281,24 @@ TEST_F(saveMenus, findThePlayerByThemselves) {
     expectLog("and there is none");
     EXPECT_FALSE(saves->saveGameCheckpoint(nullptr, 1, 99, true, true));
     EXPECT_EQ(saves->loadFile().size(), 1u) << "nobody goes on from nowhere";
+}
+
+/// A scene for one needs nothing that keeps several together.
+TEST_F(saveMenus, findTheOnlyPlayer) {
+    const auto enter = [&] {
+        world().clear(true);
+        build(R"([ { "template": "input/actions" }, { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [50, 1, 50] } }, { "template": "managers/game" }, { "name": "player", "template": "character" } ])");
+        seconds(0.5f);
+        game = world().first<gameManager>();
+        return world().find("player/body");
+    };
+    const auto before = enter();
+    EXPECT_EQ(game->mainPlayerSceneObject, before);
+    before->get<health>()->takeHealth(30);
+    seconds(1.5f);
+    game->saveGameWhenReturningHomeMenu();
+    saves = world().first<saveGameSystem>();
+    ASSERT_EQ(saves->loadFile().size(), 1u);
+    gamePreferences().set("saveNumber", saves->loadFile().front()->saveNumber);
+    EXPECT_FLOAT_EQ(enter()->get<health>()->healthAmount, 70) << "he goes on as he was";
 }

@@ -28,3 +28,8 @@ TEST_F(boardRails, boardsSlideAlongARailSideways) {
     ASSERT_TRUE(world().find("rail")->get<hoverBoardWayPoints>()->inside);
     EXPECT_NEAR(car->transform.eulerAngles().y, 90, 5);
 }
+TEST_F(boardRails, railsNeedNoBodyOfTheirOwn) {
+    ride(R"({ "name": "rail", "localPosition": [1.7, 0, 0], "hoverBoardWayPoints": { "movementSpeed": 8 }, "children": [ { "template": "vehicles/rail", "localPosition": [0, 0.8, 6] }, { "template": "vehicles/rail", "localPosition": [0, 2, 40] } ] })");
+    hold({keyCode::W}, 3);
+    EXPECT_TRUE(world().find("rail")->get<hoverBoardWayPoints>()->inside);
+}

@@ -161,3 +161,10 @@ TEST_F(gunners, gunsThatFireByThemselvesSpareTheDead) {
     seconds(1);
     EXPECT_EQ(guns->getCurrentWeaponClipSize(), left);
 }
+TEST_F(gunners, gunsThatFireByThemselvesSeePeople) {
+    makeVehicle("turret", R"({ "name": "foe", "tag": "enemy", "layer": "Ignore Raycast", "localPosition": [1.7, 1.5, 15], "boxCollider": { "size": [9, 9, 1] }, "health": {} })", "",
+        R"("children": [ { "name": "body", "children": [ { "name": "chassis", "children": [ { "name": "guns", "vehicleWeaponSystem": { "weapons": { "Cannon": { "autoShootOnTag": true, "autoShootTagList": ["enemy"], "maxDistanceToRaycast": 60 } } } } ] } ] } ])");
+    getIn();
+    seconds(1);
+    EXPECT_LT(hub->weaponsManager->getCurrentWeaponClipSize(), 60);
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include "abilities/abilities/abilityInfo.h"
 #include "devices/lasers/laserShield.h"
+#include "platform/scene/layers.h"
 
 class armorSurfaceSystem;
 class laserPlayer;
@@ -12,7 +13,7 @@ class playerShieldSystem : public abilityInfo, public laserShield {
 public:
     bool shieldEnabled = false, shieldActive = false;
     bool laserActive = false, laserAbilityEnabled = true;      ///< The force field.
-    layerMask layerToDamage{1};                        ///< What one can throw at.
+    layerMask layerToDamage = layersCalled("Can Be Hit");  ///< What one can throw at.
     ref<sceneObject> shield;
     ref<armorSurfaceSystem> armorSurfaceManager;
     ref<sceneObject> playerLaserSceneObject;           ///< The beam thrown on.

@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
+#include "platform/scene/layers.h"
 
 class gravitySystem;
 class otherPowers;
@@ -10,7 +11,7 @@ public:
     bool powerEnabled = true;
     ref<otherPowers> powersManager;
     ref<transform> mainCameraTransform;
-    layerMask layer{1}, groundLayer{1};                    ///< Of what one can aim at; of what one stands on.
+    layerMask layer = layersCalled("Can Be Hit"), groundLayer{1};  ///< Of what one can aim at; of what one stands on.
     ref<transform> playerTransform, playerCameraTransform;
     ref<gravitySystem> gravityManager;
 

@@ -2,6 +2,7 @@
 #include "blocks/moment.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
+#include "platform/scene/layers.h"
 
 class checkCollisionType;
 class launchedObjects;
@@ -15,7 +16,7 @@ public:
     bool powerEnabled = true;
     ref<otherPowers> powersManager;
     float joinObjectsForce = 40;                           ///< For each kilogram.
-    layerMask layer{1};
+    layerMask layer = layersCalled("Can Be Hit");
     ref<transform> mainCameraTransform;
     ref<sceneObject> impactParticles;                      ///< The mark on each.
     ref<sceneObject> playerSceneObject;                    ///< Whose doing it is when they hurt somebody.

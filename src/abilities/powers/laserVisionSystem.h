@@ -2,6 +2,7 @@
 #include "abilities/lastingPower.h"
 #include "blocks/moment.h"
 #include "platform/scene/component.h"
+#include "platform/scene/layers.h"
 
 class sliceSystem;
 
@@ -10,7 +11,7 @@ class laserVisionSystem : public component, public lastingPower {
 public:
     bool laserVisionActive = false;
     float sliceObjectsActiveRate = 0.5f;                   ///< Seconds between cuts, at least.
-    layerMask mainLayermask{1};
+    layerMask mainLayermask = layersCalled("Can Be Hit");
     float laserRaycastDistance = 0;
     float minLaserMovementToActivateSlice = 0;             ///< Metres that its end has gone since the last cut.
     ref<transform> playerTransform;

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/scene/layers.h"
 #include "weapons/firing/aimedShotSettings.h"
 #include "weapons/manager/IKWeaponInfo.h"
 #include "weapons/manager/weaponShotShakeInfo.h"
@@ -77,7 +78,7 @@ struct otherPowersSettings {
     };
     struct shootSettings {
         std::vector<std::shared_ptr<Powers>> powersList;    ///< Their order stays.
-        layerMask targetToDamageLayer{1};
+        layerMask targetToDamageLayer = layersCalled("Can Be Hit");
         bool useCustomIgnoreTags = false;
         std::vector<std::string> customTagsToIgnoreList;
         float powerAmount = 0, maxPowerAmount = 0;          ///< The energy; without a maximum it begins with the most that there can be.
@@ -91,7 +92,7 @@ struct otherPowersSettings {
     powersSettings settings;
     aimSettings aimsettings;
     shootSettings shootsettings;
-    layerMask layerToDamage{1};                             ///< What one can aim at.
+    layerMask layerToDamage = layersCalled("Can Be Hit");   ///< What one can aim at.
     layerMask targetForScorchLayer{1};
     bool projectilesPoolEnabled = true;
     int maxAmountOfPoolElementsOnWeapon = 30;

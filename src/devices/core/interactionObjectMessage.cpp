@@ -50,7 +50,7 @@ void interactionObjectMessage::setDeviceState(bool state) {
 bool interactionObjectMessage::waitsForUse() const { return showMessageTime <= 0 || (pausePlayerWhileReading && pressSecondTimeToStopReading); }
 bool interactionObjectMessage::endsByItself() const {
     if (!currentPlayer || !currentPlayer->isActiveInScene()) return true;
-    return !waitsForUse() && lastTimeUsed.isOver(showMessageTime);
+    return waitsForUse() ? readerLeft : lastTimeUsed.isOver(showMessageTime);
 }
 void interactionObjectMessage::frame() { if (usingDevice && endsByItself()) become(false); }
 void interactionObjectMessage::switchedOff() { if (usingDevice && !world().isClosing()) become(false); }

@@ -15,7 +15,7 @@ public:
     bool usingDevice = false;                          ///< Somebody reads it.
     std::vector<std::string> tagToDetect;              ///< Who may.
     bool pausePlayerWhileReading = false, pressSecondTimeToStopReading = false;
-    float showMessageTime = 0;                         ///< Seconds; 0: until the next use.
+    float showMessageTime = 0;                         ///< Seconds; 0: until the next use, or until he walks on.
     bool moveCameraToPosition = false;
     bool callEventOnInteraction = false, callEventOnEveryInteraction = false;
     event<> eventOnInteraction, eventOnEndInteraction;

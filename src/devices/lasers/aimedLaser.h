@@ -1,12 +1,13 @@
 #pragma once
 #include "devices/lasers/laser.h"
+#include "platform/scene/layers.h"
 
 class laserDotOnScreenSystem;
 
 /// A beam to where somebody looks. When something stands between, it turns back to how it is mounted. A dot lies where it ends.
 class aimedLaser : public laser {
 public:
-    layerMask layer{1};
+    layerMask layer = layersCalled("Can Be Hit");
     bool laserEnabled = true;
     float laserRotationSpeed = 20;
     bool useLaserDot = false, useLaserDotIconOnScreen = false;

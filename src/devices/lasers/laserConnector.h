@@ -1,12 +1,13 @@
 #pragma once
-#include "devices/lasers/ledBeam.h"
 #include "devices/lasers/laser.h"
+#include "devices/lasers/ledBeam.h"
+#include "platform/scene/layers.h"
 
 /// Leads an emitter's beam from where a player's shield met it to its goal, a receiver or a cube, and keeps it there until
 /// something crosses it. It sleeps in between.
 class laserConnector : public laser {
 public:
-    layerMask layer{1};
+    layerMask layer = layersCalled("Can Be Hit");
     ref<sceneObject> currentLaser;                      ///< The emitter.
     ref<sceneObject> cubeRefractionLaser;               ///< The cube that it feeds.
 

@@ -1,6 +1,7 @@
 #pragma once
-#include "devices/lasers/ledBeam.h"
 #include "devices/lasers/laser.h"
+#include "devices/lasers/ledBeam.h"
+#include "platform/scene/layers.h"
 
 class laserShield;
 
@@ -8,7 +9,7 @@ class laserShield;
 /// the emitter's connector keeps it there until something crosses either beam. It can hurt what it touches.
 class laserDevice : public laser {
 public:
-    layerMask layer{1};                                 ///< Bodies are on "Ignore Raycast".
+    layerMask layer = layersCalled("Can Be Hit");       ///< Bodies are on "Ignore Raycast".
     laserType lasertype = laserType::simple;            ///< Of the beam that is thrown on.
     bool enablePlayerShield = true;
     std::string shieldAbilityName = "Shield";

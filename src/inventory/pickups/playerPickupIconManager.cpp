@@ -30,7 +30,10 @@ void playerPickupIconManager::setPickUpIcon(ref<sceneObject> target, ref<texture
     icon->target = target;
     icon->targetTransform = &target->transform;
     icon->ID = objectID;
-    if (targetTexture && icon->pickupIconImage) icon->pickupIconImage->setTexture(targetTexture);
+    if (const auto picture = icon->pickupIconImage) {
+        if (targetTexture) picture->setTexture(targetTexture);
+        picture->object().setActive(!!picture->texture());
+    }
     icon->iconActive = true;
     show(*icon, false);                        // the next step decides
     pickUpIconList.push_back(icon);

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/eventParameters.h"
 #include "melee/surfaceInfoOnMeleeAttack.h"
+#include "platform/scene/layers.h"
 
 class animator;
 class collider;
@@ -95,7 +96,7 @@ struct closeCombatSettings {
     };
 
     bool combatSystemEnabled = false;
-    layerMask layerMaskToDamage = layerMask::all;
+    layerMask layerMaskToDamage = layersCalled("Can Be Hit");
     bool useCustomIgnoreTags = false;
     std::vector<std::string> customTagsToIgnoreList;
     float addForceMultiplier = 0;

@@ -23,6 +23,7 @@ void closeObjectsGrabber::grab(const ref<sceneObject>& thing) {
     MVX_Utils::checkDropObject(thing);                  // somebody else may have it
     heldObject::terms how;
     how.holder = &object();
+    how.layer = "Held";                                 // not in the way of the aim
     how.passes = whose().body;
     how.hidesUseIcon = true;
     if (useRemoteEventOnObjectsFound) {

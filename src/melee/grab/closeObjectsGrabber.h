@@ -1,5 +1,6 @@
 #pragma once
 #include "melee/grab/heldObject.h"
+#include "platform/scene/layers.h"
 
 class uiSlider;
 
@@ -7,7 +8,7 @@ class uiSlider;
 /// the one way out of everything, and never refuses.
 class closeObjectsGrabber : public component {
 public:
-    layerMask layerToDamage{1};                         ///< What the aim meets.
+    layerMask layerToDamage = layersCalled("Can Be Hit");  ///< What the aim meets.
     bool useRemoteEventOnObjectsFound = false;
     std::vector<std::string> remoteEventNameListOnGrabObject, remoteEventNameListOnDropObject;
     bool carryingObjects = false;

@@ -2,6 +2,7 @@
 #include "platform/animation/animator.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
+#include "platform/scene/layers.h"
 
 class camera;
 class collider;
@@ -66,7 +67,7 @@ struct grabObjectsSettings {
     forceMode powerForceMode = forceMode::force, realisticForceMode = forceMode::force;
     float throwPower = 0;
     bool useThrowObjectsLayer = true;                   ///< To the point under the middle of the view.
-    layerMask throwObjectsLayerToCheck{1};
+    layerMask throwObjectsLayerToCheck = layersCalled("Can Be Hit");
     bool useForceWhenObjectDropped = false, useForceWhenObjectDroppedOnFirstPerson = false, useForceWhenObjectDroppedOnThirdPerson = false;
     float forceWhenObjectDroppedOnFirstPerson = 0, forceWhenObjectDroppedOnThirdPerson = 0;
     bool changeGravityObjectsEnabled = true;            ///< A shot of a power makes it fall where one looks.

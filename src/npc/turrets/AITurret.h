@@ -2,6 +2,7 @@
 #include "blocks/moment.h"
 #include "damage/breaking/loosePieces.h"
 #include "platform/math/math.h"
+#include "platform/scene/layers.h"
 #include "weapons/firing/inside/shells.h"
 
 class clipPlayer;
@@ -15,7 +16,7 @@ class AITurret : public loosePieces {
 public:
     enum class weaponType { cannon, laser, machineGun };
 
-    layerMask layer = layerMask::all, layerForGravity{1}, layerToDamage = layerMask::all;
+    layerMask layer = layersCalled("Can Be Hit"), layerToDamage = layersCalled("Can Be Hit"), layerForGravity{1};
     ref<sceneObject> regularProjectile, hommingMissile, bulletShell;       ///< Templates.
     weaponType currentWeapon = weaponType::cannon;
     float rotationSpeed = 10;

@@ -1,13 +1,14 @@
 #pragma once
 #include "devices/lasers/laser.h"
 #include "platform/math/math.h"
+#include "platform/scene/layers.h"
 
 struct rayHit;
 
 /// A turret's beam: burns whatever it touches, as long as it does.
 class enemyLaser : public laser {
 public:
-    layerMask layer = layerMask::all;
+    layerMask layer = layersCalled("Can Be Hit");
     ref<sceneObject> hitParticles, hitSparks;  ///< At the place that it burns; the sparks along its normal.
     float laserDamage = 0.2f;                  ///< In a fiftieth of a second.
     bool ignoreShield = false;

@@ -133,7 +133,6 @@ void savePlayerWeaponsInfo::chooseAgain(const std::string& name) {
     if (!std::exchange(arms.startGameWithCurrentWeapon, true)) arms.drawInitialWeaponSelected = false;
     arms.startWithFirstWeaponAvailable = arms.startGameWithDualWeapons = false;
     arms.weaponToStartName = name;
-    arms.avaliableWeaponList = {name};
 }
 /// By its place in the bar, which is there once the pockets have begun.
 routine savePlayerWeaponsInfo::drawFromBar(std::string name) {

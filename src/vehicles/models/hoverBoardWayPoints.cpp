@@ -16,6 +16,7 @@ std::shared_ptr<hoverBoardWayPoints::wayPointsInfo> hoverBoardWayPoints::describ
     return std::make_shared<wayPointsInfo>(wayPointsInfo{point->name, &point->transform, point->transform.child(0), point->getBelow<capsuleCollider>(), mesh ? &mesh->object() : nullptr});
 }
 void hoverBoardWayPoints::prepared() {
+    if (!object().get<rigidBody>()) object().add<rigidBody>()->setKinematic(true);         // its points tell it who touches them
     if (wayPoints.empty())
         for (int i = 0; i < object().transform.childCount(); ++i) wayPoints.push_back(describe(&object().transform.child(i)->object()));
     std::erase_if(wayPoints, [](const auto& w) { return !w->wayPoint || !w->direction; });

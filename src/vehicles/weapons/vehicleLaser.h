@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/moment.h"
 #include "devices/lasers/laser.h"
+#include "platform/scene/layers.h"
 
 class vehicleCameraController;
 class vehicleHUDManager;
@@ -11,7 +12,7 @@ public:
     float laserDamage = 0.3f, laserDamageRate = 0.5f;  ///< So much, each so many seconds.
     bool ignoreShield = false;
     int damageTypeID = -1;
-    layerMask layer{1};
+    layerMask layer = layersCalled("Can Be Hit");
     ref<sceneObject> hitParticles, hitSparks;  ///< Where it ends.
     ref<vehicleCameraController> vehicleCameraManager;
     ref<vehicleHUDManager> vehicleHUD;

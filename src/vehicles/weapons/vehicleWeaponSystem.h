@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/moment.h"
 #include "platform/math/shapes.h"
+#include "platform/scene/layers.h"
 #include "vehicles/seats/vehicleCameraStateInfo.h"
 #include "weapons/firing/inside/shells.h"
 #include "weapons/firing/magazine.h"
@@ -72,7 +73,7 @@ public:
 
         // It fires by itself at what one looks at
         bool autoShootOnTag = false;
-        layerMask layerToAutoShoot{1};
+        layerMask layerToAutoShoot = layersCalled("Can Be Hit");
         std::vector<std::string> autoShootTagList;
         float maxDistanceToRaycast = 0;
         bool shootAtLayerToo = false;
@@ -103,7 +104,7 @@ public:
     float minSwipeDist = 20;                   ///< Pixels.
     ref<soundSource> weaponsEffectsSource;
     ref<soundClip> outOfAmmo;
-    layerMask layer{1}, targetForScorchLayer{1};
+    layerMask layer = layersCalled("Can Be Hit"), targetForScorchLayer{1};
     bool useCustomIgnoreTags = false;
     std::vector<std::string> customTagsToIgnoreList;
     bool projectilesPoolEnabled = true;

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/scene/layers.h"
 #include "weapons/firing/shotSettings.h"
 
 class lightSource;
@@ -19,7 +20,7 @@ struct aimedShotSettings : shotSettings {
 
     // It fires by itself at what one looks at
     bool autoShootOnTag = false;
-    layerMask layerToAutoShoot{1};
+    layerMask layerToAutoShoot = layersCalled("Can Be Hit");
     std::vector<std::string> autoShootTagList;
     float maxDistanceToRaycast = 0;
     bool shootAtLayerToo = false;

@@ -1,5 +1,6 @@
 #pragma once
 #include "blocks/moment.h"
+#include "platform/scene/layers.h"
 #include "weapons/firing/firearmSettings.h"
 #include "weapons/firing/inside/shells.h"
 #include "weapons/projectiles/projectileInfo.h"
@@ -23,7 +24,7 @@ class firingComponent : public component {
 public:
     ref<soundClip> outOfAmmo;
     ref<sceneObject> weaponProjectile;
-    layerMask layer{1};                                 ///< What one can aim at.
+    layerMask layer = layersCalled("Can Be Hit");       ///< What one can aim at.
     bool projectilesPoolEnabled = true;                 ///< Projectiles, cases and flashes are used again.
     int maxAmountOfPoolElementsOnWeapon = 30;
     bool useRemoteEventOnObjectsFound = false;

@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/animation/bodyBone.h"
+#include "platform/scene/layers.h"
 #include "weapons/firing/firingComponent.h"
 #include "weapons/firing/weaponInfo.h"
 
@@ -22,7 +23,7 @@ public:
 
     bool canMarkTargets = false;
     std::vector<std::string> tagListToMarkTargets;
-    layerMask markTargetsLayer{1};
+    layerMask markTargetsLayer = layersCalled("Can Be Hit");
     std::string markTargetName;
     float maxDistanceToMarkTargets = 0;
     bool canMarkTargetsOnFirstPerson = false, canMarkTargetsOnThirdPerson = false, aimOnFirstPersonToMarkTarget = false;

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/eventParameters.h"
+#include "platform/scene/layers.h"
 #include "weapons/firing/simpleFiringComponent.h"
 #include "weapons/firing/weaponInfo.h"
 
@@ -7,7 +8,7 @@
 class simpleWeaponSystem : public simpleFiringComponent {
 public:
     weaponInfo weaponSettings;
-    layerMask targetToDamageLayer{1};
+    layerMask targetToDamageLayer = layersCalled("Can Be Hit");
     bool sendProjectileEventOnFire = false;
     eventParameters::eventToCallWithSceneObject projectileEventOnFire;
     bool usingWeapon = false;

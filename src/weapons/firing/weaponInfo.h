@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/scene/layers.h"
 #include "weapons/firing/firearmSettings.h"
 
 class texture;
@@ -25,7 +26,7 @@ struct weaponInfo : firearmSettings {
 
     // It does not fire at friends
     bool avoidShootAtTag = false;
-    layerMask layertToAvoidShoot{1};
+    layerMask layertToAvoidShoot = layersCalled("Can Be Hit");
     std::vector<std::string> avoidShootTagList;
     float avoidShootMaxDistanceToRaycast = 0;
     bool avoidShootAtLayerToo = false, useLowerPositionOnAvoidShoot = false;

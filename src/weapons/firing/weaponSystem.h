@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/scene/layers.h"
 #include "weapons/firing/simpleFiringComponent.h"
 
 class IKWeaponSystem;
@@ -20,7 +21,7 @@ public:
     bool carryingWeaponInThirdPerson = false, carryingWeaponInFirstPerson = false, aimingInThirdPerson = false, aimingInFirstPerson = false;
     bool canMarkTargets = false;
     std::vector<std::string> tagListToMarkTargets;
-    layerMask markTargetsLayer{1};
+    layerMask markTargetsLayer = layersCalled("Can Be Hit");
     std::string markTargetName;
     float maxDistanceToMarkTargets = 0;
     bool canMarkTargetsOnFirstPerson = false, canMarkTargetsOnThirdPerson = false, aimOnFirstPersonToMarkTarget = false;

@@ -166,11 +166,11 @@ void playerWeaponsManager::checkInitialWeapon() {
     if (startWithFirstWeaponAvailable) return;
     const bool draws = drawInitialWeaponSelected && weaponsModeActive;
     if (startGameWithDualWeapons) {
-        if (avaliableWeaponList.size() > 1 && draws) changeDualWeapons(rightWeaponToStartName, leftWeaponToStartName);
+        if (draws) changeDualWeapons(rightWeaponToStartName, leftWeaponToStartName);
         if (changingDualWeapon) updateWeaponSlotInfo();
         return;
     }
-    if (avaliableWeaponList.empty() || (storePickedWeaponsOnInventory && !checkIfWeaponEnabledByName(weaponToStartName))) return;
+    if (!getIKWeaponSystem(weaponToStartName) || (storePickedWeaponsOnInventory && !checkIfWeaponEnabledByName(weaponToStartName))) return;
     setWeaponByName(weaponToStartName);
     getCurrentWeaponRotation(currentIKWeapon);
     if (draws) drawOrKeepWeapon(true);

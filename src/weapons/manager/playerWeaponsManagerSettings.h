@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
+#include "platform/scene/layers.h"
 
 class camera;
 class gameManager;
@@ -90,7 +91,7 @@ struct playerWeaponsManagerSettings {
     bool keepLookAtTargetActiveWhenFiringWithoutAiming = true;
 
     // What its shots do
-    layerMask targetToDamageLayer{1}, targetForScorchLayer{1};
+    layerMask targetToDamageLayer = layersCalled("Can Be Hit"), targetForScorchLayer{1};
     bool useCustomIgnoreTags = false;
     std::vector<std::string> customTagsToIgnoreList;
     bool canMarkTargets = false, useCameraShakeOnShootEnabled = true, useForwardDirectionOnLaserAttachments = false;

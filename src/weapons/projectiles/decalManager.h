@@ -13,7 +13,7 @@ public:
         std::string surfaceName;
         ref<soundClip> impactSound;
         ref<sceneObject> scorch;                        ///< The mark.
-        float scorchScale = 0;
+        float scorchScale = 1;
         bool fadeScorch = false;
         float timeToFade = 0;                           ///< The speed of that.
         ref<sceneObject> impactParticles;

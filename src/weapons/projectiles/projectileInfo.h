@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/scene/layers.h"
 #include "weapons/firing/shotSettings.h"
 
 /// What one flight knows: each has a record of its own.
@@ -13,7 +14,7 @@ struct projectileInfo : shotSettings {
 
     bool useCustomIgnoreTags = false;
     std::vector<std::string> customTagsToIgnoreList;
-    layerMask targetToDamageLayer{1}, targetForScorchLayer{1};
+    layerMask targetToDamageLayer = layersCalled("Can Be Hit"), targetForScorchLayer{1};
     int impactDecalIndex = 0;
     bool useRemoteEventOnObjectsFound = false;
     std::vector<std::string> remoteEventNameList;

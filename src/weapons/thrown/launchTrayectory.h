@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
+#include "platform/scene/layers.h"
 
 class lineDrawer;
 class playerCamera;
@@ -7,7 +8,7 @@ class playerCamera;
 /// Draws the arc from a hand or a muzzle to where one looks.
 class launchTrayectory : public component {
 public:
-    layerMask layer{1};
+    layerMask layer = layersCalled("Can Be Hit");
     float width = 0, numberOfPoints = 0;
     bool animateTexture = false;
     float animationSpeed = 0, tillingOffset = 0;

@@ -1,5 +1,7 @@
 #include "weapons/thrown/throwObjectTrayectorySystem.h"
+#include "blocks/on.h"
 #include "blocks/throwVelocity.h"
+#include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
@@ -9,7 +11,16 @@
 #include "weapons/thrown/inside/throwView.h"
 #include "weapons/thrown/launchedObjects.h"
 
-void throwObjectTrayectorySystem::created() { if (!throwPosition) throwPosition = &object().transform; }
+void throwObjectTrayectorySystem::created() {
+    if (!throwPosition) throwPosition = &object().transform;
+    const auto bearer = object().getAbove<playerController>();
+    if (!bearer) return;
+    if (!playerControllerSceneObject) playerControllerSceneObject = &bearer->object();
+    if (!playerCollider) playerCollider = bearer->getMainCollider();
+    if (!playerCameraSceneObject) playerCameraSceneObject = bearer->getPlayerCameraSceneObject();
+    if (!mainPlayerCamera) mainPlayerCamera = on<playerCamera>(playerCameraSceneObject);
+    if (!mainCameraTransform && mainPlayerCamera) mainCameraTransform = mainPlayerCamera->mainCameraTransform;
+}
 void throwObjectTrayectorySystem::instantiateObject() {
     if (!currentObjectToThrow && objectToThrow) setCurrentObjectToThrow(world().copy(objectToThrow, throwPosition->position(), throwPosition->rotation()));
 }

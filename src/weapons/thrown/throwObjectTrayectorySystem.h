@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
+#include "platform/scene/layers.h"
 
 class collider;
 class playerCamera;
@@ -8,14 +9,14 @@ class playerCamera;
 class throwObjectTrayectorySystem : public component {
 public:
     bool throwObjectEnabled = true;
-    layerMask layerToCheckThrowObject{1};
+    layerMask layerToCheckThrowObject = layersCalled("Can Be Hit");
     float maxRaycastDistance = 30;
     bool useMaxDistanceWhenNoSurfaceFound = false;
     float maxDistanceWhenNoSurfaceFound = 0;
     bool addLaunchObjectComponent = false, addGrabbedObjectStateComponent = false, rotateObjectTowardThrowDirection = false;
     bool checkIfLockedCameraActive = false;
     ref<playerCamera> mainPlayerCamera;
-    ref<sceneObject> playerControllerSceneObject;       ///< Who throws.
+    ref<sceneObject> playerControllerSceneObject;       ///< Who throws. He and what is his are found when it hangs on him.
     ref<transform> throwPosition;                       ///< Its own when empty.
     ref<transform> targetPositionTransform;             ///< Where it goes when nothing is to be seen; otherwise as far ahead as he looks.
     ref<sceneObject> objectToThrow;                     ///< The template.

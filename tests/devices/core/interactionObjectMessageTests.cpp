@@ -98,3 +98,20 @@ TEST_F(plaqueTest, saysHowOneGoesOn) {
         user->useDevice();
     }
 }
+
+/// The words of whoever has walked on would stand there for ever, and hide that the next use is one.
+TEST_F(plaqueTest, withoutATimeItsWordsGoWithItsReader) {
+    begin("");
+    user->useDevice();
+    play(0.2f);
+    EXPECT_TRUE(isShown());
+    body().setPosition({8, 0, 0});
+    play(0.5f);
+    EXPECT_FALSE(isShown());
+    body().setPosition({});
+    play(0.5f);
+    user->useDevice();
+    play(0.2f);
+    EXPECT_TRUE(isShown());
+}
+

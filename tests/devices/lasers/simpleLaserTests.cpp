@@ -1,7 +1,9 @@
 #include "devices/lasers/simpleLaser.h"
+#include "damage/health.h"
 #include "platform/graphics/lineDrawer.h"
 #include "tests/support/hurtable.h"
-#include "tests/support/testScene.h"
+#include "tests/support/playerScene.h"
+#include "tests/support/witness.h"
 
 /// An eye that looks along z at somebody 10 m ahead; the pointer hangs half a metre beside it.
 class pointerTests : public testScene {
@@ -72,4 +74,26 @@ TEST_F(pointerTests, itShinesTheWayItsDataTurnsIt) {
         seconds(0.5f);
         EXPECT_NEAR(turned->lRenderer->points.back().x, 9.5f, 0.01f) << isSwitched;
     }
+}
+
+/// A beam across the way of a player, and nothing behind him.
+class beamTraps : public playerScene {
+protected:
+    void withEach(const std::string& more, const std::function<void(witness&)>& test) {
+        struct { std::string kind, contact, burns; } const kinds[] = {{"laserDevice", "contantFunctions", "canDamagePlayer"}, {"simpleLaser", "contactFunctions", "applyDamageActive"}};
+        for (const auto& its : kinds) {
+            SCOPED_TRACE(its.kind);
+            makePlayer();
+            test(*build(R"({ "name": "trap", "localPosition": [-6, 1, 3], "localRotation": [0, 90, 0], "witness": {}, "lineDrawer": {}, ")" + its.kind + "\": { \"" + its.burns + "\": true, " + more +
+                R"("damageAmount": 5, "sendMessageOnContact": true, ")" + its.contact + R"(": [ { "call": "hear", "with": "rings" } ] } })")->get<witness>());
+            world().clear(true);
+        }
+    }
+    void stepIn(float z) { body->transform.setPosition({0, 0.05f, z}), seconds(0.2f); }
+};
+TEST_F(beamTraps, burnWithoutBeingToldOfLayers) {
+    withEach("", [&](witness&) {
+        stepIn(3);
+        EXPECT_LT(body->get<health>()->healthAmount, 100);
+    });
 }

@@ -10,6 +10,7 @@
 #include "inventory/trade/currencySystem.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/sphereCollider.h"
+#include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiText.h"
 #include "tests/inventory/pocketTest.h"
@@ -246,6 +247,11 @@ TEST_F(pickupTest, whatBreaksLeavesThingsBehind) {
     EXPECT_EQ(loot(), 0);
     seconds(0.3f);
     EXPECT_EQ(loot(), 6);
+}
+TEST_F(pickupTest, whatHasNoPictureShowsNoWhiteSquare) {
+    makePlayer(R"(, { "name": "plain", "localPosition": [0, 1, 5], "pickUpObject": {} })");
+    seconds(0.1f);
+    for (const auto& icon : body->get<playerPickupIconManager>()->pickUpIconList) EXPECT_TRUE(icon->pickupIconImage->texture() || !icon->pickupIconImage->object().isActiveInScene());
 }
 TEST_F(pickupTest, aMachineGivesUntilItHasGivenAll) {
     makePlayer(R"(, { "name": "machine", "vendingMachine": { "objectToSpawn": "template:things/apple", "spawnPosition": ".", "useSpawnLimitAmount": true, "spawnLimitAmount": 3, "spawnObjectList": true, "objectListToSpawn": ["template:things/apple", "template:things/key"] } })");

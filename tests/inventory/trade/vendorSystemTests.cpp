@@ -333,6 +333,11 @@ TEST_F(pocketTest, moneyIsCountedAsFastOnEachScreen) {
     });
 }
 
+TEST_F(pocketTest, aSceneWithOnePlayerHasAMainPlayer) {
+    makePlayer(R"(, { "name": "asks", "witness": {}, "MVXInventoryConditionSystem": { "searchPlayerOnSceneIfNotAssigned": true, "eventOnConditionComplete": [ { "call": "hear", "with": "yes" } ] } })");
+    world().find("asks")->get<MVXInventoryConditionSystem>()->checkIfConditionComplete();
+    EXPECT_EQ(world().find("asks")->get<witness>()->take(), "yes");
+}
 TEST_F(pocketTest, levelsAskForThingsAndMoney) {
     makePlayer(R"(, { "name": "asks", "MVXInventoryConditionSystem": {} }, { "name": "sells", "MVXVendorConditionSystem": { "vendorObjectAmount": 2, "vendorObjectPrice": 30 } })");
     const auto asks = world().find("asks")->get<MVXInventoryConditionSystem>();

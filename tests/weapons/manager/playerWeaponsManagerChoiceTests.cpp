@@ -8,6 +8,24 @@
 #include "platform/ui/uiRawImage.h"
 #include "tests/weapons/armed.h"
 #include "ui/menuPause.h"
+#include "world/map/playerScreenObjectivesSystem.h"
+
+/// People are on a layer of their own, which nobody thinks of who names their tag and a distance.
+TEST_F(armedTests, aWeaponThatHeedsTagsHeedsPeople) {
+    for (const std::string what : {"fires by itself", "spares them", "marks them"}) {
+        makePlayer("armedPlayer", R"({ "name": "guard", "template": "npc/asleep", "localPosition": [0, 0.05, 10] })");
+        arms->playerCameraManager->inputChangeCameraView(), seconds(1);
+        playerWeaponSystem& its = gun();
+        weaponInfo& how = its.weaponSettings;
+        how.autoShootOnTag = what == "fires by itself", how.avoidShootAtTag = what == "spares them", its.canMarkTargets = arms->canMarkTargets = what == "marks them";
+        how.autoShootTagList = how.avoidShootTagList = its.tagListToMarkTargets = {"enemy"};
+        how.maxDistanceToRaycast = how.avoidShootMaxDistanceToRaycast = its.maxDistanceToMarkTargets = 50;
+        its.canMarkTargetsOnFirstPerson = true, its.markTargetName = "Enemy";
+        draw();
+        EXPECT_TRUE(its.getProjectilesInMagazine() < 30 || arms->avoidShootCurrentlyActive || !arms->playerScreenObjectivesManager->objectiveList.empty()) << what;
+        world().clear(true);
+    }
+}
 
 /// Others ask at any time: the last wish counts, and one weapon is in hand.
 TEST_F(armedTests, aWishDuringAChangeReplacesItsGoal) {
@@ -85,7 +103,7 @@ TEST_F(armedTests, whoCrouchedAsTheViewChangedHoldsItWithBothHandsOnceUp) {
 TEST_F(armedTests, startsWithOneInHand) {
     for (const bool draws : {false, true}) {
         SCOPED_TRACE(draws);
-        playerScene::makePlayer("armedPlayer", "", R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "weaponToStartName": "Pistol", "avaliableWeaponList": ["Rifle", "Pistol"] } } ])");
+        playerScene::makePlayer("armedPlayer", "", R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "weaponToStartName": "Pistol" } } ])");
         arms = body->get<playerWeaponsManager>();
         arms->drawInitialWeaponSelected = draws;
         seconds(3);

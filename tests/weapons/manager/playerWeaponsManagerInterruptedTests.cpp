@@ -155,7 +155,7 @@ TEST_F(armsInterruptedTests, aWeaponTurnedWithTheAimGoesStraightToItsHolster) {
 
 TEST_F(armsInterruptedTests, thePocketsKnowThePairOfTheStart) {
     playerScene::makePlayer("playgroundPlayer", "", R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "startGameWithDualWeapons": true,
-            "drawInitialWeaponSelected": true, "avaliableWeaponList": ["Rifle", "Pistol"], "rightWeaponToStartName": "Pistol", "leftWeaponToStartName": "Rifle" } } ])");
+            "drawInitialWeaponSelected": true, "rightWeaponToStartName": "Pistol", "leftWeaponToStartName": "Rifle" } } ])");
     arms = world().find("player/body")->get<playerWeaponsManager>();
     seconds(4);
     ASSERT_TRUE(arms->usingDualWeapon);

@@ -154,7 +154,7 @@ TEST_F(pairsTests, aWeaponInOneHandStaysThereUntilBothAreWanted) {
 
 TEST_F(pairsTests, startsWithTwoInHand) {
     playerScene::makePlayer("armedPlayer", "", R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "startGameWithDualWeapons": true,
-            "drawInitialWeaponSelected": true, "avaliableWeaponList": ["Rifle", "Pistol"], "rightWeaponToStartName": "Pistol", "leftWeaponToStartName": "Rifle" } } ])");
+            "drawInitialWeaponSelected": true, "rightWeaponToStartName": "Pistol", "leftWeaponToStartName": "Rifle" } } ])");
     arms = body->get<playerWeaponsManager>();
     seconds(3);
     EXPECT_TRUE(arms->usingDualWeapon && arms->isPlayerCarringWeapon());

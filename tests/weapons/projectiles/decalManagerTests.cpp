@@ -60,6 +60,15 @@ TEST_F(decals, aSurfaceCanBeToldItsKindLater) {
     thing->setNewDecalType("Metal");
     EXPECT_EQ(thing->getDecalImpactIndex(), 1);
 }
+TEST_F(decals, aMarkIsAsLargeAsItsTemplateUnlessDataSaysMore) {
+    build(R"([ { "name": "wall", "position": [0, 0, 10], "boxCollider": { "size": [4, 4, 1] }, "decalTypeInformation": { "impactDecalName": "Mud" } }, { "name": "hole", "active": false, "witness": {} },
+        { "name": "Decal Manager", "decalManager": { "impactListInfo": [ { "name": "Mud", "scorch": "scene:hole" } ] } } ])");
+    frames(1);
+    shoot(false);
+    const auto mark = world().find("Decal Parent/hole(Clone)");
+    ASSERT_TRUE(mark);
+    EXPECT_EQ(mark->transform.localScale(), vector3::one);
+}
 TEST_F(decals, surfacesKeepTheirKindsWhenALaterManagerGoes) {
     const auto thing = build(R"({ "name": "thing", "decalManager": { "impactListInfo": [ { "name": "Wood" } ] } })");
     frames(1);

@@ -1,5 +1,6 @@
 #include "damage/breaking/dissolveObject.h"
 #include "abilities/effects/slowObjectsColor.h"
+#include "npc/brain/characterFactionManager.h"
 #include "platform/physics/collider.h"
 #include "weapons/projectiles/brainwashAIProjectile.h"
 #include "weapons/projectiles/dissolveProjectile.h"
@@ -66,4 +67,19 @@ TEST_F(projectileKinds, aConvertGoesOnChangingSidesWhenTheShotIsGone) {
     seconds(0.5f);
     EXPECT_FALSE(shot);
     EXPECT_EQ(foe->get<witness>()->take(), "-");
+}
+/// The game's own guards, with nothing said but the kind.
+TEST_F(projectileKinds, guardsAreSlowedAndWonOver) {
+    build(R"({ "template": "managers/factions" })");
+    build(R"({ "name": "guard", "template": "npc/withSword", "localPosition": [0, -1, 5] })");
+    const auto guard = world().find("guard/body");
+    build(R"({ "name": "ground", "boxCollider": { "size": [40, 0.2, 40] }, "localPosition": [0, -1.1, 0] })");
+    frames(5);
+    shoot<slowDownTarget>("slowDownTarget");
+    seconds(0.2f);
+    EXPECT_TRUE(guard->getBelow<slowObjectsColor>());
+    shoot<brainwashAIProjectile>("brainwashAIProjectile");
+    seconds(0.5f);
+    EXPECT_EQ(guard->tag(), "friend");
+    EXPECT_TRUE(guard->get<characterFactionManager>()->isCharacterFriendly("Player"));
 }

@@ -281,6 +281,18 @@ TEST_F(throwsFromPockets, showWhatThePocketsHoldAtFirst) {
     ASSERT_EQ(has("Apple"), 1);
     for (const char* name : {"grenades", "arrows"}) EXPECT_EQ(world().find(name)->get<uiText>()->text(), "1") << name;
 }
+TEST_F(throwsFromPockets, aHandKnowsWhoseItIs) {
+    build(R"({ "name": "stone", "active": false, "rigidBody": {}, "sphereCollider": { "radius": 0.1 } })");
+    const auto hand = world().create("hand", world().find("player/body"))->add<throwObjectTrayectorySystem>();
+    hand->object().transform.setLocalPosition({0.3f, 1.4f, 0.5f});
+    hand->objectToThrow = world().find("stone");
+    frames(1);
+    hand->inputInstantiateObject();
+    const ref<sceneObject> stone = &hand->object().transform.child(0)->object();
+    hand->inputCalculateThrowDirection(), hand->inputThrowObject();
+    seconds(0.3f);
+    EXPECT_GT(stone->transform.position().z, 2);
+}
 TEST_F(throwsFromPockets, whoGaveHisLastGrenadeAwayThrowsNone) {
     const auto grenades = world().find("grenades");
     grenades->get<throwGrenadeSystem>()->inputStartThrowGrenade();
