@@ -65,7 +65,8 @@ void findObjectivesSystem::standByPartner() {
     if (!partner || onSpotted || AINavMeshManager->hiding) return;
     for (const auto& known : {notEnemies, enemies}) for (const auto& who : known) {
         const auto brain = on<findObjectivesSystem>(who);
-        if (!brain || !brain->onSpotted || brain->targetToAttack != partner) continue;
+        const bool attacks = brain && brain->onSpotted && !brain->runningAway;
+        if (!attacks || brain->targetToAttack != partner) continue;
         addEnemy(who);
         hasBeenAttacked = true;
     }

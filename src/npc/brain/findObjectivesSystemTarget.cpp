@@ -174,7 +174,7 @@ void findObjectivesSystem::forgetTarget() {
     currentEnemyInfo = {};
     currentPlayerController = {};
     currentVehicleToAttack = {};
-    onSpotted = runningAway = currentEnemyInfoStored = lookingAtTargetPosition = false;
+    onSpotted = hasBeenAttacked = runningAway = currentEnemyInfoStored = lookingAtTargetPosition = false;
     setFovRadius(originalFOVRadius);
 }
 void findObjectivesSystem::checkEventOnSpottedStateChange() {

@@ -65,11 +65,11 @@ void AINavMesh::approach(vector3 point, float speed) {
 bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
     const float rate = canReachCurrentTarget ? updateNavMeshPositionRate : calculatePathRate;
     const bool found = agent && way.lead(*agent, targetPosition, maxDistanceToRecalculatePath, rate, getClosestPositionIfTargetCantBeReached);
-    currentNavMeshPathStatus = found ? agent->status() : pathStatus::invalid;
+    if (found) pathCorners = agent->corners();                 // which may find the way gone
+    else pathCorners.clear();
+    currentNavMeshPathStatus = pathCorners.empty() ? pathStatus::invalid : agent->status();
     usingSamplePosition = found && way.leadsNearby();
     canReachCurrentTarget = currentNavMeshPathStatus == pathStatus::complete && !usingSamplePosition;
-    if (found) pathCorners = agent->corners();
-    else pathCorners.clear();
     return found;
 }
 bool AINavMesh::canWalkTo(vector3 place) const {
@@ -113,7 +113,6 @@ bool AINavMesh::isAtEndOfWay() {
 }
 /// Others stand there already: who gets no further for a second waits behind them, until the way leads elsewhere.
 bool AINavMesh::isHeldUp() {
-    if (pathCorners.empty()) return false;
     if (distance(currentPosition, heldUpAt) > 0.3f || distance(pathCorners.back(), heldUpFrom) > 1) {
         heldUpAt = currentPosition;
         heldUpFrom = pathCorners.back();

@@ -54,3 +54,14 @@ TEST_F(companions, standByWhoIsAttackedBehindThem) {
     seconds(1.5f);
     EXPECT_EQ(friend_->getCurrentTargetToAttack(), raider->AISceneObject);
 }
+TEST_F(companions, huntNobodyWhoFleesFromTheirPartner) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend"), civilian = make("civilian");
+    civilian->AITransform->setPosition({0, 0.05f, -6});
+    seconds(1);
+    ASSERT_EQ(friend_->partner, partner);
+    civilian->checkShootOrigin(partner);
+    seconds(1.5f);
+    EXPECT_TRUE(civilian->runningAway);
+    EXPECT_FALSE(friend_->getCurrentTargetToAttack());
+}
