@@ -98,7 +98,7 @@ void weaponListManager::udpateSlotsInfo() {
         slot.weaponSystem = weapon->weaponSystemManager;
         slot.Name = slot.weaponSystem->getWeaponSystemName();
         slot.weaponTexture = pictureOf(*slot.weaponSystem);
-        write(slot.weaponAmmoText, slot.weaponSystem->getCurrentAmmoText());
+        write(slot.weaponAmmoText, slot.weaponSystem->weaponSettings.weaponUsesAmmo ? slot.weaponSystem->getCurrentAmmoText() : "");
         if (slot.ammoAmountIcon) slot.ammoAmountIcon->setRotation(upright);
         slot.weaponIcon->object().transform.setRotation(upright);
         slot.weaponIcon->object().setActive(slot.weaponTexture.operator bool());

@@ -5,6 +5,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/input/scriptedInput.h"
+#include "platform/ui/uiText.h"
 #include "tests/weapons/armed.h"
 #include "ui/menuPause.h"
 #include "weapons/attachments/simpleSniperSightSystem.h"
@@ -61,6 +62,7 @@ TEST_F(wheelTests, whoHasFoundAllWeaponsFindsThemOnTheWheel) {
     for (const auto& weapon : arms->weaponsList) weapon->setWeaponEnabledState(true);
     hands.press(keyCode::U), frames(3);
     EXPECT_EQ(std::ranges::count_if(wheel->weaponSlotInfoList, [](const auto& slot) { return slot->slotActive; }), arms->weaponsList.size());
+    for (const auto& slot : wheel->weaponSlotInfoList) EXPECT_EQ(slot->weaponAmmoText->text().empty(), !slot->weaponSystem->weaponSettings.weaponUsesAmmo) << slot->Name;
 }
 
 TEST_F(wheelTests, whoLetsGoWhileTheHandsAreBusyGetsTheWeaponAfterwards) {
