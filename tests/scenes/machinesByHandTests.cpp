@@ -60,6 +60,8 @@ TEST_P(machinesByHand, aCarriageFreesTheGearThatRunsTheDoor) {
     lookAt(placeOf("gears/rail/carriage"), 2);
     use();
     EXPECT_TRUE(thing("gears/rail/carriage").get<railMechanism>()->usingRail);
+    lookAt({-1, 1.2f, -9}, 2);
+    EXPECT_GT(placeOf("gears/rail/carriage").z, 0.85f) << "it stays on its rail";
     lookAt({-1, 1.2f, 9}, 4);
     EXPECT_TRUE(thing("gears/rail/carriage").get<railMechanism>()->activated);
     aim(isAiming = false), aim(isAiming = true);

@@ -26,10 +26,16 @@ void railMechanism::setUsingRailState(bool state) {
 }
 void railMechanism::frame() {
     if (!usingRail || activated || !objectOnRail) return;
+    stayOnRail();
     checkStop();
     checkEnd();
     if (moveObjectsWhileRailIsMoving) moveObjects();
     if (objectOnRail) before = objectOnRail->position();
+}
+void railMechanism::stayOnRail() {
+    if (!initialPositionTransform || !finalPosition) return;
+    const vector3 begin = initialPositionTransform->position(), way = finalPosition->position() - begin, now = objectOnRail->position();
+    if (const float along = dot(now - begin, way); along < 0) objectOnRail->setPosition(now - way * (along / lengthSquared(way)));
 }
 /// Within 5 cm of it, however far a frame goes.
 bool railMechanism::passes(const ref<transform>& place) const {
@@ -38,8 +44,9 @@ bool railMechanism::passes(const ref<transform>& place) const {
     const float most = lengthSquared(way), share = most > 0 ? clamp01(dot(from, way) / most) : 1;
     return length(from - way * share) < 0.05f;
 }
+/// Who takes hold of it there may lead it away.
 void railMechanism::checkStop() {
-    if (!passes(stopPosition)) return;
+    if (!passes(stopPosition) || distance(before, stopPosition->position()) < 0.05f) return;
     checkToDropObjectOnRail();
     restAtStop();
 }

@@ -14,7 +14,8 @@ public:
     float multiplierValue = 1;                         ///< On all that it does by itself.
     bool mechanismCanBeEngaged = true;                 ///< Off: it rests at the end, too.
     ref<transform> objectOnRail;                       ///< Its own object when empty.
-    ref<transform> stopPosition, finalPosition, positionToMoveOnFinal, initialPositionTransform, positionToMoveOnStop;
+    ref<transform> stopPosition, finalPosition, positionToMoveOnFinal, positionToMoveOnStop;
+    ref<transform> initialPositionTransform;           ///< Nobody pulls it back beyond that.
     bool moveObjectsWhileRailIsMoving = false;
     std::vector<ref<transform>> objectsToMoveList;     ///< Go along their own z as far as it has come nearer to the end.
     event<> eventOnMechanismConnected, eventOnMechanismStopped;
@@ -40,6 +41,7 @@ protected:
     void switchedOn() override;
 
 private:
+    void stayOnRail();
     void checkStop();
     void checkEnd();
     void restAtStop();

@@ -101,3 +101,15 @@ TEST_F(railsInHands, theHandsAreFreeWhenItHasArrived) {
     EXPECT_FALSE(hold->isGrabbedObject());
     EXPECT_EQ(cart->tag(), "Untagged") << "nobody takes it again";
 }
+TEST_F(railsInHands, aStopWithoutAPlaceOfRestHoldsItOnlyOnce) {
+    makePlayer();
+    build(R"([ { "name": "stop", "localPosition": [0.5, 1.2, 3] }, { "name": "end", "localPosition": [3, 1.2, 3] },
+        { "name": "cart", "tag": "box", "localPosition": [0, 1.2, 3], "localRotation": [0, 90, 0], "boxCollider": {}, "railMechanism": { "stopPosition": "scene:stop", "finalPosition": "scene:end" } } ])");
+    const auto cart = world().find("cart");
+    const auto hold = body->get<grabObjects>();
+    hold->grabCurrenObject(cart);
+    cart->transform.setPosition({0.5f, 1.2f, 3}), frames(2);
+    ASSERT_FALSE(hold->isGrabbedObject());
+    hold->grabCurrenObject(cart), frames(5);
+    EXPECT_TRUE(hold->isGrabbedObject());
+}
