@@ -162,6 +162,18 @@ TEST_F(ways, leadOverTheMapOntoAWall) {
     EXPECT_TRUE(player()->get<playerController>()->isPlayerOnGround());
 }
 
+TEST_F(ways, leadOverTheMapAfterALoad) {
+    enter("playground");
+    const auto isKnown = [](const char* stone) { return world().find(stone)->get<quickTravelStationSystem>()->stationActivated; };
+    stand("yard/travel/stone", {0, 0, 1.1f});
+    EXPECT_TRUE(isKnown("yard/travel/stone"));
+    gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
+    seconds(1.5f);
+    goHomeAndContinue();
+    EXPECT_TRUE(isKnown("yard/travel/stone"));
+    EXPECT_FALSE(isKnown("yard/travel/wall/stone"));
+}
+
 TEST_F(ways, goOnFromACheckpointAfterADeath) {
     enter("playground");
     seconds(1);                                // it does not listen before
