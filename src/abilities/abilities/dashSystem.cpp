@@ -151,8 +151,22 @@ void dashSystem::dashFromOutside() {
                                          &dash->eventOnDashOnThirdPersonForwardRight, &dash->eventOnDashOnThirdPersonForwardLeft, &dash->eventOnDashOnThirdPersonBackwardRight,
                                          &dash->eventOnDashOnThirdPersonBackwardLeft};
         (*events[static_cast<int>(thirdPersonStrafeDashDirectionResult)])();
-    } else dash->eventOnDashOnThirdPerson();
+    } else {
+        turnToWantedWay();
+        dash->eventOnDashOnThirdPerson();
+    }
     if (dash->useGeneralEventOnDashOnThirdPerson) dash->generalEventOnDashOnThirdPerson();
+}
+/// The roll goes where the body looks, and that may still be turning. Who faces elsewhere than he walks is left so.
+void dashSystem::turnToWantedWay() {
+    const playerController& who = *mainPlayerController;
+    const bool isLed = !playerInput || who.isCharacterUsedByAI() || who.isPlayerNavMeshEnabled();
+    const bool facesElsewhere = who.isStrafeModeActive() || who.isPlayerAiming() || who.isTankModeActive();
+    if (isLed || facesElsewhere) return;
+    transform& body = who.object().transform;
+    const vector2 hands = playerInput->getPlayerRawMovementAxis();     // the controller hears of them a step later
+    const vector3 way = projectOnPlane(who.getCurrentForwardDirection() * hands.y + who.getCurrentRightDirection() * hands.x, body.up());
+    if (length(way) > 0.01f) body.setRotation(rotation::looking(way, body.up()));
 }
 /// To which side of the character that leads. On the very edge of two sectors it is backward.
 direction dashSystem::sectorOf(vector2 input) const {

@@ -94,6 +94,7 @@ private:
     void keepMoving();
     void endCamera();
     void dashFromOutside();
+    void turnToWantedWay();
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;
     vector2 dashMovementDirection;

@@ -19,6 +19,21 @@ TEST_F(dashes, areRollsSeenFromOutside) {
         EXPECT_FALSE(part<dashSystem>()->dashActive || part<playerController>()->isActionActive());
     }
 }
+TEST_F(dashes, goWhereTheHandsSayBeforeOneHasTurned) {
+    const std::pair<keyCode, vector3> ways[] = {{keyCode::S, {0, 0, -1}}, {keyCode::D, {1, 0, 0}}, {keyCode::A, {-1, 0, 0}}};
+    for (const int between : {0, 1, 3, 6}) for (const auto& [key, way] : ways) {
+        world().clear(true);
+        makePlayer();
+        seconds(0.5f);
+        const vector3 from = body->transform.position();
+        hands.press(key);
+        frames(between);
+        tap(keyCode::Q);
+        hands.release(key);
+        seconds(1);
+        EXPECT_GT(dot(normalized(body->transform.position() - from), way), 0.95f) << keyName(key) << " " << between;
+    }
+}
 TEST_F(dashes, areHeardOnTheGroundAndInTheAir) {
     makePlayer();
     seconds(1.5f);
