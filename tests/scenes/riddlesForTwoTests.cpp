@@ -150,3 +150,14 @@ TEST_F(riddlesForTwo, eachThingIsUsedAndLeftByTheSecondOne) {
         EXPECT_GT(distance(before, second->transform.position()), 0.15f);
     }
 }
+TEST_F(riddlesForTwo, aNoticeStaysWithWhoReadsIt) {
+    const auto notice = world().find("yard/lenses/notice");
+    stand(first, notice, -0.3f), stand(second, notice, 0.3f);
+    useFirst();
+    EXPECT_TRUE(uses(first, notice));
+    useSecond();
+    EXPECT_TRUE(uses(first, notice) && first->get<usingDevicesSystem>()->interactionMessageSceneObject->isActiveInScene());
+    useFirst();
+    useSecond();
+    EXPECT_TRUE(!uses(first, notice) && uses(second, notice)) << "then it is the other's turn";
+}

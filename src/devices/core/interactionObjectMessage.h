@@ -28,6 +28,7 @@ public:
     ref<moveCameraToDevice> cameraMovementManager;
 
     void setCurrentUser(ref<sceneObject> newPlayer);   ///< Of several who stand there, the one who uses it.
+    bool keepsAnother(const sceneObject& than) const { return usingDevice && currentPlayer != &than; }  ///< Who would have to wait.
     void activateDevice();
     void checkTriggerInfo(ref<collider> col, bool isEnter);
     void setDeviceState(bool state);                   ///< True: the reader stands still.

@@ -2,6 +2,7 @@
 #include "blocks/screenPlace.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/electronicDevice.h"
+#include "devices/core/interactionObjectMessage.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
@@ -98,8 +99,8 @@ bool usingDevicesSystem::canBeChosen(const deviceInfo& d, bool checkForCameraDis
             && !screenPlace(seenPoint, mainCamera, nullptr).isOnScreen)
             return false;
     }
-    const auto adapter = d.deviceSceneObject->get<electronicDevice>();
-    return isFacing(d) && !isBehindObstacle(d) && !(adapter && adapter->keepsAnother(object()));
+    const auto keepsAnother = [this](const auto& thing) { return thing && thing->keepsAnother(object()); };
+    return isFacing(d) && !isBehindObstacle(d) && !keepsAnother(d.deviceSceneObject->get<electronicDevice>()) && !keepsAnother(d.deviceSceneObject->get<interactionObjectMessage>());
 }
 bool usingDevicesSystem::isFacing(const deviceInfo& d) const {
     if (!d.useCustomMinAngleToUse) return true;
