@@ -29,3 +29,19 @@ TEST_F(crashes, whoeverIsRunOverIsHurtAndStopsNoCar) {
         EXPECT_EQ(fell, falls);
     }
 }
+/// He is thrown ahead or to a side, or passes below.
+TEST_F(crashes, nobodyRidesOnTheNoseOfTheCarThatHitHim) {
+    for (const float x : {1.8f, 2.2f, 2.6f}) {
+        SCOPED_TRACE(x);
+        world().clear(true);
+        makeVehicle("car", R"({ "template": "managers/factions" }, { "name": "him", "template": "npc/civilian", "localPosition": [2, 0.05, 25] })");
+        getIn(), seconds(2);
+        transform& his = world().find("him")->getBelow<health>()->object().transform;
+        const auto away = [&] { return distance(his.position(), car->transform.position()); };
+        hands.press(keyCode::W);
+        while (away() > 4.5f) his.setPosition({x, 0.05f, 25}), frames(1);
+        seconds(3);
+        hands.release(keyCode::W);
+        EXPECT_GT(away(), 4);
+    }
+}
