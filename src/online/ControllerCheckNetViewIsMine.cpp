@@ -18,3 +18,9 @@ void ControllerCheckNetViewIsMine::created() {
     }
     if (playerGameManager) playerGameManager->setActive(true);
 }
+/// Who has flown, walked up a wall or ridden on something hangs below it no longer.
+void ControllerCheckNetViewIsMine::removedFromScene() {
+    if (!_playerController) return;
+    world().destroy(&_playerController->object());
+    world().destroy(_playerController->getPlayerCameraSceneObject());
+}

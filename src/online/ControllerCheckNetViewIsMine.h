@@ -20,4 +20,5 @@ public:
 
 protected:
     void created() override;
+    void removedFromScene() override;
 };

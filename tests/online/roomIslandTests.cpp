@@ -413,6 +413,24 @@ TEST_F(roomIsland, countsAnEnemyWhoDiesOfAFallAsDead) {
     EXPECT_TRUE(fighter->isActiveInScene());
     EXPECT_LT(distance(fighter->transform.position(), {10, 0, 10}), 1.5f);
 }
+/// Who has flown, walked up a wall or ridden on something no longer hangs below what the room takes away.
+TEST_F(roomIsland, takesAwayTheWholeBodyOfWhoHasFlown) {
+    const auto flies = [this] {
+        play(1);
+        scriptedInput().tap(keyCode::F), play(1);
+        scriptedInput().tap(keyCode::H), play(2);
+    };
+    const auto bodies = [] { return world().allWithTag("Player").size(); };
+    flies();
+    applyDamage::killCharacter(own());
+    play(10);
+    EXPECT_EQ(bodies(), 1u) << "he is back, and his old body lies there";
+    flies();
+    manager()->MineDisconnect();
+    play(1);
+    EXPECT_EQ(bodies(), 0u) << "he has left";
+    EXPECT_EQ(world().all<playerCamera>().size(), 0u);
+}
 TEST_F(roomIsland, bringsWhoDiesInSlowMotionBackAsSoon) {
     const ref<sceneObject> first = own();
     world().first<timeBullet>()->inputActivateBulletTime();
