@@ -184,7 +184,7 @@ void playerController::updateSlowFallWindow() {
 }
 void playerController::inputStartSlowDownFall() {
     if (!heedsActions() || !holdJumpSlowDownFallEnabled || slowFallExternallyActive || now() <= waitTimeToSlowDown) return;
-    const bool rises = dot(mainRigidbody->velocity(), playerTransform->up()) > 0;      // a leap goes a little higher, no more
+    const bool rises = playerOnGround || dot(mainRigidbody->velocity(), playerTransform->up()) > -0.1f;      // a leap goes a little higher, no more
     gravityMultiplier = std::max(slowDownGravityMultiplier, rises ? original.gravityMultiplier * 0.75f : 0);
     fallSlowedByKey = true;
     if (!slowingFall) slowingFallInput = true;

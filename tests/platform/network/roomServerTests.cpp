@@ -561,8 +561,9 @@ TEST(datagrams, areWhatPlayersSend) {
         {"one of a million pieces", {0x8800, 0, 0, 0, 16, 0, 0, 0, 0, 1, 0, 0}, 1, 0}, {"a piece that may be lost", {0x0c01, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0}, 1, 0},
         {"without an order", {0x4901, 0, 1, 0}, 1, 0},
     };
+    std::string bytes;
     for (const auto& c : cases) {
-        std::string bytes("\x80\0\0\0", 4);
+        bytes.assign("\x80\0\0\0", 4);
         for (int i = 0; i < c.times; ++i) for (const int word : c.command) bytes += {static_cast<char>(word >> 8), static_cast<char>(word)};
         host->receivedData = reinterpret_cast<enet_uint8*>(bytes.data());
         host->receivedDataLength = bytes.size();
