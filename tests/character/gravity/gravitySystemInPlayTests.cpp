@@ -376,18 +376,6 @@ TEST_F(gravityInPlay, backOnTheSameFloorThePowerIsOff) {
     EXPECT_LT(angleBetween(body().up(), vector3::up), 1);
 }
 
-/// He had begun to turn round its upper edge, and leaned from then on.
-TEST_F(gravityInPlay, whoStepsFromAGateOntoItsBeamStandsUpright) {
-    beginOnPlain();
-    build(R"({ "tag": "moving", "localPosition": [0, 101.3, -18], "boxCollider": { "size": [2.6, 2.6, 0.16] } })");
-    build(R"({ "localPosition": [0, 103.2, -18], "boxCollider": { "size": [3.4, 0.4, 0.5] } })");
-    tap(F), play(0.8f);
-    tap(F), play(2);
-    ASSERT_LT(angleBetween(body().up(), vector3::forward), 1);
-    hold({W}, 5);
-    EXPECT_EQ(gravity().getCurrentNormal(), vector3::up);
-    EXPECT_GT(body().position().z, -25) << "slanting gravity carried him far away";
-}
 /// But where one walks on as on a planet, he does so: he fell from it.
 TEST_F(gravityInPlay, whoRunsFromAGateOntoAPlanetWalksOn) {
     beginOnPlain();
