@@ -15,7 +15,7 @@ struct checkCollisionType::relay {
 void checkCollisionType::start() { if (!parent) parent = &object(); }
 
 void checkCollisionType::passOn(const relay& r, ref<sceneObject> other) {
-    if (!checkCollisionsEnabled || !r.counts) return;
+    if (!isEnabled() || !checkCollisionsEnabled || !r.counts) return;
     if (!r.isExit && objectToCollide && other != objectToCollide) return;
     if (r.isExit) active = true;
     if (useEvents) {

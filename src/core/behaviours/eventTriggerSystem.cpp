@@ -26,8 +26,8 @@ void eventTriggerSystem::triggerEntered(ref<collider> c) {
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    std::erase_if(visitors, [&](const visitor& v) { return v.with == c || (v.who == who && !v.isThere()); });
-    if (!isInside(who) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
+    const auto left = std::erase_if(visitors, [&](const visitor& v) { return v.with == c || (v.who == who && !v.isThere()); });
+    if (left && !isInside(who) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
 }
 /// Whoever is switched off touches nothing, wherever he is carried. Who lies still isn't looked for again.
 bool eventTriggerSystem::isNear(const visitor& v) const {
@@ -49,9 +49,8 @@ void eventTriggerSystem::step() {
     for (const auto& who : gone) if (!isInside(who)) checkTriggerEventExitType(who);
 }
 void eventTriggerSystem::switchedOff() {
-    if (object().isActiveInScene()) return;    // contacts and routines go on
     visitors.clear();
-    if (eventRoutine.running() && !hasBegun) eventTriggered = false;
+    if (!object().isActiveInScene() && eventRoutine.running() && !hasBegun) eventTriggered = false;      // else it goes on
 }
 void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::enter); }
 void eventTriggerSystem::checkTriggerEventExitType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::exit); }

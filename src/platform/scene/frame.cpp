@@ -64,10 +64,11 @@ void scene::prepare(sceneObject& o) {
 void callBack(component& c, callback which, const void* data) { if (!c.isRemoved()) scene::call(c, which, data); }
 void callBack(sceneObject& o, callback which, const void* data) {
     if (!o.hears(reflection::on(which))) return;
-    const steadyList<component> parts(o.components(), [&o, which](std::size_t i) { return o.types_[i]->overridesCallback(which); });
     constexpr std::uint64_t touching = reflection::on(callback::triggerEntered) | reflection::on(callback::triggerStayed) | reflection::on(callback::collisionEntered) |
         reflection::on(callback::collisionStayed) | reflection::on(callback::particlesHit);
-    for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i].isEnabled() || !(touching & reflection::on(which))) callBack(parts[i], which, data);
+    const auto hears = [which](const component& c) { return c.isEnabled() || !(touching & reflection::on(which)); };
+    const steadyList<component> parts(o.components(), [&](std::size_t i) { return o.types_[i]->overridesCallback(which) && hears(*o.components()[i]); });
+    for (std::size_t i = 0; i < parts.size(); ++i) if (hears(parts[i])) callBack(parts[i], which, data);      // one may switch the next one off
 }
 
 scene::arrival::arrival(std::uint64_t after) : around_(world().arriving_), after_(after), last_(world().serial_) { world().arriving_ = this; }

@@ -251,6 +251,23 @@ TEST_F(triggers, whoWasSwitchedOffInsideComesAnewOrHasLeft) {
 }
 
 /// As a lift's, whose door somebody has been knocked out of.
+TEST_F(triggers, areSilentWhileTheyAreOff) {
+    const std::string relay = R"("checkCollisionType": { "onTriggerEnter": true, "onTriggerExit": true, "useEvents": true, "onTriggerEnterEvent": [ { "call": "hear", "with": "in" } ], "onTriggerExitEvent": [ { "call": "hear", "with": "out" } ] })";
+    for (const std::string& settings : {inAndOut(), R"("boxCollider": { "isTrigger": true }, "witness": {}, )" + relay}) {
+        const auto zone = build(R"({ "name": "zone", )" + settings + " }");
+        const auto thing = build(R"({ "tag": "Player", "localPosition": [0, 9, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+        ref<component> part = zone->get<eventTriggerSystem>();
+        if (!part) part = zone->get<checkCollisionType>();
+        for (const auto& [on, height] : {std::pair{false, 0.f}, {false, 9.f}, {true, 0.f}, {false, 9.f}, {true, 9.f}}) {
+            part->setEnabled(on);
+            thing->transform.setPosition({0, height, 0});
+            frames(3);
+        }
+        EXPECT_EQ(zone->get<witness>()->take(), "in") << part->type().name;
+        world().clear(true);
+    }
+}
+
 TEST_F(triggers, aZoneThatMovesAwayIsLeftByWhoLiesStill) {
     const auto zone = build(R"({ "name": "zone", )" + inAndOut() + " }");
     const auto thing = build(R"({ "tag": "Player", "sphereCollider": {}, "rigidBody": { "useGravity": false } })");

@@ -73,6 +73,14 @@ TEST_F(contacts, whoIsOffMeetsNobodyAndWhoeverIsThereOnceItIsOn) {
     EXPECT_EQ(d->read(), "-guest") << "whom it lets go all the same";
 }
 
+TEST_F(contacts, whoIsSwitchedOnByThemHearsOfThemOnce) {
+    const auto door = build(R"({ "name": "door", "boxCollider": { "isTrigger": true }, "eventTriggerSystem": { "justCallOnTrigger": true, "dontUseDelay": true,
+        "eventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "touchDiary.setEnabled", "with": true } ] } ] }, "touchDiary": { "enabled": false } })");
+    visitor("guest", {});
+    frames(4);
+    EXPECT_EQ(door->get<touchDiary>()->read(), "+guest");
+}
+
 TEST_F(contacts, triggersNoticeEachOtherAndWhatStandsStill) {
     box("wall", {});
     const auto lamp = zone("lamp", {}, {8, 8, 8});

@@ -13,7 +13,6 @@ void Trigger::oneLeft() { if (--entersCount <= 0 || !invokeOnlyOnLastExit) onTri
 /// Nobody tells of who was destroyed or switched off inside.
 void Trigger::step() { if (!inside.empty()) for (std::size_t gone = inside.takeGone().size(); gone; --gone) oneLeft(); }
 void Trigger::switchedOff() {
-    if (object().isActiveInScene()) return;    // contacts go on
     inside.clear();
     entersCount = 0;
 }
