@@ -7,7 +7,6 @@ void MineSetTarget::SetNewTarget(ref<sceneObject> target) {
     start();                                   // who calls it may have started before
     if (!lookAtTargetFSM) return;
     lookAtTargetFSM->setVariable("Target", target);
-    if (lookAtTargetFSM->isEnabled()) return;
     lookAtTargetFSM->setEnabled(true);
     if (arrowLookAt) arrowLookAt->setActive(true);
 }

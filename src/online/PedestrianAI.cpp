@@ -27,7 +27,9 @@ bool PedestrianAI::hasArrived() {
         lastPlace = place;
         moved.set();
     }
-    return distance(place, agent->destination()) <= destinationDistanceTrigger || moved.isOver(10);
+    constexpr float near = 0.1f;               // no nearer
+    const auto& way = agent->corners();        // it ends on the ground, wherever the waypoint hangs
+    return (!way.empty() && distance(place, way.back()) <= std::max(destinationDistanceTrigger, near)) || moved.isOver(10);
 }
 routine PedestrianAI::walk() {
     while (agent && !hasArrived()) co_await nextFrame();

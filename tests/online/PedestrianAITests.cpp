@@ -41,6 +41,14 @@ TEST_F(PedestrianAITests, walksAlongTheLinksOfWhereItIs) {
     a->SpawnPedestrian();
     EXPECT_EQ(out(), 1);
 }
+TEST_F(PedestrianAITests, goesOnAtOnceFromAWaypointAboveTheGround) {
+    street();
+    for (const char* point : {"a", "b"}) world().find(point)->transform.setPosition(world().find(point)->transform.position() + vector3{0, 1.5f, 0});
+    for (const auto& o : pool->pooledObjs) o->setActive(false), o->get<PedestrianAI>()->destinationDistanceTrigger = 0;
+    world().find("a")->get<WaypointManager>()->SpawnPedestrian();
+    seconds(5);
+    EXPECT_EQ(world().first<PedestrianAI>()->waypointManagerScript, world().find("a")->get<WaypointManager>());
+}
 TEST_F(PedestrianAITests, comesFromEachTemplateOnce) {
     const auto make = [&](int most, bool all) {
         world().clear(true);

@@ -55,6 +55,9 @@ TEST_F(screenTools, pointAtTheNewestTarget) {
     EXPECT_EQ(machine->variables[0]->value, arrow);
     pointer->DeActivateLookAtTarget();
     EXPECT_FALSE(machine->isEnabled() || arrow->isActive());
+    machine->setEnabled(true);
+    pointer->SetNewTarget(top);
+    EXPECT_TRUE(arrow->isActive()) << "its machine need not sleep before";
 }
 TEST_F(screenTools, tellWhatAFrameCosts) {
     const auto top = build(R"({ "name": "top", "ProfilerController": {} })");

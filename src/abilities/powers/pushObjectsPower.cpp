@@ -56,8 +56,10 @@ void pushObjectsPower::checkObjectToApplyForce(ref<sceneObject> currentObject) {
     const vector3 place = currentObject->transform.position();
     if (checkIfObjectInFrontOfPlayer && playerSceneObject && dot(place - playerSceneObject->transform.position(), playerSceneObject->transform.forward()) < 0) return;
     if (applyForceToFoundObjectsOnlyOnce) {
-        if (contains(sceneObjectsFoundList, currentObject)) return;
-        sceneObjectsFoundList.push_back(currentObject);
+        const auto whose = applyDamage::getCharacterOrVehicle(currentObject);      // fallen, he has a limb in the place of each
+        const ref<sceneObject> found = whose ? whose : currentObject;
+        if (contains(sceneObjectsFoundList, found)) return;
+        sceneObjectsFoundList.push_back(found);
     }
     if (useMessageToPushCharactersFound && !messageNameToSend.empty()) currentObject->send(messageNameToSend, wayFor(place));
     if (applyDamageOnFoundObjects) hurt(currentObject);

@@ -99,6 +99,19 @@ TEST_F(specialPowers, aPushThrowsWhoStandsAndWhoLies) {
         frames(2);
     }
 }
+TEST_F(specialPowers, aPushThatGoesOnThrowsNobodyFartherThanASingleOne) {
+    float end[2];
+    for (const bool goesOn : {false, true}) {
+        world().clear(true);
+        begin(R"({ "name": "guard", "template": "npc/guard", "localPosition": [0, 0, 3], "localRotation": [0, 180, 0] })");
+        const auto power = part<pushObjectsPower>();
+        power->searchForObjectsOnUpdate = power->applyForceToFoundObjectsOnlyOnce = goesOn;
+        if (!goesOn) power->activatePower();
+        seconds(1);
+        end[goesOn] = its("guard/body")->transform.find("gravityCenter/COM/model/hips")->position().z;
+    }
+    EXPECT_NEAR(end[true], end[false], 2) << "fallen, he is still the same one";
+}
 TEST_F(specialPowers, aPushOfAWeaponReachesFromItsOwnerToItsMiddle) {
     makePlayer("armedPlayer", R"({ "name": "crate", "localPosition": [0, 0.5, 2], "boxCollider": {}, "rigidBody": { "mass": 3 } })");
     seconds(0.5f);
