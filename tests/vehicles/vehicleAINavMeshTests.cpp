@@ -20,14 +20,18 @@ TEST_F(selfDriving, carsReachTheirGoal) {
         EXPECT_LT(length(car->get<rigidBody>()->velocity()), 0.3f);
     });
 }
-TEST_F(selfDriving, flyersWithoutHandsReachTheirGoal) {
-    build(R"([ { "name": "ground", "boxCollider": { "size": [400, 1, 400], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "goal", "localPosition": [25, 0, 50] },
-               { "name": "it", "template": "vehicles/flyer", "localPosition": [0, 0.75, 0], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true },
-                   "vehicleAINavMesh": { "maxSpeed": 25, "m_Driving": true, "m_StopWhenTargetReached": true, "m_ReachTargetThreshold": 8, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } } ] } ])");
-    const auto it = world().find("it/body");
-    float nearest = 1000;
-    for (int i = 0; i < 400 && nearest > 9; ++i) seconds(0.1f), nearest = std::min(nearest, distance(it->transform.position(), {25, 0.75f, 50}));
-    EXPECT_LT(nearest, 9);
+TEST_F(selfDriving, flyersAndBallsWithoutHandsReachTheirGoal) {
+    for (const std::string kind : {"flyer", "ball"}) {
+        SCOPED_TRACE(kind);
+        build(R"([ { "name": "ground", "boxCollider": { "size": [400, 1, 400], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "goal", "localPosition": [25, 0, 50] },
+                   { "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [0, 0.75, 0], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true },
+                       "vehicleAINavMesh": { "maxSpeed": 25, "m_Driving": true, "m_StopWhenTargetReached": true, "m_ReachTargetThreshold": 8, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } } ] } ])");
+        const auto it = world().find("it/body");
+        float nearest = 1000;
+        for (int i = 0; i < 400 && nearest > 9; ++i) seconds(0.1f), nearest = std::min(nearest, distance(it->transform.position(), {25, 0.75f, 50}));
+        EXPECT_LT(nearest, 9);
+        world().clear(true);
+    }
 }
 TEST_F(selfDriving, theTaxiKeepsToItsRoad) {
     build(R"([ { "name": "ground", "boxCollider": { "size": [200, 1, 200], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "roads", "template": "playground/roads" } ])");

@@ -6,8 +6,7 @@
 
 void sphereController::drive() {
     currentSpeed = length(mainRigidbody->velocity());
-    const transform& view = settings.vehicleCamera ? settings.vehicleCamera->transform : object().transform;
-    moveInput = view.forward() * verticalAxis + view.right() * horizontalAxis;
+    moveInput = view().forward() * verticalAxis + view().right() * horizontalAxis;
     if (currentSpeed <= settings.maxForwardSpeed) mainRigidbody->addForce(moveInput * (settings.moveSpeedMultiplier * boostInput));
     const vector3 middle = (vehicleParts.chassis ? *vehicleParts.chassis : object()).transform.position();
     const float reach = vehicleGravityControlManager ? vehicleGravityControlManager->settings.rayDistance : 1;

@@ -20,6 +20,7 @@ public:
     bool anyOnGround = false;
     vector3 moveInput;                         ///< Where it is pushed.
 
+    const transform& view() const { return settings.vehicleCamera ? settings.vehicleCamera->transform : object().transform; }      ///< Along which it is pushed.
     void inputJump() override { if (anyOnGround) drivingModel::inputJump(); }
     void inputBrake() { if (isListening() && isTurnedOn) brakeTime += frameTime(); }       ///< In each frame of a held key.
 
