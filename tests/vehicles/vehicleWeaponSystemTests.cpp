@@ -3,6 +3,7 @@
 #include "platform/graphics/lineDrawer.h"
 #include "platform/ui/uiRect.h"
 #include "tests/vehicles/vehicleScene.h"
+#include "vehicles/models/turretController.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 
 /// Guns without a vehicle around them: rounds and the order in which they follow each other.
@@ -50,6 +51,9 @@ TEST_F(vehicleGuns, followEachOtherByTheirKeys) {
         guns.inputNextOrPreviousWeapon(false);
         EXPECT_EQ(guns.getCurrentWeaponName(), previous);
     }
+}
+TEST_F(vehicleGuns, beginWithOneThatIsSwitchedOn) {
+    EXPECT_EQ(make(R"([ { "Name": "off", "numberKey": 1 }, { "Name": "B", "numberKey": 2, "enabled": true } ])").getCurrentWeaponName(), "B");
 }
 TEST_F(vehicleGuns, takeRoundsForOneThatRestsWithoutLoadingAnother) {
     vehicleWeaponSystem& guns = make(R"([ { "Name": "A", "numberKey": 1, "enabled": true, "clipSize": 5, "remainAmmo": 5, "removePreviousAmmoOnClip": true }, { "Name": "B", "numberKey": 2, "enabled": true, "useAmmoLimit": true, "ammoLimit": 20 } ])");
@@ -167,4 +171,21 @@ TEST_F(gunners, gunsThatFireByThemselvesSeePeople) {
     getIn();
     seconds(1);
     EXPECT_LT(hub->weaponsManager->getCurrentWeaponClipSize(), 60);
+}
+TEST_F(gunners, gunsThatTurnOnlySoFarHitNothingBeyond) {
+    for (const bool limited : {false, true}) {
+        SCOPED_TRACE(limited);
+        sitAtGun(R"("projectileDamage": 30)", R"({ "name": "aside", "localPosition": [20, 1.5, 0], "boxCollider": { "size": [1, 20, 20] }, "health": { "healthAmount": 50, "maxHealthAmount": 50 } })",
+            limited ? R"("minimumY": 30, "maximumY": 330,)" : "");
+        car->get<turretController>()->settings.turretCanRotate = false;
+        hands.moveMouse({360, 0}), seconds(1.5f);
+        tap(keyCode::Mouse0), seconds(1);
+        EXPECT_EQ(world().find("aside")->get<health>()->healthAmount, limited ? 50 : 20);
+    }
+}
+TEST_F(gunners, gunsThatDoNotTurnHaveTheirCursorWhereTheyPoint) {
+    sitAtGun("", "", R"("hasBaseRotation": false,)");
+    car->get<turretController>()->settings.turretCanRotate = false;
+    hands.moveMouse({100, 0}), seconds(1);
+    EXPECT_LT(world().find("player/hud/aim")->get<uiRect>()->anchoredPosition().x, -50);
 }

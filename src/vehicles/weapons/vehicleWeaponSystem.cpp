@@ -18,10 +18,14 @@ void vehicleWeaponSystem::initializeComponents() {
     if (!weaponsEnabled || std::exchange(componentsInitialized, true)) return;
     if (!vehicle) vehicle = &object();
     if (weaponsSlotsAmount <= 9) ++weaponsSlotsAmount;
-    if (weaponIndexToStart >= 0 && weaponIndexToStart < static_cast<int>(weapons.size())) {
-        choosedWeapon = weaponIndexToStart;
-        currentWeapon = weapons[static_cast<std::size_t>(choosedWeapon)];
-        currentWeaponName = currentWeapon->Name;
+    if (weaponIndexToStart >= 0 && weaponIndexToStart < std::ssize(weapons)) {
+        const auto isOn = [](const auto& w) { return w->enabled; };
+        const auto wanted = weapons.begin() + weaponIndexToStart, first = isOn(*wanted) ? wanted : std::ranges::find_if(weapons, isOn);
+        if (first != weapons.end()) {
+            choosedWeapon = static_cast<int>(first - weapons.begin());
+            currentWeapon = *first;
+            currentWeaponName = currentWeapon->Name;
+        }
     } else logWarning("WARNING: The weapon index configured is higher than the current amount of weapons in the vehicle, check that the index is lower than the current amount of weapons.", this);
     if (weaponsActivate) changeWeaponState(true);      // somebody was quicker
 }
@@ -143,7 +147,7 @@ void vehicleWeaponSystem::choose(std::size_t index) {
     endLaunch();
     changeWeaponLaserState(false);
     reloadRoutine.stop();
-    if (currentWeapon->fireWeaponForward) centreCursor();
+    if (!followsView()) centreCursor();
     choosedWeapon = static_cast<int>(index);
     currentWeapon = weapons[index];
     weaponChanged();

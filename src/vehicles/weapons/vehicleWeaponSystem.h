@@ -203,6 +203,8 @@ private:
     void playOnce(const ref<soundClip>&) const;
 
     // Aiming
+    /// Beams and what is thrown go where one looks, whatever they stand on.
+    bool followsView() const { return currentWeapon->isLaser || currentWeapon->launchProjectile || (hasBaseRotation && !currentWeapon->fireWeaponForward); }
     void aim();
     void aimByCursor();
     void moveCursor();

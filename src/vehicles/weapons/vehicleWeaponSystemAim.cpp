@@ -14,7 +14,7 @@
 void vehicleWeaponSystem::aim() {
     if (!vehicleCameraTransform) return;
     const bool isLocked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
-    const bool seeksByCursor = (isLocked || !currentCameraUseRotationInput) && !currentWeapon->fireWeaponForward;
+    const bool seeksByCursor = (isLocked || !currentCameraUseRotationInput) && followsView();
     if (usingCameraWithNoInput && !seeksByCursor) centreCursor();
     usingCameraWithNoInput = seeksByCursor;
     const transform& eye = *vehicleCameraTransform;
@@ -34,7 +34,7 @@ void vehicleWeaponSystem::moveCursor() {
 }
 /// Guns that turn with their vehicle alone: the cursor lies where they point, not where one looks.
 void vehicleWeaponSystem::beforeDrawing() {
-    if (!isReady() || !currentWeapon->fireWeaponForward) return;
+    if (!isReady() || followsView()) return;
     if (weaponCursorDisabled || !weaponCursor || !mainCamera) return;
     vector3 middle;
     int muzzles = 0;
@@ -74,9 +74,10 @@ void vehicleWeaponSystem::turnBase(vector3 way) {
     weaponLookDirection->setRotation(rotation::looking(way, object().transform.up()));
     const vector3 angles = weaponLookDirection->localEulerAngles();
     const auto fits = [](float angle, float low, float high) { return angle <= low || angle >= high; };
-    aimingCorrectly = fits(angles.x, minimumX, maximumX);
-    if (aimingCorrectly) rotationX = angles.x;
-    if (fits(angles.y, minimumY, maximumY)) rotationY = angles.y;
+    const bool reachesUp = fits(angles.x, minimumX, maximumX), reachesAside = fits(angles.y, minimumY, maximumY);
+    aimingCorrectly = reachesUp && reachesAside;
+    if (reachesUp) rotationX = angles.x;
+    if (reachesAside) rotationY = angles.y;
 }
 void vehicleWeaponSystem::step() {
     if (!isReady() || !hasBaseRotation) return;
