@@ -173,8 +173,8 @@ void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, std:
     if (!armed && panel.weaponName) write(panel.weaponName, "");       // that of the vehicle before
     show(panel.vehicleCursor, armed && drivingState);          // it lies outside the panel
     show(panel.healthContent, !invincible);
-    show(panel.energyContent, !infiniteFuel);
-    show(panel.fuelContent, vehicleUseFuel);
+    show(panel.energyContent, !infiniteBoost);
+    show(panel.fuelContent, vehicleUseFuel && !infiniteFuel);
     if (vehicleUseFuel) fill(panel.vehicleFuel, maxFuelAmount, fuelAmount);
     if (showVehicleSpeed) show(panel.speedContent, drivingState);
 }

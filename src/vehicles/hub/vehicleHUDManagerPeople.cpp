@@ -37,11 +37,12 @@ void vehicleHUDManager::settle() {
     const int people = IKDrivingManager ? IKDrivingManager->peopleSitting() : 0;
     const bool driven = !destroyed && (usedByAI || (IKDrivingManager && IKDrivingManager->driver()));
     passengersOnVehicle = IKDrivingManager && IKDrivingManager->passengersOnVehicle;
-    const bool moved = std::exchange(peopleBefore, people) != people, changed = std::exchange(isBeingDriven, driven) != driven;
+    const int came = people - std::exchange(peopleBefore, people);
+    const bool changed = std::exchange(isBeingDriven, driven) != driven;
     if (changed && !driven) disableUnlockedCursor();
-    if (moved) passengerGettingOnOffEvent();
+    if (came != 0) passengerGettingOnOffEvent();
     if (changed) changeVehicleStateEvent();
-    if (moved || changed) driven ? callEventOnGetOn() : callEventOnGetOff();
+    if (came != 0) came > 0 ? callEventOnGetOn() : callEventOnGetOff();
 }
 /// Parts of the body touch all kinds of zones; only one of them lets people in.
 void vehicleHUDManager::checkTriggerInfo(ref<collider> col, bool isEnter) {

@@ -1,5 +1,6 @@
 #include "platform/animation/animator.h"
 #include "tests/vehicles/vehicleScene.h"
+#include "ui/hud/playerHUDManager.h"
 #include "ui/menuPause.h"
 
 /// Who sits in a car: what he reads, and how his body sways.
@@ -54,6 +55,21 @@ TEST_F(seated, whoStaysSitsUprightWhenNobodySteers) {
     hub->putOut(body);
     hands.release(keyCode::W), hands.release(keyCode::D), seconds(5);
     EXPECT_LT(angleBetween(spine->up(), vector3::up), 1);
+}
+TEST_F(seated, aTaxiTellsWhetherOneGetsInOrOut) {
+    makeCar("", R"("children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true, "useEventsOnStateChanged": true, "eventOnGetOn": [ { "call": "setInvencibleState", "with": true } ], "eventOnGetOff": [ { "call": "setInvencibleState", "with": false } ] } },
+        { "name": "seats", "IKDrivingSystem": { "IKVehiclePassengersList": { "Wheel": { "vehicleSeatInfo": { "isDriverSeat": false } } } } } ])");
+    EXPECT_FALSE(hub->invincible);                             // nobody has come yet
+    for (const bool in : {true, false}) {
+        getIn(), seconds(3);
+        ASSERT_EQ(seats->isAboard(body), in);
+        EXPECT_EQ(hub->invincible, in);
+    }
+}
+TEST_F(seated, withEndlessFuelOneStillSeesHowMuchBoostIsLeft) {
+    makeCar("", R"("children": [ { "name": "body", "vehicleHUDManager": { "infiniteFuel": true } } ])");
+    ride();
+    EXPECT_TRUE(part<playerHUDManager>()->getHudElements()->energyContent->isActiveInScene());
 }
 TEST_F(seated, bumpsAreFeltInATaxi) {
     makeCar("", R"("children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true } },
