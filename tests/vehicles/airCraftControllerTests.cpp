@@ -116,9 +116,7 @@ TEST_F(pilots, steerAircraftOfAnyWeightAlike) {
         for (const float mass : {300.f, 100.f, 900.f}) {
             SCOPED_TRACE(toText(mass) + (realistic ? " kg in real air" : " kg"));
             makeVehicle("plane", "", "", R"("children": [ { "name": "body", "rigidBody": { "mass": )" + toText(mass) + " } } ]");
-            airCraftController& plane = *car->get<airCraftController>();
-            plane.realisticMovements = realistic;
-            plane.liftAmount = 0.03f, plane.throttleChangeSpeed = 2, plane.maxEnginePower = 14;
+            plane().realisticMovements = realistic;
             getIn();
             tap(keyCode::F), seconds(2);
             hold({keyCode::S}, 0.8f);

@@ -108,7 +108,6 @@ TEST_F(kinds, aircraftTakeOffFlyAndLand) {
         ride("plane");
         airCraftController& plane = *car->get<airCraftController>();
         plane.realisticMovements = realistic;
-        plane.liftAmount = 0.03f, plane.throttleChangeSpeed = 2, plane.maxEnginePower = 14;
         EXPECT_EQ(hub->vehicleCameraManager->currentStateName, "Behind");     // the view turns with it
         const vector3 parked = place();
         tap(keyCode::F);
@@ -117,9 +116,9 @@ TEST_F(kinds, aircraftTakeOffFlyAndLand) {
         seconds(1);
         EXPECT_TRUE(plane.enginesOn);
         hold({keyCode::S}, 0.8f);                              // nose up
-        seconds(1.5f);
+        seconds(2);
         EXPECT_GT(distance(place(), parked), 12);
-        EXPECT_GT(place().y, 1);
+        EXPECT_GT(place().y, 10);
         hold({keyCode::Space}, 0.5f);
         tap(keyCode::F);                                       // landed or fallen: it comes down
         seconds(9);
@@ -154,7 +153,6 @@ TEST_F(kinds, aircraftLevelByThemselves) {
         ride("plane");
         airCraftController& plane = *car->get<airCraftController>();
         plane.realisticMovements = realistic;
-        plane.liftAmount = 0.03f, plane.throttleChangeSpeed = 2, plane.maxEnginePower = 14;
         tap(keyCode::F);
         seconds(2);
         car->transform.setPose({0, 200, 0}, rotation::fromEuler(0, 0, 50));

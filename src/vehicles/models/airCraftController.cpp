@@ -194,7 +194,7 @@ void airCraftController::flyByNose() {
     mainRigidbody->addRelativeTorque(vector3{pitchInput * s.pitchForce, yawInput * s.yawForce, rollInput * s.rollForce} * (6 * mass));
     airCraftVelocity = moveToward(airCraftVelocity, object().transform.forward() * currentVelocity, frameTime() * accelerationSpeed);
     mainRigidbody->setVelocity(airCraftVelocity);
-    EnginePower = lerp(EnginePower, speed / 10, frameTime() * 5);
+    EnginePower = lerp(EnginePower, speed / std::max({s.maxForwardSpeed, s.maxBoostSpeed, 0.001f}) * maxEnginePower, frameTime() * 5);     // only to be heard
 }
 
 void airCraftController::flyByAir() {
