@@ -1,6 +1,5 @@
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
-#include "melee/grab/grabObjects.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/combat/AIBehaviorInfo.h"
 #include "npc/movement/AINavMesh.h"
@@ -150,7 +149,6 @@ void findObjectivesSystem::select(AIAttackType type) {
     const auto [behavior, reach, stop] = wayOf(*this, attackType = type);
     AINavMeshManager->setDistanceToEnemy(stop);
     currentAIBehavior = behavior;
-    if (const auto hands = object().get<grabObjects>(); hands && type == AIAttackType::closeCombat) hands->dropObject();       // fists need them free
 }
 void findObjectivesSystem::disableAttackMode() {
     resetBehaviorStates();

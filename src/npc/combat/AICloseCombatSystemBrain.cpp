@@ -1,10 +1,12 @@
 #include "npc/combat/AICloseCombatSystemBrain.h"
 #include "blocks/named.h"
+#include "core/MVX_Utils.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
 
 void AICloseCombatSystemBrain::updateMainCloseCombatBehavior() {
     if (!closeCombatSystemActive || mainFindObjectivesSystem->paused || !isFreeToStrike()) return;
+    MVX_Utils::keepMeleeWeaponGrabbed(&object());      // fists are free hands
     if (insideMinDistanceToMelee && canUseAttackActive && !isAttackPaused()) AICloseCombatAttack();
 }
 bool AICloseCombatSystemBrain::isStriking() const { return mainCloseCombatSystem->combatPlaying; }

@@ -2,6 +2,7 @@
 #include "damage/health.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
@@ -283,13 +284,19 @@ TEST_F(sentries, goOnWithTheirFists) {
         const auto guard = build("{ \"template\": \"npc/" + before + R"(", "children": [ { "name": "body", "findObjectivesSystem": { "mainCloseCombatAIBehavior": ".:closeCombatAIBehavior", "minDistanceToCloseCombat": 1.6, "minDistanceToEnemyUsingCloseCombat": 1.1 },
             "closeCombatAIBehavior": { "mainAICloseCombatSystemBrain": "." }, "AICloseCombatSystemBrain": { "closeCombatSystemActive": true, "makeFullCombos": true, "mainCloseCombatSystem": ".", "mainFindObjectivesSystem": "." } } ] })")->transform.find("body");
         const auto foe = bystander({0, 0, 4})->get<health>();
+        foe->healthAmount = foe->maxHealthAmount = 1000;
         seconds(2);
         guard->object().get<findObjectivesSystem>()->setCloseCombatAttackMode();
         guard->object().get<closeCombatSystem>()->setCurrentPlayerMode(true);
-        seconds(1);
-        const float left = foe->healthAmount;
-        seconds(4);
-        EXPECT_LT(foe->healthAmount, left);
+        const auto expectBlows = [&](float after) {
+            seconds(after);
+            const float left = foe->healthAmount;
+            seconds(4);
+            EXPECT_LT(foe->healthAmount, left);
+        };
+        expectBlows(1);
+        guard->object().get<ragdollActivator>()->pushCharacter({0, 0, -5});
+        expectBlows(8);                            // he takes up his sword as he gets up
         world().clear(true);
     }
 }
