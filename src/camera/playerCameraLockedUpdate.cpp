@@ -33,7 +33,7 @@ void playerCamera::updateFixedView(float deltaTime) {
     }
     if (onLine) endAimOnLine();
     setLookDirection = false;
-    if (onLine && !lockedCameraMoving) lookWithoutAim();
+    if (!lockedCameraMoving) lookWithoutAim();
 }
 vector2 playerCamera::lookWayOnFixedView() const {
     if (!playerInput || !isUsable() || !cameraRotationInputEnabled) return {};

@@ -182,7 +182,8 @@ void playerCamera::lookTowardFloor() {
 void playerCamera::turnRig(float deltaTime) {
     if (resetingCameraActive) return lookInPlayerDirection(resetCameraRotationSpeed, true, true);
     const bool aimsAtSomebody = currentTargetToAim || targetToLook;
-    if (useTopDownView && !aimsAtSomebody && !currentLockedCameraAxisInfo->useCustomPivotHeightOffset) lookAngle.y = 0;     // from above one looks level
+    const bool isLevel = useTopDownView ? !currentLockedCameraAxisInfo->useCustomPivotHeightOffset : !isCameraTypeFree() && !lookingAtTarget;
+    if (isLevel && !aimsAtSomebody) lookAngle.y = 0;                   // nobody sees on a fixed view how high he looks
     if (aimsAtSomebody) resetVerticalCameraRotationActive = false;     // who may stand higher
     if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
     if (resetVerticalCameraRotationActive) {

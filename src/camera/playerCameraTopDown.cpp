@@ -67,6 +67,10 @@ void playerCamera::endAimOnLine() {
 }
 void playerCamera::lookWithoutAim() {
     if (using2_5ViewActive) return faceAsCharacter();
+    if (!useTopDownView) {
+        if (!lookingAtTarget && !(playerControllerManager && playerControllerManager->strafeModeActive)) faceAsCharacter();
+        return;
+    }
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (view.showCameraCursorWhenNotAiming && currentLockedCameraCursor) {
         turnWithPicture(*lookCameraParent, *lockedCameraPosition);

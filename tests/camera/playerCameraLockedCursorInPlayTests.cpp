@@ -1,5 +1,6 @@
 #include "character/locomotion/playerController.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "tests/camera/fixedViewTest.h"
 #include "platform/ui/uiRect.h"
 
@@ -55,15 +56,17 @@ TEST_F(aimInPlayTest, fromAboveOneLooksLevel) {
     });
 }
 
-/// From the side and from above.
+/// On a fixed view, to which he came looking at the ground.
 class handsInPlayTest : public aimInPlayTest {
 protected:
-    void lookOn(bool above, std::string_view thing) {
+    enum views { fromTheSide, fromAbove, plain };
+    void lookOn(views which, std::string_view thing) {
         makePlayer(thing);
-        const axis view = above ? makeView({}, {0, 12, 0}, 90) : makeView({}, {0, 1.5f, -9});
+        const axis view = which == fromAbove ? makeView({}, {0, 12, 0}, 90) : makeView({}, {0, 1.5f, -9});
         view->followPlayerPosition = true;
-        view->use2_5dView = view->moveInXAxisOn2_5d = !above;
-        view->useTopDownView = above;
+        view->use2_5dView = view->moveInXAxisOn2_5d = which == fromTheSide;
+        view->useTopDownView = which == fromAbove;
+        for (int i = 0; i < 20; ++i) hands.moveMouse({0, -20}), play(0.02f);
         lock(view);
         play(0.5f);
         hold({keyCode::D}, 0.2f), play(0.5f);
@@ -71,19 +74,21 @@ protected:
     vector3 thing() const { return world().find("thing")->transform.position(); }
 };
 TEST_F(handsInPlayTest, whatIsThrownFliesWhereHeFaces) {
-    for (const bool above : {false, true}) for (const bool byPower : {false, true}) {
-        SCOPED_TRACE(toText(above) + toText(byPower));
-        lookOn(above, R"({ "name": "thing", "template": "playground/carrying/crate", "localPosition": [1.4, 0.3, 0] })");
-        const keyCode key = byPower ? keyCode::End : keyCode::Mouse0;
-        byPower ? tap(key) : body().object().get<grabObjects>()->grabPhysicalObjectExternally(world().find("thing"));
+    const struct { const char* what; const char* thing; keyCode key; } cases[] = {{"a crate", "playground/carrying/crate", keyCode::Mouse0}, {"a crate, lifted", "playground/carrying/crate", keyCode::End}, {"an axe", "blades/axe", keyCode::None}};
+    for (const views view : {fromTheSide, fromAbove, plain}) for (const auto& c : cases) {
+        SCOPED_TRACE(c.what + toText(view));
+        lookOn(view, std::string(R"({ "name": "thing", "localPosition": [1.4, 0.3, 0], "template": ")") + c.thing + "\" }");
+        const sceneObject& him = body().object();
+        c.key == keyCode::End ? tap(c.key) : him.get<grabObjects>()->grabPhysicalObjectExternally(world().find("thing"));
         play(1.3f);
-        hold({key}, 1), play(1);
+        if (c.key == keyCode::None) him.get<grabbedObjectMeleeAttackSystem>()->inputThrowOrReturnObject(), play(1);
+        else hold({c.key}, 1), play(1);
         EXPECT_GT(thing().x, 5);
         world().clear(true);
     }
 }
 TEST_F(handsInPlayTest, fromTheSideAHeavyBlockIsPulledToo) {
-    lookOn(false, R"({ "name": "thing", "template": "things/heavyBlock", "localPosition": [1.9, 0.76, 0] })");
+    lookOn(fromTheSide, R"({ "name": "thing", "template": "things/heavyBlock", "localPosition": [1.9, 0.76, 0] })");
     tap(keyCode::E), play(1);
     const float before = thing().x;
     ASSERT_LT(before, 1.8f);
