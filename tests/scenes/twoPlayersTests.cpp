@@ -28,6 +28,7 @@
 #include "platform/ui/uiText.h"
 #include "tests/support/pictureTest.h"
 #include "ui/menuPause.h"
+#include "weapons/manager/IKWeaponInfo.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -112,20 +113,22 @@ TEST_F(twoPlayers, eachSeesTheirOwnKeyOverWhatTheyCanUse) {
     }
 }
 
-/// Beside his own arms he had two more, which ended before his chest with the weapon in their hands.
-TEST_F(twoPlayers, nobodySeesTheArmsBeforeHisPartnersEyes) {
+/// Beside his own arms he had two more, which ended before his chest with the weapon in their hands; then he had none in his hands.
+TEST_F(twoPlayers, whoSeesByHisPartnersEyesSeesTheBodyHoldTheWeapon) {
     scriptedInput hands;
     hands.connectGamepad();
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(0.5f);
     hands.tap(keyCode::G), seconds(2), hands.tap(keyCode::V), seconds(2);
-    const auto weapon = world().find("players/Player 1/body")->get<playerWeaponsManager>()->currentIKWeapon;
+    const auto body = world().find("players/Player 1/body");
+    const auto weapon = body->get<playerWeaponsManager>()->currentIKWeapon;
     ASSERT_TRUE(weapon->carryingWeapon && weapon->firstPersonArms->isActiveInScene());
-    for (const auto& arm : weapon->firstPersonArms->allBelow<renderer>(false)) {
-        const auto sees = [&](const char* player) { return world().find(std::string("players/") + player + "/body")->get<playerController>()->playerCameraManager->mainCamera->layers.has(arm->object().layer()); };
-        EXPECT_TRUE(sees("Player 1"));
-        EXPECT_FALSE(sees("Player 2")) << arm->object().path();
+    const auto sees = [&](const char* player, const ref<renderer>& part) { return world().find(std::string("players/") + player + "/body")->get<playerController>()->playerCameraManager->mainCamera->layers.has(part->object().layer()); };
+    for (const auto& part : weapon->mainWeaponMeshTransform->object().allBelow<renderer>(false)) {
+        EXPECT_TRUE(sees("Player 1", part));
+        EXPECT_EQ(sees("Player 2", part), !part->object().transform.isSameOrBelow(&weapon->firstPersonArms->transform)) << part->object().path();
     }
+    for (const auto& hand : weapon->hands()) EXPECT_LT(distance(hand->handTransform->position(), hand->position->position()), 0.15f) << hand->Name;
 }
 
 /// Both may have their pockets open: beside his sword one saw the other's pistol.

@@ -22,6 +22,7 @@ void IKSystem::ikPass() {
     if (driving) placeOnSeat();
     else {
         if (usingWeapons) placeWeaponHands();
+        else if (!isThirdPersonView && weaponsManager && weaponsManager->isUsingWeapons()) placeHandsForOthers();
         else if (usingArms) placePowerArm();
         if (headLookStateEnabled) lookWithPower();
     }

@@ -163,6 +163,7 @@ private:
     routine recoil(float recoilSpeed, float recoilAmount);
     void placePowerArm();
     void placeWeaponHands();
+    void placeHandsForOthers();
     void lookWithPower();
     void placeOnZipline();
     void placeGrabbedObjectHands();

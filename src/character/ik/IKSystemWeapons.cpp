@@ -4,6 +4,7 @@
 #include "character/locomotion/playerController.h"
 #include "platform/animation/animator.h"
 #include "weapons/manager/IKWeaponInfo.h"
+#include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 std::vector<std::shared_ptr<IKWeaponsPosition>> IKSystem::weaponHands() const {
@@ -45,6 +46,13 @@ void IKSystem::placeWeaponHands() {
     if (currentHeadWeight <= 0) return;                 // it looks where it likes
     animator->setLookAtWeight(1, 0, currentHeadWeight);
     animator->setLookAtPosition(weaponsManager->getCurrentHeadLookTargetPosition());
+}
+/// Before his own eyes a weapon has arms of its own; whoever shares the screen sees the body's hold it.
+void IKSystem::placeHandsForOthers() {
+    for (const auto& weapon : {weaponsManager->currentIKWeapon, weaponsManager->currentRightIKWeapon, weaponsManager->currentLeftIkWeapon}) {
+        if (!weapon || !weapon->carrying) continue;
+        for (const auto& hand : weapon->hands()) if (hand->position) animator->setIkGoal(hand->limb, hand->position->position(), hand->position->rotation(), 1);
+    }
 }
 
 // Taking a weapon, and letting go of it

@@ -39,6 +39,7 @@ public:
     std::string linkedDualWeaponName;
 
     const std::shared_ptr<IKWeaponInfo>& view(bool firstPerson) const { return firstPerson ? firstPersonWeaponInfo : thirdPersonWeaponInfo; }
+    std::vector<std::shared_ptr<IKWeaponsPosition>> hands() const;  ///< Of the body.
 
     // What it is
     std::string getWeaponName() override { return getWeaponSystemName(); }
@@ -306,7 +307,6 @@ private:
     // Where its places and its hands stand. Held in one hand it has the places of that hand, but hands only as one of a pair
     dualWeaponInfo& side(IKWeaponInfo& of) const { return usingRightHandDualWeapon ? of.rightHandDualWeaopnInfo : of.leftHandDualWeaponInfo; }
     weaponPoses& poses(bool firstPerson) const;
-    std::vector<std::shared_ptr<IKWeaponsPosition>> hands() const;  // of third person; first person has none
     std::vector<std::shared_ptr<IKWeaponsPosition>> drawHands() const;
     bool isPairHeld() const { return isUsingDualWeapon() && !usingWeaponAsOneHandWield; }
     ref<transform> carryPlace(bool firstPerson) const;  // not aimed

@@ -1,4 +1,5 @@
 // Where weapons hang and who draws them, in either view.
+#include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/sceneObject.h"
@@ -41,7 +42,8 @@ void playerWeaponsManager::inside::hang(IKWeaponSystem& weapon, bool isFirstPers
     playerWeaponSystem& gun = *weapon.weaponSystemManager;
     weapon.setFirstPersonState(isFirstPerson);
     gun.enableHUDTemporarily(true);
-    manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson);
+    const bool othersLook = manager.playerCameraManager && manager.playerCameraManager->layerOfOwnBody >= 0;     // they see it, but not the arms on it
+    manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson && !othersLook);
     gun.enableHUDTemporarily(false);
     if (weapon.weaponEnabled) weapon.enableOrDisableWeaponMesh(!isFirstPerson && !weapon.hideWeaponIfKeptInThirdPerson);
     const ref<transform> place = weapon.view(isFirstPerson)->keepPosition;
