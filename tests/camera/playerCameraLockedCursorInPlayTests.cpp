@@ -1,3 +1,4 @@
+#include "abilities/powers/joinObjectsPower.h"
 #include "character/locomotion/playerController.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -94,4 +95,15 @@ TEST_F(handsInPlayTest, fromTheSideAHeavyBlockIsPulledToo) {
     ASSERT_LT(before, 1.8f);
     hold({keyCode::A}, 1.5f);
     EXPECT_LT(thing().x, before - 0.5f);
+}
+TEST_F(handsInPlayTest, aPowerWorksOnWhatHeFaces) {
+    for (const views view : {fromTheSide, fromAbove, plain}) {
+        SCOPED_TRACE(view);
+        lookOn(view, R"({ "name": "thing", "localPosition": [5, 1, 0.5], "boxCollider": { "size": [1, 2, 2] } })");
+        const auto power = body().object().get<joinObjectsPower>();
+        power->activatePower();
+        ASSERT_EQ(power->joined.size(), 1u);
+        EXPECT_EQ(power->joined[0].joinObject->object().name, "thing");
+        world().clear(true);
+    }
 }
