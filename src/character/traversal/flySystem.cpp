@@ -5,6 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "platform/physics/queries.h"
 
+void flySystem::start() { if (std::exchange(flyModeActive, false)) enableOrDisableFlyingMode(true); }
 void flySystem::enableOrDisableFlyingMode(bool state) {
     if (flyModeActive == state || (state && !flyModeEnabled)) return;
     if (state) mainPlayerController->endWaysOfMoving();    // off a ledge or a ladder, too

@@ -47,6 +47,7 @@ public:
     void disableExternalControllerState() override { enableOrDisableFlyingMode(false); }
 
 protected:
+    void start() override;
     void switchedOff() override;
 
 private:

@@ -263,7 +263,8 @@ TEST_F(waysToMove, keepToWhatAWriterSets) {
         {"who stays under water dives", R"("swimSystem": { "setInitialStateOnSurfaceOnEnterWater": false })", pool, {0, 12, 0}, {{{}, 2}, {{Space}, 1.5f}}, 3.2f, 5, -1},
         {"a zone ends runs after a while", R"("wallRunningSystem": {})", R"({ "boxCollider": { "size": [1, 20, 80] }, "localPosition": [1.05, 10, 30] },
             { "boxCollider": { "isTrigger": true, "size": [10, 20, 80] }, "wallRunningZoneSystem": { "tagToCheck": "Player", "autoUseStopWallRunnigAfterDelay": true } })", {},
-            {{{W}, 0.5f}, {{W, Space}, 0.1f}, {{W}, 0.5f}}, 1.4f, 2, 3}};
+            {{{W}, 0.5f}, {{W, Space}, 0.1f}, {{W}, 0.5f}}, 1.4f, 2, 3},
+        {"he flies from the beginning", R"("flySystem": { "flyModeActive": true })", "", {0, 20, 0}, {{{W}, 2}}, 15, 25, 15}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         world().clear(true);
