@@ -214,16 +214,26 @@ TEST_F(attachmentsTests, aLauncherBelowTheBarrelFiresWithAKeyOfItsOwn) {
 }
 
 TEST_F(attachmentsTests, aLauncherLoadsAsSoonAsOneAimsAndFiresForAsLongAsItsKeyIsDown) {
-    makeArmed();
-    choose("Launcher", "Guard");
-    const auto launcher = place("Guard").attachmentPlaceInfoList.at(1)->attachmentSceneObject->get<weaponSystem>();
-    launcher->weaponSettings.clipSize = 0;
-    draw(), aim(), seconds(3.2f);
-    EXPECT_EQ(launcher->weaponSettings.clipSize, 1);
-    launcher->weaponSettings.automatic = true;
-    launcher->weaponSettings.clipSize = 9;
-    hold({keyCode::K}, 1);
-    EXPECT_LT(launcher->weaponSettings.clipSize, 8);
+    for (const bool first : {false, true}) {
+        SCOPED_TRACE(first ? "first person" : "third person");
+        world().clear(true);
+        makeArmed();
+        if (first) tap(keyCode::V), seconds(1.5f);
+        choose("Launcher", "Guard");
+        const auto launcher = place("Guard").attachmentPlaceInfoList.at(1)->attachmentSceneObject->get<weaponSystem>();
+        draw();
+        launcher->weaponSettings.clipSize = 0;
+        aim(), seconds(3.2f);
+        EXPECT_EQ(launcher->weaponSettings.clipSize, 1);
+        launcher->weaponSettings.automatic = true;
+        launcher->weaponSettings.clipSize = 9;
+        hold({keyCode::K}, 1);
+        const int left = launcher->weaponSettings.clipSize;
+        EXPECT_LT(left, 8);
+        hands.press(keyCode::K), frames(2), arms->drawOrKeepWeapon(false), seconds(2);
+        EXPECT_GE(launcher->weaponSettings.clipSize, left - 2) << "put away in the middle it falls silent";
+        hands.release(keyCode::K), frames(2);
+    }
 }
 
 TEST_F(attachmentsTests, aViewThatSomebodyElseChangesEndsTheEditing) {

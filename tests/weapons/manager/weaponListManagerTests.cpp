@@ -62,7 +62,8 @@ TEST_F(wheelTests, whoHasFoundAllWeaponsFindsThemOnTheWheel) {
     for (const auto& weapon : arms->weaponsList) weapon->setWeaponEnabledState(true);
     hands.press(keyCode::U), frames(3);
     EXPECT_EQ(std::ranges::count_if(wheel->weaponSlotInfoList, [](const auto& slot) { return slot->slotActive; }), arms->weaponsList.size());
-    for (const auto& slot : wheel->weaponSlotInfoList) EXPECT_EQ(slot->weaponAmmoText->text().empty(), !slot->weaponSystem->weaponSettings.weaponUsesAmmo) << slot->Name;
+    EXPECT_GT(wheel->weaponSlotInfoList.size(), arms->weaponsList.size()) << "a scene's own weapon has a place, too";
+    for (const auto& slot : wheel->weaponSlotInfoList) if (slot->slotActive) EXPECT_EQ(slot->weaponAmmoText->text().empty(), !slot->weaponSystem->weaponSettings.weaponUsesAmmo) << slot->Name;
 }
 
 TEST_F(wheelTests, whoLetsGoWhileTheHandsAreBusyGetsTheWeaponAfterwards) {
