@@ -1,17 +1,17 @@
 #include "ui/menuChoice.h"
 #include "platform/ui/pointing.h"
 
-void menuChoice::choose(ref<sceneObject> control) { selectElement(chosen = control); }
+void menuChoice::choose(ref<sceneObject> control, int steeredBy) { selectElement(chosen = control, steeredBy); }
 
-void menuChoice::turnTo(const ref<sceneObject>& newPage, begins when) {
+void menuChoice::turnTo(const ref<sceneObject>& newPage, begins when, int steeredBy) {
     const auto isHere = [&newPage](const ref<sceneObject>& o) { return o && o->isActiveInScene() && (!newPage || o->transform.isSameOrBelow(&newPage->transform)); };
-    const auto before = std::exchange(page, newPage), selected = selectedElement();
+    const auto before = std::exchange(page, newPage), selected = selectedElement(steeredBy);
     if (selected) chosen = selected;
-    else selectElement({});                    // a hidden one would be there again when its menu opens next
+    else selectElement({}, steeredBy);         // a hidden one would be there again when its menu opens next
     if (page && when == begins::always ? !isHere(selected) : before != page && !isHere(chosen)) {
-        if (const auto last = lastOn[page]; isHere(last)) choose(last);
+        if (const auto last = lastOn[page]; isHere(last)) choose(last, steeredBy);
         else if (page && when != begins::byKeys && !selectFirst(*page)) page = before;     // it rests yet, and opens when it can be used
-    } else lastOn[page] = isHere(chosen = chosenElement()) ? chosen : nullptr;
+    } else lastOn[page] = isHere(chosen = chosenElement(steeredBy)) ? chosen : nullptr;
     if (newPage) selectByKeys(*newPage);
     else std::erase_if(lastOn, [](const auto& its) { return its.first; });
 }

@@ -8,8 +8,10 @@ class menuChoice {
 public:
     enum class begins { byKeys, atFirst, always };         ///< When a page has something chosen; `always` also after others took it away.
 
-    void choose(ref<sceneObject> control);
-    void turnTo(const ref<sceneObject>& newPage, begins);  ///< In each frame; none is the game itself: an answer in a talk, say.
+    // Each with the `steeredBy` of the player's canvas.
+    void choose(ref<sceneObject> control, int steeredBy);
+    /// In each frame; none is the game itself: an answer in a talk, say.
+    void turnTo(const ref<sceneObject>& newPage, begins, int steeredBy);
 
 private:
     ref<sceneObject> page, chosen;

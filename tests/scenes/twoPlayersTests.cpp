@@ -377,15 +377,22 @@ TEST_F(arenaForTwo, bothCountInTheStory) {
     seconds(0.5f);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
 }
-TEST_F(arenaForTwo, aClickInOnesPocketsLeavesTheOthersChoiceAlone) {
-    press(keyCode::I);
+TEST_F(arenaForTwo, eachChoosesInHisOwnPockets) {
+    const auto chosenBy = [](int hands, const char* player) { return selectedElement(hands) && selectedElement(hands)->path().starts_with(player); };
     hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
-    const auto first = selectedElement();
+    press(keyCode::I), seconds(0.5f);
+    const auto first = selectedElement(1);
     hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
-    const auto chosen = selectedElement();
-    ASSERT_TRUE(chosen && chosen != first);
+    const auto his = selectedElement(1);
+    ASSERT_TRUE(chosenBy(1, "players/Player 2") && his != first);
+    press(keyCode::DownArrow);
+    ASSERT_TRUE(chosenBy(0, "players/Player 1"));
+    const auto mine = selectedElement(0);
+    press(keyCode::DownArrow);
+    EXPECT_TRUE(chosenBy(0, "players/Player 1") && selectedElement(0) != mine);
     press(keyCode::Mouse0);
-    EXPECT_EQ(selectedElement(), chosen);
+    EXPECT_FALSE(selectedElement(0));
+    EXPECT_EQ(selectedElement(1), his);
 }
 /// Whoever is quicker takes nothing from the other.
 TEST_F(arenaForTwo, eachFindsTheSameArms) {

@@ -136,9 +136,9 @@ bool playerAbilitiesUISystem::goesByPlaces() const {
     return on && on->steeredBy > 0;
 }
 void playerAbilitiesUISystem::pointAtSelected() {
-    const auto selected = selectedElement();
     for (const auto& slot : abilitySlotInfoList) {
-        if (!selected || !slot->slotActive || slot == closestSlot || !selected->transform.isSameOrBelow(&slot->slot->transform)) continue;
+        const auto place = slot->slotActive && slot != closestSlot ? slot->slot->getBelow<uiControl>() : nullptr;
+        if (!place || !isSelected(place->object())) continue;
         if (slotArrow && slot->slotRectTransform) slotArrow->setLocalRotation(slot->slotRectTransform->object().transform.localRotation());
         if (slotArrow) slotArrow->object().setActive(true);
         return pointAt(slot);

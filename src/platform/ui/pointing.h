@@ -1,5 +1,5 @@
 #pragma once
-// What lies under a point of the screen, and which element the gamepad stands on.
+// What lies under a point of the screen, and which element each player stands on.
 #include "platform/reflection/tables.h"
 #include "platform/ui/pointerInfo.h"
 #include <vector>
@@ -14,11 +14,12 @@ bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is t
 /// Does to an object what a pointer would: `tellPointer(plate, callback::pointerDown)`. Hidden and disabled ones hear nothing.
 void tellPointer(const ref<sceneObject>&, callback, const pointerInfo& = {});
 
-/// The element that arrow keys and gamepads move from and press. Empty at first, and again when it is hidden.
-/// While a gamepad steers the pointer, that goes there instead, and nothing stays selected.
-ref<sceneObject> selectedElement();
-void selectElement(ref<sceneObject>);         ///< None clears it.
-ref<sceneObject> chosenElement();             ///< The selected one, or the control that a gamepad's pointer stands on.
+/// The element that arrow keys and gamepads move from and press: one for each `steeredBy` of a canvas, and -1 means them all.
+/// Empty at first, and again when it is hidden. While a gamepad steers the pointer, that goes there instead, and nothing stays selected.
+ref<sceneObject> selectedElement(int steeredBy = -1);
+bool isSelected(const sceneObject&);
+void selectElement(ref<sceneObject>, int steeredBy = -1);              ///< None clears what those have selected.
+ref<sceneObject> chosenElement(int steeredBy = -1);    ///< The selected one, or the control that a gamepad's pointer stands on.
 bool selectFirst(const sceneObject& page);    ///< False: nothing on it can be used.
 void selectByKeys(const sceneObject& page);   ///< The same for an arrow or Return that finds nothing chosen.
 bool isPointerSteered();                      ///< By a gamepad.

@@ -28,7 +28,7 @@ void uiControl::select() { selectElement(&object()); }
 
 void uiControl::showState(bool usable) {
     if (!shaded) return;
-    shaded->shade_ = !usable || !interactable ? disabledShade : held_ ? pressedShade : selectedElement() == &object() ? selectedShade
+    shaded->shade_ = !usable || !interactable ? disabledShade : held_ ? pressedShade : isSelected(object()) ? selectedShade
         : hovered_ ? hoveredShade : normalShade;
 }
 void uiControl::pointerEntered(const pointerInfo&) {

@@ -189,6 +189,25 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
     EXPECT_FALSE(selectedElement());
 }
 
+/// What both may press takes the place of what each has selected.
+TEST_F(pointers, eachPlayerSelectsOnHisOwnCanvas) {
+    const auto page = [](const std::string& name, int steeredBy) {
+        return R"({"name": ")" + name + R"(", "canvas": {"steeredBy": )" + std::to_string(steeredBy) + R"(}, "children": [
+            {"name": "top", "uiRect": {"anchoredPosition": [0, 200]}, "uiButton": {"onClick": [{"call": "hear", "with": ")" + name + R"("}]}, "touched": {}}, {"name": "bottom", "uiButton": {}}]})";
+    };
+    ASSERT_EQ(buildFromText(R"({"objects": [)" + page("keys", 0) + "," + page("pad", 1) + "," + page("both", -1) + "]}"), 0);
+    const auto tap = [this](keyCode key) { hands.press(key), frames(2), hands.release(key), frames(2); };
+    hands.connectGamepad();
+    for (const char* top : {"keys/top", "pad/top"}) selectElement(world().find(top));
+    tap(keyCode::DownArrow);
+    EXPECT_TRUE(isSelected(*world().find("keys/bottom")) && isSelected(*world().find("pad/top")));
+    story();
+    tap(keyCode::Joystick1Button0);
+    EXPECT_EQ(story(), "pad:top");
+    selectElement(world().find("both/top"));
+    for (const char* page : {"keys/bottom", "pad/top"}) EXPECT_FALSE(isSelected(*world().find(page)));
+}
+
 TEST_F(pointers, reachThingsWithoutAnyCanvas) {
     world().clear();
     build(R"([{"name": "eye", "localPosition": [0, 0, -3], "camera": {}, "scenePointer": {}}, {"name": "lever", "boxCollider": {}, "touched": {}},

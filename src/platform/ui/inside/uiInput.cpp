@@ -146,17 +146,25 @@ bool uiSystem::steering::counts(vector2 way) {
     return true;
 }
 
-ref<sceneObject> selectedElement() { return ui().selected && ui().selected->isActiveInScene() ? ui().selected : ref<sceneObject>(); }
-/// Whoever still walks as a menu opens chooses nothing by it.
-void selectElement(ref<sceneObject> o) {
-    if (ui().selected == o) return;
-    ui().choose(o);
-    const auto on = o ? o->getAbove<canvas>() : nullptr;
-    if (o && !(direction(on ? on->steeredBy : -1, !on || on->stickSteers) == vector2{})) ui().lit.waits = true;
+static bool areSame(int steeredBy, int other) { return steeredBy < 0 || other < 0 || steeredBy == other; }
+ref<sceneObject> selectedElement(int steeredBy) {
+    for (const auto& [by, hand] : ui().lit) if (const auto at = areSame(by, steeredBy) ? hand.at() : nullptr) return at;
+    return nullptr;
 }
-void uiSystem::choose(ref<sceneObject> o) {
-    const auto before = std::exchange(selected, o);
-    for (const auto& x : {before, o}) if (const auto control = x ? x->get<uiControl>() : nullptr) control->changed();
+bool isSelected(const sceneObject& o) { return std::ranges::any_of(ui().lit, [&o](const auto& its) { return its.second.selected == &o; }); }
+/// Whoever still walks as a menu opens chooses nothing by it.
+void selectElement(ref<sceneObject> o, int steeredBy) {
+    if (o && isSelected(*o)) return;
+    const auto on = o ? o->getAbove<canvas>() : nullptr;
+    if (o) steeredBy = on ? on->steeredBy : -1;
+    ui().choose(o, steeredBy);
+    if (o && !(direction(steeredBy, !on || on->stickSteers) == vector2{})) ui().lit[steeredBy].waits = true;
+}
+/// In place of whatever the same hands had selected.
+void uiSystem::choose(ref<sceneObject> o, int steeredBy) {
+    const auto show = [](const ref<sceneObject>& its) { if (const auto control = its ? its->get<uiControl>() : nullptr) control->changed(); };
+    for (auto& [by, hand] : lit) if (areSame(by, steeredBy)) show(std::exchange(hand.selected, nullptr));
+    show(lit[steeredBy].selected = o);
 }
 bool selectFirst(const sceneObject& page) {
     for (const auto& control : page.allBelow<uiControl>()) if (control->canBeUsed()) return control->select(), true;
@@ -164,7 +172,9 @@ bool selectFirst(const sceneObject& page) {
 }
 void selectByKeys(const sceneObject& page) {
     constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return};
-    if (!chosenElement() && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); })) selectFirst(page);
+    const auto on = page.getAbove<canvas>();
+    const int by = on ? on->steeredBy : -1;
+    if (by <= 0 && !chosenElement(by) && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); })) selectFirst(page);
 }
 
 // A gamepad's pointer shows what is chosen, in place of a light
@@ -183,9 +193,9 @@ static ref<uiControl> controlAt(vector2 pixels) {
     const auto front = ui().frontAt(pixels);
     return front ? front->getAbove<uiControl>() : ref<uiControl>();
 }
-ref<sceneObject> chosenElement() {
-    const auto selected = selectedElement();
-    const auto control = !selected && isPointerSteered() ? controlAt(pointerPlace()) : nullptr;
+ref<sceneObject> chosenElement(int steeredBy) {
+    const auto selected = selectedElement(steeredBy);
+    const auto control = !selected && isPointerSteered() && areSame(ui().pointerOf, steeredBy) ? controlAt(pointerPlace()) : nullptr;
     return control ? &control->object() : selected;
 }
 /// Below what is written on it, if that part of it can be seen; a slider is taken by its handle.
@@ -215,17 +225,16 @@ ref<uiControl> uiSystem::nearestToPointer(vector2 way) {
 }
 
 void uiSystem::steer() {
-    auto at = selectedElement();
+    if (const auto at = isPointerSteered() ? selectedElement(pointerOf) : nullptr) {
+        if (const auto control = at->get<uiControl>(); control && pointerWalks) pointAt(*control);
+        choose(nullptr, pointerOf);
+    }
+    const auto before = lit;                   // what a press selects isn't pressed by it
     if (isPointerSteered()) {
-        const auto on = at ? at->getAbove<canvas>() : nullptr;
-        if (at && (!on || on->steeredBy < 0 || on->steeredBy == pointerOf)) {
-            if (const auto control = at->get<uiControl>(); control && pointerWalks) pointAt(*control);
-            choose(at = nullptr);
-        }
         const auto control = controlAt(pointerPlace());
         steer(pointer, control ? &control->object() : nullptr, true);
     }
-    steer(lit, at, false);
+    for (const auto& [by, hand] : before) steer(lit[by], hand.at(), false);
 }
 void uiSystem::steer(steering& hand, ref<sceneObject> at, bool byPointer) {
     const auto on = at ? at->getAbove<canvas>() : ref<canvas>();
@@ -238,12 +247,12 @@ void uiSystem::steer(steering& hand, ref<sceneObject> at, bool byPointer) {
         const auto next = selected ? stepFrom(*selected, d) : nearestToPointer(d);
         if (next && byPointer) pointAt(*next);
         else if (next) {
-            choose(&next->object());
-            if (next != selected && !keyIsDown(pointerButton())) mouseRests_ = mousePosition();
+            choose(&next->object(), by);
+            if (next != selected && by <= 0 && !keyIsDown(pointerButton())) mouseRests_ = mousePosition();
         } else if (selected && !selected->canBeUsed()) hand.waits = true;      // the whole menu rests yet
     }
     if (!selected || !selected->canBeUsed() || !confirmed(by, byPointer, keyWentDown)) return;
-    steeredPress = {gameTime().frame, by};
+    lit[by].pressedIn = gameTime().frame;
     if (const auto hears = at->get<uiEvents>()) {              // what is done while it is held
         hand.presses = at;
         hears->onDown(at);
@@ -252,8 +261,7 @@ void uiSystem::steer(steering& hand, ref<sceneObject> at, bool byPointer) {
     if (const auto hears = at ? at->get<uiEvents>() : ref<uiEvents>()) hears->onClick(&hears->object());
 }
 bool pressedSelected(int steeredBy) {
-    const auto [frame, by] = ui().steeredPress;
-    return frame == gameTime().frame && (by < 0 || by == steeredBy);
+    return std::ranges::any_of(ui().lit, [steeredBy](const auto& its) { return its.second.pressedIn == gameTime().frame && (its.first < 0 || its.first == steeredBy); });
 }
 /// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
 static std::pair<vector2, float> extent(const uiSheet::element& e, vector2 across) {

@@ -7,6 +7,7 @@
 #include "platform/ui/inside/uiHand.h"
 #include "platform/ui/inside/uiSheet.h"
 #include "platform/ui/scenePointer.h"
+#include <map>
 
 /// Lays the canvases out, feeds them with the pointers and draws them.
 class uiSystem : public frameSystem, public pictureLayer {
@@ -60,15 +61,16 @@ public:
     /// Who goes from control to control: a direction counts as it begins, and again and again while it is held.
     struct steering {
         bool counts(vector2 way);
+        ref<sceneObject> at() const { return selected && selected->isActiveInScene() ? selected : nullptr; }
         vector2 held;
         double again = 0;
         bool waits = false;                   // what is held now was meant for something else
-        ref<sceneObject> presses;
+        ref<sceneObject> selected, presses;
+        std::uint64_t pressedIn = 0;
     };
-    steering lit, pointer;                    ///< From the selected element, and from what a gamepad's pointer stands on.
-    ref<sceneObject> selected;
-    void choose(ref<sceneObject>);
-    std::pair<std::uint64_t, int> steeredPress{0, -1};     ///< The last one's frame, and by whom.
+    std::map<int, steering> lit;              ///< From the selected elements, by the `steeredBy` of their canvases.
+    steering pointer;                         ///< From what a gamepad's pointer stands on.
+    void choose(ref<sceneObject>, int steeredBy);
     int pointerOf = 0;                        ///< The gamepad that steers it, as it said last.
     std::uint64_t pointerSteeredIn = 0;
     bool pointerWalks = false, pointerWent = false;
