@@ -66,11 +66,8 @@ void playerCamera::endAimOnLine() {
     else lookCameraDirection->setLocalPosition({0, lookCameraDirection->localPosition().y, 0});
 }
 void playerCamera::lookWithoutAim() {
-    if (using2_5ViewActive) return faceAsCharacter();
-    if (!useTopDownView) {
-        if (!lookingAtTarget && !(playerControllerManager && playerControllerManager->strafeModeActive)) faceAsCharacter();
-        return;
-    }
+    if (using2_5ViewActive || !(useTopDownView || lookingAtTarget)) return faceAsCharacter();
+    if (!useTopDownView) return;
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (view.showCameraCursorWhenNotAiming && currentLockedCameraCursor) {
         turnWithPicture(*lookCameraParent, *lockedCameraPosition);
