@@ -62,9 +62,11 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
             if (!(axes == vector2{})) angle = signedAngle(playerTransform->forward(), way, up);
         }
         gravityAdherenceRaycastParent->setLocalEulerAngles({0, angle, 0});
-        rayHit edge;
+        rayHit edge, beyond;
         if (checkSurfaceBelowLedge && surfaceBelowRaycastTransform && !findSolid(ahead, -up, edge, 1, layer)
-            && findSolid(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), found, surfaceBelowLedgeRaycastDistance, layer)) {
+            && findSolid(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond, surfaceBelowLedgeRaycastDistance, layer)
+            && !findSolid(beyond.point, beyond.normal, edge, playerControllerManager->currentHeight, layer)) {       // or he would stick there, leaning
+            found = beyond;
             any = true;
             speed = belowLedgeRotationSpeed;
         }

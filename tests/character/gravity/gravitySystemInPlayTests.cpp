@@ -376,7 +376,22 @@ TEST_F(gravityInPlay, backOnTheSameFloorThePowerIsOff) {
     EXPECT_LT(angleBetween(body().up(), vector3::up), 1);
 }
 
-/// But where one walks on as on a planet, he does so: he fell from it.
+/// He began to turn round its upper edge, where no room is to stand, and stuck there, leaning.
+TEST_F(gravityInPlay, whoWalksUpAGateTowardItsBeamDoesNotLean) {
+    for (const float gap : {0.2f, 0.3f, 0.4f}) {
+        SCOPED_TRACE(gap);
+        beginOnPlain();
+        build(R"({ "tag": "moving", "localPosition": [0, 101.3, -18], "boxCollider": { "size": [2.6, 2.6, 0.16] } })");
+        build(R"({ "boxCollider": { "size": [3.4, 0.4, 0.6] } })")->transform.setPosition({0, 102.8f + gap, -18});
+        tap(F), play(0.8f);
+        tap(F), play(2);
+        ASSERT_LT(angleBetween(body().up(), vector3::forward), 1);
+        hold({W}, 5);
+        EXPECT_LT(angleBetween(body().up(), vector3::forward), 1);
+        EXPECT_GT(gone().y, 3.5f) << "he walks on over the beam";
+    }
+}
+/// Where one walks on as on a planet, he does so: he fell from it.
 TEST_F(gravityInPlay, whoRunsFromAGateOntoAPlanetWalksOn) {
     beginOnPlain();
     build(R"({ "tag": "sphere", "localPosition": [0, 110, -21], "boxCollider": { "size": [30, 20, 2] } })");
