@@ -144,7 +144,6 @@ protected:
     void beforeDrawing() override;
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
-    void switchedOn() override;
     void switchedOff() override;
 
 private:

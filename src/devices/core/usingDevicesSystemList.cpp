@@ -11,9 +11,6 @@
 bool usingDevicesSystem::existInDeviceList(ref<sceneObject> objecToCheck) const { return objecToCheck && contains(deviceSceneObjectList, objecToCheck); }
 bool usingDevicesSystem::isInTagsForDevicesList(ref<sceneObject> objectToCheck) const { return contains(tagsForDevices, objectToCheck->tag()); }
 
-/// While it did not look, the body may have stayed where it was.
-void usingDevicesSystem::switchedOn() { playerControllerManager->reactivateColliderIfPossible(); }
-
 // Contacts. Feet and hands reach into zones, too, but only the body counts; while it is switched off nobody comes or goes.
 void usingDevicesSystem::triggerEntered(ref<collider> other) { if (mainCollider->touches(other)) checkTriggerInfo(other, true); }
 void usingDevicesSystem::triggerLeft(ref<collider> other) {
