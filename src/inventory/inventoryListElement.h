@@ -12,7 +12,7 @@ struct inventoryListElement {
     bool infiniteAmount = false;               ///< A shop never runs out of it.
     std::string inventoryCategoryName, inventoryObjectName;
     int categoryIndex = 0, elementIndex = 0;
-    float vendorPrice = 0, sellPrice = 0;      ///< Where a shop has no general ones.
+    float vendorPrice = 0, sellPrice = 0;      ///< In a shop; 0: as usual there.
     bool useMinLevelToBuy = false;
     float minLevelToBuy = 0;
     bool addObjectToList = true;

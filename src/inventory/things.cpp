@@ -68,8 +68,9 @@ std::shared_ptr<inventoryInfo> goodsFrom(const inventoryListManager& catalogue, 
     const auto made = thingFrom(catalogue, reference);
     if (!made) return nullptr;
     made->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;     // in boxes yet
-    made->vendorPrice = prices.useGeneralBuyPriceMultiplier ? made->vendorPrice * prices.generalBuyPriceMultiplayerPercentage : reference.vendorPrice;
-    made->sellPrice = prices.useGeneralSellPriceMultiplier ? made->sellPrice * prices.generalSellPriceMultiplayerPercentage : reference.sellPrice;
+    const auto priced = [](float named, float usual, bool isMultiplied, float factor) { return named > 0 ? named : isMultiplied ? usual * factor : usual; };
+    made->vendorPrice = priced(reference.vendorPrice, made->vendorPrice, prices.useGeneralBuyPriceMultiplier, prices.generalBuyPriceMultiplayerPercentage);
+    made->sellPrice = priced(reference.sellPrice, made->sellPrice, prices.useGeneralSellPriceMultiplier, prices.generalSellPriceMultiplayerPercentage);
     made->infiniteVendorAmountAvailable = prices.infiniteVendorAmountAvailable || reference.infiniteAmount;
     if (reference.useMinLevelToBuy) {
         made->useMinLevelToBuy = true;

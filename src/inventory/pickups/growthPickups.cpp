@@ -4,15 +4,13 @@
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
-#include "inventory/inventoryManager.h"
-#include "inventory/inventoryObject.h"
 #include "inventory/pickups/pickUpObject.h"
 
 using parts = playerComponentsManager;
 
 bool generalPickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return store();
-    mainPickupObject->amount = 0;
+    amountTaken = std::exchange(mainPickupObject->amount, 0);
     return canPickCurrentObject = true;
 }
 void generalPickup::confirmTakePickup() {
@@ -39,23 +37,17 @@ void wholePickup::confirmTakePickup() {
 }
 void grabObjectsStrengthPickup::give() { applyDamage::increaseStrengthAmountAndUpdateStat(static_cast<float>(amountTaken), player); }
 void inventoryWeightBagPickup::give() { applyDamage::increaseInventoryBagWeight(static_cast<float>(amountTaken), player); }
+void inventoryExtraSpacePickup::give() { applyDamage::addInventoryExtraSpace(player, amountTaken); }
 void skillPointPickup::give() { applyDamage::setSkillPoints(static_cast<float>(amountTaken), player); }
-void experiencePickup::give() { applyDamage::setExperience(static_cast<float>(amountTaken), player, &object().transform, useExperienceRandomRange, experienceRandomRange); }
+void experiencePickup::give() {
+    if (useExperienceRandomRange) amountTaken = roundToInt(randomFloat(experienceRandomRange.x, experienceRandomRange.y));     // he reads it, too
+    applyDamage::setExperience(static_cast<float>(amountTaken), player, &object().transform, false, {});
+}
 void experienceMultiplierPickup::give() { applyDamage::setExperienceMultiplier(experienceMultiplierAmount, player, experienceMultiplierDuration); }
 
 void moneyPickup::confirmTakePickup() {
     applyDamage::setMoney(static_cast<float>(amountTaken), player, useMoneyRandomRange, moneyRandomRange);
     mainPickupObject->playPickupSound();
-    leave();
-}
-void inventoryExtraSpacePickup::confirmTakePickup() {
-    const auto pockets = finderIsPlayer ? partOf(player, &parts::mainInventoryManager) : nullptr;
-    const auto its = mainPickupObject->inventoryObjectManager;
-    if (pockets && its) {
-        amountTaken = its->record()->amount;
-        pockets->addInventoryExtraSpace(amountTaken);
-        tell("+" + toText(amountTaken) + " slots added to inventory");
-    }
     leave();
 }
 bool powerPickup::checkIfCanBePicked() {

@@ -40,6 +40,11 @@ class inventoryWeightBagPickup : public wholePickup {
     void give() override;
     std::string builtInMessage() const override { return "Inventory Weight Bag + " + toText(amountTaken); }
 };
+/// More slots in the pockets.
+class inventoryExtraSpacePickup : public wholePickup {
+    void give() override;
+    std::string builtInMessage() const override { return "+" + toText(amountTaken) + " slots added to inventory"; }
+};
 class skillPointPickup : public wholePickup {
     void give() override;
     std::string builtInMessage() const override { return "Skill point x " + toText(amountTaken); }
@@ -70,12 +75,6 @@ public:
     vector2 moneyRandomRange;
 
     bool checkIfCanBePicked() override { return takeWhole(); }
-    void confirmTakePickup() override;
-};
-/// More slots in the pockets: as many as the thing's own amount.
-class inventoryExtraSpacePickup : public pickupType {
-public:
-    bool checkIfCanBePicked() override { return canPickCurrentObject = finderIsPlayer; }
     void confirmTakePickup() override;
 };
 class powerPickup : public pickupType {

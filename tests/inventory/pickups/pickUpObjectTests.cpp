@@ -111,6 +111,17 @@ TEST_F(pickupTest, whatHealsIsUsedUpByTouchOnly) {
         world().clear(true);
     }
 }
+TEST_F(pickupTest, thePlayerReadsHowMuchHeGot) {
+    const std::pair<const char*, const char*> kinds[] = {{R"("generalPickup": { "pickupName": "Elixir", "useCustomPickupMessage": false })", "Elixir x 4"}, {R"("inventoryExtraSpacePickup": { "useCustomPickupMessage": false })", "+4 slots added to inventory"},
+        {R"("experiencePickup": { "useCustomPickupMessage": false, "useExperienceRandomRange": true, "experienceRandomRange": [20, 20] })", "Experience increased in 20"}};
+    for (const auto& [kind, line] : kinds) {
+        makePlayer(touched("gift", R"("amount": 4)", kind));
+        bring(world().find("gift"));
+        seconds(1);
+        EXPECT_EQ(news(), std::vector<std::string>{line}) << kind;
+        world().clear(true);
+    }
+}
 TEST_F(pickupTest, theFirstUseLooksAndALetGoThingCanBeLookedAtAgain) {
     makePlayer(apples(R"("pickUpOption": "button", "canBeExamined": true)", R"("inventoryPickup": {}, "electronicDevice": { "useOnlyForTrigger": true, "functionToUseDevice": [ { "call": "pickObjectByButton" } ] })"));
     const auto apples = world().find("apples");

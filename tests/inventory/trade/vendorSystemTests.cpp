@@ -215,6 +215,17 @@ TEST_F(tradeTest, twoCountersSellTheSameThings) {
     EXPECT_EQ(stockOf("Gem"), 0) << "it was on the shelf again";
     EXPECT_EQ(other->get<currencySystem>()->currentMoneyAmount, 800);
 }
+TEST_F(tradeTest, nothingIsForFreeAndAPriceThatIsNamedCounts) {
+    const std::string own = R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "inventoryListManagerList": [ { "inventoryObjectName": "Gem", "amount": 1 } ] })";
+    const std::string named = R"(, { "template": "managers/things", "vendorSystem": { "inventoryListManagerList": [ { "inventoryObjectName": "Gem", "amount": 1, "vendorPrice": 5 } ] } })";
+    for (const auto& [its, scene, price] : {std::tuple(own, std::string(), 100), std::tuple(std::string(), named, 5)}) {
+        others = scene;
+        openShop(its);
+        choose("Gem");
+        EXPECT_EQ(shop->currentInventoryObject->vendorPrice, price) << its << scene;
+        world().clear(true);
+    }
+}
 TEST_F(tradeTest, anOwnStockIsCountedOnce) {
     openShop(R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "useGeneralBuyPriceMultiplier": true, "generalBuyPriceMultiplayerPercentage": 2,
         "inventoryListManagerList": [ { "amount": 5 }, { "amount": 3 }, { "elementIndex": 1, "amount": 1, "addObjectToList": false } ] })");
