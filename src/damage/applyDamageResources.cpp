@@ -105,7 +105,7 @@ bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, con
     const auto left = std::make_shared<inventoryInfo>(*given);
     left->amount = inventoryObjectAmount - taken;
     const auto place = positionToInstantiateInventoryObjectPickup;
-    if (const auto pickup = inventoryListManager::spawnInventoryObject(inventory->getInventoryTemplate(left->inventorySceneObject), place, left->amount, left)) {
+    if (const auto pickup = inventoryListManager::spawnInventoryObject(inventory->templateOf(*left), place, left->amount, left)) {
         pickup->transform.move(randomInUnitSphere() * maxRadiusToInstantiate);
         const auto body = on<rigidBody>(pickup);
         if (body && place) body->addExplosionForce(forceAmount, place->position(), forceRadius, 1, inventoryObjectForceMode);

@@ -72,7 +72,6 @@ struct inventoryInfo : inventoryKind {
     std::shared_ptr<inventoryInfo> copyInventoryObject(std::shared_ptr<inventoryInfo> objectToStore, std::shared_ptr<inventoryInfo> objectToCopy);
     bool isUsed() const { return projectilesInMagazine >= 0; }             ///< A firearm like no other.
     void copyContents(const inventoryInfo& other) { projectilesInMagazine = other.projectilesInMagazine, attachments = other.attachments; }
-    bool isSameKind(const inventoryInfo& other) const { return inventorySceneObject == other.inventorySceneObject; }
     /// How much is in a box of it; 1 for all else.
     int content() const { return storeTotalAmountPerUnit && amountPerUnit > 0 ? amountPerUnit : 1; }
 };

@@ -62,7 +62,7 @@ std::shared_ptr<inventoryInfo> inventoryListManager::entryOf(const inventoryList
 }
 std::shared_ptr<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& what) const {
     const auto there = entryAt(inventoryCategoryInfoList, what.categoryIndex, what.elementIndex);
-    return there && there->isSameKind(what) ? there : entryWith(inventoryList, what.inventorySceneObject);
+    return there && there->inventorySceneObject == what.inventorySceneObject ? there : entryWith(inventoryList, what.inventorySceneObject);
 }
 
 // Into the world

@@ -53,7 +53,7 @@ public:
     ref<inventoryBankManager> getMainInventoryBankManager() const { return mainInventoryBankManager; }
     /// The entry that a reference means; none when there is no such place. Saved ones of an older catalogue go by their name.
     std::shared_ptr<inventoryInfo> entryOf(const inventoryListElement& reference) const;
-    /// The entry that something was taken from.
+    /// The entry that something was taken from: that says which kind it is, since two may look alike.
     std::shared_ptr<inventoryInfo> entryOf(const inventoryInfo& what) const;
 
     /// Lays things into the world, to be picked up.

@@ -239,6 +239,7 @@ private:
     slot firstSlotOf(const std::string& name) const;       // that holds some
     int perSlot(const inventoryInfo& kind) const { return kind.isFireWeapon() ? 1 : amountPerSlot; }      // no firearm is like another
     int roomIn(const inventoryInfo& stack) const { return std::max(perSlot(stack) - stack.amount, 0); }
+    bool holds(const inventoryInfo& stack, const inventoryInfo& kind) const;
     int lastStackOf(const inventoryInfo& kind) const;
     int roomFor(const inventoryInfo& kind) const;          // whatever it weighs
     void build();                              // once: by its start, or by whoever asks first
@@ -253,8 +254,10 @@ private:
     void clearQuickSlotOf(const slot& record);
 
     // One act at a time; its slot is chosen by whoever begins it
+    int amountMeant() const { return std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)); }
     void use(const slot& record, int amount);
     void useByItself(const slot& record, int amount);
+    void offerToDevice(const slot& record, int amount);
     void giveToDevice(const slot& record, int amount);
     bool givingToDevice = false;
     ref<uiRect> chooserAt;                     // beside which button the number is asked for

@@ -59,13 +59,13 @@ void inventoryManager::combine(const slot& first, const slot& second) {
     firstObjectToCombine = secondObjectToCombine = nullptr;
     give(first, 1);
     give(second, 1);
-    addObjectToInventory(result, 1, -1);
+    addObjectToInventory(result, result->content(), -1);
     settle();
-    for (const auto& s : inventoryList) if (s->amount > 0 && s->isSameKind(*result) && s->button) return getPressedButton(s->button);
+    for (const auto& s : inventoryList) if (holds(*s, *result) && s->button) return getPressedButton(s->button);
 }
 ref<inventoryObject> inventoryManager::behaviourFor(const slot& running, const slot& partner) {
     if (running->objectToCombine && partner->objectToCombine) return partner->objectToCombine->getBelow<inventoryObject>(true);
-    return getInventoryObjectComponentByInventorySceneObject(running->inventorySceneObject);
+    return behaviourOf(*running);
 }
 void inventoryManager::setCombineObjectsWithNewBehaviorResult(int amountPicked, bool combinedSuccessfully) {
     const slot running = std::exchange(firstObjectCombinedOnNewBehavior, nullptr), partner = std::exchange(secondObjectCombinedOnNewBehavior, nullptr);

@@ -24,7 +24,7 @@ public:
 
 private:
     ref<sceneObject> templateOf(const inventoryInfo& what) const {
-        const ref<sceneObject> own = who_.getInventoryTemplate(what.inventorySceneObject);
+        const ref<sceneObject> own = who_.templateOf(what);
         return own ? own : who_.emptyInventoryTemplate;
     }
     inventoryManager& who_;

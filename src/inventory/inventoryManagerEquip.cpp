@@ -34,7 +34,7 @@ bool inventoryManager::equip(slot record) {
             return false;
         }
     } else {
-        const auto behaviour = getInventoryObjectComponentByInventorySceneObject(record->inventorySceneObject);
+        const auto behaviour = behaviourOf(*record);
         if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
     if (!isSlot(*record)) record = before ? before : firstSlotOf(name);    // it was a copy, of what has just been taken
@@ -58,7 +58,7 @@ void inventoryManager::unequip(const slot& record) {
     } else if (its->isWeapon) {
         if (weaponsManager) weaponsManager->unequipWeapon(its->Name, false);
     } else {
-        const auto behaviour = getInventoryObjectComponentByInventorySceneObject(its->inventorySceneObject);
+        const auto behaviour = behaviourOf(*its);
         if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), false)) return;
     }
     showUnequipped(its);

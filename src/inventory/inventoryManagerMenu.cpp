@@ -165,7 +165,7 @@ void inventoryManager::setObjectInfo(std::shared_ptr<inventoryInfo> currentInven
     if (currentInventoryObject) firstObjectToCombine = currentInventoryObject;
     secondObjectToCombine = currentInventoryObject = chosen;
     setMenuIconElementPressedState(true);
-    if (chosen->amount > 0 && !getInventoryTemplate(chosen->inventorySceneObject)) {
+    if (chosen->amount > 0 && !templateOf(*chosen)) {
         disableCurrentObjectInfo();
         clearStage();
         logWarning("WARNING: the inventory object to search " + chosen->Name

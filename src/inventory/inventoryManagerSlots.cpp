@@ -22,8 +22,11 @@ bool inventoryManager::isInventoryFull() const {
     return !infiniteSlots && !infiniteAmountPerSlot && std::all_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount >= perSlot(*s); });
 }
 int inventoryManager::getRealAmountOfFreeSlots() const { return static_cast<int>(std::count_if(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount == 0; })); }
+bool inventoryManager::holds(const inventoryInfo& stack, const inventoryInfo& kind) const {
+    return stack.amount > 0 && mainInventoryListManager && mainInventoryListManager->entryOf(stack) == mainInventoryListManager->entryOf(kind);
+}
 int inventoryManager::lastStackOf(const inventoryInfo& kind) const {
-    for (std::size_t i = inventoryList.size(); i-- > 0;) if (inventoryList[i]->amount > 0 && inventoryList[i]->isSameKind(kind)) return static_cast<int>(i);
+    for (std::size_t i = inventoryList.size(); i-- > 0;) if (holds(*inventoryList[i], kind)) return static_cast<int>(i);
     return -1;
 }
 int inventoryManager::freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) const {
@@ -36,7 +39,7 @@ int inventoryManager::roomFor(const inventoryInfo& kind) const {
     if (infiniteAmountPerSlot && !entry->isFireWeapon()) return infiniteSlots || lastStackOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
     if (infiniteSlots) return perSlot(*entry) > 0 ? endless : 0;
     long long room = static_cast<long long>(getRealAmountOfFreeSlots()) * perSlot(*entry);
-    for (const auto& s : inventoryList) if (s->amount > 0 && s->isSameKind(kind)) room += roomIn(*s);
+    for (const auto& s : inventoryList) if (holds(*s, kind)) room += roomIn(*s);
     return static_cast<int>(std::min<long long>(room, endless));
 }
 bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore) {
@@ -157,7 +160,7 @@ void inventoryManager::take(const inventoryInfo& what, int amount) {
         addObjectToInventory(kind, part, -1);
         amount -= part;
     }
-    for (std::size_t i = inventoryList.size(); i-- > 0 && amount > 0;) if (inventoryList[i]->amount > 0 && inventoryList[i]->isSameKind(what)) fill(inventoryList[i]);
+    for (std::size_t i = inventoryList.size(); i-- > 0 && amount > 0;) if (holds(*inventoryList[i], what)) fill(inventoryList[i]);
 }
 /// What hangs on the contents follows in this order; others hear of it last.
 void inventoryManager::settle() {
@@ -286,7 +289,7 @@ void inventoryManager::addObjectToInventory(std::shared_ptr<inventoryInfo> objec
 }
 void inventoryManager::addAmountToInventorySlot(std::shared_ptr<inventoryInfo> objectInfo, int currentSlotAmount, int extraAmount) {
     for (const auto& s : inventoryList) {
-        if (s->amount < 1 || !s->isSameKind(*objectInfo) || (!infiniteAmountPerSlot && s->amount != currentSlotAmount)) continue;
+        if (!holds(*s, *objectInfo) || (!infiniteAmountPerSlot && s->amount != currentSlotAmount)) continue;
         pile(*s, *objectInfo, extraAmount);
         return updateAmount(s, s->amount);
     }

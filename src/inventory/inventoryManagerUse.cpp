@@ -9,7 +9,7 @@
 ref<sceneObject> inventoryManager::character() const { return playerControllerManager ? ref<sceneObject>(&playerControllerManager->object()) : nullptr; }
 
 void inventoryManager::useCurrentObject() {
-    if (isCurrentObjectNotNull()) use(currentInventoryObject, std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)));
+    if (isCurrentObjectNotNull()) use(currentInventoryObject, amountMeant());
     else showObjectMessage(objectNotFoundMessage, usedObjectMessageTime);
 }
 void inventoryManager::useInventoryObjectByName(const std::string& objectName, int amountToUse) {
@@ -25,6 +25,10 @@ void inventoryManager::use(const slot& record, int amount) {
     const slot its = record;                   // the choice may change meanwhile
     if (!its->canBeUsed || isOffered(its)) return;
     if (its->useNewBehaviorOnUse && isSlot(*its)) return useByItself(its, amount);     // what lies in a device's zone is for the device
+    offerToDevice(its, amount);
+}
+void inventoryManager::offerToDevice(const slot& record, int amount) {
+    const slot its = record;
     if (!currentUseInventorySceneObject || !currentUseInventoryObject) return showObjectMessage(cantUseThisObjectHereMessage, usedObjectMessageTime);
     if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(its->inventorySceneObject, its->Name))
         return showObjectMessage(its->Name + " " + unableToUseObjectMessage, usedObjectMessageTime);
@@ -38,7 +42,7 @@ void inventoryManager::use(const slot& record, int amount) {
 // A thing's own behaviour reports how much it has taken. Its events may use other things before that, or close the menu
 
 void inventoryManager::useByItself(const slot& record, int amount) {
-    const auto behaviour = getInventoryObjectComponentByInventorySceneObject(record->inventorySceneObject);
+    const auto behaviour = behaviourOf(*record);
     if (!behaviour) return;
     const slot before = std::exchange(inUse, record);
     behaviour->useObjectOnNewBehavior(character(), std::min(amount, has(*record)));
@@ -81,7 +85,7 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     const inventoryInfo kind(*record);
     const bool wasGiving = std::exchange(givingToDevice, true);    // it chooses anew when it has them
     const int used = moveThings(from, usedUp, meant, wanted);
-    if (device) device->useObject(used * std::max(kind.amountPerUnit, 1), kind.Name, kind.inventorySceneObject);
+    if (device) device->useObject(used, kind.Name, kind.inventorySceneObject, std::max(kind.amountPerUnit, 1));
     givingToDevice = wasGiving;
     if (kind.useSoundOnUseObject) playSound(kind.soundOnUseObject);
     if (device) showObjectMessage(device->getObjectUsedMessage(), usedObjectMessageTime);
@@ -92,9 +96,11 @@ void inventoryManager::setCurrentUseInventorySceneObject(ref<sceneObject> obj) {
     currentUseInventorySceneObject = obj;
     currentUseInventoryObject = obj ? obj->get<useInventoryObject>() : nullptr;
 }
+/// What a device itself asks for is for the device, whatever else it is good for.
 void inventoryManager::searchForObjectNeed(ref<sceneObject> obj) {
     setCurrentUseInventorySceneObject(obj);
-    useCurrentObject();
+    if (isCurrentObjectNotNull()) offerToDevice(currentInventoryObject, amountMeant());
+    else showObjectMessage(objectNotFoundMessage, usedObjectMessageTime);
 }
 void inventoryManager::setCurrenObjectByTemplate(ref<sceneObject> objectToSearch, const std::string& inventoryObjectName) {
     currentInventoryObject = inventoryObjectName.empty() ? nullptr : firstSlotOf(inventoryObjectName);

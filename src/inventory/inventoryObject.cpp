@@ -19,10 +19,9 @@ std::shared_ptr<inventoryInfo> inventoryObject::record() {
     const auto catalogue = world().first<inventoryListManager>();
     const auto entry = catalogue ? catalogue->getInventoryInfoFromName(inventoryObjectInfo->Name) : nullptr;
     if (!entry) return inventoryObjectInfo;
-    const int amount = inventoryObjectInfo->amount;
-    inventoryObjectInfo = std::make_shared<inventoryInfo>(*entry);
-    inventoryObjectInfo->amount = amount;
-    return inventoryObjectInfo;
+    const auto complete = std::make_shared<inventoryInfo>(*entry);
+    complete->amount = inventoryObjectInfo->amount;
+    return object().isTemplate() ? complete : inventoryObjectInfo = complete;              // the next scene may have another catalogue
 }
 void inventoryObject::useObjectOnNewBehavior(ref<sceneObject> currentPlayer, int amountToUse) {
     if (mainObjectOnInventory) mainObjectOnInventory->activateUseObjectActionOnInventory(currentPlayer, amountToUse);
@@ -66,6 +65,7 @@ void objectOnInventory::report(const ref<sceneObject>& player, int used) {
 }
 void objectOnInventory::closeMenuAfterUse(const ref<sceneObject>& player, int used) {
     const auto pockets = partOf(player, &playerComponentsManager::mainInventoryManager);
-    if (closeInventoryOnObjectUsed && used > 0 && pockets && pockets->isInventoryMenuOpened()) pockets->openOrCloseInventory(false);
+    const bool closes = closeInventoryOnObjectUsed || activateAbilityOnUseInventoryObject; // over an open menu no ability begins
+    if (closes && used > 0 && pockets && pockets->isInventoryMenuOpened()) pockets->openOrCloseInventory(false);
 }
 int objectOnInventory::content() const { return mainInventoryObject ? mainInventoryObject->record()->amountPerUnit : 0; }

@@ -1,6 +1,7 @@
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "blocks/named.h"
 #include "blocks/screenParts.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "inventory/inventoryManager.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/ui/uiImage.h"
@@ -34,6 +35,8 @@ void inventoryQuickAccessSlotsSystem::takeKeys(bool state) {
     if (state) numberKeysBefore = guns->changeWeaponsWithNumberKeysActive, keysBefore = guns->changeWeaponsWithKeysActive;
     guns->setChangeWeaponsWithNumberKeysActiveState(!state && numberKeysBefore);
     guns->setChangeWeaponsWithKeysActive(!state && keysBefore);
+    const auto who = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
+    if (who) who->hold({playerController::held::wheel}, this, state && quickAccessInputMouseWheelActive);     // it would move the view, too
 }
 void inventoryQuickAccessSlotsSystem::switchedOff() {
     resetDragAndDropSlotState();
@@ -113,13 +116,14 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotAmountByName(const st
 }
 void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() { for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive) showAmount(*slot); }
 
-/// Of a pair the other one keeps the slot.
+/// Of a pair the other one keeps the slot, and of what is eaten the next stack.
 void inventoryQuickAccessSlotsSystem::forget(std::shared_ptr<inventoryInfo> record) {
     const bool pairs = std::exchange(activatingDualWeaponSlot, false);
+    const thing more = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstSlotOf(record->Name);
     for (const auto& slot : quickAccessSlotInfoList) {
         const bool isFirst = slot->inventoryInfoAssigned == record;
         if (!isFirst && !(slot->secondarySlotActive && slot->secondElementName == record->Name)) continue;
-        if (const thing stays = isFirst ? firearmInPockets(slot->secondElementName) : slot->inventoryInfoAssigned) put(slot, stays);
+        if (const thing stays = !isFirst ? slot->inventoryInfoAssigned : more ? more : firearmInPockets(slot->secondElementName)) put(slot, stays);
         else empty(slot);
     }
     activatingDualWeaponSlot = pairs;

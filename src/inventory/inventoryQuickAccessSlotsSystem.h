@@ -112,6 +112,7 @@ private:
     place placeOf(const std::string& name) const;          // an active one
     place firstEmpty() const;
     int indexOf(const place& slot) const;
+    place placeAt(const ref<sceneObject>& element) const;  // of this bar
     void put(const place& slot, const thing& what, const ref<playerWeaponSystem>& second = {}) { updateQuickAccessSlotInfo(indexOf(slot), what, {}, second); }
     void empty(const place& slot) { updateQuickAccessSlotInfo(-1, {}, slot, {}); }
     void showAmount(quickAccessSlotInfo& slot);

@@ -35,6 +35,11 @@ void inventoryQuickAccessSlotsSystem::updateInventoryOpenedState() {
         },
         [this](const auto& elements, bool dragged) { drop(elements, dragged); });
 }
+/// Beside it another player may have his bar open.
+inventoryQuickAccessSlotsSystem::place inventoryQuickAccessSlotsSystem::placeAt(const ref<sceneObject>& element) const {
+    const auto its = element ? element->get<inventoryQuickAccessSlotElement>() : nullptr;
+    return its && indexOf(its->mainQuickAccessSlotInfo) >= 0 ? its->mainQuickAccessSlotInfo : nullptr;
+}
 /// The front icon under the pointer that holds something.
 bool inventoryQuickAccessSlotsSystem::pick(const std::vector<ref<sceneObject>>& elements) {
     const auto image = quickAccessSlotToMove ? quickAccessSlotToMove->getBelow<uiRawImage>(true) : nullptr;
@@ -52,10 +57,10 @@ bool inventoryQuickAccessSlotsSystem::pick(const std::vector<ref<sceneObject>>& 
             if (image) image->setTexture(its.icon);
             return true;
         }
-        const auto quick = element->get<inventoryQuickAccessSlotElement>();
-        if (!quick || !quick->mainQuickAccessSlotInfo || !quick->mainQuickAccessSlotInfo->slotActive) continue;
+        const place quick = placeAt(element);
+        if (!quick || !quick->slotActive) continue;
         pressedObjecWithoutEquipOrUseProperty = false;
-        quickSlotFoundOnPress = quick->mainQuickAccessSlotInfo;
+        quickSlotFoundOnPress = quick;
         draggedFromQuickAccessSlots = true;
         const auto& seen = quickSlotFoundOnPress->secondarySlotActive ? quickSlotFoundOnPress->leftSecondarySlotIcon : quickSlotFoundOnPress->slotIcon;
         if (image && seen) image->setTexture(seen->texture());
@@ -70,7 +75,7 @@ void inventoryQuickAccessSlotsSystem::drop(const std::vector<ref<sceneObject>>& 
     for (const auto& element : elements) {
         if (quickAccessSlotToMove && element->transform.isSameOrBelow(&quickAccessSlotToMove->transform)) continue;
         const bool isIcon = bool(element->get<inventoryMenuIconElement>());
-        if (!isIcon && !element->get<inventoryQuickAccessSlotElement>()) continue;
+        if (!isIcon && !placeAt(element)) continue;
         slotFoundOnDrop = element;
         swaps = isIcon && draggedFromInventoryList && swapInventoryObjectSlotsOnGridEnabled;
     }
@@ -97,14 +102,13 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
         if (showDebugPrint) logInformation("current object selected can't be equipped or used, so only swap position with another slots in the inventory grid is allowed");
         return;
     }
-    const auto onto = slotFoundOnDrop ? slotFoundOnDrop->get<inventoryQuickAccessSlotElement>() : nullptr;
-    if (onto && onto->mainQuickAccessSlotInfo == quickSlotFoundOnPress) {
+    const place to = placeAt(slotFoundOnDrop);
+    if (to && to == quickSlotFoundOnPress) {
         if (showDebugPrint) logInformation("moving object slot to the same place, nothing to do");
         return;
     }
-    if (!onto || (quickSlotFoundOnPress && quickSlotFoundOnPress->secondarySlotActive)) return checkSlotInfoToRemove();
+    if (!to || (quickSlotFoundOnPress && quickSlotFoundOnPress->secondarySlotActive)) return checkSlotInfoToRemove();
     makePair(false);
-    const place to = onto->mainQuickAccessSlotInfo;
     if (quickSlotFoundOnPress) moveOnBar(quickSlotFoundOnPress, to);
     else if (currentSlotToMoveInventoryObject) putFromGrid(currentSlotToMoveInventoryObject, to);
 }

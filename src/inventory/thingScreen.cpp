@@ -12,6 +12,15 @@ ref<inventoryListManager> thingScreen::catalogue() {
     if (!found && !std::exchange(looked, true)) found = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     return found ? found : world().first<inventoryListManager>();
 }
+ref<sceneObject> thingScreen::templateOf(const inventoryInfo& what) {
+    const auto all = catalogue();
+    const auto entry = all ? all->entryOf(what) : nullptr;
+    return entry ? entry->inventoryObjectTemplate : nullptr;
+}
+ref<inventoryObject> thingScreen::behaviourOf(const inventoryInfo& what) {
+    const auto its = templateOf(what);
+    return its ? its->getBelow<inventoryObject>(true) : nullptr;
+}
 float thingScreen::clock() const { return pauseManager ? pauseManager->getTimeTime() : now(); }
 float thingScreen::clockStep() const { return pauseManager ? pauseManager->getDeltaTime() : frameTime(); }
 
@@ -37,8 +46,7 @@ void thingScreen::destroyObjectInCamera() {
     world().destroy(thing);
 }
 void thingScreen::showOnStage(const inventoryInfo& what) {
-    const auto all = catalogue();
-    currentInventoryObjectManager = all ? all->getInventoryObjectComponentByInventorySceneObject(what.inventorySceneObject) : nullptr;
+    currentInventoryObjectManager = behaviourOf(what);
     if (const auto image = previewImage()) image->object().setActive(true);
     destroyObjectInCamera();
     if (!what.inventorySceneObject || !lookObjectsPosition) return;

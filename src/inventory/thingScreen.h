@@ -40,6 +40,9 @@ public:
     bool addingObjectToUse = false, removinvObjectToUse = false, useFasterNumberObjectsToUseRateActive = false;
     float lastTimeConfigureNumberOfObjects = 0, lastTimeAddObjectToUse = 0, lastTimeRemoveObjectToUse = 0;
 
+    ref<sceneObject> templateOf(const inventoryInfo& what);                ///< What lies in the world.
+    ref<inventoryObject> behaviourOf(const inventoryInfo& what);           ///< On that template.
+
     // Looking closely
     void zoomInEnabled() { zoomingIn = true; }
     void zoomInDisabled() { zoomingIn = false; }

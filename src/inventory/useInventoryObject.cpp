@@ -177,7 +177,7 @@ void useInventoryObject::serve() {
         const auto chosen = playerInventoryManager->currentInventoryObject;
         const bool isEndless = chosen && chosen->infiniteAmount, isLying = bool(currentInventoryInfoPickupDetected);
         hasConsumed = false;
-        playerInventoryManager->useCurrentObject();
+        playerInventoryManager->searchForObjectNeed(&object());
         if (!hasConsumed || objectUsed || !playerInventoryManager) break;
         if (isLying || isClosed() || (hasEndedCycle && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
@@ -188,7 +188,7 @@ void useInventoryObject::serve() {
     hasConsumed = isServing = false;
     if (isClosed()) removePlayerInventoryInfo();
 }
-void useInventoryObject::activateDevice() { if (useInventoryType == modes::button && !objectUsed && playerInventoryManager) playerInventoryManager->useCurrentObject(); }
+void useInventoryObject::activateDevice() { if (useInventoryType == modes::button && !objectUsed && playerInventoryManager) playerInventoryManager->searchForObjectNeed(&object()); }
 /// After it was given something, and when the menu of the pockets opens or closes.
 void useInventoryObject::updateUseInventoryObjectState() {
     if (objectUsed || isServing || !playerInventoryManager) return;
@@ -210,7 +210,7 @@ int useInventoryObject::getInventoryObjectNeededAmound(ref<sceneObject>) {
     if (canBeReUsed) return 1;
     return accepted && !accepted->objectUsed ? currentNumberOfObjectsNeeded = accepted->amountNeeded - accepted->amountOfObjectsUsed : -1;
 }
-void useInventoryObject::useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject) {
+void useInventoryObject::useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int content) {
     if (objectUsed || amountUsed < 1) return;
     const std::string name = inventoryObjectName;
     for (std::size_t i = 0; i < inventoryObjectNeededList.size(); ++i) {
@@ -218,7 +218,7 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
         if (entry->objectUsed || !isMeant(*entry, inventoryInfoSceneObject, name)) continue;
         hasConsumed = true;
         entry->amountOfObjectsUsed += amountUsed;
-        currentAmountUsed = amountUsed;
+        currentAmountUsed = amountUsed * content;
         numberOfObjectsUsed += amountUsed;
         if (entry->amountOfObjectsUsed >= entry->amountNeeded) {
             entry->objectUsed = true;

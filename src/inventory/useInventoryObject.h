@@ -86,7 +86,7 @@ public:
     // For the pockets
     bool inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName);
     int getInventoryObjectNeededAmound(ref<sceneObject> objectToCheck);
-    void useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject);
+    void useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int content = 1);
     std::string getObjectUsedMessage() const { return currentObjectUsedMessage; }
     bool setToNullCurrentInventoryObject() const { return useInventoryType != useInventoryObjectType::inventoryOnSide; }
     void updateUseInventoryObjectState();
@@ -98,7 +98,7 @@ public:
     void enableOrDisableTrigger(bool state);
     void setCanBeUsedState(bool state) { canBeUsed = state; }
     bool getInventoryObjectCanBeUsed() const { return canBeUsed; }
-    int getCurrentAmountUsed() const { return currentAmountUsed; }
+    int getCurrentAmountUsed() const { return currentAmountUsed; }           ///< Litres, where a can has some.
     void setCurrentPlayer(ref<sceneObject> player);
     void removeCurrentPlayer();
     void setCurrentUser(ref<sceneObject> user);            ///< Told before the use key's message: of several players near it, this one.

@@ -1,3 +1,5 @@
+#include "abilities/abilities/playerShieldSystem.h"
+#include "camera/playerCamera.h"
 #include "core/playerCharactersManager.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "damage/health.h"
@@ -6,6 +8,7 @@
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
+#include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/ui/uiText.h"
 #include "tests/inventory/pocketTest.h"
@@ -103,6 +106,32 @@ TEST_F(pocketsInPlay, theDeadNeitherEatNorDraw) {
     for (const int place : {4, 2, 2}) tapOn(place), seconds(1);
     EXPECT_EQ(has("Apple"), 2);
     EXPECT_EQ(inHand(), "");
+}
+TEST_F(pocketsInPlay, theWheelChangesWeaponsIfItMay) {
+    makeArmed(R"(, "inventoryQuickAccessSlotsSystem": { "quickAccessInputMouseWheelActive": true })");
+    drawRifle();
+    const auto eye = body->get<playerController>()->playerCameraManager->mainCamera;
+    const auto away = [&] { return distance(eye->object().transform.position(), body->transform.position()); };
+    const float before = away();
+    hands.turnWheel(-1);
+    seconds(3);
+    EXPECT_NE(inHand(), "Rifle");
+    EXPECT_NEAR(away(), before, 0.05f) << "the view stays where it is";
+}
+TEST_F(pocketsInPlay, aCharmUsedInTheMenuWorks) {
+    makeArmed();
+    const auto apple = world().first<inventoryListManager>()->getInventoryInfoFromName("Apple");
+    const auto charm = build(R"([ { "name": "charm", "inventoryObject": { "inventoryObjectInfo": { "Name": "Apple" } }, "generalItemOnInventory": {
+        "activateAbilityOnUseInventoryObject": true, "abilityNameToActiveOnUseInventoryObject": "Shield" } } ])");
+    apple->inventoryObjectTemplate = charm;
+    take("Apple", 1);
+    pockets->openOrCloseInventory(true);
+    seconds(0.5f);
+    choose("Apple");
+    pockets->useCurrentObject();
+    seconds(0.5f);
+    ASSERT_EQ(has("Apple"), 0);
+    EXPECT_TRUE(body->getBelow<playerShieldSystem>(true)->shieldActive);
 }
 TEST_F(pocketsInPlay, aShieldThatIsUsedIsEquippedAndLeavesTheHandWithThePockets) {
     makeArmed();

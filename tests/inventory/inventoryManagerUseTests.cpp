@@ -28,6 +28,14 @@ protected:
         pockets->secondObjectToCombine = pockets->currentInventoryObject;
         pockets->combineCurrentObject();
     }
+    float healedBy(const std::string& food) {
+        hitInfo blow;
+        blow.damageAmount = 80;
+        body->get<health>()->setDamage(blow);
+        const float before = body->get<health>()->healthAmount;
+        pockets->useInventoryObjectByName(food, 1);
+        return body->get<health>()->healthAmount - before;
+    }
     /// A machine two metres ahead that wants two cans of oil and a key.
     void makeMachine(const std::string& settings) {
         makePlayer(R"(, { "name": "machine", "localPosition": [0, 1, 3], "boxCollider": { "isTrigger": true, "size": [2, 2, 2] }, "deviceStringAction": {}, "useInventoryObject": { )" + settings + R"(, "inventoryObjectNeededList": [
@@ -73,6 +81,28 @@ TEST_F(pocketActs, cooksInWhateverOrder) {
     take("Gem", 1), take("Pot", 1);
     combine("Gem", "Pot");
     EXPECT_EQ(has("Pot"), 1) << "these two don't go together";
+}
+TEST_F(pocketActs, whatComesInBoxesIsMadeByTheBox) {
+    makePlayer();
+    take("Mushroom", 1), take("Pot", 1);
+    for (const auto& s : pockets->inventoryList) if (s->amount > 0) s->combinedObject = world().first<inventoryListManager>()->getInventoryTemplateByName("Rifle Ammo");
+    combine("Mushroom", "Pot");
+    EXPECT_EQ(has("Rifle Ammo"), 30);
+}
+TEST_F(pocketActs, thingsWithOneModelAreStillTwo) {
+    makePlayer(R"(, { "template": "managers/things", "inventoryListManager": { "inventoryCategoryInfoList": { "Food": { "inventoryList": { "+": [
+        { "Name": "Pie", "inventorySceneObject": "template:things/models/bread", "inventoryObjectTemplate": "template:things/soup", "canBeUsed": true, "useNewBehaviorOnUse": true } ] } } } } })");
+    take("Bread", 1), take("Pie", 1);
+    EXPECT_EQ(slots(), "Bread 1, Pie 1");
+    EXPECT_EQ(healedBy("Pie"), 60) << "it fills like a soup";
+}
+TEST_F(pocketActs, foodFillsAsTheSceneSays) {
+    for (const int content : {10, 50}) {
+        makePlayer(R"(, { "template": "managers/things", "inventoryListManager": { "inventoryCategoryInfoList": { "Food": { "inventoryList": { "Apple": { "amountPerUnit": )" + toText(content) + " } } } } } }");
+        take("Apple", 1);
+        EXPECT_EQ(healedBy("Apple"), content);
+        world().clear(true);
+    }
 }
 TEST_F(pocketActs, whatIsGoneIsNotCombinedAnyMore) {
     makePlayer();

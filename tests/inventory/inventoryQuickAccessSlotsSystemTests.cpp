@@ -115,6 +115,20 @@ TEST_F(pocketsBar, numberKeysChooseWeaponsAndEatWhatWasDraggedThere) {
     });
 }
 
+TEST_F(pocketsBar, keepsWhatIsEatenForAsLongAsThereIsAny) {
+    makeArmed();
+    pockets->amountPerSlot = 2;
+    take("Apple", 4);
+    openMenu();
+    dragTo(iconOf("Apple"), slot(6));
+    openMenu();
+    for (int left = 3; left >= 0; --left) {
+        hurt(20);
+        tap(keyCode::Alpha6, 1);
+        EXPECT_EQ(has("Apple"), left);
+        EXPECT_EQ(places().ends_with("Apple"), left > 0);
+    }
+}
 TEST_F(pocketsBar, theSecondPressDrawsHoweverQuickItIs) {
     makeArmed();
     ASSERT_EQ(inHand(), "");

@@ -1,5 +1,6 @@
 // The market as players use it who come and go, two at a time.
 #include "blocks/named.h"
+#include "damage/health.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryMenuIconElement.h"
@@ -101,6 +102,28 @@ TEST_F(marketTest, ofWhatAMachineNeedsNoneItWaitsForNone) {
     take("Oil", 1);
     use(body);
     EXPECT_TRUE(world().find("machine")->get<useInventoryObject>()->objectUsed);
+}
+TEST_F(marketTest, aMachineTakesWhateverItWants) {
+    for (const std::string mode : {"button", "automatic"}) for (const std::string wanted : {"Gem", "Mushroom", "Apple"}) {
+        SCOPED_TRACE(mode + ", " + wanted);
+        makePlayer(machine("\"useInventoryType\": \"" + mode + '"', R"("useObjectNeededName": true, "objectNeededName": ")" + wanted + R"(", "amountNeeded": 1)"));
+        body->get<health>()->takeHealth(30);
+        take(wanted, 2);
+        if (mode == "button") use(body);
+        EXPECT_TRUE(world().find("machine")->get<useInventoryObject>()->objectUsed);
+        EXPECT_EQ(has(wanted), 1);
+        EXPECT_FLOAT_EQ(body->get<health>()->healthAmount, 70) << "he has not eaten it";
+        world().clear(true);
+    }
+}
+TEST_F(marketTest, aMachineThatWantsThreeCansIsNotContentWithOne) {
+    makePlayer(machine(R"("useInventoryType": "button")", R"("objectNeeded": "template:things/models/fuel", "amountNeeded": 3)"));
+    take("Fuel", 3);
+    for (int can = 1; can <= 3; ++can) {
+        use(body);
+        EXPECT_EQ(has("Fuel"), 3 - can);
+        EXPECT_EQ(world().find("machine")->get<useInventoryObject>()->objectUsed, can == 3);
+    }
 }
 TEST_F(marketTest, aMachineAsksForWhatOneHas) {
     makePlayer(machine(R"("useInventoryType": "button")", R"("objectNeeded": "template:things/models/oil", "amountNeeded": 3, "useObjectAction": true, "objectAction": "Pour")"));

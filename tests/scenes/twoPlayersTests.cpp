@@ -144,6 +144,28 @@ TEST_F(twoPlayers, eachSeesOnlyHisOwnThingInHisPockets) {
         EXPECT_GT(distance(mine->inventoryCamera->object().transform.position(), others->objectInCamera->transform.position()), mine->inventoryCamera->farthest + 1);
 }
 
+TEST_F(twoPlayers, whatIsDraggedAlongABarStaysOnIt) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(1);
+    std::vector<std::string> had;
+    const auto his = [](const char* player) { return world().find(std::string("players/") + player + "/pockets")->get<inventoryQuickAccessSlotsSystem>(); };
+    for (const char* player : {"Player 1", "Player 2"}) his(player)->mainInventoryManager->openOrCloseInventory(true);
+    seconds(0.5f);
+    for (const char* player : {"Player 1", "Player 2"}) {
+        const auto& slots = his(player)->quickAccessSlotInfoList;
+        const auto goTo = [&](int slot) { const vector3 at = slots[slot]->slot->transform.position(); hands.placeMouse({at.x, at.y}), seconds(0.3f); };
+        goTo(1);
+        hands.press(keyCode::Mouse0);
+        seconds(0.4f);
+        goTo(5);
+        hands.release(keyCode::Mouse0);
+        seconds(0.5f);
+        EXPECT_EQ(slots[5]->Name, "Pistol") << player;
+    }
+}
+
 /// The picture that a player finds themselves in stays the same as the view splits.
 TEST_F(twoPlayers, theGardenSplitsWhenTheyPart) {
     scriptedInput hands;

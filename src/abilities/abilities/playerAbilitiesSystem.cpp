@@ -19,8 +19,9 @@ void playerAbilitiesSystem::start() {
     const auto first = isThere ? abilityInfoList.begin() + wanted : std::ranges::find_if(abilityInfoList, [](const auto& ability) { return ability->abilityEnabled; });
     if (first != abilityInfoList.end()) setCurrentAbilityByName(std::string((*first)->Name));
 }
+bool playerAbilitiesSystem::canMoveNow() const { return abilitiesSystemEnabled && mainPlayerController && !mainPlayerController->isPlayerDead() && mainPlayerController->canPlayerMove(); }
 void playerAbilitiesSystem::frame() {
-    canMove = abilitiesSystemEnabled && mainPlayerController && !mainPlayerController->isPlayerDead() && mainPlayerController->canPlayerMove();
+    canMove = canMoveNow();
     wasElsewhere = pressed && (wasElsewhere || isElsewhere());
 }
 void playerAbilitiesSystem::switchedOff() { forgetKey(); }

@@ -15,7 +15,7 @@ public:
     bool disableAbilitySystemOnFirstPerson = false;
     std::vector<ref<abilityInfo>> abilityInfoList;
     bool showDebugPrint = false;
-    bool canMove = false;
+    bool canMove = false;                                  ///< As of this frame.
     bool playerCurrentlyBusy = false;                      ///< As the last press found the player.
     ref<abilityInfo> currentAbilityInfo;
     bool cancellingCurrentAbilityPress = false;            ///< Nothing counts until the key is up again.
@@ -64,6 +64,7 @@ public:
     void cancelPressAbility() { cancellingCurrentAbilityPress = true; }
     void forgetKey();                                      ///< Nobody will let it go: a thing has pressed it, or its player is gone.
     bool playerIsBusy() const;
+    bool canMoveNow() const;
     bool checkIfAbilityCanBeActivated() const;
 
     // Energy

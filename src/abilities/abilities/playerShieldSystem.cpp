@@ -20,7 +20,7 @@ void playerShieldSystem::useAbilityPressDown() {
     abilityCurrentlyActiveFromPressDown = shieldActive;    // a press that threw something back has switched nothing off
 }
 void playerShieldSystem::setShieldState(bool state) {
-    const bool canRaise = shieldEnabled && mainPlayerAbilitiesSystem && mainPlayerAbilitiesSystem->canMove;
+    const bool canRaise = shieldEnabled && mainPlayerAbilitiesSystem && mainPlayerAbilitiesSystem->canMoveNow();
     if (state == shieldActive || laserActive || (state && !canRaise)) return;
     shieldActive = abilityCurrentlyActiveFromPressDown = state;
     if (state) turnShield();

@@ -308,9 +308,7 @@ void vendorUISystem::confirmBuyObject() {
     shelf from(stock, shelf::counting::boxes);
     int bought = 0;
     if (what->spawnObject || what->cantBeStoredOnInventory) {
-        const auto all = catalogue();
-        const auto its = all ? all->getInventoryTemplate(what->inventorySceneObject) : nullptr;
-        const auto lying = positionToSpawnObjects ? inventoryListManager::spawnInventoryObject(its, positionToSpawnObjects, wanted * content, what) : nullptr;
+        const auto lying = positionToSpawnObjects ? inventoryListManager::spawnInventoryObject(templateOf(*what), positionToSpawnObjects, wanted * content, what) : nullptr;
         elsewhere ground;
         if (lying) bought = moveThings(from, ground, what, wanted * content) / content;
     } else {
