@@ -201,7 +201,6 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         return false;
     }
 
-    const saveStationInfo& current = mainSaveStationInfo;
     auto list = savedGames();
     saveFolder& files = saveFolder::of(currentSaveDataPath);
     const record before = savedIn(game.savedSlots.empty() ? game.lastSaveNumber : game.savedSlots.back());
@@ -213,16 +212,10 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     }
     const auto old = std::ranges::find(list, saveSlotIndex, [](const record& its) { return its->saveNumber; });
     if (old != list.end() && showDebugInfo) logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
-    const record made = std::make_shared<saveStationInfo>(old != list.end() ? **old : current);
+    const record made = std::make_shared<saveStationInfo>(mainSaveStationInfo);
     saveStationInfo& its = *made;
-    its.saveStationPositionX = current.saveStationPositionX, its.saveStationPositionY = current.saveStationPositionY, its.saveStationPositionZ = current.saveStationPositionZ;
-    its.saveStationRotationX = current.saveStationRotationX, its.saveStationRotationY = current.saveStationRotationY, its.saveStationRotationZ = current.saveStationRotationZ;
-    its.usePlayerCameraOrientation = current.usePlayerCameraOrientation;
-    if (usePlayerCameraOrientation) {
-        its.playerCameraRotationX = current.playerCameraRotationX, its.playerCameraRotationY = current.playerCameraRotationY, its.playerCameraRotationZ = current.playerCameraRotationZ;
-        its.playerCameraPivotRotationX = current.playerCameraPivotRotationX;
-    }
-    its.playTime = game.playTime + (copied ? (before ? before->playTime : 0) : old != list.end() ? its.playTime : 0);
+    if (old != list.end()) its.id = (*old)->id, its.playTime = (*old)->playTime, its.isPlayerDriving = (*old)->isPlayerDriving, its.currentVehicleName = (*old)->currentVehicleName;
+    its.playTime = game.playTime + (copied ? (before ? before->playTime : 0) : its.playTime);
     its.useRaycastToPlacePlayer = isPhysicalSaveStation || useCustomSaveTransform;
     its.isCheckpointSave = isCheckpointSave;
     its.checkpointID = checkpointID;
@@ -230,8 +223,8 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     its.chapterNumberAndName = game.chapterInfo;
     its.saveNumber = saveSlotIndex;
     its.saveDate = dateAfter(list);
-    its.saveStationScene = savingGameToChangeScene ? checkpointSceneID : current.saveStationScene;
     if (savingGameToChangeScene) {
+        its.saveStationScene = checkpointSceneID;
         its.isPlayerDriving = mainPlayerController && mainPlayerController->isPlayerDriving();
         if (its.isPlayerDriving) its.currentVehicleName = mainPlayerController->getCurrentVehicleName();
     }
