@@ -3,10 +3,10 @@
 #include "platform/time/clock.h"
 
 void clock::start() {
-    const auto needle = [&](const char* name) { const auto t = object().transform.find(name); return t ? ref<sceneObject>(&t->object()) : nullptr; };
-    needleSeconds = needle("seconds");
-    needleMinutes = needle("minutes");
-    needleHours = needle("hours");
+    const auto find = [&](ref<sceneObject>& needle, const char* name) { if (const auto t = needle ? nullptr : object().transform.find(name)) needle = &t->object(); };
+    find(needleSeconds, "seconds");
+    find(needleMinutes, "minutes");
+    find(needleHours, "hours");
 }
 void clock::frame() {
     secInterval += frameTime() * speed;

@@ -6,7 +6,7 @@ class clock : public component {
 public:
     int minutes = 0, hours = 0;
     float speed = 1;                                   ///< Its seconds in a real one.
-    ref<sceneObject> needleSeconds, needleMinutes, needleHours;
+    ref<sceneObject> needleSeconds, needleMinutes, needleHours;        ///< "seconds", "minutes" and "hours" below it when empty.
     float secInterval = 0;                             ///< How much of the present second has passed.
     int seconds = 0;
 

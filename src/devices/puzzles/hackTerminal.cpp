@@ -136,7 +136,7 @@ void hackTerminal::runTimer() {
 }
 void hackTerminal::checkButton(int pressedButton) {
     if (!checkHackState || isHudMoving()) return;
-    if (currentButtonIndex >= static_cast<int>(order.size()) || pressedButton != order[currentButtonIndex]) return incorretlyHacked();
+    if (currentButtonIndex >= static_cast<int>(order.size()) || pressedButton != order[currentButtonIndex] % 4) return incorretlyHacked();
     if (currentButtonIndex < static_cast<int>(iconsImage.size()) && iconsImage[currentButtonIndex]) iconsImage[currentButtonIndex]->setColor(color::white);
     if (const auto click = object().get<soundSource>()) click->play();
     if (++currentButtonIndex < static_cast<int>(order.size())) return;

@@ -26,7 +26,7 @@ public:
     ref<uiImage> backGround;
     color hackedColor;
     ref<uiSlider> timeSlider;                          ///< From 0 to as much time as there is.
-    std::vector<ref<texture>> icons;                   ///< Left, right, up, down. As many steps as icons.
+    std::vector<ref<texture>> icons;                   ///< Left, right, up, down, and again from left. As many steps as icons.
     float timerSpeed = 10;                             ///< Of the slider's units, a second.
     float typeTime = 0;                                ///< Seconds for a line.
     float minSwipeDist = 50;                           ///< Pixels.

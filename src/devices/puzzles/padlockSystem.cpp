@@ -91,14 +91,14 @@ void padlockSystem::release(const touchRecord& currentTouch) {
 
 void padlockSystem::readMovementKeys() {
     keepPointerStill(user());
-    const vector2 axisValues = playerInput->getPlayerMovementAxis();
-    if (axisValues.y != 0) {
+    const vector2 way = swipeDirection({}, playerInput->getPlayerMovementAxis(), 0);           // no thumb pushes a stick quite straight
+    if (way.y != 0) {
         currentWheelInfo = chosen();
-        stepWheel(currentWheelInfo, axisValues.y < 0 ? -1 : 1);
+        stepWheel(currentWheelInfo, way.y < 0 ? -1 : 1);
     }
-    if (axisValues.x > 0 && !std::exchange(pressingHorizontalRight, true)) setCurrentWheelIndex(1);
-    if (axisValues.x < 0 && !std::exchange(pressingHorizontalLeft, true)) setCurrentWheelIndex(-1);
-    if (axisValues.x == 0) pressingHorizontalRight = pressingHorizontalLeft = false;
+    if (way.x > 0 && !std::exchange(pressingHorizontalRight, true)) setCurrentWheelIndex(1);
+    if (way.x < 0 && !std::exchange(pressingHorizontalLeft, true)) setCurrentWheelIndex(-1);
+    if (way.x == 0) pressingHorizontalRight = pressingHorizontalLeft = false;
 }
 void padlockSystem::inputRotateWheel(bool directionUp) {
     if (!useMouseWheelToRotateActive || !usingDevice || !hearsHands()) return;

@@ -4,6 +4,7 @@
 #include "core/MVX_Utils.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/world/rotatoryGear.h"
+#include "melee/grab/grabbedObjectState.h"
 
 void mechanismPart::start() { fillFrom(object(), electronicDeviceManager); }
 void mechanismPart::frame() {
@@ -15,7 +16,8 @@ void mechanismPart::frame() {
         its.turn({0, 0, rotationSpeed * frameTime()});
         turnRotor();
     }
-    if (gearActivated && std::fabs(signedAngle(its.up(), object().transform.up(), its.forward())) < 10) engage();
+    const auto held = on<grabbedObjectState>(gear);    // upright by chance, it has not been turned
+    if (gearActivated && held && held->currentHolder && std::fabs(signedAngle(its.up(), object().transform.up(), its.forward())) < 10) engage();
 }
 void mechanismPart::turnRotor() { if (rotor) rotor->transform.turn(rotateDirection * (-rotationSpeed * frameTime())); }
 void mechanismPart::engage() {

@@ -75,9 +75,10 @@ void oneWayPlatformSystem::frame() {
             v->comesFromBelow = false;
             setSolid(*v, true);
         }
-        if (v->drops && hasLandedBelow(*v)) {
-            setDrops(*v, false);
+        if (!v->comesFromBelow && (v->drops || ignoreCollisionOnBottom) && hasLandedBelow(*v)) {
+            if (v->drops) setDrops(*v, false);
             v->comesFromBelow = true;                  // his head may still be in it
+            setSolid(*v, false);
         }
         if (v->drops || v->comesFromBelow || !wantsToDrop(*v)) continue;
         setDrops(*v, true);

@@ -217,3 +217,9 @@ TEST_F(simpleDevices, aClockGoesRoundMidnightAtAnySpeed) {
         }
     });
 }
+
+TEST_F(simpleDevices, aClockTurnsTheNeedlesItIsGiven) {
+    const auto wall = build(R"({ "clock": { "hours": 3, "needleHours": "short" }, "children": [ { "name": "short" } ] })");
+    frames(2);
+    EXPECT_NEAR(wall->transform.child(0)->localEulerAngles().y, 90, 0.01f);
+}

@@ -119,6 +119,18 @@ TEST_F(hackTerminalTests, returnsTheCameraHoweverItEnds) {
             world().clear(true);
         }
 }
+/// As many steps as icons: six make it harder.
+TEST_F(hackTerminalTests, canBeWonHoweverLongItIs) {
+    for (int round = 0; round < 3; ++round) {                  // each asks for other ways
+        sitAt("devices/keypad", R"("children": [ { "name": "hack", "hackTerminal": { "icons": { "+": ["textures/signs/left.png", "textures/signs/right.png"] } },
+            "children": [ { "name": "content/hud/sheet/steps", "children": [ { "new": true, "name": "5", "uiRawImage": {} }, { "new": true, "name": "6", "uiRawImage": {} } ] } ] } ])");
+        hack = part("hack")->get<hackTerminal>();
+        click("plate/screen/terminal/keys/hack"), play(0.8f);
+        for (int step = 0; step < 6; ++step) press(asked(step));
+        EXPECT_TRUE(hack->hacked);
+        world().clear(true);
+    }
+}
 TEST_F(hackTerminalTests, flickersInLettersThatAFontHas) {
     sit();
     press((asked(0) + 1) % 4);

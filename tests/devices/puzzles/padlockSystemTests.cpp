@@ -1,5 +1,6 @@
 #include "devices/puzzles/padlockSystem.h"
 #include "devices/core/examineObjectSystem.h"
+#include "input/playerInputManager.h"
 #include "tests/devices/puzzles/riddleTest.h"
 
 class padlockSystemTests : public riddleTest {
@@ -58,6 +59,23 @@ TEST_F(padlockSystemTests, turnsByKeysAndWheel) {
     EXPECT_EQ(shown(), "000");
     EXPECT_EQ(facing("left"), 0);
     EXPECT_EQ(lock->currentWheelIndex, 0);
+}
+/// No thumb pushes a stick quite straight.
+TEST_F(padlockSystemTests, aStickEitherTurnsAWheelOrChoosesAnother) {
+    hands.connectGamepad();
+    sit();
+    play(1.2f);                                                // the mouse rests
+    body().object().get<playerInputManager>()->checkButtonPressedOnGamepadOrKeyboard(false);
+    const auto push = [&](float x, float y, float time) {
+        hands.setAxis("Horizontal X1", x), hands.setAxis("Vertical Y1", y), play(time);
+        hands.setAxis("Horizontal X1", 0), hands.setAxis("Vertical Y1", 0), play(0.4f);
+    };
+    push(0.12f, 1, 0.1f);
+    EXPECT_EQ(shown(), "100");
+    EXPECT_EQ(lock->currentWheelIndex, 0);
+    push(1, 0.12f, 0.1f);
+    EXPECT_EQ(shown(), "100");
+    EXPECT_EQ(lock->currentWheelIndex, 1);
 }
 TEST_F(padlockSystemTests, showsTheNumbersThatItBeginsWith) {
     sit(R"(, "wheels": { "1": { "currentNumber": 9 } })");

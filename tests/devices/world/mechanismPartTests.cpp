@@ -8,11 +8,11 @@
 
 class gears : public playerScene {
 protected:
-    void make(float turned) {
+    void make(float turned, const std::string& whenPlaced = "") {
         build(R"([
           { "name": "gear", "tag": "box", "localPosition": [0, 1, 2], "boxCollider": { "size": [0.5, 0.5, 0.1] }, "rigidBody": { "isKinematic": true }, "rotatoryGear": {} },
           { "name": "socket", "active": false, "localPosition": [0, 1, 2], "boxCollider": { "isTrigger": true }, "putGear": { "initPos": "entry", "finalPos": "seat", "parent": "scene:machine",
-              "eventOnGearPlaced": [ { "on": "scene:count", "call": "setLocalScale", "with": [2, 2, 2] } ] }, "children": [ { "name": "entry", "localPosition": [0, 0, 2] }, { "name": "seat", "localPosition": [0, 0, 3] } ] },
+              "eventOnGearPlaced": [ { "on": "scene:count", "call": "setLocalScale", "with": [2, 2, 2] } )" + whenPlaced + R"( ] }, "children": [ { "name": "entry", "localPosition": [0, 0, 2] }, { "name": "seat", "localPosition": [0, 0, 3] } ] },
           { "name": "count" },
           { "name": "machine", "localPosition": [0, 1, 5.5], "electronicDevice": { "unlockFunctionCall": [ { "on": "scene:count", "call": "setTag", "with": "open" } ] },
             "mechanismPart": { "enableRotation": true, "mechanimType": 1, "rotateDirection": [0, 0, 1], "rotor": "rotor", "gear": "scene:gear" }, "children": [ { "name": "rotor" } ] } ])");
@@ -70,4 +70,11 @@ TEST_F(gears, aMachineRunsOnceHandsHaveTurnedItsGearIntoLine) {
     seconds(1);
     EXPECT_NEAR(angleBetween(before, gear->transform.rotation()), 10, 0.5f);
     EXPECT_NEAR(angleBetween(rotor, machine->rotor->transform.rotation()), 10, 0.5f);
+}
+TEST_F(gears, aMachineThatHearsOfItsGearAtOnceStillWantsItTurned) {
+    make(130, R"(, { "on": "scene:machine", "call": "setGearActivatedState", "with": true })");
+    socket->setActive(true);
+    seconds(4);
+    EXPECT_EQ(gear->transform.position(), vector3(0, 1, 5));
+    EXPECT_FALSE(machine->rotatoryGearEngaged);
 }

@@ -38,3 +38,16 @@ TEST_F(oneWayPlatformTests, letsPeopleUpAndOnRequestDown) {
         EXPECT_FALSE(body->get<playerController>()->checkOnGroundStatePaused);
     });
 }
+/// Its trigger is wider than itself, so that he never leaves it.
+TEST_F(oneWayPlatformTests, letsHimUpAgainWhoHasSteppedOffItsSide) {
+    makePlayer("character", R"({ "name": "balcony", "localPosition": [0, 2.6, 20], "boxCollider": { "isTrigger": true, "size": [4, 6, 4], "center": [0, 0.4, 0] },
+        "oneWayPlatformSystem": { "platformCollider": "solid", "platformTransform": ".", "tagToCheck": ["Player"], "ignoreCollisionOnTop": true, "ignoreCollisionOnBottom": true },
+        "children": [ { "name": "solid", "localPosition": [0, -0.05, 0], "boxCollider": { "size": [2.4, 0.1, 2.4] } } ] })");
+    stand({0, 2.65f, 20}, 0.5f);
+    ASSERT_NEAR(body->transform.position().y, 2.6f, 0.05f);
+    stand({1.7f, 2.6f, 20}, 1);                          // beside it he falls
+    stand({0, 0.05f, 20}, 0.3f);
+    body->get<playerController>()->useJumpPlatform(vector3::up * 9, forceMode::velocityChange);
+    seconds(3);
+    EXPECT_NEAR(body->transform.position().y, 2.6f, 0.05f);
+}
