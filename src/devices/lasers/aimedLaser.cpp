@@ -41,11 +41,9 @@ void aimedLaser::shine(const ref<sceneObject>& bearer, bool goesForward, bool ai
     const vector3 from = own.position();
     rayHit hit, checked;
     hittingSurface = castBeam({from, goesForward ? own.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
-    if (hittingSurface) {
-        hitPointPosition = hit.point + (offsetReference ? scaled(offsetReference->up(), hitPointOffset) : vector3{});
-        if (std::exchange(lastObjectDetected, hit.object) != hit.object && sendMessageOnContact) touched();
-        if (!laserEnabled) return;                      // by what it has met
-    }
+    if (hittingSurface) hitPointPosition = hit.point + (offsetReference ? scaled(offsetReference->up(), hitPointOffset) : vector3{});
+    if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) touched();
+    if (!laserEnabled) return;                          // by what it has met
     objectDetectedByLaser = castBeam({from, hitPointCameraDirection}, bearer, checked, endless, layer) ? checked.object : nullptr;
     sameObjectFound = !aims || objectDetectedByCamera == objectDetectedByLaser;
     if (!sameObjectFound) {

@@ -77,7 +77,7 @@ void guidedLaser::setLaserInfo(laserType type, ref<sceneObject> laserObject, vec
 }
 void guidedLaser::setColor() {
     const auto from = currentLaserRenderer ? currentLaserRenderer->ownMaterial() : ref<material>();
-    if (from && from->has("_TintColor")) setBeamColor(from->color("_TintColor"));
+    if (from && from->has("_TintColor")) setBeamColor(colorOf(currentLaserRenderer));
 }
 void guidedLaser::connectLasers(ref<sceneObject> hitObject) {
     if (laserConnector::link(currentLaser, laserHitPosition, hitObject, this)) currentLaser = nullptr;

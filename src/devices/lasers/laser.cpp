@@ -21,8 +21,15 @@ routine laser::laserAnimation() {
     minWidth = minWidth * 0.8f + randomFloat(0.1f, 1) * 0.2f;
 }
 
-color laser::beamColor() const {
-    const auto look = mainRenderer ? mainRenderer->ownMaterial() : nullptr;
-    return look ? look->color("_TintColor") : color::white;
+color laser::colorOf(const ref<renderer>& beam) {
+    const auto look = beam ? beam->ownMaterial() : nullptr;
+    if (!look) return color::white;
+    const color own = look->color("_TintColor"), tint = beam->color();
+    return {own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a * tint.a};
 }
-void laser::setBeamColor(color c) { if (const auto look = mainRenderer ? mainRenderer->ownMaterial() : nullptr) look->setColor("_TintColor", c); }
+void laser::setBeamColor(color c) {
+    const auto look = mainRenderer ? mainRenderer->ownMaterial() : nullptr;
+    if (!look) return;
+    look->setColor("_TintColor", c);
+    mainRenderer->setColor(color::white);
+}

@@ -18,10 +18,11 @@ public:
     float laserDistance = 0;                            ///< How long it is now.
 
     void animateLaser();                                ///< Each frame.
-    color beamColor() const;                            ///< By which beams and what they are made for know each other.
+    color beamColor() const { return colorOf(mainRenderer); }          ///< By which beams and what they are made for know each other.
     void setBeamColor(color);
 
 protected:
     void created() override;
+    static color colorOf(const ref<::renderer>& beam);
     routine laserAnimation();                           // gives each beam a pace of its own
 };

@@ -29,8 +29,7 @@ void laserDevice::frame() {
         if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hit.point : from + own.forward() * laserDistance});
     }
     animateLaser();
-    if (!hittingSurface) return;
-    if (std::exchange(lastObjectDetected, hit.object) != hit.object && sendMessageOnContact) contantFunctions();
+    if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) contantFunctions();
     if (laserEnabled && hit.object) burn(hit);
 }
 

@@ -123,7 +123,9 @@ std::vector<component*> sceneObject::list(const classInfo& t, bool below, bool i
     return found;
 }
 
+/// What the object itself can do counts, too, as it does for events.
 void sceneObject::send(std::string_view operation, const argument& a) {
+    if (const auto own = type().findOperation(operation, a); own.act) callByName(*this, own, a);
     const steadyList<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i)
         if (const auto found = parts[i].type_->findOperation(operation, a); found.act && !parts[i].removed_) callByName(parts[i], found, a);

@@ -5,6 +5,7 @@
 #include "devices/lasers/laserReceiver.h"
 #include "devices/lasers/refractionCube.h"
 #include "platform/graphics/lineDrawer.h"
+#include "platform/graphics/material.h"
 #include "tests/support/hurtable.h"
 #include "tests/support/testScene.h"
 
@@ -119,4 +120,17 @@ TEST_F(beamsLedOn, hurtOnlyWhomTheyShall) {
         gameTime().scale = 1;
         world().clear(true);
     }
+}
+TEST_F(beamsLedOn, answerToTheColourThatTheirLineIsGiven) {
+    make(receiver("#00ff00"));
+    source->lRenderer->setColor({0, 1, 0, 1});
+    source->lRenderer->ownMaterial()->setColor("_TintColor", color::white);
+    throwOn();
+    EXPECT_TRUE(isOpen());
+}
+TEST_F(beamsLedOn, switchALampOn) {
+    make(R"("laserReceiver": { "activeFunctionName": "setActive", "colorNeeded": "#ff4a3a" })");
+    world().first<laserReceiver>()->objectToConnect = build(R"({ "name": "lamp", "active": false })");
+    throwOn();
+    EXPECT_TRUE(world().find("lamp")->isActive());
 }

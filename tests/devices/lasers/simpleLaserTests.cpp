@@ -91,6 +91,12 @@ protected:
     }
     void stepIn(float z) { body->transform.setPosition({0, 0.05f, z}), seconds(0.2f); }
 };
+TEST_F(beamTraps, ringWheneverSomebodyCrossesThem) {
+    withEach(R"("layer": "Can Be Hit", )", [&](witness& bell) {
+        stepIn(3), stepIn(0), stepIn(3);
+        EXPECT_EQ(bell.take(), "rings rings");
+    });
+}
 TEST_F(beamTraps, burnWithoutBeingToldOfLayers) {
     withEach("", [&](witness&) {
         stepIn(3);
