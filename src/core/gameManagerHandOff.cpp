@@ -95,7 +95,10 @@ void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation f
         solid->setVelocity({});
         solid->setAngularVelocity({});
     }
-    if (const auto vehicle = who->get<vehicleHUDManager>(); vehicle && vehicle->vehicleCameraManager) vehicle->vehicleCameraManager->resetAxisCameraRotationToVehicleForwardDirection();
+    if (const auto vehicle = who->get<vehicleHUDManager>(); vehicle && vehicle->vehicleCameraManager) {
+        vehicle->vehicleCameraManager->resetAxisCameraRotationToVehicleForwardDirection();
+        vehicle->vehicleCameraManager->adjustCameraToCurrentCollisionDistance();           // who sits on its rig comes along
+    }
     const auto body = who->get<playerController>();
     if (!body) return;
     const vector3 up = facing * vector3::up;

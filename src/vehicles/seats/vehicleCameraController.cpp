@@ -134,8 +134,9 @@ float vehicleCameraController::checkCameraCollision() {
     return smoothDamp(currentCameraDistance, wanted, cameraSpeed, currentCameraDistance > wanted ? 0 : backClipSpeed, frameTime());
 }
 void vehicleCameraController::adjustCameraToCurrentCollisionDistance() {
+    if (!vehicle) return;
     followVehicle();
-    if (currentState && vehicle && !currentState->firstPersonCamera) placeCamera();
+    if (currentState && !currentState->firstPersonCamera) placeCamera();
 }
 void vehicleCameraController::setVehicleAndCameraParent(ref<transform> newParent) {
     for (const ref<transform>& t : {ref<transform>(vehicle ? &vehicle->transform : nullptr), ref<transform>(&object().transform)}) if (t) ride(t, newParent);

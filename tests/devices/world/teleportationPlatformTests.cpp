@@ -85,3 +85,17 @@ TEST_F(teleportTests, arrivesOnWallsAndCeilingsThatHaveTheirOwnGravity) {
         world().clear(true);
     }
 }
+TEST_F(teleportTests, sendsAVehicleWithItsDriver) {
+    for (const char* kind : {"car", "ball"}) {
+        makePlayer("character", std::string(R"({ "name": "it", "template": "vehicles/)") + kind + R"(", "localPosition": [2.2, 0.8, 0] })");
+        make();
+        body->transform.setPosition({0.8f, 0.05f, 0});
+        seconds(1), tap(keyCode::E), seconds(2);
+        ASSERT_TRUE(body->get<playerController>()->isPlayerDriving());
+        const auto vehicle = world().find("it/body");
+        from->platformToMoveManager->sendObject(vehicle), seconds(1);
+        EXPECT_LT(distance(vehicle->transform.position(), {0, 0, 40}), 1.5f);
+        EXPECT_LT(distance(body->transform.position(), vehicle->transform.position()), 1.5f) << kind;
+        world().clear(true);
+    }
+}
