@@ -83,3 +83,9 @@ TEST_F(computerDeviceTests, keepsItsKeysFromSlowMotion) {
     slow->inputActivateBulletTime();
     EXPECT_TRUE(slow->timeBulletActivated);
 }
+TEST_F(computerDeviceTests, takesFiguresFromItsScreen) {
+    sit("1234567890");
+    for (const char figure : computer->code) click(std::string("top/screen/wall/locked/keys/figures/alpha") + figure);
+    click("top/screen/wall/locked/keys/lower/return");
+    EXPECT_TRUE(isOpen());
+}
