@@ -130,10 +130,8 @@ void moveDeviceToCamera::showToExaminer(bool state) {
 
 void moveDeviceToCamera::setColliderListState(bool state) {
     const auto meetsPlayer = [&](const ref<collider>& part) { if (part && passes) part->ignore(passes, !state); };
-    for (const auto& part : colliderListToDisable) {
-        if (part) part->setEnabled(state);
-        meetsPlayer(part);
-    }
+    for (const auto& part : colliderListToDisable) if (part) part->setEnabled(state);
+    if (deviceSceneObject) for (const auto& part : deviceSceneObject->allBelow<collider>(true)) if (!part->isTrigger) meetsPlayer(part);
     for (const auto& button : colliderListButtons) meetsPlayer(button);
     if (deviceTrigger) deviceTrigger->setEnabled(state && !ignoreDeviceTriggerEnabled);
 }

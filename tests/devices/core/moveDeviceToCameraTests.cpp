@@ -7,6 +7,7 @@
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
+#include "platform/ui/canvas.h"
 #include "tests/camera/viewTest.h"
 #include "ui/menuPause.h"
 
@@ -235,4 +236,28 @@ TEST_F(noteTest, aFindIsLookedAtBeforeItIsTakenOrLeft) {
         EXPECT_TRUE(!user->isExaminingObject() && !rig->playerControllerManager->isUsingDevice() && rig->playerControllerManager->canPlayerMove());
         world().clear(true);
     }
+}
+
+TEST_F(noteTest, doesNotPushWhoHoldsIt) {
+    for (const bool firstPerson : {false, true}) {
+        makePlayer(R"({ "name": "book", "tag": "device", "localPosition": [0, 0.3, 1], "rigidBody": {}, "boxCollider": { "size": [0.3, 0.2, 0.4] }, "sphereCollider": { "isTrigger": true, "radius": 1.5 },
+            "deviceStringAction": { "deviceAction": "Look at", "showIcon": true }, "electronicDevice": { "useMoveCameraToDevice": true }, "moveDeviceToCamera": { "distanceFromCamera": 0.5, "objectHasActiveRigidbody": true } }, )");
+        if (firstPerson) rig->changeCameraToThirdOrFirstView(), play(1);
+        const vector3 stood = body().position();
+        part<usingDevicesSystem>()->useDevice();
+        play(2);
+        EXPECT_TRUE(world().first<moveDeviceToCamera>()->deviceEnabled);
+        EXPECT_LT(distance(body().position(), stood), 0.05f) << firstPerson;
+        world().clear(true);
+    }
+}
+
+TEST_F(noteTest, isNotBlurredWithWhatLiesBehindIt) {
+    begin(R"(, "useBlurUIPanel": true)");
+    user->useDevice();
+    play(1);
+    EXPECT_TRUE(isBeforeEyes() && part<menuPause>()->blurUIPanelActive);
+    const auto sheet = part<menuPause>()->blurUIPanel->getAbove<canvas>();
+    ASSERT_TRUE(sheet->isDrawnByCamera());
+    EXPECT_LT(sheet->drawnBy()->drawOrder, user->getExaminateDevicesCamera()->drawOrder);
 }
