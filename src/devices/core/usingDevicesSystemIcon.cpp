@@ -24,9 +24,10 @@ void usingDevicesSystem::updateIcon() {
     enableOrDisableIconButton(isSeen);
 }
 /// On a phone buttons cover the right part of the screen, and the label is a button itself.
-static vector2 besideButtons(vector2 place, const ref<canvas>& sheet) {
-    constexpr float buttons = 0.31f, label = 190;
-    return {sheet ? std::min(place.x, sheet->size().x * (0.5f - buttons) - label) : place.x, place.y};
+static vector2 besideButtons(vector2 place, const ref<canvas>& sheet, const uiRect& label) {
+    constexpr float buttons = 0.31f, gap = 4;
+    const float reach = label.width() * (1 - label.pivot().x) + gap;
+    return {sheet ? std::min(place.x, sheet->size().x * (0.5f - buttons) - reach) : place.x, place.y};
 }
 bool usingDevicesSystem::placeIcon() {
     if (!iconButtonRectTransform) return false;
@@ -43,7 +44,7 @@ bool usingDevicesSystem::placeIcon() {
     const auto look = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
     const bool byTouch = playerInput && playerInput->isUsingTouchControls();
     if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) {
-        iconButtonRectTransform->setAnchoredPosition(byTouch ? besideButtons(place.onCanvas, mainCanvas) : place.onCanvas);
+        iconButtonRectTransform->setAnchoredPosition(byTouch ? besideButtons(place.onCanvas, mainCanvas, *iconButtonRectTransform) : place.onCanvas);
     } else if (!isAlwaysThere && look && look->useFixedPosition && look->fixedPositionTransform) iconButtonRectTransform->setPosition(look->fixedPositionTransform->position());
     else iconButtonRectTransform->setAnchoredPosition(originalDeviceIconPosition);
     return true;

@@ -6,6 +6,7 @@
 #include "platform/ui/uiGridLayout.h"
 #include "platform/ui/uiListLayout.h"
 #include "platform/ui/uiScrollView.h"
+#include "platform/ui/uiText.h"
 
 void uiLayout::created() { object().getOrAdd<uiRect>(); }
 void uiLayout::switchedOn() { object().get<uiRect>()->changed(); }
@@ -21,6 +22,10 @@ void uiLayout::put(uiRect& child, vector2 corner) const {
     child.laidOutAt = child.object().transform.localPosition();  // the layout holds, wherever the game moved it
 }
 vector2 uiLayout::sized(uiRect& child, float width, float height) {
+    if (const auto words = child.object().get<uiText>(); words && words->growsTo().y > 0) {
+        const vector2 most = child.whole_ = {width > 0 ? width : words->growsTo().x, words->growsTo().y}, needed = words->neededSize();
+        child.whole_ = {std::min(needed.x + 1, most.x), std::min(needed.y, most.y)};              // a unit more, or rounding would break its lines anew
+    }
     const vector2 corner{0, 1}, wanted{width > 0 ? width : child.whole_.x, height > 0 ? height : child.whole_.y};
     child.anchorMin.change(corner);
     child.anchorMax.change(corner);
@@ -37,8 +42,10 @@ void uiLayout::apply() {
     const vector2 edges{padding.left + padding.right, padding.top + padding.bottom}, used = arrange(children_, r.whole_ - edges);
     if (!fitsChildren) return;
     const vector2 whole{used.x >= 0 ? used.x + edges.x : r.whole_.x, used.y >= 0 ? used.y + edges.y : r.whole_.y};
+    if (whole == r.whole_) return;
     r.size.change(r.size() + whole - r.whole_);
     r.whole_ = whole;
+    arrange(children_, whole - edges);         // who stands in the middle counts from the new edges
 }
 
 /// What a thumb presses, alone or in a row; columns inside care for their own.
@@ -74,10 +81,10 @@ vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 room
         put(*c, isRow ? vector2{pen, aside} : vector2{aside, pen});
         pen += (isRow ? size.x : size.y) + gap;
         length = std::max(length, pen - gap);
-        widest = std::max(widest, size.x);
+        widest = std::max(widest, isRow ? size.y : size.x);
     }
-    if (isRow) return {length, -1};
-    return {beside + widest > room.x + 0.5f ? beside + widest : -1, length};
+    const float breadth = alignment != alignments::stretched || beside + widest > (isRow ? room.y : room.x) + 0.5f ? beside + widest : -1;
+    return isRow ? vector2{length, breadth} : vector2{breadth, length};
 }
 
 vector2 uiGridLayout::arrange(const std::vector<uiRect*>& children, vector2 room) const {

@@ -17,6 +17,7 @@ public:
     setting<bool> wraps = true;               ///< Breaks lines at its width; otherwise they run over it.
     setting<bool> cutsOff = false;            ///< Leaves out the lines that its height has no room for.
     setting<bool> shrinks = false;            ///< Takes a smaller size where the text would not fit.
+    setting<vector2> growsTo;                 ///< In a list it has the room that its words need, up to this. Zero: that of its rect.
 
     void setText(const std::string&);
     void setFont(const std::string&);

@@ -1,5 +1,6 @@
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
+#include "devices/core/deviceStringAction.h"
 #include "devices/core/interactionObjectMessage.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/ui/uiText.h"
@@ -115,3 +116,17 @@ TEST_F(plaqueTest, withoutATimeItsWordsGoWithItsReader) {
     EXPECT_TRUE(isShown());
 }
 
+TEST_F(plaqueTest, wordsOfWritersCanBeRead) {
+    begin("");
+    plaque->message = "The old mill was built when the river still ran this way. Whoever wants to cross must first find the miller's key, which he lost in the tall grass behind the barn.";
+    const auto label = plaque->object().get<deviceStringAction>();
+    label->deviceName = "Emergency power generator";
+    label->setDeviceAction("Switch on the lights");
+    user->useDevice();
+    play(0.3f);
+    for (const auto& text : {user->interactionMessageText, user->actionText, user->objectNameText}) {
+        text->setShrinks(false);               // it may, but not below this
+        text->setFontSize(11);
+        EXPECT_LE(text->neededSize().y, text->object().get<uiRect>()->wholeSize().y + 1) << text->text();
+    }
+}

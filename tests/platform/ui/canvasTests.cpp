@@ -122,6 +122,19 @@ TEST_F(layout, listsAndGridsArrangeTheirActiveChildren) {
     EXPECT_EQ(rect("hud/list/b")->position().y, 720 - 20 - 30 - 5 - 100 - 5 - 20);
 }
 
+TEST_F(layout, aPanelIsAsLargeAsWhatItSays) {
+    build(R"({ "name": "hud", "canvas": {}, "children": [ { "name": "panel", "uiRect": { "size": [10, 10] }, "uiListLayout": { "isRow": true, "alignment": "middle", "fitsChildren": true, "padding": { "left": 5 } }, "children": [
+        { "name": "words", "uiText": { "fontSize": 20, "shrinks": true, "growsTo": [200, 70] } } ] } ] })");
+    const auto words = world().find("hud/panel/words")->get<uiText>();
+    const auto sizeFor = [&](const std::string& text) { words->setText(text), frames(1); return rect("hud/panel")->wholeSize(); };
+    const vector2 one = sizeFor("Open"), two = sizeFor("Open the old gate of the mill"), most = sizeFor(std::string(40, 'w') + std::string(400, 'm'));
+    EXPECT_TRUE(one.x < 80 && one.y < 30);
+    EXPECT_TRUE(two.x > 120 && two.x <= 206 && two.y > 1.8f * one.y);
+    EXPECT_TRUE(most.x <= 206 && most.y <= 71);
+    EXPECT_EQ(sizeFor("Open"), one);
+    EXPECT_NEAR(rect("hud/panel/words")->position().y, 360, 0.5f);
+}
+
 TEST_F(layout, findsAllElementsAtAPointFrontFirst) {
     ASSERT_EQ(buildFromText(R"({"objects": [
         {"name": "hud", "canvas": {}, "children": [
