@@ -87,8 +87,8 @@ void playerAbilitiesSystem::pressUpUseCurrentAbility() {
     abilityInfo& ability = *currentAbilityInfo;
     playerCurrentlyBusy = std::exchange(wasElsewhere, false) || playerIsBusy() || isElsewhere();
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressUp;
-    if (!ends && (playerCurrentlyBusy || isChoosing())) return;
-    if (!ability.useInputOnPressUp || (ability.checkIfInputPressDownBeforeActivateUp && !ability.abilityCurrentlyActiveFromPressDown) || isResting(ability)) return;
+    if (!ends && (playerCurrentlyBusy || isChoosing() || isResting(ability))) return;
+    if (!ability.useInputOnPressUp || (ability.checkIfInputPressDownBeforeActivateUp && !ability.abilityCurrentlyActiveFromPressDown)) return;
     const bool isFree = ends && !ability.useEnergyOnPressUp;
     if (!isFree && !switchesOff && !checkIfAbilityNeedsEnergy()) return;
 

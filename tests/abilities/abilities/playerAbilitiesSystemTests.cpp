@@ -46,6 +46,15 @@ TEST_F(abilities, aRestRefusesPressesAndNoHold) {
     press(3);
     EXPECT_EQ(ear->take(), "a a") << "the press that switches it off begins none";
 }
+TEST_F(abilities, aReleaseEndsWhatItsPressBeganAlsoInItsRest) {
+    for (const char* rest : {R"("useCoolDown": true, "coolDownDuration": 9, "useCoolDownOnPressDown": true, "useCoolDownWhenAbilityCurrentlyActiveFromPress": true)",
+                             R"("useTimeLimit": true, "timeLimit": 9, "useTimeLimitOnPressDown": true, "useLimitWhenAbilityCurrentActiveFromPress": true, "avoidAbilityInputWhileLimitActive": true)"}) {
+        make(std::string(R"(, "useInputOnPressUp": true, )") + rest);
+        press(2);
+        EXPECT_EQ(ear->take(), "a up") << rest;
+        world().clear(true);
+    }
+}
 TEST_F(abilities, costOnceAndCanAlwaysBeSwitchedOff) {
     make(R"(, "useEnergyOnAbility": true, "energyAmountUsed": 10, "useEnergyOnPressDown": true, "useEnergyOnceOnPressDown": true)");
     press();
