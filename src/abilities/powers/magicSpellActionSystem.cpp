@@ -14,7 +14,7 @@ bool magicSpellActionSystem::playerIsBusy() const { return mainPlayerController 
 // A spell
 
 bool magicSpellActionSystem::isTooEarly() const {
-    return currentAttackIndex > 0 && currentMagicSpellActionInfo && lastTimeAttackActive.passed() < currentMagicSpellActionInfo->minDelayBeforeNextAttack;
+    return currentMagicSpellActionInfo && lastTimeAttackActive.passed() < currentMagicSpellActionInfo->minDelayBeforeNextAttack;
 }
 /// The act of the last spell may go on for longer than that spell.
 bool magicSpellActionSystem::isInOwnAct() const {

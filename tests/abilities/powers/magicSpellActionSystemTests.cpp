@@ -31,7 +31,10 @@ protected:
 
 TEST_F(spells, comeOneAfterTheOtherAndNotTooSoon) {
     make("");
-    EXPECT_EQ(cast(0.2f, 8), "a . b . c a .") << "before the first one no time must pass";
+    EXPECT_EQ(cast(0.2f, 8), "a . b . c .");
+    its->magicSpellActionInfoList.resize(1);
+    its->currentAttackIndex = 0;
+    EXPECT_EQ(cast(0.2f, 5), "a . a .") << "the only one, too";
 }
 TEST_F(spells, areAskedForByTheirType) {
     make(R"("useAttackTypes": true, )");
