@@ -31,13 +31,15 @@ static bool areFriends(const ref<sceneObject>& who, const ref<sceneObject>& othe
     return his && theirs && his->isCharacterFriendly(theirs->factionName);
 }
 /// There are no sights for it, so whoever is next to where one looks will do, but for friends.
-static ref<sceneObject> characterBeside(vector3 from, vector3 way, float reach, layerMask layers, const ref<sceneObject>& own) {
+static bool findBeside(vector3 from, vector3 way, float reach, layerMask layers, const ref<sceneObject>& own, rayHit& hit) {
     static constexpr float width = 0.9f;         // the camera looks past his shoulder, that far aside
     for (const rayHit& met : castSphereAll(from, width, way, reach, layers)) {
         const auto who = met.collider->isTrigger ? nullptr : characterOf(met);
-        if (who && who != own && !areFriends(own, who)) return who;
+        if (!who || who == own || areFriends(own, who)) continue;
+        hit = met;
+        return true;
     }
-    return {};
+    return false;
 }
 bool drainStatSystem::findTargets() {
     rayHit hit;
@@ -45,14 +47,14 @@ bool drainStatSystem::findTargets() {
     const vector3 way = mainCameraTransform->forward();
     vector3 from = mainCameraTransform->position();
     if (playerTransform) from += way * std::max(dot(playerTransform->position() - from, way), 0.f);     // who stands behind him is not aimed at
-    const bool meets = findSolid(from, way, hit, maxDrainDistance, layerToCheck, {playerTransform});
+    bool meets = findSolid(from, way, hit, maxDrainDistance, layerToCheck, {playerTransform});
+    if (!meets || !characterOf(hit)) meets |= findBeside(from, way, meets ? hit.distance : maxDrainDistance, layerToCheck, playerTransform ? &playerTransform->object() : nullptr, hit);
+    if (!meets) return false;
     if (!useSphereCastAll) {
-        currentObjectDetected = meets ? characterOf(hit) : nullptr;
-        if (!currentObjectDetected) currentObjectDetected = characterBeside(from, way, meets ? hit.distance : maxDrainDistance, layerToCheck, playerTransform ? &playerTransform->object() : nullptr);
+        currentObjectDetected = characterOf(hit);
         statsSystemDetected = statsOf(currentObjectDetected);
         return bool(currentObjectDetected);
     }
-    if (!meets) return false;
     playerStatsSystemList.clear();
     detectedSceneObjectList.clear();
     for (const rayHit& met : castSphereAll(hit.point, sphereCastAllRadius, way, maxDrainDistance, layerToCheck)) {

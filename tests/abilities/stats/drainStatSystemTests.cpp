@@ -71,6 +71,13 @@ TEST_F(drainingInPlay, takesFromWhoStandsStraightAhead) {
     part<drainStatSystem>()->checkTargetToDrain();
     EXPECT_TRUE(part<drainStatSystem>()->currentObjectDetected == world().find("front/body"));
 }
+TEST_F(drainingInPlay, takesFromAllAheadAlsoWithoutAWallBehindThem) {
+    makePlayer("character", R"({ "name": "one", "template": "npc/withFists", "localPosition": [0, 0, 5] }, { "name": "other", "template": "npc/withFists", "localPosition": [1.5, 0, 6] })",
+               R"("children": [ { "name": "body", "drainStatSystem": { "useSphereCastAll": true, "sphereCastAllRadius": 3 } } ])");
+    seconds(0.5f);
+    part<drainStatSystem>()->checkTargetToDrain();
+    EXPECT_EQ(part<drainStatSystem>()->detectedSceneObjectList.size(), 2u);
+}
 TEST_F(drainingInPlay, saysWhenThereIsNobody) {
     makePlayer("character");
     const auto ear = world().create("ear")->add<witness>();
