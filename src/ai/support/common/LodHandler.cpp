@@ -67,7 +67,7 @@ void LodHandler::created() {
     AddLodSwitchers(false);
     collect();
     initialized = true;
-    if (automaticallySetRangeBasedOnSize) range = CalculateRangeBasedOnSize(autoSetRangeMul);
+    if (automaticallySetRangeBasedOnSize && range == LodHandler().range) range = CalculateRangeBasedOnSize(autoSetRangeMul);
 }
 void LodHandler::collect() {
     lodSwitchers = object().allBelow<MeshSwitcher>(true);              // sleeping levels have theirs, too

@@ -251,6 +251,12 @@ TEST_F(sceneTools, keepTheirSizeInAView) {
     EXPECT_NEAR(shell->transform.worldScale().y, 2, 0.01f);
     EXPECT_NEAR(shell->transform.position().y, place.y, 0.01f);
 }
+TEST_F(sceneTools, keepTheRangeThatTheyAreGiven) {
+    eye({0, 0, -30});
+    const auto crate = build(R"({ "meshRenderer": { "mesh": "box 1 1 1" }, "LodHandler": { "range": 50 } })");
+    frames(1);
+    EXPECT_TRUE(crate->get<meshRenderer>()->isEnabled());
+}
 TEST_F(sceneTools, hideTheWordsOnThingsAndShowNothingThatIsOff) {
     const auto near = eye({0, 0, -3});
     const auto sign = build(R"({ "name": "post", "meshRenderer": { "mesh": "box 1 1 1" }, "LodHandler": { "automaticallySetRangeBasedOnSize": false, "range": 20 }, "children": [
