@@ -85,9 +85,11 @@ void saveGameSystem::newGame() {
 void saveGameSystem::checkGameInfoToLoad(int lastSaveNumber, const std::string& folder, const std::string& extraFileString) {
     findGame();
     getPlayerComponents();
-    for (const auto& part : std::vector(saveInfoList))
-        if (part->saveInfoEnabled && part->mainSaveGameInfo)
-            part->mainSaveGameInfo->loadGame(lastSaveNumber, playersNumber(), folder + part->saveFileName + extraFileString, part->showDebugInfo && !ignoreShowDebugInfoOnLoad);
+    for (const auto& part : std::vector(saveInfoList)) {
+        if (!part->mainSaveGameInfo) continue;
+        if (part->saveInfoEnabled) part->mainSaveGameInfo->loadGame(lastSaveNumber, playersNumber(), folder + part->saveFileName + extraFileString, part->showDebugInfo && !ignoreShowDebugInfoOnLoad);
+        else part->mainSaveGameInfo->initializeValuesOnComponent();            // as in a new game
+    }
 }
 void saveGameSystem::checkComponentsToInitialize() {
     if (findGame()) getPlayerComponents(), playersNumber();

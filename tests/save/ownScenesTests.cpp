@@ -1,3 +1,5 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/stats/playerSkillsSystem.h"
 #include "damage/health.h"
 #include "inventory/inventoryInfo.h"
 #include "inventory/trade/currencySystem.h"
@@ -10,10 +12,10 @@
 /// Small scenes of one's own, left and gone on with.
 class ownScenes : public testScene {
 protected:
-    void begin(const std::string& things) {
+    void begin(const std::string& things, const std::string& his = "") {
         world().clear(true);
         build("[ " + things + R"(, { "template": "input/actions" }, { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [50, 1, 50] } },
-            { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" }, "children": [ { "name": "player", "template": "character", "localPosition": [0, 0.05, 0] } ] },
+            { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" }, "children": [ { "name": "player", "template": "character", "localPosition": [0, 0.05, 0])" + his + R"( } ] },
             { "name": "game", "template": "managers/game", "gameManager": { "charactersManager": "../players", "mainPlayerSceneObject": "../players/player/body", "mainPlayerCameraSceneObject": "../players/player/rig", "currentPlayerCamera": "../players/player/rig" } } ])");
         seconds(0.5f);
     }
@@ -51,4 +53,29 @@ TEST_F(ownScenes, healNobodyByALoad) {
         begin(R"({ "name": "nothing" })");
         EXPECT_EQ(life()->healthAmount, 40);
     }
+}
+/// What is not saved is as in a new game.
+TEST_F(ownScenes, beginAnewWithWhatTheyDoNotSave) {
+    const std::string rich = R"(, "saveGameSystem": { "saveInfoList": { "Player Stats": { "saveInfoEnabled": false } } },
+        "children": [ { "name": "body", "playerStatsSystem": { "initializeStatsOnlyWhenLoadingGame": false, "statInfoList": { "Money": { "currentValue": 500 } } } } ])";
+    for (int i = 0; i < 2; ++i) {
+        begin(R"({ "name": "nothing" })", rich);
+        EXPECT_EQ(world().first<currencySystem>()->getCurrentMoneyAmount(), 500);
+        save();
+    }
+}
+/// Powers themselves are in no file.
+TEST_F(ownScenes, giveBackThePowerThatASkillHasBrought) {
+    const std::string gift = R"([ { "call": "playerAbilitiesSystem.enableAbilityByName", "with": "Teleport" } ])";
+    const std::string his = R"(, "children": [ { "name": "body/abilities/Teleport", "playerTeleportSystem": { "abilityEnabled": false } }, { "name": "body", "playerSkillsSystem": { "skillCategoryInfoList": { "+": [ { "Name": "Gifts", "skillInfoList": [
+        { "Name": "Far Steps", "useBoolValue": true, "boolStateToConfigure": true, "useTwoEventsForActiveAndNotActive": true, "eventToActivateBoolSkill": )" + gift + R"(, "eventToInitializeSkillActive": )" + gift + " } ] } ] } } } ]";
+    for (const bool learns : {false, true, false}) {
+        begin(R"({ "name": "nothing" })", his);
+        if (learns) world().first<playerSkillsSystem>()->getSkillByName("Far Steps");
+        save();
+    }
+    EXPECT_TRUE(world().first<playerAbilitiesSystem>()->getAbilityByName("Teleport")->abilityEnabled);
+    gamePreferences().remove("saveNumber");
+    begin(R"({ "name": "nothing" })", his);
+    EXPECT_FALSE(world().first<playerAbilitiesSystem>()->getAbilityByName("Teleport")->abilityEnabled) << "a new game";
 }
