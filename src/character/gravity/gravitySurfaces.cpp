@@ -17,13 +17,16 @@ bool gravitySystem::walksRoundTo(const sceneObject& beyondEdge) const { return r
 
 /// Up follows the surface underfoot, and with the probes what lies ahead and over the edge.
 void gravitySystem::updateFollowedSurface() {
-    if (lifting || searchingSurface || rotating || playerControllerManager->playerSetAsChildOfParent) return;
+    if (powerActivated || searchingSurface || rotating || playerControllerManager->playerSetAsChildOfParent || playerControllerManager->driving) return;
     const bool leapsOnPlanet = !onGround && circumnavigateCurrentSurfaceActive && currentSetGravityManager && currentSetGravityManager->useCenterPoint;
-    const bool stoodOnOne = recalculatingSurface && (circumnavigableSurfaceFound || fatherDetected);
-    if (!leapsOnPlanet && !stoodOnOne) return;           // who leaps off a rock on a planet goes round it, too
+    if (!leapsOnPlanet && !recalculatingSurface) return;           // who leaps off a rock on a planet goes round it, too
     rayHit found;
     float speed = circumnavigateRotationSpeed;
-    const bool follows = findSurfaceToFollow(found, speed);
+    const bool ends = !leapsOnPlanet && !circumnavigableSurfaceFound && !fatherDetected, follows = !ends && findSurfaceToFollow(found, speed);
+    if (ends && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {       // whoever has left it ends the turn that it began
+        recalculatingSurface = false;
+        return finishTurn(surfaceNormal);
+    }
     if (!follows && fatherDetected) removeParent();
     if (follows && found.object->hasTag(tagForCircumnavigate) && !isLoose(found.body)) surfaceNormal = found.normal;
     else if (leapsOnPlanet) surfaceNormal = -currentSetGravityManager->getGravityDirection(playerTransform->position());   // past it, or over what stands on it
@@ -108,14 +111,8 @@ void gravitySystem::trackSurface() {
         }
         if (playerControllerManager->playerSetAsChildOfParent) before = {};   // a lift has him, say: what is underfoot takes him when it lets go
         else if (below->hasTag(tagForMovingObjects)) { if (!(below == before)) addParent(before = below); }
-        else if (fatherDetected && !rides(below)) {
-            removeParent();
-            const bool halfTurned = recalculatingSurface && !circumnavigableSurfaceFound && !rotating && angleBetween(currentNormal, surfaceNormal) > 5;     // round its edge
-            if (halfTurned) checkRotateToSurface(regularGravity, rotateToSurfaceSpeed);
-        }
-        const bool follows = circumnavigableSurfaceFound || fatherDetected;
-        if (follows && !recalculatingSurface) surfaceNormal = currentNormal;  // nothing followed long ago may pull it over
-        recalculatingSurface = follows;
+        else if (fatherDetected && !rides(below)) removeParent();
+        recalculatingSurface |= circumnavigableSurfaceFound || fatherDetected;
         return;
     }
 
@@ -129,6 +126,7 @@ void gravitySystem::trackSurface() {
         before = {};
         if (fatherDetected && lastTimeParentFound.isOver(timeToSetNullParentOnAir)) removeParent();
     } else if (below->hasTag(tagForMovingObjects)) {
+        recalculatingSurface = false;            // it carries him, no more
         if (below == before) return;
         addParent(before = below);
         lastTimeParentFound.set();

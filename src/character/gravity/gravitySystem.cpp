@@ -45,7 +45,7 @@ void gravitySystem::switchedOff() {
 void gravitySystem::removedFromScene() { if (externalGravityCenter) world().destroy(&externalGravityCenter->object()); }
 
 void gravitySystem::becomeUp(vector3 normal) {
-    currentNormal = currentRotatingNormal = normal;
+    currentNormal = currentRotatingNormal = surfaceNormal = normal;
     if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normal);
 }
 void gravitySystem::stand(vector3 normal) {
@@ -213,9 +213,6 @@ void gravitySystem::onGroundOrOnAir(bool state) {
         playerCameraManager->changeCameraFov(false);
     }
     turning = accelerating = false;
-    const bool follows = gravityPowerActive || circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
-    if (!recalculatingSurface) surfaceNormal = currentNormal;
-    recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && follows;
     playerControllerManager->resetGravityMultiplier();
     checkRotateCharacter({});
     if (!isUsingRegularGravity()) gravityPowerActive = true;
@@ -258,6 +255,6 @@ void gravitySystem::removeParent() {
     previousSurfaceBelowPlayer = {};          // it may carry him again
     const bool rode = !!fatherDetected;
     addParent({});
-    if (rode && !rotating) stand(currentNormal);       // what carried him may have leant
+    recalculatingSurface |= rode;             // it may have leant, and he with it
 }
 void gravitySystem::addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject) { if (currentZeroGravityRoom) currentZeroGravityRoom->setObjectInsideState(newObject); }

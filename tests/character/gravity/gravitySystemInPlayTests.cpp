@@ -1,4 +1,5 @@
 #include "tests/character/playedCourse.h"
+#include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/removeGravityFromCharacterSystem.h"
@@ -390,6 +391,26 @@ TEST_F(gravityInPlay, whoWalksUpAGateTowardItsBeamDoesNotLean) {
         EXPECT_LT(angleBetween(body().up(), vector3::forward), 1);
         EXPECT_GT(gone().y, 3.5f) << "he walks on over the beam";
     }
+}
+/// He leans with it, and no longer in the air: the view turned with a jerk.
+TEST_F(gravityInPlay, whoJumpsOnARockingBoatComesUprightSmoothly) {
+    beginOnPlain();
+    const auto boat = build(R"({ "tag": "moving", "localPosition": [0, 102, 0], "boxCollider": { "size": [8, 0.4, 8] }, "rigidBody": { "isKinematic": true } })");
+    body().setPosition({0, 102.2f, 0});
+    play(0.5f);
+    for (int i = 0; i < 50; ++i) boat->transform.turn({0, 0, 0.3f}), frames(1);
+    const transform& view = rig().object().transform;
+    ASSERT_GT(angleBetween(view.up(), vector3::up), 10);
+    hands.press(Space);
+    float most = 0;
+    for (int i = 0; i < 35; ++i) {
+        const vector3 before = view.up();
+        frames(1);
+        most = std::max(most, angleBetween(before, view.up()));
+    }
+    hands.release(Space);
+    EXPECT_LT(angleBetween(view.up(), vector3::up), 1);
+    EXPECT_LT(most, 5);
 }
 /// Where one walks on as on a planet, he does so: he fell from it.
 TEST_F(gravityInPlay, whoRunsFromAGateOntoAPlanetWalksOn) {
