@@ -12,6 +12,8 @@
 void dialogSystem::start() {
     show(dialogPanel, false);
     show(simpleDialogContent, false);
+    if (mainLineText) lineAlignment = mainLineText->alignment();
+    if (simpleDialogText) subtitleAlignment = simpleDialogText->alignment();
 }
 std::shared_ptr<dialogInfo> dialogSystem::node() const {
     return currentDialogContentIndex >= 0 && currentDialogContentIndex < static_cast<int>(currentDialogInfoList.size()) ? currentDialogInfoList[currentDialogContentIndex] : nullptr;

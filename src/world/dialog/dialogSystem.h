@@ -116,6 +116,7 @@ private:
     routineSlot playDialogRoutine, playNextDialogWithoutPausingPlayerShowingDialogLine, characterAnimationRoutine, disableDialogCharacterAnimatorRoutine;
     borrowedPlayer whole;                      // in a panel
     int run = 0;                               // another number: what its line has raised has ended this conversation
+    uiText::alignments lineAlignment = uiText::alignments::center, subtitleAlignment = uiText::alignments::center;     // where no conversation has its own
     bool beginningTold = false, actionsPaused = false;
     bool lineIsComing = false, lineIsWhole = false;        // a subtitle whose delay runs; one that is typed out
 };

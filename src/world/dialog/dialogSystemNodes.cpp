@@ -37,8 +37,8 @@ void dialogSystem::updateDialogContent() {
         if (currentDialogOwnerNameText) write(currentDialogOwnerNameText, currentDialogContentSystem && currentDialogContentSystem->showDialogOnwerName ? its->dialogOwnerName : "");
         showAnswers(*its);
     }
-    if (currentCompleteDialogInfo->useCustomTextAnchorAndAligment)
-        if (const auto& words = playDialogWithoutPausingPlayerActions ? simpleDialogText : mainLineText) words->setAlignment(currentCompleteDialogInfo->textAnchor);
+    const bool isSubtitle = playDialogWithoutPausingPlayerActions, hasOwnPlace = currentCompleteDialogInfo->useCustomTextAnchorAndAligment;
+    if (const auto& words = isSubtitle ? simpleDialogText : mainLineText) words->setAlignment(hasOwnPlace ? currentCompleteDialogInfo->textAnchor : isSubtitle ? subtitleAlignment : lineAlignment);
     previousDialogLine = its->dialogContent;
     play(*its);
     if (!its->activateWhenDialogClosed) raise(*its);

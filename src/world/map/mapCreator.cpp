@@ -18,6 +18,17 @@ ref<mapTileBuilder> mapCreator::part(int buildingIndex, int floorIndex, int part
     const auto its = floor(buildingIndex, floorIndex);
     return its && partIndex >= 0 && partIndex < static_cast<int>(its->mapTileBuilderList.size()) ? its->mapTileBuilderList[partIndex] : ref<mapTileBuilder>();
 }
+int mapCreator::floorAt(int buildingIndex, float height) const {
+    const auto its = building(buildingIndex);
+    int best = -1;
+    float closest = INFINITY;
+    for (std::size_t i = 0; its && i < its->buildingFloorsList.size(); ++i) {
+        const auto& level = its->buildingFloorsList[i]->floor;
+        const float away = level ? std::fabs(level->transform.position().y - height) : INFINITY;
+        if (away < closest) closest = away, best = static_cast<int>(i);
+    }
+    return best;
+}
 int mapCreator::partAt(int buildingIndex, int floorIndex, vector3 point) const {
     const auto its = floor(buildingIndex, floorIndex);
     int best = -1;

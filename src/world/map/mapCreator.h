@@ -96,6 +96,7 @@ public:
     std::shared_ptr<buildingInfo> building(int index) const;
     std::shared_ptr<floorInfo> floor(int buildingIndex, int floorIndex) const;
     ref<mapTileBuilder> part(int buildingIndex, int floorIndex, int partIndex) const;
+    int floorAt(int buildingIndex, float height) const;        ///< The nearest one; -1: it has none.
     int partAt(int buildingIndex, int floorIndex, vector3 point) const;    ///< The smallest room there; -1: none.
     /// A floor and a building are there for as long as any player's map shows them.
     void keepWhatIsShown();

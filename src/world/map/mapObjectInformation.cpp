@@ -30,6 +30,7 @@ void mapObjectInformation::start() {
 
 void mapObjectInformation::tellMap(const std::string& type, bool asGoal) {
     if (!mapCreatorManager) return;
+    if (calculateFloorAtStart && !asGoal && mapObject) floorIndex = std::max(mapCreatorManager->floorAt(buildingIndex, mapObject->transform.position().y), 0);
     mapCreatorManager->addMapObject(visibleInAllBuildings, visibleInAllFloors, calculateFloorAtStart && !asGoal, mapObject, type, offset, asGoal ? -1 : ID,
         asGoal ? -1 : mapPartIndex, buildingIndex, extraIconSizeOnMap,
                                     followCameraRotation, setCustomCompassSettings, useCompassIcon, compassIconTemplate, verticalOffset);

@@ -56,6 +56,7 @@ void mapSystem::prepare() {
     currentCameraSize = currentOrthographicSize = zoomWhenClose;
     currentFieldOfView = zoomWhenOpen3d;
     assignMapWindowBorder();
+    placeWindow(1);
     if (zoomScrollbar) zoomScrollbar->setValue(zoomWhenOpen / maxZoom);
     show(mapCursor, false);
     if (playerUseMapObjectInformation && playerMapIcon) playerMapIcon->object().setActive(false);
@@ -195,8 +196,8 @@ void mapSystem::placeWindow(float share) {
     mapWindow->setAnchoredPosition(lerp(mapWindow->anchoredPosition(), place, share));
     mapWindow->setSize(lerp(before, size, share));
     if (mapRender) mapRender->setSize(mapWindow->size());
-    if (const auto shown = usingCircleMap && mapRender ? mapRender->object().get<uiRawImage>() : nullptr)
-        shown->setCornerRadius(lerp(shown->cornerRadius(), mapOpened ? 14 : originalMapScale.x / 2, share));
+    if (const auto shown = mapRender ? mapRender->object().get<uiRawImage>() : nullptr)
+        shown->setCornerRadius(lerp(shown->cornerRadius(), usingCircleMap && !mapOpened ? originalMapScale.x / 2 : 14, share));
     mapWindow->settle();
 }
 void mapSystem::hangWindow() {
@@ -312,8 +313,9 @@ void mapSystem::followFloor() {
     if (playerMapObjectInformation) playerMapObjectInformation->setNewBuildingAndFloorIndex(currentBuildingIndex, closest);
 }
 void mapSystem::checkEventOnChangeFloorForMapObjectInformation() {
+    const std::vector shown{currentBuildingIndex, currentFloorIndex};
     for (const auto& its : std::vector(mapObjects))
-        if (its->useEventsOnChangeFloor && its->mapObjectInformationManager)
+        if (its->useEventsOnChangeFloor && its->mapObjectInformationManager && std::exchange(its->told, shown) != shown)
             its->mapObjectInformationManager->checkEventOnChangeFloor(currentBuildingIndex, currentFloorIndex);
 }
 

@@ -63,16 +63,11 @@ ref<sceneObject> mapSystem::addMapTextIcon(std::shared_ptr<mapObjectInfo> newMap
 /// By its height, in its building.
 void mapSystem::findFloor(mapObjectInfo& its) const {
     if (!isIn(buildingList, its.buildingIndex)) return warn("WARNING: the building index found is bigger than the actual list of buildings, check the settings on the map are correct");
-    float closest = 0;
-    for (std::size_t i = 0; i < buildingList[its.buildingIndex]->floors.size(); ++i) {
-        const floorInfo& level = *buildingList[its.buildingIndex]->floors[i];
-        const float away = level.floor ? std::fabs(level.floor->position().y - its.mapObject->transform.position().y) : INFINITY;
-        if (!level.floor || (its.hasFloorAssigned && away >= closest)) continue;
-        closest = away;
-        its.hasFloorAssigned = true;
-        its.floorIndex = static_cast<int>(i);
-        its.floorNumber = level.floorNumber;
-    }
+    const int closest = mapCreatorManager ? mapCreatorManager->floorAt(its.buildingIndex, its.mapObject->transform.position().y) : -1;
+    if (closest < 0) return;
+    its.hasFloorAssigned = true;
+    its.floorIndex = closest;
+    its.floorNumber = buildingList[its.buildingIndex]->floors[closest]->floorNumber;
 }
 void mapSystem::addMapObject(bool visibleInAllBuildings, bool visibleInAllFloors, bool calculateFloorAtStart, ref<sceneObject> obj, const std::string& type, vector3 offset, int ID, int mapPartIndex,
                              int buildingIndex, float extraIconSizeOnMap, bool followCameraRotation, bool setCustomCompassSettings, bool useCompassIcon,

@@ -23,8 +23,7 @@ void objectiveEventSystem::removedFromScene() {
     if (world().isClosing() || !objectiveInProcess) return;
     objectiveInProcess = false;
     disableHUDElements();
-    for (const auto& step : objectiveInfoList) mark(*step, false);
-    markExtra(false);
+    unmarkAll();
     if (currentObjectiveLogSystem) currentObjectiveLogSystem->cancelObjective(this);
 }
 
@@ -75,7 +74,6 @@ void objectiveEventSystem::begin(bool asSaved) {
     enterLog();
     setMissionInfoOnHUd();
     setMissionInfoOnMap();
-    if (hideObjectivePanelsAfterXTime) disableObjectivePanelsAfterXTime();
     const auto board = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainObjectiveStationUISystem : nullptr;
     if (showMissionAcceptedPanel && board && !asSaved) board->showMissionAcceptedMessage(generalObjectiveName);
     if (useEventOnObjectiveStart) eventOnObjectiveStart();
@@ -136,7 +134,7 @@ void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjecti
     if (passesOver) return stopObjective();
 
     ++currentSubObjectiveIndex;
-    mark(*step, false);
+    if (step->useMapObjectInformation) unmark(step->currentMapObjectInformation);
     const bool isLast = currentSubObjectiveIndex >= numberOfObjectives;
     if (!isLast) {
         if (useTimeLimit && step->giveExtraTime) totalSecondsTimer += step->extraTime;
@@ -154,7 +152,7 @@ void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObje
     setStep(static_cast<int>(found - objectiveInfoList.begin()), false);
     if (objectivesFollowsOrder && !isLastDone) return stopObjective();
     --currentSubObjectiveIndex;
-    for (const auto& step : objectiveInfoList) mark(*step, false);
+    unmarkAll();
     markOpenSteps();
     writeScreen();
     if (!objectivesFollowsOrder) checkInCallEventWhenObjectiveNotComplete();
@@ -175,8 +173,7 @@ void objectiveEventSystem::end(ending how) {
     lastTimeObjectiveInProcess = 0;
     disableObjectivePanelRoutine.stop();
     disableHUDElements();
-    for (const auto& step : objectiveInfoList) mark(*step, false);
-    markExtra(false);
+    unmarkAll();
     if (!isComplete) {
         resetAllSubObjectives();
         currentSubObjectiveIndex = 0;

@@ -142,8 +142,9 @@ private:
     void countSteps();
     bool hasLevel() const;
     int nextStep() const;                      ///< The one that is asked for now; -1: all are done.
-    void mark(objectiveInfo&, bool state);
-    void markExtra(bool state);
+    std::vector<ref<mapObjectInformation>> openMarks() const;      ///< Of the steps that are shown.
+    void unmark(const ref<mapObjectInformation>&) const;
+    void unmarkAll() const;
     void showNextStep();
     bool showsAllMarks() const;
     void markOpenSteps();

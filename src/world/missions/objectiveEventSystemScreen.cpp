@@ -30,33 +30,43 @@ void objectiveEventSystem::frame() {
     if (totalSecondsTimer <= 0) stopObjective();
 }
 
-void objectiveEventSystem::mark(objectiveInfo& step, bool state) {
-    if (!step.useMapObjectInformation || !step.currentMapObjectInformation) return;
-    state ? step.currentMapObjectInformation->createMapIconInfo() : step.currentMapObjectInformation->leaveMap();
-}
-void objectiveEventSystem::markExtra(bool state) {
-    if (!useExtraListMapObjectInformation) return;
-    for (const auto& its : std::vector(extraListMapObjectInformation)) if (its) state ? its->createMapIconInfo() : its->leaveMap();
-}
-bool objectiveEventSystem::showsAllMarks() const { return enableAllMapObjectInformationAtOnce || (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess <= 0); }
-void objectiveEventSystem::markOpenSteps() {
+std::vector<ref<mapObjectInformation>> objectiveEventSystem::openMarks() const {
+    std::vector<ref<mapObjectInformation>> marks;
     const int next = nextStep();
     for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) {
-        objectiveInfo& step = *objectiveInfoList[i];
-        if (step.objectiveEnabled && !step.subObjectiveComplete && (showsAllMarks() || i == next)) mark(step, true);
+        const objectiveInfo& step = *objectiveInfoList[i];
+        const bool isOpen = step.objectiveEnabled && !step.subObjectiveComplete, isShown = showsAllMarks() || i == next;
+        if (isOpen && isShown && step.useMapObjectInformation && step.currentMapObjectInformation) marks.push_back(step.currentMapObjectInformation);
     }
+    return marks;
 }
+/// Another step or another mission may still lead there.
+void objectiveEventSystem::unmark(const ref<mapObjectInformation>& its) const {
+    const auto leadsThere = [&](const ref<objectiveEventSystem>& mission) {
+        return mission->objectiveInProcess && (contains(mission->openMarks(), its) || (mission->useExtraListMapObjectInformation && contains(mission->extraListMapObjectInformation, its)));
+    };
+    if (its && std::ranges::none_of(world().all<objectiveEventSystem>(), leadsThere)) its->leaveMap();
+}
+void objectiveEventSystem::unmarkAll() const {
+    for (const auto& step : objectiveInfoList) if (step->useMapObjectInformation) unmark(step->currentMapObjectInformation);
+    if (useExtraListMapObjectInformation) for (const auto& its : std::vector(extraListMapObjectInformation)) unmark(its);
+}
+bool objectiveEventSystem::showsAllMarks() const { return enableAllMapObjectInformationAtOnce || (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess <= 0); }
+void objectiveEventSystem::markOpenSteps() { for (const auto& its : openMarks()) its->createMapIconInfo(); }
 void objectiveEventSystem::setMissionInfoOnMap() {
     markOpenSteps();
-    markExtra(true);
+    if (useExtraListMapObjectInformation) for (const auto& its : std::vector(extraListMapObjectInformation)) if (its) its->createMapIconInfo();
 }
 void objectiveEventSystem::showNextStep() {
     if (!showsAllMarks()) markOpenSteps();
-    writeScreen();
+    const int next = nextStep();
+    const bool hasWords = next >= 0 && (objectiveInfoList[next]->setObjectiveNameOnScreen || objectiveInfoList[next]->setObjectiveDescriptionOnScreen);
+    hasWords ? setMissionInfoOnHUd() : writeScreen();
 }
 void objectiveEventSystem::setMissionInfoOnHUd() {
     isPanelHidden = false;
     writeScreen();
+    if (hideObjectivePanelsAfterXTime) disableObjectivePanelsAfterXTime();
 }
 void objectiveEventSystem::disableHUDElements() { if (const auto screen = missionScreen::of(currentPlayer)) screen->remove(this); }
 /// Of the next step, where it has words of its own, else of the whole mission.

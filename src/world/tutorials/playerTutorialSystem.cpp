@@ -100,9 +100,10 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
         if (isPaused()) pauseManager->resetPauseMenuBlurPanel();
     }
     if (pauseManager) pauseManager->changeBlurUIPanelValue(opened, tutorialsPanel, true);
-    if (openedInPause) return;
     if (!opened) return;
-    if (!std::exchange(activatingTutorialByNameFromEditorState, false)) its->tutorialPlayed = true;
+    const bool isLookedUp = std::exchange(activatingTutorialByNameFromEditorState, false);
+    if (openedInPause) return;
+    if (!isLookedUp) its->tutorialPlayed = true;
     if (its->useSoundOnTutorialOpen && mainAudioSource && its->soundOnTutorialOpen) mainAudioSource->playOnce(its->soundOnTutorialOpen);
     if (its->setCustomTimeScale) holdTime(its->customTimeScale, this);
 }

@@ -339,6 +339,14 @@ TEST_F(talks, areWhereTheyWereWhoeverShootsAtHim) {
     }
     EXPECT_LT(distance(miller->transform.position(), {0, 0, 5}), 0.01f);
 }
+TEST_F(talks, alignTheirOwnLinesOnly) {
+    meet(R"({ "useCustomTextAnchorAndAligment": true, "textAnchor": "topRight", "dialogInfoList": [ { "dialogContent": "Hey", "isEndOfDialog": true, "setNextCompleteDialogID": true } ] })");
+    const auto asked = its->mainLineText->alignment();
+    its->closeDialog();
+    seconds(0.6f), tap(keyCode::E);
+    ASSERT_EQ(line(), "Again?");
+    EXPECT_NE(its->mainLineText->alignment(), asked);
+}
 TEST_F(talks, moveWhoeverSpeaks) {
     makePlayer("character", R"({ "name": "miller", "template": "talker", "localPosition": [0, 0, 1.2], "dialogContentSystem": { "useAnimations": true, "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogContent": "Ha!", "animationName": "Right", "isEndOfDialog": true } ] } ] } })");
     seconds(0.3f), tap(keyCode::E), frames(10);

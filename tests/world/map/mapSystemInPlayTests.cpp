@@ -1,7 +1,9 @@
 #include "world/map/mapSystem.h"
 #include "platform/graphics/camera.h"
+#include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiRect.h"
 #include "tests/support/playerScene.h"
+#include "tests/support/witness.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/map/mapTileBuilder.h"
@@ -45,13 +47,18 @@ TEST_F(mapsInPlay, theLookFromTheSideLeavesThemWhereTheyWere) {
     }
     EXPECT_NEAR(seen().y, 0.5f, 0.01f);
 }
-TEST_F(mapsInPlay, whatShowsOnAllFloorsIsFoundWithItsRoom) {
-    make("", R"(, { "name": "chest", "mapObjectInformation": { "typeName": "Chest", "buildingIndex": 1, "floorIndex": 1, "visibleInAllFloors": true, "belongToMapPart": true, "mapPartIndex": 0 } })");
-    enterHouse();
-    EXPECT_FALSE(shows(world().find("chest")));
-    plan->part(1, 1, 0)->enableMapPart();
-    frames(2);
-    EXPECT_TRUE(shows(world().find("chest")));
+TEST_F(mapsInPlay, whatIsInARoomIsFoundWithIt) {
+    for (const std::string floor : {R"("floorIndex": 1, "visibleInAllFloors": true)", R"("calculateFloorAtStart": true)"}) {
+        SCOPED_TRACE(floor);
+        make("", R"(, { "name": "chest", "localPosition": [50, 3, 0], "mapObjectInformation": { "typeName": "Chest", "buildingIndex": 1, )" + floor + R"(, "belongToMapPart": true, "mapPartIndex": 0 } })");
+        enterHouse();
+        body->transform.setPosition({50, 3, 5}), frames(5);
+        EXPECT_FALSE(shows(world().find("chest")));
+        plan->part(1, 1, 0)->enableMapPart();
+        frames(2);
+        EXPECT_TRUE(shows(world().find("chest")));
+        world().clear(true);
+    }
 }
 TEST_F(mapsInPlay, canBeGivenLater) {
     make(R"("mapEnabled": false)");
@@ -111,4 +118,14 @@ TEST_F(mapsInPlay, keepNorthThroughAnotherPlane) {
     map->setMapOrientation(1, &world().find("above")->transform);
     frames(2);
     EXPECT_LT(distance(map->mainMapCamera->object().transform.up(), up), 0.01f);           // ahead of him
+}
+TEST_F(mapsInPlay, areSquareUnlessTheyShallBeRound) {
+    make(R"("usingCircleMap": false)");
+    EXPECT_LT(map->mapRender->object().get<uiRawImage>()->cornerRadius(), 30);
+}
+TEST_F(mapsInPlay, tellOnceThatAFloorIsReached) {
+    make("", R"(, { "name": "ear", "witness": {}, "mapObjectInformation": { "typeName": "Place", "buildingIndex": 1, "useEventsOnChangeFloor": true, "useEventOnEnabledFloor": true, "evenOnEnabledFloor": [ { "call": "hear", "with": "here" } ] } })");
+    enterHouse();
+    useKey(), useKey();                        // he has only looked at his map
+    EXPECT_EQ(world().find("ear")->get<witness>()->take(), "here");
 }

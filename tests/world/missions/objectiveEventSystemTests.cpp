@@ -338,3 +338,25 @@ TEST_F(missions, runOutOfTimeThoughNobodySaysHowFastItGoes) {
     seconds(4);
     EXPECT_EQ(ear->take(), "failed");
 }
+TEST_F(missions, sayWhatIsNextAlsoOnceTheirWordsWereHidden) {
+    make(R"(, "hideObjectivePanelsAfterXTime": true, "timeToHideObjectivePanel": 1)");
+    seconds(2);
+    EXPECT_EQ(onScreen("Objective Info", "Objective Description Text"), "");
+    its->addSubObjectiveComplete("a");
+    EXPECT_EQ(onScreen("Objective Info", "Objective Description Text"), "Now b (1/2)");
+}
+/// Two guards stand in one camp, or two missions end there.
+TEST_F(missions, markAPlaceAsLongAsSomethingIsToBeDoneThere) {
+    const std::string there = R"("useMapObjectInformation": true, "currentMapObjectInformation": "../camp" })";
+    const struct { const char* name; std::string steps, others; } cases[] = {
+        {"two steps", R"({ "Name": "a", )" + there + R"(, { "Name": "b", )" + there, R"({ "Name": "x" })"}, {"two missions", R"({ "Name": "a", )" + there + R"(, { "Name": "b" })", R"({ "Name": "x", )" + there}};
+    for (const auto& [name, steps, others] : cases) {
+        SCOPED_TRACE(name);
+        makePlayer("character", R"({ "name": "camp", "template": "map/goal", "localPosition": [0, 0, 20] }, { "name": "work", "objectiveEventSystem": { "enableAllMapObjectInformationAtOnce": true, "objectiveInfoList": [ )" + steps + R"( ] } },
+            { "name": "other", "objectiveEventSystem": { "missionID": 1, "objectiveInfoList": [ )" + others + " ] } }");
+        for (const char* mission : {"work", "other"}) world().find(mission)->get<objectiveEventSystem>()->setCurrentPlayer(body), world().find(mission)->get<objectiveEventSystem>()->startObjective();
+        world().find("work")->get<objectiveEventSystem>()->addSubObjectiveComplete("a");
+        EXPECT_FALSE(world().find("camp")->get<mapObjectInformation>()->mapObjectRemoved);
+        world().clear(true);
+    }
+}

@@ -157,3 +157,13 @@ TEST_F(lessons, lookedUpStillComeByThemselves) {
     frames(3);
     EXPECT_TRUE(its->tutorialOpened);
 }
+TEST_F(lessons, lookedUpInAPauseBringNoOtherBack) {
+    make();
+    its->activateTutorialByName("First"), frames(3), its->closeTutorial(), seconds(1);
+    its->pauseManager->pauseGame(), frames(2);
+    world().find("lessons")->get<tutorialUISystem>()->activateTutorialByName("Third"), frames(3);
+    its->closeTutorial();
+    its->pauseManager->pauseGame(), seconds(1);
+    its->activateTutorialByName("First"), frames(3);
+    EXPECT_FALSE(its->tutorialOpened);         // it was read before
+}
