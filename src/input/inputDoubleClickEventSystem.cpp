@@ -18,8 +18,8 @@ void inputDoubleClickEventSystem::checkAllClicks() {
     pressedInTime = time < maxTimeForAllClicks;
     const bool enough = currentNumberOfClicks >= numberOfClicksToActivateInput;
     if (!enough && time <= maxTimeForAllClicks) return;
-    lastTimeClickUsed = 0;
-    currentNumberOfClicks = 0;
+    lastTimeClickUsed = pressedInTime ? 0 : now();     // who comes too late begins anew
+    currentNumberOfClicks = pressedInTime ? 0 : 1;
     if (!enough) return logInformation("too much wait", this);
     logInformation(pressedInTime ? "pressed in time" : "amount pressed, but too much wait", this);
     if (pressedInTime) eventOnActivateInput();

@@ -1,4 +1,8 @@
 #include "input/keyWords.h"
+#include "blocks/named.h"
+#include "input/inputManager.h"
+#include "input/touch/touchButtonListener.h"
+#include "platform/ui/uiText.h"
 #include <cctype>
 
 /// "PageDown" is "Page down" to a player, and some have names of their own.
@@ -16,4 +20,15 @@ std::string wordsForKey(const std::string& key) {
         text += begins ? static_cast<char>(std::tolower(static_cast<unsigned char>(c))) : c;
     }
     return text;
+}
+std::string wordsOnScreen(const inputManager& input, const std::string& action) {
+    for (const auto& group : input.multiAxesList) {
+        const auto its = firstNamed(group->axes, action);
+        if (!its) continue;
+        const auto place = static_cast<std::size_t>(its->currentTouchButtonIndex);
+        const auto button = its->touchButtonPanelIndex > 0 && place < input.touchButtonList.size() ? input.touchButtonList[place] : nullptr;
+        const auto caption = button ? button->object().getBelow<uiText>(true) : nullptr;
+        return caption ? caption->text() : std::string();
+    }
+    return {};
 }

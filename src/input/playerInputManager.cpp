@@ -72,7 +72,10 @@ bool playerInputManager::isKeyboardButtonPressed(const std::string& multiAxesNam
     return input && input->isKeyboardButtonPressed(playerID, multiAxesName, axesName);
 }
 std::string playerInputManager::getButtonKey(const std::string& buttonName) const { return input ? input->getButtonKey(buttonName, useOnlyKeyboard) : std::string(); }
-std::string playerInputManager::keyToRead(const std::string& buttonName) const { return wordsForKey(getButtonKey(buttonName)); }
+std::string playerInputManager::keyToRead(const std::string& buttonName) const {
+    const std::string onScreen = isUsingTouchControls() ? wordsOnScreen(*input, buttonName) : std::string();
+    return onScreen.empty() ? wordsForKey(getButtonKey(buttonName)) : onScreen;
+}
 int playerInputManager::checkNumberInput(int numberAmount) const {
     const bool isOff = !inputCurrentlyActive || avoidInputActive;
     const bool isClosed = !input || input->isGameManagerPaused() || isOff || playerIsDead;      // as for buttons

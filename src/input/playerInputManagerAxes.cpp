@@ -32,9 +32,12 @@ void playerInputManager::updateAxes() {
     allowGamepadInTouchDevice = input->allowGamepadInTouchDevice;
     usingGamepad = input->usingGamepad;
 
-    if (!usingKeyBoard && !allowKeyboardAndGamepad && !useOnlyKeyboard) keyboardActive = false;
-    else if (!usingTouchControls || (usingGamepad && allowGamepadInTouchDevice && !useOnlyKeyboard)) readKeyboardAndMouse();
-    else readTouchControls();
+    if (usingTouchControls) readTouchControls();
+    else if (usingKeyBoard || allowKeyboardAndGamepad || useOnlyKeyboard) readKeyboardAndMouse();
+    else {
+        keyboardActive = false;
+        movementAxis = mouseAxis = mouseMotion = rawMovementAxis = vector2Zero;
+    }
     if (usingGamepad && !useOnlyKeyboard && (!usingKeyBoard || allowKeyboardAndGamepad)) readGamepad();
     if ((useMovementOrientation || useCameraOrientation) && !isAnyMenuActive()) invertAxes();
 }
@@ -66,11 +69,10 @@ void playerInputManager::readTouchControls() {
 }
 
 void playerInputManager::readGamepad() {
-    if (!keyboardActive) movementAxis = mouseAxis = mouseMotion = rawMovementAxis = vector2Zero;
     movementAxis = (movementAxis + getRealMovementGamepadAxisInput()) * leftGamepadJoystickSensitivity;
     mouseAxis = (mouseAxis + getRealMouseGamepadAxisInput()) * rightGamepadJoystickSensitivity;
     mouseMotion *= rightGamepadJoystickSensitivity;
-    const vector2 temporalRawMovementAxis = usingKeyBoard && allowKeyboardAndGamepad ? rawMovementAxis : vector2Zero;
+    const vector2 temporalRawMovementAxis = usingTouchControls || (usingKeyBoard && allowKeyboardAndGamepad) ? rawMovementAxis : vector2Zero;
     rawMovementAxis = rawAxes(horizontalXPlayerIDString, vertircalYPlayerIDString);
     if (!lastButtonPressedOnGamepad && rawMovementAxis != vector2Zero) {
         MVX_Utils::eventOnPressingGamepadInput(playerID);

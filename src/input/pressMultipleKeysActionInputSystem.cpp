@@ -2,7 +2,7 @@
 
 void pressMultipleKeysActionInputSystem::setPressedKeyState(bool state) {
     if (!checkPressKeysEnabled) return;
-    currentNumberOfKeysPressed += state ? 1 : -1;
+    currentNumberOfKeysPressed = std::max(currentNumberOfKeysPressed + (state ? 1 : -1), 0);    // keys held beyond the end are let go later
     checkIfEnough();
 }
 void pressMultipleKeysActionInputSystem::setPressedKeyStateInOrder(int pressedKeyID) {

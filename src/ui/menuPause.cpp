@@ -222,7 +222,7 @@ void menuPause::leavePause() {
 void menuPause::showPauseScreen() {
     const bool state = isPauseScreenShown(), coversGame = state && !seesMenuOfAnother();
     fadeScreenActive = false;
-    coverScreen(coversGame ? 0.5f : 0);
+    coverScreen(fadeScreenTarget > 0 ? 1 : coversGame ? 0.5f : 0);
     if (editControlPositionManager) editControlPositionManager->changeButtonsState(!state);
     if (useBlurUIPanelOnPause) changeBlurUIPanelValue(coversGame, pauseMenuParent, true);
     if (playerControllerManager) playerControllerManager->setGamePausedState(state);

@@ -30,9 +30,7 @@ void menuPause::coverScreen(float opaque) {
 void menuPause::fadeScreen() {
     if (!fadeScreenActive) return;
     coverScreen(fadeScreenSpeed > 0 ? alpha.a + getDeltaTime() / fadeScreenSpeed * fadeScreenDirection : fadeScreenTarget);
-    if (fadeScreenTarget > 0 ? alpha.a < 1 : alpha.a > 0) return;
-    fadeScreenActive = false;
-    if (blackBottomImage) blackBottomImage->object().setActive(false);
+    if (fadeScreenTarget > 0 ? alpha.a >= 1 : alpha.a <= 0) fadeScreenActive = false;
 }
 void menuPause::activateFadePanelBackgroundIn() {
     coverScreen(1);

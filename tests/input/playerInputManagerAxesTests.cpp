@@ -156,6 +156,11 @@ TEST_F(inputAxes, comeFromAGamepadBesideTheControlsOnTheScreenWhereThatIsAllowed
     EXPECT_EQ(axis(), vector2());
     table->allowGamepadInTouchDevice = true;
     EXPECT_EQ(axis(), (vector2{0, 1}));
+    hands.setAxis("Vertical Y1", 0);
+    player->touchMovementControl->currentAxisValue = {1, 0};
+    EXPECT_EQ(axis(), (vector2{1, 0})) << "beside them, not in their place";
+    player->touchMovementControl->currentAxisValue = {};
+    hands.setAxis("Vertical Y1", 1);
     table->allowGamepadInTouchDevice = false;
     EXPECT_EQ(axis(), vector2());
     table->setKeyboardControls(true);          // back at the keys, with the gamepad in reach

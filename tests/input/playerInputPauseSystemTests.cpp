@@ -57,8 +57,8 @@ TEST_F(smallInputComponents, countKeys) {
     EXPECT_EQ(count(), 0);
     keys->setPressedKeyState(true);
     EXPECT_EQ(count(), 1);
-    for (int i = 0; i < 3; ++i) keys->setPressedKeyState(false);
-    EXPECT_EQ(keys->currentNumberOfKeysPressed, -3);
+    for (const bool down : {false, false, false, true, true, true}) keys->setPressedKeyState(down);
+    EXPECT_EQ(count(), 1) << "and the next time";
 
     keys->currentNumberOfKeysPressed = 0;
     for (const int id : {0, 2, 1, 2}) keys->setPressedKeyStateInOrder(id);
@@ -93,7 +93,8 @@ TEST_F(smallInputComponents, countClicks) {
         {R"("numberOfClicksToActivateInput": 2)", {0.5f, 0.3f, 0.3f}, 1}, {R"("numberOfClicksToActivateInput": 0)", {0.5f, 0.1f}, 3},
         {R"("numberOfClicksToActivateInput": 3, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {0.2f, 0.2f}, 1},
         {R"("numberOfClicksToActivateInput": 3, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {0.4f, 0.4f}, 0},
-        {R"("numberOfClicksToActivateInput": 3, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {0.6f, 0.1f, 0.1f, 0.1f}, 1}};
+        {R"("numberOfClicksToActivateInput": 3, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {0.6f, 0.1f, 0.1f, 0.1f}, 1},
+        {R"("numberOfClicksToActivateInput": 2, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {5, 0.2f}, 1}};
     for (const auto& c : cases) {
         const auto clicks = make<inputDoubleClickEventSystem>("inputDoubleClickEventSystem", "eventOnActivateInput", c.settings);
         clicks->checkClickInput();

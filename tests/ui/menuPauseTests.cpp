@@ -311,4 +311,8 @@ TEST_F(playersMenus, theSceneClearsUpInItsTimeAndAPanelFades) {
         EXPECT_FALSE(first->blackBottomImage->object().isActive() || map->menuPanelSceneObject->isActive());
         first->setTimeScale(1);
     }
+    first->activateFadePanelBackgroundOut();
+    seconds(4);
+    for (const bool state : {true, false}) first->setPauseScreenWithoutPausingGameState(state);
+    EXPECT_TRUE(first->blackBottomImage->object().isActive() && first->blackBottomImage->color().a >= 1) << "black until it clears up again";
 }

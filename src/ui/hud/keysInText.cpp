@@ -3,7 +3,6 @@
 #include "blocks/named.h"
 #include "input/inputManager.h"
 #include "input/keyWords.h"
-#include "input/touch/touchButtonListener.h"
 #include "platform/graphics/worldText.h"
 #include "platform/ui/uiText.h"
 
@@ -22,10 +21,8 @@ std::string keysInText::nameOf(const std::string& action, bool elsewhereToo) con
     if (!its || device == devices::keys) return wordsForKey(input->getButtonKey(action, true));
     const auto without = [&] { return elsewhereToo ? filledHint(its->elsewhere, false).value_or("") : ""; };
     if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? without() : wordsForKey(input->getButtonKey(action));
-    const auto place = static_cast<std::size_t>(its->currentTouchButtonIndex);
-    const auto button = its->touchButtonPanelIndex > 0 && place < input->touchButtonList.size() ? input->touchButtonList[place] : nullptr;
-    const auto caption = button ? button->object().getBelow<uiText>(true) : nullptr;
-    return caption && !caption->text().empty() ? caption->text() : without();
+    const std::string caption = wordsOnScreen(*input, action);
+    return caption.empty() ? without() : caption;
 }
 static std::vector<std::string> split(const std::string& text, const std::string& at) {
     std::vector<std::string> parts;

@@ -53,7 +53,8 @@ void playerInfoPanelOnScreenSystem::getNewPanelInfo(ref<infoPanelOnScreenSystem>
         return;
     }
     mainCanvas = currentPanel->panelSceneObject ? currentPanel->panelSceneObject->getAbove<canvas>() : nullptr;
-    if (currentPanel->panelText) currentPanel->panelText->setText(textOf(*hint));
+    shownHint = hint;
+    device = -1;
     if (useFadePanel) fadePanel(currentPanel, false);
     update();
 }
@@ -89,9 +90,16 @@ template <class F> void playerInfoPanelOnScreenSystem::dropHints(F&& isOver) {
 void playerInfoPanelOnScreenSystem::beforeDrawing() { if (panelOnScreenEnabled && showPanelInfoActive) update(); }
 void playerInfoPanelOnScreenSystem::update() {
     if (!objectToFollow) return disablePanelInfo(nullptr);
+    nameKeyInHand();
     if (useFixedPanelPosition) placeFixedPanel();
     else calculatePanelPosition();
     enableOrDisablePanel(useFixedPanelPosition || isPointOnScreen);
+}
+/// Whoever takes up another device reads its key.
+void playerInfoPanelOnScreenSystem::nameKeyInHand() {
+    const auto keys = playerInput ? playerInput->input : nullptr;
+    const int inHand = !keys ? 0 : playerInput->isUsingTouchControls() ? 2 : keys->lastButtonPressedOnGamepad;
+    if (std::exchange(device, inHand) != inHand && shownHint && currentPanel->panelText) currentPanel->panelText->setText(textOf(*shownHint));
 }
 void playerInfoPanelOnScreenSystem::placeFixedPanel() {
     const ref<uiRect> panel = currentPanel->panelRectTransform;

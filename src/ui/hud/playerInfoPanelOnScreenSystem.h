@@ -54,6 +54,7 @@ private:
     std::string textOf(const infoPanelOnScreenSystem&) const;
     vector3 followedPoint() const;
     void update();
+    void nameKeyInHand();
     void placeFixedPanel();
     routine fadePanelCoroutine(std::shared_ptr<infoPanel>, bool fadingPanel);
 
@@ -61,6 +62,8 @@ private:
     bool useFixedPanelPosition = false, useSeparatedTransformForEveryView = false;
     ref<transform> objectToFollow, transformForThirdPerson, transformForFirstPerson;
     vector3 panelOffset;
+    ref<infoPanelOnScreenSystem> shownHint;
+    int device = 0;                            // whose key it names
     ref<canvas> mainCanvas;
     bool isPointOnScreen = false;
 };

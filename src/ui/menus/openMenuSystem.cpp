@@ -7,7 +7,7 @@ void openMenuSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     if (newPlayer == currentPlayer && mainMenuPause) return;
     if (blocks) openOrCloseNow(false);         // the one before keeps no menu that nobody would close
     stopOpenOrCloseMenuRoutine();
-    menuOpened = blocks = shown = page = false;       // also when that player is gone
+    menuOpened = blocks = opened = page = false;      // also when that player is gone
     currentPlayer = newPlayer;
     mainMenuPause = partOf(newPlayer, &playerComponentsManager::mainPauseManager);
 }
@@ -24,8 +24,8 @@ void openMenuSystem::switchedOff() {
     if (blocks && !world().isClosing()) openOrCloseNow(false);
 }
 
-/// What else closes its menu, a fall, death, another player's pause, lets the player go, too.
-void openMenuSystem::frame() { if (blocks && std::exchange(shown, isMenuOpen()) && !shown) openOrCloseNow(false); }
+/// What else closes its menu, a fall, death, another player's pause, lets the player go, too; so does what kept it from opening.
+void openMenuSystem::frame() { if (opened && !isMenuOpen()) openOrCloseNow(false); }
 bool openMenuSystem::isMenuOpen() const {
     if (!mainMenuPause) return false;
     return openPauseMenu ? page && !mainMenuPause->dead : mainMenuPause->isIngameMenuOpened(menuToOpenName);
@@ -46,11 +46,11 @@ void openMenuSystem::openOrCloseNow(bool state) {
     if (!mainMenuPause) return;
     mainMenuPause->letGo(menuPause::held::menuKeys, this);
     callMenu(state);
+    opened = state;
     if (state) {
-        shown = isMenuOpen();
         mainMenuPause->hold(menuPause::held::menuKeys, this);
     } else {
-        blocks = shown = false;
+        blocks = false;
         mainMenuPause->letGoAll(this);
     }
 }

@@ -83,5 +83,7 @@ void healthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
     if (showSlidersActive) tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.enableOrDisableHealhtBars(state); });
 }
 void healthBarManagementSystem::pauseOrResumeShowHealthSliders(bool state) {
-    if (showSlidersActive) tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.pauseOrResumeShowHealthSliders(state); });
+    if (!showSlidersActive) return;
+    showSlidersPaused = state;
+    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.pauseOrResumeShowHealthSliders(state); });
 }

@@ -61,6 +61,7 @@ void playerDamageOnScreenInfoSystem::setDamageInfo(int objectID, float amount, b
     if ((wasDead && info->isDead) || !showDamageActive || !object().isActiveInScene()) return;
     const auto number = takeNumber(*info);
     if (!number) return;
+    if (mainCamera) direction = mainCamera->object().transform.directionToLocal(direction);      // as it is seen
     number->damageNumberText->setColor(colorOf(isDamage));
     number->damageNumberText->setText(textOf(amount, isDamage));
     if (criticalDamageProbability == 1) createCriticalDamageText(*info, -direction);

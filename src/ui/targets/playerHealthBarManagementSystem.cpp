@@ -106,27 +106,24 @@ void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) 
 void playerHealthBarManagementSystem::setSliderVisibleState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderCanBeShown = state; }
 void playerHealthBarManagementSystem::setSliderOwnerLiesState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerLies = state; }
 void playerHealthBarManagementSystem::setSliderLocatedState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerLocated = state; }
-void playerHealthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
-    for (const auto& info : std::vector(healthSliderInfoList)) {
-        if (!info->sliderSceneObject || !info->sliderOwner) continue;
-        info->iconCurrentlyEnabled = state;
-        info->sliderSceneObject->setActive(state);
-    }
-    if (!state) showInPanel(nullptr);
+void playerHealthBarManagementSystem::hideBars() {
+    for (const auto& info : std::vector(healthSliderInfoList)) setCurrentHealthSliderState(*info, false);
+    showInPanel(nullptr);
 }
 void playerHealthBarManagementSystem::setCurrentHealthSliderState(healthSliderInfo& info, bool state) {
     if (info.iconCurrentlyEnabled == state) return;
     info.iconCurrentlyEnabled = state;
     if (info.sliderSceneObject) info.sliderSceneObject->setActive(state && !info.useHealthSlideInfoOnScreen);
 }
-void playerHealthBarManagementSystem::setShowSlidersActiveState(bool state) {
-    showSlidersActive = state;
-    if (!state) disableHealhtBars();
+void playerHealthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
+    showSlidersActive = state;                 // the next step shows them
+    if (!state) hideBars();
 }
+/// What the scene has paused for everybody no closed menu resumes.
 void playerHealthBarManagementSystem::pauseOrResumeShowHealthSliders(bool state) {
-    showSlidersPaused = state;
-    if (healtSlidersParent) healtSlidersParent->object().setActive(!state);
-    if (state) showInPanel(nullptr);
+    showSlidersPaused = state || (healthBarManager && healthBarManager->showSlidersPaused);
+    if (healtSlidersParent) healtSlidersParent->object().setActive(!showSlidersPaused);
+    if (showSlidersPaused) showInPanel(nullptr);
 }
 
 // Which of them show
@@ -165,7 +162,7 @@ void playerHealthBarManagementSystem::step() {
 bool playerHealthBarManagementSystem::isLockedCameraHidingBars() {
     cameraLocked = mainPlayerCamera && !mainPlayerCamera->isCameraTypeFree();
     const bool hidden = cameraLocked && disableHealthBarsOnLockedCamera;
-    if (std::exchange(barsHiddenByLockedCamera, hidden) != hidden && hidden) enableOrDisableHealhtBars(false);
+    if (std::exchange(barsHiddenByLockedCamera, hidden) != hidden && hidden) hideBars();
     return hidden;
 }
 vector3 playerHealthBarManagementSystem::barPoint(const healthSliderInfo& info) const { return overTarget(*info.sliderOwner, info.sliderOffset); }

@@ -56,17 +56,18 @@ public:
     void enableHealhtBars() { enableOrDisableHealhtBars(true); }
     void disableHealhtBars() { enableOrDisableHealhtBars(false); }
     void pauseOrResumeShowHealthSliders(bool state);
-    void setShowSlidersActiveState(bool state);
+    void setShowSlidersActiveState(bool state) { enableOrDisableHealhtBars(state); }
     ref<sceneObject> getPlayerSceneObject() const { return playerSceneObject; }
 
 protected:
     void start() override;
     void step() override;
     void beforeDrawing() override;
-    void switchedOff() override { disableHealhtBars(); }
+    void switchedOff() override { hideBars(); }
 
 private:
     void setCurrentHealthSliderState(healthSliderInfo&, bool state);
+    void hideBars();
     bool isLockedCameraHidingBars();
     vector3 barPoint(const healthSliderInfo&) const;
     bool isVisible(const healthSliderInfo&) const;

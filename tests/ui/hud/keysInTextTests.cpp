@@ -55,3 +55,19 @@ TEST_F(signs, leaveOutWhatTheDeviceCannotDo) {
     frames(4);
     EXPECT_EQ(text, "Use  take     Ability (Lift)  lift all\nRun  run");
 }
+
+TEST_F(signs, ofThingsNameItToo) {
+    makePlayer("character", R"({ "name": "zone", "boxCollider": { "isTrigger": true, "size": [9, 9, 9] },
+        "infoPanelOnScreenSystem": { "tagsToCheck": ["Player"], "layermaskToCheck": "all", "panelOnScreenText": "-ACTION NAME-: open", "includedActionNameOnText": "Use", "useFixedPanelPosition": true } })");
+    seconds(0.5f);
+    const auto text = world().find("player/hud/hints/default")->getBelow<uiText>(true);
+    EXPECT_EQ(text->text(), "E: open");
+    hands.connectGamepad();
+    seconds(2);
+    hands.tap(keyCode::Joystick1Button0);
+    frames(4);
+    EXPECT_EQ(text->text(), "X: open");
+    world().first<inputManager>()->setUseTouchControlsState(true);
+    frames(4);
+    EXPECT_EQ(text->text(), "Use: open");
+}

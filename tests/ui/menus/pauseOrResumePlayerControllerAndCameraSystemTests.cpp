@@ -174,6 +174,15 @@ TEST_F(openedMenus, areLeftByWhoOpenedThemOnly) {
     seconds(0.2f);
     EXPECT_TRUE(plays());
 }
+TEST_F(openedMenus, leaveTheKeysToWhoCannotHaveThemNow) {
+    place(R"("menuToOpenName": "Inventory Manager")");
+    body->setUsingDeviceState(true);           // by a line of a talk, say
+    device->openMenu();
+    frames(2);
+    body->setUsingDeviceState(false);
+    frames(5);
+    EXPECT_TRUE(menus->isIngameMenuOpened("Inventory Manager") || !(blocked() || menus->openOrClosePlayerOpenMenuByNamePaused));
+}
 TEST_F(openedMenus, openForWhoComesAfterADestroyedPlayer) {
     loadScene(sceneNamed("playgroundForTwo"));
     frames(10);

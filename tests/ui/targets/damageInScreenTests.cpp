@@ -62,6 +62,21 @@ TEST_F(damageNumberTests, aNumberJumpsUpOverItsTargetAndFalls) {
     });
 }
 
+TEST_F(damageNumberTests, aNumberFliesTheShotsWayWhereverOneLooks) {
+    for (const float heading : {0.f, 90.f, 180.f}) {
+        makeNumbers();
+        player->useProjectileDirection = true;
+        player->maxRadiusToInstantiate = 0;
+        rig->object().transform.turn({0, heading, 0});
+        play(0.2f);
+        foe->transform.setPosition(projectOnPlane(eye().position() + eye().forward() * 8, vector3::up));
+        shown->showScreenInfo(12, true, eye().right(), 88, 0);
+        play(0.2f);
+        EXPECT_GT(withID(player->targetInfoList, shown->damageOnScreenId)->damageNumberInfoList.at(0)->damageNumberRectTransform->anchoredPosition().x, 5) << heading;
+        world().clear(true);
+    }
+}
+
 TEST_F(damageNumberTests, theDeadShowNothingUntilTheyLive) {
     makeNumbers();
     hit(5, 10, true);

@@ -3,6 +3,7 @@
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "tests/ui/targets/targetsTest.h"
+#include "ui/menuPause.h"
 #include "ui/targets/AIHealtSliderInfo.h"
 #include "ui/targets/healthBarManagementSystem.h"
 #include "ui/targets/playerHealthBarManagementSystem.h"
@@ -41,6 +42,9 @@ TEST_F(healthBarTests, aBarShowsOverWhoeverIsInSight) {
         {"being switched off", [&] { player->setShowSlidersActiveState(false); }, [&] { player->setShowSlidersActiveState(true); }},
         {"a locked view", [&] { player->disableHealthBarsOnLockedCamera = true; rig->cameraType = playerCamera::typeOfCamera::locked; }, [&] { rig->cameraType = playerCamera::typeOfCamera::free; }},
         {"a pause", [&] { player->pauseOrResumeShowHealthSliders(true); }, [&] { player->pauseOrResumeShowHealthSliders(false); }},
+        {"an event for all players", [&] { bars->disableHealhtBars(); }, [&] { bars->enableHealhtBars(); }},
+        {"a pause that outlasts a menu", [&] { bars->pauseOrResumeShowHealthSliders(true); for (const bool open : {true, false}) world().first<menuPause>()->openOrCloseIngameMenu("Map", open, {}, false, true); },
+            [&] { bars->pauseOrResumeShowHealthSliders(false); }},
         {"a view that nobody looks through", [&] { rig->enableOrDisableMainCamera(false); }, [&] { rig->enableOrDisableMainCamera(true); }},
     };
     for (const auto& by : hides) {
@@ -163,6 +167,9 @@ TEST_F(healthBarTests, theFixedPanelShowsWhoeverIsNearestToTheMiddle) {
     play(0.1f);
     EXPECT_EQ(named(), "foe");
     EXPECT_FALSE(shows(player));                                     // it has no bar of its own then
+    bars->enableHealhtBars();
+    play(0.1f);
+    EXPECT_FALSE(shows(player));
     bars->updateSliderAmount(first, 30);
     EXPECT_EQ(player->healthSlideInfoOnScreen->healthSlider->value, 30);
 

@@ -229,12 +229,12 @@ void uiSystem::steer() {
         if (const auto control = at->get<uiControl>(); control && pointerWalks) pointAt(*control);
         choose(nullptr, pointerOf);
     }
-    const auto before = lit;                   // what a press selects isn't pressed by it
+    for (auto& [by, hand] : lit) hand.wasAt = hand.at();   // what a press selects isn't pressed by it
     if (isPointerSteered()) {
         const auto control = controlAt(pointerPlace());
         steer(pointer, control ? &control->object() : nullptr, true);
     }
-    for (const auto& [by, hand] : before) steer(lit[by], hand.at(), false);
+    for (auto& [by, hand] : lit) steer(hand, hand.wasAt, false);
 }
 void uiSystem::steer(steering& hand, ref<sceneObject> at, bool byPointer) {
     const auto on = at ? at->getAbove<canvas>() : ref<canvas>();

@@ -65,7 +65,7 @@ public:
         vector2 held;
         double again = 0;
         bool waits = false;                   // what is held now was meant for something else
-        ref<sceneObject> selected, presses;
+        ref<sceneObject> selected, presses, wasAt;
         std::uint64_t pressedIn = 0;
     };
     std::map<int, steering> lit;              ///< From the selected elements, by the `steeredBy` of their canvases.
