@@ -4,9 +4,9 @@
 static const checkedNames abilities({"playerShieldSystem.Name", "playerGravitySystem.Name", "playerTeleportSystem.Name", "customAbilitySystem.Name", "templateAbilitySystem.Name", "playerStealthSystem.Name"},
     {"playerAbilitiesSystem.setCurrentAbilityByName()", "playerAbilitiesSystem.setCurrentAbilityByNameWithoutChecks()", "playerAbilitiesSystem.enableAbilityByName()",
      "playerAbilitiesSystem.disableAbilityByName()", "playerAbilitiesSystem.deactivateAbilityByName()", "playerAbilitiesSystem.inputSelectAndPressDownNewAbility()",
-     "playerAbilitiesSystem.inputSelectAndPressDownNewSeparatedAbility()", "playerAbilitiesUISystem.activateAbilityCoolDown()", "playerAbilitiesUISystem.activateAbilityLimit()"});
+     "playerAbilitiesSystem.inputSelectAndPressDownNewSeparatedAbility()", "playerAbilitiesUISystem.activateAbilityCoolDown()", "playerAbilitiesUISystem.activateAbilityLimit()", "changePlayerStateOnTriggerSystem.abilityNameToSet"});
 static const checkedNames powers({"otherPowers.shootsettings.powersList.Name"},
-    {"otherPowers.setCurrentPowerByName()", "otherPowers.enableRegularPowerListElement()", "otherPowers.disableRegularPowerListElement()", "otherPowers.shootPowerExternally()"});
+    {"otherPowers.setCurrentPowerByName()", "otherPowers.enableRegularPowerListElement()", "otherPowers.disableRegularPowerListElement()", "otherPowers.shootPowerExternally()", "changePlayerStateOnTriggerSystem.currentPowerName"});
 static const checkedNames spells({"magicSpellActionSystem.magicSpellActionInfoList.Name", "magicSpellActionSystem.magicSpellActionInfoList.magicTypeName"}, {"magicSpellActionSystem.useMagicSpell()"});
 static const checkedNames air({"oxygenSystem.oxygenStateInfoList.Name"}, {"oxygenSystem.setOxygenStateByName()", "oxygenSystem.activateOxygenState()", "oxygenSystem.disableOxygenState()"});
 static const checkedNames efforts({"staminaSystem.staminaStateInfoList.Name"}, {"staminaSystem.activeStaminaState()", "staminaSystem.disableStaminaState()"});

@@ -1,4 +1,5 @@
 #include "platform/scene/loading.h"
 
 /// `--check-data` tells a view that no camera has.
-static const checkedNames views({"playerCamera.playerCameraStates.Name"}, {"playerCamera.setCameraState()", "playerCamera.setCameraStateOnlyOnThirdPerson()", "playerCamera.changeDefaultThirdPersonState()"});
+static const checkedNames views({"playerCamera.playerCameraStates.Name"}, {"playerCamera.setCameraState()", "playerCamera.setCameraStateOnlyOnThirdPerson()", "playerCamera.changeDefaultThirdPersonState()",
+    "changePlayerStateOnTriggerSystem.cameraStateName"});

@@ -5,8 +5,8 @@ static const checkedNames remoteEvents({"remoteEventSystem.eventInfoList.Name"},
     {"remoteEventActivator.remoteEventToCall", "remoteEventActivator.removeEventInfoList.remoteEventToCall", "eventTriggerSystem.eventList.remoteEventNameList",
      "eventTriggerSystem.enterEventList.remoteEventNameList", "eventTriggerSystem.exitEventList.remoteEventNameList", "damageHitReactionSystem.hitReactionInfoList.remoteEventNameList",
      "IKDrivingSystem.remoteEventNameListGetOn", "IKDrivingSystem.remoteEventNameListGetOff", "vehicleHUDManager.remoteEventNameList",
-     "remoteEventSystem.callRemoteEvent()", "remoteEventSystem.setEnabledEventState()", "remoteEventSystem.setDisabledEventState()"});
-static const checkedNames modes({"playerStatesManager.playersMode.nameMode"}, {"playerStatesManager.setPlayerModeByName()"});
+     "remoteEventSystem.callRemoteEvent()", "remoteEventSystem.setEnabledEventState()", "remoteEventSystem.setDisabledEventState()", "changePlayerStateOnTriggerSystem.removeEventNameList"});
+static const checkedNames modes({"playerStatesManager.playersMode.nameMode"}, {"playerStatesManager.setPlayerModeByName()", "changePlayerStateOnTriggerSystem.playerModeName"});
 static const checkedNames actions({"playerActionSystem.customActionStateInfoList.Name", "playerActionSystem.customActionStateCategoryInfoList.actionStateInfoList.Name"},
     {"playerActionSystem.activateCustomAction()", "playerActionSystem.forceActivateCustomAction()", "playerActionSystem.stopCustomAction()", "playerController.activateCustomAction()",
      "playerController.stopCustomAction()", "damageHitReactionSystem.hitReactionInfoList.hitActionName", "grabPhysicalObjectMeleeAttackSystem.attackInfoList.customActionName",

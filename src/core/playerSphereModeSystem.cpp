@@ -86,10 +86,7 @@ void playerSphereModeSystem::getCurrentVehicleComponents() {
 void playerSphereModeSystem::handOver() {
     if (!currentVehicleInfo->controlWithOverrideSystem) {
         playerManager->letGo(playerController::held::capsule, this);   // the seat has it now
-        if (vehicleManager) {
-            vehicleManager->setCurrentPassenger(&playerManager->object());
-            vehicleManager->activateDevice();
-        }
+        if (vehicleManager) mainIKDrivingSystem->setDriverExternally(&playerManager->object());
         usingSphereMode = isInside();
         if (usingSphereMode) setCharacterState(true);
         else if (currentVehicleInfo->currentVehicleObject) currentVehicleInfo->currentVehicleObject->setActive(false);

@@ -31,3 +31,16 @@ TEST_F(drivenSphere, isThereAgainHoweverTheLastOneEnded) {
         EXPECT_TRUE(hasHisPicture());
     }
 }
+
+/// Also what one climbs into by an act.
+TEST_F(drivenSphere, mayBeAnyVehicle) {
+    for (const std::string kind : {"board", "bike", "car"}) {
+        SCOPED_TRACE(kind);
+        makePlayer("character", "", R"("children": [ { "name": "body", "playerSphereModeSystem": { "vehicleInfoList": [ { "Name": "Sphere", "vehicleTemplate": "template:vehicles/)" + kind + R"(" } ] } } ])");
+        seconds(1);
+        body->get<playerSphereModeSystem>()->toggleSphereModeActiveState();
+        seconds(4);
+        EXPECT_TRUE(body->get<playerController>()->isPlayerDriving());
+        world().clear(true);
+    }
+}

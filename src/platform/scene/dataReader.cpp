@@ -167,7 +167,7 @@ std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* l
     }
     return names;
 }
-/// A list replaces what a template has; { "0": … } or { "name": … } changes single entries, { "+": [ … ] } adds to the end.
+/// A list replaces what a template has; { "0": … } or { "name": … } changes single entries, or takes them out with `null`, { "+": [ … ] } adds to the end.
 void dataReader::list(const valueType& t, void* to, const dataNode& from) {
     if (from.kind == dataNode::list) {
         t.resize(to, 0);
@@ -180,6 +180,7 @@ void dataReader::list(const valueType& t, void* to, const dataNode& from) {
         return;
     }
     if (from.kind != dataNode::object) return expected(t, from);
+    bool takesOut = false;
     for (const dataNode& part : from) {
         const within w(*this, part.key, within::entry);
         const int count = static_cast<int>(t.count(to));
@@ -200,7 +201,12 @@ void dataReader::list(const valueType& t, void* to, const dataNode& from) {
         }
         if (i == count) t.resize(to, static_cast<std::size_t>(count) + 1);
         set(*t.element, t.at(to, static_cast<std::size_t>(i)), part);
+        takesOut |= part.kind == dataNode::nothing && t.element->kind == valueType::shared;
     }
+    if (!takesOut) return;
+    std::size_t kept = 0;
+    for (std::size_t i = 0; i < t.count(to); ++i) if (auto entry = t.element->owner(t.at(to, i))) t.element->share(t.at(to, kept++), std::move(entry));
+    t.resize(to, kept);
 }
 
 /// [1, 0.5, 0], [1, 0.5, 0, 1], "#ff8000" or "#ff8000ff".

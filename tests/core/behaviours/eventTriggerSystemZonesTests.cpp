@@ -36,3 +36,15 @@ TEST_F(eventTriggerSystemZones, mayConsistOfTwoParts) {
         EXPECT_TRUE(body->get<gravitySystem>()->isZeroGravityModeOn()) << way;
     }
 }
+/// Not for each sole of his feet, too, which would be handed over in his place.
+TEST_F(eventTriggerSystemZones, meetAPlayerOnceAlsoWhenTheyAreForAnybody) {
+    for (const char* later : {"", R"("secondsDelay": 0.7, )"}) {
+        SCOPED_TRACE(later);
+        makePlayer("character", R"({ "name": "zone", "witness": {}, "localPosition": [0, 1, 5], "boxCollider": { "isTrigger": true, "size": [4, 2, 4] },
+            "eventTriggerSystem": { "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "eventList": [ { )" + std::string(later) + R"("sendObjectDetected": true, "sendObjectDetectedByEvent": true,
+                "eventToSendObjectDetected": [ { "call": "hearObject" } ] } ] } })");
+        hold({W}, 4);
+        EXPECT_EQ(heard(), "body");
+        world().clear(true);
+    }
+}

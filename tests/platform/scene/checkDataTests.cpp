@@ -89,6 +89,8 @@ TEST_F(checkingData, tellsEachSlip) {
         {calls("playerWeaponsManager", "enableWeaponByName", "Rilfe"), with + "\"Rilfe\", did you mean Rifle?"},
         {calls("playerStateSystem", "setPlayerState", "dizy"), with + "\"dizy\", did you mean dizzy?"},
         {calls("animator", "setTrigger", "hitt"), with + "\"hitt\", did you mean hit?"},
+        {R"("changePlayerStateOnTriggerSystem": { "setAbility": true, "abilityNameToSet": "Hid" })", "abilityNameToSet: there is no \"Hid\", did you mean Hide?"},
+        {R"("changePlayerStateOnTriggerSystem": { "drawWeapon": true, "drawCertainWeapon": true, "weaponNameToDraw": "Rilfe" })", "weaponNameToDraw: there is no \"Rilfe\", did you mean Rifle?"},
     };
     int number = 0;
     for (const auto& slip : slips) {

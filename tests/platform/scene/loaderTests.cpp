@@ -129,6 +129,13 @@ TEST_F(loader, addsToListsAndEvents) {
     EXPECT_EQ(t->last, "drop named added");
     EXPECT_EQ(lid->last, "drop named opened");  // the template's listeners stay
 }
+/// As `null` takes a component away; nobody expects an entry that is none.
+TEST_F(loader, takesEntriesOutOfATemplatesList) {
+    setDataFolder("tests/data");
+    const auto t = build(R"({ "template": "redBox", "thing": { "hands": { "1": null } } })")->get<thing>();
+    ASSERT_EQ(t->hands.size(), 2u);
+    EXPECT_TRUE(t->hands[0] && t->hands[0]->weight == 2 && t->hands[1] && t->hands[1]->weight == 5);
+}
 TEST_F(loader, preparesWhatFollowsFromTheDataBeforeAnybodyIsCreated) {
     const auto c = build(R"({ "name": "rack", "collector": {}, "children": [ { "name": "a", "active": false, "thing": {} }, { "name": "b", "thing": {} } ] })")->get<collector>();
     EXPECT_EQ(c->whenCreated, 2);
