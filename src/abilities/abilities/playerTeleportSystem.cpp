@@ -68,7 +68,7 @@ void playerTeleportSystem::updateAbilityState() {
     if (searchingForTeleport) {
         if (!teleportCanBeExecuted && (teleportInProcess || lastTimeTeleportButtonPressed.isOver(holdButtonTimeToActivateTeleport))) beginAim();
         if (teleportCanBeExecuted) aim();
-        if (isPlayerBusy() || (stopTeleportIfMoving && hasMovementInput())) stopTeleportInProcess();
+        if (isPlayerBusy() || !abilityCurrentlyActiveFromPressDown || (stopTeleportIfMoving && hasMovementInput())) stopTeleportInProcess();
     }
     if (!teleportInProcess || !stopTeleportIfMoving || !hasMovementInput()) return;
     endFlight();

@@ -115,7 +115,14 @@ TEST_F(teleports, whoLooksAtTheSignGetsOverTheGap) {
 }
 /// Nobody is left in slow motion, and nobody leaps by himself later.
 TEST_F(teleports, aHeldKeyEndsWhateverBecomesOfIt) {
+    const auto endsByTime = [&](bool abilityInfo::*how) {
+        its->useTimeLimit = its.get()->*how = true;
+        its->timeLimit = 0.2f;
+        its->activateTimeLimit(), seconds(2), hands.release(keyCode::Keypad8);
+    };
     const std::pair<const char*, std::function<void()>> cases[] = {
+        {"its time is over, which lets the key go", [&] { endsByTime(&abilityInfo::callInputToDeactivateAbilityOnTimeLimit); }},
+        {"its time is over, which forgets the key", [&] { endsByTime(&abilityInfo::resetAbilityCurrentlyActiveFromPressStateOnTimeLimit); }},
         {"another key is pressed meanwhile", [&] { tap(keyCode::B), frames(2), hands.release(keyCode::Keypad8); }},
         {"the player goes over to somebody else", [&] { body->broadcast("setUsedByAIState", true), hands.release(keyCode::Keypad8), seconds(0.2f), body->broadcast("setUsedByAIState", false); }},
         {"it was on the screen, and is hidden", [&] {
