@@ -68,7 +68,8 @@ void eventTriggerSystem::checkContact(ref<sceneObject> who, triggerType directio
         activateEvent();
     };
     const bool rightTag = useTagList ? contains(tagList, who->tag()) : who->hasTag(tagNeededToTrigger);
-    if (useObjectToTrigger && who == objectNeededToTrigger) fire();
+    const bool isPlayerOfIt = objectNeededToTrigger && who->get<playerComponentsManager>() && who->transform.isSameOrBelow(&objectNeededToTrigger->transform);     // a whole player may be named
+    if (useObjectToTrigger && (who == objectNeededToTrigger || isPlayerOfIt)) fire();
     if (useTagToTrigger && rightTag) fire();
     if (justCallOnTrigger) fire();
 }

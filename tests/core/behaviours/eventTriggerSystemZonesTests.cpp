@@ -36,12 +36,14 @@ TEST_F(eventTriggerSystemZones, mayConsistOfTwoParts) {
         EXPECT_TRUE(body->get<gravitySystem>()->isZeroGravityModeOn()) << way;
     }
 }
-/// Not for each sole of his feet, too, which would be handed over in his place.
+/// Not for each sole of his feet, too, which would be handed over in his place. He may be named as a whole.
 TEST_F(eventTriggerSystemZones, meetAPlayerOnceAlsoWhenTheyAreForAnybody) {
-    for (const char* later : {"", R"("secondsDelay": 0.7, )"}) {
-        SCOPED_TRACE(later);
+    const char* const all = R"("justCallOnTrigger": true)";
+    const struct { const char *who, *later; } cases[] = {{all, ""}, {all, R"("secondsDelay": 0.7, )"}, {R"("useObjectToTrigger": true, "objectNeededToTrigger": "scene:player")", ""}};
+    for (const auto& [who, later] : cases) {
+        SCOPED_TRACE(who + std::string(later));
         makePlayer("character", R"({ "name": "zone", "witness": {}, "localPosition": [0, 1, 5], "boxCollider": { "isTrigger": true, "size": [4, 2, 4] },
-            "eventTriggerSystem": { "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "eventList": [ { )" + std::string(later) + R"("sendObjectDetected": true, "sendObjectDetectedByEvent": true,
+            "eventTriggerSystem": { )" + std::string(who) + R"(, "callFunctionEveryTimeTriggered": true, "eventList": [ { )" + std::string(later) + R"("sendObjectDetected": true, "sendObjectDetectedByEvent": true,
                 "eventToSendObjectDetected": [ { "call": "hearObject" } ] } ] } })");
         hold({W}, 4);
         EXPECT_EQ(heard(), "body");
