@@ -17,7 +17,8 @@ bool gravitySystem::walksRoundTo(const sceneObject& beyondEdge) const { return r
 
 /// Up follows the surface underfoot, and with the probes what lies ahead and over the edge.
 void gravitySystem::updateFollowedSurface() {
-    if (powerActivated || searchingSurface || rotating || playerControllerManager->playerSetAsChildOfParent || playerControllerManager->driving) return;
+    const bool othersHaveHim = playerControllerManager->playerSetAsChildOfParent || playerControllerManager->driving;
+    if (powerActivated || searchingSurface || rotating || othersHaveHim) return;
     const bool leapsOnPlanet = !onGround && circumnavigateCurrentSurfaceActive && currentSetGravityManager && currentSetGravityManager->useCenterPoint;
     if (!leapsOnPlanet && !recalculatingSurface) return;           // who leaps off a rock on a planet goes round it, too
     rayHit found;
@@ -66,8 +67,8 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
         }
         gravityAdherenceRaycastParent->setLocalEulerAngles({0, angle, 0});
         rayHit edge, beyond;
-        if (checkSurfaceBelowLedge && surfaceBelowRaycastTransform && !findSolid(ahead, -up, edge, 1, layer)
-            && findSolid(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond, surfaceBelowLedgeRaycastDistance, layer)
+        const bool atEdge = checkSurfaceBelowLedge && surfaceBelowRaycastTransform && !findSolid(ahead, -up, edge, 1, layer);
+        if (atEdge && findSolid(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond, surfaceBelowLedgeRaycastDistance, layer)
             && !findSolid(beyond.point, beyond.normal, edge, playerControllerManager->currentHeight, layer)) {       // or he would stick there, leaning
             found = beyond;
             any = true;
