@@ -5,11 +5,9 @@
 #include "platform/network/inside/persistence.h"
 #include "platform/network/inside/poses.h"
 #include "platform/platform.h"
-#include <array>
 #include <chrono>
 #include <enet/enet.h>
 #include <list>
-#include <span>
 
 using namespace network;
 
@@ -18,7 +16,7 @@ namespace {                                   // names that others may have, too
 /// Not by the wire's clock, which begins anew every 49.7 days.
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-constexpr std::size_t mostGuests = 256;
+constexpr std::size_t mostGuests = 256, mostOfOneAddress = 8;
 constexpr std::size_t mostWaiting = 2'000'000;     // bytes for one guest: thrice what a room full of the heaviest things tells who comes
 constexpr std::size_t heaviestThing = largestMessage + 256;        // as it was made, and a pose
 constexpr std::size_t messageHead = 200;           // what ENet keeps beside the bytes of each
@@ -57,6 +55,8 @@ struct guest {
     bool isGreeted = false;
     playersRoom* in = nullptr;
     std::uint8_t place = nobody;
+    std::size_t waiting = 0;                  // bytes that have not arrived yet
+    allowance commands{2000};                 // a full room is told to who comes with a thousand, and he confirms each
     struct { allowance messages, bytes; } said{allowance(100), allowance(20'000)}, shown{allowance(200), allowance(80'000)};      // an honest player needs a quarter of them
     allowance own{0.5, mostOwn}, ofRoom{4, mostObjects};  // things that he makes, each of which all others load; one is himself
     bool isMaster() const { return in && in->members.front() == this; }
@@ -67,30 +67,22 @@ struct guest {
 struct roomServer::inner {
     settings is;
     ENetHost* host = nullptr;
-    struct line {
-        std::size_t waiting = 0;              // bytes that have not arrived yet
-        allowance commands{2000};             // a full room is told to who comes with a thousand, and he confirms each
-        std::uint64_t greeting = 0;           // the number of the one that took this place
-    };
-    std::array<line, mostGuests> lines;       // by peer
-    std::uint64_t greetings = 0;
+    std::size_t greetings = 0;
     std::list<guest> guests;
     std::list<playersRoom> rooms;
     const double began = seconds();                        // the time of all players counts from here
     double lonelySince = seconds(), openingUntil = 0;      // who found no room opens one: others wait for it
 
-    line& lineOf(const ENetPeer& p) { return lines[static_cast<std::size_t>(&p - host->peers)]; }
-    std::size_t& waitingFor(const guest& g) { return lineOf(*g.peer).waiting; }
-    void send(const guest& to, const std::string& bytes, bool safely = true) {
+    void send(guest& to, const std::string& bytes, bool safely = true) {
         ENetPacket* p = enet_packet_create(bytes.data(), bytes.size(), safely ? ENET_PACKET_FLAG_RELIABLE : 0);
-        waitingFor(to) += bytes.size() + messageHead;
-        p->userData = &waitingFor(to);
+        to.waiting += bytes.size() + messageHead;
+        p->userData = &to.waiting;
         p->freeCallback = [](ENetPacket* done) { *static_cast<std::size_t*>(done->userData) -= done->dataLength + messageHead; };
         if (enet_peer_send(to.peer, safely ? 0 : 1, p) < 0) enet_packet_destroy(p);
     }
-    void send(const guest& to, message m) { send(to, packetWriter(m).bytes); }
+    void send(guest& to, message m) { send(to, packetWriter(m).bytes); }
     void tell(const playersRoom& all, const std::string& bytes, const guest* but = nullptr, bool safely = true) {
-        for (const guest* g : all.members) if (g != but) send(*g, bytes, safely);
+        for (guest* g : all.members) if (g != but) send(*g, bytes, safely);
     }
     void tellPlayers(const playersRoom& r) {
         tell(r, packetWriter(message::players).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->place).bytes);
@@ -122,37 +114,35 @@ struct roomServer::inner {
     }
     void cutOff(guest& g, const std::string& why) {
         logWarning("cut off " + g.who + ": " + why);
-        ENetPeer* const peer = g.peer;
+        enet_peer_disconnect_now(g.peer, 1);               // and all that waits for him is gone
         forget(g);
-        enet_peer_disconnect_now(peer, 1);
     }
 
     // Datagrams, before anything is kept of them
 
     bool isWelcome(const datagram& d) {
-        if (d.isGreeting()) makePlaceFor(d);
-        else if (const int commands = d.commands(); !commands || !lineOf(*d.sender()).commands.take(commands)) return false;
+        if (d.isGreeting()) return makePlace(), true;
+        const int commands = d.commands();
+        if (!commands) return false;
+        if (auto* const g = static_cast<guest*>(d.sender()->data)) return g->commands.take(commands);
+        tryAtOnce(*d.sender());               // he talks already, but his answer may have been lost
         return true;
     }
-    /// Greetings cost nothing, and who sends them need not exist: with no place left, whoever has been in no room for longest gives way.
-    void makePlaceFor(const datagram& newcomer) {
-        ENetPeer *free = nullptr, *oldest = nullptr, *oldestThere = nullptr;
-        std::size_t there = 0;
-        const auto look = [this](ENetPeer*& known, ENetPeer& p) { if (!known || lineOf(p).greeting < lineOf(*known).greeting) known = &p; };
-        for (ENetPeer& p : std::span(host->peers, host->peerCount)) {
-            if (p.state == ENET_PEER_STATE_DISCONNECTED) { if (!free) free = &p; continue; }
-            if (newcomer.isFrom(p)) return;
-            const bool isThere = p.address.host == host->receivedAddress.host;
-            there += isThere;
-            if (const auto* g = static_cast<const guest*>(p.data); g && g->in) continue;
-            look(oldest, p);
-            if (isThere) look(oldestThere, p);
-        }
-        ENetPeer* const leaves = there >= host->duplicatePeers ? oldestThere : free ? nullptr : oldest;
-        if (leaves && leaves->data) cutOff(*static_cast<guest*>(leaves->data), "others need its place");
-        else if (leaves) enet_peer_reset(leaves);
-        if (leaves && (!free || leaves < free)) free = leaves;
-        if (free) lineOf(*free).greeting = ++greetings;    // ENet gives him the first one
+    /// Greetings cost nothing, and who sends them need not exist: each takes the next place in turn from one that is unfinished.
+    void makePlace() {
+        ENetPeer* next = nullptr;
+        do next = &host->peers[greetings++ % host->peerCount]; while (next->data);
+        enet_peer_reset(next);
+    }
+    /// With no place left, whoever has been in no room for longest gives way.
+    bool hasPlaceFor(const ENetPeer& newcomer) {
+        const auto isThere = [&](const guest& g) { return g.peer->address.host == newcomer.address.host; };
+        const bool areMany = std::count_if(guests.begin(), guests.end(), isThere) >= static_cast<std::ptrdiff_t>(mostOfOneAddress);
+        if (!areMany && guests.size() < mostGuests) return true;
+        const auto leaves = std::find_if(guests.begin(), guests.end(), [&](const guest& g) { return !g.in && (!areMany || isThere(g)); });
+        if (leaves == guests.end()) return false;
+        cutOff(*leaves, "others need its place");
+        return true;
     }
 
     // Rooms
@@ -300,7 +290,7 @@ struct roomServer::inner {
         for (playersRoom& r : rooms) {
             if (r.poses.empty() || seconds() - r.posesAt < 0.045) continue;
             r.posesAt = seconds();
-            for (const guest* g : r.members) {
+            for (guest* g : r.members) {
                 packetWriter all(message::poses);
                 for (const playersRoom::moved& m : r.poses) {
                     if (m.by == g->place) continue;
@@ -355,6 +345,7 @@ struct roomServer::inner {
 
     void happened(const ENetEvent& e) {
         if (e.type == ENET_EVENT_TYPE_CONNECT) {
+            if (!hasPlaceFor(*e.peer)) return enet_peer_disconnect_now(e.peer, 0);
             guest& g = guests.emplace_back();
             g.peer = e.peer;
             g.peer->data = &g;
@@ -383,7 +374,7 @@ struct roomServer::inner {
     void sendAwayTheSilent() {
         for (auto i = guests.begin(); i != guests.end();) {
             guest& g = *i++;
-            if (waitingFor(g) > mostWaiting) { cutOff(g, "it does not take what it is told"); continue; }
+            if (g.waiting > mostWaiting) { cutOff(g, "it does not take what it is told"); continue; }
             if (!g.isGreeted && seconds() - g.since > 5) cutOff(g, "it does not greet");
         }
     }
@@ -397,12 +388,11 @@ roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
     }
     ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(inner_->is.port)};
     if (inner_->is.forThisMachine) enet_address_set_host_ip(&address, "127.0.0.1");
-    inner_->host = enet_host_create(&address, mostGuests, 2, 0, 0);
+    inner_->host = enet_host_create(&address, ENET_PROTOCOL_MAXIMUM_PEER_ID, 2, 0, 0);
     if (!inner_->host) {
         logError("nobody can listen at port " + std::to_string(inner_->is.port) + ": somebody else does");
         return;
     }
-    inner_->host->duplicatePeers = 8;
     inner_->host->maximumPacketSize = largestMessage * 4;    // what is a little too large is told its sender
     inner_->host->maximumWaitingData = largestMessage * 64;
 }
@@ -416,7 +406,7 @@ void roomServer::serve(int milliseconds) {
     static thread_local inner* serving;       // ENet hands its interceptor nothing of ours
     serving = inner_.get();
     inner_->host->intercept = [](ENetHost* host, ENetEvent*) { return serving->isWelcome(datagram(*host)) ? 0 : 1; };
-    for (ENetPeer& p : std::span(inner_->host->peers, mostGuests)) if (p.state != ENET_PEER_STATE_DISCONNECTED) keepTrying(p);     // greetings, too
+    for (const guest& g : inner_->guests) keepTrying(*g.peer);
     ENetEvent e;
     int most = 1000;                          // a flood does not keep it from the rest
     for (int wait = milliseconds; most-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->happened(e);

@@ -333,26 +333,50 @@ TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
     EXPECT_TRUE(until([&] { return p.line.state() == roomLink::away; }));
 }
 
-/// Eight from each address, and more than there are places. Nobody in a room gives way.
-TEST_F(roomServerTests, hasAPlaceForWhoeverComesAfterUnfinishedGreetings) {
+/// More than there are places, while his own answer is still on its way. Nobody who has come gives way.
+TEST_F(roomServerTests, hasAPlaceForWhoeverComesAmongUnfinishedGreetings) {
     enterGame();
     const sockaddr_in to{AF_INET, htons(static_cast<std::uint16_t>(server.port())), {htonl(INADDR_LOOPBACK)}, {}};
     std::uint32_t number = 0;
-    for (std::uint32_t address = 0; address < 40; ++address) {
-        const int line = socket(AF_INET, SOCK_DGRAM, 0);
-        const sockaddr_in from{AF_INET, 0, {htonl(INADDR_LOOPBACK + address)}, {}};
-        ASSERT_EQ(bind(line, reinterpret_cast<const sockaddr*>(&from), sizeof from), 0);
-        for (int i = 0; i < 8; ++i) {
-            struct { ENetProtocolHeader head; ENetProtocolConnect asks; } greeting{{0xffff, 0}, {{0x82, 0xff, htons(1)}, 0, 0xff, 0xff, htonl(1400), htonl(65536), htonl(2)}};
-            greeting.asks.connectID = ++number;
+    const auto flood = [&](int greetings) {
+        for (int i = 1; i <= greetings; ++i) {
+            const int line = socket(AF_INET, SOCK_DGRAM, 0);
+            const sockaddr_in from{AF_INET, 0, {htonl(INADDR_LOOPBACK + ++number)}, {}};
+            ASSERT_EQ(bind(line, reinterpret_cast<const sockaddr*>(&from), sizeof from), 0);
+            struct { ENetProtocolHeader head; ENetProtocolConnect asks; } greeting{{htons(0x8fff), 0}, {{0x82, 0xff, htons(1)}, 0, 0xff, 0xff, htonl(1400), htonl(65536), htonl(2)}};
+            greeting.asks.connectID = number;
             sendto(line, &greeting, sizeof greeting, 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
+            close(line);
+            if (i % 100 == 0) server.serve(0);
         }
-        close(line);
-        server.serve(0);
-    }
+    };
+    flood(5000);
     player p;
-    enter(p);
+    players.push_back(&p);
+    p.line.call(address());
+    while (p.line.state() == roomLink::calling) {          // he has his answer, and the server not yet his
+        flood(100);
+        p.line.serve([](std::string_view) {});
+    }
+    flood(2500);
+    p.line.send(packetWriter(message::hello).put(mark).put(protocol).text("1"));
+    ASSERT_TRUE(until([&] { return p.has(message::welcome); }));
+    flood(5000);
+    p.line.send(packetWriter(message::joinRandom));
+    EXPECT_TRUE(until([&] { return p.has(message::joined); }));
     EXPECT_TRUE(room::isConnected());
+}
+
+/// Whoever is in a room keeps his place.
+TEST_F(roomServerTests, letsTheIdleGiveWayToMoreFromTheirAddress) {
+    enterGame();
+    std::array<player, 8> idle;
+    for (std::size_t i = 0; i < idle.size(); ++i) {
+        if (i == idle.size() - 1) expectLog("others need its place");
+        greet(idle[i]);
+    }
+    EXPECT_TRUE(until([&] { return idle[0].line.state() == roomLink::away; }));
+    EXPECT_TRUE(room::isConnected() && idle[1].line.state() == roomLink::open);
 }
 
 /// Rubbish for the socket, and damaged messages from players who came in properly. ANTIPODE_NOISE says how many millions of bytes.

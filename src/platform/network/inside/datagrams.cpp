@@ -30,12 +30,8 @@ datagram::datagram(const ENetHost& host) : host_(host) {
 }
 bool datagram::isGreeting() const {
     constexpr std::size_t length = sizeof(ENetProtocolHeader) + sizeof(ENetProtocolConnect);
-    return (head_ & ENET_PROTOCOL_MAXIMUM_PEER_ID) == ENET_PROTOCOL_MAXIMUM_PEER_ID && (head_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME) && host_.receivedDataLength == length
+    return head_ - ENET_PROTOCOL_HEADER_FLAG_SENT_TIME == ENET_PROTOCOL_MAXIMUM_PEER_ID && host_.receivedDataLength == length
         && (host_.receivedData[sizeof(ENetProtocolHeader)] & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_CONNECT;
-}
-bool datagram::isFrom(const ENetPeer& p) const {
-    return p.address.host == host_.receivedAddress.host && p.address.port == host_.receivedAddress.port
-        && p.connectID == as<ENetProtocolConnect>(host_.receivedData + sizeof(ENetProtocolHeader)).connectID;
 }
 int datagram::commands() const {
     if (!sender_ || host_.receivedDataLength > host_.mtu) return 0;

@@ -15,7 +15,6 @@ public:
     /// How many commands it has; 0: it is nothing that a player sends.
     int commands() const;
     bool isGreeting() const;                  ///< A stranger asks for a place.
-    bool isFrom(const _ENetPeer&) const;      ///< The greeting that has given him his place, once more.
 
 private:
     const _ENetHost& host_;
