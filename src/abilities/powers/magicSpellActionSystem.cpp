@@ -26,21 +26,19 @@ void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     trace("input activated");
     if (!magicSystemActive || playerIsBusy() || magicSpellActionInfoList.empty() || isTooEarly()) return;
     if (!attackInProcess && !isInOwnAct() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;       // in a roll it would be paid for and not come
-    const int indexBefore = currentAttackIndex;
+    const auto refuse = [&, index = currentAttackIndex, last = currentMagicSpellActionInfo](const char* why) {
+        currentAttackIndex = index;
+        currentMagicSpellActionInfo = last;
+        mainOtherPowers->sayNothingDone(why);
+    };
     if (resetIndexIfNotAttackAfterDelay && !attackInProcess && lastTimeAttackComplete.isOver(delayToResetIndexAfterAttack)) currentAttackIndex = 0;
     if (useAttackTypes && !chooseByType(magicTypeName)) return;
     if (!useAttackTypes) currentMagicSpellActionInfo = magicSpellActionInfoList[currentAttackIndex];
     const auto spell = currentMagicSpellActionInfo;
-    if (const auto stats = mainOtherPowers ? mainOtherPowers->playerStatsManager : nullptr; stats && stats->isStatOnMaxAmount(spell->statToFill)) {
-        currentAttackIndex = indexBefore;
-        return mainOtherPowers->sayNothingDone("Not needed now");
-    }
+    if (const auto stats = mainOtherPowers ? mainOtherPowers->playerStatsManager : nullptr; stats && stats->isStatOnMaxAmount(spell->statToFill)) return refuse("Not needed now");
     const float cost = useEnergyOnMagic ? spell->energyAmountUsed * generalEnergyUseMultiplier : 0;
     if (cost > 0 && mainOtherPowers) {
-        if (!mainOtherPowers->isThereEnergy()) {           // one spell may leave a debt, the next one waits until it is paid
-            currentAttackIndex = indexBefore;
-            return mainOtherPowers->sayNothingDone(otherPowers::notEnough);
-        }
+        if (!mainOtherPowers->isThereEnergy()) return refuse(otherPowers::notEnough);      // one spell may leave a debt, the next one waits until it is paid
         mainOtherPowers->usePowerBar(cost);
     }
     magicRoutine = activateMagicSpellAction(spell);

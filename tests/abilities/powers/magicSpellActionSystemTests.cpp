@@ -147,3 +147,12 @@ TEST_F(spellsInPlay, healNobodyWhoIsWellAndSaySo) {
     seconds(1);
     EXPECT_TRUE(part<otherPowers>()->getCurrentEnergyAmount() < 100 && part<health>()->healthAmount == 65);
 }
+TEST_F(spellsInPlay, healAlsoWhoStrikesAtOnce) {
+    makePlayer();
+    seconds(0.5f);
+    part<playerStatesManager>()->setPlayerModeByName("Magic");
+    part<health>()->takeConstantDamageWithoutShield(60);
+    tap(keyCode::R), seconds(0.2f);
+    tap(keyCode::Mouse0), seconds(1);
+    EXPECT_EQ(part<health>()->healthAmount, 65);
+}
