@@ -78,7 +78,7 @@ bool applyDamage::addInventoryExtraSpace(ref<sceneObject> character, int extraIn
 }
 
 static int store(const ref<sceneObject>& character, inventoryManager& inventory, const std::shared_ptr<inventoryInfo>& given) {
-    if (!inventory.checkIfObjectCanBeStored(given->inventorySceneObject, given->amount)) return 0;
+    if (!inventory.canBeStored(*given)) return 0;
     const int taken = inventory.tryToPickUpObject(given);
     logInformation("amount taken " + toText(taken));
     const auto messages = partOf(character, &parts::mainPickUpsScreenInfo);

@@ -27,6 +27,7 @@ public:
     int getRealAmountOfFreeSlots() const;
     int freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) const;       ///< In the last stack of that kind; -1: there is none.
     bool checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore);
+    bool canBeStored(const inventoryInfo& what);           ///< All of it. Of two kinds with one model it knows which.
     bool isInventoryEmpty() const;
     bool isAnyInventoryWeaponEquipped() const;
     bool existInPlayerInventoryFromName(const std::string& objectName) const;
@@ -85,6 +86,7 @@ public:
     void useInventoryObjectByName(const std::string& objectName, int amountToUse);
     void useEquippedObjectAction(const std::string& objectName);
     void setUseObjectWithNewBehaviorResult(int amountPicked);              ///< How many a thing's own behaviour has used up.
+    std::shared_ptr<inventoryInfo> whatIsUsed() const { return inUse; }    ///< By its own behaviour, which has not reported yet.
     void setCurrentUseInventorySceneObject(ref<sceneObject> obj);
     void searchForObjectNeed(ref<sceneObject> obj);
     void setCurrenObjectByTemplate(ref<sceneObject> objectToSearch, const std::string& inventoryObjectName);
@@ -255,6 +257,8 @@ private:
 
     // One act at a time; its slot is chosen by whoever begins it
     int amountMeant() const { return std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)); }
+    bool isForDevice(const inventoryInfo& what) const;     // one that is given things in the menu
+    bool isUsable(const inventoryInfo& what) const { return what.canBeUsed || isForDevice(what); }
     void use(const slot& record, int amount);
     void useByItself(const slot& record, int amount);
     void offerToDevice(const slot& record, int amount);

@@ -154,7 +154,7 @@ void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
 void inventoryManager::goOnToActs() {
     const inventoryInfo& its = *currentInventoryObject;
     if (its.amount <= 0 || !pauseManager || !playerInput || !playerInput->isPlayedByGamepad()) return;
-    if (its.canBeUsed && useButtonImage) pauseManager->setSelectedUIElement(&useButtonImage->object());
+    if (isUsable(its) && useButtonImage) pauseManager->setSelectedUIElement(&useButtonImage->object());
     else if (its.canBeEquiped) pauseManager->setSelectedUIElement(its.isEquiped ? unequipButton : equipButton);
 }
 void inventoryManager::setObjectInfo(std::shared_ptr<inventoryInfo> currentInventoryObjectInfo) {
@@ -184,7 +184,7 @@ void inventoryManager::showButtons() {
     const slot its = currentInventoryObject;
     const auto paint = [&](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? buttonUsable : buttonNotUsable); };
     const bool has = its && its->amount > 0;
-    paint(useButtonImage, has && its->canBeUsed);
+    paint(useButtonImage, has && isUsable(*its));
     paint(dropButtonImage, has && its->canBeDropped);
     paint(dropAllUnitsObjectButtonImage, has);
     paint(discardButtonImage, has && its->canBeDiscarded);
@@ -216,7 +216,7 @@ void inventoryManager::checkInventoryOptionsOnSlot(bool state) {
     if (!isShown) return;
     inventoryOptionsOnSlotPanelTargetToFollow = its->menuIconElement->inventoryOptionsOnSlotPanelPosition;
     if (mainInventorySlotOptionsButtons)
-        mainInventorySlotOptionsButtons->setButtonsState(its->canBeUsed, its->canBeEquiped && !its->isEquiped, its->canBeEquiped && its->isEquiped,
+        mainInventorySlotOptionsButtons->setButtonsState(isUsable(*its), its->canBeEquiped && !its->isEquiped, its->canBeEquiped && its->isEquiped,
             its->canBeDropped, its->canBeCombined, true, its->canBeHeld, its->canBeDiscarded);
 }
 void inventoryManager::setInventoryOptionsOnSlotPanelActiveState(bool state) {

@@ -43,11 +43,15 @@ int inventoryManager::roomFor(const inventoryInfo& kind) const {
     return static_cast<int>(std::min<long long>(room, endless));
 }
 bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore) {
-    build();
-    checkRemainigEmptyInventorySlots();
     inventoryInfo kind;
     kind.inventorySceneObject = inventoryObjectMesh;
-    return infiniteSlots || roomFor(kind) >= amountToStore;
+    kind.amount = amountToStore;
+    return canBeStored(kind);
+}
+bool inventoryManager::canBeStored(const inventoryInfo& what) {
+    build();
+    checkRemainigEmptyInventorySlots();
+    return infiniteSlots || roomFor(what) >= what.amount;
 }
 bool inventoryManager::isInventoryEmpty() const { return std::none_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount >= 1; }); }
 bool inventoryManager::isAnyInventoryWeaponEquipped() const { return std::any_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->isEquiped && s->isWeapon; }); }

@@ -21,10 +21,11 @@ void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
     if (const slot its = firstSlotOf(objectName)) useByItself(its, 1);
 }
 
+bool inventoryManager::isForDevice(const inventoryInfo& what) const { return currentUseInventoryObject && currentUseInventoryObject->isGivenInMenu(what.inventorySceneObject, what.Name); }
 void inventoryManager::use(const slot& record, int amount) {
     const slot its = record;                   // the choice may change meanwhile
-    if (!its->canBeUsed || isOffered(its)) return;
-    if (its->useNewBehaviorOnUse && isSlot(*its)) return useByItself(its, amount);     // what lies in a device's zone is for the device
+    if (!isUsable(*its) || isOffered(its)) return;
+    if (its->useNewBehaviorOnUse && isSlot(*its) && !isForDevice(*its)) return useByItself(its, amount);       // what lies in a device's zone is for the device
     offerToDevice(its, amount);
 }
 void inventoryManager::offerToDevice(const slot& record, int amount) {
@@ -126,7 +127,7 @@ void inventoryManager::useCurrentObjectByButton(ref<uiRect> menuPosition) { conf
 void inventoryManager::dropCurrentObject(ref<uiRect> menuPosition) { confirm(menuPosition, false); }
 void inventoryManager::enableNumberOfObjectsToUseMenu(ref<uiRect> menuPosition) {
     if (!activeNumberOfObjectsToUseMenu || !currentInventoryObject || !menuPosition) return;
-    const bool isForUse = menuPosition == numberOfObjectsToUseMenuPosition && currentInventoryObject->canBeUsed,
+    const bool isForUse = menuPosition == numberOfObjectsToUseMenuPosition && isUsable(*currentInventoryObject),
         isForDrop = menuPosition == numberOfObjectsToDropMenuPosition && currentInventoryObject->canBeDropped;
     if (!isForUse && !isForDrop) return;
     chooserAt = menuPosition;

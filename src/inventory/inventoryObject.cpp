@@ -68,4 +68,9 @@ void objectOnInventory::closeMenuAfterUse(const ref<sceneObject>& player, int us
     const bool closes = closeInventoryOnObjectUsed || activateAbilityOnUseInventoryObject; // over an open menu no ability begins
     if (closes && used > 0 && pockets && pockets->isInventoryMenuOpened()) pockets->openOrCloseInventory(false);
 }
-int objectOnInventory::content() const { return mainInventoryObject ? mainInventoryObject->record()->amountPerUnit : 0; }
+/// Several kinds may have one template: what he uses says which it is.
+int objectOnInventory::content(const ref<sceneObject>& player) const {
+    const auto pockets = partOf(player, &playerComponentsManager::mainInventoryManager);
+    if (const auto used = pockets ? pockets->whatIsUsed() : nullptr) return pockets->getInventoryObjectAmountPerUnitByName(used->Name);
+    return mainInventoryObject ? mainInventoryObject->record()->amountPerUnit : 0;
+}

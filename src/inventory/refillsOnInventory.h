@@ -9,7 +9,7 @@ public:
 
 protected:
     virtual const pool& itsPool() const = 0;
-    int unitsUsed(float taken, int units) const;
+    int unitsUsed(float taken, int units, int each) const;
 };
 
 class healthOnInventory : public refillOnInventory {

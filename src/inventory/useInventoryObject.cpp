@@ -141,8 +141,7 @@ void useInventoryObject::setInfoCurrentInventoryObjectToUse() {
 }
 bool useInventoryObject::checkIfInventoryPickupIsUsed(ref<inventoryObject> inventoryObjectToCheck) {
     const auto record = inventoryObjectToCheck->record();
-    for (const auto& entry : inventoryObjectNeededList) if (!entry->objectUsed && isMeant(*entry, record->inventorySceneObject, record->Name)) return choose(entry);
-    return false;
+    return inventoryObjectNeededListContainsObject(record->inventorySceneObject, record->Name);
 }
 void useInventoryObject::selectObjectOnInventory() {
     if (!playerInventoryManager || objectUsed) return;
@@ -203,8 +202,15 @@ void useInventoryObject::updateUseInventoryObjectState() {
 // For the pockets
 
 bool useInventoryObject::inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName) {
-    for (const auto& entry : inventoryObjectNeededList) if (!entry->objectUsed && isMeant(*entry, objectToCheck, inventoryObjectName)) return choose(entry);
-    return false;
+    const needed entry = wanted(objectToCheck, inventoryObjectName);
+    return entry && choose(entry);
+}
+useInventoryObject::needed useInventoryObject::wanted(const ref<sceneObject>& model, const std::string& name) const {
+    for (const auto& entry : inventoryObjectNeededList) if (!entry->objectUsed && isMeant(*entry, model, name)) return entry;
+    return nullptr;
+}
+bool useInventoryObject::isGivenInMenu(const ref<sceneObject>& model, const std::string& name) const {
+    return (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) && !isClosed() && wanted(model, name);
 }
 int useInventoryObject::getInventoryObjectNeededAmound(ref<sceneObject>) {
     if (canBeReUsed) return 1;

@@ -85,6 +85,7 @@ public:
 
     // For the pockets
     bool inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName);
+    bool isGivenInMenu(const ref<sceneObject>& model, const std::string& name) const;      ///< Whatever else it is good for.
     int getInventoryObjectNeededAmound(ref<sceneObject> objectToCheck);
     void useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int content = 1);
     std::string getObjectUsedMessage() const { return currentObjectUsedMessage; }
@@ -126,6 +127,7 @@ protected:
 
 private:
     using needed = std::shared_ptr<inventoryObjectNeededInfo>;
+    needed wanted(const ref<sceneObject>& model, const std::string& name) const;
     static bool isMeant(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) { return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model; }
     bool isClosed() const { return canBeReUsed && !canBeUsed; }
     void leave(const ref<sceneObject>& visitor);

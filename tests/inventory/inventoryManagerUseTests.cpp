@@ -1,3 +1,4 @@
+#include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/objectOnInventory.h"
@@ -91,10 +92,13 @@ TEST_F(pocketActs, whatComesInBoxesIsMadeByTheBox) {
 }
 TEST_F(pocketActs, thingsWithOneModelAreStillTwo) {
     makePlayer(R"(, { "template": "managers/things", "inventoryListManager": { "inventoryCategoryInfoList": { "Food": { "inventoryList": { "+": [
-        { "Name": "Pie", "inventorySceneObject": "template:things/models/bread", "inventoryObjectTemplate": "template:things/soup", "canBeUsed": true, "useNewBehaviorOnUse": true } ] } } } } })");
+        { "Name": "Pie", "inventorySceneObject": "template:things/models/bread", "inventoryObjectTemplate": "template:things/soup", "amountPerUnit": 35, "canBeUsed": true, "useNewBehaviorOnUse": true } ] } } } } })");
     take("Bread", 1), take("Pie", 1);
     EXPECT_EQ(slots(), "Bread 1, Pie 1");
-    EXPECT_EQ(healedBy("Pie"), 60) << "it fills like a soup";
+    EXPECT_EQ(healedBy("Pie"), 35) << "eaten like a soup, it fills as it says itself";
+    take("Bread", 9), take("Gem", 180), take("Pie", 8);
+    EXPECT_TRUE(applyDamage::giveInventoryObjectToCharacter(body, "Pie", 2, {}, 0, 0, forceMode::force, 0));
+    EXPECT_EQ(has("Pie"), 10) << "it lies on the ground, though there is room";
 }
 TEST_F(pocketActs, foodFillsAsTheSceneSays) {
     for (const int content : {10, 50}) {

@@ -10,6 +10,7 @@
 #include "inventory/trade/vendorUISystem.h"
 #include "inventory/useInventoryObject.h"
 #include "platform/input/scriptedInput.h"
+#include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
 #include "tests/inventory/pocketTest.h"
 
@@ -104,12 +105,18 @@ TEST_F(marketTest, ofWhatAMachineNeedsNoneItWaitsForNone) {
     EXPECT_TRUE(world().find("machine")->get<useInventoryObject>()->objectUsed);
 }
 TEST_F(marketTest, aMachineTakesWhateverItWants) {
-    for (const std::string mode : {"button", "automatic"}) for (const std::string wanted : {"Gem", "Mushroom", "Apple"}) {
+    for (const std::string mode : {"button", "automatic", "menu"}) for (const std::string wanted : {"Gem", "Mushroom", "Apple"}) {
         SCOPED_TRACE(mode + ", " + wanted);
         makePlayer(machine("\"useInventoryType\": \"" + mode + '"', R"("useObjectNeededName": true, "objectNeededName": ")" + wanted + R"(", "amountNeeded": 1)"));
         body->get<health>()->takeHealth(30);
         take(wanted, 2);
         if (mode == "button") use(body);
+        if (mode == "menu") {
+            pockets->openOrCloseInventory(true);
+            pockets->getPressedButton(pockets->inventoryList.front()->button);
+            EXPECT_EQ(pockets->useButtonImage->color(), pockets->buttonUsable);
+            for (int press = 0; press < 2; ++press) pockets->useCurrentObjectByButton(pockets->numberOfObjectsToUseMenuPosition);      // the first one asks how many
+        }
         EXPECT_TRUE(world().find("machine")->get<useInventoryObject>()->objectUsed);
         EXPECT_EQ(has(wanted), 1);
         EXPECT_FLOAT_EQ(body->get<health>()->healthAmount, 70) << "he has not eaten it";
