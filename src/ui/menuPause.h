@@ -226,7 +226,6 @@ private:
     bool aClickCapturesTheCursor() const;
     ref<sceneObject> menuInFront() const;
     void showChoice();
-    int steeredBy() const;
     menuChoice choice;
     void enterOrLeaveMenus(bool state);
     void showOrHideGamepadCursor(bool state, bool pausingGame);

@@ -11,7 +11,6 @@
 #include "platform/graphics/screen.h"
 #include "platform/platform.h"
 #include "platform/scene/eachOf.h"
-#include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "ui/menuPause.h"
 
@@ -135,14 +134,13 @@ ref<sceneObject> menuPause::menuInFront() const {
     }
     return openMenus.empty() || !openMenus.back().panel ? nullptr : &openMenus.back().panel->object();
 }
-int menuPause::steeredBy() const { return mainCanvas ? mainCanvas->steeredBy : -1; }
 /// Whoever opened it by mouse or finger needs nothing lit.
 void menuPause::showChoice() {
     using enum menuChoice::begins;
     const auto menu = needsView() ? menuInFront() : nullptr;
     const bool byHand = useTouchControls || (!isPointerSteered() && (keyIsDown(pointerButton()) || keyWentUp(pointerButton())));
     const auto begins = !hasCursor() && !pauseCalledFromGameManager ? always : (gamePaused || dead) && !byHand ? atFirst : byKeys;
-    choice.turnTo(menu && menu->isActiveInScene() ? menu : nullptr, begins, steeredBy());
+    choice.turnTo(menu && menu->isActiveInScene() ? menu : nullptr, begins, handsOn(object()));
 }
 
 // A gamepad's pointer
@@ -157,7 +155,7 @@ void menuPause::showOrHideMouseCursorController(ref<playerInputManager> newInput
 }
 void menuPause::showOrHideMouseCursorController(bool state) { if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, false); }
 void menuPause::setMouseCursorControllerSpeedOnGameValue(float newValue) { if (mouseCursorControllerManager) mouseCursorControllerManager->setMouseCursorControllerSpeedOnGameValue(newValue); }
-void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) { choice.choose(input && input->isUsingGamepad() ? newSceneObject : nullptr, steeredBy()); }
+void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) { choice.choose(input && input->isUsingGamepad() ? newSceneObject : nullptr, handsOn(object())); }
 
 // Controls on the screen
 

@@ -272,6 +272,27 @@ TEST_F(twoPlayers, aThingInUseHasAPointerForTheGamepad) {
     EXPECT_FALSE(cursorIsVisible());
 }
 
+/// While he types there, his friend goes through his pockets by keys or by mouse.
+TEST_F(twoPlayers, theKeysOfOneLeaveTheOthersPointerAlone) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const std::string keypad = "yard/riddles/keypad/panel";
+    world().find("players/Player 2/body")->transform.setPosition(world().find(keypad)->transform.position() + vector3{0, -1.4f, -1});
+    const auto press = [&](keyCode key) { hands.press(key), frames(3), hands.release(key), frames(3); };
+    const auto pointsAt = [] { return chosenElement(1) ? chosenElement(1)->path() : ""; };
+    seconds(1), press(keyCode::Joystick1Button2), seconds(1.5f);
+    const std::string before = pointsAt();
+    ASSERT_THAT(before, testing::StartsWith(keypad));
+    press(keyCode::I), seconds(0.5f);
+    press(keyCode::DownArrow), press(keyCode::Return);
+    EXPECT_EQ(pointsAt(), before);
+    hands.placeMouse({530, 480}), frames(3);
+    hands.setAxis("DPad Y1", 1), frames(3);
+    EXPECT_THAT(pointsAt(), testing::StartsWith(keypad));
+}
+
 /// Neither his body nor what he carries stands before his own eyes, but his friend sees both.
 TEST_F(twoPlayers, whoUsesAThingIsSeenByTheOther) {
     loadScene(sceneNamed("playgroundForTwo"));

@@ -7,7 +7,6 @@
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
 #include "platform/platform.h"
-#include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiRawImage.h"
@@ -131,10 +130,7 @@ void playerAbilitiesUISystem::markSelected(int abilityIndex) {
 // Pointed at
 
 /// Of several players the one with a gamepad has no pointer: what is selected is meant.
-bool playerAbilitiesUISystem::goesByPlaces() const {
-    const auto on = abilitySlotsMenu ? abilitySlotsMenu->object().getAbove<canvas>() : nullptr;
-    return on && on->steeredBy > 0;
-}
+bool playerAbilitiesUISystem::goesByPlaces() const { return abilitySlotsMenu && handsOn(abilitySlotsMenu->object()) > 0; }
 void playerAbilitiesUISystem::pointAtSelected() {
     for (const auto& slot : abilitySlotInfoList) {
         const auto place = slot->slotActive && slot != closestSlot ? slot->slot->getBelow<uiControl>() : nullptr;

@@ -48,7 +48,7 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     cursorCurrentlyActive = true;
     stickHasRested = stickInput() == vector2{};            // who still walks or looks around means no button with it
     lastTimeCursorEnabled = real;
-    if (!usingActualMouse) steerPointer(joystickNumber, true);
+    if (!usingActualMouse) steerPointer(handsOn(object()), true);
 }
 void mouseCursorController::pointAt(ref<sceneObject> element) { if (isPointerSteered()) selectElement(element); }
 
@@ -84,7 +84,7 @@ void mouseCursorController::frame() {
     cursorPos = MouseOperations::GetCursorPosition();
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
     if (useMouseLimits && steeredBefore && !usingActualMouse) findLimits();
-    if (!usingActualMouse && steerPointer(joystickNumber, !isTaken(directionsTakenIn))) takeCursorPosition();
+    if (!usingActualMouse && steerPointer(handsOn(object()), !isTaken(directionsTakenIn))) takeCursorPosition();
     steer();
 }
 

@@ -14,6 +14,7 @@ bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is t
 /// Does to an object what a pointer would: `tellPointer(plate, callback::pointerDown)`. Hidden and disabled ones hear nothing.
 void tellPointer(const ref<sceneObject>&, callback, const pointerInfo& = {});
 
+int handsOn(const sceneObject&);              ///< The `steeredBy` of its canvas.
 /// The element that arrow keys and gamepads move from and press: one for each `steeredBy` of a canvas, and -1 means them all.
 /// Empty at first, and again when it is hidden. While a gamepad steers the pointer, that goes there instead, and nothing stays selected.
 ref<sceneObject> selectedElement(int steeredBy = -1);
@@ -23,7 +24,7 @@ ref<sceneObject> chosenElement(int steeredBy = -1);    ///< The selected one, or
 bool selectFirst(const sceneObject& page);    ///< False: nothing on it can be used.
 void selectByKeys(const sceneObject& page);   ///< The same for an arrow or Return that finds nothing chosen.
 bool isPointerSteered();                      ///< By a gamepad.
-/// A gamepad says so in each frame, and whether it goes to what is chosen. True: it has been put on another control.
-bool steerPointer(int gamepad, bool walks);
+/// A gamepad says so in each frame, by the `steeredBy` of its player, and whether it goes to what is chosen. True: it has been put on another control.
+bool steerPointer(int steeredBy, bool walks);
 /// In this frame a key or a gamepad's button has pressed it: that press means nothing else. By the number of its `steeredBy`.
 bool pressedSelected(int steeredBy);

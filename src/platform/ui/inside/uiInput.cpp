@@ -147,6 +147,10 @@ bool uiSystem::steering::counts(vector2 way) {
 }
 
 static bool areSame(int steeredBy, int other) { return steeredBy < 0 || other < 0 || steeredBy == other; }
+int handsOn(const sceneObject& o) {
+    const auto on = o.getAbove<canvas>();
+    return on ? on->steeredBy : -1;
+}
 ref<sceneObject> selectedElement(int steeredBy) {
     for (const auto& [by, hand] : ui().lit) if (const auto at = areSame(by, steeredBy) ? hand.at() : nullptr) return at;
     return nullptr;
@@ -172,26 +176,25 @@ bool selectFirst(const sceneObject& page) {
 }
 void selectByKeys(const sceneObject& page) {
     constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return};
-    const auto on = page.getAbove<canvas>();
-    const int by = on ? on->steeredBy : -1;
+    const int by = handsOn(page);
     if (by <= 0 && !chosenElement(by) && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); })) selectFirst(page);
 }
 
 // A gamepad's pointer shows what is chosen, in place of a light
 
-bool isPointerSteered() { return ui().pointerOf > 0 && gameTime().frame <= ui().pointerSteeredIn + 1; }
-bool steerPointer(int gamepad, bool walks) {
-    if (!isPointerSteered()) ui().pointer.waits = !(direction(gamepad, false) == vector2{});
-    ui().pointerOf = gamepad;
+bool isPointerSteered() { return ui().pointerSteeredIn && gameTime().frame <= ui().pointerSteeredIn + 1; }
+bool steerPointer(int steeredBy, bool walks) {
+    if (!isPointerSteered()) ui().pointer.waits = !(direction(steeredBy, false) == vector2{});
+    ui().pointerOf = steeredBy;
     ui().pointerWalks = walks;
     ui().pointerSteeredIn = gameTime().frame;
     return std::exchange(ui().pointerWent, false);
 }
 static vector2 pointerPlace() { return {cursorPosition().x, screenSize().y - cursorPosition().y}; }
-/// Whom a click would press there.
+/// Whom a click would press there, but in no other player's menu.
 static ref<uiControl> controlAt(vector2 pixels) {
     const auto front = ui().frontAt(pixels);
-    return front ? front->getAbove<uiControl>() : ref<uiControl>();
+    return front && areSame(ui().pointerOf, handsOn(*front)) ? front->getAbove<uiControl>() : ref<uiControl>();
 }
 ref<sceneObject> chosenElement(int steeredBy) {
     const auto selected = selectedElement(steeredBy);
@@ -238,7 +241,7 @@ void uiSystem::steer() {
 }
 void uiSystem::steer(steering& hand, ref<sceneObject> at, bool byPointer) {
     const auto on = at ? at->getAbove<canvas>() : ref<canvas>();
-    const int by = on ? on->steeredBy : byPointer ? pointerOf : -1;
+    const int by = byPointer ? pointerOf : on ? on->steeredBy : -1;
     if (hand.presses && (!confirmed(by, byPointer, keyIsDown) || hand.presses != at))
         if (const auto let = std::exchange(hand.presses, nullptr)->get<uiEvents>()) let->onUp(&let->object());
     const auto selected = at ? at->get<uiControl>() : ref<uiControl>();

@@ -71,7 +71,7 @@ public:
     std::map<int, steering> lit;              ///< From the selected elements, by the `steeredBy` of their canvases.
     steering pointer;                         ///< From what a gamepad's pointer stands on.
     void choose(ref<sceneObject>, int steeredBy);
-    int pointerOf = 0;                        ///< The gamepad that steers it, as it said last.
+    int pointerOf = -1;                       ///< The `steeredBy` of the player whose gamepad steers it, as that said last.
     std::uint64_t pointerSteeredIn = 0;
     bool pointerWalks = false, pointerWent = false;
 
