@@ -126,6 +126,9 @@ TEST_F(hackTerminalTests, canBeWonHoweverLongItIs) {
             "children": [ { "name": "content/hud/sheet/steps", "children": [ { "new": true, "name": "5", "uiRawImage": {} }, { "new": true, "name": "6", "uiRawImage": {} } ] } ] } ])");
         hack = part("hack")->get<hackTerminal>();
         click("plate/screen/terminal/keys/hack"), play(0.8f);
+        float wide = 0;
+        for (const auto& step : hack->hackHud->allBelow<uiRawImage>()) wide += step->object().get<uiRect>()->width();
+        EXPECT_LT(wide, hack->hackHud->get<uiRect>()->width()) << "one sees them all";
         for (int step = 0; step < 6; ++step) press(asked(step));
         EXPECT_TRUE(hack->hacked);
         world().clear(true);
