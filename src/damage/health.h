@@ -150,6 +150,7 @@ public:
     ref<sceneObject> getCharacterWithHealthManagement() override { return &object(); }
     bool checkIfWeakSpotListContainsTransformWithHealthManagement(ref<transform> t) override { return checkIfWeakSpotListContainsTransform(t); }
     int getDecalImpactIndexWithHealthManagement() override { return impactDecalIndex; }
+    bool isInsideVehicle() const;              ///< Then hits are the vehicle's.
 
 private:
     /// A hit on its way through the steps.
@@ -182,7 +183,6 @@ private:
     bool isBlocked(takenHit&);
     bool comesFromBlockedSide(const hitInfo&) const;
     bool hasCountedAlready(const takenHit&);
-    bool isInsideVehicle() const;
     bool isAbsorbedByShield(takenHit&);
     bool hasHealedInstead(takenHit&);          ///< Some kinds of damage do.
     void meetWeakSpot(takenHit&);

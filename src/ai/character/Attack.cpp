@@ -1,6 +1,7 @@
 #include "ai/character/Attack.h"
 #include "ai/character/Character.h"
 #include "ai/character/VorhalAIManager.h"
+#include "ai/graph/agent/scanners.h"
 #include "ai/support/common/PoolManager.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
@@ -51,7 +52,7 @@ void ShootingAttack::damageBy(Character& shooter, const ref<ITarget>& target) co
     if (auto* const victim = dynamic_cast<IDamageable*>(target.get())) victim->ReceiveDamage(VorhalAIManager::CalculateAttack(shooter), &shooter, damageType, {}, {}, 0);
 }
 /// Whose body a ray has met.
-static ref<ITarget> targetOf(const rayHit& hit) { return hit.object ? hit.object->getAbove<ITarget>() : ref<ITarget>(); }
+static ref<ITarget> targetOf(const rayHit& hit) { return hit.object ? Cognet::Content::Scanners::whoIsIn(hit.object)->getAbove<ITarget>() : ref<ITarget>(); }
 void ShootingAttack::ShootRaycast(Character& shooter, const ref<ITarget>& target) {
     const vector3 from = projectileSpawnParent->position();
     rayHit hit;

@@ -46,7 +46,10 @@ float Character::ReceiveDamage(float damage, ref<entity> damageSource, DamageTyp
     if (health <= 0) Kill(hitPoint, hitForce, forceRadius);
     return dealt;
 }
-void Character::LookFor(ref<sceneObject> attacker) { if (attacker && characterAi && !killed && !Target()) characterAi->FollowTarget(&attacker->transform); }
+void Character::LookFor(ref<sceneObject> attacker) {
+    const bool isFree = characterAi && !killed && !Target() && !characterAi->FollowTarget();
+    if (isFree && attacker) characterAi->FollowTarget(&attacker->transform);
+}
 void Character::Heal(float amount) { Health(health + std::max(amount, 0.f)); }
 
 /// All that he was about ends here and now, and without the last words of his jobs: who fled would grow calm as he falls.

@@ -103,7 +103,7 @@ public:
 
     // What happens to him, and what he does
     float ReceiveDamage(float damage, ref<entity> damageSource = {}, DamageType = DamageType::Physical, vector3 hitPoint = {}, vector3 hitForce = {}, float forceRadius = 0) override;
-    void LookFor(ref<sceneObject> attacker);   ///< Unless he has somebody to fight: his graph leads him there.
+    void LookFor(ref<sceneObject> attacker);   ///< Unless he has somebody to fight or to follow: his graph leads him there.
     virtual void Kill() { Kill({}, {}, 0); }
     virtual void Kill(vector3 hitPoint, vector3 hitForce, float forceRadius);              ///< Once.
     virtual void Heal(float amount);

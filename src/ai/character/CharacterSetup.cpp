@@ -22,6 +22,7 @@ using PlixModules::PlixUtilities::RandomChance;
 void Character::created() {
     aiJobHandler = std::make_shared<Cognet::TaskHandler>();
     aiJobHandler->MaxRunningTasks(20);
+    maxHealth = std::max(maxHealth, health);
     listenForDebug();
     SetupRagdoll();
     FindReferences();

@@ -3,6 +3,7 @@
 #include "ai/support/turns/LB.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
+#include "damage/health.h"
 #include "platform/platform.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
@@ -29,7 +30,9 @@ bool Player::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {
 bool Player::IsAlly(ref<IRelationshipProvider> other) const { return group && other && group == other->AiGroup(); }
 float Player::ReceiveDamage(float damage, ref<entity> damageSource, DamageType, vector3, vector3, float) {
     const auto* const by = dynamic_cast<component*>(damageSource.get());
-    applyDamage::checkToDamageMVXCharacterExternally(damage, &object(), by ? &by->object() : nullptr);
+    const auto body = object().get<::health>();
+    const bool isInside = body && body->isInsideVehicle();
+    applyDamage::checkToDamageMVXCharacterExternally(damage, isInside ? object().get<playerController>()->getCurrentVehicle() : ref<sceneObject>(&object()), by ? &by->object() : nullptr);
     return damage;
 }
 ref<transform> TargetTest::Transform() const { return &object().transform; }

@@ -21,7 +21,7 @@ public:
     void RunningSpeed(float value) override { runningSpeed = value; }
     float WalkingSpeed() const override { return walkingSpeed; }
     void WalkingSpeed(float value) override { walkingSpeed = value; }
-    ref<PlixVorhalAI::AiGroup> AiGroup() const override { return shownGroup; }             ///< The one that others see: none, unless somebody writes it.
+    ref<PlixVorhalAI::AiGroup> AiGroup() const override { return shownGroup ? shownGroup : group; }         ///< The one that others see, if somebody writes another.
     void AiGroup(ref<PlixVorhalAI::AiGroup> value) override { shownGroup = value; }
     bool IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const override;
     bool IsAlly(ref<IRelationshipProvider> other) const override;

@@ -1,6 +1,7 @@
 // What a character sees, and whom he remembers.
 #include "ai/character/CharacterAi.h"
 #include "ai/character/characterTasks.h"
+#include "ai/graph/agent/scanners.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
@@ -40,7 +41,7 @@ bool CheckVisibleObjects::sees(entity& one) const {
     rayHit hit;
     if (!findSolid(now.eye, point - now.eye, hit, now.range, now.mask, {now.own})) return false;
     if (hit.object == &part->object()) return true;
-    const auto met = hit.object->getAbove<IScannable>();       // whatever he holds before him is his
+    const auto met = Cognet::Content::Scanners::whoIsIn(hit.object)->getAbove<IScannable>();       // whatever he holds before him is his
     return met && met->GetObject() == &one;
 }
 void CheckVisibleObjects::check(const ref<entity>& one) { if (one && sees(*one)) visibleObjects.push_back(one); }

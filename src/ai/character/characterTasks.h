@@ -145,7 +145,7 @@ public:
     float timeInRightAngleToFinishAiming = 2;  ///< Seconds.
 
 private:
-    void switchedOn() override { name = "rotateTowardTarget"; }
+    void switchedOn() override { if (name.empty()) name = "rotateTowardTarget"; }
     void OnContextUpdated() override;
     void OnJobStart() override;
     void OnJobUpdate(float) override;

@@ -77,7 +77,7 @@ public:
 
 namespace Scanners {
 
-using positions = std::shared_ptr<std::vector<vector3>>;               ///< Handed on, not copied: whoever keeps it sees later scans in it.
+using positions = std::shared_ptr<std::vector<vector3>>;               ///< Handed on, not copied; each scan makes its own.
 
 /// What a scan notices.
 class IScannable {

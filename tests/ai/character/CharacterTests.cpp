@@ -302,10 +302,10 @@ TEST_F(characters, reachWhoStandsOnACrate) {
     for (const float z : {5.f, 5.15f, 5.3f}) {
         floor(R"(, { "name": "crate", "localPosition": [0, 0.45, )" + toText(z) + R"(], "boxCollider": { "size": [1.2, 0.9, 1.2] } })");
         someone("who", {0, 0, 0}, of("reds"));
-        auto& other = someone("other", {0, 0.9f, z}, of("blues"));
-        mind(other).object().transform.find("mind")->object().setActive(false);
+        const ref<Character> other = &someone("other", {0, 0.9f, z}, of("blues"));
+        mind(*other).object().transform.find("mind")->object().setActive(false);
         seconds(10);
-        EXPECT_LT(other.Health(), 100) << z;
+        EXPECT_TRUE(!other || other->Health() < 100) << z;
         world().clear(true);
     }
 }
@@ -334,14 +334,23 @@ TEST_F(characters, fallDownWhenTheyDieInTheAir) {
 
 TEST_F(characters, canBeBeatenWithFists) {
     floor();
-    for (const char* const kind : {"red", "blue"}) {
-        const auto him = build(std::string(R"({ "template": "playground/minds/)") + kind + "\" }");
+    for (const char* const kind : {"playground/minds/red", "playground/minds/blue", "graphs/character"}) {
+        const auto him = build(std::string(R"({ "template": ")") + kind + "\" }");
         const ref<Character> alive = him->get<Character>();
         stopThinking(*alive);
         frames(2);
         for (int blow = 0; blow < 60 && !alive->isKilled(); ++blow) him->get<health>()->takeConstantDamage(5);     // what a player's fist deals
         EXPECT_TRUE(alive->isKilled()) << kind << " has " << alive->Health() << " left of " << alive->MaxHealth();
     }
+}
+
+TEST_F(characters, areAsHealthyAsTheirDataSay) {
+    floor();
+    auto& giant = someone("giant", {0, 0, 0}, R"(, "Character": { "armor": 0, "health": 500 })");
+    stopThinking(giant);
+    frames(2);
+    giant.object().get<health>()->takeConstantDamage(10);
+    EXPECT_GT(giant.Health(), 480);
 }
 
 TEST_F(characters, areEnemiesOfPlayersWhenTheyAreOfAll) {
@@ -355,5 +364,7 @@ TEST_F(characters, areEnemiesOfPlayersWhenTheyAreOfAll) {
     player->group = people;
     EXPECT_TRUE(monster.IsEnemy(&villager, false));
     EXPECT_TRUE(monster.IsEnemy(player, false)) << "he is one of the same people";
+    mind(villager).treatNeutralCharactersAsEnemies = true;
+    EXPECT_FALSE(villager.IsEnemy(player, false)) << "he is no stranger to them";
     asset::discard(monsters), asset::discard(people);
 }

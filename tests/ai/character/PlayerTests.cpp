@@ -82,6 +82,18 @@ TEST_F(playersAmongMinds, findCoverBehindAWall) {
     }
     EXPECT_TRUE(seen()) << "he comes round to look";
 }
+TEST_F(playersAmongMinds, areNotSafeAtTheWheel) {
+    meet(R"(, "active": false, "Attack": null, "Character": { "attack": "." }, "ShootingAttack": { "range": 12, "shootingWeaponType": "ImmediateHit" } },
+        { "name": "car", "template": "vehicles/car", "localPosition": [2.2, 0.7, 0])");
+    seconds(1);
+    tap(keyCode::E);
+    seconds(1);
+    ASSERT_TRUE(body->get<playerController>()->isPlayerDriving());
+    guard->object().setActive(true);
+    seconds(6);
+    const auto car = body->get<playerController>()->getCurrentVehicle();
+    EXPECT_LT(applyDamage::getCurrentHealthAmount(car), applyDamage::getMaxHealthAmount(car));
+}
 TEST_F(playersAmongMinds, areNotRunOver) {
     meet();
     seconds(5);

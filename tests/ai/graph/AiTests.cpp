@@ -34,12 +34,30 @@ TEST_F(writtenMinds, keepTheirEyesOnTheTargetWhileOneOfTwoStillAims) {
     live(R"(, { "name": "foe", "localPosition": [1, 0, 9], "layer": "Ignore Raycast", "sphereCollider": { "center": [0, 1, 0] }, "TargetTest": {} })"
         + graph(R"({ "name": "what now", "StageNode": {}, "FirstUtilityWinsStage": {}, "children": [ { "name": "it", "SumAiUtility": {}, "children": [
         { "name": "sees one", "HasTarget": {} },
-        { "name": "short", "AimTowardTarget": { "timeInRightAngleToFinishAiming": 0.5 } }, { "name": "long", "AimTowardTarget": { "timeInRightAngleToFinishAiming": 9 } },
+        { "name": "short", "AimTowardTarget": { "timeInRightAngleToFinishAiming": 0.5 } }, { "name": "long", "AimTowardTarget": { "name": "stare", "timeInRightAngleToFinishAiming": 9 } },
+        { "name": "stares", "IsAiJobRunning": { "jobName": "stare" } },
         { "name": "aside", "MoveToPosition": { "position": { "DefaultVector3Provider": { "value": [-20, 0, 1] } } } }, { "name": "once", "Block": { "waitTime": { "DefaultFloatProvider": { "value": 99 } } } } ] } ] })"));
     const auto foe = world().find("foe");
     seconds(4);
     const vector3 way = foe->transform.position() - who->transform.position();
     EXPECT_LT(angleBetween(who->transform.forward(), way), 20) << "he walks sideways";
+    EXPECT_EQ(score("stares"), 1) << "that one has a name of its own";
+}
+TEST_F(writtenMinds, goOnFollowingWhenTheyAreStruck) {
+    live(R"(, { "name": "leader", "localPosition": [9, 0, 9] }, { "name": "foe", "localPosition": [-12, 0, -12], "Obstacle": {} })" + graph(always(R"({ "name": "follow", "MoveToMoveTarget": {} })")));
+    const auto leader = world().find("leader");
+    brain().FollowTarget(&leader->transform);
+    who->get<PlixVorhalAI::Character>()->ReceiveDamage(60, world().find("foe")->get<component>());
+    seconds(2);
+    EXPECT_EQ(brain().FollowTarget(), &leader->transform);
+}
+TEST_F(writtenMinds, rememberPlacesWhileTheyLookElsewhere) {
+    live(graph(always(R"({ "name": "here", "ScanWalkablePositions": { "variablePositions": "here" } },
+        { "name": "there", "ScanWalkablePositions": { "variablePositions": "there", "position": { "DefaultVector3Provider": { "value": [20, 0, 20] } } } })")));
+    seconds(2);
+    const auto& here = *brain().Ai()->MainGraphAiVariables()->GetVector3List("here");
+    ASSERT_FALSE(here.empty());
+    EXPECT_LT(distance(here.front(), who->transform.position()), 6);
 }
 TEST_F(writtenMinds, areNearNobodyWhereNobodyIs) {
     live(graph(always(R"({ "name": "near", "IsCloserOrFurtherThan": { "distance": 5, "firstPosition": { "MyPositionProvider": {} }, "secondPosition": { "TargetPositionProvider": {} } } },

@@ -1,17 +1,27 @@
 #include "ai/graph/agent/scanners.h"
 #include "ai/graph/agent/NavAgentMovement.h"
+#include "damage/applyDamage.h"
+#include "damage/health.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::Scanners {
 
+ref<sceneObject> whoIsIn(const ref<sceneObject>& thing) {
+    const auto driver = applyDamage::getVehicleDriver(thing);
+    const auto body = driver ? driver->get<health>() : ref<health>();
+    return body && body->isInsideVehicle() ? driver : thing;
+}
+
 void PhysicsEnvironmentScanner::created() { resultsBuffer.resize(static_cast<std::size_t>(std::max(bufferSize, 0))); }
 const std::vector<ref<entity>>& PhysicsEnvironmentScanner::ScanEnvironment(vector3 position, float range) {
     objects.clear();
     const int found = overlapSphere(position, range, resultsBuffer, scannerLayerMask);
-    for (int i = 0; i < found; ++i)
-        if (const auto seen = resultsBuffer[static_cast<std::size_t>(i)]->object().get<IScannable>()) if (const auto what = seen->GetObject()) objects.push_back(what);
+    for (int i = 0; i < found; ++i) {
+        const auto seen = whoIsIn(&resultsBuffer[static_cast<std::size_t>(i)]->object())->get<IScannable>();
+        if (const auto what = seen ? seen->GetObject() : ref<entity>(); what && !contains(objects, what)) objects.push_back(what);
+    }
     return objects;
 }
 
@@ -30,13 +40,13 @@ void PhysicsMovementScanner::ScanPosition(vector3 center, int x, int y) {
 }
 static int halfWidth(float range, float resolution) { return resolution > 0 ? toInt(range / resolution) : 0; }
 const positions& PhysicsMovementScanner::FindWalkablePositions(vector3 position, float range) {
-    nonBlockedPositions->clear();
+    nonBlockedPositions = std::make_shared<std::vector<vector3>>();
     const int n = halfWidth(range, scannerResolution);
     for (int y = -n; y <= n; ++y) for (int x = -n; x <= n; ++x) ScanPosition(position, x, y);
     return nonBlockedPositions;
 }
 void PhysicsMovementScanner::SetPositionForLoadBalancedScanning(vector3 position, float range) {
-    nonBlockedPositions->clear();
+    nonBlockedPositions = std::make_shared<std::vector<vector3>>();
     centerPosLb = position;
     scansCountLb = halfWidth(range, scannerResolution);
     xLb = yLb = -scansCountLb;

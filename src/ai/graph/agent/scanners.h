@@ -11,6 +11,9 @@ class NavAgentMovement;
 
 namespace Scanners {
 
+/// A vehicle stands for whoever drives it, since his own colliders rest.
+ref<sceneObject> whoIsIn(const ref<sceneObject>& thing);
+
 /// Finds what is `IScannable` around a place.
 class PhysicsEnvironmentScanner : public component, public IEnvironmentScanner {
 public:
