@@ -66,10 +66,9 @@ void dashSystem::activateDashStateWithCustomDirection(vector3 dashDirection) {
     enableDashState();
     customDashDirection.reset();               // for this one only
 }
-/// What the hands say; in an act the controller isn't told.
-vector2 dashSystem::wantedWay() const {
-    return mainPlayerController->isActionActive() && canUseDashWhileActionActive && playerInput ? playerInput->getPlayerRawMovementAxis() : mainPlayerController->getRawAxisValues();
-}
+static bool isLed(const playerController& who) { return who.isCharacterUsedByAI() || who.isPlayerNavMeshEnabled(); }
+/// What the hands say: the controller hears of them a step later, and in an act not at all.
+vector2 dashSystem::wantedWay() const { return playerInput && !isLed(*mainPlayerController) ? playerInput->getPlayerRawMovementAxis() : mainPlayerController->getRawAxisValues(); }
 void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return keepMoving();
@@ -160,11 +159,10 @@ void dashSystem::dashFromOutside() {
 /// The roll goes where the body looks, and that may still be turning. Who faces elsewhere than he walks is left so.
 void dashSystem::turnToWantedWay() {
     const playerController& who = *mainPlayerController;
-    const bool isLed = !playerInput || who.isCharacterUsedByAI() || who.isPlayerNavMeshEnabled();
     const bool facesElsewhere = who.isStrafeModeActive() || who.isPlayerAiming() || who.isTankModeActive();
-    if (isLed || facesElsewhere) return;
+    if (isLed(who) || facesElsewhere) return;
     transform& body = who.object().transform;
-    const vector2 hands = playerInput->getPlayerRawMovementAxis();     // the controller hears of them a step later
+    const vector2 hands = wantedWay();
     const vector3 way = projectOnPlane(who.getCurrentForwardDirection() * hands.y + who.getCurrentRightDirection() * hands.x, body.up());
     if (length(way) > 0.01f) body.setRotation(rotation::looking(way, body.up()));
 }

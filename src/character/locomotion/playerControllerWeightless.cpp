@@ -79,6 +79,10 @@ void playerController::doAirDash() {
     if (!airDashEnabled || characterRotatingToSurface || ignoreExternalActionsActiveState) return;
     if (useDashLimit && currentNumberOfDash >= dashLimit) return;
     if (!lastTimeDash.isOver(airDashColdDown)) return;
+    readAxes();                                // the smoothed input is a step behind the hands, and small at first
+    horizontalInput = rawAxisValues.x;
+    verticalInput = rawAxisValues.y;
+    chooseMoveVector();
     vector3 way = currentMoveInput;
     if (length(way) < 0.1f) way = firstPersonActive ? cameraPivotForward() : playerTransform->forward();
     if (resetGravityForceOnDash) mainRigidbody->setVelocity({});
