@@ -67,7 +67,8 @@ struct guest {
 struct roomServer::inner {
     settings is;
     ENetHost* host = nullptr;
-    std::size_t greetings = 0;
+    allowance greetings{4000, 1000};          // so that each has a second to be finished in
+    std::size_t givenWay = 0;
     std::list<guest> guests;
     std::list<playersRoom> rooms;
     const double began = seconds();                        // the time of all players counts from here
@@ -121,18 +122,22 @@ struct roomServer::inner {
     // Datagrams, before anything is kept of them
 
     bool isWelcome(const datagram& d) {
-        if (d.isGreeting()) return makePlace(), true;
+        if (d.isGreeting()) return greetings.take() && (makePlace(), true);
         const int commands = d.commands();
         if (!commands) return false;
         if (auto* const g = static_cast<guest*>(d.sender()->data)) return g->commands.take(commands);
         tryAtOnce(*d.sender());               // he talks already, but his answer may have been lost
         return true;
     }
-    /// Greetings cost nothing, and who sends them need not exist: each takes the next place in turn from one that is unfinished.
+    /// Greetings cost nothing, and who sends them need not exist: with no place left, those that are unfinished give way in turn.
     void makePlace() {
-        ENetPeer* next = nullptr;
-        do next = &host->peers[greetings++ % host->peerCount]; while (next->data);
-        enet_peer_reset(next);
+        ENetPeer* const end = host->peers + host->peerCount;
+        ENetPeer* place = std::find_if(host->peers, end, [](const ENetPeer& p) { return p.state == ENET_PEER_STATE_DISCONNECTED; });      // as ENet does
+        if (place == end) {
+            do place = &host->peers[givenWay++ % host->peerCount]; while (place->data);
+            enet_peer_reset(place);
+        }
+        enet_peer_timeout(place, 0, 0, 3000); // three answers at most: they may go to somebody who has asked for nothing
     }
     /// With no place left, whoever has been in no room for longest gives way.
     bool hasPlaceFor(const ENetPeer& newcomer) {

@@ -32,6 +32,33 @@ protected:
         }
     };
 
+    /// Asks for places, and takes none.
+    struct stranger {
+        explicit stranger(int port) {
+            const sockaddr_in to{AF_INET, htons(static_cast<std::uint16_t>(port)), {htonl(INADDR_LOOPBACK)}, {}};
+            EXPECT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&to), sizeof to), 0);
+        }
+        ~stranger() { close(line); }
+        void greet() {
+            struct { ENetProtocolHeader head; ENetProtocolConnect asks; } greeting{{htons(0x8fff), 0}, {{0x82, 0xff, htons(1)}, 0, 0xff, 0xff, htonl(1400), htonl(65536), htonl(2)}};
+            greeting.asks.connectID = ++greetings;
+            ::send(line, &greeting, sizeof greeting, 0);
+        }
+        void talk() const {
+            const struct { enet_uint16 place; ENetProtocolPing says; } ping{place, {{ENET_PROTOCOL_COMMAND_PING, 0xff, 0}}};
+            ::send(line, &ping, sizeof ping, 0);
+        }
+        int answers() {
+            struct { ENetProtocolHeader head; ENetProtocolVerifyConnect is; } answer;
+            int count = 0;
+            for (; recv(line, &answer, sizeof answer, MSG_DONTWAIT) > 0; ++count) place = answer.is.outgoingPeerID;
+            return count;
+        }
+        int line = socket(AF_INET, SOCK_DGRAM, 0);
+        std::uint32_t greetings = 0;
+        enet_uint16 place = 0;
+    };
+
     void SetUp() override {
         setDataFolder("tests/data");
         guest = world().create("guest")->add<roomGuest>();
@@ -336,35 +363,40 @@ TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
 /// More than there are places, while his own answer is still on its way. Nobody who has come gives way.
 TEST_F(roomServerTests, hasAPlaceForWhoeverComesAmongUnfinishedGreetings) {
     enterGame();
-    const sockaddr_in to{AF_INET, htons(static_cast<std::uint16_t>(server.port())), {htonl(INADDR_LOOPBACK)}, {}};
-    std::uint32_t number = 0;
+    stranger many(server.port()), slow(server.port());
     const auto flood = [&](int greetings) {
         for (int i = 1; i <= greetings; ++i) {
-            const int line = socket(AF_INET, SOCK_DGRAM, 0);
-            const sockaddr_in from{AF_INET, 0, {htonl(INADDR_LOOPBACK + ++number)}, {}};
-            ASSERT_EQ(bind(line, reinterpret_cast<const sockaddr*>(&from), sizeof from), 0);
-            struct { ENetProtocolHeader head; ENetProtocolConnect asks; } greeting{{htons(0x8fff), 0}, {{0x82, 0xff, htons(1)}, 0, 0xff, 0xff, htonl(1400), htonl(65536), htonl(2)}};
-            greeting.asks.connectID = number;
-            sendto(line, &greeting, sizeof greeting, 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
-            close(line);
+            many.greet();
             if (i % 100 == 0) server.serve(0);
         }
     };
-    flood(5000);
-    player p;
-    players.push_back(&p);
-    p.line.call(address());
-    while (p.line.state() == roomLink::calling) {          // he has his answer, and the server not yet his
-        flood(100);
-        p.line.serve([](std::string_view) {});
+    for (int i = 0; i < 5; ++i) {              // until all places are taken
+        flood(2000);
+        std::this_thread::sleep_for(std::chrono::milliseconds(250));
     }
-    flood(2500);
-    p.line.send(packetWriter(message::hello).put(mark).put(protocol).text("1"));
-    ASSERT_TRUE(until([&] { return p.has(message::welcome); }));
-    flood(5000);
-    p.line.send(packetWriter(message::joinRandom));
-    EXPECT_TRUE(until([&] { return p.has(message::joined); }));
+    slow.greet();
+    server.serve(0);
+    ASSERT_EQ(slow.answers(), 1);
+    flood(10000);
+    slow.talk();
+    server.serve(0);
+    EXPECT_EQ(slow.answers(), 1) << "he is asked once more for what was lost";
+    player p;
+    enter(p);
     EXPECT_TRUE(room::isConnected());
+}
+
+/// He may have asked for nothing: others can send in his name.
+TEST_F(roomServerTests, answersStrangersNoMoreThanThreeTimes) {
+    stranger one(server.port());
+    one.greet();
+    for (enet_uint32 time = 1000; time < 40000; time += 100) {
+        enet_time_set(time);
+        server.serve(0);
+    }
+    enet_time_set(0);
+    const int answers = one.answers();
+    EXPECT_TRUE(answers >= 1 && answers <= 3) << answers;
 }
 
 /// Whoever is in a room keeps his place.
