@@ -161,6 +161,7 @@ public:
     void restart();
     void confirmGoToHomeMenu();
     void confirmExit();                        ///< Ends the game.
+    void setSaveGameAutomaticallyOnReturnToHome(bool state) { saveGameAutomaticallyOnReturnToHome = state; }
     void stopEditorOrGame() { confirmExit(); }
     int getCurrentActiveScene() const;
 

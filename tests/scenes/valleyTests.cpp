@@ -13,6 +13,7 @@
 #include "platform/ui/uiText.h"
 #include "save/saveGameSystem.h"
 #include "tests/support/testScene.h"
+#include "ui/menuPause.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -245,12 +246,7 @@ TEST_F(valley, whoComesBackToTheLanternIsToldToWaitAgain) {
 }
 TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
     enter();
-    const std::pair<vector3, const char*> rings[] = {{{-4, 0.05f, 29}, "car"}, {{-4, 0.05f, 240}, "hover bike"}, {{0, 0.05f, 300}, "stone"}, {{0, 12.1f, 320.6f}, "islet"}};
-    for (const auto& [ring, what] : rings) {
-        SCOPED_TRACE(what);
-        goTo(ring);
-        seconds(1);
-        loadScene(sceneNamed("home"));                         // as if the game had been killed
+    const auto goesOnAt = [this](vector3 ring, const char* what) {
         seconds(0.5f);
         world().find("menu/first/entries/continue")->get<uiButton>()->click();
         seconds(1.5f);
@@ -258,8 +254,18 @@ TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
         body = world().find("players/Player 1/body");
         EXPECT_LT(distance(place(), ring), 2.5f);
         EXPECT_THAT(task(), testing::HasSubstr(what));
+    };
+    const std::pair<vector3, const char*> rings[] = {{{-4, 0.05f, 29}, "car"}, {{-4, 0.05f, 240}, "hover bike"}, {{0, 0.05f, 300}, "stone"}, {{0, 12.1f, 320.6f}, "islet"}};
+    for (const auto& [ring, what] : rings) {
+        SCOPED_TRACE(what);
+        goTo(ring);
+        seconds(1);
+        loadScene(sceneNamed("home"));                         // as if the game had been killed
+        goesOnAt(ring, what);
     }
     leapToTheMoon();
+    world().first<menuPause>()->confirmGoToHomeMenu();      // what closing the window saves, too
+    goesOnAt(rings[3].first, "islet");
 }
 TEST_F(valley, whoOfTwoIsBehindTakesNothingBack) {
     for (const auto& [where, ahead, behind] : {std::tuple{"valleyForTwo", 300.f, 29.f}, {"arenaForTwo", 88.f, 13.f}}) {
