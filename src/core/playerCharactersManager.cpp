@@ -3,6 +3,7 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
+#include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
 #include "npc/brain/findObjectivesSystem.h"
@@ -198,4 +199,6 @@ ref<menuPause> playerCharactersManager::getPauseManagerFromPlayerByIndex(int ind
 void playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard, int playerID) {
     for (const auto& player : playerListValue)
         if (!player->useByAI && player->playerInput && player->playerInput->getPlayerID() == playerID) return player->playerInput->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
+    const auto alone = world().first<playerCharactersManager>() ? nullptr : MVX_Utils::findMainPlayerOnScene();
+    if (const auto his = partOf(alone, &playerComponentsManager::mainPlayerInputManager)) his->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
 }

@@ -1,4 +1,5 @@
 #include "input/inputManager.h"
+#include "input/playerInputManager.h"
 #include "platform/graphics/worldText.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/playerScene.h"
@@ -38,6 +39,7 @@ TEST_F(signs, nameWhatThePlayerHasInHand) {
     hands.tap(keyCode::Joystick1Button0);
     frames(4);
     EXPECT_EQ(text, "X  take     B  duck     D-pad right  draw     Pockets, Abilities  choose     right stick  point");
+    EXPECT_TRUE(body->get<playerInputManager>()->isPlayedByGamepad()) << "menus, too, lead him as one who has one";
     hands.tap(keyCode::W);
     frames(4);
     EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose     mouse  point");
