@@ -288,7 +288,9 @@ TEST_F(twoPlayers, theKeysOfOneLeaveTheOthersPointerAlone) {
     press(keyCode::I), seconds(0.5f);
     press(keyCode::DownArrow), press(keyCode::Return);
     EXPECT_EQ(pointsAt(), before);
-    hands.placeMouse({530, 480}), frames(3);
+    hands.placeMouse({853, 396}), frames(3);
+    press(keyCode::Joystick1Button0);
+    EXPECT_TRUE(world().find("players/Player 1/menus")->get<menuPause>()->playerMenuActive) << "the mouse is on 'Close'";
     hands.setAxis("DPad Y1", 1), frames(3);
     EXPECT_THAT(pointsAt(), testing::StartsWith(keypad));
 }

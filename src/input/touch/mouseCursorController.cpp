@@ -88,12 +88,18 @@ void mouseCursorController::frame() {
     steer();
 }
 
+/// The mouse of another player may have taken the pointer there.
+static bool isInMenuOfAnother(int steeredBy) {
+    const auto under = elementsAt(mousePosition());
+    const int its = under.empty() ? -1 : handsOn(*under.front());
+    return steeredBy >= 0 && its >= 0 && its != steeredBy;
+}
 void mouseCursorController::click() {
     const auto went = [this](buttonType how) {
         if (input) return input->checkJoystickButton(joystickString, how);
         return how == buttonType::getKeyDown ? keyWentDown(joystickString) : keyWentUp(joystickString);
     };
-    if (went(buttonType::getKeyDown) && !pressedSelected(joystickNumber)) {    // beside a mouse that moves, it presses what is lit
+    if (went(buttonType::getKeyDown) && !pressedSelected(joystickNumber) && !isInMenuOfAnother(handsOn(object()))) {     // beside a mouse that moves, it presses what is lit
         pressed = true;
         takeCursorPosition();                  // it clicks where it is, and glides no further
         MouseOperations::MouseEvent(flags::LeftDown);
