@@ -1,6 +1,7 @@
 #pragma once
 #include "camera/cameraAxis.h"
 #include "camera/cameraLimitBox.h"
+#include "platform/reflection/liveFlag.h"
 
 class uiRect;
 
@@ -23,7 +24,7 @@ struct playerCameraLocked {
     std::shared_ptr<cameraAxis> previousLockedCameraAxisInfo;           ///< The one that is applied.
     bool temporalCameraViewToLockedCameraActive = false, activatingLockedCameraByInputActive = false;  ///< A free look out of a locked zone.
     std::string previousFreeCameraStateName;            ///< Empty on a free camera.
-    bool using2_5ViewActive = false, moveInXAxisOn2_5d = false, useTopDownView = false;
+    liveFlag using2_5ViewActive, moveInXAxisOn2_5d, useTopDownView;
     vector3 originalLockedCameraPivotPosition;
 
     // What the player has done to it

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/reflection/liveFlag.h"
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
 
@@ -26,7 +27,7 @@ public:
     std::string defaultVehicleStateName = "Sphere";
     std::vector<std::shared_ptr<vehicleInfo>> vehicleInfoList;
     std::shared_ptr<vehicleInfo> currentVehicleInfo;
-    bool usingSphereMode = false;
+    liveFlag usingSphereMode;
     ref<playerController> playerManager;
     ref<overrideElementControlSystem> mainOverrideElementControlSystem;
     // Of the vehicle that he is

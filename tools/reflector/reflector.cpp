@@ -100,7 +100,7 @@ std::string dataName(std::string n) {
     return n;
 }
 bool isPlain(CXType t) {
-    static const std::set<std::string> known{"vector2", "vector3", "rotation", "color", "layerMask"};
+    static const std::set<std::string> known{"vector2", "vector3", "rotation", "color", "layerMask", "liveFlag"};
     return t.kind == CXType_Bool || t.kind == CXType_Int || t.kind == CXType_Float || t.kind == CXType_Long || t.kind == CXType_Enum
         || known.contains(typeName(t)) || typeName(t).starts_with("std::basic_string<char");
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/moment.h"
 #include "platform/physics/forceMode.h"
+#include "platform/reflection/liveFlag.h"
 #include "platform/scene/component.h"
 #include "platform/scene/layers.h"
 
@@ -39,7 +40,7 @@ public:
         vector3 place() const { return joinKinematic ? joinPosition : joinObject->position(); }
     };
     std::vector<joinedObject> joined;                      ///< Those marked so far.
-    bool joinObjects = false;                              ///< They are drawn together.
+    liveFlag joinObjects;                                  ///< They are drawn together.
 
     void activatePower();
     void addForce(vector3 direction, ref<rigidBody> rigidbodyAffected, forceMode forceModeToUsse, bool isVehicle);

@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/moment.h"
 #include "character/actions/actionSystem.h"
+#include "platform/reflection/liveFlag.h"
 #include "platform/time/routine.h"
 
 class AINavMesh;
@@ -111,7 +112,7 @@ public:
 
     // What it does now. Only `setState` writes the flags up to `waitingForNextPlayerInput`
     bool actionFound = false;                              ///< An act is offered or under way.
-    bool actionActive = false;                             ///< It has the character.
+    liveFlag actionActive;                                 ///< It has the character.
     bool checkConditionsActive = false;                    ///< It waits for its condition.
     bool walkingToDirectionActive = false, rotatingTowardFacingDirection = false;
     bool playingAnimation = false, startAction = false;    ///< The animation runs; its time is counted.

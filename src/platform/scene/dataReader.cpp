@@ -3,6 +3,7 @@
 #include "platform/math/curve.h"
 #include "platform/math/text.h"
 #include "platform/reflection/classInfo.h"
+#include "platform/reflection/liveFlag.h"
 #include "platform/scene/layers.h"
 #include "platform/storage/files.h"
 #include <algorithm>
@@ -90,7 +91,7 @@ bool dataReader::set(const valueType& t, void* to, const dataNode& from) {
     const int before = faults_;
     float f[4];
     switch (t.kind) {
-    case valueType::boolean: if (from.kind == dataNode::boolean) *static_cast<bool*>(to) = from.state; else expected(t, from); break;
+    case valueType::boolean: if (from.kind == dataNode::boolean && &t != &describe<liveFlag>::is) *static_cast<bool*>(to) = from.state; else expected(t, from); break;
     case valueType::integer:
         if (from.kind == dataNode::whole && from.integer >= INT_MIN && from.integer <= INT_MAX) *static_cast<int*>(to) = static_cast<int>(from.integer);
         else expected(t, from);

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/eventParameters.h"
+#include "platform/reflection/liveFlag.h"
 #include "platform/scene/component.h"
 #include "platform/ui/uiText.h"
 
@@ -97,7 +98,7 @@ public:
     int currentDialogIndex = 0;
     ref<sceneObject> dialogOwner;              ///< Who speaks.
     bool showDialogOnwerName = false;
-    bool dialogActive = false, dialogInProcess = false;    ///< It plays; as subtitles.
+    liveFlag dialogActive, dialogInProcess;                ///< It plays; as subtitles.
     bool playingExternalDialog = false;        ///< Begun by something else than a talk.
     bool useEventsOnStartEndDialog = false;
     event<> eventOnStartDialog, eventOnEndDialog;

@@ -52,7 +52,7 @@ public:
 
     ref<dialogContentSystem> currentDialogContentSystem, previousDialogContentSystem;
     int currentDialogContentIndex = 0;         ///< The line that is shown.
-    bool dialogActive = false, dialogInProcess = false, textingShowingPartByPart = false;
+    liveFlag dialogActive, dialogInProcess, textingShowingPartByPart;
     bool playDialogWithoutPausingPlayerActions = false;
     ref<remoteEventSystem> currentRemoteEventSystem;
     std::shared_ptr<completeDialogInfo> currentCompleteDialogInfo;

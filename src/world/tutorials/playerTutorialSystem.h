@@ -1,6 +1,7 @@
 #pragma once
 #include "core/borrowedPlayer.h"
 #include "platform/input/devices.h"
+#include "platform/reflection/liveFlag.h"
 #include "world/tutorials/tutorialUISystem.h"
 
 /// Shows lessons to a player: he stands still, time may too, and a key, a button or the end of a film turns the page.
@@ -9,7 +10,7 @@ public:
     bool tutorialsEnabled = false;             ///< In a pause they open anyway.
     float minTimeToPressKey = 0.4f;            ///< Real seconds between two pages.
     int currentTutorialIndex = 0, currentTutorialPanelIndex = 0;
-    bool tutorialOpened = false;
+    liveFlag tutorialOpened;
     bool instantiateTutorialPanelIfNotFound = false;
     bool mainTutorialUISystemFound = false;
     ref<sceneObject> tutorialPanelTemplate;

@@ -222,6 +222,7 @@ TEST_F(loader, namesEveryFaultWithTheRightNameAndLoadsTheRest) {
         {R"("layer": "Scaner")", "layer: no layer \"Scaner\", did you mean Scanner?"},
         {R"("template": "readBox")", "template: there is no template \"readBox\", did you mean redBox?"},
         {R"("template": "endless")", "templates/endless.json: endless/more: template: a template cannot contain itself"},
+        {R"("joinObjectsPower": { "joinObjects": true })", "joinObjectsPower.joinObjects: expected nothing, since the game alone switches it, found true"},
         {R"("thing": 5)", "thing: expected { settings }, found 5"},
         {R"("asker": { "from": { "flagVaule": {} } })", "asker.from: expected a valuePart, found { \"flagVaule\": {  } }, did you mean flagValue?"},
         {R"("asker": { "from": { "thing": {} } })", "asker.from: expected a valuePart"},
