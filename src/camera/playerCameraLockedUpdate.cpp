@@ -24,14 +24,13 @@ void playerCamera::updateFixedView(float deltaTime) {
         if (view.canRotateCameraHorizontally) turnHorizontally(way, deltaTime);
         moveCloserOrFarther(deltaTime);
     }
-    const bool onLine = using2_5ViewActive || useTopDownView;
     if (playerAiming) {
         if (!currentLockedCameraCursor) return;
         const vector2 aim = aimInput();
         using2_5ViewActive ? aimFromTheSide(aim) : useTopDownView ? aimFromAbove(aim) : aimOnPlainView(aim);
         return;
     }
-    if (onLine) endAimOnLine();
+    if (using2_5ViewActive || useTopDownView) endAimOnLine();
     setLookDirection = false;
     if (!lockedCameraMoving) lookWithoutAim();
 }

@@ -51,7 +51,7 @@ void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
         if (who == currentPlayer && !inside.has(who)) currentPlayerLeaves();
         return;
     }
-    if (!on<playerComponentsManager>(who) || (col->isTrigger && occupants::ownerOf(col) != who)) return;   // a thing, the sole of a foot
+    if (!on<playerComponentsManager>(who)) return;   // a thing, the sole of a foot
     inside.enter(col, who);
     setCurrentPlayer(who);
     cameByTrigger = true;

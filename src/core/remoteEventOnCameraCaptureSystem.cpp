@@ -7,6 +7,5 @@ void remoteEventOnCameraCaptureSystem::checkCapture() {
     rayHit hit;
     if (!checkObjectFoundOnCaptureEnabled || !cameraTransform) return;
     if (!castRay(cameraTransform->position(), cameraTransform->forward(), hit, maxRaycastDistance, layermaskToUse)) return;
-    const auto whole = applyDamage::getCharacterOrVehicle(hit.object);
-    if (const auto wanted = (whole ? whole : hit.object)->get<eventObjectFoundOnCaptureSystem>()) wanted->callEventOnCapture();
+    if (const auto wanted = applyDamage::wholeOf(hit.object)->get<eventObjectFoundOnCaptureSystem>()) wanted->callEventOnCapture();
 }

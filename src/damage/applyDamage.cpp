@@ -93,6 +93,13 @@ const std::vector<std::shared_ptr<weakSpot>>* applyDamage::getCharacterWeakSpotL
 bool applyDamage::isCharacterInRagdollState(ref<sceneObject> o) { return ask(o, &healthManagement::isCharacterInRagdollState); }
 ref<transform> applyDamage::getCharacterRootMotionTransform(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterRootMotionTransform); }
 ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterOrVehicleWithHealthManagement); }
+ref<sceneObject> applyDamage::wholeOf(ref<sceneObject> thing) {
+    const auto whole = getCharacterOrVehicle(thing);
+    return whole ? whole : thing;
+}
+bool applyDamage::belongsTo(ref<sceneObject> thing, ref<sceneObject> whom) {
+    return whom && (thing->transform.isSameOrBelow(&whom->transform) || getCharacterOrVehicle(thing) == whom);
+}
 ref<sceneObject> applyDamage::getCharacter(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterWithHealthManagement); }
 ref<sceneObject> applyDamage::getVehicle(ref<sceneObject> o) { return ask(o, &healthManagement::getVehicleWithHealthManagement); }
 ref<vehicleHUDManager> applyDamage::getVehicleHUDManager(ref<sceneObject> o) { return ask(o, &healthManagement::getVehicleHUDManagerWithHealthManagement); }

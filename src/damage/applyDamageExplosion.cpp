@@ -7,7 +7,7 @@
 #include "platform/physics/rigidBody.h"
 
 static bool isSpared(const ref<sceneObject>& thing, const applyDamage::explosion& e) {
-    if (!e.canDamageProjectileOwner && e.explosionOwner && (thing == e.explosionOwner || applyDamage::getCharacterOrVehicle(thing) == e.explosionOwner)) return true;
+    if (!e.canDamageProjectileOwner && e.explosionOwner && applyDamage::wholeOf(thing) == e.explosionOwner) return true;
     return e.checkObjectsInsideExplosionOwner && e.explosionOwnerTransform && thing->transform.isSameOrBelow(e.explosionOwnerTransform);
 }
 

@@ -143,13 +143,9 @@ void hitCombat::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (showDebugPrint) logInformation("possible object to process " + col->object().name, this);
     checkObjectDetected(&col->object(), col->isTrigger);
 }
-/// He himself, his limbs, his shield.
-bool hitCombat::isSpared(const ref<sceneObject>& o) const {
-    return currentPlayer && (o->transform.isSameOrBelow(&currentPlayer->transform) || applyDamage::getCharacterOrVehicle(o) == currentPlayer);
-}
 bool hitCombat::checkObjectDetection(ref<sceneObject> objectDetected, bool isTrigger) {
     if (!objectDetected || (isTrigger && !checkTriggerSurfaces) || !layerMask.has(objectDetected->layer())) return false;
-    return !(useIgnoreTags && contains(tagsToIgnoreList, objectDetected->tag())) && !isSpared(objectDetected);
+    return !(useIgnoreTags && contains(tagsToIgnoreList, objectDetected->tag())) && !applyDamage::belongsTo(objectDetected, currentPlayer);
 }
 void hitCombat::checkObjectDetected(ref<sceneObject> objectDetected, bool isTrigger) {
     if (!checkObjectDetection(objectDetected, isTrigger)) return;

@@ -105,7 +105,6 @@ private:
     struct place { vector3 position; rotation turn; };
     shape ownShape() const;
     bool meetAt(const shape&, const place&);  // false: that was the end of it
-    bool isSpared(const ref<sceneObject>&) const;
     ref<sceneObject> receiver() const { return useCustomObjectToSendMessage ? customObjectToSendMessage : currentPlayer; }
     void applyState();
     bool colliderAllowed = true, sweeps = false;

@@ -51,13 +51,11 @@ vector3 pushObjectsPower::wayFor(vector3 place) const {
     return mainCameraTransform ? mainCameraTransform->forward() : vector3();
 }
 void pushObjectsPower::checkObjectToApplyForce(ref<sceneObject> currentObject) {
-    if (!currentObject || currentObject == playerSceneObject || contains(ignoreTagList, currentObject->tag())) return;
-    if (playerSceneObject && (currentObject->transform.isSameOrBelow(&playerSceneObject->transform) || applyDamage::getCharacterOrVehicle(currentObject) == playerSceneObject)) return;
+    if (!currentObject || applyDamage::belongsTo(currentObject, playerSceneObject) || contains(ignoreTagList, currentObject->tag())) return;
     const vector3 place = currentObject->transform.position();
     if (checkIfObjectInFrontOfPlayer && playerSceneObject && dot(place - playerSceneObject->transform.position(), playerSceneObject->transform.forward()) < 0) return;
     if (applyForceToFoundObjectsOnlyOnce) {
-        const auto whose = applyDamage::getCharacterOrVehicle(currentObject);      // fallen, he has a limb in the place of each
-        const ref<sceneObject> found = whose ? whose : currentObject;
+        const auto found = applyDamage::wholeOf(currentObject);            // fallen, he has a limb in the place of each
         if (contains(sceneObjectsFoundList, found)) return;
         sceneObjectsFoundList.push_back(found);
     }

@@ -70,7 +70,7 @@ void AiZone::step() {
 static bool isSwitchedOff(const transform& place) { return !place.object().isActive() || (place.parent() && isSwitchedOff(*place.parent())); }
 /// Nobody is inside a zone that is off. One that is destroyed leaves them awake: nobody would ever wake them again.
 void AiZone::switchedOff() {
-    if (object().isActiveInScene()) return;    // contacts go on
+    if (object().isActiveInScene()) return;    // it still hears who leaves
     inside.clear();
     limp.clear();
     if (active && isSwitchedOff(object().transform)) SwitchAiActive(characters, false);

@@ -60,7 +60,6 @@ void gravitySystem::resetFlight() {
     setFlight(flightState::none);
     setFlightColliders(false);
     accelerating = turning = circumnavigableSurfaceFound = recalculatingSurface = false;
-    playerControllerManager->setLastTimeFalling();
     playerControllerManager->resetGravityMultiplier();
     removeParent();
     if (!playerCameraManager) return;
@@ -204,7 +203,6 @@ void gravitySystem::updateSearch() {
 }
 void gravitySystem::land(const rayHit& hit) {
     mainRigidbody->setVelocity({});
-    playerControllerManager->setLastTimeFalling();     // it catches itself, however fast it came
     setFlightColliders(false);
     const float out = dot(gravityCenter->position() - hit.point, hit.normal), least = 0.3f;
     if (out < least) playerTransform->move(hit.normal * (least - out));  // a fast flight has already carried the body into it

@@ -78,8 +78,7 @@ void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { factionManag
 
 void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
     if (!enemyToAdd || !heedsNews() || contains(enemies, enemyToAdd)) return;
-    const auto root = applyDamage::getCharacterOrVehicle(enemyToAdd);
-    const ref<sceneObject> foe = root ? root : enemyToAdd;
+    const auto foe = applyDamage::wholeOf(enemyToAdd);
     if (const auto known = recordOf(foe)) {
         if (!contains(known->vehicleParts, enemyToAdd)) known->vehicleParts.push_back(enemyToAdd);
         return;

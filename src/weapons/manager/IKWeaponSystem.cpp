@@ -97,27 +97,23 @@ void IKWeaponSystem::enableOrDisableWeaponMesh(bool state) {
 void IKWeaponSystem::setInitialWeaponState() {
     if (!weaponEnabled || hideWeaponIfKeptInThirdPerson) enableOrDisableWeaponMesh(false);
 }
+static void showArms(const ref<sceneObject>& arms, bool state, playerWeaponsManager& whose) {
+    if (!arms) return;
+    arms->setActive(state);
+    if (state) whose.setWeaponPartLayerFromCameraView(arms, true);
+}
 void IKWeaponSystem::enableOrDisableFirstPersonArms(bool state) {
     enableOrDisableFirstPersonArmsDualWeapons(state && isUsingDualWeapon());
     if (!firstPersonArms) return;
     const bool shown = state && !isUsingDualWeapon();
-    if (!disableOnlyFirstPersonArmsMesh) {
-        firstPersonArms->setActive(shown);
-        if (shown) weaponsManager->setWeaponPartLayerFromCameraView(firstPersonArms, true);
-        return;
-    }
+    if (!disableOnlyFirstPersonArmsMesh) return showArms(firstPersonArms, shown, *weaponsManager);
     if (firstPersonArmsMesh) firstPersonArmsMesh->setEnabled(shown);
     for (const auto& mesh : extraFirstPersonArmsMeshes) mesh->setEnabled(shown);
 }
 void IKWeaponSystem::enableOrDisableFirstPersonArmsDualWeapons(bool state) {
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
-    const auto show = [&](const ref<sceneObject>& mesh, bool shown) {
-        if (!mesh) return;
-        mesh->setActive(shown);
-        if (shown) weaponsManager->setWeaponPartLayerFromCameraView(mesh, true);
-    };
-    show(info.rightHandDualWeaopnInfo.firstPersonHandMesh, state && usingRightHandDualWeapon);
-    show(info.leftHandDualWeaponInfo.firstPersonHandMesh, state && !usingRightHandDualWeapon);
+    showArms(info.rightHandDualWeaopnInfo.firstPersonHandMesh, state && usingRightHandDualWeapon, *weaponsManager);
+    showArms(info.leftHandDualWeaponInfo.firstPersonHandMesh, state && !usingRightHandDualWeapon, *weaponsManager);
 }
 
 // What the firearm knows

@@ -1,4 +1,5 @@
 // A blow with a firearm: before the camera the rig thrusts it; seen from outside it is an act of the whole body.
+#include "blocks/launches.h"
 #include "blocks/pushOnce.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
@@ -78,14 +79,15 @@ void IKWeaponSystem::checkMeleeAttackDamage() {
     const bool strikes = findStruck(*from, info, player, hurts, hit);
     const vector3 direction = from->forward();
     if (strikes) {
+        beginLaunch(&object());
         std::vector<ref<collider>> struck = overlapSphere(hit.point, std::max(info.meleeAttackRaycastRadius, 0.01f), hurts);
         struck.insert(struck.begin(), hit.collider);
         std::vector<ref<sceneObject>> known;
         for (const auto& met : struck) {
             if (!met || !meetsShots(met, player)) continue;
-            const ref<sceneObject> thing = &met->object(), whole = applyDamage::getCharacterOrVehicle(thing);
-            if (contains(known, whole ? whole : thing)) continue;
-            known.push_back(whole ? whole : thing);
+            const ref<sceneObject> thing = &met->object(), whole = applyDamage::wholeOf(thing);
+            if (contains(known, whole)) continue;
+            known.push_back(whole);
             applyDamage::checkHealth(thing, {.damageAmount = info.meleeAttackDamageAmount, .fromDirection = -direction, .damagePosition = hit.point, .attacker = player, .projectile = &object(),
                 .searchClosestWeakSpot = true, .ignoreShield = info.meleeAttackIgnoreShield, .canActivateReactionSystemTemporally = info.canActivateReactionSystemTemporally,
                 .damageReactionID = info.damageReactionID, .damageTypeID = info.damageTypeID});

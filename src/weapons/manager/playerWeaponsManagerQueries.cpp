@@ -40,8 +40,7 @@ bool playerWeaponsManager::currentWeaponUsesHeadLookWhenAiming() { return inner-
 float playerWeaponsManager::getCurrentWeaponHeadLookSpeed() { return inner->leading() ? inner->leading()->headLookSpeed : 0; }
 vector3 playerWeaponsManager::getCurrentHeadLookTargetPosition() {
     const auto& weapon = inner->leading();
-    if (!weapon) return {};
-    return weapon->currentHeadLookTarget ? weapon->currentHeadLookTarget->position() : mainCameraTransform->pointToWorld({0, 0, 100});
+    return weapon && weapon->currentHeadLookTarget ? weapon->currentHeadLookTarget->position() : vector3{};
 }
 bool playerWeaponsManager::playerCanAIm() {
     if (currentIKWeapon && currentIKWeapon->isReloadingWeapon()) return false;

@@ -91,11 +91,10 @@ bool projectileSystem::countImpact(const ref<collider>& col) {
         spend();
         return true;
     }
-    const auto owner = applyDamage::getCharacterOrVehicle(objectToDamage);
-    const ref<sceneObject> key = owner ? owner : objectToDamage;
-    const bool counted = info.canDamageSameObjectMultipleTimes || !contains(listOfSceneObjectImpacts, key);
+    const auto whole = applyDamage::wholeOf(objectToDamage);
+    const bool counted = info.canDamageSameObjectMultipleTimes || !contains(listOfSceneObjectImpacts, whole);
     if (counted) {
-        listOfSceneObjectImpacts.push_back(key);
+        listOfSceneObjectImpacts.push_back(whole);
         ++currentNumberOfImpacts;
     }
     if (!contains(listOfColliderImpacts, col)) listOfColliderImpacts.push_back(col);

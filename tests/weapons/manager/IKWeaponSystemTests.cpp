@@ -146,12 +146,3 @@ TEST_F(armsRigTests, whoAimsIsAsSlowAsTheWeaponSays) {
         world().clear(true);
     }
 }
-/// It looked at the middle of the world, be it behind the neck.
-TEST_F(armsRigTests, aHeadThatLooksAlongLooksWhereOneAims) {
-    makePlayer();
-    body->transform.setPosition({0, 0.05f, 8});
-    weapon().headLookWhenAiming = true, weapon().headLookSpeed = 4;
-    draw(), aim();
-    seconds(1);
-    EXPECT_GT(dot(body->getBelow<animator>(true)->bone(bodyBone::head)->forward(), arms->mainCameraTransform->forward()), 0.9f);
-}

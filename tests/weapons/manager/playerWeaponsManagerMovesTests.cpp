@@ -1,6 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
-#include "damage/health.h"
+#include "damage/applyDamage.h"
 #include "platform/animation/animatorController.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiRect.h"
@@ -49,14 +49,19 @@ TEST_F(movesTests, aBlowHitsOnceWhatIsAheadAndTheWeaponIsBackInHand) {
         });
 }
 
-/// Walls lower a weapon and people don't, but a blow is for them.
-TEST_F(movesTests, aBlowHurtsPeople) {
-    for (const bool first : {false, true}) {
-        makePlayer("armedPlayer", R"({ "name": "guard", "template": "npc/asleep", "localPosition": [0, 0.05, 0.9] })");
+/// Walls lower a weapon and people don't, but a blow is for them; and each of several counts.
+TEST_F(movesTests, blowsHurtPeopleAndVehicles) {
+    const std::string person = R"("npc/asleep", "localPosition": [0, 0.05, 0.9])", car = R"("vehicles/car", "localPosition": [0.3, 0.7, 1.35], "localRotation": [0, 90, 0])";
+    for (const auto& [first, foe] : {std::pair{false, person}, {true, person}, {false, car}}) {
+        SCOPED_TRACE((first ? "first person " : "third person ") + foe);
+        makePlayer("armedPlayer", R"({ "name": "foe", "template": )" + foe + " }");
         if (first) changeView();
         draw();
-        arms->inputWeaponMeleeAttack(), seconds(1);
-        EXPECT_LT(world().find("guard/body")->get<health>()->healthAmount, 100) << (first ? "first person" : "third person");
+        for (int i = 0; i < 2; ++i) {
+            const float before = applyDamage::getCurrentHealthAmount(world().find("foe/body"));
+            arms->inputWeaponMeleeAttack(), seconds(1.3f);
+            EXPECT_LT(applyDamage::getCurrentHealthAmount(world().find("foe/body")), before) << i;
+        }
         world().clear(true);
     }
 }

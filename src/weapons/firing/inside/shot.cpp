@@ -15,7 +15,7 @@
 
 bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
     const ref<sceneObject> thing = &met->object();
-    if (owner && (thing->transform.isSameOrBelow(&owner->transform) || applyDamage::getCharacterOrVehicle(thing) == owner)) return false;
+    if (applyDamage::belongsTo(thing, owner)) return false;
     static const int armor = layerNamed("Armor Surface");
     if (!met->isTrigger || applyDamage::objectCanBeDamaged(thing)) return true;
     return thing->get<checkCollisionType>() || (armor >= 0 && thing->layer() == armor);
