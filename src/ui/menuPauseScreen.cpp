@@ -100,9 +100,9 @@ void menuPause::enableOrDisableSecondaryPlayerHUD(bool state) {
 void menuPause::enableOrDisableDynamicElementsOnScreen(bool state) {
     dynamicElementsWanted = state;
     const bool shown = state && !holders.isHeld(held::HUD) && !holders.isHeld(held::dynamicElements);
-    pauseOrResumeShowHealthSliders(!shown);
-    pauseOrResumeShowObjectives(!shown);
-    pauseOrResumeShowIcons(!shown);
+    if (mainPlayerHealthBarManager) mainPlayerHealthBarManager->setBehindMenu(!shown);
+    if (playerScreenObjectivesManager) playerScreenObjectivesManager->setBehindMenu(!shown);
+    if (mainPlayerPickupIconManager) mainPlayerPickupIconManager->setBehindMenu(!shown);
     enableOrDisableDynamicUIElementsParent(shown);
     eventToEnableOrDisableDynamicElements(shown);
 }

@@ -5,6 +5,7 @@
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "input/playerInputManager.h"
+#include "inventory/pickups/playerPickupIconManager.h"
 #include "platform/audio/soundListener.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/time/clock.h"
@@ -15,6 +16,8 @@
 #include "tests/support/witness.h"
 #include "tests/ui/menuOwner.h"
 #include "ui/menuPause.h"
+#include "ui/targets/playerHealthBarManagementSystem.h"
+#include "world/map/playerScreenObjectivesSystem.h"
 
 class playersMenus : public testScene {
 protected:
@@ -254,6 +257,34 @@ TEST_F(playersMenus, thePlayerLeafsThroughThoseThatCanBeUsed) {
     EXPECT_TRUE(open(first).empty() && canPlay(first));
 }
 
+TEST_F(playersMenus, whatTheSceneHasPausedStaysSoBehindAMenuAndAfterIt) {
+    const auto over = build(R"({ "name": "over", "playerHealthBarManagementSystem": { "healtSlidersParent": "bars" }, "playerScreenObjectivesSystem": { "objectiveIconParent": "marks" },
+        "playerPickupIconManager": { "pickupObjectIconParent": "icons" }, "children": [ { "name": "bars" }, { "name": "marks" }, { "name": "icons" } ] })");
+    first->mainPlayerHealthBarManager = over->get<playerHealthBarManagementSystem>();
+    first->playerScreenObjectivesManager = over->get<playerScreenObjectivesSystem>();
+    first->mainPlayerPickupIconManager = over->get<playerPickupIconManager>();
+    const auto areShown = [&] {
+        int count = 0;
+        for (const char* name : {"over/bars", "over/marks", "over/icons"}) count += world().find(name)->isActive();
+        return count;
+    };
+    const auto pauseThem = [&](bool state) {
+        first->pauseOrResumeShowHealthSliders(state);
+        first->pauseOrResumeShowObjectives(state);
+        first->pauseOrResumeShowIcons(state);
+    };
+    const auto openMenu = [&](bool state) { first->openOrCloseIngameMenu("Map", state, {}, false, true); };
+    EXPECT_EQ(areShown(), 3);
+    pauseThem(true);
+    openMenu(true);
+    openMenu(false);
+    EXPECT_EQ(areShown(), 0);
+    openMenu(true);
+    pauseThem(false);
+    EXPECT_EQ(areShown(), 0) << "behind a menu";
+    openMenu(false);
+    EXPECT_EQ(areShown(), 3);
+}
 TEST_F(playersMenus, aMenuMaySlowTheGameAndAPauseInBetweenLeavesThatAlone) {
     addMenu(first, "Map");
     first->ingameMenuInfoList[0]->setCustomTimeScale = true;

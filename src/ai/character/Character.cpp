@@ -47,8 +47,9 @@ float Character::ReceiveDamage(float damage, ref<entity> damageSource, DamageTyp
     return dealt;
 }
 void Character::LookFor(ref<sceneObject> attacker) {
-    const bool isFree = characterAi && !killed && !Target() && !characterAi->FollowTarget();
-    if (isFree && attacker) characterAi->FollowTarget(&attacker->transform);
+    if (!attacker || !characterAi || killed || Target()) return;
+    const auto leader = characterAi->FollowTarget();
+    if (!leader || leader == lookedFor) characterAi->FollowTarget(lookedFor = &attacker->transform);
 }
 void Character::Heal(float amount) { Health(health + std::max(amount, 0.f)); }
 

@@ -150,6 +150,7 @@ private:
     void logForgotten(ref<ITarget>);
     void endAllJobs();
     ref<ICharacterAi> characterAi;
+    ref<transform> lookedFor;                  // whoever struck him last, in a leader's place
     std::shared_ptr<Cognet::TaskHandler> aiJobHandler;
     ref<soundSource> audioSource;
     double lastTimeAttack = -3.4028235e38;

@@ -29,7 +29,8 @@ public:
     void removeAtTarget(int index);
     void setPauseState(bool state, int index);
     void setPauseStateByID(bool state, int objectID);
-    void pauseOrResumeShowIcons(bool state);   ///< True pauses.
+    void pauseOrResumeShowIcons(bool state) { setPauses(state, isBehindMenu); }        ///< True pauses.
+    void setBehindMenu(bool state) { setPauses(showIconsPaused, state); }              ///< A pause of its own.
     void setShowIconsActiveState(bool state) { showIconsActive = state; }
     void enableOrDisableIcon(bool state, int index);
 
@@ -40,8 +41,10 @@ protected:
     void removedFromScene() override;
 
 private:
+    void setPauses(bool byScene, bool byMenu);
     bool isSeen(const pickUpIconInfo& icon) const;
     void place(pickUpIconInfo& icon);
     void show(pickUpIconInfo& icon, bool state);
     ref<canvas> sheet;
+    bool isBehindMenu = false;
 };

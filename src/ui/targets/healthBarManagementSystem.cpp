@@ -83,7 +83,5 @@ void healthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
     if (showSlidersActive) tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.enableOrDisableHealhtBars(state); });
 }
 void healthBarManagementSystem::pauseOrResumeShowHealthSliders(bool state) {
-    if (!showSlidersActive) return;
-    showSlidersPaused = state;
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.pauseOrResumeShowHealthSliders(state); });
+    if (showSlidersActive) tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.pauseOrResumeShowHealthSliders(state); });
 }

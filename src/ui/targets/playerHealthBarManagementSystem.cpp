@@ -119,17 +119,17 @@ void playerHealthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
     showSlidersActive = state;                 // the next step shows them
     if (!state) hideBars();
 }
-/// What the scene has paused for everybody no closed menu resumes.
-void playerHealthBarManagementSystem::pauseOrResumeShowHealthSliders(bool state) {
-    showSlidersPaused = state || (healthBarManager && healthBarManager->showSlidersPaused);
-    if (healtSlidersParent) healtSlidersParent->object().setActive(!showSlidersPaused);
-    if (showSlidersPaused) showInPanel(nullptr);
+void playerHealthBarManagementSystem::setPauses(bool byScene, bool byMenu) {
+    showSlidersPaused = byScene;
+    isBehindMenu = byMenu;
+    if (healtSlidersParent) healtSlidersParent->object().setActive(!byScene && !byMenu);
+    if (byScene || byMenu) showInPanel(nullptr);
 }
 
 // Which of them show
 
 void playerHealthBarManagementSystem::step() {
-    if (!showSlidersActive || showSlidersPaused || healthSliderInfoList.empty()) return;
+    if (!showSlidersActive || showSlidersPaused || isBehindMenu || healthSliderInfoList.empty()) return;
     if (!mainCamera || isLockedCameraHidingBars()) return;
     currentLayer = playerControllerManager && playerControllerManager->firstPersonActive ? layerForFirstPerson : layer;
     const transform& eye = mainCamera->object().transform;
@@ -189,7 +189,7 @@ bool playerHealthBarManagementSystem::isLocatedNow(const healthSliderInfo& info,
 constexpr float fullSizeDistance = 6;
 
 void playerHealthBarManagementSystem::beforeDrawing() {
-    if (showSlidersPaused) return;
+    if (showSlidersPaused || isBehindMenu) return;
     for (const auto& info : healthSliderInfoList) {
         if (!info->iconCurrentlyEnabled || !info->sliderRectTransform) continue;
         const screenPlace place = info->sliderOwner ? screenPlace(barPoint(*info), mainCamera, mainCanvas) : screenPlace();

@@ -55,7 +55,8 @@ public:
     void enableOrDisableHealhtBars(bool state);
     void enableHealhtBars() { enableOrDisableHealhtBars(true); }
     void disableHealhtBars() { enableOrDisableHealhtBars(false); }
-    void pauseOrResumeShowHealthSliders(bool state);
+    void pauseOrResumeShowHealthSliders(bool state) { setPauses(state, isBehindMenu); }
+    void setBehindMenu(bool state) { setPauses(showSlidersPaused, state); }            ///< A pause of its own.
     void setShowSlidersActiveState(bool state) { enableOrDisableHealhtBars(state); }
     ref<sceneObject> getPlayerSceneObject() const { return playerSceneObject; }
 
@@ -68,6 +69,7 @@ protected:
 private:
     void setCurrentHealthSliderState(healthSliderInfo&, bool state);
     void hideBars();
+    void setPauses(bool byScene, bool byMenu);
     bool isLockedCameraHidingBars();
     vector3 barPoint(const healthSliderInfo&) const;
     bool isVisible(const healthSliderInfo&) const;
@@ -81,6 +83,6 @@ private:
     layerMask currentLayer;                    // these, as they are in this step
     vector3 cameraPosition, cameraForward;
     bool cameraLocked = false;
-    bool barsHiddenByLockedCamera = false;
+    bool barsHiddenByLockedCamera = false, isBehindMenu = false;
     int currentTargetID = -1;                  // in the panel; -1: none
 };

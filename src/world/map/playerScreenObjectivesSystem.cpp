@@ -18,13 +18,14 @@ void playerScreenObjectivesSystem::start() {
     if (screenObjectivesManager) screenObjectivesManager->addNewPlayer(this);
     else showObjectivesActive = false;
 }
-void playerScreenObjectivesSystem::switchedOn() { if (objectiveIconParent) objectiveIconParent->object().setActive(!showObjectivesPaused); }
+void playerScreenObjectivesSystem::switchedOn() { setPauses(showObjectivesPaused, isBehindMenu); }
 void playerScreenObjectivesSystem::switchedOff() { if (objectiveIconParent) objectiveIconParent->object().setActive(false); }
 void playerScreenObjectivesSystem::removedFromScene() { if (screenObjectivesManager && !world().isClosing()) screenObjectivesManager->removePlayer(this); }
 void playerScreenObjectivesSystem::getMapCreatorManagerComponent() { fillFromScene(mapCreatorManager); }
-void playerScreenObjectivesSystem::pauseOrResumeShowObjectives(bool state) {
-    showObjectivesPaused = state;
-    if (objectiveIconParent) objectiveIconParent->object().setActive(!state);
+void playerScreenObjectivesSystem::setPauses(bool byScene, bool byMenu) {
+    showObjectivesPaused = byScene;
+    isBehindMenu = byMenu;
+    if (objectiveIconParent) objectiveIconParent->object().setActive(!byScene && !byMenu);
 }
 
 void playerScreenObjectivesSystem::addElementToList(const objectiveInfo& newObjectiveToAdd, ref<sceneObject> screenIconTemplate, int objectID) {

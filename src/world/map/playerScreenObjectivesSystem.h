@@ -28,7 +28,8 @@ public:
     bool objectAlreadyOnList(ref<sceneObject> objectToCheck) const;
     void removeElementFromListByPlayer(std::shared_ptr<objectiveInfo> objectiveListElement);       ///< He has reached it.
     void removeElementFromListByPlayer(ref<sceneObject> objectToCheck);    ///< He no longer marks it; others may, and a marker for all stays.
-    void pauseOrResumeShowObjectives(bool state);          ///< True pauses.
+    void pauseOrResumeShowObjectives(bool state) { setPauses(state, isBehindMenu); }   ///< True pauses.
+    void setBehindMenu(bool state) { setPauses(showObjectivesPaused, state); }         ///< A pause of its own.
     void setShowObjectivesActiveState(bool state) { showObjectivesActive = state; }
     void getMapCreatorManagerComponent();
 
@@ -41,7 +42,9 @@ protected:
     void removedFromScene() override;
 
 private:
+    void setPauses(bool byScene, bool byMenu);
     void place(objectiveInfo&);
     void tellDistance(objectiveInfo&, float metres) const;
     ref<canvas> sheet;
+    bool isBehindMenu = false;
 };

@@ -44,12 +44,18 @@ TEST_F(writtenMinds, keepTheirEyesOnTheTargetWhileOneOfTwoStillAims) {
     EXPECT_EQ(score("stares"), 1) << "that one has a name of its own";
 }
 TEST_F(writtenMinds, goOnFollowingWhenTheyAreStruck) {
-    live(R"(, { "name": "leader", "localPosition": [9, 0, 9] }, { "name": "foe", "localPosition": [-12, 0, -12], "Obstacle": {} })" + graph(always(R"({ "name": "follow", "MoveToMoveTarget": {} })")));
+    live(R"(, { "name": "leader", "localPosition": [9, 0, 9] }, { "name": "foe", "localPosition": [-12, 0, -12], "Obstacle": {} }, { "name": "another", "localPosition": [-12, 0, 12], "Obstacle": {} })" + graph(always(R"({ "name": "follow", "MoveToMoveTarget": {} })")));
     const auto leader = world().find("leader");
     brain().FollowTarget(&leader->transform);
-    who->get<PlixVorhalAI::Character>()->ReceiveDamage(60, world().find("foe")->get<component>());
-    seconds(2);
-    EXPECT_EQ(brain().FollowTarget(), &leader->transform);
+    const auto strike = [&](const char* by) {
+        who->get<PlixVorhalAI::Character>()->ReceiveDamage(5, world().find(by)->get<component>());
+        seconds(1);
+        return brain().FollowTarget()->object().name;
+    };
+    EXPECT_EQ(strike("foe"), "leader");
+    brain().FollowTarget({});
+    EXPECT_EQ(strike("foe"), "foe");
+    EXPECT_EQ(strike("another"), "another") << "he leads nobody who only looked for him";
 }
 TEST_F(writtenMinds, rememberPlacesWhileTheyLookElsewhere) {
     live(graph(always(R"({ "name": "here", "ScanWalkablePositions": { "variablePositions": "here" } },
