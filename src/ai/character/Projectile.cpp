@@ -1,6 +1,7 @@
 #include "ai/character/Attack.h"
 #include "ai/character/Character.h"
 #include "ai/character/VorhalAIManager.h"
+#include "ai/graph/agent/scanners.h"
 #include "ai/support/common/PoolManager.h"
 #include "ai/support/turns/LB.h"
 #include "platform/graphics/particles.h"
@@ -98,7 +99,7 @@ void Projectile::collisionEntered(const collision& how) { Hit(how.object ? &how.
 void Projectile::Hit(const ref<transform>& what, const collision* how) {
     if (!std::exchange(flies, false)) return;
     onHit(what, how);
-    const auto victim = what ? what->object().getAbove<IDamageable>() : ref<IDamageable>();
+    const auto victim = what ? Cognet::Content::Scanners::whoIsIn(&what->object())->getAbove<IDamageable>() : ref<IDamageable>();
     if (victim) victim->ReceiveDamage(damage, shooter, damageType, {}, {}, 0);
     OnDespawn();
 }

@@ -83,16 +83,21 @@ TEST_F(playersAmongMinds, findCoverBehindAWall) {
     EXPECT_TRUE(seen()) << "he comes round to look";
 }
 TEST_F(playersAmongMinds, areNotSafeAtTheWheel) {
-    meet(R"(, "active": false, "Attack": null, "Character": { "attack": "." }, "ShootingAttack": { "range": 12, "shootingWeaponType": "ImmediateHit" } },
-        { "name": "car", "template": "vehicles/car", "localPosition": [2.2, 0.7, 0])");
-    seconds(1);
-    tap(keyCode::E);
-    seconds(1);
-    ASSERT_TRUE(body->get<playerController>()->isPlayerDriving());
-    guard->object().setActive(true);
-    seconds(6);
-    const auto car = body->get<playerController>()->getCurrentVehicle();
-    EXPECT_LT(applyDamage::getCurrentHealthAmount(car), applyDamage::getMaxHealthAmount(car));
+    for (const std::string kind : {"Template", "Raycast", "ImmediateHit"}) {
+        SCOPED_TRACE(kind);
+        meet(R"(, "active": false, "Attack": null, "Character": { "attack": "." }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ],
+            "ShootingAttack": { "range": 12, "projectileTemplate": "scene:bullet", "projectileSpawnParent": "muzzle", "shootingWeaponType": ")" + kind + R"(" } },
+            { "name": "car", "template": "vehicles/car", "localPosition": [2.2, 0.7, 0])");
+        seconds(1);
+        tap(keyCode::E);
+        seconds(1);
+        ASSERT_TRUE(body->get<playerController>()->isPlayerDriving());
+        const auto car = body->get<playerController>()->getCurrentVehicle();
+        guard->object().setActive(true);
+        seconds(6);
+        EXPECT_LT(applyDamage::getCurrentHealthAmount(car), applyDamage::getMaxHealthAmount(car));
+        world().clear(true);
+    }
 }
 TEST_F(playersAmongMinds, areNotRunOver) {
     meet();
