@@ -1,12 +1,13 @@
 #include "platform/graphics/image.h"
 #include <cstdlib>
+static thread_local std::size_t mostUnpacked = 0;  // what a PNG holds beyond its last row would fill the memory
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STBI_ONLY_PNG
 #define STBI_ONLY_JPEG
 #define STBI_MAX_DIMENSIONS 16384
 #define STBI_MALLOC(size) std::calloc(1, size)     // a picture may name tables that it has not brought
-#define STBI_REALLOC(at, size) std::realloc(at, size)
+#define STBI_REALLOC(at, size) ((size) > mostUnpacked ? nullptr : std::realloc(at, size))
 #define STBI_FREE(at) std::free(at)
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wmissing-field-initializers"
@@ -66,6 +67,7 @@ std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::siz
     if (!pixels) return refuse(damaged);
     if (pixels > mostPixels) return refuse("it is too large");
     if (pixels * *scansOf(file) > 6 * 8192 * 8192 + 512 * file.size()) return refuse("its few bytes would take too long");
+    mostUnpacked = 4096 + 2 * std::max(9 * pixels, file.size());     // its buffers double
     int w = 0, h = 0, channels = 0;
     std::uint8_t* data = stbi_load_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels, 4);
     if (!data) return refuse(damaged);
