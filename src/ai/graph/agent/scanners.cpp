@@ -38,15 +38,20 @@ void PhysicsMovementScanner::ScanPosition(vector3 center, int x, int y) {
     rayHit ground;
     if (findSolid(from, vector3::down, ground, 1000, groundLayerMask) && !isBlocked(ground.point)) nonBlockedPositions->push_back({from.x, ground.point.y, from.z});
 }
+/// Who keeps the last list, keeps it as it was.
+static void clearOwn(positions& list) {
+    if (list.use_count() > 1) list = std::make_shared<std::vector<vector3>>();
+    else list->clear();
+}
 static int halfWidth(float range, float resolution) { return resolution > 0 ? toInt(range / resolution) : 0; }
 const positions& PhysicsMovementScanner::FindWalkablePositions(vector3 position, float range) {
-    nonBlockedPositions = std::make_shared<std::vector<vector3>>();
+    clearOwn(nonBlockedPositions);
     const int n = halfWidth(range, scannerResolution);
     for (int y = -n; y <= n; ++y) for (int x = -n; x <= n; ++x) ScanPosition(position, x, y);
     return nonBlockedPositions;
 }
 void PhysicsMovementScanner::SetPositionForLoadBalancedScanning(vector3 position, float range) {
-    nonBlockedPositions = std::make_shared<std::vector<vector3>>();
+    clearOwn(nonBlockedPositions);
     centerPosLb = position;
     scansCountLb = halfWidth(range, scannerResolution);
     xLb = yLb = -scansCountLb;
