@@ -318,6 +318,7 @@ TEST_F(navigation, aKnownSceneIsReadFromTheDiskAndDamageIsNoticed) {
     const auto details = [&](dtMeshHeader& h) { return reinterpret_cast<dtPolyDetail*>(reinterpret_cast<dtLink*>(polygons(h) + h.polyCount) + h.maxLinkCount); };
     const std::function<void(dtMeshHeader&)> forgers[] = {
         [](dtMeshHeader& h) { h.vertCount = 1 << 24; },
+        [](dtMeshHeader& h) { --h.version; },             // of an older program
         [](dtMeshHeader& h) { ++h.x; },
         [](dtMeshHeader& h) { reinterpret_cast<float*>(&h + 1)[0] = NAN; },
         [&](dtMeshHeader& h) { polygons(h)->verts[0] = 0x7fff; },
