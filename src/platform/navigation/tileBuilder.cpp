@@ -96,7 +96,8 @@ bool groundTile::accepts(std::string_view built) const {
     if (built.size() < sizeof its) return built.empty();
     std::memcpy(&its, built.data(), sizeof its);
     std::size_t length = sizeof its;
-    bool isSound = its.magic == DT_NAVMESH_MAGIC && its.version == DT_NAVMESH_VERSION && its.x == x && its.y == z && its.layer == 0 && its.maxLinkCount > 0;
+    const bool isTile = its.magic == DT_NAVMESH_MAGIC && its.version == DT_NAVMESH_VERSION && its.maxLinkCount > 0;
+    bool isSound = isTile && its.x == x && its.y == z && its.layer == 0;
     const auto part = [&]<class T>(int count, T) {
         const std::size_t start = length, size = sizeof(T) * static_cast<std::size_t>(std::max(count, 0));
         isSound = isSound && count >= 0 && size <= built.size() - start;
