@@ -19,6 +19,14 @@ ref<entity> Player::GetObject() {
     const auto body = object().get<playerController>();
     return body && !body->isCharacterVisibleToAI() ? ref<entity>() : ref<entity>(this);
 }
+ref<sceneObject> Player::vehicle() const {
+    const auto body = object().get<::health>();
+    return body && body->isInsideVehicle() ? object().get<playerController>()->getCurrentVehicle() : ref<sceneObject>();
+}
+ref<transform> Player::AimTransform() const {
+    const auto middle = applyDamage::getPlaceToShoot(vehicle());
+    return middle ? middle : HeadTransform();
+}
 vector3 Player::FovPosition() const { return HeadTransform()->position(); }
 bool Player::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {
     if (!other || applyDamage::checkIfDead(&object())) return false;
@@ -30,9 +38,8 @@ bool Player::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {
 bool Player::IsAlly(ref<IRelationshipProvider> other) const { return group && other && group == other->AiGroup(); }
 float Player::ReceiveDamage(float damage, ref<entity> damageSource, DamageType, vector3, vector3, float) {
     const auto* const by = dynamic_cast<component*>(damageSource.get());
-    const auto body = object().get<::health>();
-    const bool isInside = body && body->isInsideVehicle();
-    applyDamage::checkToDamageMVXCharacterExternally(damage, isInside ? object().get<playerController>()->getCurrentVehicle() : ref<sceneObject>(&object()), by ? &by->object() : nullptr);
+    const auto its = vehicle();
+    applyDamage::checkToDamageMVXCharacterExternally(damage, its ? its : ref<sceneObject>(&object()), by ? &by->object() : nullptr);
     return damage;
 }
 ref<transform> TargetTest::Transform() const { return &object().transform; }

@@ -30,8 +30,8 @@ public:
     void TargetInfo(ref<PlixVorhalAI::TargetInfo> value) override { targetInfo = value; }
     ref<transform> Transform() const override;
     ref<transform> HeadTransform() const { return headTransform ? headTransform : Transform(); }
-    ref<transform> AimTransform() const override { return HeadTransform(); }
-    ref<transform> VisibilityCheckTransform() const override { return HeadTransform(); }
+    ref<transform> AimTransform() const override;
+    ref<transform> VisibilityCheckTransform() const override { return AimTransform(); }
     vector3 FovPosition() const;
     ref<entity> GetObject() override;          ///< Nobody, while he hides.
     float Danger() const override { return Health() + 40; }
@@ -43,6 +43,7 @@ public:
     void Heal(float) {}
 
 private:
+    ref<sceneObject> vehicle() const;          // in which he sits, and which is met in his place
     event<> onKilled;
     float runningSpeed = 0, walkingSpeed = 0;
     ref<PlixVorhalAI::AiGroup> shownGroup;

@@ -83,19 +83,21 @@ TEST_F(playersAmongMinds, findCoverBehindAWall) {
     EXPECT_TRUE(seen()) << "he comes round to look";
 }
 TEST_F(playersAmongMinds, areNotSafeAtTheWheel) {
-    for (const std::string kind : {"Template", "Raycast", "ImmediateHit"}) {
-        SCOPED_TRACE(kind);
+    using both = std::pair<std::string, std::string>;
+    for (const auto& [ride, shot] : {both("car", "Template"), both("car", "Raycast"), both("car", "ImmediateHit"), both("bike", "Template"), both("board", "Raycast"), both("ball", "Raycast"),
+                                     both("hovercraft", "Template"), both("plane", "Raycast"), both("flyer", "Template")}) {
+        SCOPED_TRACE(ride + ", " + shot);
         meet(R"(, "active": false, "Attack": null, "Character": { "attack": "." }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ],
-            "ShootingAttack": { "range": 12, "projectileTemplate": "scene:bullet", "projectileSpawnParent": "muzzle", "shootingWeaponType": ")" + kind + R"(" } },
-            { "name": "car", "template": "vehicles/car", "localPosition": [2.2, 0.7, 0])");
+            "ShootingAttack": { "range": 12, "projectileTemplate": "scene:bullet", "projectileSpawnParent": "muzzle", "shootingWeaponType": ")" + shot + R"(" } },
+            { "name": "ride", "localPosition": [1.6, 0.7, 0], "template": "vehicles/)" + ride + '"');
         seconds(1);
         tap(keyCode::E);
         seconds(1);
-        ASSERT_TRUE(body->get<playerController>()->isPlayerDriving());
-        const auto car = body->get<playerController>()->getCurrentVehicle();
+        const auto his = body->get<playerController>()->getCurrentVehicle();
+        ASSERT_TRUE(his);
         guard->object().setActive(true);
         seconds(6);
-        EXPECT_LT(applyDamage::getCurrentHealthAmount(car), applyDamage::getMaxHealthAmount(car));
+        EXPECT_TRUE(!his || applyDamage::getCurrentHealthAmount(his) < applyDamage::getMaxHealthAmount(his));
         world().clear(true);
     }
 }
