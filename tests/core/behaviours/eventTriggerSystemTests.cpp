@@ -197,6 +197,20 @@ static std::string inAndOut() {
         "callFunctionEveryTimeTriggered": true, "triggerEventType": "both", "dontUseDelay": true, "enterEventList": )" + say("in") + R"(, "exitEventList": )" + say("out") + " }";
 }
 
+/// The scent of a hound, say, which is a trigger below him.
+TEST_F(triggers, mayBeMeantForAPart) {
+    const auto hound = build(R"({ "name": "hound", "localPosition": [0, 9, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false }, "children": [ { "name": "scent", "tag": "Scent", "sphereCollider": { "isTrigger": true, "radius": 2 } } ] })");
+    for (const char* who : {R"("useTagToTrigger": true, "tagNeededToTrigger": "Scent")", R"("useObjectToTrigger": true, "objectNeededToTrigger": "scene:hound/scent")"}) {
+        make(who + std::string(R"(, "dontUseDelay": true, "eventList": [ )") + entry("!") + " ]");
+        heard->object().add<boxCollider>()->setTrigger(true);
+        for (const float height : {0.f, 9.f}) {
+            hound->transform.setPosition({0, height, 0});
+            frames(3);
+        }
+        EXPECT_EQ(heard->take(), "!") << who;
+    }
+}
+
 TEST_F(triggers, aThingOfSeveralShapesComesAndGoesOnce) {
     const auto zone = build(R"({ "name": "zone", )" + inAndOut() + " }");
     const auto thing = build(R"({ "tag": "Player", "localPosition": [0, 9, 0], "sphereCollider": {}, "boxCollider": {}, "rigidBody": { "useGravity": false } })");
