@@ -173,7 +173,7 @@ void playerCharactersManager::enableOrDisableDynamicSplitCameraState(bool state,
         else mainDynamicSplitScreenSystem->setDynamicSplitScreenActiveState(false);
     }
     for (std::size_t i = 0; i < (two ? 2 : playerList.size()); ++i)
-        if (playerList[i]->pauseManager) playerList[i]->pauseManager->enableOrDisableDynamicElementsOnScreen(!state);
+        if (playerList[i]->pauseManager) playerList[i]->pauseManager->hold({menuPause::held::dynamicElements}, this, state);      // over a view that they share nothing stands where it belongs
 }
 
 // For tools

@@ -214,6 +214,18 @@ TEST_F(twoPlayers, whoeverPausesTheGardenSeesHisMenu) {
     }
 }
 
+/// What stands over things is placed for one whole picture.
+TEST_F(twoPlayers, noIconsLieOverTheGardenAlsoAfterAMenu) {
+    scriptedInput hands;
+    loadScene(sceneNamed("gardenForTwo"));
+    seconds(1.2f);
+    const auto icons = world().find("players/Player 1/overTargets/pickups");
+    EXPECT_FALSE(icons->isActive());
+    hands.tap(keyCode::I), seconds(0.5f);
+    hands.tap(keyCode::I), seconds(0.5f);
+    EXPECT_FALSE(icons->isActive());
+}
+
 /// Hints lie over both halves, and would lie over the map and the pockets, too.
 TEST_F(twoPlayers, nobodysHintsLieOverHisMenus) {
     scriptedInput hands;
