@@ -23,6 +23,7 @@ private:
 };
 
 std::optional<std::string> readFile(const std::string& path) {
+    if (!fileExists(path)) return {};         // a device that somebody's data names may never end
     const openFile in(path, O_RDONLY);
     if (in < 0) return {};
     std::string content;

@@ -26,6 +26,7 @@ TEST_F(storage, replacesWholeFilesAndListsThem) {
     EXPECT_TRUE(filesIn(folder + "/nowhere").empty());
     EXPECT_TRUE(deleteFile(file) && deleteFile(file) && !fileExists(file));
     EXPECT_FALSE(deleteFile(folder));
+    EXPECT_FALSE(readFile("/dev/null")) << "what is no file may never end";
 }
 
 TEST_F(storage, findsFilesByPatternAndCopiesThem) {
