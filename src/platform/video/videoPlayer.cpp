@@ -3,11 +3,11 @@
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/texture.h"
 #include "platform/platform.h"
+#include "platform/storage/files.h"
 #include "platform/video/inside/filmReader.h"
-#include <filesystem>
 
 bool video::load(const std::string& path) {
-    if (!std::filesystem::exists(path)) return standIn("there is no film " + path);
+    if (!fileExists(path)) return standIn("there is no film " + path);
     path_ = path;
     return true;
 }
@@ -31,7 +31,7 @@ void videoPlayer::play() {
     if (!film_) return;
     playing_ = true;
     time_ = 0;
-    hasSound_ = sound && std::filesystem::exists(clip->path().substr(0, clip->path().rfind('.')) + ".ogg");
+    hasSound_ = sound && fileExists(clip->path().substr(0, clip->path().rfind('.')) + ".ogg");
     if (!hasSound_) return;
     sound->clip = assetNamed<soundClip>(soundBeside(*clip));
     sound->play();

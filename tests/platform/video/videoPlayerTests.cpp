@@ -4,6 +4,7 @@
 #include "platform/video/inside/filmReader.h"
 #include "tests/support/alteredOgg.h"
 #include "tests/support/testScene.h"
+#include <filesystem>
 #include <thread>
 
 class films : public testScene {
@@ -13,6 +14,7 @@ protected:
         for (int i = 0; i < 60'000 && !isSo(); ++i) frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return isSo();
     }
+    static ref<video> filmAt(const std::string& place) { return assetNamed<video>(std::filesystem::proximate(place, dataFolder()).string()); }
 };
 TEST_F(films, playToTheirEnd) {
     const auto player = build(R"({ "videoPlayer": { "clip": "videos/map.ogv" } })")->get<videoPlayer>();
@@ -30,10 +32,12 @@ TEST_F(films, thatAreDamagedEndAndSaySo) {
         std::string cut = whole.substr(0, length);
         if (altered) for (std::size_t i = 60; i < cut.size(); i += 97) cut[i] = static_cast<char>(cut[i] ^ 0x55);
         writeFileSafely(place, cut);
-        player->clip = assetNamed<video>(place + (altered ? "?" : ""));
+        player->clip = filmAt(place);
+        ASSERT_NE(player->clip->path(), "");
         player->play();
         EXPECT_TRUE(until([&] { return !player->isPlaying(); })) << length;
     }
+    EXPECT_EQ(filmAt("/dev/zero")->path(), "") << "it would be searched for ever";
 }
 /// What is seen of it is small, but all of it has to be decoded.
 TEST_F(films, haveNoMarginsLargerThanAnyPicture) {
