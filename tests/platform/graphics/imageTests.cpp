@@ -17,12 +17,3 @@ TEST(images, aPictureUsesNoTableThatItHasNotBrought) {
     std::free(before);
     decodeImage(file);
 }
-
-/// Its few bytes would fill the memory.
-TEST(images, aPictureUnpacksNoMoreThanItShows) {
-    const std::vector<std::uint8_t> file = encodePng({64, 64, std::vector<std::uint8_t>(64 * 64 * 4, 7)}, true);
-    ASSERT_TRUE(decodeImage(file));
-    std::vector<std::uint8_t> small = file;
-    small[19] = small[23] = 8;                // its width and height
-    EXPECT_FALSE(decodeImage(small));
-}

@@ -1,3 +1,4 @@
+#include "platform/graphics/image.h"
 #include "platform/graphics/inside/font.h"
 #include "platform/graphics/mesh.h"
 #include "platform/storage/files.h"
@@ -38,6 +39,13 @@ protected:
         std::string file = "\xFF\xD8\xFF\xDB" + number(67, 2) + zeros(1) + std::string(64, 1) + "\xFF" + kind + number(11, 2) + "\x08" + number(side, 2) + number(side, 2) + "\1\1\x11" + zeros(1);
         for (const int table : {0, 16}) file += "\xFF\xC4" + number(20, 2) + number(table, 1) + "\1" + zeros(16);
         return file + repeated("\xFF\xDA" + number(8, 2) + "\1\1" + zeros(4), scans) + "\xFF\xD9";
+    }
+
+    /// Says that it is smaller than what is in it.
+    static std::string packedPng() {
+        std::vector<std::uint8_t> file = encodePng({64, 64, std::vector<std::uint8_t>(64 * 64 * 4, 7)}, true);
+        file[19] = file[23] = 4;
+        return {file.begin(), file.end()};
     }
 
     /// Every letter is the first one after ".notdef"; the others are there for it.
@@ -94,6 +102,7 @@ TEST_F(strangeFiles, areRefusedWithTheirNameAndTheReason) {
         {"behind.gltf", model(R"("bufferViews":[{"buffer":0,"byteLength":2000000000}],"images":[{"bufferView":0,"mimeType":"image/png"}],"textures":[{"source":0}],"materials":[{"pbrMetallicRoughness":{"baseColorTexture":{"index":0}}}])"), "neither PNG nor JPEG"},
 
         {"text.png", "none", "neither PNG nor JPEG"},
+        {"packed.png", packedPng(), "it is damaged"},
         {"shared.gltf", R"({"asset":{"version":"2.0"},"buffers":)" + list(R"({"byteLength":4,"uri":"text.png"})", 2) + "}", "shows nothing"},
         {"sky.jpg", jpeg(8192, 1), ""},
         {"vast.jpg", jpeg(16384, 1), "it is too large"},   // 268 million pixels: 2 GB
