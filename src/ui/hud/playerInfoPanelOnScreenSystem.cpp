@@ -54,7 +54,6 @@ void playerInfoPanelOnScreenSystem::getNewPanelInfo(ref<infoPanelOnScreenSystem>
     }
     mainCanvas = currentPanel->panelSceneObject ? currentPanel->panelSceneObject->getAbove<canvas>() : nullptr;
     shownHint = hint;
-    device = -1;
     if (useFadePanel) fadePanel(currentPanel, false);
     update();
 }
@@ -90,16 +89,10 @@ template <class F> void playerInfoPanelOnScreenSystem::dropHints(F&& isOver) {
 void playerInfoPanelOnScreenSystem::beforeDrawing() { if (panelOnScreenEnabled && showPanelInfoActive) update(); }
 void playerInfoPanelOnScreenSystem::update() {
     if (!objectToFollow) return disablePanelInfo(nullptr);
-    nameKeyInHand();
+    if (shownHint && currentPanel->panelText) currentPanel->panelText->setText(textOf(*shownHint));       // it names the key of the device in hand
     if (useFixedPanelPosition) placeFixedPanel();
     else calculatePanelPosition();
     enableOrDisablePanel(useFixedPanelPosition || isPointOnScreen);
-}
-/// Whoever takes up another device reads its key.
-void playerInfoPanelOnScreenSystem::nameKeyInHand() {
-    const auto keys = playerInput ? playerInput->input : nullptr;
-    const int inHand = !keys ? 0 : playerInput->isUsingTouchControls() ? 2 : keys->lastButtonPressedOnGamepad;
-    if (std::exchange(device, inHand) != inHand && shownHint && currentPanel->panelText) currentPanel->panelText->setText(textOf(*shownHint));
 }
 void playerInfoPanelOnScreenSystem::placeFixedPanel() {
     const ref<uiRect> panel = currentPanel->panelRectTransform;

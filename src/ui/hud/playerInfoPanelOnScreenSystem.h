@@ -54,7 +54,6 @@ private:
     std::string textOf(const infoPanelOnScreenSystem&) const;
     vector3 followedPoint() const;
     void update();
-    void nameKeyInHand();
     void placeFixedPanel();
     routine fadePanelCoroutine(std::shared_ptr<infoPanel>, bool fadingPanel);
 
@@ -63,7 +62,6 @@ private:
     ref<transform> objectToFollow, transformForThirdPerson, transformForFirstPerson;
     vector3 panelOffset;
     ref<infoPanelOnScreenSystem> shownHint;
-    int device = 0;                            // whose key it names
     ref<canvas> mainCanvas;
     bool isPointOnScreen = false;
 };

@@ -7,7 +7,7 @@ void openMenuSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     if (newPlayer == currentPlayer && mainMenuPause) return;
     if (blocks) openOrCloseNow(false);         // the one before keeps no menu that nobody would close
     stopOpenOrCloseMenuRoutine();
-    menuOpened = blocks = opened = page = false;      // also when that player is gone
+    menuOpened = blocks = page = false;       // also when that player is gone
     currentPlayer = newPlayer;
     mainMenuPause = partOf(newPlayer, &playerComponentsManager::mainPauseManager);
 }
@@ -25,7 +25,7 @@ void openMenuSystem::switchedOff() {
 }
 
 /// What else closes its menu, a fall, death, another player's pause, lets the player go, too; so does what kept it from opening.
-void openMenuSystem::frame() { if (opened && !isMenuOpen()) openOrCloseNow(false); }
+void openMenuSystem::frame() { if (blocks && !menuRoutine.running() && !isMenuOpen()) openOrCloseNow(false); }
 bool openMenuSystem::isMenuOpen() const {
     if (!mainMenuPause) return false;
     return openPauseMenu ? page && !mainMenuPause->dead : mainMenuPause->isIngameMenuOpened(menuToOpenName);
@@ -46,13 +46,9 @@ void openMenuSystem::openOrCloseNow(bool state) {
     if (!mainMenuPause) return;
     mainMenuPause->letGo(menuPause::held::menuKeys, this);
     callMenu(state);
-    opened = state;
-    if (state) {
-        mainMenuPause->hold(menuPause::held::menuKeys, this);
-    } else {
-        blocks = false;
-        mainMenuPause->letGoAll(this);
-    }
+    if (state) return mainMenuPause->hold(menuPause::held::menuKeys, this);
+    blocks = false;
+    mainMenuPause->letGoAll(this);
 }
 /// A player's menu has one call that opens and closes it.
 void openMenuSystem::callMenu(bool state) {

@@ -32,6 +32,5 @@ private:
 
     bool blocks = false;                       // the player's own keys
     bool page = false;                         // of the pause menu, opened by this one
-    bool opened = false;                       // the menu, if the player could have it
     routineSlot menuRoutine;
 };
