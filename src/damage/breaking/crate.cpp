@@ -18,7 +18,7 @@ void crate::breakAt(vector3 velocity) {
     for (const auto& piece : placePieces(brokenCrate, brokenSound)) {
         const auto body = setLoose(piece->object());
         piece->object().getOrAdd<meshCollider>()->setConvex(true);
-        letFade(*piece);
+        letFade(*piece, transparentShader, rendererParts);
         const vector3 outward = piece->object().transform.position() - object().transform.position();
         body->addForce(length(velocity) > minVelocityToBreak ? velocity : outward * breakForce, forceMode);
     }

@@ -40,5 +40,5 @@ void destroyableObject::blast() {
 void destroyableObject::frame() {
     if (!destroyed || !destroyObjectAfterFacePieces) return;
     if (timeToFadePieces > 0) timeToFadePieces -= frameTime();
-    if (timeToFadePieces <= 0 && (!storeRendererParts || fade() == 0)) world().destroy(&object());
+    if (timeToFadePieces <= 0 && (!storeRendererParts || fade(rendererParts) == 0)) world().destroy(&object());
 }

@@ -47,7 +47,7 @@ void explosiveBarrel::scatter() {
     for (const auto& piece : placePieces(brokenBarrel, explosionSound)) {
         const auto body = setLoose(piece->object());
         piece->object().getOrAdd<boxCollider>();
-        letFade(*piece);
+        letFade(*piece, transparentShader, rendererParts);
         body->addExplosionForce(explosionForceToBarrelPieces, piece->object().transform.position(), explosionRadiusToBarrelPieces, 1, forceModeToBarrelPieces);
     }
 }

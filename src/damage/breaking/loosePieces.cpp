@@ -41,19 +41,19 @@ ref<rigidBody> loosePieces::setLoose(sceneObject& piece) {
     return piece.getOrAdd<rigidBody>();
 }
 
-void loosePieces::letFade(renderer& piece) {
-    if (!transparentShader) transparentShader = shaderNamed("transparent");
+void loosePieces::letFade(renderer& piece, ref<shader>& transparent, std::vector<ref<material>>& parts) {
+    if (!transparent) transparent = shaderNamed("transparent");
     for (const auto& m : piece.ownMaterials()) {
         if (!m) continue;
-        m->setShader(transparentShader);
-        rendererParts.push_back(m);
+        m->setShader(transparent);
+        parts.push_back(m);
     }
 }
 void loosePieces::flyApart(vector3 middle, float force, float radius, forceMode mode) {
     for (const auto& part : object().allBelow<meshRenderer>()) {
         sceneObject& piece = part->object();
         if (!part->isEnabled() || piece.layer() == layerNamed("Scanner")) continue;
-        letFade(*part);
+        letFade(*part, transparentShader, rendererParts);
         piece.setLayer(layerNamed("Ignore Raycast"));
         const auto body = setLoose(piece);
         body->setKinematic(false);
@@ -62,9 +62,9 @@ void loosePieces::flyApart(vector3 middle, float force, float radius, forceMode 
         body->addExplosionForce(force, middle, radius, 3, mode);
     }
 }
-std::size_t loosePieces::fade() {
+std::size_t loosePieces::fade(const std::vector<ref<material>>& parts) {
     std::size_t visible = 0;
-    for (const auto& m : rendererParts) {
+    for (const auto& m : parts) {
         if (!m) continue;
         color c = m->mainColor();
         c.a -= frameTime() / 5;
@@ -76,7 +76,7 @@ std::size_t loosePieces::fade() {
 void loosePieces::fadeAndVanish(float& timeToRemove) {
     if (rendererParts.empty()) return;
     if (timeToRemove > 0) timeToRemove -= frameTime();
-    else if (fade() < rendererParts.size()) world().destroy(&object());
+    else if (fade(rendererParts) < rendererParts.size()) world().destroy(&object());
 }
 
 void loosePieces::dieAndBeDropped() {

@@ -18,6 +18,9 @@ public:
 
     /// Free of what it was a part of, with a body of its own.
     static ref<rigidBody> setLoose(sceneObject&);
+    static void letFade(renderer&, ref<shader>& transparent, std::vector<ref<material>>& parts);       ///< It joins those.
+    /// A bit less of each in each frame, nothing after five seconds. Answers how many can still be seen.
+    static std::size_t fade(const std::vector<ref<material>>& parts);
 
 protected:
     void start() override;
@@ -26,10 +29,7 @@ protected:
     void hideWhole();                          ///< What is left of it takes its place: neither seen nor felt any more.
     /// Of a template, in the place of the whole.
     std::vector<ref<meshRenderer>> placePieces(const ref<sceneObject>& broken, const ref<soundClip>&);
-    void letFade(renderer&);
     void flyApart(vector3 middle, float force, float radius, forceMode);   ///< All that is seen of it, on the way to fading.
-    /// A bit less of each in each frame, nothing after five seconds. Answers how many can still be seen.
-    std::size_t fade();
     void fadeAndVanish(float& timeToRemove);   ///< With the first piece that cannot be seen any more.
     void dieAndBeDropped();
 };

@@ -21,7 +21,7 @@ void AITurret::start() {
 void AITurret::frame() {
     checkDroppedShellsRemoval();
     if (dead) {
-        if (fade() < rendererParts.size()) world().destroy(&object());
+        if (fade(rendererParts) < rendererParts.size()) world().destroy(&object());
         return;
     }
     const bool isHeldUp = targetManager->paused || targetManager->hacking;

@@ -274,7 +274,6 @@ private:
     void hurtWhatItHit(const collision&, float speed);
     void blowOff(vehiclePartInfo&, vector3 middle, float force, float radius, forceMode mode);
     void makeSolid(vehiclePartInfo&, const std::vector<ref<collider>>& people);
-    void letFade(renderer&);
     void fadeAway();
     std::vector<ref<material>> rendererParts;      // being faded
 };

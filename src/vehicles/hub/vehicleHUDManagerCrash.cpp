@@ -122,7 +122,7 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     for (const auto& part : colliderWithoutMeshesParts) if (part) part->setEnabled(false);
     for (const auto& piece : vehiclePartInfoList) {
         if (!piece->mainRenderer || !piece->mainRenderer->isEnabled() || !piece->vehiclePartSceneObject) continue;
-        if (fadeVehiclePiecesOnDestroyed && removePiecesWhenDestroyed) letFade(*piece->mainRenderer);
+        if (fadeVehiclePiecesOnDestroyed && removePiecesWhenDestroyed) loosePieces::letFade(*piece->mainRenderer, destroyedMeshShader, rendererParts);
         piece->vehiclePartSceneObject->setLayer(layerNamed("Ignore Raycast"));
         if (useCustomVehiclePartsToDestroy) continue;
         makeSolid(*piece, people);
@@ -153,29 +153,11 @@ void vehicleHUDManager::makeSolid(vehiclePartInfo& piece, const std::vector<ref<
     colliderWithMeshesParts.push_back(piece.mainCollider);
     for (const auto& who : people) if (who) piece.mainCollider->ignore(who);
 }
-void vehicleHUDManager::letFade(renderer& piece) {
-    if (!destroyedMeshShader) destroyedMeshShader = shaderNamed("transparent");
-    for (const auto& m : piece.ownMaterials()) {
-        if (!m) continue;
-        m->setShader(destroyedMeshShader);
-        rendererParts.push_back(m);
-    }
-}
 void vehicleHUDManager::fadeAway() {
-    bool gone = !removePiecesWhenDestroyed;
     if (removePiecesWhenDestroyed) {
         timeToFadePieces = std::max(timeToFadePieces - frameTime(), 0.f);
-        if (timeToFadePieces > 0) return;
-        gone = true;
-        if (fadeVehiclePiecesOnDestroyed) for (const auto& m : rendererParts) {
-            if (!m) continue;
-            color c = m->mainColor();
-            c.a -= frameTime() / 5;
-            m->setMainColor(c);
-            if (c.a > 0) gone = false;
-        }
+        if (timeToFadePieces > 0 || loosePieces::fade(rendererParts) > 0) return;
     }
-    if (!gone) return;
     vehicleDisabled = true;
     if (!removePiecesWhenDestroyed) return;
     if (IKDrivingManager) IKDrivingManager->destroyVehicle();
