@@ -191,31 +191,17 @@ void otherPowers::pushShooter() {
 /// What somebody looks at may set it off.
 void otherPowers::checkAutoShootOnTag() {
     const Powers& power = *currentPower;
-    rayHit met;
-    if (!power.autoShootOnTag || !castShot(view(), &object(), met, power.maxDistanceToRaycast, power.layerToAutoShoot)) return;
-    const auto whole = applyDamage::getCharacterOrVehicle(met.object);
-    const bool isTarget = contains(power.autoShootTagList, whole ? whole->tag() : met.object->tag());
-    if (isTarget || (!whole && power.shootAtLayerToo)) shootPower(true);
+    if (power.autoShootOnTag && firesByItself(view(), &object(), power.maxDistanceToRaycast, power.layerToAutoShoot, power.autoShootTagList, power.shootAtLayerToo)) shootPower(true);
 }
 
 // Marked targets
 
 void otherPowers::markTarget() {
     const Powers& power = *currentPower;
-    std::erase_if(locatedEnemies, [&](const ref<sceneObject>& target) {
-        if (!isLost(target)) return false;
-        if (target && playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(target);
-        return true;
-    });
-    if (static_cast<int>(locatedEnemies.size()) >= power.homingProjectilesMaxAmount) return;
-    const auto target = findTarget(view(), &object(), endless, layerToDamage, power.tagToLocate);
-    if (!target || contains(locatedEnemies, target)) return;
-    locatedEnemies.push_back(target);
-    if (playerScreenObjectivesManager) playerScreenObjectivesManager->addElementToPlayerList({.obj = target, .objectiveIconName = power.locatedEnemyIconName});
+    ::markTarget(locatedEnemies, findTarget(view(), &object(), endless, layerToDamage, power.tagToLocate), static_cast<std::size_t>(std::max(power.homingProjectilesMaxAmount, 0)),
+        playerScreenObjectivesManager, power.locatedEnemyIconName);
 }
-void otherPowers::removeLocatedEnemiesIcons() {
-    for (const auto& target : std::exchange(locatedEnemies, {})) if (target && playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(target);
-}
+void otherPowers::removeLocatedEnemiesIcons() { forgetTargets(locatedEnemies, playerScreenObjectivesManager); }
 /// One at each. The volley has its own price, beside that of the release.
 void otherPowers::fireHomingProjectiles() {
     const auto power = currentPower;

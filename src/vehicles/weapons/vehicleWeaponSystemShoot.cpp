@@ -160,29 +160,13 @@ const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
 
 void vehicleWeaponSystem::locateTargets() {
     const vehicleWeapons& w = *currentWeapon;
-    std::erase_if(locatedEnemies, [&](const ref<sceneObject>& target) {
-        if (!isLost(target)) return false;
-        if (target && playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(target);
-        return true;
-    });
-    if (!w.isHommingProjectile || locatedEnemies.size() >= w.projectilePosition.size()) return;
-    const auto target = findTarget(view, vehicle, endless, layer, w.tagToLocate);
-    if (!target || std::ranges::count(locatedEnemies, target)) return;
-    locatedEnemies.push_back(target);
-    if (playerScreenObjectivesManager) playerScreenObjectivesManager->addElementToPlayerList({.obj = target, .objectiveIconName = w.locatedEnemyIconName});
+    const auto seen = w.isHommingProjectile ? findTarget(view, vehicle, endless, layer, w.tagToLocate) : nullptr;
+    markTarget(locatedEnemies, seen, w.projectilePosition.size(), playerScreenObjectivesManager, w.locatedEnemyIconName);
 }
-void vehicleWeaponSystem::forgetTargets() {
-    for (const auto& target : std::exchange(locatedEnemies, {}))
-        if (target && playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(target);
-}
+void vehicleWeaponSystem::forgetTargets() { ::forgetTargets(locatedEnemies, playerScreenObjectivesManager); }
 void vehicleWeaponSystem::checkAutoShootOnTag() {
     const vehicleWeapons& w = *currentWeapon;
-    rayHit met;
-    if (!w.autoShootOnTag || !castShot(view, vehicle, met, w.maxDistanceToRaycast, w.layerToAutoShoot)) return;
-    const auto whose = applyDamage::getCharacterOrVehicle(met.object);
-    const auto target = whose ? whose : met.object;
-    if (applyDamage::checkIfDead(target)) return;
-    if (std::ranges::count(w.autoShootTagList, target->tag()) || (!whose && w.shootAtLayerToo)) shootWeapon(true);
+    if (w.autoShootOnTag && firesByItself(view, vehicle, w.maxDistanceToRaycast, w.layerToAutoShoot, w.autoShootTagList, w.shootAtLayerToo)) shootWeapon(true);
 }
 
 // Beams: each lies below the model of its own weapon

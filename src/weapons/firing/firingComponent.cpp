@@ -153,22 +153,12 @@ void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usi
 
 // Marked targets
 void firingComponent::lockTarget(float reach, layerMask layers) {
-    std::erase_if(locatedEnemies, [&](const ref<sceneObject>& target) {
-        if (!isLost(target)) return false;
-        if (target && manager()) manager()->removeLocatedEnemiesIcons(target);
-        return true;
-    });
     const firearmSettings& s = settings();
-    if (locatedEnemies.size() >= s.projectilePosition.size() || !mainCameraTransform) return;
-    const auto target = findTarget(aimRay(*mainCameraTransform, object().transform.position()), playerControllerSceneObject, reach, layers, s.tagToLocate);
-    if (!target || std::ranges::count(locatedEnemies, target)) return;
-    locatedEnemies.push_back(target);
-    if (manager()) manager()->addLocatedEnemyIcon(target, s.locatedEnemyIconName);
+    const auto seen = mainCameraTransform ? findTarget(aimRay(*mainCameraTransform, object().transform.position()), playerControllerSceneObject, reach, layers, s.tagToLocate) : nullptr;
+    markTarget(locatedEnemies, seen, s.projectilePosition.size(), screen(), s.locatedEnemyIconName);
 }
-void firingComponent::forgetTargets() {
-    for (const auto& target : std::exchange(locatedEnemies, {}))
-        if (target && manager()) manager()->removeLocatedEnemiesIcons(target);
-}
+void firingComponent::forgetTargets() { ::forgetTargets(locatedEnemies, screen()); }
+ref<playerScreenObjectivesSystem> firingComponent::screen() { return manager() ? manager()->getPlayerScreenObjectivesManager() : nullptr; }
 
 // To hear
 void firingComponent::checkWeaponShootNoise() {

@@ -12,6 +12,7 @@ class decalManager;
 class IKWeaponSystem;
 class launchTrayectory;
 class noiseMeshSystem;
+class playerScreenObjectivesSystem;
 class playerWeaponsManager;
 class projectileSystem;
 class soundSource;
@@ -122,6 +123,7 @@ protected:
     // Targets marked while the trigger is held
     void lockTarget(float reach, layerMask layers);     // the one that is looked at, one a step
     void forgetTargets();
+    ref<playerScreenObjectivesSystem> screen();
     std::vector<ref<sceneObject>> locatedEnemies;
 
     // Cases, and the weapon's own clip

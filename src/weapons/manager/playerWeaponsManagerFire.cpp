@@ -6,6 +6,7 @@
 #include "damage/applyDamage.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/sceneObject.h"
+#include "weapons/firing/inside/shot.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"
@@ -189,18 +190,16 @@ bool playerWeaponsManager::inside::lookAhead(float reach, layerMask layers) {
     const ray view = aimRay(*manager.mainCameraTransform, manager.object().transform.position());
     return findSolid(view.origin, view.direction, manager.hit, reach, layers);
 }
-bool playerWeaponsManager::inside::looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers, bool anybodyOfLayers) {
+bool playerWeaponsManager::inside::looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers) {
     if (!lookAhead(reach, layers)) return false;
-    const auto isListed = [&](const sceneObject& o) { return std::find(tags.begin(), tags.end(), o.tag()) != tags.end(); };
     const auto somebody = applyDamage::getCharacterOrVehicle(manager.hit.object);
-    if (somebody == &manager.object()) return false;
-    return somebody ? anybodyOfLayers || isListed(*somebody) : anythingOfLayers || isListed(*manager.hit.object);
+    return somebody != &manager.object() && (anythingOfLayers || contains(tags, (somebody ? somebody : manager.hit.object)->tag()));
 }
 void playerWeaponsManager::checkAutoShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
-    const bool isUp = aimingInThirdPerson || carryingWeaponInFirstPerson;
+    const bool isUp = mainCameraTransform && (aimingInThirdPerson || carryingWeaponInFirstPerson);
     const bool shoots = s.autoShootOnTag && canUseWeaponsInput() && isUp
-        && inner->looksAtTag(s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo, false);
+        && firesByItself(aimRay(*mainCameraTransform, object().transform.position()), &object(), s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo);
     if (!shoots && (!inner->autoShooting || inner->isAnyTriggerHeld())) return;
     inner->autoShooting = shoots;
     if (usingDualWeapon) shootDualWeapon(shoots, false, true);
@@ -209,8 +208,7 @@ void playerWeaponsManager::checkAutoShootOnTag() {
 void playerWeaponsManager::checkAvoidShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     const bool isRaised = (carryingWeaponInThirdPerson && aimingInThirdPerson) || carryingWeaponInFirstPerson;
-    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && inner->looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList,
-        s.avoidShootAtLayerToo, s.avoidShootAtLayerToo);
+    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && inner->looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo);
     if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
     shootWeaponEnabled = !avoidShootCurrentlyActive;
     inner->loweredBeforeFriend = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot;

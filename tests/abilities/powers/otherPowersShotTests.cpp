@@ -84,6 +84,18 @@ TEST_F(powerShots, aVolleyGoesToAllThatWereMarked) {
     seconds(1);
     EXPECT_TRUE(its->locatedEnemies.empty() && !its->homingProjectiles && harm() == 20) << "nothing is fired from a menu";
 }
+TEST_F(powerShots, firedByThemselvesSpareTheDead) {
+    begin("Bolt", wall);
+    its->currentPower->autoShootOnTag = true;
+    its->currentPower->autoShootTagList = {"enemy"};
+    its->currentPower->maxDistanceToRaycast = 60;
+    world().find("wall")->get<health>()->takeHealth(990);
+    hands.press(keyCode::Mouse1), seconds(1);
+    EXPECT_EQ(harm(), 1000);
+    const float before = spent();
+    seconds(1);
+    EXPECT_EQ(spent(), before);
+}
 TEST_F(powerShots, areThrownToWhereOneLooks) {
     begin("Orb", wall);
     hands.press(keyCode::Mouse1);

@@ -79,6 +79,21 @@ TEST_F(armsInterruptedTests, aWeaponThatFiresByItselfStopsForMenusAndWithItsMode
     }
 }
 
+TEST_F(armsInterruptedTests, aWeaponThatFiresByItselfSparesTheDead) {
+    makePlayer();
+    take("Rifle");
+    gate(R"("tag": "foe", "health": { "objectIsCharacter": false, "healthAmount": 1, "maxHealthAmount": 1 })");
+    weaponInfo& how = gun().weaponSettings;
+    how.autoShootOnTag = true;
+    how.autoShootTagList = {"foe"};
+    how.maxDistanceToRaycast = 50;
+    aim(), seconds(1);
+    const int left = gun().getProjectilesInMagazine();
+    EXPECT_LT(left, 30);
+    seconds(1);
+    EXPECT_EQ(gun().getProjectilesInMagazine(), left);
+}
+
 TEST_F(armsInterruptedTests, nobodyOfASparedLayerIsShot) {
     for (const std::string parts : {R"("tag": "crate")", R"("tag": "crate", "health": {})"}) {
         SCOPED_TRACE(parts);

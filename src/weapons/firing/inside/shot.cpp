@@ -11,6 +11,8 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
 #include "weapons/projectiles/projectileSystem.h"
+#include "world/map/objectiveMark.h"
+#include "world/map/playerScreenObjectivesSystem.h"
 #include <algorithm>
 
 bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
@@ -45,10 +47,29 @@ ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, floa
     if (!found || found == owner || applyDamage::checkIfDead(found) || !std::ranges::count(tags, found->tag())) return {};
     return applyDamage::getPlaceToShootSceneObject(found);
 }
+bool firesByItself(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers, const std::vector<std::string>& tags, bool atAllElse) {
+    rayHit met;
+    if (!castShot(view, owner, met, reach, layers)) return false;
+    const auto whose = applyDamage::getCharacterOrVehicle(met.object), target = whose ? whose : met.object;
+    return !applyDamage::checkIfDead(target) && (contains(tags, target->tag()) || (!whose && atAllElse));
+}
 bool isLost(const ref<sceneObject>& target) {
     if (!target || !target->isActiveInScene()) return true;
     const auto whose = target->getAbove<healthManagement>();
     return whose && whose->checkIfDeadWithHealthManagement();
+}
+void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& seen, std::size_t most, const ref<playerScreenObjectivesSystem>& screen, const std::string& icon) {
+    std::erase_if(marked, [&](const ref<sceneObject>& target) {
+        if (!isLost(target)) return false;
+        if (target && screen) screen->removeElementFromListByPlayer(target);
+        return true;
+    });
+    if (!seen || marked.size() >= most || contains(marked, seen)) return;
+    marked.push_back(seen);
+    if (screen) screen->addElementToPlayerList({.obj = seen, .objectiveIconName = icon});
+}
+void forgetTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screen) {
+    for (const auto& target : std::exchange(marked, {})) if (target && screen) screen->removeElementFromListByPlayer(target);
 }
 
 static ref<projectileSystem> makeProjectile(const shotOrder& order, vector3 place) {

@@ -6,6 +6,7 @@
 #include <span>
 
 class artificialObjectGravity;
+class playerScreenObjectivesSystem;
 class projectileSystem;
 struct projectileInfo;
 struct shotSettings;
@@ -59,5 +60,10 @@ bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length =
 bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float behind, rayHit&, float length, layerMask);
 /// Where whom one looks at can be hit, if he lives, has one of those tags and is not the shooter.
 ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags);
+/// Whether what fires by itself would now: at whoever lives and has one of those tags, perhaps at all else that these layers hold.
+bool firesByItself(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags, bool atAllElse);
 /// A marked target that is dead, gone or switched off.
 bool isLost(const ref<sceneObject>& target);
+/// Whom one looks at joins the marked ones if there is room for him, and the lost ones go. His screen shows them.
+void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& seen, std::size_t most, const ref<playerScreenObjectivesSystem>& screen, const std::string& icon);
+void forgetTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screen);

@@ -97,7 +97,7 @@ struct playerWeaponsManager::inside {
     void fireWaitingShot(triggers which);
     bool singleShotWaits = false, rightShotWaits = false, leftShotWaits = false;
     bool lookAhead(float reach, layerMask layers);
-    bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers, bool anybodyOfLayers);
+    bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
     template <class F> void forEachThatCanStrike(F&& f);
     static routine updateHeld(playerWeaponsManager& manager, triggers);                          // as long as the button is down
     static routine updateHoldShootWeaponRoutine(playerWeaponsManager& manager);
