@@ -9,8 +9,8 @@ class playerInputManager;
 class inputActionManager : public component {
 public:
     struct Axes {
-        std::string actionName = "New Action"; ///< What tools call it.
         std::string Name;                      ///< The action of the table.
+        std::string actionName = "New Action"; ///< What tools call it.
         bool actionEnabled = true, canBeUsedOnPausedGame = false;
         bool showInControlsMenu = false;
         std::string keyButton;                 ///< What that menu shows as its key.

@@ -10,8 +10,8 @@ class playerInputManager;
 class overrideInputManager : public component {
 public:
     struct Axes {
-        std::string actionName = "New Action"; ///< What tools call it.
         std::string Name;                      ///< The action of the table.
+        std::string actionName = "New Action"; ///< What tools call it.
         bool actionEnabled = true, canBeUsedOnPausedGame = false;
         inputManager::buttonType buttonPressType = inputManager::buttonType::getKey;
         event<> buttonEvent;

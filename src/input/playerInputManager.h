@@ -14,8 +14,8 @@ struct touchPanelsInfo;
 class playerInputManager : public component {
 public:
     struct Axes {
-        std::string actionName = "New Action"; ///< What tools call it.
         std::string Name;                      ///< The action of the table.
+        std::string actionName = "New Action"; ///< What tools call it.
         bool actionEnabled = true;
         bool canBeUsedOnPausedGame = false;    ///< Also while the game is paused or the character's input is not active.
         inputManager::buttonType buttonPressType = inputManager::buttonType::getKey;

@@ -146,7 +146,7 @@ public:
     void pauseOrResumeShowIcons(bool state);
     void enableOrDisableDynamicUIElementsParent(bool state);
     void activateFadePanelBackgroundIn();      ///< From black to the game …
-    void activateFadePanelBackgroundOut();     ///< … and from the game to black.
+    void activateFadePanelBackgroundOut();     ///< … and from the game to black, which stays until then.
     void changeBlurUIPanelValue(bool state, ref<transform> blurUIParent, bool useBlurUIPanel);
     void openPlayerMenuWithBlurPanel(ref<transform> blurUIParent);
     void resetPauseMenuBlurPanel() { changeBlurUIPanelValue(true, pauseMenuParent, true); }

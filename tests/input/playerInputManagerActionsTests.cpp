@@ -6,7 +6,7 @@
 #include "input/touch/touchButtonListener.h"
 #include "platform/input/scriptedInput.h"
 #include "tests/support/allocations.h"
-#include "tests/support/testScene.h"
+#include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
 /// A character with one binding for each press kind of "jump" (Space, gamepad A, the button on the screen), one of "fire"
@@ -257,4 +257,12 @@ TEST_F(inputActions, aVehicleNamesNoKeysToAGamepad) {
     plugIn();
     tap({keyCode::Joystick1Button0});
     EXPECT_EQ(named(), "A, no button");
+}
+
+class boundKeys : public playerScene {};
+
+TEST_F(boundKeys, goByTheNamesOfTheirActions) {
+    makePlayer("character", "", R"("children": [ { "name": "body", "playerInputManager": { "multiAxesList": { "Movement": { "axes": { "Jump": null } } } } } ])");
+    hold({keyCode::Space}, 0.3f);
+    EXPECT_LT(body->transform.position().y, 0.1f) << "he has none for that";
 }
