@@ -90,7 +90,6 @@ void overrideController::removeControllerMesh() {
 void overrideController::collisionEntered(const collision& met) {
     const float speed = length(met.relativeVelocity);
     if (!damageObjectsEnabled || speed <= collisionForceLimit || met.contacts.empty()) return;
-    applyDamage::checkHealth(met.object, {.damageAmount = speed * damageObjectsMultiplier, .fromDirection = met.contacts[0].normal, .damagePosition = met.contacts[0].point,
-                                          .attacker = &object(), .projectile = &object(), .searchClosestWeakSpot = true, .ignoreShield = ignoreShield,
-                                          .canActivateReactionSystemTemporally = canActivateReactionSystemTemporally, .damageReactionID = damageReactionID, .damageTypeID = damageTypeID});
+    applyDamage::checkHealth(met.object, hurting({.damageAmount = speed * damageObjectsMultiplier, .fromDirection = met.contacts[0].normal, .damagePosition = met.contacts[0].point,
+                                                  .attacker = &object(), .projectile = &object(), .searchClosestWeakSpot = true}));
 }

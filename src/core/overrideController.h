@@ -1,5 +1,6 @@
 #pragma once
 #include "blocks/moment.h"
+#include "damage/areas/touchDamage.h"
 #include "platform/scene/component.h"
 
 class overrideInputManager;
@@ -7,7 +8,7 @@ class parentAssignedSystem;
 class rigidBody;
 
 /// Carries a loose thing that a player steers from afar: it rolls, slides, jumps, and hurts what it runs into.
-class overrideController : public component {
+class overrideController : public component, public touchDamage {
 public:
     ::layerMask layer, layerMask{1};           ///< The second is the ground.
     float moveSpeedMultiplier = 0, airControlAmount = 0;   ///< Metres a second in each step; newtons in the air.
@@ -25,10 +26,7 @@ public:
     float impulseForce = 0, impulseCoolDown = 0.5f;
     bool damageObjectsEnabled = false;
     float damageObjectsMultiplier = 0;         ///< Damage for each metre a second, if it is faster than the limit.
-    bool ignoreShield = false;
     float collisionForceLimit = 0;
-    bool canActivateReactionSystemTemporally = false;
-    int damageReactionID = -1, damageTypeID = -1;
     ref<overrideInputManager> overrideInput;
     ref<transform> overrideCameraTransform, overrideCameraParentTransform, controllerMeshParent, raycastPosition;
 

@@ -179,12 +179,8 @@ bool hitCombat::activateDamage(ref<sceneObject> objectToDamage) {
     hit.projectile = &object();
     hit.damageConstant = configureDamageAsConstant;
     hit.searchClosestWeakSpot = true;
-    hit.ignoreShield = ignoreShield;
     hit.damageCanBeBlocked = damageCanBeBlocked;
-    hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
-    hit.damageReactionID = damageReactionID;
-    hit.damageTypeID = damageTypeID;
-    return applyDamage::checkCanBeDamaged(objectToDamage, hit);
+    return applyDamage::checkCanBeDamaged(objectToDamage, hurting(hit));
 }
 void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
     const ref<hitCombat> self = this;

@@ -1,4 +1,5 @@
 #pragma once
+#include "damage/areas/touchDamage.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 #include "platform/scene/layers.h"
@@ -9,12 +10,10 @@ class rigidBody;
 class sphereCollider;
 
 /// The part of a fist, a foot or a blade that hurts. Its owner says when, how much, and whom not; it hits each of them once, and reports.
-class hitCombat : public component {
+class hitCombat : public component, public touchDamage {
 public:
     float hitDamage = 5, damageMultiplier = 1;
-    bool configureDamageAsConstant = false, ignoreShield = false, canActivateReactionSystemTemporally = false;
-    int damageReactionID = -1, damageTypeID = -1;
-    bool damageCanBeBlocked = true;
+    bool configureDamageAsConstant = false, damageCanBeBlocked = true;
     ::layerMask layerMask = layersCalled("Can Be Hit");
     bool useIgnoreTags = false;
     std::vector<std::string> tagsToIgnoreList{"enemy"};

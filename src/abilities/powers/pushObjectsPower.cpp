@@ -86,11 +86,7 @@ void pushObjectsPower::hurt(const ref<sceneObject>& whom) {
     hit.damagePosition = object().transform.position();
     hit.attacker = hit.projectile = playerSceneObject;
     hit.searchClosestWeakSpot = true;
-    hit.ignoreShield = ignoreShield;
-    hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
-    hit.damageReactionID = damageReactionID;
-    hit.damageTypeID = damageTypeID;
-    applyDamage::checkHealth(whom, hit);
+    applyDamage::checkHealth(whom, hurting(hit));
 }
 void pushObjectsPower::checkRemoteEvent(ref<sceneObject> objectToCheck) {
     const auto events = useRemoteEventOnObjectsFound ? on<remoteEventSystem>(objectToCheck) : nullptr;

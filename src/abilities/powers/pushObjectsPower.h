@@ -1,4 +1,5 @@
 #pragma once
+#include "damage/areas/touchDamage.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
@@ -7,7 +8,7 @@ class playerWeaponSystem;
 class rigidBody;
 
 /// Pushes, hurts and signals all that is in a ball around a point.
-class pushObjectsPower : public component {
+class pushObjectsPower : public component, public touchDamage {
 public:
     bool powerEnabled = true;
     bool pushObjectsFromCenterPosition = false, pushObjectsFromPlayerForwardDirection = false;     ///< Away from there, or as he faces; else as the camera looks.
@@ -17,8 +18,6 @@ public:
     std::string messageNameToSend = "pushCharacter";
     bool applyDamageOnFoundObjects = false;
     float damageToApply = 0;
-    bool ignoreShield = false, canActivateReactionSystemTemporally = false;
-    int damageReactionID = -1, damageTypeID = -1;
     float forceToApply = 4000;                             ///< For each kilogram.
     ::forceMode forceMode = ::forceMode::force;
     bool canApplyForceToVehicles = true;

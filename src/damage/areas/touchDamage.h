@@ -1,12 +1,14 @@
 #pragma once
 #include "blocks/hitInfo.h"
 
-/// How something hurts whom it touches: what areas, triggers and moving things have in common.
+/// How something hurts, besides how much: what areas, blades, thrown things and powers have in common.
 struct touchDamage {
     bool ignoreShield = false;
     bool canActivateReactionSystemTemporally = false;
     int damageReactionID = -1;                 ///< -1: the one hit chooses how to react.
     int damageTypeID = -1;                     ///< Below 1: no kind in particular.
+
+    hitInfo hurting(hitInfo) const;            ///< So.
 };
 
 /// The hit of something that is its own projectile; it surrounds whom it hurts, so no spot of him is weaker.

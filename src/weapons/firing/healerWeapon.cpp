@@ -70,11 +70,10 @@ void healerWeapon::take(double& last, float rate, float amount, bool bringsRound
     if (bringsRounds) weaponManager->getAndUpdateAmmo(roundToInt(amount));
 }
 void healerWeapon::damage() {
-    const transform& place = currentHealthElement->transform;
     lastTime.health = beat(lastTime.health, damageRate);
-    applyDamage::checkHealth(currentHealthElement, {.damageAmount = damageAmount, .fromDirection = {}, .damagePosition = place.position() + place.up(), .attacker = &object(), .projectile = &object(),
-        .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .canActivateReactionSystemTemporally = canActivateReactionSystemTemporally,
-        .damageReactionID = damageReactionID, .damageTypeID = damageTypeID});
+    hitInfo hit = touchOf(*this, &object(), currentHealthElement, damageAmount);
+    hit.searchClosestWeakSpot = true;
+    applyDamage::checkHealth(currentHealthElement, hit);
     if (canGatherHealth) weaponManager->getAndUpdateAmmo(roundToInt(damageAmount));
     if (!currentHealthElement || applyDamage::checkIfDead(currentHealthElement)) dropTarget();
 }

@@ -1,9 +1,10 @@
 #pragma once
 #include "blocks/moment.h"
+#include "damage/areas/touchDamage.h"
 #include "weapons/firing/playerWeaponSystem.h"
 
 /// Gives health, fuel and energy to whom it is pointed at, or in its other mode takes them and makes rounds of them.
-class healerWeapon : public component {
+class healerWeapon : public component, public touchDamage {
 public:
     layerMask layer{1};
     bool canHeal = false;
@@ -14,10 +15,6 @@ public:
     float fuelRate = 0.5f, fuelAmount = 5;
     bool canDamage = false;
     float damageRate = 0.5f, damageAmount = 5;
-    bool ignoreShield = false;
-    int damageTypeID = -1;
-    bool canActivateReactionSystemTemporally = false;
-    int damageReactionID = -1;
     bool canGatherHealth = false, canGatherEnergy = false, canGatherFuel = false;   ///< Giving costs rounds, taking brings some.
     bool useWithVehicles = true, useWithCharacters = true;
     bool healModeActive = true;

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/animation/bodyBone.h"
-#include "platform/scene/layers.h"
 #include "weapons/firing/firingComponent.h"
+#include "weapons/firing/targetMarking.h"
 #include "weapons/firing/weaponInfo.h"
 
 class animator;
@@ -10,7 +10,7 @@ class IKWeaponSystem;
 
 /// Fires a firearm that somebody carries, and counts its rounds. The weapons manager says when it is carried and aimed, the
 /// rig beside it moves it.
-class playerWeaponSystem : public firingComponent {
+class playerWeaponSystem : public firingComponent, public targetMarking {
 public:
     weaponInfo weaponSettings;
     ref<IKWeaponSystem> IKWeaponManager;
@@ -20,15 +20,6 @@ public:
 
     bool useHumanBodyBonesEnum = false;
     bodyBone weaponParentBone = bodyBone::hips;         ///< It hangs from there, whatever the body.
-
-    bool canMarkTargets = false;
-    std::vector<std::string> tagListToMarkTargets;
-    layerMask markTargetsLayer = layersCalled("Can Be Hit");
-    std::string markTargetName;
-    float maxDistanceToMarkTargets = 0;
-    bool canMarkTargetsOnFirstPerson = false, canMarkTargetsOnThirdPerson = false, aimOnFirstPersonToMarkTarget = false;
-    bool useMarkTargetSound = false;
-    ref<soundClip> markTargetSound;
 
     bool useEventOnSetDualWeapon = false;
     event<> eventOnSetRightWeapon, eventOnSetLeftWeapon;

@@ -1,4 +1,5 @@
 #pragma once
+#include "damage/areas/touchDamage.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
@@ -6,7 +7,7 @@ class soundClip;
 
 /// What a projectile does, as every weapon has it, power or vehicle too, and as each of its flights takes it along.
 /// Distances in metres, times in seconds.
-struct shotSettings {
+struct shotSettings : touchDamage {
     // Guided ones
     bool isHommingProjectile = false;                   ///< A press marks targets, the release fires at them.
     bool isSeeker = false;                              ///< It finds its own target.
@@ -67,7 +68,5 @@ struct shotSettings {
     float pushCharacterForce = 0, pushCharacterRagdollForce = 0;
 
     bool setProjectileMeshRotationToFireRotation = false;
-    bool ignoreShield = false, canActivateReactionSystemTemporally = false;
-    int damageReactionID = -1, damageTypeID = -1;
     bool allowDamageForProjectileOwner = false;
 };

@@ -1,12 +1,12 @@
 #pragma once
-#include "platform/scene/layers.h"
 #include "weapons/firing/simpleFiringComponent.h"
+#include "weapons/firing/targetMarking.h"
 
 class IKWeaponSystem;
 class texture;
 
 /// A weapon on a weapon, a launcher below a barrel: carried and aimed with the one that it is mounted on.
-class weaponSystem : public simpleFiringComponent {
+class weaponSystem : public simpleFiringComponent, public targetMarking {
 public:
     struct weaponInfo : firearmSettings {
         ref<texture> weaponIconHUD;
@@ -19,14 +19,6 @@ public:
     };
     weaponInfo weaponSettings;
     bool carryingWeaponInThirdPerson = false, carryingWeaponInFirstPerson = false, aimingInThirdPerson = false, aimingInFirstPerson = false;
-    bool canMarkTargets = false;
-    std::vector<std::string> tagListToMarkTargets;
-    layerMask markTargetsLayer = layersCalled("Can Be Hit");
-    std::string markTargetName;
-    float maxDistanceToMarkTargets = 0;
-    bool canMarkTargetsOnFirstPerson = false, canMarkTargetsOnThirdPerson = false, aimOnFirstPersonToMarkTarget = false;
-    bool useMarkTargetSound = false;
-    ref<soundClip> markTargetSound;
     ref<IKWeaponSystem> IKWeaponManager;
     ref<playerWeaponsManager> weaponsManager;
     ref<launchTrayectory> parable;

@@ -110,22 +110,12 @@ void projectileSystem::affectTarget() {
     const ref<sceneObject> owner = currentProjectileInfo.owner;
     const ref<sceneObject> met = objectToDamage;
     const vector3 here = object().transform.position(), forward = object().transform.forward();
-    hitInfo hit;
-    hit.damageAmount = info.projectileDamage;
-    hit.fromDirection = -forward;
-    hit.damagePosition = here;
-    hit.attacker = owner;
-    hit.projectile = &object();
-    hit.searchClosestWeakSpot = true;
-    hit.ignoreShield = info.ignoreShield;
+    hitInfo hit = info.hurting({.damageAmount = info.projectileDamage, .fromDirection = -forward, .damagePosition = here, .attacker = owner, .projectile = &object(), .searchClosestWeakSpot = true});
     if (info.killInOneShot) {
         if (info.launchProjectile) hit.fromDirection = normalized(here - met->transform.position());
         applyDamage::killCharacter(met, hit);
     } else {
         hit.damageConstant = info.breakThroughObjects && info.canDamageSameObjectMultipleTimes;
-        hit.canActivateReactionSystemTemporally = info.canActivateReactionSystemTemporally;
-        hit.damageReactionID = info.damageReactionID;
-        hit.damageTypeID = info.damageTypeID;
         if (info.projectileDamage > 0) applyDamage::checkHealth(met, hit);
         if (info.damageTargetOverTime)
             applyDamage::setDamageTargetOverTimeState(met, info.damageOverTimeDelay, info.damageOverTimeDuration, info.damageOverTimeAmount,

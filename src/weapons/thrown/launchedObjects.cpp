@@ -38,18 +38,7 @@ void launchedObjects::hurt(const collision& c, float amount) {
     const vector3 here = object().transform.position();
     const auto pushed = applyDamage::isVehicle(c.object) ? applyDamage::applyForce(c.object) : nullptr;
     if (pushed && !c.contacts.empty()) pushed->addForce(normalized(c.contacts.front().point - here) * amount, forceMode::velocityChange);
-    hitInfo hit;
-    hit.damageAmount = amount;
-    hit.fromDirection = -object().transform.forward();
-    hit.damagePosition = here;
-    hit.attacker = currentPlayer;
-    hit.projectile = &object();
-    hit.searchClosestWeakSpot = true;
-    hit.ignoreShield = ignoreShield;
-    hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
-    hit.damageReactionID = damageReactionID;
-    hit.damageTypeID = damageTypeID;
-    applyDamage::checkHealth(c.object, hit);
+    applyDamage::checkHealth(c.object, hurting({.damageAmount = amount, .fromDirection = -object().transform.forward(), .damagePosition = here, .attacker = currentPlayer, .projectile = &object(), .searchClosestWeakSpot = true}));
 }
 void launchedObjects::activateCollision() {
     timer = 0;

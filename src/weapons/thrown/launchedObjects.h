@@ -1,20 +1,18 @@
 #pragma once
+#include "damage/areas/touchDamage.h"
 #include "platform/scene/component.h"
 
 class collider;
 
 /// On what was thrown: it hurts whom it hits first. Off a wall it may bounce for another second.
-class launchedObjects : public component {
+class launchedObjects : public component, public touchDamage {
 public:
     bool checkCollisionsEnabled = true, removeComponentOnCollisionEnabled = true;
     bool useCustomDamageAmount = false;                 ///< Otherwise as much as it is fast.
     float customDamageAmount = 0;
     bool searchPlayerAsDamageAttacker = false;
-    int damageTypeID = -1;
     bool useRemoteEventOnObjectsFound = false;
     std::vector<std::string> remoteEventNameList;
-    bool ignoreShield = false, canActivateReactionSystemTemporally = false;
-    int damageReactionID = -1;
 
     void setCurrentPlayer(ref<sceneObject> player) { currentPlayer = player; }
     void setCurrentPlayerAndCollider(ref<sceneObject> player, ref<collider> playerCollider);

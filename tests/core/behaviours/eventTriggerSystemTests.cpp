@@ -264,7 +264,6 @@ TEST_F(triggers, whoWasSwitchedOffInsideComesAnewOrHasLeft) {
     }
 }
 
-/// As a lift's, whose door somebody has been knocked out of.
 TEST_F(triggers, areSilentWhileTheyAreOff) {
     const std::string relay = R"("checkCollisionType": { "onTriggerEnter": true, "onTriggerExit": true, "useEvents": true, "onTriggerEnterEvent": [ { "call": "hear", "with": "in" } ], "onTriggerExitEvent": [ { "call": "hear", "with": "out" } ] })";
     for (const std::string& settings : {inAndOut(), R"("boxCollider": { "isTrigger": true }, "witness": {}, )" + relay}) {
@@ -282,6 +281,7 @@ TEST_F(triggers, areSilentWhileTheyAreOff) {
     }
 }
 
+/// As a lift's, whose door somebody has been knocked out of.
 TEST_F(triggers, aZoneThatMovesAwayIsLeftByWhoLiesStill) {
     const auto zone = build(R"({ "name": "zone", )" + inAndOut() + " }");
     const auto thing = build(R"({ "tag": "Player", "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
