@@ -39,7 +39,7 @@ void playerController::apply(held what) {
 }
 void playerController::hold(held what, ref<component> by, float value) {
     holders.hold(what, by, value);
-    if (what == held::movement && canMove) {   // it stands still at once, but for who wants it to go on as it did
+    if ((what == held::movement || what == held::steering) && canMove) {       // it stands still at once, but for who wants it to go on as it did
         if (usingAnimator && animator) stopForwardAndTurn();
         isMoving = false;
         resetOtherInputFields();

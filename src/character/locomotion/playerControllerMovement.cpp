@@ -52,13 +52,13 @@ void playerController::step() {
 
 void playerController::readAxes() {
     const bool isLed = usedByAI || playerNavMeshEnabled;
-    if (!canMove || isLed || moveIputPaused || !playerInput) axisValues = {};
+    if (!isSteered(*this) || isLed || !playerInput) axisValues = {};
     else {
         axisValues = playerInput->getPlayerMovementAxis();
         horizontalInput = axisValues.x;
         verticalInput = axisValues.y;
     }
-    if (!canMove || moveIputPaused) rawAxisValues = {};
+    if (!isSteered(*this)) rawAxisValues = {};
     else if (playerInput) rawAxisValues = playerInput->getPlayerRawMovementAxis();
 }
 
@@ -78,7 +78,7 @@ void playerController::chooseMoveVector() {
 }
 
 /// Behind a menu an act goes on, and so does the way to it.
-bool playerController::heedsMover() const { return canMove || (mainPlayerActionSystem && mainPlayerActionSystem->isPlayerWalkingToDirectionActive()); }
+bool playerController::heedsMover() const { return isSteered(*this) || (mainPlayerActionSystem && mainPlayerActionSystem->isPlayerWalkingToDirectionActive()); }
 /// Who is moved by AI or by a click on the ground brings its move vector along. Its axes are those of the level it walks on.
 /// Held, it comes to rest as its last inputs do.
 void playerController::readNavigationInput() {

@@ -57,7 +57,7 @@ void playerController::updateTurnOn2_5dWorld() {
         if (std::fabs(angle) > 5) turnAmount = angle * degreesToRadians;
         else turnAmount = 0, rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
     }
-    if ((isPlayerAiming() && horizontalInput != 0) || !canMove || moveIputPaused) turnAmount = 0, rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
+    if ((isPlayerAiming() && horizontalInput != 0) || !isSteered(*this)) turnAmount = 0, rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
     if (crouchVerticalInput2_5dEnabled && (crouching ? verticalInput > 0.5f : verticalInput < -0.5f)) crouch();    // a stick held across is never quite level
     if (isWeightless()) movingVertically = isPlayerUsingVerticalInput();
 }

@@ -143,7 +143,7 @@ void closeCombatSystem::play(const combatAttackInfo& attack) {
     if (!playerControllerManager) return;
     playerControllerManager->letGoAll(this);
     playerControllerManager->hold(held::posedUnseen, this);     // or its fists would stay where they were last seen
-    if (!attack.canMoveWhileAttackActive) playerControllerManager->hold(held::movement, this);
+    if (!attack.canMoveWhileAttackActive) playerControllerManager->hold(held::steering, this);
     if (attack.useRootMotionOnAttack) playerControllerManager->hold({held::rootMotion, held::movingAct}, this);
 }
 void closeCombatSystem::resetAttackIdOnAnimator() {

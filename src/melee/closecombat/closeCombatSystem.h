@@ -1,4 +1,5 @@
 #pragma once
+#include "abilities/lastingPower.h"
 #include "blocks/moment.h"
 #include "melee/closecombat/closeCombatSettings.h"
 #include "melee/meleeSurfaces.h"
@@ -9,7 +10,7 @@ class grabObjects;
 
 /// Fights with fists and feet. Keys and brains ask for combos; the clips of the attacks say when each starts and ends, and
 /// the limbs report what they hit. `become` alone says what it does now, and writes the flags.
-class closeCombatSystem : public component, public closeCombatSettings {
+class closeCombatSystem : public component, public closeCombatSettings, public lastingPower {
 public:
     // How it is
     bool currentPlayerMode = false;                     ///< The fists are up.
@@ -36,6 +37,8 @@ public:
     void disableCombat();                               ///< The one end of a combo.
     void stopAllAttacks() { if (timerCombat > 0) disableCombat(); }
     void disableCurrentAttackInProcess() { stopAllAttacks(); }
+    void letGo() override;                              ///< Ends blows and guard.
+    bool movesBody() const override { return true; }
     void resetAttacksIndex(int combatTypeIndexToIgnore);
     void resetAttackIdOnAnimator();
     void stopResetAttackIdOnAnimatorRoutine() { attackIDRoutine.stop(); }
@@ -96,7 +99,6 @@ private:
     enum class states { idle, combo, guard };
     void become(states next);                           // writes the flags
     bool isBlockPressed() const;
-    void letGo();                                       // ends whatever it does, at once
     ref<grabObjects> hands;                             // they strike only while they are empty
 
     struct place { int combo = -1, attack = -1; };

@@ -3,6 +3,7 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "platform/audio/soundSource.h"
 #include "tests/support/playerScene.h"
 
@@ -107,13 +108,16 @@ TEST_F(dashes, cutWhateverTheHandsDo) {
     makePlayer("armedPlayer");
     seconds(0.5f);
     const auto who = part<playerController>();
-    for (const std::string act : {"Load Weapon", "Cast Ember", "Load Arrow", "Axe Chop"}) {
-        who->activateCustomAction(act);
+    const auto fists = part<closeCombatSystem>();
+    for (const std::string act : {"Load Weapon", "Cast Ember", "Load Arrow", "Axe Chop", ""}) {
+        act.empty() ? fists->inputAttack("Punches") : who->activateCustomAction(act);
         seconds(0.2f);
         EXPECT_EQ(who->getCurrentActionName(), act);
+        EXPECT_EQ(fists->isAttackInProcess(), act.empty());
         tap(keyCode::LeftControl);
         seconds(0.1f);
         EXPECT_EQ(who->getCurrentActionName(), "Roll") << act;
+        EXPECT_FALSE(fists->isAttackInProcess());
         seconds(2);
     }
 }
