@@ -181,7 +181,6 @@ void useInventoryObject::serve() {
         if (isLying || isClosed() || (hasEndedCycle && isEndless)) break;
         setInfoCurrentInventoryObjectToUse();
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
-        playerInventoryManager->setCurrentUseInventorySceneObject(&object());
         if (!playerInventoryManager->isCurrentObjectNotNull()) break;
     }
     hasConsumed = isServing = false;

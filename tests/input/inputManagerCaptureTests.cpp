@@ -8,10 +8,8 @@
 #include "platform/storage/nrbf.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiText.h"
+#include "tests/support/killedGame.h"
 #include "tests/support/testScene.h"
-#include <csignal>
-#include <sys/wait.h>
-#include <unistd.h>
 
 /// The game's own actions and menu, as a player meets them.
 class rebinding : public testScene {
@@ -237,22 +235,10 @@ TEST_F(rebinding, aDamagedFileIsSetAside) {
 /// The process dies at some moment of its writing, again and again.
 TEST_F(rebinding, aKilledWriteLeavesTheOldKeysOrTheNew) {
     for (int round = 0; round < 10; ++round) {
-        int pipes[2];
-        ASSERT_EQ(pipe(pipes), 0);
-        const pid_t child = fork();
-        if (child == 0) {
-            for (bool j = true;; j = !j) {
-                table->changeKeyValue(j ? "F6" : "K", 0, 0);
-                table->saveButtonsInputToSaveFile();
-                if (write(pipes[1], "", 1) != 1) _exit(1);
-            }
-        }
-        char written;
-        for (int i = 0; i <= round; ++i) ASSERT_EQ(read(pipes[0], &written, 1), 1);
-        kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
-        close(pipes[0]);
-        close(pipes[1]);
+        killWhileItGoesOn(round + 1, [&, j = false]() mutable {
+            table->changeKeyValue((j = !j) ? "F6" : "K", 0, 0);
+            table->saveButtonsInputToSaveFile();
+        });
         start();
         EXPECT_TRUE(keyOf("Jump") == "F6" || keyOf("Jump") == "K") << keyOf("Jump");
     }

@@ -109,12 +109,7 @@ TEST_F(goingOnFromAnywhere, onFirmGround) {
         seconds(1.5f);
         const vector3 stood = player()->transform.position();
         c.begin();
-        const auto saves = his<saveGameSystem>();          // as the menu behind the pause does it
-        saves->openSaveGameMenu();
-        saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
-        saves->saveGame();
-        saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
-        saves->loadGame();
+        saveAndLoad();
         seconds(1);
         EXPECT_LT(distance(player()->transform.position(), stood), 0.3f);
         EXPECT_EQ(player()->get<health>()->healthAmount, 100);

@@ -455,12 +455,7 @@ TEST_F(goingOn, whoSavedAtTheWheelStandsBesideTheCar) {
     world().find("yard/roads/car/seats")->get<IKDrivingSystem>()->setDriverExternally(him);
     seconds(1);
     ASSERT_TRUE(him->get<playerController>()->isPlayerDriving());
-    const auto saves = his<saveGameSystem>();
-    saves->openSaveGameMenu();
-    saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
-    saves->saveGame();
-    saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
-    saves->loadGame();
+    saveAndLoad();
     seconds(2);
     ASSERT_FALSE(player()->get<playerController>()->isPlayerDriving());
     EXPECT_LT(world().find("yard/roads/car/body")->transform.pointToLocal(player()->transform.position()).y, 0);     // not on its hood

@@ -4,6 +4,7 @@
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
+#include "save/saveGameSystem.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
 
@@ -17,6 +18,14 @@ protected:
     void enter(const char* scene) {
         loadScene(sceneNamed(scene));
         seconds(0.6f);
+    }
+    /// By the menu behind the pause.
+    static void saveAndLoad() {
+        const auto saves = his<saveGameSystem>();
+        const auto choose = [&] { saves->getSaveButtonSelected(saves->saveGameListElements[0]->button); };
+        saves->openSaveGameMenu();
+        choose(), saves->saveGame();
+        choose(), saves->loadGame();
     }
     /// Home, and on again from there.
     void goHomeAndContinue() {

@@ -39,36 +39,17 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::get
     }
     return kept;
 }
-void saveInventoryBankInfo::keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    auto file = recordsIn(path);
-    report.separator();
-    report.line("INVENTORY BANK");
-    report.value("Number of objects: ", static_cast<int>(kept->inventoryObjectList.size()));
-    report.value("Current Save Number ", saveNumber);
-    report.value("Save Located ", bool(file.slot(saveNumber)));
-    file.keepShared(saveNumber, kept);
-}
-void saveInventoryBankInfo::saveWithout(int saveNumber, const std::string& currentSaveDataPath) { keepThingsOfOtherScenes(saveNumber, currentSaveDataPath); }
 void saveInventoryBankInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     writersReport(showDebugInfo).begin("Saving inventory bank");
-    keep(saveNumber, currentSaveDataPath, getPersistanceList(playerID, showDebugInfo), showDebugInfo);
+    keep(saveNumber, currentSaveDataPath, getPersistanceList(playerID, showDebugInfo), "INVENTORY BANK", showDebugInfo);
 }
 void saveInventoryBankInfo::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     getMainManager();
-    if (mainInventoryBankManager) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
+    if (mainInventoryBankManager) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), "INVENTORY BANK", showDebugInfo);
 }
 
 void saveInventoryBankInfo::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Loading inventory bank");
-    const auto its = recordsIn(currentSaveDataPath).shared(saveNumberToLoad);
-    isInFile = bool(its);
-    persistanceInfoList.clear();
-    if (its) for (const auto& thing : its->inventoryObjectList) persistanceInfoList.push_back(referenceTo(*thing));
-    report.line("INVENTORY BANK");
-    report.loaded("Inventory Bank Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
-    for (const auto& thing : persistanceInfoList) report.line("Object Name: " + thing->Name + " Amount: " + toText(thing->amount));
+    read(saveNumberToLoad, currentSaveDataPath, "Inventory Bank", "INVENTORY BANK", showDebugInfo);
     loadInfoOnMainComponent();
 }
 void saveInventoryBankInfo::loadInfoOnMainComponent() { if (isInFile) mainInventoryBankManager->setNewInventoryListManagerList(persistanceInfoList); }

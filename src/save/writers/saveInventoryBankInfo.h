@@ -1,16 +1,13 @@
 #pragma once
-#include "save/records/inventoryRecords.h"
-#include "save/writers/slotWriter.h"
+#include "save/writers/stockWriter.h"
 
 class inventoryBankManager;
-struct inventoryListElement;
 
-/// What lies in the scene's bank. All players share it.
-class saveInventoryBankInfo : public slotWriter<&persistanceInventoryListBySaveSlotInfo::playerInventoryList> {
+/// What lies in the scene's bank.
+class saveInventoryBankInfo : public stockWriter {
 public:
     ref<inventoryBankManager> mainInventoryBankManager;
     std::string mainInventoryManagerName = "Main Inventory Manager";
-    std::vector<std::shared_ptr<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
 
     void getMainManager();
     std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
@@ -19,13 +16,9 @@ public:
 
 protected:
     bool isSaved() override;
-    void saveWithout(int saveNumber, const std::string& currentSaveDataPath) override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
-private:
-    void keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo);
-    bool isInFile = false;                     // it was saved in that slot, perhaps with nothing in it
 };

@@ -45,40 +45,21 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersist
     }
     return kept;
 }
-void saveVendorInfo::keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    auto file = recordsIn(path);
-    report.line("VENDOR SYSTEM");
-    report.value("Number of objects: ", static_cast<int>(kept->inventoryObjectList.size()));
-    report.value("Current Save Number ", saveNumber);
-    report.value("Save Located ", bool(file.slot(saveNumber)));
-    file.keepShared(saveNumber, kept);
-}
-void saveVendorInfo::saveWithout(int saveNumber, const std::string& currentSaveDataPath) { keepThingsOfOtherScenes(saveNumber, currentSaveDataPath); }
 void saveVendorInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Saving vendor");
     const auto kept = getPersistanceList(playerID, showDebugInfo);
-    report.separator();
-    keep(saveNumber, currentSaveDataPath, kept, showDebugInfo);
+    keep(saveNumber, currentSaveDataPath, kept, "VENDOR SYSTEM", showDebugInfo);
     report.separator();
     for (const auto& its : kept->inventoryObjectList) report.line("Object Name: " + its->Name + " Amount: " + toText(its->amount));
 }
 void saveVendorInfo::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     getMainManager();
-    if (mainVendorSystem) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
+    if (mainVendorSystem) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), "VENDOR SYSTEM", showDebugInfo);
 }
 
 void saveVendorInfo::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Loading vendor");
-    const auto its = recordsIn(currentSaveDataPath).shared(saveNumberToLoad);
-    isInFile = bool(its);
-    persistanceInfoList.clear();
-    if (its) for (const auto& thing : its->inventoryObjectList) persistanceInfoList.push_back(referenceTo(*thing));
-    report.line("VENDOR SYSTEM");
-    report.loaded("Vendor Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
-    for (const auto& thing : persistanceInfoList) report.line("Object Name: " + thing->Name + " Amount: " + toText(thing->amount));
+    read(saveNumberToLoad, currentSaveDataPath, "Vendor", "VENDOR SYSTEM", showDebugInfo);
     loadInfoOnMainComponent();
 }
 void saveVendorInfo::loadInfoOnMainComponent() { if (isInFile) mainVendorSystem->setNewInventoryListManagerList(persistanceInfoList); }

@@ -1,15 +1,12 @@
 #pragma once
-#include "save/records/inventoryRecords.h"
-#include "save/writers/slotWriter.h"
+#include "save/writers/stockWriter.h"
 
 class vendorSystem;
-struct inventoryListElement;
 
-/// The stock of one shop: the one that data names, else the scene's first. All players share it.
-class saveVendorInfo : public slotWriter<&persistanceInventoryListBySaveSlotInfo::playerInventoryList> {
+/// The stock of one shop: the one that data names, else the scene's first.
+class saveVendorInfo : public stockWriter {
 public:
     ref<vendorSystem> mainVendorSystem;
-    std::vector<std::shared_ptr<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
 
     void getMainManager();
     std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
@@ -18,13 +15,9 @@ public:
 
 protected:
     bool isSaved() override;
-    void saveWithout(int saveNumber, const std::string& currentSaveDataPath) override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
-private:
-    void keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo);
-    bool isInFile = false;                     // it was saved in that slot, perhaps sold out
 };

@@ -1,16 +1,8 @@
 #pragma once
-#include "blocks/slotRecords.h"
-#include "core/gameManager.h"
 #include "inventory/inventoryListElement.h"
 #include "save/records/inventoryRecords.h"
 
 // Lists of things, as the pockets, the bank and shops save them: by their places in the catalogue, and by their names, if that has changed since.
-
-/// A scene without a bank or a shop: it stays as it was when this scene began, and not as an older game has left it in that slot.
-inline void keepThingsOfOtherScenes(int saveNumber, const std::string& path) {
-    const auto game = world().first<gameManager>();
-    slotRecords(path, &persistanceInventoryListBySaveSlotInfo::playerInventoryList).keepAsIn(game ? game->lastSaveNumber : -1, saveNumber);
-}
 
 /// What pockets, bank or shop begin with, as a record; with `asPockets` also what only pockets know.
 inline std::shared_ptr<persistanceInventoryObjectInfo> recordOf(const inventoryListElement& its, bool asPockets = false) {

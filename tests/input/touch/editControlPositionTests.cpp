@@ -7,10 +7,8 @@
 #include "platform/storage/nrbf.h"
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiText.h"
+#include "tests/support/killedGame.h"
 #include "tests/support/testScene.h"
-#include <csignal>
-#include <sys/wait.h>
-#include <unistd.h>
 
 /// The playground on a phone, whose player moves the controls about.
 class touchPositions : public testScene {
@@ -146,22 +144,11 @@ TEST_F(touchPositions, areTheScenesWhenTheFileIsNoGood) {
 /// The game is killed while it writes, again and again: either the old places are there or the new ones, each time all of them.
 TEST_F(touchPositions, surviveAKilledWrite) {
     for (int round = 0; round < 5; ++round) {
-        int pipes[2];
-        ASSERT_EQ(pipe(pipes), 0);
-        const pid_t child = fork();
-        if (child == 0) {
-            for (float place = 100;; place = 300 - place) {
-                for (const auto& button : editor->buttons) button->setPosition({place, place, 0});
-                editor->Save();
-                if (write(pipes[1], "", 1) != 1) _exit(1);
-            }
-        }
-        char written;
-        for (int i = 0; i <= round; ++i) ASSERT_EQ(read(pipes[0], &written, 1), 1);
-        kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
-        close(pipes[0]);
-        close(pipes[1]);
+        killWhileItGoesOn(round + 1, [&, place = 200.f]() mutable {
+            place = 300 - place;
+            for (const auto& button : editor->buttons) button->setPosition({place, place, 0});
+            editor->Save();
+        });
         start();
         const vector2 jump = at("actions/Jump");
         EXPECT_TRUE(jump == vector2(100, 100) || jump == vector2(200, 200)) << jump.x;

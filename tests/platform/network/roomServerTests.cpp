@@ -176,9 +176,7 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
 
 TEST_F(roomServerTests, leavesWhatIsTheRoomsToTheNextMaster) {
     player first;
-    greet(first);
-    first.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
-    ASSERT_TRUE(until([&] { return first.has(message::joined); }));
+    open(first);
     first.line.send(chest(0, true)), first.line.send(chest(1));
     packetWriter unknown = chest(2, true);
     unknown.bytes.replace(unknown.bytes.find("chest"), 5, "chess");
@@ -200,9 +198,7 @@ TEST_F(roomServerTests, leavesWhatIsTheRoomsToTheNextMaster) {
 /// His last packets may come after the news that he has gone, and his clock is another one.
 TEST_F(roomServerTests, followsTheNewMasterWhateverTheOldOneStillTells) {
     player first, second;
-    greet(first);
-    first.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
-    ASSERT_TRUE(until([&] { return first.has(message::joined); }));
+    open(first);
     first.line.send(chest(0, true));
     enter(second);
     room::connect(address());
@@ -228,9 +224,7 @@ TEST_F(roomServerTests, followsTheNewMasterWhateverTheOldOneStillTells) {
 /// One master after the other fills the room: there is an end to it.
 TEST_F(roomServerTests, holdsOnlySoMuchThatIsTheRooms) {
     player first, second;
-    greet(first);
-    first.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
-    ASSERT_TRUE(until([&] { return first.has(message::joined); }));
+    open(first);
     enter(second);
     for (std::uint16_t i = 0; i < mostObjects; ++i) first.line.send(chest(i, true));
     ASSERT_TRUE(until([&] { return server.things() == mostObjects; }));
@@ -246,9 +240,7 @@ TEST_F(roomServerTests, holdsOnlySoMuchThatIsTheRooms) {
 /// All others load what he makes: nobody keeps them at it by making the same again and again.
 TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
     player first, second;
-    greet(first);
-    first.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
-    ASSERT_TRUE(until([&] { return first.has(message::joined); }));
+    open(first);
     enter(second);
     for (std::uint16_t i = 0; i < 40; ++i) {
         first.line.send(chest(i));
