@@ -109,6 +109,11 @@ TEST_F(arena, nobodyIsSentBackWhoPullsTheLeverLate) {
     seconds(1);
     EXPECT_THAT(task(), testing::HasSubstr("cross the market"));
 }
+/// The stone in the valley teaches it. The key of abilities threw whoever tried it into the camp, or over a gate.
+TEST_F(arena, nobodyLeapsYet) {
+    hands.press(keyCode::B), seconds(0.6f), hands.release(keyCode::B), seconds(1);
+    EXPECT_LT(place().z, 1);
+}
 /// All guards of the camp were back, and fell upon him from behind while his friend waited in the yard.
 TEST_F(arena, goesOnPastTheCampWithAFriendAndWithoutItsGuards) {
     goTo({0, 0.05f, 18});
