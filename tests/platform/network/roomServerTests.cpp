@@ -1,5 +1,6 @@
 #include "platform/network/roomServer.h"
 #include "platform/network/inside/datagrams.h"
+#include "platform/network/inside/persistence.h"
 #include "platform/network/inside/poses.h"
 #include "platform/network/inside/roomLink.h"
 #include "platform/network/room.h"
@@ -585,6 +586,25 @@ TEST_F(roomServerTests, letsStrangersUseOneNameOfATemplate) {
     p.line.send(chest((1 << 12) + 1));
     ASSERT_TRUE(until([&] { return !world().all<sharedObject>().empty(); }));
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
+}
+
+/// Two lost packets were five seconds of silence, and the end, for whose answers come now soon, now late.
+TEST(persistence, asksAgainAsSoonAsAnAnswerIsLate) {
+    const std::unique_ptr<ENetHost, decltype(&enet_host_destroy)> host(enet_host_create(nullptr, 1, 2, 0, 0), enet_host_destroy);
+    ASSERT_TRUE(host);
+    const ENetAddress nobody{htonl(INADDR_LOOPBACK), 9};
+    ENetPeer& p = *enet_host_connect(host.get(), &nobody, 2, 0);
+    p.roundTripTime = 500;
+    p.roundTripTimeVariance = 600;
+    for (enet_uint32 time = 1000; time < 5900; time += 20) {
+        enet_time_set(time);
+        keepTrying(p);
+        ENetEvent e;
+        enet_host_service(host.get(), &e, 0);
+    }
+    enet_time_set(0);
+    EXPECT_GE(host->totalSentPackets, 6u);
+    EXPECT_EQ(p.state, ENET_PEER_STATE_CONNECTING);
 }
 
 /// ENet would keep, or search at length, what is turned away here.

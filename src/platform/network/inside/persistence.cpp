@@ -14,6 +14,7 @@ void tryAtOnce(ENetPeer& peer) {
 }
 void keepTrying(ENetPeer& peer) {
     enet_peer_timeout(&peer, 1 << 16, 5000, 5000);
+    peer.nextTimeout = peer.host->serviceTime;                 // ENet would look again only after its own, longer time
     peer.windowSize = 4 * ENET_PROTOCOL_MAXIMUM_WINDOW_SIZE;   // on its way at once: with one, 400 ms and some loss leave 100 kB/s
     const enet_uint32 pace = std::clamp(peer.roundTripTime * 5 / 4 + 20, 50u, 2000u);
     for (ENetListIterator i = enet_list_begin(&peer.sentReliableCommands); i != enet_list_end(&peer.sentReliableCommands); i = enet_list_next(i)) {
