@@ -195,7 +195,6 @@ private:
     void dropEnemies();
     bool chooseTarget();
     bool mayTurnTo(const enemyInfo& info);                         // in a fight
-    bool isWorthwhile() const;
     void goFor();
     bool mayAcquire();                                             // it sees the target that it has chosen
     void chase();                                                  // sends the mover to a new target, or away from it

@@ -1,20 +1,18 @@
-#include "character/locomotion/playerController.h"
-#include "damage/applyDamage.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/AIViewTriggerSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
+#include "npc/brain/worthwhile.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/math/lists.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/platform.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 
 // Which foe
 
 void findObjectivesSystem::closestTarget() {
     while (chooseTarget()) {
-        if (isWorthwhile()) return goFor();
+        if (isWorthwhile(targetToAttack)) return goFor();
         const auto vehicle = currentEnemyInfo->isCharacter && currentPlayerController ? currentPlayerController->getCurrentVehicle() : nullptr;
         removeEnemy(targetToAttack);
         if (const auto hub = onSpotted && vehicle && !contains(enemies, vehicle) ? applyDamage::getVehicleHUDManager(vehicle) : nullptr) return checkTriggerInfo(hub->getVehicleCollider(), true);
@@ -60,13 +58,6 @@ bool findObjectivesSystem::chooseTarget() {
 bool findObjectivesSystem::mayTurnTo(const enemyInfo& info) {
     if (!onSpotted || info.enemySceneObject == targetToAttack || avoidLoseTrackOfDetectedTargets) return true;
     return canSee(info.enemyPlayerController) && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(info.enemySceneObject, true));
-}
-/// Neither dead, nor in a vehicle, which then takes its place, nor an empty vehicle.
-bool findObjectivesSystem::isWorthwhile() const {
-    const auto& health = currentEnemyInfo->enemeyHealthManagement;
-    if (health && health->checkIfDeadWithHealthManagement()) return false;
-    if (currentPlayerController) return !currentPlayerController->driving;
-    return !currentVehicleToAttack || currentVehicleToAttack->isBeingDriven;
 }
 void findObjectivesSystem::goFor() {
     if (!onSpotted && sightTurns.mine()) {

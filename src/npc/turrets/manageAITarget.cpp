@@ -1,14 +1,11 @@
 #include "npc/turrets/manageAITarget.h"
-#include "blocks/on.h"
-#include "character/locomotion/playerController.h"
 #include "core/behaviours/checkCollisionType.h"
-#include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "npc/brain/characterFactionManager.h"
+#include "npc/brain/worthwhile.h"
 #include "npc/turrets/enemyHackPanel.h"
 #include "platform/physics/sphereCollider.h"
 #include "ui/characterStateIconSystem.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/firing/inside/shot.h"
 #include "world/map/mapObjectInformation.h"
 
@@ -110,13 +107,6 @@ void manageAITarget::closestTarget() {
     };
     if (!isTurn || std::ranges::none_of(enemies, isSeen)) turnTo(enemies.front());
     else if (!onSpotted) targetAdquired();
-}
-/// Neither dead, nor in a vehicle, which then takes its place, nor an empty vehicle.
-bool manageAITarget::isWorthwhile(const ref<sceneObject>& enemy) const {
-    if (!enemy || applyDamage::checkIfDead(enemy)) return false;
-    if (const auto body = on<playerController>(enemy)) return !body->isPlayerDriving();
-    const auto vehicle = on<vehicleHUDManager>(enemy);
-    return !vehicle || vehicle->isBeingDriven;
 }
 void manageAITarget::turnTo(const ref<sceneObject>& enemy) {
     enemyToShoot = enemy;

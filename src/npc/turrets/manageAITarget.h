@@ -91,7 +91,6 @@ protected:
 
 private:
     void lookAround();
-    bool isWorthwhile(const ref<sceneObject>& enemy) const;
     void turnTo(const ref<sceneObject>& enemy);
     bool mayAcquire();
     void targetsLost();

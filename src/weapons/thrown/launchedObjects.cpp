@@ -38,7 +38,8 @@ void launchedObjects::hurt(const collision& c, float amount) {
     const vector3 here = object().transform.position();
     const auto pushed = applyDamage::isVehicle(c.object) ? applyDamage::applyForce(c.object) : nullptr;
     if (pushed && !c.contacts.empty()) pushed->addForce(normalized(c.contacts.front().point - here) * amount, forceMode::velocityChange);
-    applyDamage::checkHealth(c.object, hurting({.damageAmount = amount, .fromDirection = -object().transform.forward(), .damagePosition = here, .attacker = currentPlayer, .projectile = &object(), .searchClosestWeakSpot = true}));
+    applyDamage::checkHealth(c.object, hurting({.damageAmount = amount, .fromDirection = -object().transform.forward(), .damagePosition = here,
+                                            .attacker = currentPlayer, .projectile = &object(), .searchClosestWeakSpot = true}));
 }
 void launchedObjects::activateCollision() {
     timer = 0;
