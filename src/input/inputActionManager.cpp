@@ -40,8 +40,10 @@ void inputActionManager::nameKeys() {
         }
 }
 
-void inputActionManager::frame() {
-    if (!inputActivated || !playerInput) return;
+/// Whoever asks first in a frame has them heard: no wheel may lag behind the hands.
+void inputActionManager::hearHands() {
+    const gameClock& clock = gameTime();
+    if (!inputActivated || !playerInput || clock.inStep || !isEnabled() || !object().isActiveInScene() || std::exchange(frameOfHands, clock.frame) == clock.frame) return;
     inputPaused = playerInput->inputPausedForExternalComponents;
     if (inputPaused) return;
     inputCurrentlyActive = !(driverController && driverController->isPlayerMenuActive());
@@ -80,16 +82,17 @@ void inputActionManager::keysOfAxis::press(bool& own, int side, int newValue) {
 float inputActionManager::keysOfAxis::follow(float value, float speed) const { return moveToward(value, static_cast<float>(target), speed * frameTime()); }
 
 /// What counts of the three; nothing while nobody drives, or the driver is busy with something else.
-template <class T> T inputActionManager::heeded(T manual, T overridden, T driver) const {
+vector2 inputActionManager::heeded(vector2 manual, const vector2& overridden, const vector2& driver) {
+    hearHands();
     if (inputPaused || !inputCurrentlyActive) return {};
-    return manualControlActive ? manual : overrideInputValuesActive ? overridden : inputActivated ? driver : T();
+    return manualControlActive ? manual : overrideInputValuesActive ? overridden : inputActivated ? driver : vector2();
 }
-vector2 inputActionManager::getPlayerMovementAxis() const { return heeded(vector2{manualHorizontalInput, manualVerticalInput}, overrideInputAxisValue, movementAxis); }
-vector2 inputActionManager::getPlayerRawMovementAxis() const {
-    return heeded(vector2{signOrZero(manualHorizontalInput), signOrZero(manualVerticalInput)}, overrideInputAxisValue, rawMovementAxis);
+vector2 inputActionManager::getPlayerMovementAxis() { return heeded({manualHorizontalInput, manualVerticalInput}, overrideInputAxisValue, movementAxis); }
+vector2 inputActionManager::getPlayerRawMovementAxis() {
+    return heeded({signOrZero(manualHorizontalInput), signOrZero(manualVerticalInput)}, overrideInputAxisValue, rawMovementAxis);
 }
-vector2 inputActionManager::getPlayerMouseAxis() const { return heeded(vector2{manualMouseHorizontalInput, manualMouseVerticalInput}, mouseAxis, mouseAxis); }
-vector2 inputActionManager::getPlayerMouseMotion() const { return heeded(vector2(), mouseMotion, mouseMotion); }
+vector2 inputActionManager::getPlayerMouseAxis() { return heeded({manualMouseHorizontalInput, manualMouseVerticalInput}, mouseAxis, mouseAxis); }
+vector2 inputActionManager::getPlayerMouseMotion() { return heeded({}, mouseMotion, mouseMotion); }
 
 void inputActionManager::overrideInputValues(vector2 newInputValues, float newFootBrakeValue, float newHandBrakeValue, bool overrideState) {
     overrideInputAxisValue = newInputValues;

@@ -48,10 +48,10 @@ public:
     vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a way, not a speed.
 
     void enableOrDisableInput(bool state, ref<sceneObject> driver);
-    vector2 getPlayerMovementAxis() const;     ///< To the right, ahead. Zero while nobody drives, like the next three.
-    vector2 getPlayerRawMovementAxis() const;
-    vector2 getPlayerMouseAxis() const;
-    vector2 getPlayerMouseMotion() const;
+    vector2 getPlayerMovementAxis();           ///< To the right, ahead. Zero while nobody drives, like the next three.
+    vector2 getPlayerRawMovementAxis();
+    vector2 getPlayerMouseAxis();
+    vector2 getPlayerMouseMotion();
     void pauseOrResumeInput(bool state) { inputPaused = state; }
     void setInputCurrentlyActiveState(bool state) { inputCurrentlyActive = state; }
 
@@ -84,13 +84,15 @@ public:
 
 protected:
     void start() override { setInputManager(); }
-    void frame() override;
+    void frame() override { hearHands(); }
 
 private:
     bool findTable();
+    void hearHands();
+    std::uint64_t frameOfHands = 0;
     void readAxes();
     void nameKeys();
-    template <class T> T heeded(T manual, T overridden, T driver) const;
+    vector2 heeded(vector2 manual, const vector2& overridden, const vector2& driver);
 
     /// Two keys against each other: the one that went down last counts.
     class keysOfAxis {

@@ -31,7 +31,7 @@ protected:
         const auto vehicle = world().find("it/body");
         seconds(1);
         const auto hub = vehicle->get<vehicleHUDManager>();
-        hub->setCurrentPassenger(body), hub->activateDevice(), seconds(0.5f);
+        hub->setCurrentPassenger(body), hub->activateDevice(), seconds(1);        // until he sits and the engine runs
         const vector3 before = vehicle->transform.position();
         if (kind == "plane") tap(keyCode::F), seconds(2);
         hands.press(keyCode::W), seconds(2.5f), hands.press(keyCode::D), seconds(1.5f), hands.release(keyCode::D), hands.release(keyCode::W);
@@ -125,13 +125,13 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
             seconds(9);
             return ferry->transform.position().z;
         }},
-        {"metres that a car drives", 1.5f, [&] { return metresOf("car"); }},
-        {"metres that a bike goes", 1.5f, [&] { return metresOf("bike"); }},
-        {"metres that a ball rolls", 1.5f, [&] { return metresOf("ball"); }},
-        {"metres that a hovercraft floats", 1.5f, [&] { return metresOf("hovercraft"); }},
-        {"metres that a board glides", 1.5f, [&] { return metresOf("board"); }},
-        {"metres that a hover bike flies", 1.5f, [&] { return metresOf("flyer"); }},
-        {"metres that an aircraft flies", 1.5f, [&] { return metresOf("plane"); }},
+        {"metres that a car drives", 0.7f, [&] { return metresOf("car"); }},
+        {"metres that a bike goes", 0.7f, [&] { return metresOf("bike"); }},
+        {"metres that a ball rolls", 0.7f, [&] { return metresOf("ball"); }},
+        {"metres that a hovercraft floats", 0.7f, [&] { return metresOf("hovercraft"); }},
+        {"metres that a board glides", 0.7f, [&] { return metresOf("board"); }},
+        {"metres that a hover bike flies", 0.7f, [&] { return metresOf("flyer"); }},
+        {"metres that an aircraft flies", 0.7f, [&] { return metresOf("plane"); }},
         {"degrees that a turret turns", 5, [&] {
             makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/turret", "localPosition": [1.7, 0, 0] })");
             seconds(1);
