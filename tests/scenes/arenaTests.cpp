@@ -435,16 +435,15 @@ TEST_F(arena, theCaptainComesOnThroughShots) {
     const auto captain = world().find("towerFoes/people/captain/body");
     body->get<health>()->setInvincibleState(false);
     hands.tap(keyCode::Tab), hands.press(keyCode::Mouse1), seconds(0.5f);
+    const auto aimedAt = world().find("players/Player 1/rig")->get<playerCamera>()->targetToLook;
+    ASSERT_TRUE(aimedAt);
+    EXPECT_NEAR(captain->transform.pointToLocal(aimedAt->position()).y, 1.2f, 0.1f) << "who locks on to him aims at his body, not his head";
     float nearest = 99;
-    int inTheHead = 0;
     for (int shot = 0; shot < 24; ++shot) {
-        const float before = captain->get<health>()->healthAmount;
         hands.tap(keyCode::Mouse0), seconds(0.36f);
         nearest = std::min(nearest, distance(captain->transform.position(), place()));
-        inTheHead += before - captain->get<health>()->healthAmount > 15;
     }
     EXPECT_LT(nearest, 2.5f);
-    EXPECT_LT(inTheHead, 5) << "who locks on to him aims at his body";
     EXPECT_LT(body->get<health>()->healthAmount, 80) << "no row of shots keeps him from striking";
 }
 
