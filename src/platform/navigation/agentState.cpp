@@ -74,7 +74,10 @@ void agentState::follow() {
     if (!std::memcmp(&now, &lastFeet_, sizeof now)) return;
     lastFeet_ = now;
     moveOnPath(now);
-    if (flatDistance(fromDetour(corridor_.getPos()), now) > 1) { go(agent_.destination_); return; }  // far off the path
+    const float off = flatDistance(fromDetour(corridor_.getPos()), now);
+    vector3 ground;                            // round a corner the path stays behind, though other ground is nearer, and would lead back
+    const bool isLeftBehind = off > 0.1f && nearestWalkable(now, off, ground) && flatDistance(ground, now) < off / 2;
+    if (off > 1 || isLeftBehind) { go(agent_.destination_); return; }
     lookAhead();
     checkLink();
 }

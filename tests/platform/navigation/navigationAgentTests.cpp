@@ -145,6 +145,21 @@ TEST_F(navigation, anAdvisorMovesNothingAndPlansFromWhereItIsPut) {
     EXPECT_EQ(a->remainingDistance(), 0);
 }
 
+/// A body may come nearer to a wall than its agent would.
+TEST_F(navigation, whoHugsACornerGetsRoundIt) {
+    floor();
+    box("wall", {0, 1.5f, 9}, {4, 3, 0.3f});
+    const auto a = agent({2.5f, 0, 7}, false);
+    ASSERT_TRUE(a->setDestination({0, 0, 10}));
+    for (int i = 0; i < 100; ++i) {
+        vector3 to = placeOf(*a) + a->desiredVelocity() * step;
+        if (to.z < 9.3f) to.x = std::min(to.x, 2.52f);
+        a->object().transform.setPosition(to);
+        frames(1);
+    }
+    EXPECT_LT(a->remainingDistance(), 0.3f);
+}
+
 TEST_F(navigation, linksLeadOverGapsAndAreAlwaysCompleted) {
     splitByGap();
     const auto walker = agent({0, 0, 0}), advisor = agent({0, 0, 3}, false);
