@@ -43,7 +43,8 @@ void inputActionManager::nameKeys() {
 /// Whoever asks first in a frame has them heard: no wheel may lag behind the hands.
 void inputActionManager::hearHands() {
     const gameClock& clock = gameTime();
-    if (!inputActivated || !playerInput || clock.inStep || !isEnabled() || !object().isActiveInScene() || std::exchange(frameOfHands, clock.frame) == clock.frame) return;
+    const bool listens = inputActivated && playerInput && isEnabled() && object().isActiveInScene();
+    if (!listens || clock.inStep || std::exchange(frameOfHands, clock.frame) == clock.frame) return;
     inputPaused = playerInput->inputPausedForExternalComponents;
     if (inputPaused) return;
     inputCurrentlyActive = !(driverController && driverController->isPlayerMenuActive());

@@ -348,7 +348,9 @@ TEST_F(course, survivesAnything) {
             rests = player().playerOnGround && distance(before, place()) < 0.005f;
         }
         EXPECT_TRUE(rests) << seed;
-        EXPECT_GT(body().up().y, 0.99f) << seed;
+        const vector3 fromPlanet = body().position() - world().find("yard/course/planet")->transform.position();
+        const bool isOnPlanet = length(fromPlanet) < 5.3f;     // where up is away from its middle
+        EXPECT_LT(angleBetween(body().up(), isOnPlanet ? fromPlanet : vector3::up), 8) << seed;
     }
 }
 
