@@ -1,21 +1,14 @@
 // Keeping out of walls, and leaning around corners.
+#include "camera/keepsOff.h"
 #include "camera/playerCamera.h"
 #include "platform/graphics/camera.h"
-#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
-#include "platform/physics/rigidBody.h"
 
-/// Limbs of the fallen, dropped blades and rifles don't, however they lie: a foe who fell beside one threw the camera to the ground.
-/// Nor does the car that runs over him who lies there: until it had passed, the camera was inside of him.
-static bool keepsOff(const rayHit& hit, bool lies) {
-    if (!hit.body || hit.body->isKinematic) return true;
-    return length(hit.collider->box().halfSize) > 0.7f && !(lies && length(hit.body->velocity()) > 1);
-}
 static bool findWall(vector3 from, float radius, vector3 way, rayHit& hit, float length, layerMask walls, bool lies) {
     if (!(radius > 0 ? findSolid(from, radius, way, hit, length, walls) : findSolid(from, way, hit, length, walls))) return false;
     if (keepsOff(hit, lies)) return true;
     for (const rayHit& behind : radius > 0 ? castSphereAll(from, radius, way, length, walls) : castRayAll(from, way, length, walls)) {
-        if (behind.distance <= 0 || behind.collider->isTrigger || !keepsOff(behind, lies)) continue;
+        if (!keepsOff(behind, lies)) continue;
         hit = behind;
         return true;
     }

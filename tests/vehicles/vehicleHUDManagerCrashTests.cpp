@@ -24,24 +24,29 @@ TEST_F(crashes, whoeverIsRunOverIsHurtAndStopsNoCar) {
         }
         hands.release(keyCode::W);
         EXPECT_GT(car->transform.position().z, 16);
-        EXPECT_GT(his->object().transform.position().z, 13);
+        if (!falls) EXPECT_GT(his->object().transform.position().z, 13);      // pushed along
         EXPECT_LT(his->healthAmount, before);
         EXPECT_EQ(fell, falls);
     }
 }
-/// He is thrown ahead or to a side, or passes below.
-TEST_F(crashes, nobodyRidesOnTheNoseOfTheCarThatHitHim) {
-    for (const float x : {1.8f, 2.2f, 2.6f}) {
-        SCOPED_TRACE(x);
-        world().clear(true);
-        makeVehicle("car", R"({ "template": "managers/factions" }, { "name": "him", "template": "npc/civilian", "localPosition": [2, 0.05, 25] })");
-        getIn(), seconds(2);
-        transform& his = world().find("him")->getBelow<health>()->object().transform;
-        const auto away = [&] { return distance(his.position(), car->transform.position()); };
-        hands.press(keyCode::W);
-        while (away() > 4.5f) his.setPosition({x, 0.05f, 25}), frames(1);
-        seconds(3);
-        hands.release(keyCode::W);
-        EXPECT_GT(away(), 4);
+/// He is thrown over it, whether he survives or not. How limbs tumble is chance; so the mean counts.
+TEST_F(crashes, nobodyRidesOnTheNoseOfWhatHitHim) {
+    for (const char* kind : {"car", "hovercraft"}) for (const float healthAmount : {100.f, 1.f}) {
+        SCOPED_TRACE(kind + (" " + toText(healthAmount)));
+        int before = 0;                        // frames in which he is still ahead
+        for (const float x : {1.8f, 2.f, 2.2f, 2.4f, 2.6f}) {
+            world().clear(true);
+            makeVehicle(kind, R"({ "template": "managers/factions" }, { "name": "him", "template": "npc/civilian", "localPosition": [2, 0.05, 25] })");
+            getIn(), seconds(2);
+            const auto his = world().find("him")->getBelow<health>();
+            his->healthAmount = healthAmount;
+            transform& place = his->object().transform;
+            const auto ahead = [&] { return place.position().z - car->transform.position().z; };
+            hands.press(keyCode::W);
+            while (ahead() > 4.5f) place.setPosition({x, 0.05f, 25}), frames(1);
+            for (int i = 0; i < 150 && ahead() > 0; ++i, ++before) frames(1);
+            hands.release(keyCode::W);
+        }
+        EXPECT_LT(before / 5, 60);
     }
 }

@@ -1,6 +1,7 @@
 #include "vehicles/seats/vehicleCameraController.h"
 #include "blocks/lookInput.h"
 #include "blocks/riding.h"
+#include "camera/keepsOff.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -121,16 +122,14 @@ void vehicleCameraController::placeCamera() {
 }
 float vehicleCameraController::checkCameraCollision() {
     const transform& pivot = *currentState->pivotTransform;
-    rayHit hit;
-    bool met = false;
-    ref<transform> borders[4];                 // they hide nothing; in a corner there are three
-    for (ref<transform>& border : borders) {
-        const spared those{&vehicle->transform, borders[0], borders[1], borders[2]};       // who rides along hangs below it
-        met = findSolid(pivot.position(), clipCastRadius, -pivot.forward(), hit, originalCameraDistance, layer, those);
-        if (!met || !gravityControl || !hit.object->hasTag(gravityControl->settings.tagForBorders)) break;
-        border = &hit.object->transform;
-    }
-    const float wanted = clamp(met ? -pivot.pointToLocal(hit.point).z : originalCameraDistance, 0, std::max(originalCameraDistance, 0.f));
+    const auto hides = [&](const rayHit& hit) {
+        const bool isOwn = hit.object->transform.isSameOrBelow(&vehicle->transform);       // who rides along hangs below it
+        const bool isBorder = gravityControl && hit.object->hasTag(gravityControl->settings.tagForBorders);
+        return !isOwn && !isBorder && keepsOff(hit);
+    };
+    const auto all = castSphereAll(pivot.position(), clipCastRadius, -pivot.forward(), originalCameraDistance, layer);
+    const auto hit = std::ranges::find_if(all, hides);
+    const float wanted = clamp(hit != all.end() ? -pivot.pointToLocal(hit->point).z : originalCameraDistance, 0, std::max(originalCameraDistance, 0.f));
     return smoothDamp(currentCameraDistance, wanted, cameraSpeed, currentCameraDistance > wanted ? 0 : backClipSpeed, frameTime());
 }
 void vehicleCameraController::adjustCameraToCurrentCollisionDistance() {

@@ -80,11 +80,15 @@ TEST_F(vehicleViews, aTreeBetweenTheCameraAndTheVehicleFades) {
     crown->transform.setPosition(eye.position() - eye.forward() * 5), seconds(0.5f);
     EXPECT_EQ(opacity(), 1);
 }
-/// As an aircraft under the sky of its world: the middle of the view is above it already.
-TEST_F(vehicleViews, bordersHideNothing) {
+/// As an aircraft under the sky of its world: the middle of the view is above it already. Whoever was run over flies past.
+TEST_F(vehicleViews, bordersAndLimbsHideNothing) {
     makeCar();
     ride();
     const vector3 pivot = view->currentState->pivotTransform->position();
+    const vector3 limb = pivot - view->currentState->pivotTransform->forward() * 3;
+    build(R"({ "localPosition": [)" + toText(limb.x) + ", " + toText(limb.y) + ", " + toText(limb.z) + R"(], "boxCollider": { "size": [0.3, 0.3, 0.5] }, "rigidBody": { "useGravity": false } })");
+    seconds(0.1f);
+    EXPECT_GT(view->currentCameraDistance, view->originalCameraDistance * 0.9f);
     build(R"({ "tag": "border", "localPosition": [0, )" + toText(pivot.y + 1.8f) + R"(, 0], "boxCollider": { "size": [40, 4, 40] } })");
     build(R"({ "tag": "border", "localPosition": [0, 0, )" + toText(pivot.z - 4) + R"(], "boxCollider": { "size": [40, 40, 0.2] } })");
     seconds(1);
