@@ -12,8 +12,6 @@
 #include "platform/storage/files.h"
 #include "tests/support/testScene.h"
 #include "tests/support/wired.h"
-#include <filesystem>
-#include <unistd.h>
 
 using namespace PlixModules::PlixUtilities;
 using namespace PlixModules::PlixUtilities::Extensions;
@@ -24,8 +22,7 @@ using testing::Not;
 
 class supportTools : public testScene {
 protected:
-    const std::string folder = (std::filesystem::temp_directory_path() / ("supportTools" + std::to_string(getpid()))).string();
-    ~supportTools() override { std::filesystem::remove_all(folder); }
+    const std::string folder = persistentFolder();
     std::string lines() const {
         std::string all;
         for (const logLine& l : logged()) all += l.text + "\n";
@@ -92,7 +89,6 @@ TEST_F(supportTools, speakOnlyWhenItMatters) {
     quiet.LogWarning("now");
 }
 TEST_F(supportTools, writeDownWhatTheyAreTold) {
-    setPersistentFolder(folder);
     const auto log = build(R"({ "DataLogger": { "logFrames": true, "logFixedFrames": true, "saveRate": 1, "outputFilePath": "notes/log.txt" } })");
     frames(2);
     DataLogger::Log("one");
