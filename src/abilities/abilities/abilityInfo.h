@@ -11,7 +11,7 @@ class texture;
 class abilityInfo : public component {
 public:
     std::string Name;
-    ref<texture> abilityTexture, abilitySprite;            ///< On the wheel; on the direct keys.
+    ref<texture> abilityTexture, abilitySprite;            ///< On the wheel; on the direct keys, if another one.
     bool abilityEnabled = false;
     bool addAbilityToUIWheelActive = true;
     bool updateAbilityActive = false;                      ///< It is served in each physics step while it is the chosen one.

@@ -45,7 +45,7 @@ void playerAbilitiesUISystem::setDpadIconInfo(std::shared_ptr<dpadIconInfo> newD
         const abilityInfo& ability = *abilities[currentAbilityIndex];
         if (icon.backgroundIcon) icon.backgroundIcon->setTexture(ability.abilityTexture);
         if (icon.icon) {
-            icon.icon->setPicture(ability.abilitySprite);
+            icon.icon->setPicture(ability.abilitySprite ? ability.abilitySprite : ability.abilityTexture);
             icon.icon->setFillAmount(1);
         }
         if (newDpadIconInfo == currentAbilityIcon) show(icon.dpadIconSceneObject, true);

@@ -178,6 +178,7 @@ TEST_F(abilitiesOfPlayers, areChosenOnTheWheelAndPutOnKeys) {
     EXPECT_TRUE(!screen->selectingAbility && gameTime().scale == 1);
     EXPECT_EQ(its->currentAbilityInfo->Name, "Plunge");
     EXPECT_EQ(screen->dpadIconInfoList[0]->abilityName, "Plunge");
+    EXPECT_TRUE(screen->dpadIconInfoList[0]->icon->picture()) << "that of the wheel";
     EXPECT_EQ(screen->dpadIconInfoList[1]->abilityName, "") << "it has moved";
     its->setCurrentAbilityByName("Teleport");
     hands.tap(keyCode::Keypad8);
