@@ -1,3 +1,5 @@
+#include "abilities/stats/objectExperienceSystem.h"
+#include "platform/scene/checkedScenes.h"
 #include "platform/scene/loading.h"
 
 /// `--check-data` tells an ability that nobody can have.
@@ -11,3 +13,13 @@ static const checkedNames spells({"magicSpellActionSystem.magicSpellActionInfoLi
 static const checkedNames air({"oxygenSystem.oxygenStateInfoList.Name"}, {"oxygenSystem.setOxygenStateByName()", "oxygenSystem.activateOxygenState()", "oxygenSystem.disableOxygenState()"});
 static const checkedNames efforts({"staminaSystem.staminaStateInfoList.Name"}, {"staminaSystem.activeStaminaState()", "staminaSystem.disableStaminaState()"});
 static const checkedNames skills({"playerSkillsSystem.skillCategoryInfoList.skillInfoList.Name"}, {"playerSkillsSystem.getSkillByName()", "playerSkillsSystem.unlockSkillSlotByName()"});
+
+/// … and a reward that nobody gets.
+static const checkedScenes rewards([](const std::vector<sceneObject*>& all) -> std::string {
+    for (const sceneObject* o : all) for (const auto& reward : o->allBelow<objectExperienceSystem>(true)) {
+        const std::string its = reward->object().path() + ": objectExperienceSystem: its ";
+        if (reward->giveInventoryObjectList && !reward->giveInventoryObject) return its + "list is given only with \"giveInventoryObject\": true";
+        if (reward->useMoneyRandomRange && reward->moneyAmount <= 0) return its + "moneyRandomRange counts only with a moneyAmount";
+    }
+    return {};
+});

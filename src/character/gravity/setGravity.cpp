@@ -29,7 +29,6 @@ std::string setGravity::whyNobodyIsPulled() const {
     if (!isForThings && !useWithPlayer && !useWithNPC) return "it is for nobody: say useWithPlayer, useWithNPC, useWithVehicles or useWithAnyRigidbody";
     const auto colliders = object().allBelow<collider>(true);
     if (!colliders.empty() && !useInitialObjectsOnGravityList && std::ranges::none_of(colliders, [](const auto& c) { return c->isTrigger; })) return "nobody comes into it: its collider is solid without \"isTrigger\": true";
-    if (!useCustomGravityDirection && customGravityDirection != vector3::zero) return "its customGravityDirection counts with \"useCustomGravityDirection\": true";
     const bool needsDirection = useCustomGravityDirection && !setRegularGravity && !setZeroGravity;
     return needsDirection && customGravityDirection == vector3::zero ? "its customGravityDirection leads nowhere" : "";
 }

@@ -63,18 +63,22 @@ void dataReader::field(const classInfo& c, void* to, const dataNode& part) {
 void dataReader::fields(const classInfo& c, void* to, const dataNode& from) {
     if (from.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(from));
     for (const dataNode& part : from) field(c, to, part);
-    if (namesEveryUse) for (const dataNode& part : from) isSwitchedOn(c, to, part);
+    if (namesEveryUse) areSwitchedOn(c, to, from);
 }
-/// "eventOnOpen" is only called with "useEventOnOpen", "currentMark" only looked at with "useMark".
-void dataReader::isSwitchedOn(const classInfo& c, void* to, const dataNode& part) {
-    const bool isEvent = part.key.starts_with("event") && part.kind == dataNode::list && part.count;
-    const bool isCurrent = part.key.starts_with("current") && part.kind == dataNode::text;
-    if (!isEvent && !isCurrent) return;
-    const std::string flag = isEvent ? "useE" + std::string(part.key.substr(1)) : "use" + std::string(part.key.substr(7));
-    const auto* f = c.findField(flag);
-    if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset)) return;
-    const within w(*this, part.key);
-    fault((isEvent ? "nobody calls it without \"" : "nobody looks at it without \"") + flag + "\": true");
+/// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark" with "useMark". Data that say themselves that it is off mean it.
+void dataReader::areSwitchedOn(const classInfo& c, void* to, const dataNode& from) {
+    for (const dataNode& part : from) {
+        if (part.kind == dataNode::nothing || (part.kind == dataNode::list && !part.count)) continue;
+        for (std::string flag : {"use", "set", "give"}) {
+            const std::size_t capital = flag.size();
+            flag += part.key.substr(part.key.starts_with("current") ? 7 : 0);
+            flag[capital] = static_cast<char>(std::toupper(flag[capital]));
+            const auto* f = c.findField(flag);
+            if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset) || from.find(flag)) continue;
+            const within w(*this, part.key);
+            fault("counts only with \"" + flag + "\": true");
+        }
+    }
 }
 
 /// The numbers of a list of exactly so many, as [1, 2, 3].

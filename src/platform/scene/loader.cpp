@@ -225,7 +225,7 @@ void sceneLoader::settings(component& c, const dataNode& data) {
         const within e(*this, value.key);
         if (bool on = true; take(value, on)) c.setEnabled(on);
     }
-    if (namesEveryUse) for (const dataNode& value : data) isSwitchedOn(c.type(), dynamic_cast<void*>(&c), value);
+    if (namesEveryUse) areSwitchedOn(c.type(), dynamic_cast<void*>(&c), data);
 }
 component* sceneLoader::ownPart(const classInfo& type, const refBase& standing, const dataNode& data) {
     auto* c = dynamic_cast<component*>(entityAt(standing.id));

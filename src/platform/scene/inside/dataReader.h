@@ -36,7 +36,7 @@ public:
     bool set(const reflection::valueType&, void* to, const dataNode& from);
     /// The public fields of a record, an asset or a component; `to` is where an object of exactly this class begins.
     void fields(const classInfo&, void* to, const dataNode& from);
-    void isSwitchedOn(const classInfo&, void* to, const dataNode& event);
+    void areSwitchedOn(const classInfo&, void* to, const dataNode& from);
     void field(const classInfo&, void* to, const dataNode& part);  ///< One of them, by its key.
 
     static inline bool namesEveryUse = false; ///< Of what is missing, although a stand-in takes its place: to check data.
