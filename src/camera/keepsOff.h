@@ -7,7 +7,6 @@
 /// fell beside one threw the camera to the ground, and whoever was run over threw it onto the driver's neck.
 /// So does the car that runs over him who lies there: until it had passed, the camera was inside of him.
 inline bool keepsOff(const rayHit& hit, bool lies = false) {
-    if (hit.distance <= 0 || hit.collider->isTrigger) return false;
     if (!hit.body || hit.body->isKinematic) return true;
     return length(hit.collider->box().halfSize) > 0.7f && !(lies && length(hit.body->velocity()) > 1);
 }

@@ -8,7 +8,7 @@ static bool findWall(vector3 from, float radius, vector3 way, rayHit& hit, float
     if (!(radius > 0 ? findSolid(from, radius, way, hit, length, walls) : findSolid(from, way, hit, length, walls))) return false;
     if (keepsOff(hit, lies)) return true;
     for (const rayHit& behind : radius > 0 ? castSphereAll(from, radius, way, length, walls) : castRayAll(from, way, length, walls)) {
-        if (!keepsOff(behind, lies)) continue;
+        if (behind.distance <= 0 || behind.collider->isTrigger || !keepsOff(behind, lies)) continue;
         hit = behind;
         return true;
     }

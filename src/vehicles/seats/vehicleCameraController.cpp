@@ -125,7 +125,8 @@ float vehicleCameraController::checkCameraCollision() {
     const auto hides = [&](const rayHit& hit) {
         const bool isOwn = hit.object->transform.isSameOrBelow(&vehicle->transform);       // who rides along hangs below it
         const bool isBorder = gravityControl && hit.object->hasTag(gravityControl->settings.tagForBorders);
-        return !isOwn && !isBorder && keepsOff(hit);
+        const bool isInWay = hit.distance > 0 && !hit.collider->isTrigger;
+        return isInWay && !isOwn && !isBorder && keepsOff(hit);
     };
     const auto all = castSphereAll(pivot.position(), clipCastRadius, -pivot.forward(), originalCameraDistance, layer);
     const auto hit = std::ranges::find_if(all, hides);
