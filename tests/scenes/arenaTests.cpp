@@ -199,6 +199,7 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
 }
 
 TEST_F(arena, leadsOnToTheValley) {
+    hands.connectGamepad(), hands.tap(gamepadButton(1, 0)), seconds(1);
     body->transform.find("../pockets")->object().get<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
     const auto isOffered = [&] { return isShown("players/Player 1/overTargets/use") || isShown("players/Player 1/overTargets/take"); };
     goTo({-4.5f, 0.05f, 3.3f});
@@ -206,9 +207,9 @@ TEST_F(arena, leadsOnToTheValley) {
     world().find("story/end")->send("activateDevice");
     seconds(4);
     EXPECT_FALSE(isOffered()) << "the key does nothing now";
-    hands.tap(keyCode::I), seconds(0.5f);
+    hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
     EXPECT_FALSE(body->transform.find("../pockets")->object().get<inventoryManager>()->isInventoryMenuOpened()) << "nor do his pockets open over the end screen";
-    world().find("story/screen/end/entries/goOn")->get<uiButton>()->click();
+    hands.tap(gamepadButton(1, 0));
     seconds(1);
     ASSERT_EQ(currentScene(), sceneNamed("valley"));
     body = world().find("players/Player 1/body");
