@@ -6,6 +6,7 @@
 #include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "platform/animation/animator.h"
+#include "platform/audio/soundSource.h"
 #include "platform/network/sharedObject.h"
 #include "platform/platform.h"
 #include "ui/targets/damageInScreen.h"
@@ -76,6 +77,7 @@ void roomEnemy::RPCBlow() {
         hit.damagePosition = player->transform.position() + player->transform.up();
         hit.attacker = view->doll;
         applyDamage::checkHealth(player, hit);
+        if (const auto sound = view->doll->get<soundSource>()) sound->play();
     }
 }
 

@@ -6,6 +6,7 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "input/inputManager.h"
+#include "melee/meleeAttackSurfaceInfo.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "online/MultiplayerCheck.h"
 #include "online/MultiplayerManager.h"
@@ -32,6 +33,7 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/projectiles/decalManager.h"
 
 using namespace network;
 
@@ -493,9 +495,21 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     const auto body = own()->get<health>();
     const float before = body->healthAmount;
     for (int i = 0; i < 12; ++i) other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCBlow").value({}));
+    EXPECT_TRUE(until([&] { return its.object().get<soundSource>()->isPlaying(); }, 100)) << "his fists are heard";
     play(0.3f);
     EXPECT_LT(body->healthAmount, before);
     EXPECT_GE(body->healthAmount, before - enemy->blowDamage);
+}
+/// The island is there before any player, whose templates bring the kinds of surfaces elsewhere.
+TEST_F(roomIsland, soundsLikeWhatIsHit) {
+    letOtherIn();
+    const auto kinds = world().first<decalManager>();
+    ASSERT_TRUE(kinds);
+    const auto kindOf = [&](const ref<sceneObject>& hit) { return kinds->impactListInfo.at(decalManager::checkIfHasDecalImpact(hit))->name; };
+    const auto friendsDoll = world().allWithTag("friend")[0];
+    EXPECT_EQ(kindOf(world().find("island/solid")), "Earth");
+    EXPECT_EQ(kindOf(friendsDoll), "Flesh");
+    EXPECT_EQ(friendsDoll->get<meleeAttackSurfaceInfo>()->getSurfaceName(), "Flesh") << "or fists sound as if they had missed";
 }
 /// A guest aims at enemies and sees how strong they are, as the master does.
 TEST_F(roomIsland, showsGuestsWhomTheyFight) {
