@@ -91,8 +91,7 @@ void mouseCursorController::frame() {
 /// The mouse of another player may have taken the pointer there.
 static bool isInMenuOfAnother(int steeredBy) {
     const auto under = elementsAt(mousePosition());
-    const int its = under.empty() ? -1 : handsOn(*under.front());
-    return steeredBy >= 0 && its >= 0 && its != steeredBy;
+    return !under.empty() && !areSameHands(handsOn(*under.front()), steeredBy);
 }
 void mouseCursorController::click() {
     const auto went = [this](buttonType how) {

@@ -15,6 +15,7 @@ bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is t
 void tellPointer(const ref<sceneObject>&, callback, const pointerInfo& = {});
 
 int handsOn(const sceneObject&);              ///< The `steeredBy` of its canvas.
+bool areSameHands(int steeredBy, int other);  ///< -1 means them all.
 /// The element that arrow keys and gamepads move from and press: one for each `steeredBy` of a canvas, and -1 means them all.
 /// Empty at first, and again when it is hidden. While a gamepad steers the pointer, that goes there instead, and nothing stays selected.
 ref<sceneObject> selectedElement(int steeredBy = -1);

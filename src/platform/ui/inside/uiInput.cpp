@@ -146,13 +146,13 @@ bool uiSystem::steering::counts(vector2 way) {
     return true;
 }
 
-static bool areSame(int steeredBy, int other) { return steeredBy < 0 || other < 0 || steeredBy == other; }
+bool areSameHands(int steeredBy, int other) { return steeredBy < 0 || other < 0 || steeredBy == other; }
 int handsOn(const sceneObject& o) {
     const auto on = o.getAbove<canvas>();
     return on ? on->steeredBy : -1;
 }
 ref<sceneObject> selectedElement(int steeredBy) {
-    for (const auto& [by, hand] : ui().lit) if (const auto at = areSame(by, steeredBy) ? hand.at() : nullptr) return at;
+    for (const auto& [by, hand] : ui().lit) if (const auto at = areSameHands(by, steeredBy) ? hand.at() : nullptr) return at;
     return nullptr;
 }
 bool isSelected(const sceneObject& o) { return std::ranges::any_of(ui().lit, [&o](const auto& its) { return its.second.selected == &o; }); }
@@ -167,7 +167,7 @@ void selectElement(ref<sceneObject> o, int steeredBy) {
 /// In place of whatever the same hands had selected.
 void uiSystem::choose(ref<sceneObject> o, int steeredBy) {
     const auto show = [](const ref<sceneObject>& its) { if (const auto control = its ? its->get<uiControl>() : nullptr) control->changed(); };
-    for (auto& [by, hand] : lit) if (areSame(by, steeredBy)) show(std::exchange(hand.selected, nullptr));
+    for (auto& [by, hand] : lit) if (areSameHands(by, steeredBy)) show(std::exchange(hand.selected, nullptr));
     show(lit[steeredBy].selected = o);
 }
 bool selectFirst(const sceneObject& page) {
@@ -194,11 +194,11 @@ static vector2 pointerPlace() { return {cursorPosition().x, screenSize().y - cur
 /// Whom a click would press there, but in no other player's menu.
 static ref<uiControl> controlAt(vector2 pixels) {
     const auto front = ui().frontAt(pixels);
-    return front && areSame(ui().pointerOf, handsOn(*front)) ? front->getAbove<uiControl>() : ref<uiControl>();
+    return front && areSameHands(ui().pointerOf, handsOn(*front)) ? front->getAbove<uiControl>() : ref<uiControl>();
 }
 ref<sceneObject> chosenElement(int steeredBy) {
     const auto selected = selectedElement(steeredBy);
-    const auto control = !selected && isPointerSteered() && areSame(ui().pointerOf, steeredBy) ? controlAt(pointerPlace()) : nullptr;
+    const auto control = !selected && isPointerSteered() && areSameHands(ui().pointerOf, steeredBy) ? controlAt(pointerPlace()) : nullptr;
     return control ? &control->object() : selected;
 }
 /// Below what is written on it, if that part of it can be seen; a slider is taken by its handle.
@@ -264,7 +264,7 @@ void uiSystem::steer(steering& hand, ref<sceneObject> at, bool byPointer) {
     if (const auto hears = at ? at->get<uiEvents>() : ref<uiEvents>()) hears->onClick(&hears->object());
 }
 bool pressedSelected(int steeredBy) {
-    return std::ranges::any_of(ui().lit, [steeredBy](const auto& its) { return its.second.pressedIn == gameTime().frame && (its.first < 0 || its.first == steeredBy); });
+    return std::ranges::any_of(ui().lit, [steeredBy](const auto& its) { return its.second.pressedIn == gameTime().frame && areSameHands(its.first, steeredBy); });
 }
 /// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
 static std::pair<vector2, float> extent(const uiSheet::element& e, vector2 across) {
