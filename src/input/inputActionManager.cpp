@@ -107,18 +107,8 @@ void inputActionManager::addNewAxes() { if (findTable()) addGroup(multiAxesList,
 void inputActionManager::addNewAction(int multiAxesIndex) {
     if (multiAxes* group = groupAt(multiAxesList, multiAxesIndex); findTable() && group) addAction(*group, *input, multiAxesIndex);
 }
-void inputActionManager::updateMultiAxesList() {
-    if (!findTable()) return;
-    for (const auto& group : multiAxesList) {
-        group->multiAxesStringList = groupNames(*input);
-        if (const auto bound = groupAt(input->multiAxesList, group->multiAxesStringIndex)) group->axesName = bound->axesName;
-    }
-}
-void inputActionManager::updateAxesList(int multiAxesListIndex) {
-    multiAxes* group = groupAt(multiAxesList, multiAxesListIndex);
-    if (!findTable() || !group) return;
-    for (const auto& action : group->axes) action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
-}
+void inputActionManager::updateMultiAxesList() { if (findTable()) renameGroups(multiAxesList, *input); }
+void inputActionManager::updateAxesList(int multiAxesListIndex) { if (findTable()) nameActions(multiAxesList, multiAxesListIndex, *input); }
 void inputActionManager::setAllAxesList(int multiAxesListIndex) {
     if (multiAxes* group = groupAt(multiAxesList, multiAxesListIndex); findTable() && group) bindAllActions(*group, *input, multiAxesListIndex);
 }

@@ -78,22 +78,10 @@ bool overrideInputManager::findTable() {
 }
 void overrideInputManager::addNewAxes() { if (findTable()) addGroup(multiAxesList, *input); }
 void overrideInputManager::addNewAction(int multiAxesIndex) {
-    multiAxes* group = groupAt(multiAxesList, multiAxesIndex);
-    if (!findTable() || !group) return;
-    addAction(*group, *input, multiAxesIndex);
+    if (multiAxes* group = groupAt(multiAxesList, multiAxesIndex); findTable() && group) addAction(*group, *input, multiAxesIndex);
 }
-void overrideInputManager::updateMultiAxesList() {
-    if (!findTable()) return;
-    for (const auto& group : multiAxesList) {
-        group->multiAxesStringList = groupNames(*input);
-        if (const auto bound = groupAt(input->multiAxesList, group->multiAxesStringIndex)) group->axesName = bound->axesName;
-    }
-}
-void overrideInputManager::updateAxesList(int multiAxesListIndex) {
-    multiAxes* group = groupAt(multiAxesList, multiAxesListIndex);
-    if (!findTable() || !group) return;
-    for (const auto& action : group->axes) action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
-}
+void overrideInputManager::updateMultiAxesList() { if (findTable()) renameGroups(multiAxesList, *input); }
+void overrideInputManager::updateAxesList(int multiAxesListIndex) { if (findTable()) nameActions(multiAxesList, multiAxesListIndex, *input); }
 void overrideInputManager::setAllAxesList(int multiAxesListIndex) {
     if (multiAxes* group = groupAt(multiAxesList, multiAxesListIndex); findTable() && group) bindAllActions(*group, *input, multiAxesListIndex);
 }
