@@ -36,7 +36,7 @@ void closeCombatSystem::become(states next) {
     combatPlaying = next == states::combo;
     blockActive = next == states::guard;
 }
-void closeCombatSystem::letGo() {
+void closeCombatSystem::endAll() {
     guardRoutine.stop();
     blockActivePreviously = false;
     disableBlockState();

@@ -37,7 +37,7 @@ public:
     void disableCombat();                               ///< The one end of a combo.
     void stopAllAttacks() { if (timerCombat > 0) disableCombat(); }
     void disableCurrentAttackInProcess() { stopAllAttacks(); }
-    void letGo() override;                              ///< Ends blows and guard.
+    void letGo() override { stopAllAttacks(); }
     bool movesBody() const override { return true; }
     void resetAttacksIndex(int combatTypeIndexToIgnore);
     void resetAttackIdOnAnimator();
@@ -93,12 +93,13 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { letGo(); }
+    void switchedOff() override { endAll(); }
 
 private:
     enum class states { idle, combo, guard };
     void become(states next);                           // writes the flags
     bool isBlockPressed() const;
+    void endAll();                                      // also the guard
     ref<grabObjects> hands;                             // they strike only while they are empty
 
     struct place { int combo = -1, attack = -1; };

@@ -53,7 +53,7 @@ void closeCombatSystem::enableOrDisableCloseCombatTriggers(bool state) {
     for (const auto& limb : combatLimbList) if (limb->hitCombatManager) limb->hitCombatManager->setMainColliderEnabledState(state);
 }
 void closeCombatSystem::enableOrDisableTriggers(bool value) {
-    if (!value) letGo();
+    if (!value) endAll();
     enableOrDisableCloseCombatTriggers(value && currentPlayerMode);
 }
 

@@ -116,6 +116,20 @@ TEST_F(brawls, rollOutOfAGuardAtOnceOrNotAtAll) {
     hands.release(keyCode::W);
 }
 
+TEST_F(brawls, guardAgainWhicheverWayOneHasDodged) {
+    stand();
+    tap(keyCode::F4);
+    hands.press(keyCode::Mouse1), play(0.5f);
+    const auto acts = player->get<playerActionSystem>();
+    for (const std::string way : {"Roll", "Dodge Back", "Dodge Right", "Dodge Left"}) {
+        acts->activateCustomAction(way), play(0.2f);
+        EXPECT_EQ(acts->getCurrentActionName(), way);
+        play(1);
+        EXPECT_EQ(acts->getCurrentActionName(), "Block Close Combat") << way;
+    }
+    hands.release(keyCode::Mouse1);
+}
+
 TEST_F(brawls, areAsCloseOnWhatMovesAndOnSlopesAsOnTheGround) {
     struct { const char* where; vector3 speed; float tilt; } cases[] = {{"still", {}, 0}, {"a lift", {0, 2, 0}, 0}, {"a wagon", {4, 0, 0}, 0}, {"uphill", {}, -15}};
     for (const auto& c : cases) {
