@@ -119,7 +119,7 @@ static bool isThere(const ref<ITarget>& target) { return target && target->Trans
 void Character::MeleeAttack() {
     const auto target = Target();
     PlayAttackAttackSound();
-    if (!isThere(target) || distance(object().transform.position(), target->Transform()->position()) > AttackRange()) return;
+    if (!isThere(target) || distance(object().transform.position(), target->NearestPoint(object().transform.position())) > AttackRange()) return;
     const ref<IDamageable> victim = dynamic_cast<IDamageable*>(target.get());
     const float taken = victim ? victim->ReceiveDamage(VorhalAIManager::CalculateAttack(*this), this, attack ? attack->DamageType() : DamageType::Physical, {}, {}, 0) : 0;
     if (isRemoved() || killed) return;

@@ -4,6 +4,7 @@
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
+#include "platform/physics/collider.h"
 #include "platform/platform.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
@@ -26,6 +27,11 @@ ref<sceneObject> Player::vehicle() const {
 ref<transform> Player::AimTransform() const {
     const auto middle = applyDamage::getPlaceToShoot(vehicle());
     return middle ? middle : HeadTransform();
+}
+vector3 Player::NearestPoint(vector3 to) const {
+    const auto its = vehicle();
+    const auto hull = its ? its->get<collider>() : ref<collider>();
+    return hull ? hull->box().nearest(to) : Transform()->position();
 }
 vector3 Player::FovPosition() const { return HeadTransform()->position(); }
 bool Player::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {

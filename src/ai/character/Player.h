@@ -31,6 +31,7 @@ public:
     ref<transform> Transform() const override;
     ref<transform> HeadTransform() const { return headTransform ? headTransform : Transform(); }
     ref<transform> AimTransform() const override;
+    vector3 NearestPoint(vector3 to) const override;
     ref<transform> VisibilityCheckTransform() const override { return AimTransform(); }
     vector3 FovPosition() const;
     ref<entity> GetObject() override;          ///< Nobody, while he hides.

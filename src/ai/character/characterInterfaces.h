@@ -38,6 +38,7 @@ class ITarget : public IVisibilityCheckTransformProvider, public IDangerProvider
 public:
     virtual ref<transform> Transform() const = 0;
     virtual ref<transform> AimTransform() const = 0;                   ///< Where shots go.
+    virtual vector3 NearestPoint(vector3) const { return Transform()->position(); }    ///< Where blows from there meet it.
 };
 class IMovingTarget : public ITarget {
 public:

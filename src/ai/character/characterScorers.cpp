@@ -20,7 +20,7 @@ float DangerScorer::Score(float) {
 }
 float DistanceToTargetVsWeaponRangeScorer::Score(float) {
     const auto target = liveTarget();
-    return target ? GetScoreFromCurve(distance(movement->Position(), target->Transform()->position()) / attackRange->AttackRange()) : 0;
+    return target ? GetScoreFromCurve(distance(movement->Position(), target->NearestPoint(movement->Position())) / attackRange->AttackRange()) : 0;
 }
 float HasRangedWeapon::Score(float) {
     const auto weapon = attacker->CurrentAttack();
@@ -36,7 +36,7 @@ float IsTargetInAttackAngle::Score(float) {
 float IsTargetInAttackRange::Score(float) {
     const auto target = liveTarget();
     if (!target) return 0;
-    const vector3 way = target->Transform()->position() - movement->Position();
+    const vector3 way = target->NearestPoint(movement->Position()) - movement->Position();
     return length(vector2{way.x, way.z}) < attackRange->AttackRange() ? score : scoreNotInRange;
 }
 static bool anyLives(const std::vector<ref<TargetInfo>>& infos) { return std::any_of(infos.begin(), infos.end(), [](const auto& info) { return info && info->target; }); }

@@ -101,6 +101,18 @@ TEST_F(playersAmongMinds, areNotSafeAtTheWheel) {
         world().clear(true);
     }
 }
+TEST_F(playersAmongMinds, areNotSafeBehindALongHood) {
+    meet(R"(, "active": false }, { "name": "ride", "localPosition": [1.6, 0.7, 0], "template": "vehicles/car")");
+    seconds(1);
+    tap(keyCode::E);
+    seconds(1);
+    const auto his = body->get<playerController>()->getCurrentVehicle();
+    ASSERT_TRUE(his);
+    guard->object().transform.setPosition(his->transform.pointToWorld({0, 0, 4}));
+    guard->object().setActive(true);
+    seconds(4);
+    EXPECT_LT(applyDamage::getCurrentHealthAmount(his), applyDamage::getMaxHealthAmount(his));
+}
 TEST_F(playersAmongMinds, areNotRunOver) {
     meet();
     seconds(5);
