@@ -6,13 +6,13 @@
 static const checkedNames abilities({"playerShieldSystem.Name", "playerGravitySystem.Name", "playerTeleportSystem.Name", "customAbilitySystem.Name", "templateAbilitySystem.Name", "playerStealthSystem.Name"},
     {"playerAbilitiesSystem.setCurrentAbilityByName()", "playerAbilitiesSystem.setCurrentAbilityByNameWithoutChecks()", "playerAbilitiesSystem.enableAbilityByName()",
      "playerAbilitiesSystem.disableAbilityByName()", "playerAbilitiesSystem.deactivateAbilityByName()", "playerAbilitiesSystem.inputSelectAndPressDownNewAbility()",
-     "playerAbilitiesSystem.inputSelectAndPressDownNewSeparatedAbility()", "playerAbilitiesUISystem.activateAbilityCoolDown()", "playerAbilitiesUISystem.activateAbilityLimit()", "changePlayerStateOnTriggerSystem.abilityNameToSet"});
+     "playerAbilitiesSystem.inputSelectAndPressDownNewSeparatedAbility()", "playerAbilitiesUISystem.activateAbilityCoolDown()", "playerAbilitiesUISystem.activateAbilityLimit()", "changePlayerStateOnTriggerSystem.abilityNameToSet", "objectExperienceSystem.abilityToGetName"});
 static const checkedNames powers({"otherPowers.shootsettings.powersList.Name"},
     {"otherPowers.setCurrentPowerByName()", "otherPowers.enableRegularPowerListElement()", "otherPowers.disableRegularPowerListElement()", "otherPowers.shootPowerExternally()", "changePlayerStateOnTriggerSystem.currentPowerName"});
 static const checkedNames spells({"magicSpellActionSystem.magicSpellActionInfoList.Name", "magicSpellActionSystem.magicSpellActionInfoList.magicTypeName"}, {"magicSpellActionSystem.useMagicSpell()"});
 static const checkedNames air({"oxygenSystem.oxygenStateInfoList.Name"}, {"oxygenSystem.setOxygenStateByName()", "oxygenSystem.activateOxygenState()", "oxygenSystem.disableOxygenState()"});
 static const checkedNames efforts({"staminaSystem.staminaStateInfoList.Name"}, {"staminaSystem.activeStaminaState()", "staminaSystem.disableStaminaState()"});
-static const checkedNames skills({"playerSkillsSystem.skillCategoryInfoList.skillInfoList.Name"}, {"playerSkillsSystem.getSkillByName()", "playerSkillsSystem.unlockSkillSlotByName()"});
+static const checkedNames skills({"playerSkillsSystem.skillCategoryInfoList.skillInfoList.Name"}, {"playerSkillsSystem.getSkillByName()", "playerSkillsSystem.unlockSkillSlotByName()", "objectExperienceSystem.skillToGetName"});
 
 /// … and a reward that nobody gets.
 static const checkedScenes rewards([](const std::vector<sceneObject*>& all) -> std::string {

@@ -6,7 +6,7 @@ static const checkedNames things({"inventoryListManager.inventoryCategoryInfoLis
     {"inventoryObject.inventoryObjectInfo.Name", "inventoryManager.inventoryListManagerList.inventoryObjectName", "inventoryBankManager.inventoryListManagerList.inventoryObjectName",
      "inventoryBankSystem.inventoryListManagerList.inventoryObjectName", "vendorSystem.inventoryListManagerList.inventoryObjectName", "getInventoryObjectSystem.inventoryObjectName",
      "getInventoryObjectSystem.inventoryElementInfoList.Name", "getObjectFromInventorySystem.inventoryObjectName", "useInventoryObject.inventoryObjectNeededList.objectNeededName",
-     "playerWeaponSystem.weaponSettings.ammoName"});
+     "playerWeaponSystem.weaponSettings.ammoName", "objectExperienceSystem.inventoryObjectName", "objectExperienceSystem.inventoryElementInfoList.Name"});
 static const checkedNames categories({"inventoryListManager.inventoryCategoryInfoList.Name"},
     {"playerInventoryCategoriesListManager.categoryInfoList.Name", "playerInventoryCategoriesListManager.selectInventoryCategory()"});
 static const checkedNames pickupGroups({"pickUpManager.mainPickUpList.pickUpType"}, {"chestSystem.chestPickUpList.pickUpType", "dropPickUpSystem.dropPickUpList.pickUpType"});

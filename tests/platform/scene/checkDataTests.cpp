@@ -48,6 +48,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("customAbilitySystem": { "timeLimit": 5 })", "customAbilitySystem.timeLimit: counts only with \"useTimeLimit\": true"},
         {R"("objectiveEventSystem": { "objectiveInfoList": [ { "Name": "found", "extraTime": 30 } ] })", "extraTime: counts only with \"giveExtraTime\": true"},
         {R"("objectExperienceSystem": { "giveInventoryObjectList": true })", "its list is given only with \"giveInventoryObject\": true"},
+        {R"("objectExperienceSystem": { "getAbility": true, "abilityToGetName": "Hid" })", "abilityToGetName: there is no \"Hid\", did you mean Hide?"},
         {R"("objectExperienceSystem": { "useMoneyRandomRange": true })", "its moneyRandomRange counts only with a moneyAmount"},
         {R"("mapObjectInformation": { "typeName": "Shopp" })", "mapObjectInformation.typeName: there is no \"Shopp\", did you mean Shop?"},
         {R"("mapCreator": { "buildingList": [ { "Name": "Valey" } ] }, "children": [ { "name": "Valley", "children": [ { "name": "Building Content" } ] } ])",
