@@ -1,4 +1,5 @@
 #include "online/weaponInHands.h"
+#include "damage/applyDamage.h"
 #include "platform/animation/limbReach.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/particles.h"
@@ -39,6 +40,7 @@ void weaponInHands::show() {
         if (!shoots) continue;
         if (m.flash) m.flash->play();
         if (m.sound) m.sound->playOnce(m.sound->clip);
+        if (m.noiseRadius > 0) applyDamage::sendNoiseSignal(m.noiseRadius, object().get<sharedObject>()->doll->transform.position(), layerMask::all, 1, false);
     }
     if (rightHand) rightHand->target = right;
     if (leftHand) leftHand->target = left;

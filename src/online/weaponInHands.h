@@ -17,6 +17,7 @@ public:
         ref<transform> rightHand, leftHand;   ///< Where they hold it.
         ref<particles> flash;
         ref<soundSource> sound;               ///< Of a shot.
+        float noiseRadius = 0;                ///< Within which enemies hear it.
     };
     std::string held;                         ///< None: empty hands.
     bool aims = false;

@@ -174,6 +174,16 @@ TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
     other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).text(sharedState{true, {std::string("Rifle"), true, 6}}.write()));
     EXPECT_TRUE(until([&] { return rifle.sound->isPlaying(); }, 30));
 }
+/// They think in the master's game, and came only for him.
+TEST_F(roomIsland, guardsHearGuestsShoot) {
+    const auto mind = guard()->object().get<sharedObject>()->moving->get<findObjectivesSystem>();
+    letOtherIn();
+    play(2.5f);                                // whoever has just woken looks round first
+    gameManager::placeCharacter(&mind->object(), {3, 0.05f, 22}, {});
+    ASSERT_FALSE(mind->checkingNoiseActive);
+    other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).text(sharedState{true, {std::string("Rifle"), true, 1}}.write()));
+    EXPECT_TRUE(until([&] { return mind->checkingNoiseActive; }, 60));
+}
 /// And goes on when it is back.
 TEST_F(roomIsland, showsWhoseLineIsGoneStandingStill) {
     letOtherIn();
