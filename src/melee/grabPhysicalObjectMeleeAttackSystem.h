@@ -49,7 +49,7 @@ public:
     int blockID = 0;
     bool canUseShieldBlock = false;
     std::string shieldBlockActionName;
-    int shieldBlockID = 0;
+    int shieldBlockID = 0;                                 ///< Nobody reads these three: those of its kind count.
 
     // Thrown, and called back
     bool canThrowObject = false, canReturnObject = false, canReUseObjectIfNotReturnActive = true;

@@ -64,7 +64,7 @@ public:
     bool useEventsOnStateChange = false;
     event<> eventOnStateActive, eventOnStateDeactivate;
     bool useEventsOnMeleeWeaponEquipped = false;
-    event<> eventOnMeleeWeaponEquipped;
+    event<> eventOnMeleeWeaponEquipped;                    ///< Nobody calls it; a blade's eventsOnDrawMeleeWeapon are called.
     bool saveCurrentMeleeWeaponListToSaveFile = true;
     bool showDebugPrint = false;
 

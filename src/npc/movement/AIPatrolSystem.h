@@ -17,7 +17,7 @@ public:
     bool useTimeToChangeBetweenPointRandomly = false;
     float fixedTimeToChangeBetweenPatrols = 0;
     bool useRandomTimeToChangePatrol = false;
-    vector2 randomTimeLimits;
+    vector2 randomTimeLimits;                          ///< Nobody reads them.
     bool returningToPatrol = false, AIIsDestroyed = false;
     ref<AIWayPointPatrol> patrolPath;
     ref<transform> AICharacter;
