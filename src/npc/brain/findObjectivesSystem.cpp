@@ -1,3 +1,4 @@
+#include "blocks/fill.h"
 #include "character/locomotion/playerController.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/combat/AIBehaviorInfo.h"
@@ -33,6 +34,7 @@ ref<transform> findObjectivesSystem::mark(const char* name, const ref<transform>
 }
 
 void findObjectivesSystem::start() {
+    fillFrom(*AISceneObject, AIPatrolManager);
     levelParent();
     if (wanderEnabled && AIPatrolManager && !AIPatrolManager->paused && AIPatrolManager->object().isActiveInScene()) wanderEnabled = false;
     if (attackType != AIAttackType::none) select(attackType);

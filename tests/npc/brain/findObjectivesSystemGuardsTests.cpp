@@ -33,8 +33,7 @@ protected:
     /// A round 10 m to the left.
     void giveRounds(findObjectivesSystem& guard) {
         const auto path = build(R"({ "name": "rounds", "AIWayPointPatrol": { "patrolList": [ { "wayPoints": ["a", "b"] } ] }, "children": [ { "name": "a", "localPosition": [-10, 0, 0] }, { "name": "b", "localPosition": [-10, 0, 4] } ] })");
-        guard.AIPatrolManager = guard.object().add<AIPatrolSystem>();
-        guard.AIPatrolManager->patrolPath = path->get<AIWayPointPatrol>();
+        guard.object().add<AIPatrolSystem>()->patrolPath = path->get<AIWayPointPatrol>();
         guard.returnToPositionAfterNoEnemiesFound = false;
     }
     static vector3 placeOf(const ref<findObjectivesSystem>& guard) { return guard->AITransform->position(); }
