@@ -317,6 +317,30 @@ TEST_F(playedMenus, leadAGamepadFromAThingToItsUse) {
     EXPECT_EQ(pockets->getInventoryObjectAmountByName("Apple"), 1);
 }
 
+TEST_F(playedMenus, sellTheWareThatKeysOrAGamepadHaveLit) {
+    setScreenSize(1280, 720);
+    for (const bool byGamepad : {false, true}) {
+        if (byGamepad) hands.connectGamepad();
+        loadScene(sceneNamed("playground"));
+        seconds(1.5f);
+        gameManager::placeCharacter(player("body"), {-51, 0, 11}, {});
+        seconds(0.5f);
+        const auto push = [&](const char* axis, keyCode key) {
+            byGamepad ? hands.setAxis(axis, 1) : hands.press(key);
+            frames(3);
+            byGamepad ? hands.setAxis(axis, 0) : hands.release(key);
+            frames(5);
+        };
+        hands.tap(byGamepad ? gamepadButton(1, 2) : keyCode::E), seconds(1);
+        if (!byGamepad) push("", keyCode::DownArrow);          // nothing is lit before
+        push("DPad Y1", keyCode::DownArrow), push("DPad Y1", keyCode::DownArrow);
+        push("DPad X1", keyCode::RightArrow);
+        EXPECT_EQ(chosenElement(), player("shop/panel/window/buy"));
+        hands.tap(byGamepad ? gamepadButton(1, 0) : keyCode::Return), frames(5);
+        EXPECT_EQ(player("pockets")->get<inventoryManager>()->getInventoryObjectAmountByName("Mushroom"), 1) << byGamepad;
+    }
+}
+
 TEST_F(playedMenus, leadAGamepadToTheWaysToFightAndBack) {
     hands.connectGamepad();
     loadScene(sceneNamed("playground"));

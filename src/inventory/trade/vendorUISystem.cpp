@@ -12,6 +12,7 @@
 #include "inventory/trade/inventoryBankSystem.h"
 #include "inventory/trade/vendorSystem.h"
 #include "platform/graphics/camera.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiScrollView.h"
@@ -27,6 +28,13 @@ void vendorUISystem::frame() {
     if (!menuOpened) return;
     turnAndZoom(enableRotation && playerInput ? lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), clockStep()) : vector2());
     stepNumber();
+    takeWhatIsLit();
+}
+/// By keys or a gamepad one goes to a thing, and from there to "Buy".
+void vendorUISystem::takeWhatIsLit() {
+    const auto lit = chosenElement(handsOn(object()));
+    for (const auto& slot : vendorObjectSlotPanelInfoList)
+        if (lit && slot != currentVendorObjectSlotPanelInfo && lit == &slot->button->object()) return getObjectPressedButton(slot->button);
 }
 float vendorUISystem::level() const { return mainPlayerExperienceSystem ? static_cast<float>(mainPlayerExperienceSystem->currentLevel) : 1; }
 

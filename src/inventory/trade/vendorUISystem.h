@@ -85,4 +85,5 @@ private:
     void removeButton();
     void updateInventoryListOnVendorSystem();
     void AutoScroll();                         // the goods to their top
+    void takeWhatIsLit();
 };
