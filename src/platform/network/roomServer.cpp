@@ -170,10 +170,11 @@ struct roomServer::inner {
         send(g, packetWriter(message::joined).put(place).put(count).put(r.members.front()->place).bytes);
         tell(r, packetWriter(message::players).put(count).put(r.members.front()->place).bytes, &g);
     }
+    /// The fullest that has a place left: whoever comes back finds his friends there.
     playersRoom* anyRoom() {
-        std::vector<playersRoom*> open;
-        for (playersRoom& r : rooms) if (r.members.size() < r.limit) open.push_back(&r);
-        return open.empty() ? nullptr : open[static_cast<std::size_t>(randomInt(0, static_cast<int>(open.size())))];
+        playersRoom* best = nullptr;
+        for (playersRoom& r : rooms) if (r.members.size() < r.limit && (!best || r.members.size() > best->members.size())) best = &r;
+        return best;
     }
     void joinRandom(guest& g) {
         if (playersRoom* r = anyRoom()) return enter(g, *r);

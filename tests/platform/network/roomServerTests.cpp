@@ -292,6 +292,20 @@ TEST_F(roomServerTests, bringsThoseTogetherWhoComeAtTheSameMoment) {
     EXPECT_TRUE(until([&] { return a.has(message::joined) && b.has(message::joined); }));
 }
 
+/// Whoever came back found the one for whom his friends had had no place.
+TEST_F(roomServerTests, fillsTheFullestRoomFirst) {
+    enterGame();
+    player others[5], alone;
+    enter(others[0]);
+    greet(alone);
+    alone.line.send(packetWriter(message::open).text("one").put(std::uint8_t{5}));
+    ASSERT_TRUE(until([&] { return alone.has(message::joined); }));
+    for (int i = 1; i < 4; ++i) enter(others[i]);
+    EXPECT_TRUE(until([] { return room::players() == 5; }));
+    enter(others[4]);
+    EXPECT_TRUE(until([&] { return alone.has(message::players); })) << "there is no place left beside the others";
+}
+
 /// Everybody else plays on.
 TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
     enterGame();
