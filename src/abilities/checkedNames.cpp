@@ -6,7 +6,8 @@
 static const checkedNames abilities({"playerShieldSystem.Name", "playerGravitySystem.Name", "playerTeleportSystem.Name", "customAbilitySystem.Name", "templateAbilitySystem.Name", "playerStealthSystem.Name"},
     {"playerAbilitiesSystem.setCurrentAbilityByName()", "playerAbilitiesSystem.setCurrentAbilityByNameWithoutChecks()", "playerAbilitiesSystem.enableAbilityByName()",
      "playerAbilitiesSystem.disableAbilityByName()", "playerAbilitiesSystem.deactivateAbilityByName()", "playerAbilitiesSystem.inputSelectAndPressDownNewAbility()",
-     "playerAbilitiesSystem.inputSelectAndPressDownNewSeparatedAbility()", "playerAbilitiesUISystem.activateAbilityCoolDown()", "playerAbilitiesUISystem.activateAbilityLimit()", "changePlayerStateOnTriggerSystem.abilityNameToSet", "objectExperienceSystem.abilityToGetName"});
+     "playerAbilitiesSystem.inputSelectAndPressDownNewSeparatedAbility()", "playerAbilitiesUISystem.activateAbilityCoolDown()", "playerAbilitiesUISystem.activateAbilityLimit()",
+     "changePlayerStateOnTriggerSystem.abilityNameToSet", "objectExperienceSystem.abilityToGetName"});
 static const checkedNames powers({"otherPowers.shootsettings.powersList.Name"},
     {"otherPowers.setCurrentPowerByName()", "otherPowers.enableRegularPowerListElement()", "otherPowers.disableRegularPowerListElement()", "otherPowers.shootPowerExternally()", "changePlayerStateOnTriggerSystem.currentPowerName"});
 static const checkedNames spells({"magicSpellActionSystem.magicSpellActionInfoList.Name", "magicSpellActionSystem.magicSpellActionInfoList.magicTypeName"}, {"magicSpellActionSystem.useMagicSpell()"});

@@ -5,6 +5,7 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 #include "platform/platform.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
@@ -31,7 +32,8 @@ ref<transform> Player::AimTransform() const {
 vector3 Player::NearestPoint(vector3 to) const {
     const auto its = vehicle();
     const auto hull = its ? its->get<collider>() : ref<collider>();
-    return hull ? hull->box().nearest(to) : Transform()->position();
+    if (hull) for (const rayHit& met : castRayAll(to, hull->box().center - to, endless, layerMask::all)) if (met.collider == hull) return met.point;
+    return Transform()->position();
 }
 vector3 Player::FovPosition() const { return HeadTransform()->position(); }
 bool Player::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {

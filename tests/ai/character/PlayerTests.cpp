@@ -101,17 +101,24 @@ TEST_F(playersAmongMinds, areNotSafeAtTheWheel) {
         world().clear(true);
     }
 }
-TEST_F(playersAmongMinds, areNotSafeBehindALongHood) {
-    meet(R"(, "active": false }, { "name": "ride", "localPosition": [1.6, 0.7, 0], "template": "vehicles/car")");
-    seconds(1);
-    tap(keyCode::E);
-    seconds(1);
-    const auto his = body->get<playerController>()->getCurrentVehicle();
-    ASSERT_TRUE(his);
-    guard->object().transform.setPosition(his->transform.pointToWorld({0, 0, 4}));
-    guard->object().setActive(true);
-    seconds(4);
-    EXPECT_LT(applyDamage::getCurrentHealthAmount(his), applyDamage::getMaxHealthAmount(his));
+TEST_F(playersAmongMinds, areNotSafeBehindALongHoodButOutOfReachOfTheCar) {
+    for (const vector3 from : {vector3{0, 0, 4}, {4, 0, 0}}) {
+        meet(R"(, "active": false }, { "name": "ride", "localPosition": [1.6, 0.7, 0], "template": "vehicles/car")");
+        seconds(1);
+        tap(keyCode::E);
+        seconds(1);
+        const auto his = body->get<playerController>()->getCurrentVehicle();
+        ASSERT_TRUE(his);
+        his->transform.setEulerAngles({0, 45, 0});
+        guard->object().transform.setPosition(his->transform.pointToWorld(from));
+        guard->object().transform.lookAt(his->transform.position());
+        guard->object().setActive(true);
+        for (int i = 0; i < 50 && applyDamage::getCurrentHealthAmount(his) == applyDamage::getMaxHealthAmount(his); ++i) seconds(0.1f);
+        EXPECT_LT(applyDamage::getCurrentHealthAmount(his), applyDamage::getMaxHealthAmount(his));
+        const vector3 at = his->transform.pointToLocal(guard->object().transform.position());
+        EXPECT_LT(std::max(std::fabs(at.x) - 0.9f, std::fabs(at.z) - 2.05f), guard->AttackRange() + 0.1f);
+        world().clear(true);
+    }
 }
 TEST_F(playersAmongMinds, areNotRunOver) {
     meet();
