@@ -31,10 +31,11 @@ TEST_F(crashes, whoeverIsRunOverIsHurtAndStopsNoCar) {
 }
 /// He is thrown over it, whether he survives or not. How limbs tumble is chance; so the mean counts.
 TEST_F(crashes, nobodyRidesOnTheNoseOfWhatHitHim) {
-    for (const char* kind : {"car", "hovercraft"}) for (const float healthAmount : {100.f, 1.f}) {
+    beside = 1.7f;
+    for (const char* kind : {"car", "hovercraft", "board"}) for (const float healthAmount : {100.f, 1.f}) {
         SCOPED_TRACE(kind + (" " + toText(healthAmount)));
-        int before = 0;                        // frames in which he is still ahead
-        for (const float x : {1.8f, 2.f, 2.2f, 2.4f, 2.6f}) {
+        int before = 0;                        // frames in which he is ahead: still, or since he has turned it round
+        for (const float x : {1.3f, 1.5f, 1.7f, 1.9f, 2.1f}) {
             world().clear(true);
             makeVehicle(kind, R"({ "template": "managers/factions" }, { "name": "him", "template": "npc/civilian", "localPosition": [2, 0.05, 25] })");
             getIn(), seconds(2);
@@ -44,9 +45,9 @@ TEST_F(crashes, nobodyRidesOnTheNoseOfWhatHitHim) {
             const auto ahead = [&] { return place.position().z - car->transform.position().z; };
             hands.press(keyCode::W);
             while (ahead() > 4.5f) place.setPosition({x, 0.05f, 25}), frames(1);
-            for (int i = 0; i < 150 && ahead() > 0; ++i, ++before) frames(1);
+            for (int i = 0; i < 150; ++i) frames(1), before += ahead() > 0;
             hands.release(keyCode::W);
         }
-        EXPECT_LT(before / 5, 60);
+        EXPECT_LT(before / 5, 40);
     }
 }

@@ -64,6 +64,7 @@ void vehicleHUDManager::hurtWhatItHit(const collision& c, float speed) {
     applyDamage::checkHealth(met, hit);
     const auto events = useRemoteEventOnObjectsFound && met ? met->get<remoteEventSystem>() : nullptr;
     if (events) for (const std::string& name : std::vector(remoteEventNameList)) if (events) events->callRemoteEvent(name);
+    if (const auto limp = partOf(met, &playerComponentsManager::mainRagdollActivator); limp && ignoreRagdollCollider) limp->ignoreCollisionWithBodyColliderList(colliderParts);
 }
 
 /// Whoever has a limp body flies in it; others only stand outside.
