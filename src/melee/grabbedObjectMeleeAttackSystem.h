@@ -1,4 +1,5 @@
 #pragma once
+#include "abilities/lastingPower.h"
 #include "blocks/moment.h"
 #include "melee/grabbedObjectMeleeAttackSystemSettings.h"
 #include "melee/meleeSurfaces.h"
@@ -17,7 +18,7 @@ struct damageTriggerActiveInfo;
 
 /// Fights with the melee weapon that a character has in hand: strikes, blocks, throws it and has it back. What the weapon can
 /// do lies on the weapon; `become` alone says what happens to it now, and writes the flags.
-class grabbedObjectMeleeAttackSystem : public component, public meleeAttackSettings, public meleeBlockSettings, public meleeThrowSettings, public meleeSurfaceSettings {
+class grabbedObjectMeleeAttackSystem : public component, public meleeAttackSettings, public meleeBlockSettings, public meleeThrowSettings, public meleeSurfaceSettings, public lastingPower {
 public:
     // How it is
     bool grabbedObjectMeleeAttackActive = false, carryingObject = false;       ///< A weapon is set up.
@@ -65,6 +66,8 @@ public:
     void setNextAttackIndex();
     void stopActivateGrabbedObjectMeleeAttackRoutine() { attackRoutine.stop(); }
     void disableCurrentAttackInProcess();
+    void letGo() override { disableCurrentAttackInProcess(); }
+    bool movesBody() const override { return true; }
     void resumeState();                                 ///< The one end of a blow.
     void checkEventsOnAttack(bool state);
     bool isAttackInProcess() const { return attackInProcess; }

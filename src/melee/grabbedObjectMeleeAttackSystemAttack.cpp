@@ -1,4 +1,5 @@
 // Blows: who may strike, with which one, and how it goes until `resumeState` ends it.
+#include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/remoteEventSystem.h"
 #include "melee/grab/grabObjects.h"
@@ -138,13 +139,15 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
     if (mainPlayerController) mainPlayerController->hold(playerController::held::posedUnseen, this);     // or the blade would stay where it was last seen
     goUpToTarget(*blow);
     surfaces.beginAttack();
-    damageWindows = activateDamageTriggerCoroutine(blow);
     checkEventsOnAttack(true);
     if (blow->useRemoteEvent) for (const std::string& name : std::vector(blow->remoteEventNameList)) if (mainRemoteEventSystem) mainRemoteEventSystem->callRemoteEvent(name);
     if (blow->useCustomAction && mainPlayerController && attackInProcess) {
         mainPlayerController->activateCustomAction(blow->customActionName);
         if (showDebugPrint) logInformation("attack activated :" + mainPlayerController->getCurrentActionName(), this);
+        const auto acts = mainPlayerController->mainPlayerActionSystem;
+        while (acts && acts->isCustomActionWaiting(blow->customActionName)) co_await nextFrame();      // until he has rolled
     }
+    if (attackInProcess) damageWindows = activateDamageTriggerCoroutine(blow);
     co_await seconds(blow->length());
     if (damageTriggerInProcess && showDebugPrint) logInformation("damage in process, waiting to finish", this);
     co_await until([this] { return !damageTriggerInProcess; });

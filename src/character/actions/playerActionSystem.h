@@ -146,6 +146,7 @@ public:
     void activateCustomAction(const std::string& actionName);
     void forceActivateCustomAction(const std::string& actionName);
     void stopCustomAction(const std::string& actionName);
+    bool isCustomActionWaiting(const std::string& actionName) const;       ///< For the end of the act that is on.
     void checkCustomActionToActivate(int categoryIndex, int actionIndex);
     void setActivateCustomActionsPausedState(bool state) { activateCustomActionsPaused = state; }
     void enableCustomActionByName(const std::string& actionName) { enableOrDisableCustomActionByName(actionName, true); }

@@ -79,12 +79,16 @@ ref<actionSystem> playerActionSystem::choose(std::shared_ptr<customActionStateIn
     passRules(*custom, *act);
     return act;
 }
+bool playerActionSystem::isCustomActionWaiting(const std::string& actionName) const {
+    const auto custom = find(actionName);
+    return custom && actionFoundWaitingResume && plays(*custom, actionFoundWaitingResume);
+}
 void playerActionSystem::stopCustomAction(const std::string& actionName) {
     if (!customActionStatesEnabled) return;
     const auto custom = find(actionName);
     if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;
     std::erase_if(actionSystemListStoredToPlay, [&](const auto& act) { return plays(*custom, act); });
-    if (actionFoundWaitingResume && plays(*custom, actionFoundWaitingResume)) removeActionFoundWaitingToPlayerResume();
+    if (isCustomActionWaiting(actionName)) removeActionFoundWaitingToPlayerResume();
     if (!currentActionSystem || !plays(*custom, currentActionSystem)) return;
     isBusy() ? cutAct() : withdrawOffer();
 }

@@ -83,7 +83,7 @@ bool closeCombatSystem::isBlockPressed() const { return playerInput && playerInp
 /// Also when its key went down while he could not.
 void closeCombatSystem::checkIfBlockActive() {
     if (blockActive) setBlockActiveState(true);
-    else if (currentPlayerMode && isBlockPressed()) inputSetBlockState(true);
+    else if (isBlockPressed()) inputSetBlockState(true);
 }
 void closeCombatSystem::checkIfBlockInputIsCurrentlyInUse() {
     const bool pressed = isBlockPressed();

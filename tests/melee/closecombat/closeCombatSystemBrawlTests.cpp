@@ -116,17 +116,49 @@ TEST_F(brawls, rollOutOfAGuardAtOnceOrNotAtAll) {
     hands.release(keyCode::W);
 }
 
-TEST_F(brawls, guardAgainWhicheverWayOneHasDodged) {
+TEST_F(brawls, guardAgainWhicheverWayOneHasDodgedOrBeenCaught) {
     stand();
     tap(keyCode::F4);
     hands.press(keyCode::Mouse1), play(0.5f);
     const auto acts = player->get<playerActionSystem>();
-    for (const std::string way : {"Roll", "Dodge Back", "Dodge Right", "Dodge Left"}) {
+    for (const std::string way : {"Roll", "Dodge Back", "Dodge Right", "Dodge Left", "Blade Bounces"}) {
         acts->activateCustomAction(way), play(0.2f);
         EXPECT_EQ(acts->getCurrentActionName(), way);
         play(1);
         EXPECT_EQ(acts->getCurrentActionName(), "Block Close Combat") << way;
     }
+    hands.release(keyCode::Mouse1);
+}
+
+TEST_F(brawls, guardAfterADodgeWhoseKeyWentDownInIt) {
+    stand();
+    fists->alwaysRaiseFistsToBlock = true;
+    player->get<playerActionSystem>()->activateCustomAction("Roll"), play(0.2f);
+    hands.press(keyCode::Mouse1), play(1);
+    EXPECT_TRUE(fists->blockActive);
+}
+TEST_F(brawls, dodgeWithABladeOrStrikeWithItNeverBoth) {
+    stand();
+    takeSword();
+    const auto acts = player->get<playerActionSystem>();
+    const auto blade = player->get<grabbedObjectMeleeAttackSystem>();
+    for (const std::string way : {"Roll", "Dodge Left"}) {
+        SCOPED_TRACE(way);
+        acts->activateCustomAction(way), play(0.1f);
+        hands.tap(keyCode::Mouse0);
+        for (int i = 0; i < 100 && !blade->damageTriggerInProcess; ++i) play(step);
+        EXPECT_EQ(acts->getCurrentActionName().substr(0, 5), "Sword") << "the stroke follows, and hurts";
+        play(1);
+    }
+    hands.press(keyCode::Mouse1), play(0.5f);
+    tap(keyCode::Mouse0, 0.1f);
+    ASSERT_TRUE(blade->attackInProcess);
+    tap(keyCode::LeftControl, 0.1f);
+    EXPECT_FALSE(blade->attackInProcess) << "a roll ends it";
+    play(1.2f);
+    tap(keyCode::Mouse0, 0.8f);
+    acts->activateCustomAction("Dodge Left"), play(0.5f);
+    EXPECT_EQ(acts->getCurrentActionName(), "Dodge Left") << "the guard comes back after it";
     hands.release(keyCode::Mouse1);
 }
 
