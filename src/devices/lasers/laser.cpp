@@ -24,8 +24,7 @@ routine laser::laserAnimation() {
 color laser::colorOf(const ref<renderer>& beam) {
     const auto look = beam ? beam->ownMaterial() : nullptr;
     if (!look) return color::white;
-    const color own = look->color("_TintColor"), tint = beam->color();
-    return {own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a * tint.a};
+    return look->color("_TintColor") * beam->color();
 }
 void laser::setBeamColor(color c) {
     const auto look = mainRenderer ? mainRenderer->ownMaterial() : nullptr;

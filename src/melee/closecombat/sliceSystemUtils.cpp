@@ -33,7 +33,7 @@ struct wholeShape {
             shape.positions.push_back(toOwn * (seen.object().transform.pointToWorld(its.positions[i]) - origin));
             shape.normals.push_back(toOwn * seen.object().transform.directionToWorld(its.normals[i]));
             shape.places.push_back(its.places.empty() ? vector2() : its.places[i]);
-            shape.colors.push_back({own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a * tint.a});
+            shape.colors.push_back(own * tint);
         }
         for (std::size_t part = 0; part < its.triangles.size(); ++part) {
             materials.push_back(seen.materialOf(static_cast<int>(part)));

@@ -36,7 +36,7 @@ void lineDrawer::addSprites(spriteList& to) const {
         const float along = static_cast<float>(i) / static_cast<float>(count - 1);
         const vector3 p = points[i % points.size()];
         const ::color c = lerp(startColor, endColor, along), tint = color;
-        band.push_back({inWorld ? p : object().transform.pointToWorld(p), lerp(startWidth, endWidth, along), {c.r * tint.r, c.g * tint.g, c.b * tint.b, c.a * tint.a}, along});
+        band.push_back({inWorld ? p : object().transform.pointToWorld(p), lerp(startWidth, endWidth, along), c * tint, along});
     }
     to.begin(*this);
     to.band(band.data(), static_cast<int>(band.size()));
@@ -66,7 +66,7 @@ void trailDrawer::addSprites(spriteList& to) const {
     const auto add = [&](vector3 at, double since) {
         const float age = clamp01(static_cast<float>(gameTime().time - since) / time);
         const ::color c = lerp(startColor, endColor, age), tint = color;
-        band.push_back({at, lerp(startWidth, endWidth, age), {c.r * tint.r, c.g * tint.g, c.b * tint.b, c.a * tint.a}, age});
+        band.push_back({at, lerp(startWidth, endWidth, age), c * tint, age});
     };
     for (const place& p : way_) add(p.position, p.since);
     if (emitting && !(way_.back().position == object().transform.position())) add(object().transform.position(), gameTime().time);

@@ -140,6 +140,6 @@ void particles::addSprites(spriteList& to) const {
             const vector3 way = inWorld ? s.velocity : own.directionToWorld(s.velocity), along = way - to.forward * dot(way, to.forward);
             if (const float l = length(along); l > 1e-4f) up = along / l * (half + l * stretch / 2), right = normalized(cross(along, to.forward)) * half;
         }
-        to.quad(at - right - up, at - right + up, at + right + up, at + right - up, {0, 0}, {1, 1}, {c.r * tint.r, c.g * tint.g, c.b * tint.b, c.a * tint.a});
+        to.quad(at - right - up, at - right + up, at + right + up, at + right - up, {0, 0}, {1, 1}, c * tint);
     }
 }

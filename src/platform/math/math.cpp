@@ -118,7 +118,6 @@ vector3 slerp(vector3 a, vector3 b, float t) {
     return rotation::about(cross(a, b), angle * t) * (a / la) * lerp(la, lb, t);
 }
 float inverseLerp(float from, float to, float value) { return from == to ? 0 : fractionOf((value - from) / (to - from)); }
-float lerpAngle(float from, float to, float t) { return from + deltaAngle(from, to) * fractionOf(t); }
 
 float moveToward(float from, float to, float most) { return std::fabs(to - from) <= most ? to : from + signOf(to - from) * most; }
 vector2 moveToward(vector2 from, vector2 to, float most) {
@@ -132,10 +131,6 @@ vector3 moveToward(vector3 from, vector3 to, float most) {
 color moveToward(color a, color b, float most) {
     const float l = std::sqrt((b.r - a.r) * (b.r - a.r) + (b.g - a.g) * (b.g - a.g) + (b.b - a.b) * (b.b - a.b) + (b.a - a.a) * (b.a - a.a));
     return l <= most || l == 0 ? b : lerp(a, b, most / l);
-}
-float moveTowardAngle(float from, float to, float most) {
-    const float d = deltaAngle(from, to);
-    return std::fabs(d) <= most ? to : from + signOf(d) * most;
 }
 rotation turnToward(rotation from, rotation to, float most) {
     const float angle = angleBetween(from, to);
@@ -168,9 +163,6 @@ vector3 smoothDamp(vector3 current, vector3 target, vector3& velocity, float smo
     velocity = (velocity - k * w) * e;
     if (dot(c, result - target) < 0) { velocity = {}; return target; }
     return result;
-}
-float smoothDampAngle(float current, float target, float& velocity, float smoothingTime, float dt) {
-    return smoothDamp(current, current + deltaAngle(current, target), velocity, smoothingTime, dt);
 }
 
 float deltaAngle(float from, float to) {

@@ -102,20 +102,17 @@ rotation lerp(rotation, rotation, float fraction);            ///< Normalised, t
 vector3 slerp(vector3, vector3, float fraction);              ///< Blends direction and length apart.
 rotation slerp(rotation, rotation, float fraction);
 float inverseLerp(float from, float to, float value);         ///< Where the value lies between them, 0..1.
-float lerpAngle(float from, float to, float fraction);
 
 // Steps of at most so much; they land exactly on the target.
 float moveToward(float, float to, float most);
 vector2 moveToward(vector2, vector2 to, float most);
 vector3 moveToward(vector3, vector3 to, float most);
-float moveTowardAngle(float, float to, float mostDegrees);
 rotation turnToward(rotation, rotation to, float mostDegrees);
 vector3 turnToward(vector3, vector3 to, float mostDegrees, float mostLength);
 
 /// A critically damped spring toward the target; the caller keeps the velocity. Smoothing time 0 arrives at once.
 float smoothDamp(float, float target, float& velocity, float smoothingTime, float deltaTime);
 vector3 smoothDamp(vector3, vector3 target, vector3& velocity, float smoothingTime, float deltaTime);
-float smoothDampAngle(float, float target, float& velocity, float smoothingTime, float deltaTime);
 
 /// Crossed limits: the lower one wins.
 inline float clamp(float f, float low, float high) { return f < low ? low : f > high ? (high < low ? low : high) : f; }
@@ -135,6 +132,7 @@ struct color {
     float r = 1, g = 1, b = 1, a = 1;
     bool operator==(color o) const { return std::fabs(r - o.r) < 1e-5f && std::fabs(g - o.g) < 1e-5f && std::fabs(b - o.b) < 1e-5f && std::fabs(a - o.a) < 1e-5f; }
     color operator*(float f) const { return {r * f, g * f, b * f, a * f}; }
+    color operator*(color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
     color operator+(color o) const { return {r + o.r, g + o.g, b + o.b, a + o.a}; }
     color withAlpha(float alpha) const { return {r, g, b, alpha}; }
     static const color white, black, clear, red, green, blue, yellow, gray;

@@ -42,7 +42,7 @@ public:
     component* firstAbove(const classInfo&) const;
     std::vector<component*> list(const classInfo&, bool below, bool inactiveToo) const;
 
-    /// Calls the operation of that name on every component that has it. No receiver is no fault.
+    /// Calls the operation of that name on the object itself and on every component that has it. No receiver is no fault.
     void send(std::string_view operation, const argument& = {});
     void broadcast(std::string_view operation, const argument& = {});  ///< The same with all descendants.
 

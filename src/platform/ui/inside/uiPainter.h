@@ -21,7 +21,7 @@ public:
     void text(const textLines&, vector2 corner, int lines, float unit, color);
 
 private:
-    color tinted(color c) const { return {c.r * tint_.r, c.g * tint_.g, c.b * tint_.b, clamp01(c.a) * tint_.a}; }
+    color tinted(color c) const { return c.withAlpha(clamp01(c.a)) * tint_; }
     vector2 onPixel(vector2) const;           // the same point, moved to the next whole pixel
     quadList& list_;
     color tint_;
