@@ -51,4 +51,4 @@ static void armedOnes(benchmark::State& state) {
     std::snprintf(text, sizeof text, "ours / yardstick = %.2f (goal 1.5)%s", own / other, own / other > 1.5 ? " MISSED" : "");
     state.SetLabel(text);
 }
-BENCHMARK(armedOnes)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(armedOnes)->Iterations(8)->UseManualTime()->Unit(benchmark::kMicrosecond);  // gathering them takes a thousand times as long
