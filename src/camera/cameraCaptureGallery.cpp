@@ -85,7 +85,8 @@ void cameraCaptureSystem::getSaveButtonSelected(ref<uiButton> button) {
 }
 /// Keys and gamepads choose by going there.
 void cameraCaptureSystem::frame() {
-    const auto at = std::ranges::find_if(captureList, [this](const auto& c) { return galleryOpened && c->slotSceneObject && isSelected(*c->slotSceneObject); });
+    if (!galleryOpened) return;
+    const auto at = std::ranges::find_if(captureList, [](const auto& c) { return c->slotSceneObject && isSelected(*c->slotSceneObject); });
     if (at != captureList.end() && at - captureList.begin() != currentCaptureIndex) getSaveButtonSelected((*at)->button);
 }
 void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState) {

@@ -32,6 +32,17 @@ protected:
         return who;
     }
     ref<findObjectivesSystem> make(const std::string& kind) { return build("{ \"template\": \"npc/" + kind + "\" }")->transform.find("body")->object().get<findObjectivesSystem>(); }
+    /// A friend's partner does, and what the two make of it.
+    std::pair<ref<findObjectivesSystem>, ref<findObjectivesSystem>> shootAtOneBehind(const std::string& kind, float z) {
+        const auto partner = player({0, 0, -3});
+        const auto friend_ = make("friend"), other = make(kind);
+        other->AITransform->setPosition({0, 0.05f, z});
+        seconds(1);
+        EXPECT_EQ(friend_->partner, partner);
+        other->checkShootOrigin(partner);
+        seconds(1.5f);
+        return {friend_, other};
+    }
 };
 
 TEST_F(companions, goAlongWithTheNearestAndWithWhoIsLeft) {
@@ -45,23 +56,11 @@ TEST_F(companions, goAlongWithTheNearestAndWithWhoIsLeft) {
 }
 
 TEST_F(companions, standByWhoIsAttackedBehindThem) {
-    const auto partner = player({0, 0, -3});
-    const auto friend_ = make("friend"), raider = make("raider");
-    raider->AITransform->setPosition({0, 0.05f, -8});
-    seconds(1);
-    ASSERT_EQ(friend_->partner, partner);
-    raider->checkShootOrigin(partner);
-    seconds(1.5f);
+    const auto [friend_, raider] = shootAtOneBehind("raider", -8);
     EXPECT_EQ(friend_->getCurrentTargetToAttack(), raider->AISceneObject);
 }
 TEST_F(companions, huntNobodyWhoFleesFromTheirPartner) {
-    const auto partner = player({0, 0, -3});
-    const auto friend_ = make("friend"), civilian = make("civilian");
-    civilian->AITransform->setPosition({0, 0.05f, -6});
-    seconds(1);
-    ASSERT_EQ(friend_->partner, partner);
-    civilian->checkShootOrigin(partner);
-    seconds(1.5f);
+    const auto [friend_, civilian] = shootAtOneBehind("civilian", -6);
     EXPECT_TRUE(civilian->runningAway);
     EXPECT_FALSE(friend_->getCurrentTargetToAttack());
 }
