@@ -70,16 +70,6 @@ template <class Group> void addAction(Group& group, const inputManager& table, i
     added->multiAxesStringIndex = indexInList;
     group.axes.push_back(added);
 }
-/// The groups take over the names that the table has by now.
-template <class Groups> void renameGroups(const Groups& groups, const inputManager& table) {
-    for (const auto& group : groups) {
-        group->multiAxesStringList = groupNames(table);
-        if (const auto bound = groupAt(table.multiAxesList, group->multiAxesStringIndex)) group->axesName = bound->axesName;
-    }
-}
-template <class Groups> void nameActions(const Groups& groups, int index, const inputManager& table) {
-    if (const auto group = groupAt(groups, index)) for (const auto& action : group->axes) action->axesStringList = actionNames(table, group->multiAxesStringIndex);
-}
 /// All that the table has in that group, bound to nothing yet.
 template <class Group> void bindAllActions(Group& group, const inputManager& table, int indexInList) {
     group.axes.clear();

@@ -4,12 +4,6 @@
 #include "input/boundActions.h"
 #include "input/playerInputManager.h"
 
-void inputActionManager::setInputManager() { if (findTable()) findActionsByName(multiAxesList, *input, *this); }
-bool inputActionManager::findTable() {
-    if (!input) input = world().first<inputManager>();
-    return bool(input);
-}
-
 void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> driver) {
     currentDriver = driver;
     inputActivated = state;
@@ -43,20 +37,13 @@ void inputActionManager::nameKeys() {
 /// Whoever asks first in a frame has them heard: no wheel may lag behind the hands.
 void inputActionManager::hearHands() {
     const gameClock& clock = gameTime();
-    const bool listens = inputActivated && playerInput && isEnabled() && object().isActiveInScene();
+    const bool listens = isSteered() && isEnabled() && object().isActiveInScene();
     if (!listens || clock.inStep || std::exchange(frameOfHands, clock.frame) == clock.frame) return;
     inputPaused = playerInput->inputPausedForExternalComponents;
     if (inputPaused) return;
     inputCurrentlyActive = !(driverController && driverController->isPlayerMenuActive());
-    dispatchActions(multiAxesList, static_cast<int>(multiAxesList.size()), [&](const multiAxes& group, const Axes& asked) {
-        return (asked.canBeUsedOnPausedGame || inputCurrentlyActive)
-            && playerInput->checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, asked.axesStringIndex, asked.buttonPressType, asked.canBeUsedOnPausedGame);
-    }, [&](const Axes& fired) {
-        if (showDebugActions) logInformation(fired.Name, this);
-        fired.buttonEvent();
-        return inputActivated && playerInput;
-    });
-    if (inputActivated && playerInput) readAxes();
+    raiseActions();
+    if (isSteered()) readAxes();
 }
 void inputActionManager::readAxes() {
     isUsingTouchControls = playerInput->usingTouchControls;
@@ -100,15 +87,4 @@ void inputActionManager::overrideInputValues(vector2 newInputValues, float newFo
     footBrake = newFootBrakeValue;
     handBrake = newHandBrakeValue;
     overrideInputValuesActive = overrideState;
-}
-
-void inputActionManager::setAllActionsEnabledState(int multiAxesListIndex, bool state) { setAllActionsState(multiAxesList, multiAxesListIndex, state); }
-void inputActionManager::addNewAxes() { if (findTable()) addGroup(multiAxesList, *input); }
-void inputActionManager::addNewAction(int multiAxesIndex) {
-    if (multiAxes* group = groupAt(multiAxesList, multiAxesIndex); findTable() && group) addAction(*group, *input, multiAxesIndex);
-}
-void inputActionManager::updateMultiAxesList() { if (findTable()) renameGroups(multiAxesList, *input); }
-void inputActionManager::updateAxesList(int multiAxesListIndex) { if (findTable()) nameActions(multiAxesList, multiAxesListIndex, *input); }
-void inputActionManager::setAllAxesList(int multiAxesListIndex) {
-    if (multiAxes* group = groupAt(multiAxesList, multiAxesListIndex); findTable() && group) bindAllActions(*group, *input, multiAxesListIndex);
 }

@@ -1,36 +1,12 @@
 #pragma once
-#include "input/inputManager.h"
+#include "input/steeredInput.h"
 
 class playerController;
-class playerInputManager;
 
 /// What the hands of a driver do to a vehicle. It asks the driver's input for its own actions and axes; whoever drives
 /// without hands, or from afar, gives it values in their place.
-class inputActionManager : public component {
+class inputActionManager : public steeredInput {
 public:
-    struct Axes {
-        std::string Name;                      ///< The action of the table.
-        std::string actionName = "New Action"; ///< What tools call it.
-        bool actionEnabled = true, canBeUsedOnPausedGame = false;
-        bool showInControlsMenu = false;
-        std::string keyButton;                 ///< What that menu shows as its key.
-        inputManager::buttonType buttonPressType = inputManager::buttonType::getKey;
-        event<> buttonEvent;
-        int axesStringIndex = -1;              ///< Of the action in its group of the table; -1: found by name at the start.
-        std::vector<std::string> axesStringList;
-        int multiAxesStringIndex = 0;
-    };
-    struct multiAxes {
-        std::string axesName;
-        std::vector<std::shared_ptr<Axes>> axes;
-        bool currentlyActive = true;
-        int multiAxesStringIndex = -1;         ///< Of the group in the table; -1: found by name at the start.
-        std::vector<std::string> multiAxesStringList;
-    };
-
-    std::vector<std::shared_ptr<multiAxes>> multiAxesList;
-    ref<inputManager> input;
-    bool showDebugActions = false;
     bool usingTouchMovementJoystick = true;    ///< Fingers steer with the stick, not with four buttons.
 
     // Keys that stand for an axis: it moves toward what they say, so much a second. Beside an axis they count while one is pressed.
@@ -43,7 +19,6 @@ public:
     bool inputPaused = false;
     bool isUsingTouchControls = false;
     ref<sceneObject> currentDriver;
-    ref<playerInputManager> playerInput;
     vector2 movementAxis, rawMovementAxis, mouseAxis;
     vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a way, not a speed.
 
@@ -70,24 +45,15 @@ public:
     void setPositiveHorizontalMovementAxisValue(int newValue) { horizontal.press(horizontal.positivePressed, 1, newValue); }
     void setNegativeHorizontalMovementAxisValue(int newValue) { horizontal.press(horizontal.negativePressed, -1, newValue); }
 
-    void setInputManager();
+    void setInputManager() { steeredInput::start(); }
     void setInputManagerOnEditor() { findTable(); }
-    void setMultiAxesEnabledState(bool state) { for (const auto& group : multiAxesList) group->currentlyActive = state; }
-    void setAllActionsEnabledState(int multiAxesListIndex, bool state);
-
-    // For tools
-    void addNewAxes();
-    void addNewAction(int multiAxesIndex);
-    void updateMultiAxesList();
-    void updateAxesList(int multiAxesListIndex);
-    void setAllAxesList(int multiAxesListIndex);
 
 protected:
-    void start() override { setInputManager(); }
     void frame() override { hearHands(); }
+    bool isSteered() const override { return inputActivated && playerInput; }
+    bool isHeeded() const override { return inputCurrentlyActive; }
 
 private:
-    bool findTable();
     void hearHands();
     std::uint64_t frameOfHands = 0;
     void readAxes();

@@ -5,23 +5,8 @@
 #include "input/boundActions.h"
 #include "input/playerInputManager.h"
 
-void overrideInputManager::start() {
-    if (findTable()) findActionsByName(multiAxesList, *input, *this);
-    currentMultiAxesCount = static_cast<int>(multiAxesList.size());
-}
-void overrideInputManager::frame() {
-    if (!inputEnabled || !playerInput) return;
-    dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& asked) {
-        return (asked.canBeUsedOnPausedGame || isHeeded())
-            && playerInput->checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, asked.axesStringIndex, asked.buttonPressType, asked.canBeUsedOnPausedGame);
-    }, [&](const Axes& fired) {
-        if (showDebugActions) logInformation(fired.Name, this);
-        fired.buttonEvent();
-        return inputEnabled && playerInput;
-    });
-}
 /// Who is in a menu steers nothing.
-bool overrideInputManager::isHeeded() const { return inputEnabled && playerInput && !(playerControllerManager && playerControllerManager->isPlayerMenuActive()); }
+bool overrideInputManager::isHeeded() const { return isSteered() && !(playerControllerManager && playerControllerManager->isPlayerMenuActive()); }
 vector2 overrideInputManager::getCustomMovementAxis() const { return isHeeded() ? playerInput->getPlayerMovementAxis() : vector2(); }
 vector2 overrideInputManager::getCustomRawMovementAxis() const { return isHeeded() ? playerInput->getPlayerRawMovementAxis() : vector2(); }
 vector2 overrideInputManager::getCustomMouseAxis() const { return isHeeded() ? playerInput->getPlayerMouseAxis() : vector2(); }
@@ -66,22 +51,4 @@ void overrideInputManager::setPlayerInputActionState(bool playerInputActionState
 }
 void overrideInputManager::setPlayerInputMultiAxesState(bool playerInputMultiAxesState, const std::string& multiAxesInputName) {
     for (const auto& group : multiAxesList) if (group->axesName == multiAxesInputName) group->currentlyActive = playerInputMultiAxesState;
-}
-void overrideInputManager::setMultiAxesEnabledState(bool state) { for (const auto& group : multiAxesList) group->currentlyActive = state; }
-void overrideInputManager::setAllActionsEnabledState(int multiAxesListIndex, bool state) { setAllActionsState(multiAxesList, multiAxesListIndex, state); }
-
-// For tools
-
-bool overrideInputManager::findTable() {
-    if (!input) input = world().first<inputManager>();
-    return bool(input);
-}
-void overrideInputManager::addNewAxes() { if (findTable()) addGroup(multiAxesList, *input); }
-void overrideInputManager::addNewAction(int multiAxesIndex) {
-    if (multiAxes* group = groupAt(multiAxesList, multiAxesIndex); findTable() && group) addAction(*group, *input, multiAxesIndex);
-}
-void overrideInputManager::updateMultiAxesList() { if (findTable()) renameGroups(multiAxesList, *input); }
-void overrideInputManager::updateAxesList(int multiAxesListIndex) { if (findTable()) nameActions(multiAxesList, multiAxesListIndex, *input); }
-void overrideInputManager::setAllAxesList(int multiAxesListIndex) {
-    if (multiAxes* group = groupAt(multiAxesList, multiAxesListIndex); findTable() && group) bindAllActions(*group, *input, multiAxesListIndex);
 }

@@ -1,0 +1,53 @@
+#pragma once
+#include "input/inputManager.h"
+
+class playerInputManager;
+
+/// What the hands of a player do to something that he steers: it asks his input for actions of its own.
+class steeredInput : public component {
+public:
+    struct Axes {
+        std::string Name;                      ///< The action of the table.
+        std::string actionName = "New Action"; ///< What tools call it.
+        bool actionEnabled = true, canBeUsedOnPausedGame = false;
+        bool showInControlsMenu = false;       ///< Of a vehicle.
+        std::string keyButton;                 ///< What that menu shows as its key.
+        inputManager::buttonType buttonPressType = inputManager::buttonType::getKey;
+        event<> buttonEvent;
+        int axesStringIndex = -1;              ///< Of the action in its group of the table; -1: found by name at the start.
+        std::vector<std::string> axesStringList;
+        int multiAxesStringIndex = 0;
+    };
+    struct multiAxes {
+        std::string axesName;
+        std::vector<std::shared_ptr<Axes>> axes;
+        bool currentlyActive = true;
+        int multiAxesStringIndex = -1;         ///< Of the group in the table; -1: found by name at the start.
+        std::vector<std::string> multiAxesStringList;
+    };
+
+    std::vector<std::shared_ptr<multiAxes>> multiAxesList;
+    ref<inputManager> input;
+    ref<playerInputManager> playerInput;
+    bool showDebugActions = false;
+
+    void setMultiAxesEnabledState(bool state) { for (const auto& group : multiAxesList) group->currentlyActive = state; }
+    void setAllActionsEnabledState(int multiAxesListIndex, bool state);
+
+    // For tools
+    void addNewAxes();
+    void addNewAction(int multiAxesIndex);
+    void updateMultiAxesList();
+    void updateAxesList(int multiAxesListIndex);
+    void setAllAxesList(int multiAxesListIndex);
+
+protected:
+    void start() override;
+    bool findTable();
+    void raiseActions();                       // of all that was pressed
+    virtual bool isSteered() const = 0;        // by somebody's hands …
+    virtual bool isHeeded() const = 0;         // … and he is in no menu
+
+private:
+    int currentMultiAxesCount = 0;             // at the start; groups added later are not asked for
+};
