@@ -1,5 +1,6 @@
 #include "core/mainManagerAdministrator.h"
 #include "inventory/pickups/chestSystem.h"
+#include "inventory/pickups/dropPickUpSystem.h"
 #include "inventory/pickups/pickUpManager.h"
 #include "inventory/trade/inventoryBankSystem.h"
 #include "inventory/trade/vendorSystem.h"
@@ -19,4 +20,14 @@ static const checkedScenes chests([](const std::vector<sceneObject*>& all) -> st
     const auto chest = checkedScenes::find<chestSystem>(all);
     if (!chest || hasManager<pickUpManager>(all)) return {};
     return chest->object().path() + " stays empty: add { \"template\": \"managers/pickups\" }";
+});
+/// Random contents have limits of their own; without them there is nothing.
+template <class T, class Groups, class Entries> static std::string hasNoLimits(const std::vector<sceneObject*>& all, Groups T::* groups, Entries entriesOf) {
+    for (const sceneObject* o : all) for (const auto& c : o->allBelow<T>(true)) if (c->randomContent) for (const auto& group : (*c).*groups) for (const auto& entry : (*group).*entriesOf)
+        if (entry->amountLimits.y < 1) return c->object().path() + ": randomContent: give \"" + entry->name + "\" its amountLimits and quantityLimits, or there is none";
+    return {};
+}
+static const checkedScenes chances([](const std::vector<sceneObject*>& all) {
+    const std::string chest = hasNoLimits(all, &chestSystem::chestPickUpList, &chestSystem::chestPickUpElementInfo::chestPickUpTypeList);
+    return !chest.empty() ? chest : hasNoLimits(all, &dropPickUpSystem::dropPickUpList, &dropPickUpSystem::dropPickUpElementInfo::dropPickUpTypeList);
 });

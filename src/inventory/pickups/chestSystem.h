@@ -23,11 +23,12 @@ public:
     bool enablePickupsTriggerAtStart = true;
     bool setNewPickupTriggerRadius = true;
     float newPickupTriggerRadius = 3;
-    bool randomContent = false;
+    bool randomContent = false;                ///< As many as `amountLimits` of each say, and as much as its `quantityLimits`.
     bool refillChestAfterDelay = false;
     float timeOpenedAfterEmpty = 1, refilledTime = 0;
     std::string openAnimationName;
-    int numberOfObjects = 0, minAmount = 0, maxAmount = 0;
+    int numberOfObjects = 0;                   ///< That it offers now.
+    int minAmount = 0, maxAmount = 0;          ///< Nobody reads them: each thing has its own limits.
     ref<transform> placeWhereInstantiatePickUps;
     vector3 placeOffset, space;                ///< Along its right, up and forward; from one to the next.
     vector2 amount;                            ///< Rows in a layer, pickups in a row.

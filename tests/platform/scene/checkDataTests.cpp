@@ -66,6 +66,8 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("soundSource": { "clip": "step.ogg" })", "'step.ogg' could not be read, did you mean 'sounds/step.ogg'?"},
         {R"("doorSystem": { "openEvent": [ { "on": "../twin", "call": "setActive" } ] } }, { "name": "twin" }, { "name": "twin")", "openEvent[0]: 2 are called \"twin\"; which one is meant?"},
         {R"("dialogContentSystem": {})", "has nothing to say"},
+        {R"("chestSystem": { "randomContent": true, "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Apple", "amount": 2 } ] } ] }, "pickUpManager": {})", "randomContent: give \"Apple\" its amountLimits"},
+        {R"("headTrack": {}, "children": [ { "name": "body", "playerComponentsManager": { "mainHeadTrack": "neck" }, "children": [ { "name": "neck", "headTrack": {} } ] } ])", "headTrack: the character's own stands on "},
         {R"("clipPlayer": { "clips": ["wvae"] })", "clipPlayer.clips[0]: 'wvae' could not be read, did you mean 'wave'?"},
         {R"("chestSystem": {})", "stays empty: add { \"template\": \"managers/pickups\" }"},
         {R"("dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogLineInfoList": [ { "dialogInfoIDToActivate": 7 } ] }, {}, {} ] } ] })",
