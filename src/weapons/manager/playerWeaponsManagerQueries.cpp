@@ -104,6 +104,7 @@ void playerWeaponsManager::setPlayerControllerCanRunValue(bool canRun) {
     if (!playerManager) return;
     if (isFirstPersonActive()) playerManager->setNoAnimatorCanRunState(canRun, false);
     else playerManager->setAnimatorCanRunState(canRun, false);
+    if (!canRun) playerManager->stopRun();
 }
 void playerWeaponsManager::setPlayerControllerMovementOriginalValues() {
     if (!playerManager) return;

@@ -142,6 +142,21 @@ TEST_F(armsInterruptedTests, aRunBegunForAShotEndsWithTheAim) {
     }
 }
 
+TEST_F(armsInterruptedTests, aRunEndsWithAWeaponThatForbidsIt) {
+    for (const bool onlyAimed : {false, true}) {
+        SCOPED_TRACE(onlyAimed);
+        makePlayer();
+        const auto how = arms->getIKWeaponSystem("Rifle")->thirdPersonWeaponInfo;
+        how->canRunWhileAiming = false, how->canRunWhileCarrying = onlyAimed;
+        hands.press(keyCode::W), hands.press(keyCode::LeftShift), seconds(0.5f);
+        take("Rifle");
+        EXPECT_EQ(arms->playerManager->running, onlyAimed);
+        aim();
+        EXPECT_FALSE(arms->playerManager->running);
+        world().clear(true);
+    }
+}
+
 TEST_F(armsInterruptedTests, whoMayNotJumpMayNotAfterAnAimEither) {
     makePlayer();
     take("Rifle");
