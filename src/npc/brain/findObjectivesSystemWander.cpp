@@ -32,7 +32,8 @@ void findObjectivesSystem::checkWanderState() {
 }
 bool findObjectivesSystem::findWanderPosition() {
     const vector3 home = AIParent->position(), here = AITransform->position();
-    if (wanderAlwaysFartherFromInitialPosition && distance(here, home) < lastWanderPositionDistance) return false;
+    const auto isNearer = [&](vector3 where) { return wanderAlwaysFartherFromInitialPosition && distance(where, home) < lastWanderPositionDistance; };
+    if (isNearer(here)) return false;
     const vector2 way = randomInUnitCircle() * randomFloat(wanderPositionRange.x, wanderPositionRange.y);
     const vector3 offset{way.x, 0, way.y};
     const vector3 place = useMaxDistanceToWanderFromInitialPosition ? home + MVX_Utils::ClampMagnitude(offset, maxDistanceToWanderFromInitialPosition, 0) : here + offset;
@@ -40,7 +41,7 @@ bool findObjectivesSystem::findWanderPosition() {
     if (!castRay(place + vector3::up * 2, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
     const bool isLoose = ground.body != nullptr;                      // one walks below it, not on it
     if (isLoose && !castRay(ground.point + vector3::down * 0.01f, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
-    if (!AINavMeshManager->canWalkTo(ground.point)) return false;
+    if (isNearer(ground.point) || !AINavMeshManager->canWalkTo(ground.point)) return false;
 
     lastWanderPositionDistance = distance(ground.point, home);
     checkingIfWanderPositionReached = true;

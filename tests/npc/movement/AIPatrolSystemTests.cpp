@@ -136,6 +136,21 @@ TEST_F(offDuty, takesItsRoundUpAgainWhereItIsNearest) {
     EXPECT_FALSE(patrol->returningToPatrol);
 }
 
+TEST_F(offDuty, strollsEverFartherFromItsFirstPlace) {
+    seedRandom(3);
+    settle();
+    giveBrain();
+    brain->wanderEnabled = brain->wanderAlwaysFartherFromInitialPosition = true;
+    brain->wanderPositionRange = {2, 4};
+    float last = 0;
+    for (int point = 0; point < 5; ++point) {
+        SCOPED_TRACE(point);
+        seconds(4);
+        EXPECT_GT(length(position()), last);
+        last = length(position());
+    }
+}
+
 TEST_F(offDuty, strollsNearItsFirstPlaceAndRestsAtEachPoint) {
     seedRandom(3);
     settle();
