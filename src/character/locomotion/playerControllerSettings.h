@@ -182,7 +182,7 @@ struct playerControllerSettings {
     vector3 secondRaycastOffset;
     layerMask layerToCrouch{1};
     float capsuleHeightOnCrouch = 1;
-    bool crouchSlidingEnabled = false, getUpAfterCrouchSlidingEnd = false;
+    bool crouchSlidingEnabled = false, getUpAfterCrouchSlidingEnd = false;      ///< One slides in first person only.
     bool keepCrouchSlidingOnInclinatedSurface = false;
     float minInclinitaonSurfaceAngleToCrouchcSliding = 10;
     bool crouchSlidingOnAirEnabled = false;

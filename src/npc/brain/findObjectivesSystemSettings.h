@@ -106,7 +106,7 @@ struct brainAttackSettings {
 struct brainSuspicionSettings {
     float timeToCheckSuspect = 0;
     bool useMaxDistanceRangeToDetectTargets = false;
-    float maxDistanceRangeToDetectTargets = 0;
+    float maxDistanceRangeToDetectTargets = 0; ///< Whoever hurts it from farther away is not found.
     bool heedsAlarms = true;                   ///< Others can call it.
     bool canHearNoises = true, checkNoiseDecibels = false;
     float decibelsDetectionAmount = 0.1f;

@@ -9,7 +9,7 @@ public:
     float minTimeBetweenAttacks = 0;
     bool useRandomTimeBetweenAttacks = false;
     float minRandomTimeBetweenAttacks = 0, maxRandomTimeBetweenAttacks = 0;
-    // Which blow, if no full combos; the first that is set counts
+    // Which blow, if no full combos; the first that is set counts, and with none it never strikes
     bool useRandomAttack = false, useAlwaysSameAttackType = false, alternateAttackTypes = false;
     std::string sameAttackTypeName;
     bool blockEnabled = false;

@@ -324,7 +324,7 @@ routine IKDrivingSystem::checkStartGameInVehicleRoutine() {
 void IKDrivingSystem::checkStartGameInVehicle() {
     if (checkIfPlayerStartInVehicle) return;
     if (startGameInThisVehicle) {
-        if (playerForVehicle) setDriverExternally(playerForVehicle);
+        if (partOf(playerForVehicle, &parts::mainUsingDevicesSystem)) setDriverExternally(playerForVehicle);
         else logWarning("Warning: assign the player to drive this car in the field Player For Vehicle in IK Driving System inspector", this);
     }
     checkIfPlayerStartInVehicle = true;

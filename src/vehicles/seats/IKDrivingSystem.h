@@ -35,7 +35,7 @@ public:
     bool canBeDrivenRemotely = false;                   ///< A player drives it without sitting in it.
     bool drawFireWeaponIfCarryingPreviously = true, drawMeleeWeaponIfCarryingPreviously = true;
     bool startGameInThisVehicle = false;
-    ref<sceneObject> playerForVehicle;
+    ref<sceneObject> playerForVehicle;                  ///< His body.
     int resetAnimatorDrivingStateID = 666777;           ///< The act by which who got off at once stands again.
     bool useRemoteEventsOnPassengers = false;
     std::vector<std::string> remoteEventNameListGetOn, remoteEventNameListGetOff;

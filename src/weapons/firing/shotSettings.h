@@ -53,7 +53,7 @@ struct shotSettings : touchDamage {
     bool adhereToSurface = false, adhereToLimbs = false;
     bool useGravityOnLaunch = false, useGraivtyOnImpact = false;
     bool breakThroughObjects = false, infiniteNumberOfImpacts = false;
-    int numberOfImpacts = 0;                            ///< How many it goes through.
+    int numberOfImpacts = 0;                            ///< The last of so many stops it.
     bool canDamageSameObjectMultipleTimes = false;
 
     bool damageTargetOverTime = false;

@@ -75,7 +75,7 @@ struct playerWeaponsManagerSettings {
     float keepWeaponDelay = 0;
 
     // Aimed
-    bool canJumpWhileAimingThirdPerson = true, canAimOnAirThirdPerson = true, stopAimingOnAirThirdPerson = false;
+    bool canJumpWhileAimingThirdPerson = true, canAimOnAirThirdPerson = true, stopAimingOnAirThirdPerson = false;       ///< The last only without the one before.
     bool runWhenAimingWeaponInThirdPerson = false, stopRunIfPreviouslyNotRunning = false, runAlsoWhenFiringWithoutAiming = false;
     bool useAimAssistInThirdPerson = false, useAimAssistInFirstPerson = false, useAimAssistInLockedCamera = true;
     bool useMaxDistanceToCameraCenterAimAssist = false;
@@ -114,7 +114,7 @@ struct playerWeaponsManagerSettings {
     float dropWeaponForceThirdPerson = 0, dropWeaponForceFirstPerson = 0;
     bool holdDropButtonToIncreaseForce = false;
     float dropIncreaseForceSpeed = 0, maxDropForce = 0;
-    bool dropCurrentWeaponWhenDie = false, dropAllWeaponsWhenDie = false, dropWeaponsOnlyIfUsing = false;
+    bool dropCurrentWeaponWhenDie = false, dropAllWeaponsWhenDie = false, dropWeaponsOnlyIfUsing = false;       ///< The last: who dies with empty hands keeps them.
     bool drawWeaponWhenResurrect = false;               ///< Who had weapons in hand at a fall takes them up again.
     bool activateDualWeaponsEnabled = true, setRightWeaponAsCurrentSingleWeapon = true;
     bool openWeaponAttachmentsMenuEnabled = true, setFirstPersonForAttachmentEditor = false;
