@@ -19,7 +19,7 @@ public:
     float maxRaycastDistance = 100;
     layerMask layerToCheckSurfaces{1};
     float minDistanceToAttract = 0.5f;                     ///< From a metre above the feet.
-    bool applySpeedOnHookStop = false;                     ///< He flies on.
+    bool applySpeedOnHookStop = false;                     ///< Who lets go on the way flies on.
     float extraSpeedOnHookStopMultiplier = 1;
     bool rotatePlayerTowardTargetDirection = false;
     float rotatePlayerSpeed = 0, minAngleDifferenceToRotatePlayer = 0;
