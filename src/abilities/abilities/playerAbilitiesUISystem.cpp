@@ -1,36 +1,22 @@
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/abilities/playerAbilitiesSystem.h"
-#include "abilities/effects/timeBullet.h"
 #include "blocks/fill.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
-#include "platform/audio/soundSource.h"
 #include "platform/platform.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiRawImage.h"
 #include "ui/menuPause.h"
 
-static const std::string menuName = "Ability List Manager";
-
 void playerAbilitiesUISystem::start() {
-    fillFrom(object(), mainPlayerAbilitiesSystem, playerControllerManager, playerInput);
-    fillFromScene(timeBulletManager);
+    findParts(completeAbilityWheel);
+    fillFrom(object(), mainPlayerAbilitiesSystem, playerInput);
     if (!mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->abilitiesSystemEnabled) abilityListManagerEnabled = false;
     show(abilityListElement, false);
-    if (completeAbilityWheel) mStart = completeAbilityWheel->transform.localRotation();
     if (abilityListManagerEnabled) setDpadIconsInfo();
     if (!abilityListManagerEnabled || !useDpadPanel) show(dpadPanel, false);
-}
-void playerAbilitiesUISystem::makePlaces() {
-    if (!abilitySlotInfoList.empty()) return;
-    for (int i = 1; i <= numberOfAbilitySlots; ++i) {
-        const auto slot = oneMore(abilityListElement, abilitySlotsWheel ? &abilitySlotsWheel->object() : nullptr);
-        if (!slot) break;
-        slot->name = "Ability Slot " + toText(i);
-        abilitySlotInfoList.push_back(slot->get<abilitySlotElement>()->slotInfo);
-    }
 }
 void playerAbilitiesUISystem::setUsedByAIState(bool state) {
     usedByAI = state;
@@ -65,24 +51,20 @@ void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     if (state == selectingAbility) return;
     if (state && (currentAbilityPressedIndex >= 0 || !canBeOpened())) return;
     if (state && (!mainPlayerAbilitiesSystem->checkIfAbilitiesAvailable() || mainPlayerAbilitiesSystem->abilityInputInUse)) return;
-    if (state) makePlaces();
+    if (state) makePlaces<abilitySlotElement>(abilitySlotInfoList, numberOfAbilitySlots, "Ability Slot ", abilityListElement, abilitySlotsWheel);
     selectingAbility = state;
     const auto chosen = std::exchange(closestSlot, nullptr);
     previousClosestSlot = nullptr;
     if (chosen && changeCurrentSlotSize) changeSlotSize(chosen, true, changeCurrentSlotMultiplier, false);
-    show(completeAbilityWheel, state);
-    if (completeAbilityWheel) completeAbilityWheel->transform.setLocalRotation({});
     if (slotArrow) slotArrow->setLocalRotation({});
     isFirstAbilitySelected = false;
     const bool hasHandsFull = playerInput && playerInput->isPlayedByGamepad();         // its stick points, and the button that chooses also jumps
-    if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, abilitySlotsMenu, useBlurUIPanel, hasHandsFull);
-    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeStateFor(this, state, state ? timeScaleWhenMenuActive : 1);
+    openMenu("Ability List Manager", state, abilitySlotsMenu, completeAbilityWheel, hasHandsFull);
+    takeHand(state);
     if (state) {
-        hand.begin();
         if (completeAbilityWheelRectTransform) completeAbilityWheelRectTransform->setAnchoredPosition({});
         return layOutSlots();                  // the last: without any place it closes again
     }
-    if (!cursorIsVisible()) setCursorMode(cursorMode::locked);
     if (chosen && selectAbilityOnMenuClose && !(playerControllerManager && playerControllerManager->isPlayerDead())) selectAbility(chosen);
 }
 
@@ -140,16 +122,6 @@ void playerAbilitiesUISystem::pointAtSelected() {
         return pointAt(slot);
     }
 }
-void playerAbilitiesUISystem::setTouchingMenuPanelState(bool state) {
-    fingerPressingTouchPanel = state;
-    if (pauseManager) pauseManager->setIgnoreDisableTouchZoneListState(state);
-}
-/// The finger may be lifted where nobody looks at it, in a pause.
-void playerAbilitiesUISystem::letGo() {
-    selectAbilitySlots(false);
-    hand.letGo();
-    if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
-}
 void playerAbilitiesUISystem::frame() {
     if (usedByAI || !abilityListManagerEnabled || !pauseManager) return;
     keepCurrentShown();
@@ -157,29 +129,17 @@ void playerAbilitiesUISystem::frame() {
     if (pauseManager->isGamePaused()) return letGo();
     if (!selectingAbility && !pauseManager->isUsingTouchControls()) return;
     if (goesByPlaces()) return pointAtSelected();
-    hand.serve(fingerPressingTouchPanel, timeToShowAbilitySlotsWheel, [this] { return selectingAbility; }, [this] { selectAbilitySlots(true); },
-        [this](bool heldIt) {
-            if (heldIt) selectAbilitySlots(false);
-            if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
-        },
-        [this](vector2 pointer) {
-            touchPressHoldActive = false;
-            if (!hand.point(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, mStart, abilityWheelMenuRotationrange, rotationHUDSpeed) || !slotArrowIcon) return;
-            const auto nearest = nearestInUse(abilitySlotInfoList, &abilitySlotInfo::slotActive, slotArrowIcon->position(),
-                                              [](const abilitySlotInfo& slot) { return slot.abilityIcon ? slot.abilityIcon->object().transform.position() : vector3(); });
-            if (nearest) pointAt(nearest);
-        });
+    serveHand(timeToShowAbilitySlotsWheel);
     if (!selectingAbility && touchPressHoldActive) inputUseDpadDirectionPressHold();
+}
+void playerAbilitiesUISystem::follow(vector2 pointer) {
+    touchPressHoldActive = false;
+    if (!point(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, abilityWheelMenuRotationrange) || !slotArrowIcon) return;
+    if (const auto nearest = nearestTo(*slotArrowIcon, abilitySlotInfoList, &abilitySlotInfo::abilityIcon)) pointAt(nearest);
 }
 void playerAbilitiesUISystem::pointAt(const std::shared_ptr<abilitySlotInfo>& slot) {
     closestSlot = slot;
-    const auto before = std::exchange(previousClosestSlot, slot);
-    if (before != slot) {
-        if (changeCurrentSlotSize && before) changeSlotSize(before, true, changeCurrentSlotMultiplier, true);
-        if (changeCurrentSlotSize) changeSlotSize(slot, false, changeCurrentSlotMultiplier, true);
-        if (!slot->Name.empty()) write(currentAbilityNameText, slot->Name);
-        if (useSoundOnSlot) playSound(soundEffect);
-    }
+    turnTo(slot, previousClosestSlot, currentAbilityNameText);
     if (chosenAbility() == slot->abilityIndex && isFirstAbilitySelected) return;
     isFirstAbilitySelected = true;
     if (!selectAbilityOnMenuClose) selectAbility(slot);
@@ -192,18 +152,3 @@ void playerAbilitiesUISystem::checkSlotPressed(ref<sceneObject> slot) {
     for (const auto& each : abilitySlotInfoList) if (each->slot == slot) pointAt(each);
     selectAbilitySlots(false);
 }
-void playerAbilitiesUISystem::changeSlotSize(std::shared_ptr<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
-    if (!slotInfo->slotCenter) return;
-    const vector3 size = vector3::one * (setRegularSize ? 1 : sizeMultiplier);
-    slotInfo->sizeRoutine.stop();
-    if (smoothSizeChange) slotInfo->sizeRoutine = changeSlotSizeRoutine(slotInfo, size);
-    else slotInfo->slotCenter->object().transform.setLocalScale(size);
-}
-routine playerAbilitiesUISystem::changeSlotSizeRoutine(std::shared_ptr<abilitySlotInfo> slotInfo, vector3 size) {
-    const ref<transform> grows = &slotInfo->slotCenter->object().transform;
-    while (grows && grows->localScale() != size) {
-        grows->setLocalScale(moveToward(grows->localScale(), size, realFrameTime() * changeCurrentSlotMultiplier));
-        co_await nextFrame();
-    }
-}
-void playerAbilitiesUISystem::playSound(ref<soundClip> sound) { if (mainAudioSource) mainAudioSource->playOnce(sound); }

@@ -1,20 +1,13 @@
 #pragma once
-#include "blocks/wheel.h"
-#include "platform/scene/component.h"
+#include "ui/choiceWheel.h"
 
 class abilityInfo;
-class menuPause;
 class playerAbilitiesSystem;
-class playerController;
 class playerInputManager;
-class soundClip;
-class soundSource;
 class texture;
-class timeBullet;
 class uiImage;
-class uiRawImage;
+class uiRect;
 class uiSlider;
-class uiText;
 
 enum class dpadDirection { up, down, left, right };
 
@@ -57,27 +50,18 @@ struct dpadIconInfo {
 
 /// Where a player chooses abilities: a wheel with all of them, and four keys that each press one directly. With the wheel
 /// open such a key takes the one that is pointed at. The wheel stands here, the keys in playerAbilitiesUISystemDpad.cpp.
-class playerAbilitiesUISystem : public component {
+class playerAbilitiesUISystem : public choiceWheel {
 public:
     bool abilityListManagerEnabled = false;
     int numberOfAbilitySlots = 8;
     bool selectAbilityOnMenuClose = false;
     bool useDpadPanel = true;
     float timeToShowAbilitySlotsWheel = 1;     ///< A finger rests so long on its panel.
-    bool useBlurUIPanel = true;
-    bool slowDownTimeWhenMenuActive = false;
-    float timeScaleWhenMenuActive = 0;
     vector2 abilityWheelMenuRotationrange{5, 3};           ///< How far it leans, in degrees.
-    float rotationHUDSpeed = 20;
-    bool changeCurrentSlotSize = false;
-    float changeCurrentSlotMultiplier = 0;
     float distanceFromCenterToSelectAbility = 10;          ///< Pixels.
     bool useSlotsChangeScale = false;          ///< Many are smaller …
     int numberOfSlotsToChangeScale = 0;
     float slotScale = 0, slotHeightOffset = 0; ///< … and further out, by this for each.
-    bool useSoundOnSlot = false;
-    ref<soundClip> soundEffect;
-    ref<soundSource> mainAudioSource;
     std::vector<std::shared_ptr<dpadIconInfo>> dpadIconInfoList;
     bool useCurrentAbilityIcon = false;
     std::shared_ptr<dpadIconInfo> currentAbilityIcon = std::make_shared<dpadIconInfo>();
@@ -85,7 +69,6 @@ public:
     std::string abilityInputName;
     bool showDebugPrint = false;
     bool pauseCheckUsingDeviceOnAbilityInput = false;
-    bool usedByAI = false;
 
     ref<transform> abilitySlotsMenu, abilitySlotsWheel, slotArrow, slotArrowIcon;
     ref<sceneObject> abilityListElement, completeAbilityWheel;
@@ -93,17 +76,14 @@ public:
     ref<uiRect> completeAbilityWheelRectTransform, slotArrowRectTransform;
     ref<sceneObject> dpadPanel;
     ref<uiSlider> mainEnerySlider, abilitiesEnergySlider;
-    ref<menuPause> pauseManager;
     ref<playerAbilitiesSystem> mainPlayerAbilitiesSystem;
-    ref<playerController> playerControllerManager;
-    ref<timeBullet> timeBulletManager;
     ref<playerInputManager> playerInput;
 
     bool selectingAbility = false;             ///< The wheel is open.
     int currentAbilityPressedIndex = -1;       ///< The direct key that is held.
     std::vector<std::shared_ptr<abilitySlotInfo>> abilitySlotInfoList;
     std::shared_ptr<abilitySlotInfo> closestSlot, previousClosestSlot;
-    bool fingerPressingTouchPanel = false, touchPressHoldActive = false;
+    bool touchPressHoldActive = false;
 
     // The wheel
     void inputOpenOrCloseAbilityWheel(bool openAbilityWheel);
@@ -112,9 +92,7 @@ public:
     void selectAbilitySlots(bool state);
     void selectAbility(std::shared_ptr<abilitySlotInfo> slotInfo);
     void checkSlotPressed(ref<sceneObject> slot);          ///< Chooses and closes, for who holds no key down.
-    void changeSlotSize(std::shared_ptr<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange);
-    void setTouchingMenuPanelState(bool state);
-    void playSound(ref<soundClip> sound);
+    void changeSlotSize(std::shared_ptr<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
     bool canBeOpened() const;
     bool isSelectingAbilityActive() const { return selectingAbility; }
 
@@ -144,11 +122,12 @@ protected:
     void start() override;
     void frame() override;
     void switchedOff() override;
+    bool isOpen() const override { return selectingAbility; }
+    void openOrClose(bool state) override { selectAbilitySlots(state); }
+    void follow(vector2 pointer) override;
 
 private:
-    void makePlaces();
     void layOutSlots();
-    void letGo();
     void pointAt(const std::shared_ptr<abilitySlotInfo>& slot);
     bool goesByPlaces() const;
     void pointAtSelected();
@@ -158,12 +137,9 @@ private:
     int chosenAbility() const;                 // -1: none
     void keepCurrentShown();
     void showDirectKeys();
-    routine changeSlotSizeRoutine(std::shared_ptr<abilitySlotInfo> slotInfo, vector3 size);
     routine showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);
     routine showLimit(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);
 
-    wheelHand hand;
-    rotation mStart;
     bool isFirstAbilitySelected = false;       // since it was opened
     bool dpadDirectionsAssigned = false;
     struct currentIcon { int ability = -2; bool hasKeyboard = false, byGamepad = false, byTouch = false, changesKeys = false; bool operator==(const currentIcon&) const = default; };

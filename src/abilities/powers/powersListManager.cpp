@@ -1,45 +1,32 @@
 // The wheel of powers. The list beside it stands in powersListManagerEditor.cpp.
 #include "abilities/powers/powersListManager.h"
-#include "abilities/effects/timeBullet.h"
 #include "blocks/fill.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
-#include "platform/audio/soundSource.h"
 #include "platform/platform.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiScrollBar.h"
 #include "ui/menuPause.h"
 
 void powersListManager::start() {
-    fillFrom(object(), powersManager, playerControllerManager);
-    fillFromScene(timeBulletManager);
+    findParts(completePowersWheel);
+    fillFrom(object(), powersManager);
     if (usedByAI || !powerListManagerEnabled || !powersManager) return;
     makeEntries();
-    makePlaces();
+    makePlaces<powerSlotElement>(powerSlotInfoList, numberOfPowerSlots, "Power Slot ", powerListWheelElement, powersSlotsWheel);
+    for (std::size_t i = 0; i < powerSlotInfoList.size(); ++i) powerSlotInfoList[i]->numberKey = static_cast<int>(i) + 1;
+    ::show(powerListWheelElement, false);
     if (powerListScrollBar) powerListScrollBar->setValue(1);
-    if (completePowersWheel) mStart = completePowersWheel->transform.localRotation();
     updateSlotsInfo(false);
     initializingPowerSlots = false;
 }
-void powersListManager::makePlaces() {
-    for (int i = 1; i <= numberOfPowerSlots; ++i) {
-        const auto slot = oneMore(powerListWheelElement, powersSlotsWheel ? &powersSlotsWheel->object() : nullptr);
-        if (!slot) break;
-        slot->name = "Power Slot " + toText(i);
-        powerSlotInfoList.push_back(slot->get<powerSlotElement>()->slotInfo);
-        powerSlotInfoList.back()->numberKey = i;
-    }
-    ::show(powerListWheelElement, false);
-}
 void powersListManager::setUsedByAIState(bool state) {
     usedByAI = state;
-    if (state) letGo();
+    if (state) letGoAll();
 }
-void powersListManager::letGo() {
-    if (selectingPower) selectPowersSlots();
+void powersListManager::letGoAll() {
     if (editingPowers) editPowersSlots();
-    hand.letGo();
-    if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
+    letGo();
 }
 
 // What lies where
@@ -115,11 +102,7 @@ bool powersListManager::canBeOpened() const {
 bool powersListManager::heedsKeys() const { return powerListManagerEnabled && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()); }
 /// A press that was refused stays so: the release only closes.
 void powersListManager::inputOpenOrClosePowersWheel(bool openPowersWheel) { if (selectingPower || (openPowersWheel && heedsKeys())) selectPowersSlots(); }
-void powersListManager::openMenu(bool state) {
-    if (pauseManager) pauseManager->openOrCloseIngameMenu("Powers List Manager", state, powersSlotsMenu ? &powersSlotsMenu->transform : nullptr, useBlurUIPanel, false);
-    ::show(completePowersWheel, state);
-    if (completePowersWheel) completePowersWheel->transform.setLocalRotation({});
-}
+void powersListManager::openPowers(bool state) { openMenu("Powers List Manager", state, powersSlotsMenu ? &powersSlotsMenu->transform : nullptr, completePowersWheel); }
 void powersListManager::selectPowersSlots() {
     if (!selectingPower && (editingPowers || !canBeOpened())) return;
     selectingPower = !selectingPower;
@@ -127,23 +110,18 @@ void powersListManager::selectPowersSlots() {
     previousClosestSlot = nullptr;
     isFirstPowerSelected = false;
     if (chosen && changeCurrentSlotSize) changeSlotSize(chosen, true, changeCurrentSlotMultiplier, false);
-    openMenu(selectingPower);
+    openPowers(selectingPower);
     if (slotArrow) slotArrow->transform.setLocalRotation({});
     ::show(slotArrow, false);
-    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeStateFor(this, selectingPower, selectingPower ? timeScaleWhenMenuActive : 1);
-    if (selectingPower) {
-        hand.begin();
-        return updateSlotsInfo(false);         // the last: without any power it closes again
-    }
-    if (!cursorIsVisible()) setCursorMode(cursorMode::locked);
+    takeHand(selectingPower);
+    if (selectingPower) return updateSlotsInfo(false);         // the last: without any power it closes again
     if (chosen && selectPowerOnMenuClose && !(playerControllerManager && playerControllerManager->isPlayerDead())) selectPower(chosen);
 }
 
 // Pointed at
 
 void powersListManager::setTouchingMenuPanelState(bool state) {
-    fingerPressingTouchPanel = state;
-    if (pauseManager) pauseManager->setIgnoreDisableTouchZoneListState(state);
+    choiceWheel::setTouchingMenuPanelState(state);
     if (!state) return;
     const double time = gameTime().realTime;
     const bool isSecond = lastButtonTime > 0 && time - lastButtonTime < doubleTapTime;
@@ -152,30 +130,18 @@ void powersListManager::setTouchingMenuPanelState(bool state) {
 }
 void powersListManager::frame() {
     if (usedByAI || !powerListManagerEnabled || !pauseManager) return;
-    if (pauseManager->isGamePaused() || (playerControllerManager && playerControllerManager->isPlayerDead())) return letGo();
+    if (pauseManager->isGamePaused() || (playerControllerManager && playerControllerManager->isPlayerDead())) return letGoAll();
     if (editingPowers) return serveDrag();
     if (!selectingPower && !pauseManager->isUsingTouchControls()) return;
-    hand.serve(fingerPressingTouchPanel, holdTapTime, [this] { return selectingPower; }, [this] { selectPowersSlots(); },
-        [this](bool heldIt) {
-            if (heldIt && selectingPower) selectPowersSlots();
-            if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
-        },
-        [this](vector2 pointer) {
-            const ref<transform> arrow = slotArrow ? &slotArrow->transform : nullptr;
-            if (!hand.point(pointer, distanceFromCenterToSelectPower, arrow, completePowersWheel, mStart, range, rotationHUDSpeed) || !slotArrowIcon) return;
-            const auto nearest = nearestInUse(powerSlotInfoList, &powerSlotInfo::slotActive, slotArrowIcon->position(),
-                                              [](const powerSlotInfo& slot) { return slot.powerIcon ? slot.powerIcon->object().transform.position() : vector3(); });
-            if (nearest) pointAt(nearest);
-        });
+    serveHand(holdTapTime);
+}
+void powersListManager::follow(vector2 pointer) {
+    if (!point(pointer, distanceFromCenterToSelectPower, slotArrow ? &slotArrow->transform : nullptr, completePowersWheel, range) || !slotArrowIcon) return;
+    if (const auto nearest = nearestTo(*slotArrowIcon, powerSlotInfoList, &powerSlotInfo::powerIcon)) pointAt(nearest);
 }
 void powersListManager::pointAt(const place& slot) {
     closestSlot = slot;
-    if (const auto before = std::exchange(previousClosestSlot, slot); before != slot) {
-        if (changeCurrentSlotSize && before) changeSlotSize(before, true, changeCurrentSlotMultiplier, true);
-        if (changeCurrentSlotSize) changeSlotSize(slot, false, changeCurrentSlotMultiplier, true);
-        if (!slot->Name.empty()) write(currentPowerNameText, slot->Name);
-        if (useSoundOnSlot) playSound(soundEffect);
-    }
+    turnTo(slot, previousClosestSlot, currentPowerNameText);
     if (isFirstPowerSelected && slot->powerInfo == powersManager->currentPower) return;
     isFirstPowerSelected = true;
     if (!selectPowerOnMenuClose) selectPower(slot);
@@ -186,18 +152,3 @@ void powersListManager::selectPower(std::shared_ptr<powerSlotInfo> slotInfo) {
     markCurrent(slotInfo->Name);
 }
 void powersListManager::markCurrent(const std::string& powerName) { for (const auto& slot : powerSlotInfoList) ::show(slot->currentPowerSelectedIcon, !slot->Name.empty() && slot->Name == powerName); }
-void powersListManager::changeSlotSize(std::shared_ptr<powerSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
-    if (!slotInfo->slotCenter) return;
-    const vector3 size = vector3::one * (setRegularSize ? 1 : sizeMultiplier);
-    slotInfo->sizeRoutine.stop();
-    if (smoothSizeChange) slotInfo->sizeRoutine = grow(slotInfo, size);
-    else slotInfo->slotCenter->setLocalScale(size);
-}
-routine powersListManager::grow(std::shared_ptr<powerSlotInfo> slotInfo, vector3 size) {
-    const ref<transform> grows = slotInfo->slotCenter;
-    while (grows && grows->localScale() != size) {
-        grows->setLocalScale(moveToward(grows->localScale(), size, realFrameTime() * changeCurrentSlotMultiplier));
-        co_await nextFrame();
-    }
-}
-void powersListManager::playSound(ref<soundClip> sound) { if (mainAudioSource) mainAudioSource->playOnce(sound); }

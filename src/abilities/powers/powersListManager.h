@@ -1,16 +1,13 @@
 #pragma once
 #include "abilities/powers/otherPowers.h"
 #include "blocks/iconDrag.h"
-#include "blocks/wheel.h"
+#include "ui/choiceWheel.h"
 
-class menuPause;
-class soundClip;
-class timeBullet;
 class uiScrollBar;
 
 /// Where a player's powers lie: a wheel of numbered places, from which one is chosen, and beside it a list of all powers, from
 /// which they are dragged onto the wheel, along it and off it. A place's number is the digit of what lies there.
-class powersListManager : public component {
+class powersListManager : public choiceWheel {
 public:
     using Powers = otherPowers::Powers;
 
@@ -33,22 +30,13 @@ public:
 
     bool powerListManagerEnabled = false;
     vector2 range{5, 3};                           ///< How far the wheel leans, in degrees.
-    float rotationHUDSpeed = 20;
     float doubleTapTime = 0.5f;                    ///< A finger that comes twice within it opens the list.
     float holdTapTime = 0.7f;                      ///< One that rests so long opens the wheel.
     int numberOfPowerSlots = 8;
     int numberOfEnabledPowers = 0;
     bool adjustSlotNumberToAmountOfPowers = false; ///< They share the whole circle.
-    bool useBlurUIPanel = true;
-    bool slowDownTimeWhenMenuActive = false;
-    float timeScaleWhenMenuActive = 0;
     bool selectPowerOnMenuClose = false;
-    bool useSoundOnSlot = false;
-    ref<soundClip> soundEffect;
-    bool changeCurrentSlotSize = false;
-    float changeCurrentSlotMultiplier = 0;
     float distanceFromCenterToSelectPower = 10;    ///< Pixels.
-    bool usedByAI = false;
 
     ref<sceneObject> powersSlotsMenu, powersListContent, powersListElement;
     ref<transform> powersSlotsWheel;
@@ -58,13 +46,9 @@ public:
     ref<transform> slotArrowIcon;
     ref<uiScrollBar> powerListScrollBar;
     ref<sceneObject> powerListWheelElement;
-    ref<soundSource> mainAudioSource;
-    ref<menuPause> pauseManager;
-    ref<playerController> playerControllerManager;
     ref<otherPowers> powersManager;
-    ref<timeBullet> timeBulletManager;
 
-    bool editingPowers = false, selectingPower = false, fingerPressingTouchPanel = false;
+    bool editingPowers = false, selectingPower = false;
     std::vector<std::shared_ptr<powerSlotInfo>> powerSlotInfoList;
     std::vector<ref<sceneObject>> powersListElements;              ///< In the order of the powers.
     std::shared_ptr<powerSlotInfo> closestSlot, previousClosestSlot;
@@ -76,9 +60,8 @@ public:
     void selectPowersSlots();
     bool canBeOpened() const;
     void selectPower(std::shared_ptr<powerSlotInfo> slotInfo);
-    void changeSlotSize(std::shared_ptr<powerSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange);
-    void playSound(ref<soundClip> sound);
-    void setTouchingMenuPanelState(bool state);
+    void changeSlotSize(std::shared_ptr<powerSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
+    void setTouchingMenuPanelState(bool state) override;
     void forgetTap() { lastButtonTime = 0; }       ///< It was a swipe: the next press is no second one.
     void updateSlotsInfo(bool isEditingPowers);
     int getPowerByNumberKeyIndex(int numberKeyToSearch) const;
@@ -98,22 +81,23 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { if (!world().isClosing()) letGo(); }
+    void switchedOff() override { if (!world().isClosing()) letGoAll(); }
+    bool isOpen() const override { return selectingPower; }
+    void openOrClose(bool state) override { if (state != selectingPower) selectPowersSlots(); }
+    void follow(vector2 pointer) override;
 
 private:
     using place = std::shared_ptr<powerSlotInfo>;
     void makeEntries();
-    void makePlaces();
     bool fillAnew();                               // the places with what there is; false: nothing
     bool fillByKeys();
     void put(const place&, const std::shared_ptr<Powers>&);
     void placeSlots(bool isEditing);
     void markCurrent(const std::string& powerName);
     void pointAt(const place&);
-    void openMenu(bool state);
-    void letGo();
+    void openPowers(bool state);
+    void letGoAll();
     bool heedsKeys() const;
-    routine grow(std::shared_ptr<powerSlotInfo> slotInfo, vector3 size);
 
     void serveDrag();
     bool pick(const std::vector<ref<sceneObject>>& elements);
@@ -124,9 +108,7 @@ private:
     void endDrag();
     place slotAt(const std::vector<ref<sceneObject>>& elements) const;
 
-    wheelHand hand;
     iconDrag drag;
-    rotation mStart;
     bool isFirstPowerSelected = false, initializingPowerSlots = true, draggedFromWheel = false;
     int numberOfCurrentPowers = 0;                 // that share the circle
     double lastButtonTime = 0;                     // real seconds

@@ -35,7 +35,7 @@ void powersListManager::editPowersSlots() {
     if (!editingPowers && (selectingPower || !canBeOpened() || powersManager->getNumberOfPowersAvailable() == 0)) return;
     endDrag();
     editingPowers = !editingPowers;
-    openMenu(editingPowers);
+    openPowers(editingPowers);
     ::show(completePowersList, editingPowers);
     ::show(slotArrow, false);
     write(currentPowerNameText, "");

@@ -1,34 +1,19 @@
 #include "weapons/manager/weaponListManager.h"
-#include "abilities/effects/timeBullet.h"
 #include "blocks/fill.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "inventory/inventoryInfo.h"
 #include "inventory/inventoryListManager.h"
-#include "platform/audio/soundSource.h"
-#include "platform/graphics/screen.h"
 #include "platform/ui/uiRawImage.h"
 #include "ui/menuPause.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-static const std::string menuName = "Weapon List Manager";
-
 void weaponListManager::start() {
-    fillFrom(object(), weaponsManager, playerControllerManager);
-    fillFromScene(timeBulletManager);
+    findParts(completeWeaponsWheel);
+    fillFrom(object(), weaponsManager);
     show(weaponsListElement, false);
-    if (completeWeaponsWheel) mStart = completeWeaponsWheel->transform.localRotation();
-}
-void weaponListManager::makePlaces() {
-    if (!weaponSlotInfoList.empty()) return;
-    for (int i = 1; i <= numberOfWeaponSlots; ++i) {
-        const auto slot = oneMore(weaponsListElement, weaponsSlotsWheel ? &weaponsSlotsWheel->object() : nullptr);
-        if (!slot) break;
-        slot->name = "Weapon Slot " + toText(i);
-        weaponSlotInfoList.push_back(slot->get<weaponSlotElement>()->slotInfo);
-    }
 }
 void weaponListManager::switchedOff() {
     if (world().isClosing()) return;
@@ -49,26 +34,22 @@ bool weaponListManager::canBeOpened() {
 void weaponListManager::selectWeaponsSlots(bool state) {
     if (state == selectingWeapon) return;
     if (state && (usedByAI || !canBeOpened() || !weaponsManager->checkIfWeaponsAvailable())) return;
-    if (state) makePlaces();
+    if (state) makePlaces<weaponSlotElement>(weaponSlotInfoList, numberOfWeaponSlots, "Weapon Slot ", weaponsListElement, weaponsSlotsWheel);
     selectingWeapon = state;
     if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
-    show(completeWeaponsWheel, state);
-    if (completeWeaponsWheel) completeWeaponsWheel->transform.setLocalRotation({});
     if (slotArrow) slotArrow->setLocalRotation({});
-    if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, weaponSlotsMenu, useBlurUIPanel, false);
-    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeStateFor(this, state, state ? timeScaleWhenMenuActive : 1);
+    openMenu("Weapon List Manager", state, weaponSlotsMenu, completeWeaponsWheel);
+    takeHand(state);
     state ? open() : close();
 }
 void weaponListManager::open() {
     selection.stop();
-    hand.begin();
     show(dualHandIcon, usingDualWepaon);
     if (usingDualWepaon) setRightOrLeftWeapon(true);
     else if (completeWeaponsWheel) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition({});
     udpateSlotsInfo();                                  // the last: without any weapon it closes again
 }
 void weaponListManager::close() {
-    if (!cursorIsVisible()) setCursorMode(cursorMode::locked);      // who held a key for a moment looks around again, without a click
     isFirstWeaponSelected = false;
     const auto chosen = closestSlot;
     const bool isDead = playerControllerManager && playerControllerManager->isPlayerDead();
@@ -116,65 +97,26 @@ void weaponListManager::markSelected(const ref<playerWeaponSystem>& weapon) {
 
 // Pointed at
 
-void weaponListManager::setTouchingMenuPanelState(bool state) {
-    fingerPressingTouchPanel = state;
-    if (pauseManager) pauseManager->setIgnoreDisableTouchZoneListState(state);
-}
-/// The finger may be lifted where nobody looks at it, in a pause.
-void weaponListManager::letGo() {
-    selectWeaponsSlots(false);
-    hand.letGo();
-    if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
-}
 void weaponListManager::frame() {
     if (usedByAI || !weaponListManagerEnabled || !weaponsManager) return letGo();
     if (!weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return letGo();
     if (!selectingWeapon && !pauseManager->isUsingTouchControls()) return;
-    hand.serve(fingerPressingTouchPanel, timeToShowWeaponSlotsWheel, [this] { return selectingWeapon; }, [this] { selectWeaponsSlots(true); },
-        [this](bool heldIt) {
-            if (heldIt) selectWeaponsSlots(false);
-            if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
-        },
-        [this](vector2 pointer) { follow(pointer); });
+    serveHand(timeToShowWeaponSlotsWheel);
 }
 void weaponListManager::follow(vector2 pointer) {
-    if (!hand.point(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, mStart, range, rotationHUDSpeed)) return;
-    const auto nearest = nearestInUse(weaponSlotInfoList, &weaponSlotInfo::slotActive, slotArrowIcon->position(),
-        [](const weaponSlotInfo& slot) { return slot.weaponIcon->object().transform.position(); });
-    if (nearest) pointAt(nearest);
+    if (!point(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, range) || !slotArrowIcon) return;
+    if (const auto nearest = nearestTo(*slotArrowIcon, weaponSlotInfoList, &weaponSlotInfo::weaponIcon)) pointAt(nearest);
 }
 void weaponListManager::pointAt(const std::shared_ptr<weaponSlotInfo>& slot) {
     closestSlot = slot;
-    const auto before = std::exchange(previousClosestSlot, slot);
-    const bool isNew = before != slot;
-    if (isNew) {
-        if (usingDualWepaon) (selectingRightWeapon ? closestRightSlot : closestLeftSlot) = slot;
-        if (changeCurrentSlotSize && before) changeSlotSize(before, true, changeCurrentSlotMultiplier, true);
-        if (changeCurrentSlotSize) changeSlotSize(slot, false, changeCurrentSlotMultiplier, true);
-        if (!slot->Name.empty()) write(currentWeaponNameText, slot->Name);
-        if (useSoundOnSlot) playSound(soundEffect);
-    }
+    const bool isNew = turnTo(slot, previousClosestSlot, currentWeaponNameText);
+    if (isNew && usingDualWepaon) (selectingRightWeapon ? closestRightSlot : closestLeftSlot) = slot;
     // A pair is taken once, not in each frame that the pointer rests.
     const bool isWanted = usingDualWepaon ? isNew : weaponsManager->getCurrentWeaponSystem() != slot->weaponSystem || !isFirstWeaponSelected;
     if (!isWanted) return;
     isFirstWeaponSelected = true;
     if (!selectWeaponOnMenuClose && !selectingRightWeapon) selectWeapon(slot);
 }
-void weaponListManager::changeSlotSize(std::shared_ptr<weaponSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
-    if (!slotInfo->slotCenter) return;
-    const vector3 size = vector3::one * (setRegularSize ? 1 : sizeMultiplier);
-    slotInfo->sizeRoutine.stop();
-    if (smoothSizeChange) slotInfo->sizeRoutine = changeSlotSizeRoutine(slotInfo, size);
-    else slotInfo->slotCenter->setLocalScale(size);
-}
-routine weaponListManager::changeSlotSizeRoutine(std::shared_ptr<weaponSlotInfo> slotInfo, vector3 size) {
-    const ref<transform> grows = slotInfo->slotCenter;
-    while (grows->localScale() != size) {
-        grows->setLocalScale(moveToward(grows->localScale(), size, realFrameTime() * changeCurrentSlotMultiplier));
-        co_await nextFrame();
-    }
-}
-void weaponListManager::playSound(ref<soundClip> clip) { if (mainAudioSource) mainAudioSource->playOnce(clip); }
 
 // Taken
 

@@ -1,22 +1,14 @@
 #pragma once
 #include "blocks/moment.h"
-#include "blocks/wheel.h"
-#include "platform/scene/component.h"
+#include "ui/choiceWheel.h"
 
-class menuPause;
-class playerController;
 class playerWeaponsManager;
 class playerWeaponSystem;
-class soundClip;
-class soundSource;
 class texture;
-class timeBullet;
-class uiRawImage;
 class uiRect;
-class uiText;
 
 /// A wheel with all weapons that a player has: a finger or the mouse points at one of them, or at one for each hand.
-class weaponListManager : public component {
+class weaponListManager : public choiceWheel {
 public:
     struct weaponSlotInfo {
         std::string Name;
@@ -34,18 +26,9 @@ public:
 
     bool weaponListManagerEnabled = false;
     vector2 range{5, 3};                                ///< How far the wheel tilts, in degrees.
-    float rotationHUDSpeed = 20;
     float timeToShowWeaponSlotsWheel = 1;               ///< A finger rests so long on its panel.
     int numberOfWeaponSlots = 8;
-    bool useBlurUIPanel = true;
     bool drawSelectedWeapon = false, selectWeaponOnMenuClose = false;
-    bool slowDownTimeWhenMenuActive = false;
-    float timeScaleWhenMenuActive = 0;
-    bool useSoundOnSlot = false;
-    ref<soundClip> soundEffect;
-    ref<soundSource> mainAudioSource;
-    bool changeCurrentSlotSize = false;
-    float changeCurrentSlotMultiplier = 0;
     float distanceFromCenterToSelectWeapon = 10;        ///< Pixels.
     bool showDebugPrint = false;
 
@@ -53,51 +36,43 @@ public:
     ref<sceneObject> weaponsListElement, completeWeaponsWheel, dualHandIcon;
     ref<uiText> currentWeaponNameText;
     ref<uiRect> rightHandWheelPosition, leftHandWheelPosition;
-    ref<menuPause> pauseManager;
     ref<playerWeaponsManager> weaponsManager;
-    ref<playerController> playerControllerManager;
-    ref<timeBullet> timeBulletManager;
 
     bool selectingWeapon = false;                       ///< It is open.
     bool usingDualWepaon = false;
-    bool selectingRightWeapon = false, usedByAI = false, fingerPressingTouchPanel = false;
+    bool selectingRightWeapon = false;
     std::vector<std::shared_ptr<weaponSlotInfo>> weaponSlotInfoList;
 
     void inputOpenOrCloseWeaponsWheel(bool openWeaponsWheel) { selectWeaponsSlots(openWeaponsWheel); }
     void selectWeaponsSlots(bool state);
     void setRightOrLeftWeapon(bool state);
-    void setTouchingMenuPanelState(bool state);
     void setSelectingWeaponState(bool state) { usingDualWepaon = state; }
     void setUsedByAIState(bool state) { usedByAI = state; }
     void setWeaponListManagerEnabledState(bool state) { weaponListManagerEnabled = state; }
     bool canBeOpened();
     void selectWeapon(std::shared_ptr<weaponSlotInfo> slotInfo);
     void udpateSlotsInfo();
-    void changeSlotSize(std::shared_ptr<weaponSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange);
-    void playSound(ref<soundClip> clip);
+    void changeSlotSize(std::shared_ptr<weaponSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
 
 protected:
     void start() override;
     void frame() override;
     void switchedOff() override;
+    bool isOpen() const override { return selectingWeapon; }
+    void openOrClose(bool state) override { selectWeaponsSlots(state); }
+    void follow(vector2 pointer) override;
 
 private:
-    void follow(vector2 pointer);
     void pointAt(const std::shared_ptr<weaponSlotInfo>& slot);
-    void makePlaces();
     void open();
     void close();
-    void letGo();
     bool selectPair(const std::string& right, const std::string& left);
     ref<texture> pictureOf(const playerWeaponSystem& weapon) const;
     void markSelected(const ref<playerWeaponSystem>& weapon);
     bool isTaken(const ref<playerWeaponSystem>& weapon) const;
     routine takeWhenReady(ref<playerWeaponSystem> weapon);
-    routine changeSlotSizeRoutine(std::shared_ptr<weaponSlotInfo> slotInfo, vector3 size);
 
     std::shared_ptr<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
-    wheelHand hand;
-    rotation mStart;
     bool isFirstWeaponSelected = false;                 // since it was opened
     routineSlot selection;
 };
