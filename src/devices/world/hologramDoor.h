@@ -19,7 +19,7 @@ public:
     std::string openText;                              ///< To who stands before it.
     std::string hologramIdle, hologramInside;          ///< Clips: of its pieces while nobody is near, of its rings while somebody is.
     float fadeHologramSpeed = 4;                       ///< Fades and tints take 1 / this seconds.
-    float openDelay = 0;                               ///< Seconds.
+    float openDelay = 0;                               ///< Seconds; a door with a zone of its own doesn't wait for it.
     color lockedColor = color::clear;
     ref<sceneObject> doorToOpen;
     bool openOnTrigger = false;                        ///< Otherwise it is used, like any device.

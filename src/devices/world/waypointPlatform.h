@@ -29,9 +29,9 @@ public:
     std::vector<std::string> tagToCheckToMove;         ///< Other things that hang on it while they are there.
     std::vector<std::string> tagToCheckBelow;
     std::vector<ref<sceneObject>> objectsDetectedBelowList;
-    bool mirrorPlatformMovement = false;
+    bool mirrorPlatformMovement = false;               ///< Both say it, the one that leads and the one that follows.
     vector3 mirrorMovementDirection = vector3::one;    ///< Where this one goes when it mirrors another.
-    ref<waypointPlatform> platformToMirror;            ///< Which goes as far as this one.
+    ref<waypointPlatform> platformToMirror;            ///< Who follows this one.
     bool useEventOnWaypointReached = false;
     std::vector<std::shared_ptr<eventOnWaypointInfo>> eventOnWaypointReachedList;
 

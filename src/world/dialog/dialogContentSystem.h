@@ -30,7 +30,7 @@ struct dialogLineInfo {
     float minStateValue = 0;
     bool boolStateValue = false;
     bool answerNotAvailable = false;
-    std::string extraDialogLineContent;        ///< What it asks for, in words.
+    std::string extraDialogLineContent;        ///< What it asks for, in words; like the last one it follows from the stat.
 };
 /// A line that somebody says.
 struct dialogInfo {
@@ -75,7 +75,7 @@ struct completeDialogInfo {
     bool playDialogsAutomatically = true;
     bool pausePlayerActionsInput = false, pausePlayerMovementInput = false;
     bool canUseInputToSetNextDialog = true, showFullDialogLineOnInputIfTextPartByPart = true;
-    bool showDialogLineWordByWord = false;     ///< Typed clause by clause …
+    bool showDialogLineWordByWord = false;     ///< Of subtitles: typed clause by clause …
     float dialogLineWordSpeed = 0.5f;
     bool showDialogLineLetterByLetter = false; ///< … or letter by letter; seconds for each.
     float dialogLineLetterSpeed = 0.03f;
@@ -85,7 +85,7 @@ struct completeDialogInfo {
     float maxDistanceToStopDialog = 0;
     bool rewindLastDialogIfStopped = false;    ///< Who has walked off hears it again.
     event<> eventOnDialogStopped;
-    bool playDialogOnTriggerEnter = false;
+    bool playDialogOnTriggerEnter = false;     ///< When a zone calls `checkIfPlayDialogOnTriggerEnter`.
     event<> eventToPlayDialogOnTriggerEnter;
     std::vector<std::shared_ptr<dialogInfo>> dialogInfoList;
 };

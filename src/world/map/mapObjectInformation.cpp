@@ -37,11 +37,11 @@ void mapObjectInformation::tellMap(const std::string& type, bool asGoal) {
     mapObjectRemoved = false;
 }
 /// What both kinds of settings say of a mark on the screen.
-template <class T> static objectiveMark markAsSet(const T& from, const ref<sceneObject>& thing, const std::string& kind, float above) {
+template <class T> static objectiveMark markAsSet(const T& from, const ref<sceneObject>& thing, const std::string& kind) {
     objectiveMark its;
     its.obj = thing;
     its.objectiveIconName = kind;
-    its.iconOffset = above;
+    its.iconOffset = from.objectiveOffset;
     its.useCloseDistance = from.useCloseDistance;
     its.radiusDistance = from.triggerRadius;
     its.showOffScreen = from.showOffScreenIcon;
@@ -52,10 +52,10 @@ template <class T> static objectiveMark markAsSet(const T& from, const ref<scene
     its.removeCustomObjectiveColor = from.removeCustomObjectiveColor;
     return its;
 }
-void mapObjectInformation::mark(const std::string& kind, float above) {
+void mapObjectInformation::mark(const std::string& kind) {
     getScreenObjectivesManager();
     if (!screenObjectivesManager) return;
-    screenObjectivesManager->addElementToScreenObjectiveList(markAsSet(*this, mapObject, kind, above));
+    screenObjectivesManager->addElementToScreenObjectiveList(markAsSet(*this, mapObject, kind));
     mapObjectRemoved = false;
 }
 void mapObjectInformation::createMapIconInfo() {
@@ -65,10 +65,10 @@ void mapObjectInformation::createMapIconInfo() {
     checkGetMapCreatorManager();
     if (disableWhenPlayerHasReached) {
         if (showMapWindowIcon) tellMap(typeName, true);
-        return mark(typeName, objectiveOffset);
+        return mark(typeName);
     }
     tellMap(typeAnnounced.empty() ? typeName : typeAnnounced, false);
-    if (useCustomValues) mark(objectiveIconName, 0);
+    if (useCustomValues) mark(objectiveIconName);
 }
 void mapObjectInformation::addMapObject(const std::string& mapIconType) {
     know();
@@ -235,7 +235,7 @@ void addMapObjectInformation::activateMapObject() {
     } else if (addIconOnScreen) {
         findMarkers();
         if (!mainscreenObjectivesSystem) return;
-        mainscreenObjectivesSystem->addElementToScreenObjectiveList(markAsSet(*this, &object(), objectiveIconName, objectiveOffset));
+        mainscreenObjectivesSystem->addElementToScreenObjectiveList(markAsSet(*this, &object(), objectiveIconName));
     }
 }
 void addMapObjectInformation::removeMapObject() {

@@ -25,9 +25,9 @@ public:
     vector3 offset;
     ref<mapSystem> mapManager;
     bool useCustomObjectiveColor = false;
-    color objectiveColor = color::clear;
+    color objectiveColor = color::clear;       ///< The thing has it while it is marked, if that kind of marker tints at all.
     bool removeCustomObjectiveColor = false;   ///< A marker leaves its colours alone.
-    float objectiveOffset = 0;
+    float objectiveOffset = 0;                 ///< So many metres above it stands its marker.
     bool removeComponentWhenObjectiveReached = true;       ///< There is no second time.
     bool disableWhenPlayerHasReached = false;  ///< A goal: its marker goes when somebody is there.
     bool belongToMapPart = false;              ///< Hidden until its room is known.
@@ -99,7 +99,7 @@ protected:
 private:
     void know();
     void tellMap(const std::string& type, bool asGoal);
-    void mark(const std::string& kind, float above);
+    void mark(const std::string& kind);
     routine checkIfBelongToMapPartRoutine();
     std::string typeAnnounced;                 // before its start somebody may have given it another
 };

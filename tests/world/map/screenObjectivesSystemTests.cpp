@@ -56,6 +56,16 @@ TEST_F(markers, standOverTheirThingOrPointToIt) {
         EXPECT_NEAR(its->iconTransform->anchoredPosition().x * side, one->objectiveIconParent->object().getAbove<canvas>()->size().x * 0.45f, 1) << place.x;
     }
 }
+TEST_F(markers, standAsHighAsTheirThingSays) {
+    make();
+    const auto its = box->get<mapObjectInformation>();
+    its->useCustomValues = true;
+    its->objectiveIconName = "Goal";
+    its->objectiveOffset = 2;
+    its->createMapIconInfo();
+    frames(2);
+    EXPECT_GT(one->objectiveList.front()->iconTransform->anchoredPosition().y, 10);
+}
 TEST_F(markers, goForAllWhenOneIsThere) {
     make({0, 0, 5});
     mark({.useCloseDistance = true, .radiusDistance = 3});
