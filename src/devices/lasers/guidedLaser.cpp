@@ -20,7 +20,7 @@ void guidedLaser::shine(const ray& view, const transform& eye, const ref<sceneOb
     if (!castShot(view, bearer, hit, endless, layer)) return shineIntoTheOpen(eye);
     laserDistance = hit.distance;
     object().transform.lookAt(hit.point);
-    showHit(hit);
+    showEnd(hitSparks, hitSmoke, &hit, 0.02f);
     lRenderer->setPoints({object().transform.position(), hit.point});
     connectLasers(hit.object);
     burn(hit.object, view.direction, hit.point);
@@ -38,8 +38,7 @@ void guidedLaser::bounce(ray way, const transform& eye, const ref<sceneObject>& 
     }
     if (met.empty()) return shineIntoTheOpen(eye);
     const bool isAtItsEnd = static_cast<int>(met.size()) == reflactionLimit;
-    if (isAtItsEnd) showHit(hit);
-    else hideHit();
+    showEnd(hitSparks, hitSmoke, isAtItsEnd ? &hit : nullptr);
     if (isAtItsEnd) connectLasers(hit.object);
     for (std::size_t i = 0; i < met.size(); ++i)
         if (burnsOnItsWay() || (isAtItsEnd && i + 1 == met.size())) burn(met[i].first.object, met[i].second, met[i].first.point);
@@ -50,20 +49,6 @@ void guidedLaser::shineIntoTheOpen(const transform& eye) {
     hideHit();
     laserDistance = 1000;
     lRenderer->setPoints({own.position(), own.position() + own.forward() * laserDistance});
-}
-void guidedLaser::showHit(const rayHit& hit) {
-    const transform& own = object().transform;
-    if (hitSparks) {
-        hitSparks->setActive(true);
-        hitSparks->transform.setPose(hit.point, rotation::looking(hit.normal, own.up()));
-    }
-    if (!hitSmoke) return;
-    hitSmoke->setActive(true);
-    hitSmoke->transform.setPose(hit.point - own.forward() * 0.02f, {});
-}
-void guidedLaser::hideHit() {
-    if (hitSparks) hitSparks->setActive(false);
-    if (hitSmoke) hitSmoke->setActive(false);
 }
 
 // A level's beam

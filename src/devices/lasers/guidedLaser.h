@@ -4,7 +4,6 @@
 class lineDrawer;
 class transform;
 struct ray;
-struct rayHit;
 
 /// A beam to where one looks, out of a weapon or thrown on from a shield. It burns what it touches, or bounces off surfaces;
 /// and it leads a beam of the level that it has taken on to what that one is for.
@@ -27,7 +26,7 @@ public:
 protected:
     void created() override;
     void shineFrom(const ref<transform>& eye, const ref<sceneObject>& bearer);     // whom it never meets
-    void hideHit();
+    void hideHit() { showEnd(hitSparks, hitSmoke, nullptr); }
     virtual void burn(const ref<sceneObject>& target, vector3 direction, vector3 point) = 0;
     virtual bool burnsOnItsWay() const { return false; }                           // each surface that it bounces off
 
@@ -35,6 +34,5 @@ private:
     void shine(const ray& view, const transform& eye, const ref<sceneObject>& bearer);
     void bounce(ray way, const transform& eye, const ref<sceneObject>& bearer);
     void shineIntoTheOpen(const transform& eye);
-    void showHit(const rayHit& hit);
     ref<::lineDrawer> currentLaserRenderer;
 };

@@ -1,5 +1,6 @@
 #include "devices/lasers/laser.h"
 #include "platform/graphics/lineDrawer.h"
+#include "platform/physics/rayHit.h"
 #include "platform/platform.h"
 
 void laser::created() {
@@ -25,6 +26,12 @@ color laser::colorOf(const ref<renderer>& beam) {
     const auto look = beam ? beam->ownMaterial() : nullptr;
     if (!look) return color::white;
     return look->color("_TintColor") * beam->color();
+}
+void laser::showEnd(const ref<sceneObject>& sparks, const ref<sceneObject>& other, const rayHit* at, float before) const {
+    for (const auto& effect : {sparks, other}) if (effect) effect->setActive(at);
+    const transform& own = object().transform;
+    if (at && sparks) sparks->transform.setPose(at->point, rotation::looking(at->normal, own.up()));
+    if (at && other) other->transform.setPose(at->point - own.forward() * before, {});
 }
 void laser::setBeamColor(color c) {
     const auto look = mainRenderer ? mainRenderer->ownMaterial() : nullptr;

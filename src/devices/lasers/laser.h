@@ -4,6 +4,7 @@
 
 class lineDrawer;
 class renderer;
+struct rayHit;
 
 /// A beam that pulses and flows; every visible one in the game is a kind of it.
 class laser : public component {
@@ -24,5 +25,7 @@ public:
 protected:
     void created() override;
     static color colorOf(const ref<::renderer>& beam);
+    /// Sparks along the normal of what it touches, all else so far before that; without a hit none.
+    void showEnd(const ref<sceneObject>& sparks, const ref<sceneObject>& other, const rayHit* at, float before = 0) const;
     routine laserAnimation();                           // gives each beam a pace of its own
 };

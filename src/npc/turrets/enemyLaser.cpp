@@ -10,19 +10,13 @@ void enemyLaser::frame() {
     rayHit hit;
     const bool touches = castShot({own.position(), own.forward()}, owner, hit, endless, layer);
     laserDistance = touches ? hit.distance : 1000;
-    showEffects(touches);
+    showEnd(hitSparks, hitParticles, touches ? &hit : nullptr, laserDistance * 0.02f);
     if (touches) burn(hit);
     if (lRenderer) lRenderer->setPoint(1, {0, 0, laserDistance});
     animateLaser();
 }
-void enemyLaser::showEffects(bool state) {
-    if (hitParticles) hitParticles->setActive(state);
-    if (hitSparks) hitSparks->setActive(state);
-}
 void enemyLaser::burn(const rayHit& at) {
     const transform& own = object().transform;
-    if (hitParticles) hitParticles->transform.setPose(lerp(at.point, own.position(), 0.02f), {});
-    if (hitSparks) hitSparks->transform.setRotation(rotation::looking(at.normal, own.up()));
     hitInfo hit;
     hit.damageAmount = laserDamage * frameTime() / 0.02f;
     hit.fromDirection = -own.forward();

@@ -3,8 +3,6 @@
 #include "platform/math/math.h"
 #include "platform/scene/layers.h"
 
-struct rayHit;
-
 /// A turret's beam: burns whatever it touches, as long as it does.
 class enemyLaser : public laser {
 public:
@@ -19,10 +17,9 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { showEffects(false); }
+    void switchedOff() override { showEnd(hitSparks, hitParticles, nullptr); }
 
 private:
     void burn(const rayHit&);
-    void showEffects(bool state);
     ref<sceneObject> owner;
 };

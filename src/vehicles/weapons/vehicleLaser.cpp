@@ -13,12 +13,11 @@ void vehicleLaser::created() {
 void vehicleLaser::changeLaserState(bool state) {
     laserActive = state;
     if (lRenderer) lRenderer->setEnabled(state);
-    if (!state) return showHit(false);
+    if (!state) return showEnd(hitSparks, hitParticles, nullptr);
     run(laserAnimation());
     lastTimeDamageActive.forget();
     currentDriver = vehicleHUD ? vehicleHUD->driver() : nullptr;
 }
-void vehicleLaser::showHit(bool state) { for (const auto& effect : {hitParticles, hitSparks}) if (effect) effect->setActive(state); }
 
 void vehicleLaser::beforeDrawing() {
     const auto eye = laserActive && vehicleCameraManager ? vehicleCameraManager->getCurrentCameraTransform() : nullptr;
@@ -27,16 +26,14 @@ void vehicleLaser::beforeDrawing() {
     const ref<sceneObject> vehicle = vehicleHUD ? &vehicleHUD->object() : nullptr;
     rayHit hit;
     const bool met = castShot(aimRay(*eye, own.position()), vehicle, hit, endless, layer);
-    showHit(met);
     if (met) {
         own.lookAt(hit.point);
         laserDistance = hit.distance;
-        if (hitParticles) hitParticles->transform.setPose(lerp(hit.point, own.position(), 0.02f), {});
-        if (hitSparks) hitSparks->transform.setPose(hit.point, rotation::looking(hit.normal, own.up()));
     } else {
         laserDistance = 1000;
         own.setRotation(rotation::looking(eye->forward(), own.up()));
     }
+    showEnd(hitSparks, hitParticles, met ? &hit : nullptr, laserDistance * 0.02f);
     if (lRenderer) lRenderer->setPoints({own.position(), met ? hit.point : own.position() + own.forward() * laserDistance});
     animateLaser();
     if (!met || !lastTimeDamageActive.isOver(laserDamageRate)) return;

@@ -26,7 +26,6 @@ protected:
     void switchedOff() override { if (!world().isClosing()) changeLaserState(false); }
 
 private:
-    void showHit(bool state);
     ref<sceneObject> currentDriver;
     moment lastTimeDamageActive;
 };
