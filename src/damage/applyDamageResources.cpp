@@ -124,28 +124,24 @@ static float fitting(float room, float offered, bool logged = true) {
     }
     return amount;
 }
+template <class Part, class Room, class Add> static float promise(const ref<Part>& to, Room room, Add add, float offered) {
+    const float taken = to ? fitting(std::invoke(room, *to), offered) : 0;
+    if (taken != 0) std::invoke(add, *to, taken);
+    return taken;
+}
 
 float applyDamage::getHealthAmountToPick(ref<sceneObject> o, float amount) {
     const auto h = healthOn(o);
     return h ? h->getHealthAmountToPickWithHealthManagement(amount) : 0;
 }
 float applyDamage::getShieldAmountToPick(ref<sceneObject> o, float amount) {
-    const auto part = on<characterDamageReceiver>(o);
-    const float taken = part ? fitting(part->getShieldAmountToLimit(), amount) : 0;
-    if (taken != 0) part->addAuxShieldAmount(taken);
-    return taken;
+    return promise(on<characterDamageReceiver>(o), &characterDamageReceiver::getShieldAmountToLimit, &characterDamageReceiver::addAuxShieldAmount, amount);
 }
 float applyDamage::getStaminaAmountToPick(ref<sceneObject> o, float amount) {
-    const auto stamina = partOf(o, &parts::mainStaminaSystem);
-    const float taken = stamina ? fitting(stamina->getStaminaAmountToLimit(), amount) : 0;
-    if (taken != 0) stamina->addAuxStaminaAmount(taken);
-    return taken;
+    return promise(partOf(o, &parts::mainStaminaSystem), &staminaSystem::getStaminaAmountToLimit, &staminaSystem::addAuxStaminaAmount, amount);
 }
 float applyDamage::getOxygenAmountToPick(ref<sceneObject> o, float amount) {
-    const auto oxygen = partOf(o, &parts::mainOxygenSystem);
-    const float taken = oxygen ? fitting(oxygen->getOxygenAmountToLimit(), amount) : 0;
-    if (taken != 0) oxygen->addAuxOxygenAmount(taken);
-    return taken;
+    return promise(partOf(o, &parts::mainOxygenSystem), &oxygenSystem::getOxygenAmountToLimit, &oxygenSystem::addAuxOxygenAmount, amount);
 }
 float applyDamage::getEnergyAmountToPick(ref<sceneObject> o, float amount) {
     const auto powers = on<otherPowers>(o);

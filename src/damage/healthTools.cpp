@@ -63,10 +63,4 @@ void health::addDamageReceiverToObject() {
     mainDamageReceiver->setCharacter(&object(), this);
 }
 
-void health::getImpactListInfo() {
-    impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName);
-    if (!impactDecalManager) return;
-    const auto& known = impactDecalManager->impactListInfo;
-    impactDecalList.assign(known.size() + 1, {});
-    for (std::size_t i = 0; i < known.size(); ++i) impactDecalList[i] = known[i]->name;
-}
+void health::getImpactListInfo() { impactDecalList = decalManager::kindsOf(impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }

@@ -241,9 +241,4 @@ routine otherPowers::showMuzzleLight() {
     } const meanwhile(currentPower->muzzleFlahsLight);
     co_await seconds(currentPower->muzzleFlahsDuration);
 }
-void otherPowers::getImpactListInfo() {
-    impactDecalList.clear();
-    if (const auto marks = MVX_Utils::mainManager<decalManager>(mainDecalManagerName))
-        for (const auto& kind : marks->impactListInfo) impactDecalList.push_back(kind->name);
-    impactDecalList.emplace_back();                     // for none of them
-}
+void otherPowers::getImpactListInfo() { impactDecalList = decalManager::kindsOf(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }

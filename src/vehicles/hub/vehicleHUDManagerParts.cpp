@@ -82,9 +82,4 @@ void vehicleHUDManager::getAllDamageReceivers() {
         advancedSettings.damageReceiverList.push_back(spot);
     }
 }
-void vehicleHUDManager::getImpactListInfo() {
-    const auto kinds = MVX_Utils::mainManager<decalManager>(mainDecalManagerName);
-    if (!kinds) return;
-    impactDecalList.clear();
-    for (const auto& kind : kinds->impactListInfo) impactDecalList.push_back(kind->name);
-}
+void vehicleHUDManager::getImpactListInfo() { impactDecalList = decalManager::kindsOf(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }

@@ -213,12 +213,7 @@ void firingComponent::createMuzzleFlash() {
         flash->transform.setParent(muzzle);
     }
 }
-void firingComponent::getImpactListInfo() {
-    impactDecalList.clear();
-    if (const auto marks = MVX_Utils::mainManager<decalManager>(mainDecalManagerName))
-        for (const auto& kind : marks->impactListInfo) impactDecalList.push_back(kind->name);
-    impactDecalList.emplace_back();                     // for none of them
-}
+void firingComponent::getImpactListInfo() { impactDecalList = decalManager::kindsOf(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }
 
 // Its own clip
 void firingComponent::playFireClip() {

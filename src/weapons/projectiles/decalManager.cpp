@@ -31,6 +31,12 @@ static ref<transform> decalParent() {
     return parent ? ref<transform>(&parent->transform) : nullptr;
 }
 void decalManager::start() { published = {impactListInfo, fadeDecals, fadeSpeed}; }
+std::vector<std::string> decalManager::kindsOf(const ref<decalManager>& its) {
+    if (!its) return {};
+    std::vector<std::string> names(its->impactListInfo.size() + 1);
+    std::ranges::transform(its->impactListInfo, names.begin(), &impactInfo::name);
+    return names;
+}
 bool decalManager::surfaceUseNoise(int i) const { return i >= 0 && i < static_cast<int>(impactListInfo.size()) && impactListInfo[i]->useNoise; }
 
 int decalManager::checkIfHasDecalImpact(ref<sceneObject> o) {

@@ -28,6 +28,8 @@ public:
     std::vector<std::shared_ptr<impactInfo>> impactListInfo;
     ref<sceneObject> projectileImpactSoundTemplate;
 
+    /// The names of its kinds, and an empty one for none of them.
+    static std::vector<std::string> kindsOf(const ref<decalManager>& its);
     static int checkIfHasDecalImpact(ref<sceneObject> objectToCheck);
     /// The surface's own effects; false when it has none.
     static bool setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance, layerMask projectilelayer, bool useSorch, bool projectilesPoolEnabled);

@@ -10,10 +10,7 @@ void decalTypeInformation::start() {
 void decalTypeInformation::checkGetDecalManager() { if (!impactDecalManager) impactDecalManager = MVX_Utils::mainManager<decalManager>(mainManagerName); }
 void decalTypeInformation::getImpactListInfo() {
     checkGetDecalManager();
-    impactDecalList.clear();
-    if (!impactDecalManager) return;
-    for (const auto& kind : impactDecalManager->impactListInfo) impactDecalList.push_back(kind->name);
-    impactDecalList.emplace_back();                     // none of them
+    impactDecalList = decalManager::kindsOf(impactDecalManager);
 }
 void decalTypeInformation::setNewDecalType(const std::string& decalName) {
     if (impactDecalList.empty()) getImpactListInfo();
