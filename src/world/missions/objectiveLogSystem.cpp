@@ -3,7 +3,6 @@
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "platform/platform.h"
-#include "platform/ui/uiImage.h"
 #include "ui/menuPause.h"
 #include "ui/menus/mayOpenMenu.h"
 #include "world/missions/objectiveEventSystem.h"
@@ -30,23 +29,7 @@ void objectiveLogSystem::addObjective(const std::string& objectiveName, const st
         its = entry;                           // it came back with its scene
     }
     if (!its) {
-        its = std::make_shared<objectiveSlotInfo>();
-        const ref<sceneObject> line = objectiveListContent ? oneMore(objectiveSlotTemplate, &objectiveListContent->object()) : nullptr;
-        if (const auto parts = line ? line->get<objectiveMenuIconElement>() : nullptr) {
-            write(parts->objectiveNameText, objectiveName);
-            write(parts->objectiveLocationText, objectiveLocation);
-            its->objectiveMenuIconElementManager = parts;
-            its->currentObjectiveIcon = parts->currentObjectiveIcon;
-            its->objectiveCompletePanel = parts->objectiveCompletePanel;
-            its->selectedObjectiveIcon = parts->selectedObjectiveIcon;
-            its->objectiveCompleteText = parts->objectiveCompleteText;
-        }
-        its->objectiveSlotSceneObject = line;
-        its->objectiveName = objectiveName;
-        its->objectiveDescription = objectiveDescription;
-        its->objectiveFullDescription = objectiveFullDescription;
-        its->objectiveLocation = objectiveLocation;
-        its->objectiveRewards = objectiveRewards;
+        its = makeLine(objectiveName, objectiveDescription, objectiveFullDescription, objectiveLocation, objectiveRewards);
         objectiveSlotInfoList.push_back(its);
     }
     const auto mission = currentObjectiveEventSystem;
@@ -109,38 +92,21 @@ void objectiveLogSystem::setObtainedRewardState(int missionID, int missionScene,
 // Its screen
 
 void objectiveLogSystem::setButtonsColor(bool activeObjectiveColor, bool cancelObjectiveColor) {
-    if (activeObjectiveButtonImage) activeObjectiveButtonImage->setColor(activeObjectiveColor ? buttonUsable : buttonNotUsable);
-    if (cancelObjectiveButtonImage) cancelObjectiveButtonImage->setColor(cancelObjectiveColor ? buttonUsable : buttonNotUsable);
+    paint(activeObjectiveButtonImage, activeObjectiveColor);
+    paint(cancelObjectiveButtonImage, cancelObjectiveColor);
 }
 void objectiveLogSystem::showButtons() {
-    const auto mission = currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
+    const auto mission = chosenMission();
     const bool isOpen = mission && !mission->isObjectiveComplete(), runs = isOpen && mission->isObjectiveInProcess();
     setButtonsColor(isOpen && !runs, runs);
 }
-void objectiveLogSystem::updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription,
-    const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
-    write(objectiveNameText, objectiveName);
-    write(objectiveDescriptionText, objectiveDescription);
-    write(objectiveFullDescriptionText, objectiveFullDescription);
-    write(objectiveRewardsText, objectiveRewards);
-}
-void objectiveLogSystem::showObjectiveInformation(ref<sceneObject> objectiveSlot) {
-    if (currentObjectiveSlot) show(currentObjectiveSlot->selectedObjectiveIcon, false);
-    const auto found = std::ranges::find_if(objectiveSlotInfoList, [&](const auto& its) { return objectiveSlot && its->objectiveSlotSceneObject == objectiveSlot; });
-    currentObjectiveSlot = found != objectiveSlotInfoList.end() ? *found : nullptr;
-    if (const auto& its = currentObjectiveSlot) {
-        updateObjectiveTextContent(its->objectiveName, its->objectiveDescription, its->objectiveFullDescription, its->objectiveRewards);
-        show(its->selectedObjectiveIcon, true);
-    }
-    showButtons();
-}
 void objectiveLogSystem::activeObjective() {
-    const auto mission = currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
+    const auto mission = chosenMission();
     if (mission && !mission->isObjectiveComplete() && !mission->isObjectiveInProcess()) mission->startObjective();
     showButtons();                             // it may have refused
 }
 void objectiveLogSystem::cancelObjective() {
-    const auto mission = currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
+    const auto mission = chosenMission();
     if (mission && !mission->isObjectiveComplete()) mission->cancelPreviousObjective();
     showButtons();
 }
@@ -148,8 +114,7 @@ void objectiveLogSystem::openOrCloseObjectiveMenu(bool state) {
     if (state == objectiveMenuOpened || !pauseManager) return;
     if (state && !mayOpenMenu(playerControllerManager.get(), pauseManager.get())) return;
     objectiveMenuOpened = state;
-    showObjectiveInformation(nullptr);
-    updateObjectiveTextContent("", "", "", "");
+    choose(nullptr);
     pauseManager->openOrCloseIngameMenu("Objective Log System", state, objectiveMenuSceneObject ? &objectiveMenuSceneObject->transform : nullptr, true, true);
     const auto first = std::ranges::find_if(objectiveSlotInfoList, [](const auto& its) { return its->objectiveSlotSceneObject && its->objectiveSlotSceneObject->isActive(); });
     if (state && first != objectiveSlotInfoList.end()) pauseManager->setSelectedUIElement((*first)->objectiveSlotSceneObject);       // there a gamepad's pointer begins

@@ -5,9 +5,9 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/atDevice.h"
 #include "platform/platform.h"
-#include "platform/ui/uiImage.h"
 #include "ui/menuPause.h"
 #include "world/missions/objectiveEventSystem.h"
+#include "world/missions/objectiveLogSystem.h"
 #include "world/missions/objectiveManager.h"
 
 void objectiveStationUISystem::start() {
@@ -31,10 +31,7 @@ void objectiveStationUISystem::setCurrentObjectiveStationSystem(ref<objectiveSta
 void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
     if (state == menuOpened) return;
     menuOpened = state;
-    if (currentObjectiveSlot) show(currentObjectiveSlot->selectedObjectiveIcon, false);
-    currentObjectiveSlot = nullptr;
-    setButtonsColor(false);
-    updateObjectiveTextContent("", "", "", "");
+    choose(nullptr);
     disableMissionCompletePanel();
     disableMissionAcceptedPanel();
     acceptMissionFromCharacterRoutine.stop();
@@ -63,15 +60,9 @@ void objectiveStationUISystem::leaveStation() {
 }
 void objectiveStationUISystem::openOrCloseObjectiveStationMenuByButton() { leaveStation(); }
 void objectiveStationUISystem::setObjectiveInfoList() { useCharacterObjectivePanel ? fillCharacterPanel() : fillBoard(); }
-void objectiveStationUISystem::setButtonsColor(bool activeObjectiveColor) {
-    if (acceptObjectiveButtonImage) acceptObjectiveButtonImage->setColor(activeObjectiveColor ? buttonUsable : buttonNotUsable);
-}
-void objectiveStationUISystem::updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription,
-    const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
-    write(objectiveNameText, objectiveName);
-    write(objectiveDescriptionText, objectiveDescription);
-    write(objectiveFullDescriptionText, objectiveFullDescription);
-    write(objectiveRewardsText, objectiveRewards);
+void objectiveStationUISystem::showButtons() {
+    const auto mission = chosenMission();
+    setButtonsColor(mission && !mission->isObjectiveComplete() && !mission->isObjectiveInProcess() && !mission->isMissionAccepted());
 }
 
 bool objectiveStationUISystem::hasLevel(const objectiveEventSystem& mission) const {
@@ -106,27 +97,12 @@ void objectiveStationUISystem::fillBoard() {
     for (const auto& offered : currentObjectiveInfoList) {
         const auto mission = offered->mainObjectiveEventSystem;
         if (!mission || (!hasLevel(*mission) && !showMissionsWithHigherLevel)) continue;
-        const ref<sceneObject> line = objectiveListContent ? oneMore(objectiveSlotTemplate, &objectiveListContent->object()) : nullptr;
-        const auto parts = line ? line->get<objectiveMenuIconElement>() : nullptr;
+        const auto its = makeLine(mission->generalObjectiveName, mission->generalObjectiveDescription, mission->objectiveFullDescription, mission->objectiveLocaltion, mission->objectiveRewards);
+        const auto parts = its->objectiveMenuIconElementManager;
         if (!parts) continue;
-        write(parts->objectiveNameText, mission->generalObjectiveName);
-        write(parts->objectiveLocationText, mission->objectiveLocaltion);
         const bool asksLevel = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission->useMinPlayerLevel && showMissionsWithHigherLevel;
         if (parts->objectiveMinLevelText) parts->objectiveMinLevelText->object().setActive(asksLevel);
         if (asksLevel) write(parts->objectiveMinLevelText, "Level: " + toText(mission->minPlayerLevel));
-        const auto its = std::make_shared<objectiveSlotInfo>();
-        its->objectiveMenuIconElementManager = parts;
-        its->objectiveSlotSceneObject = line;
-        its->objectiveName = mission->generalObjectiveName;
-        its->objectiveDescription = mission->generalObjectiveDescription;
-        its->objectiveFullDescription = mission->objectiveFullDescription;
-        its->objectiveLocation = mission->objectiveLocaltion;
-        its->objectiveRewards = mission->objectiveRewards;
-        its->currentObjectiveIcon = parts->currentObjectiveIcon;
-        its->objectiveCompletePanel = parts->objectiveCompletePanel;
-        its->selectedObjectiveIcon = parts->selectedObjectiveIcon;
-        its->objectiveCompleteText = parts->objectiveCompleteText;
-        its->objectiveAcceptedText = parts->objectiveAcceptedText;
         its->objectiveEventManager = mission;
         its->slotSelectedByPlayer = true;
         const bool isComplete = mission->isObjectiveComplete(), isAccepted = !isComplete && mission->isMissionAccepted();
@@ -139,20 +115,14 @@ void objectiveStationUISystem::fillBoard() {
     }
 }
 void objectiveStationUISystem::checkPressedMission(ref<sceneObject> objectiveSlot) {
-    if (currentObjectiveSlot) show(currentObjectiveSlot->selectedObjectiveIcon, false);
-    const auto found = std::ranges::find_if(objectiveSlotInfoList, [&](const auto& its) { return objectiveSlot && its->objectiveSlotSceneObject == objectiveSlot; });
-    currentObjectiveSlot = found != objectiveSlotInfoList.end() ? *found : nullptr;
-    if (!currentObjectiveSlot || !currentObjectiveSlot->objectiveEventManager) return setButtonsColor(false);
-    objectiveSlotInfo& its = *currentObjectiveSlot;
-    const auto mission = its.objectiveEventManager;
-    updateObjectiveTextContent(its.objectiveName, its.objectiveDescription, its.objectiveFullDescription, its.objectiveRewards);
-    show(its.selectedObjectiveIcon, true);
+    choose(objectiveSlot);
+    const auto mission = chosenMission();
+    if (!mission) return;
     for (const auto& offered : currentObjectiveInfoList) if (offered->mainObjectiveEventSystem == mission) currentObjectiveInfo = offered;
-    setButtonsColor(!mission->isObjectiveComplete() && !mission->isObjectiveInProcess() && !mission->isMissionAccepted());
     if (!mission->isObjectiveComplete()) return;
-    const bool wasLookedAt = std::exchange(its.slotSelectedByPlayer, true);
+    const bool wasLookedAt = std::exchange(currentObjectiveSlot->slotSelectedByPlayer, true);
     if (!wasLookedAt || mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained()) return;
-    if (its.objectiveMenuIconElementManager) show(its.objectiveMenuIconElementManager->getRewardsText, false);
+    show(currentObjectiveSlot->objectiveMenuIconElementManager->getRewardsText, false);
     collect(mission);
 }
 void objectiveStationUISystem::acceptMissionFromObjectiveStationPanel() {
@@ -237,7 +207,7 @@ void objectiveStationUISystem::showPanelOf(const ref<objectiveEventSystem>& miss
 }
 void objectiveStationUISystem::enableAndSetMissionCompletePanelInfo() {
     auto mission = !menuOpened ? nullptr : useCharacterObjectivePanel ? (currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr)
-        : currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
+        : chosenMission();
     if (!mission && mainObjectiveLogSystem) mission = mainObjectiveLogSystem->getCurrentObjectiveEventSystem();
     showPanelOf(mission);
 }

@@ -1,18 +1,17 @@
 #pragma once
-#include "world/missions/objectiveLogSystem.h"
+#include "world/missions/missionList.h"
 #include "world/missions/objectiveStationSystem.h"
 
+class objectiveLogSystem;
 class playerExperienceSystem;
 class usingDevicesSystem;
 
 /// What a player sees of a board, or of a character who offers missions; and the news that a mission was accepted or is complete.
-class objectiveStationUISystem : public component {
+class objectiveStationUISystem : public missionList {
 public:
-    using objectiveSlotInfo = objectiveLogSystem::objectiveSlotInfo;
     using objectiveInfo = objectiveStationSystem::objectiveInfo;
     bool objectiveStationUIEnabled = true;
     bool menuOpened = false;
-    color buttonUsable, buttonNotUsable;
     bool disableMissionCompletePanelAfterTime = false;
     float delayToDisableMissionPanel = 0;
     bool onlyActiveNewMissionIfNoPreviousInProcess = false;            ///< While one runs, others are only entered in the log.
@@ -22,11 +21,7 @@ public:
     bool showMissionsWithHigherLevel = true;
     event<> eventOnMissionWithHigherLevel, eventOnMissionAccepted;
     std::vector<std::shared_ptr<objectiveInfo>> currentObjectiveInfoList;
-    std::vector<std::shared_ptr<objectiveSlotInfo>> objectiveSlotInfoList;
     ref<objectiveStationSystem> currentObjectiveStationSystem;
-    ref<sceneObject> objectiveSlotTemplate;
-    ref<transform> objectiveListContent;
-    ref<uiText> objectiveNameText, objectiveDescriptionText, objectiveFullDescriptionText, objectiveRewardsText;
     ref<uiImage> acceptObjectiveButtonImage;
     ref<sceneObject> missionCompletePanel;
     ref<uiText> missionCompleteNameText, missionCompleteRewardsText;
@@ -36,14 +31,9 @@ public:
     ref<sceneObject> characterObjectivePanelSceneObject;
     ref<uiText> characterObjectiveNameText, characterObjectiveDescriptionText, characterObjectiveFullDescriptionText, characterObjectiveRewardsText;
     ref<sceneObject> characterAcceptMissionButton, chracterGetMissionRewardButton;
-    ref<sceneObject> playerControllerSceneObject;
-    ref<menuPause> pauseManager;
     ref<usingDevicesSystem> usingDevicesManager;
     ref<playerExperienceSystem> mainPlayerExperienceSystem;
-    ref<playerController> playerControllerManager;
     ref<objectiveLogSystem> mainObjectiveLogSystem;
-    ref<objectiveManager> mainObjectiveManager;
-    std::shared_ptr<objectiveSlotInfo> currentObjectiveSlot;           ///< Chosen on a board.
     std::shared_ptr<objectiveInfo> currentObjectiveInfo;               ///< What is acted on.
     bool useCharacterObjectivePanel = false;
     int currentCharacterObjectiveIndex = 0;
@@ -60,8 +50,7 @@ public:
     // A board
     void checkPressedMission(ref<sceneObject> objectiveSlot);
     void acceptMissionFromObjectiveStationPanel();
-    void setButtonsColor(bool activeObjectiveColor);
-    void updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards);
+    void setButtonsColor(bool activeObjectiveColor) { paint(acceptObjectiveButtonImage, activeObjectiveColor); }
 
     // A character
     void acceptMissionFromCharacterObjectivePanel();
@@ -86,6 +75,7 @@ public:
 protected:
     void start() override;
     void switchedOff() override;
+    void showButtons() override;
 
 private:
     void fillBoard();

@@ -1,0 +1,56 @@
+#pragma once
+#include "platform/scene/component.h"
+
+class menuPause;
+class objectiveEventSystem;
+class objectiveManager;
+class playerController;
+class uiImage;
+class uiText;
+
+/// On the pattern of a line for a mission, in the log and on boards: its parts.
+class objectiveMenuIconElement : public component {
+public:
+    ref<sceneObject> objectiveSlotSceneObject;
+    ref<uiText> objectiveNameText, objectiveLocationText, objectiveMinLevelText;
+    ref<sceneObject> currentObjectiveIcon, objectiveCompletePanel, selectedObjectiveIcon, objectiveCompleteText, objectiveAcceptedText, getRewardsText;
+};
+
+/// Missions on a player's screen, a line each, and what the chosen one says.
+class missionList : public component {
+public:
+    /// A mission as the list knows it; also one of another scene.
+    struct objectiveSlotInfo {
+        ref<sceneObject> objectiveSlotSceneObject;
+        std::string objectiveName, objectiveDescription, objectiveFullDescription, objectiveLocation, objectiveRewards;
+        ref<sceneObject> currentObjectiveIcon;             ///< It runs.
+        ref<sceneObject> objectiveCompletePanel;
+        ref<sceneObject> selectedObjectiveIcon, objectiveCompleteText, objectiveAcceptedText;
+        bool disableObjectivePanelOnMissionComplete = false;           ///< Then it is hidden.
+        bool slotSelectedByPlayer = false;     ///< On a board: he has looked at it.
+        bool missionComplete = false, missionInProcess = false, rewardObtained = false, missionAccepted = false;
+        int missionScene = 0, missionID = 0;
+        ref<objectiveMenuIconElement> objectiveMenuIconElementManager;
+        ref<objectiveEventSystem> objectiveEventManager;   ///< None: it belongs to another scene.
+        std::vector<bool> subObjectiveCompleteList;        ///< Its steps.
+    };
+    color buttonUsable, buttonNotUsable;
+    std::vector<std::shared_ptr<objectiveSlotInfo>> objectiveSlotInfoList;
+    std::shared_ptr<objectiveSlotInfo> currentObjectiveSlot;           ///< The chosen one.
+    ref<sceneObject> objectiveSlotTemplate;
+    ref<transform> objectiveListContent;
+    ref<uiText> objectiveNameText, objectiveDescriptionText, objectiveFullDescriptionText, objectiveRewardsText;
+    ref<sceneObject> playerControllerSceneObject;
+    ref<menuPause> pauseManager;
+    ref<playerController> playerControllerManager;
+    ref<objectiveManager> mainObjectiveManager;
+
+    void updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards);
+
+protected:
+    std::shared_ptr<objectiveSlotInfo> makeLine(const std::string& name, const std::string& description, const std::string& fullDescription, const std::string& location, const std::string& rewards) const;
+    void choose(const ref<sceneObject>& line);
+    ref<objectiveEventSystem> chosenMission() const;
+    void paint(const ref<uiImage>& button, bool usable) const;
+    virtual void showButtons() = 0;            // for the chosen one
+};
