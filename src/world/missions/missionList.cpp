@@ -3,13 +3,15 @@
 #include "platform/ui/uiImage.h"
 #include "world/missions/objectiveEventSystem.h"
 
-void missionList::updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
+void missionList::updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription,
+    const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
     write(objectiveNameText, objectiveName);
     write(objectiveDescriptionText, objectiveDescription);
     write(objectiveFullDescriptionText, objectiveFullDescription);
     write(objectiveRewardsText, objectiveRewards);
 }
-std::shared_ptr<missionList::objectiveSlotInfo> missionList::makeLine(const std::string& name, const std::string& description, const std::string& fullDescription, const std::string& location, const std::string& rewards) const {
+std::shared_ptr<missionList::objectiveSlotInfo> missionList::makeLine(const std::string& name, const std::string& description, const std::string& fullDescription,
+    const std::string& location, const std::string& rewards) const {
     const auto its = std::make_shared<objectiveSlotInfo>();
     its->objectiveSlotSceneObject = objectiveListContent ? oneMore(objectiveSlotTemplate, &objectiveListContent->object()) : nullptr;
     its->objectiveName = name;
