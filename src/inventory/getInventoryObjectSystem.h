@@ -9,7 +9,7 @@ public:
         std::string Name;
         int inventoryObjectAmount = 0;
     };
-    std::string inventoryObjectName;
+    std::string inventoryObjectName;                       ///< Also a list wants one, though it isn't given then.
     int objectAmount = 0;
     bool giveInventoryObjectList = false;
     std::vector<std::shared_ptr<inventoryElementInfo>> inventoryElementInfoList;

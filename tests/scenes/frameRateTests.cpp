@@ -234,13 +234,19 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
             seconds(0.5f);
             return body->transform.position().z;
         }},
-        {"health that a turret's beam takes in two seconds", 1, [&] {
-            build(R"([ { "enemyLaser": { "layer": "all" } }, { "name": "target", "localPosition": [0, 0, 5], "boxCollider": {}, "health": { "objectIsCharacter": false } } ])");
-            const auto target = world().find("target")->get<health>();
-            const float before = target->getCurrentHealthAmount();
-            seconds(2);
-            EXPECT_NEAR(before - target->getCurrentHealthAmount(), 20, 1);
-            return target->getCurrentHealthAmount();
+        {"health that beams take in two seconds", 3, [&] {
+            float left = 0;
+            for (const char* const beam : {R"("enemyLaser": { "layer": "all" })", R"("laserDevice": { "layer": "all", "canDamageEverything": true, "damageAmount": 0.2 })",
+                R"("simpleLaser": { "layer": "all", "useForwardDirection": true, "applyDamageActive": true, "damageAmount": 0.2 })"}) {
+                const auto scene = build(std::string(R"({ "lineDrawer": {}, )") + beam + R"(, "children": [ { "name": "target", "localPosition": [0, 0, 5], "boxCollider": {}, "health": { "objectIsCharacter": false } } ] })");
+                const auto target = scene->getBelow<health>();
+                const float before = target->getCurrentHealthAmount();
+                seconds(2);
+                EXPECT_NEAR(before - target->getCurrentHealthAmount(), 20, 1) << beam;
+                left += target->getCurrentHealthAmount();
+                world().destroy(scene);
+            }
+            return left;
         }},
         {"metres that a soapbox rolls after a push", 0.05f, [&] {
             build(R"([ { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [99, 1, 99] } }, { "name": "cart", "template": "playground/cart", "children": [ { "name": "crates", "active": false } ] } ])");

@@ -9,7 +9,7 @@ struct ray;
 /// and it leads a beam of the level that it has taken on to what that one is for.
 class guidedLaser : public laser {
 public:
-    float laserDamage = 0.3f;                           ///< Each time.
+    float laserDamage = 0.3f;                           ///< Each time; thrown on, in a fiftieth of a second.
     layerMask layer{1};
     laserType lasertype = laserType::simple;
     int reflactionLimit = 10;                           ///< How many times one of the bouncing kind is cast, at least once.

@@ -22,6 +22,8 @@ routine laser::laserAnimation() {
     minWidth = minWidth * 0.8f + randomFloat(0.1f, 1) * 0.2f;
 }
 
+float laser::inThisFrame(float damage) { return damage * frameTime() / 0.02f; }
+
 color laser::colorOf(const ref<renderer>& beam) {
     const auto look = beam ? beam->ownMaterial() : nullptr;
     if (!look) return color::white;

@@ -91,7 +91,7 @@ bool laserDevice::canDamage(const ref<sceneObject>& met) const {
 }
 void laserDevice::burn(const rayHit& met) {
     if (!canDamage(met.object)) return;
-    const hitInfo hit{.damageAmount = damageAmount, .fromDirection = -object().transform.forward(), .damagePosition = met.point, .attacker = &object(), .projectile = &object(),
+    const hitInfo hit{.damageAmount = inThisFrame(damageAmount), .fromDirection = -object().transform.forward(), .damagePosition = met.point, .attacker = &object(), .projectile = &object(),
         .damageConstant = !canKillWithOneHit, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID};
     if (canKillWithOneHit) applyDamage::killCharacter(met.object, hit);
     else applyDamage::checkHealth(met.object, hit);

@@ -15,7 +15,7 @@ public:
     std::string shieldAbilityName = "Shield";
     ref<sceneObject> laserConnector;                    ///< Asleep until it is needed.
     bool assigned = false;                              ///< The connector leads it on.
-    float damageAmount = 0;                             ///< In each frame.
+    float damageAmount = 0;                             ///< In a fiftieth of a second.
     bool canKillWithOneHit = false;
     bool ignoreShield = false;
     int damageTypeID = -1;

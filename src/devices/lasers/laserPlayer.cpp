@@ -22,6 +22,6 @@ void laserPlayer::setLaserInfo(laserType type, ref<sceneObject> laserObject, vec
 void laserPlayer::frame() { if (frameTime() > 0) shineFrom(mainCameraTransform, player); }      // a paused game hurts nobody
 void laserPlayer::burn(const ref<sceneObject>& target, vector3 direction, vector3 point) {
     if (!object().isActiveInScene()) return;            // it was led on
-    applyDamage::checkHealth(target, {.damageAmount = laserDamage, .fromDirection = -direction, .damagePosition = point, .attacker = player, .projectile = &object(),
+    applyDamage::checkHealth(target, {.damageAmount = inThisFrame(laserDamage), .fromDirection = -direction, .damagePosition = point, .attacker = player, .projectile = &object(),
         .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});
 }

@@ -29,6 +29,7 @@ void simpleLaser::frame() {
     const bool isFirst = !lastTimeDamageApplied.wasEver();
     if (!isFirst && !lastTimeDamageApplied.isOver(applyDamageRate)) return;
     isFirst ? lastTimeDamageApplied.set() : lastTimeDamageApplied.setToBeat(applyDamageRate);
-    applyDamage::checkHealth(lastObjectDetected, {.damageAmount = damageAmount, .fromDirection = -object().transform.forward(), .damagePosition = hitPointPosition,
+    const float hurts = applyDamageRate > 0 ? damageAmount : inThisFrame(damageAmount);
+    applyDamage::checkHealth(lastObjectDetected, {.damageAmount = hurts, .fromDirection = -object().transform.forward(), .damagePosition = hitPointPosition,
         .attacker = &object(), .projectile = &object(), .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});
 }

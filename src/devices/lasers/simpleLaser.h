@@ -8,7 +8,7 @@ public:
     bool useForwardDirection = false;                   ///< Along its own axis, not straight to where one looks.
     bool applyDamageActive = false;
     float damageAmount = 0;                             ///< Each time.
-    float applyDamageRate = 0;                          ///< Seconds between; 0: in each frame.
+    float applyDamageRate = 0;                          ///< Seconds between; 0: all the time, so much in a fiftieth of a second.
     bool ignoreShield = false;
     int damageTypeID = -1;
     event<> contactFunctions;                           ///< It has come to something else.

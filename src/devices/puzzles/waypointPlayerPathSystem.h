@@ -13,9 +13,9 @@ class waypointPlayerPathSystem : public component {
 public:
     struct wayPointInfo {
         std::string Name;
-        ref<transform> point;                  ///< With a mark that tells when it is reached.
+        ref<transform> point;                  ///< Its `mapObjectInformation` calls `pointReached` with it.
         bool reached = false;
-        float triggerRadius = 0;
+        float triggerRadius = 0;               ///< For tools: the mark has its own.
     };
     std::vector<std::shared_ptr<wayPointInfo>> wayPoints;
     bool inOrder = false, showOneByOne = false;            ///< The latter: in order, and only the next one is marked.

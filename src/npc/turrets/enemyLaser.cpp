@@ -18,7 +18,7 @@ void enemyLaser::frame() {
 void enemyLaser::burn(const rayHit& at) {
     const transform& own = object().transform;
     hitInfo hit;
-    hit.damageAmount = laserDamage * frameTime() / 0.02f;
+    hit.damageAmount = inThisFrame(laserDamage);
     hit.fromDirection = -own.forward();
     hit.damagePosition = at.point + at.normal * 0.25f;
     hit.attacker = hit.projectile = owner;
