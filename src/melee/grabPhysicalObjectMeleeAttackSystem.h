@@ -90,7 +90,7 @@ public:
 
     bool useRemoteEventOnSurfacesDetected = false;
     std::vector<std::shared_ptr<remoteEventOnSurfaceDetectedInfo>> remoteEventNameListOnSurfaceDetected;
-    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;
+    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;        ///< Taken up with it; laid aside with it.
     std::vector<std::string> abilitiesListToEnableOnWeapon, abilitiesListToDisableOnWeapon;
 
     ref<hitCombat> mainHitCombat;

@@ -34,7 +34,7 @@ struct attackInfo {
     bool ignoreDetectedObjectsOnList = false;           ///< It may hit somebody more than once.
     bool useCustomAction = false;
     std::string customActionName;                       ///< The act that shows it.
-    float attackDuration = 0, attackAnimationSpeed = 1;
+    float attackDuration = 0, attackAnimationSpeed = 1; ///< Seconds at speed 1, and the speed that its movement has in the animator.
     float staminaUsedOnAttack = 0, customRefillStaminaDelayAfterUse = 0;
     bool useRemoteEvent = false;
     std::vector<std::string> remoteEventNameList;

@@ -31,7 +31,7 @@ struct actionInfo {
     bool useActionID = false;
     int actionID = 0;
     bool removeActionIDValueImmediately = false;       ///< 0.1 seconds later.
-    float animationDuration = 0, animationSpeed = 1;   ///< Seconds at speed 1.
+    float animationDuration = 0, animationSpeed = 1;   ///< Seconds at speed 1, and the speed that it has in the animator.
     float delayToPlayAnimation = 0;
     bool ignoreAnimationTransitionCheck = false;
     bool disableAnyStateConfiguredWithExitTime = false;

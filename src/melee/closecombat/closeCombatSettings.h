@@ -39,7 +39,7 @@ struct closeCombatSettings {
         bool useAttackID = false;
         int attackID = 0;
         colliderPlace limbForAttack = colliderPlace::leg;
-        float attackDuration = 0, animationSpeed = 1;
+        float attackDuration = 0, animationSpeed = 1;       ///< Seconds at speed 1, and the speed that the animator's state has.
         float minTimeToPlayNextAttack = 0;
         bool resetComboIfIncorrectMinTime = false;          ///< Who is too hasty has to begin anew.
         bool useExtraDamageMultiplier = false;

@@ -25,7 +25,7 @@ public:
     event<> eventOnSetRightWeapon, eventOnSetLeftWeapon;
     bool useEventOnSetSingleWeapon = false;
     event<> eventOnSetSingleWeapon;
-    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;
+    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;        ///< Taken up with it; laid aside with it.
     std::vector<std::string> abilitiesListToEnableOnWeapon, abilitiesListToDisableOnWeapon;
 
     // Written by the manager and the rig
