@@ -74,7 +74,7 @@ struct healthSettings {
         float damageTypeResistance = 1;        ///< 1 cancels the damage, 2 halves it, 4 keeps three quarters; below 0 it grows.
         bool avoidDamageTypeIfBlockDamageActive = false;
         bool obtainHealthOnDamageType = false;
-        float healthMultiplierOnDamageType = 0;
+        float healthMultiplierOnDamageType = 0;  ///< Of what the resistance leaves: 0 there leaves all.
         bool disableDamageReactionOnDamageType = false, stopDamageCheckIfHealthObtained = false;
         bool useEventOnObtainHealthOnDamageType = false;
         event<> eventOnObtainHealthOnDamageType;
@@ -134,7 +134,7 @@ struct healthSettings {
     event<> resurrectFunctionCall;
     bool resurrectAfterDelayEnabled = false;
     float resurrectDelay = 0;
-    event<> eventToResurrectAfterDelay;
+    event<> eventToResurrectAfterDelay;        ///< In each frame until he lives: it calls `resurrect`.
     bool pauseResurrectAfterDelay = false;
 
     // What a hit shows and tells

@@ -34,11 +34,11 @@ public:
     event<> eventOnInterrupOtherActionActive;
     bool useEventOnInterruptedAction = false;
     event<> eventOnInterruptedAction;
-    bool useProbabilityToActivateAction = false;
+    bool useProbabilityToActivateAction = false;       ///< The character's list of acts says so, not this.
     float probablityToActivateAction = 0;
 
     // What follows
-    bool activateCustomActionAfterActionComplete = false;
+    bool activateCustomActionAfterActionComplete = false;    ///< After a step that is removed at its end.
     std::string customActionToActiveAfterActionComplete;
     bool addActionToListStoredToPlay = false;          ///< It waits its turn.
     bool playActionAutomaticallyIfStoredAtEnd = false;

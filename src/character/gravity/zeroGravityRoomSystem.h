@@ -15,7 +15,7 @@ public:
     bool useNewGravityOutside = false, outsideHasZeroGravity = false;
     ref<transform> outsideGravityDirectionTransform;
     bool objectsAffectedByGravity = true, charactersAffectedByGravity = true;
-    bool changeGravityForceForObjects = false, changeGravityForceForCharacters = false;
+    bool changeGravityForceForObjects = false, changeGravityForceForCharacters = false;      ///< Of things only while it has a direction of its own.
     float newGravityForceForObjects = 0, newGravityForceForCharacters = 0;   ///< How strong it is: the sign doesn't count.
 
     // A push when gravity goes
@@ -23,7 +23,7 @@ public:
     float forceAmountToObjectOnZeroGravity = 1;
     ref<transform> forceDirectionToObjectsOnZeroGravity;
     forceMode forceModeToObjectsOnZeroGravity = forceMode::force;
-    bool addInitialForceToObjectsOnZeroGravityState = false;
+    bool addInitialForceToObjectsOnZeroGravityState = false;     ///< As the scene begins, to those below `objectsInsideParent`.
     float initialForceToObjectsOnZeroGravity = 1, initialForceRadiusToObjectsOnZeroGravity = 10;
     ref<transform> initialForcePositionToObjectsOnZeroGravity;
 

@@ -30,7 +30,7 @@ public:
     bool moveUpAndDownEnabled = true, turboEnabled = true;
     float waterFriction = 0, maxSwimVelocity = 0, swimTurboSpeed = 1;   ///< The second limits the force.
     float swimForce = 0, swimMoveUpSpeed = 0, swimMoveDownSpeed = 0, swimSpeedOnAimMultiplier = 1;
-    float swimVerticalSpeedMultiplier = 1, swimHorizontalSpeedMultiplier = 1, diveVerticalSpeedMultiplier = 1, diveHorizontalSpeedMultiplier = 1;
+    float swimVerticalSpeedMultiplier = 1, swimHorizontalSpeedMultiplier = 1, diveVerticalSpeedMultiplier = 1, diveHorizontalSpeedMultiplier = 1;     ///< Below 1 they slow it down; above 1 it gets no faster.
 
     // Where the surface keeps it
     float autoAdjustDistanceToSwimSurfaceSpeed = 2;

@@ -8,7 +8,7 @@ class playerWeaponsManager;
 /// Makes an NPC fight with firearms: it draws, aims and fires as a player's keys do. Without a weapon it may look for one that lies around.
 class AIFireWeaponsSystemBrain : public fightRhythm {
 public:
-    bool weaponsSystemEnabled = true, weaponsSystemActive = false;
+    bool weaponsSystemEnabled = true, weaponsSystemActive = false;     ///< Without the first nothing switches the second any more.
     bool drawWeaponsWhenResumingAI = false, drawWeaponWhenAttackModeSelected = false;
     bool keepWeaponsIfNotTargetsToAttack = false;          ///< It puts the weapon away then, not only down.
     bool attackEnabled = false;

@@ -31,7 +31,7 @@ public:
         float maxBoostMultiplier = 0;          ///< Of the engine.
         bool canJump = false;
         float jumpPower = 0;                   ///< Newtons a kilogram, for 0.02 seconds.
-        bool canImpulseHoldingJump = false;    ///< Holding the key pushes it up.
+        bool canImpulseHoldingJump = false;    ///< Holding the key pushes it up, once `inputHoldOrReleaseJump` is bound to it, too.
         float impulseForce = 0;                ///< Newtons a kilogram.
         bool impulseUseEnergy = false;
         float impulseUseEnergyRate = 0, impulseUseEnergyAmount = 0;    ///< So much, each so many seconds.

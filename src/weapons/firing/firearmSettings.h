@@ -53,7 +53,7 @@ struct firearmSettings : aimedShotSettings, magazine {
     bool useNoise = false;
     float noiseRadius = 0, noiseExpandSpeed = 0;
     bool useNoiseDetection = false;
-    layerMask noiseDetectionLayer{1};
+    layerMask noiseDetectionLayer = layerMask::all;
     bool showNoiseDetectionGizmo = false;
     float noiseDecibels = 1;
     bool useNoiseMesh = true;
