@@ -26,6 +26,7 @@
 #include "platform/network/sharedObject.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
@@ -234,9 +235,13 @@ TEST_F(roomIsland, tellsWhyOneIsBackAtTheMenu) {
     setenv("ANTIPODE_ROOMS", ("127.0.0.1:" + std::to_string(mortal->port())).c_str(), 1);
     manager()->Connect();
     ASSERT_TRUE(until([&] { mortal->serve(0); return own(); }));
+    scriptedInput().tap(keyCode::Escape), play(0.3f);
+    ASSERT_TRUE(world().first<menuPause>()->isGamePaused());
     mortal.reset();
     ASSERT_TRUE(until(isAtMenu));
     EXPECT_TRUE(isTold("lost"));
+    play(0.1f);
+    EXPECT_TRUE(selectedElement()) << "the entry that was lit in the pause has gone, and keys and gamepads found no other";
 
     mortal = std::make_unique<roomServer>(roomServer::settings{0, true, "an older one"});
     setenv("ANTIPODE_ROOMS", ("127.0.0.1:" + std::to_string(mortal->port())).c_str(), 1);
