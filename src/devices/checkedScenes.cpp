@@ -1,17 +1,35 @@
 #include "core/behaviours/simpleEventSystem.h"
 #include "devices/world/doorSystem.h"
+#include "devices/world/fallingPlatform.h"
+#include "devices/world/jumpPlatform.h"
+#include "platform/physics/collider.h"
 #include "platform/scene/checkedScenes.h"
+#include "ui/hud/infoPanelOnScreenSystem.h"
 
-/// `--check-data` tells events that nobody calls as things are set: a story stops there without a word.
-static const checkedScenes steps([](const std::vector<sceneObject*>& all) -> std::string {
-    for (const sceneObject* o : all) for (const auto& step : o->allBelow<simpleEventSystem>(true))
-        if (step->useEventsOnActivateAndDisabled && step->regularEventToCall.hasListener())
-            return step->object().path() + ": simpleEventSystem.regularEventToCall: nobody calls it without \"useEventsOnActivateAndDisabled\": false";
-    return {};
+// `--check-data` tells what does nothing as it is set: a story stops there without a word.
+
+using objects = std::vector<sceneObject*>;
+static const checkedScenes steps([](const objects& all) {
+    return checkedScenes::wrong<simpleEventSystem>(all, [](const auto& step) { return step.useEventsOnActivateAndDisabled && step.regularEventToCall.hasListener(); },
+        "simpleEventSystem.regularEventToCall: nobody calls it without \"useEventsOnActivateAndDisabled\": false");
 });
-static const checkedScenes doors([](const std::vector<sceneObject*>& all) -> std::string {
-    for (const sceneObject* o : all) for (const auto& door : o->allBelow<doorSystem>(true))
-        if (!door->useEventOnOpenAndClose && (door->openEvent.hasListener() || door->closeEvent.hasListener()))
-            return door->object().path() + ": doorSystem: nobody calls its openEvent and closeEvent without \"useEventOnOpenAndClose\": true";
-    return {};
+static const checkedScenes doors([](const objects& all) {
+    return checkedScenes::wrong<doorSystem>(all, [](const auto& door) { return !door.useEventOnOpenAndClose && (door.openEvent.hasListener() || door.closeEvent.hasListener()); },
+        "doorSystem: nobody calls its openEvent and closeEvent without \"useEventOnOpenAndClose\": true");
+});
+static const checkedScenes shutDoors([](const objects& all) {
+    return checkedScenes::wrong<doorSystem>(all, [](const auto& door) {
+        const auto zone = door.object().template get<collider>();
+        return door.doorTypeInfo == doorSystem::doorType::trigger && door.tagListToOpen.empty() && zone && zone->isTrigger();
+    }, "doorSystem: it opens to nobody: its tagListToOpen is empty");
+});
+static const checkedScenes pads([](const objects& all) {
+    return checkedScenes::wrong<jumpPlatform>(all, [](const auto& pad) { return !pad.useWithPlayer && !pad.useWithNPC && !pad.useWithVehicles && !pad.useWithAnyRigidbody; },
+        "jumpPlatform: it throws nobody: say \"useWithPlayer\": true, or who else");
+});
+static const checkedScenes plates([](const objects& all) {
+    return checkedScenes::wrong<fallingPlatform>(all, [](const auto& plate) { return !plate.fallInTouch && !plate.fallInTime; }, "fallingPlatform: it never falls without \"fallInTouch\" or \"fallInTime\": true");
+});
+static const checkedScenes hints([](const objects& all) {
+    return checkedScenes::wrong<infoPanelOnScreenSystem>(all, [](const auto& hint) { return hint.tagsToCheck.empty(); }, "infoPanelOnScreenSystem: nobody reads it: its tagsToCheck are empty");
 });

@@ -31,8 +31,6 @@ static const checkedScenes forgotten([](const std::vector<sceneObject*>& all) ->
     return {};
 });
 static const checkedScenes conversations([](const std::vector<sceneObject*>& all) { return sameNumbers(all, &dialogContentSystem::dialogContentScene, &dialogContentSystem::dialogContentID); });
-static const checkedScenes speechless([](const std::vector<sceneObject*>& all) -> std::string {
-    for (const sceneObject* o : all) for (const auto& c : o->allBelow<dialogContentSystem>(true))
-        if (c->completeDialogInfoList.empty()) return c->object().path() + " has nothing to say: its dialogContentSystem has no completeDialogInfoList";
-    return {};
+static const checkedScenes speechless([](const std::vector<sceneObject*>& all) {
+    return checkedScenes::wrong<dialogContentSystem>(all, [](const auto& its) { return its.completeDialogInfoList.empty(); }, "has nothing to say: its dialogContentSystem has no completeDialogInfoList");
 });

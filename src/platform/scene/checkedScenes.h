@@ -11,4 +11,9 @@ public:
         for (const sceneObject* o : all) if (const auto found = o->getBelow<T>(true)) return found;
         return {};
     }
+    /// What to tell of the first T that is wrong.
+    template <class T, class Question> static std::string wrong(const std::vector<sceneObject*>& all, Question isWrong, const std::string& words) {
+        for (const sceneObject* o : all) for (const auto& c : o->allBelow<T>(true)) if (isWrong(*c)) return c->object().path() + ": " + words;
+        return {};
+    }
 };
