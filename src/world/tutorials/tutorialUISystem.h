@@ -62,7 +62,7 @@ public:
 class tutorialActivatorSystem : public component {
 public:
     bool tutorialEnabled = true;
-    std::string tutorialName, extraString = "Controls";
+    std::string tutorialName, extraString = "Controls";    ///< "Map" opens "Map Controls"; with an empty one, "Map".
     ref<sceneObject> currentPlayer;
 
     void activateTutorial(ref<sceneObject> newPlayer);

@@ -92,6 +92,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("jumpPlatform": { "jumpForce": 9 })", "jumpPlatform: it throws nobody"},
         {R"("fallingPlatform": { "fallDelay": 1 })", "fallingPlatform: it never falls"},
         {R"("infoPanelOnScreenSystem": { "panelOnScreenText": "Jump!" })", "infoPanelOnScreenSystem: nobody reads it"},
+        {R"("externalShakeListManager": { "externalShakeInfoList": [ { "name": "Thud" } ] }, "externalCameraShakeSystem": { "externalShakeName": "Thdu" })", "externalShakeName: there is no \"Thdu\", did you mean Thud?"},
         {R"("footStepSurfaceSystem": { "surfaceName": "Wodo" })", "footStepSurfaceSystem.surfaceName: there is no \"Wodo\", did you mean Wood?"},
         {R"("accessTerminal": { "code": "25a8" })", "code: nobody can type \"25a8\" on a keypad"},
         {R"("template": "known", "mapCreator": { "mapIconTypes": { "Shpo": {} } })", "mapCreator.mapIconTypes.Shpo: the list has 1 entries, counted from 0, and none of this name, did you mean Shop?"},
