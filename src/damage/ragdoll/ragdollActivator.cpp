@@ -207,6 +207,10 @@ void ragdollActivator::pushCharacterWithoutForceAfterDeath() {
     enableOrDisableRagdoll(true);
     applyForceOnRagdollActive = before;
 }
+void ragdollActivator::throwUp(float speed) {
+    pushCharacterWithoutForce();
+    setVelocityToRagdollInDirection(object().transform.up() * speed);
+}
 void ragdollActivator::pushHipsRigidobdy(vector3 direction) {
     if (isRagdollActive() && hipsRigidbody) hipsRigidbody->addForce(direction, forceMode::velocityChange);
 }

@@ -348,6 +348,14 @@ TEST_F(fallenBody, whatAPushLeftBehindIsForgotten) {
     seconds(3);
     EXPECT_LT(distance(stood, placeOf(player)), 2);
 }
+TEST_F(fallenBody, isThrownUpWhicheverWayThatIs) {
+    const auto r = stand(R"(, "localPosition": [0, 500, 0])");
+    r->gravityManager->changeGravityDirectionDirectly({1, 0, 0}, false);
+    seconds(1);
+    r->throwUp(7);
+    EXPECT_EQ(r->playerState, states::fallen);
+    EXPECT_LT(distance(r->hipsRigidbody->velocity(), {7, 0, 0}), 0.5f);
+}
 TEST_F(fallenBody, hardLandingsHurtTheLimp) {
     atAllRates([&] {
         floor();
