@@ -5,6 +5,7 @@
 #include "input/playerInputManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/ui/uiText.h"
@@ -135,7 +136,11 @@ routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFro
     const ref<playerWeaponsManager> guns = mainPlayerWeaponsManager;
     const ref<meleeWeaponsGrabbedManager> blades = mainMeleeWeaponsGrabbedManager;
     const auto hand = changingFromMeleeToFireWeapons && guns ? partOf(guns->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
-    const auto putBladeAway = [&] { if (hand && blades && blades->characterIsCarryingWeapon()) hand->drawOrKeepMeleeWeaponWithoutCheckingInputActive(); };
+    const auto fists = guns ? guns->object().get<closeCombatSystem>() : nullptr;
+    const auto putBladeAway = [&] {
+        if (fists) fists->disableMeleeAttackInputPausedStateWithDuration(0.2f);      // whoever clicks already means what comes
+        if (hand && blades && blades->characterIsCarryingWeapon()) hand->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
+    };
     if (!changingFromMeleeToFireWeapons && guns && guns->isPlayerCarringWeapon()) guns->checkIfKeepSingleOrDualWeapon();
     putBladeAway();
     co_await seconds(0.1f);

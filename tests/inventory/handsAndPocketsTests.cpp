@@ -1,6 +1,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/graphics/screen.h"
@@ -70,6 +71,18 @@ TEST_F(handsAndPockets, whoGoesOnClickingAfterADigitStrikesNoFurtherBlow) {
     for (int i = 0; i < 6; ++i) hands.tap(keyCode::Mouse0), seconds(0.2f);
     EXPECT_EQ(lastBlow(), last);
     EXPECT_EQ(inHand(), "Rifle");
+}
+TEST_F(handsAndPockets, betweenTwoWeaponsNobodyPunchesAndAGuardIsTheNextOnes) {
+    take("Sword", 1);
+    press({keyCode::Alpha4});
+    for (const keyCode next : {keyCode::Alpha1, keyCode::Alpha4}) {
+        hands.tap(next), seconds(0.06f);
+        hands.tap(keyCode::Mouse0), seconds(0.06f);
+        EXPECT_FALSE(body->get<closeCombatSystem>()->combatPlaying);
+        hands.press(keyCode::Mouse1), seconds(1);
+        EXPECT_EQ(body->get<grabbedObjectMeleeAttackSystem>()->blockActive, next == keyCode::Alpha4);
+        hands.release(keyCode::Mouse1), seconds(1);
+    }
 }
 TEST_F(handsAndPockets, aRoundThroughTheFistsEndsInOneWayOfFighting) {
     take("Sword", 1);
