@@ -10,14 +10,12 @@ void saveInventoryBankInfo::getMainManager() {
     const auto catalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     if (catalogue) mainInventoryBankManager = catalogue->getMainInventoryBankManager();
 }
-bool saveInventoryBankInfo::isSaved() {
+bool saveInventoryBankInfo::isThere() {
     getMainManager();
-    return mainInventoryBankManager && mainInventoryBankManager->saveCurrentBankInventoryToSaveFile;
+    return bool(mainInventoryBankManager);
 }
-saveInventoryBankInfo::loading saveInventoryBankInfo::whatToLoad() {
-    getMainManager();
-    return mainInventoryBankManager && mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile ? loading::fromFile : loading::nothing;
-}
+bool saveInventoryBankInfo::isSaved() { return isThere() && mainInventoryBankManager->saveCurrentBankInventoryToSaveFile; }
+saveInventoryBankInfo::loading saveInventoryBankInfo::whatToLoad() { return isThere() && mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile ? loading::fromFile : loading::nothing; }
 
 std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceList(int playerID, bool) {
     mainInventoryBankManager->build();         // it may have slept since the start
@@ -38,18 +36,5 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::get
         writersReport(showDebugInfo).line(entry->Name + " " + toText(entry->amount));
     }
     return kept;
-}
-void saveInventoryBankInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    writersReport(showDebugInfo).begin("Saving inventory bank");
-    keep(saveNumber, currentSaveDataPath, getPersistanceList(playerID, showDebugInfo), "INVENTORY BANK", showDebugInfo);
-}
-void saveInventoryBankInfo::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    getMainManager();
-    if (mainInventoryBankManager) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), "INVENTORY BANK", showDebugInfo);
-}
-
-void saveInventoryBankInfo::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    read(saveNumberToLoad, currentSaveDataPath, "Inventory Bank", "INVENTORY BANK", showDebugInfo);
-    loadInfoOnMainComponent();
 }
 void saveInventoryBankInfo::loadInfoOnMainComponent() { if (isInFile) mainInventoryBankManager->setNewInventoryListManagerList(persistanceInfoList); }

@@ -6,19 +6,17 @@ class inventoryBankManager;
 /// What lies in the scene's bank.
 class saveInventoryBankInfo : public stockWriter {
 public:
+    saveInventoryBankInfo() : stockWriter("Inventory Bank", "INVENTORY BANK") {}
     ref<inventoryBankManager> mainInventoryBankManager;
     std::string mainInventoryManagerName = "Main Inventory Manager";
 
     void getMainManager();
-    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
-    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo);
-    void loadInfoOnMainComponent();
+    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo) override;
+    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo) override;
+    void loadInfoOnMainComponent() override;
 
 protected:
+    bool isThere() override;
     bool isSaved() override;
     loading whatToLoad() override;
-    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-
 };

@@ -4,14 +4,12 @@
 #include "save/writers/thingRecords.h"
 
 void saveVendorInfo::getMainManager() { if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>(); }
-bool saveVendorInfo::isSaved() {
+bool saveVendorInfo::isThere() {
     getMainManager();
-    return mainVendorSystem && mainVendorSystem->saveCurrentVendorInventoryToSaveFile;
+    return bool(mainVendorSystem);
 }
-saveVendorInfo::loading saveVendorInfo::whatToLoad() {
-    getMainManager();
-    return mainVendorSystem && mainVendorSystem->loadCurrentVendorInventoryFromSaveFile ? loading::fromFile : loading::nothing;
-}
+bool saveVendorInfo::isSaved() { return isThere() && mainVendorSystem->saveCurrentVendorInventoryToSaveFile; }
+saveVendorInfo::loading saveVendorInfo::whatToLoad() { return isThere() && mainVendorSystem->loadCurrentVendorInventoryFromSaveFile ? loading::fromFile : loading::nothing; }
 
 /// What it never runs out of is kept as an endless amount.
 std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(int playerID, bool showDebugInfo) {
@@ -44,22 +42,5 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersist
         writersReport(showDebugInfo).line(entry->Name + " " + toText(entry->amount));
     }
     return kept;
-}
-void saveVendorInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Saving vendor");
-    const auto kept = getPersistanceList(playerID, showDebugInfo);
-    keep(saveNumber, currentSaveDataPath, kept, "VENDOR SYSTEM", showDebugInfo);
-    report.separator();
-    for (const auto& its : kept->inventoryObjectList) report.line("Object Name: " + its->Name + " Amount: " + toText(its->amount));
-}
-void saveVendorInfo::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    getMainManager();
-    if (mainVendorSystem) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), "VENDOR SYSTEM", showDebugInfo);
-}
-
-void saveVendorInfo::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    read(saveNumberToLoad, currentSaveDataPath, "Vendor", "VENDOR SYSTEM", showDebugInfo);
-    loadInfoOnMainComponent();
 }
 void saveVendorInfo::loadInfoOnMainComponent() { if (isInFile) mainVendorSystem->setNewInventoryListManagerList(persistanceInfoList); }

@@ -6,18 +6,16 @@ class vendorSystem;
 /// The stock of one shop: the one that data names, else the scene's first.
 class saveVendorInfo : public stockWriter {
 public:
+    saveVendorInfo() : stockWriter("Vendor", "VENDOR SYSTEM") {}
     ref<vendorSystem> mainVendorSystem;
 
     void getMainManager();
-    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
-    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo);
-    void loadInfoOnMainComponent();
+    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo) override;
+    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo) override;
+    void loadInfoOnMainComponent() override;
 
 protected:
+    bool isThere() override;
     bool isSaved() override;
     loading whatToLoad() override;
-    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-
 };

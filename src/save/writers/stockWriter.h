@@ -9,10 +9,20 @@ class stockWriter : public slotWriter<&persistanceInventoryListBySaveSlotInfo::p
 public:
     std::vector<std::shared_ptr<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
 
+    virtual std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo) = 0;
+    virtual std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo) = 0;
+    virtual void loadInfoOnMainComponent() = 0;
+
 protected:
-    /// With the title that its report has.
-    void keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, const std::string& title, bool showDebugInfo);
-    void read(int saveNumber, const std::string& path, const std::string& name, const std::string& title, bool showDebugInfo);
+    virtual bool isThere() = 0;                // in this scene
+    stockWriter(std::string name, std::string title) : name_(std::move(name)), title_(std::move(title)) {}
     void saveWithout(int saveNumber, const std::string& currentSaveDataPath) override;
+    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     bool isInFile = false;                     // it was saved in that slot, perhaps with nothing in it
+
+private:
+    void keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo);
+    std::string name_, title_;                 // in reports
 };
