@@ -1,12 +1,10 @@
 #include "ai/graph/structure/ComponentNode.h"
-#include "ai/graph/structure/NodeDataCache.h"
 #include "platform/platform.h"
 #include "platform/scene/dump.h"
 
 namespace PlixModules::PlixCognet {
 
 ref<INodeGraph> ComponentNode::Graph() const { return graph; }
-void ComponentNode::UpdateStaticPorts() { NodeDataCache::UpdatePorts(this, ports); }
 void ComponentNode::enable() {
     if (graphHotfix) graph = graphHotfix;
     graphHotfix = {};
@@ -15,7 +13,6 @@ void ComponentNode::enable() {
 }
 
 void ComponentNode::ClearInstancePorts() { for (NodePort* const port : InstancePorts()) RemoveInstancePort(port); }
-void ComponentNode::ClearConnections() { for (NodePort* const port : Ports()) port->ClearConnections(); }
 void ComponentNode::VerifyConnections() { for (NodePort* const port : Ports()) port->VerifyConnections(); }
 argument ComponentNode::GetInputValue(const std::string& fieldName, const argument& otherwise) const {
     const NodePort* const port = GetPort(fieldName);

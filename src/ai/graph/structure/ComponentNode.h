@@ -10,42 +10,19 @@ class ComponentNodeGraph;
 class ComponentNode : public component, public INode {
 public:
     ref<ComponentNodeGraph> graph;
-    vector2 position;                          ///< Where an editor shows it.
-    NodePortDictionary ports;
     std::string _name;
     static inline ref<ComponentNodeGraph> graphHotfix;                 ///< Who is adding a node at this moment.
 
     const std::string& Name() const override { return _name; }
     void Name(const std::string& value) override { _name = value; }
     ref<INodeGraph> Graph() const override;
-    vector2 Position() const override { return position; }
-    void Position(vector2 value) override { position = value; }
-    bool HasPort(const std::string& fieldName) const override { return ports.find(fieldName); }
-    NodePort* GetPort(const std::string& fieldName) const override { return ports.find(fieldName); }
-    void UpdateStaticPorts() override;
-    portList Ports() const override { return ports.all(); }
-    portList Outputs() const override { return ports.all([](const NodePort& p) { return p.IsOutput(); }); }
-    portList Inputs() const override { return ports.all([](const NodePort& p) { return p.IsInput(); }); }
-    portList InstancePorts() const override { return ports.all([](const NodePort& p) { return p.IsDynamic(); }); }
-    NodePort* AddInstanceOutput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override {
-        return AddInstancePort(type, IO::Output, connectionType, fieldName);
-    }
-    NodePort* AddInstanceInput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") override {
-        return AddInstancePort(type, IO::Input, connectionType, fieldName);
-    }
-    NodePort* GetInputPort(const std::string& fieldName) const override { return ports.find(fieldName, IO::Input); }
-    NodePort* GetOutputPort(const std::string& fieldName) const override { return ports.find(fieldName, IO::Output); }
-    void ClearConnections() override;
-    void RemoveInstancePort(const std::string& fieldName) override { RemoveInstancePort(GetPort(fieldName)); }
-    virtual void Init() {}                     ///< For nodes to set themselves up; their ports stand.
-    void OnCreateConnection(NodePort&, NodePort&) override {}
-    void OnRemoveConnection(NodePort&) override {}
 
     portList InstanceOutputs() const { return ports.all([](const NodePort& p) { return p.IsDynamic() && p.IsOutput(); }); }
     portList InstanceInputs() const { return ports.all([](const NodePort& p) { return p.IsDynamic() && p.IsInput(); }); }
     NodePort* AddInstancePort(const classInfo* type, IO direction, ConnectionType connectionType, const std::string& fieldName) {
         return ports.addDynamic(*this, type, direction, connectionType, fieldName);
     }
+    using INode::RemoveInstancePort;
     void RemoveInstancePort(NodePort* port) { ports.removeDynamic(port); }
     void ClearInstancePorts();
     void VerifyConnections();

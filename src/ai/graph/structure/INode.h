@@ -9,28 +9,37 @@ class INodeGraph;
 class INode {
 public:
     using portList = std::vector<NodePort*>;
+    vector2 position;                          ///< Where an editor shows it.
+    NodePortDictionary ports;
+
     virtual ~INode() = default;
     virtual const std::string& Name() const = 0;
     virtual void Name(const std::string&) = 0;
     virtual ref<INodeGraph> Graph() const = 0;
-    virtual vector2 Position() const = 0;      ///< Where an editor shows it.
-    virtual void Position(vector2) = 0;
     virtual argument GetValue(const NodePort&) = 0;                    ///< Of one of its outputs.
-    virtual bool HasPort(const std::string& fieldName) const = 0;
-    virtual NodePort* GetPort(const std::string& fieldName) const = 0; ///< Null when it has none of that name.
-    virtual void UpdateStaticPorts() = 0;      ///< Makes its ports agree with what its type declares.
-    virtual portList Ports() const = 0;
-    virtual portList Outputs() const = 0;
-    virtual portList Inputs() const = 0;
-    virtual portList InstancePorts() const = 0;  ///< Those that were added by hand.
-    virtual NodePort* AddInstanceOutput(const classInfo* type, ConnectionType = ConnectionType::Multiple, const std::string& fieldName = "") = 0;
-    virtual NodePort* AddInstanceInput(const classInfo* type, ConnectionType = ConnectionType::Multiple, const std::string& fieldName = "") = 0;
-    virtual NodePort* GetInputPort(const std::string& fieldName) const = 0;
-    virtual NodePort* GetOutputPort(const std::string& fieldName) const = 0;
-    virtual void OnCreateConnection(NodePort& from, NodePort& to) = 0;
-    virtual void OnRemoveConnection(NodePort&) = 0;
-    virtual void ClearConnections() = 0;
-    virtual void RemoveInstancePort(const std::string& fieldName) = 0;
+    virtual void Init() {}                     ///< For nodes to set themselves up; their ports stand.
+    virtual void OnCreateConnection(NodePort&, NodePort&) {}           ///< From the first to the second.
+    virtual void OnRemoveConnection(NodePort&) {}
+
+    vector2 Position() const { return position; }
+    void Position(vector2 value) { position = value; }
+    void UpdateStaticPorts();                  ///< Makes its ports agree with what its type declares.
+    bool HasPort(const std::string& fieldName) const { return ports.find(fieldName); }
+    NodePort* GetPort(const std::string& fieldName) const { return ports.find(fieldName); }            ///< Null when it has none of that name.
+    NodePort* GetInputPort(const std::string& fieldName) const { return ports.find(fieldName, IO::Input); }
+    NodePort* GetOutputPort(const std::string& fieldName) const { return ports.find(fieldName, IO::Output); }
+    portList Ports() const { return ports.all(); }
+    portList Outputs() const { return ports.all([](const NodePort& p) { return p.IsOutput(); }); }
+    portList Inputs() const { return ports.all([](const NodePort& p) { return p.IsInput(); }); }
+    portList InstancePorts() const { return ports.all([](const NodePort& p) { return p.IsDynamic(); }); }              ///< Those that were added by hand.
+    NodePort* AddInstanceOutput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") {
+        return ports.addDynamic(*this, type, IO::Output, connectionType, fieldName);
+    }
+    NodePort* AddInstanceInput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple, const std::string& fieldName = "") {
+        return ports.addDynamic(*this, type, IO::Input, connectionType, fieldName);
+    }
+    void RemoveInstancePort(const std::string& fieldName) { ports.removeDynamic(GetPort(fieldName)); }
+    void ClearConnections() { for (NodePort* const port : Ports()) port->ClearConnections(); }
 };
 
 class INodeGraph {

@@ -29,6 +29,7 @@ void NodeDataCache::CachePorts(const classInfo& nodeType) {
         }
     }
 }
+void INode::UpdateStaticPorts() { NodeDataCache::UpdatePorts(this, ports); }
 void NodeDataCache::UpdatePorts(const ref<INode>& node, NodePortDictionary& ports) {
     if (!Initialized()) BuildCache();
     ports.verify();

@@ -1,12 +1,10 @@
 #include "ai/graph/structure/NodeGraph.h"
-#include "ai/graph/structure/NodeDataCache.h"
 #include "platform/platform.h"
 #include "platform/reflection/copy.h"
 
 namespace PlixModules::PlixCognet {
 
 ref<INodeGraph> Node::Graph() const { return graph; }
-void Node::UpdateStaticPorts() { NodeDataCache::UpdatePorts(this, ports); }
 argument Node::GetValue(const NodePort&) {
     logWarning("No GetValue(NodePort port) override defined for " + std::string(type().name), this);
     return {};
