@@ -109,14 +109,18 @@ TEST_F(dashes, cutWhateverTheHandsDo) {
     seconds(0.5f);
     const auto who = part<playerController>();
     const auto fists = part<closeCombatSystem>();
-    for (const std::string act : {"Load Weapon", "Cast Ember", "Load Arrow", "Axe Chop", ""}) {
+    const std::pair<keyCode, std::string> ways[] = {{keyCode::W, "Roll"}, {keyCode::S, "Dodge Back"}, {keyCode::D, "Dodge Right"}, {keyCode::A, "Dodge Left"}};
+    who->activateOrDeactivateStrafeMode(true);
+    for (const auto& [key, way] : ways) for (const std::string act : {"Load Weapon", "Cast Ember", "Load Arrow", "Axe Chop", ""}) {
+        SCOPED_TRACE(way + " in " + act);
         act.empty() ? fists->inputAttack("Punches") : who->activateCustomAction(act);
         seconds(0.2f);
         EXPECT_EQ(who->getCurrentActionName(), act);
         EXPECT_EQ(fists->isAttackInProcess(), act.empty());
-        tap(keyCode::LeftControl);
+        hands.press(key), tap(keyCode::LeftControl);
         seconds(0.1f);
-        EXPECT_EQ(who->getCurrentActionName(), "Roll") << act;
+        hands.release(key);
+        EXPECT_EQ(who->getCurrentActionName(), way);
         EXPECT_FALSE(fists->isAttackInProcess());
         seconds(2);
     }
