@@ -12,6 +12,8 @@ void menuChoice::turnTo(const ref<sceneObject>& newPage, begins when, int steere
         if (const auto last = lastOn[page]; isHere(last)) choose(last, steeredBy);
         else if (page && when != begins::byKeys && !selectFirst(*page)) page = before;     // it rests yet, and opens when it can be used
     } else lastOn[page] = isHere(chosen = chosenElement(steeredBy)) ? chosen : nullptr;
+    if (chosen) lastChosen = chosen;
     if (newPage) selectByKeys(*newPage);
     else std::erase_if(lastOn, [](const auto& its) { return its.first; });
 }
+void menuChoice::goBack() { if (lastChosen && lastChosen->isActiveInScene()) selectElement(lastChosen); }

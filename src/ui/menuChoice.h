@@ -12,8 +12,10 @@ public:
     void choose(ref<sceneObject> control, int steeredBy);
     /// In each frame; none is the game itself: an answer in a talk, say.
     void turnTo(const ref<sceneObject>& newPage, begins, int steeredBy);
+    void goBack();                             ///< To what was chosen last, unless that is forgotten.
+    void forget() { lastChosen = nullptr; }
 
 private:
-    ref<sceneObject> page, chosen;
+    ref<sceneObject> page, chosen, lastChosen;
     std::unordered_map<ref<sceneObject>, ref<sceneObject>> lastOn;     // each page, as long as one is open
 };

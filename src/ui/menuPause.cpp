@@ -26,7 +26,6 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 constexpr std::string_view forPause = "pause";
-constexpr int overOtherMenus = 10;             // a talk, say, stays open behind a pause
 
 void menuPause::start() {
     if (blurUIPanelMaterial) {
@@ -191,7 +190,6 @@ void menuPause::setMenuPausedState(bool state) {
     setPaused(state);
 }
 void menuPause::setPaused(bool state) {
-    if (mainCanvas && gamePaused != state) mainCanvas->drawOrder += state ? overOtherMenus : -overOtherMenus;
     gamePaused = state;
     if (mainGameManager) {
         mainGameManager->setGamePauseState(state);
@@ -212,7 +210,6 @@ void menuPause::setPaused(bool state) {
 void menuPause::leavePause() {
     if (!gamePaused) return;
     if (!pauseCalledFromGameManager) return setPaused(false);
-    if (mainCanvas) mainCanvas->drawOrder -= overOtherMenus;
     gamePaused = pauseCalledFromGameManager = false;
     holdGameTime(1, forPause);
     showPauseMenu(false);

@@ -218,6 +218,7 @@ private:
     void holdGameTime(float scale, std::string_view what);
     static void noteGameTime();
     void holdWhatMenusNeed();
+    int aboveOthers = 0;                       // how far its canvas is drawn before those of other menus
     bool takesWholeScreen() const;
     void makeRoomForFingers();
     bool hadWholeScreen = false;

@@ -11,6 +11,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/platform.h"
 #include "platform/scene/eachOf.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "ui/menuPause.h"
 
@@ -20,6 +21,8 @@ void menuPause::holdWhatMenusNeed() {
         body->hold({playerController::held::useIcon}, this, isPauseScreenShown());         // its key does nothing now
         body->hold({playerController::held::movement}, this, std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
     }
+    const int above = gamePaused ? 10 : dead ? 1 : 0;      // a talk, or a friend's pockets in a view that both share, stay open behind it
+    if (mainCanvas) mainCanvas->drawOrder += above - std::exchange(aboveOthers, above);
     makeRoomForFingers();
     placeCursor();
 }
@@ -63,13 +66,16 @@ bool menuPause::needsCursor() const {
 /// A gamepad clicks nowhere else: captured, its pointer begins the next menu in the middle.
 void menuPause::placeCursor() {
     const auto everybody = world().all<menuPause>();
-    const auto needsCursor = [](const auto& menus) { return menus->needsCursor(); };
+    const auto inNeed = [](const auto& menus) { return menus->needsCursor(); };
     const auto looksByMouse = [](const auto& menus) { return !menus->usedByAI && menus->playerInput && menus->playerInput->useOnlyKeyboard && !menus->needsCursor(); };
-    const bool shown = std::ranges::any_of(everybody, needsCursor), wasApart = isPointerApart();
+    const bool shown = std::ranges::any_of(everybody, inNeed), wasApart = isPointerApart();
     setPointerApart(shown && std::ranges::any_of(everybody, looksByMouse));
-    if (isPointerApart() && !wasApart) if (const auto seenBy = (*std::ranges::find_if(everybody, needsCursor))->playerCameraManager->getMainCamera()) {      // it begins in the middle of what he sees
+    if (!needsCursor()) choice.forget();
+    const auto who = std::ranges::find_if(everybody, inNeed);
+    if (isPointerApart() && !wasApart) if (const auto seenBy = (*who)->playerCameraManager->getMainCamera()) {     // it begins in the middle of what he sees
         const camera::part view = seenBy->viewport;
         setCursorPosition({(view.x + view.width / 2) * screenSize().x, (1 - view.y - view.height / 2) * screenSize().y});
+        (*who)->choice.goBack();               // another one's mouse may have had it meanwhile
     }
     const double real = gameTime().realTime;
     if (shown) setCursorMode(cursorMode::free);

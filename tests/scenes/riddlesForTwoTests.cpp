@@ -8,6 +8,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 
@@ -123,17 +124,18 @@ TEST_F(riddlesForTwo, aGamepadsPointerIsNotTheOtherOnesMouse) {
     useSecond(), hands.press(gamepadButton(1, 0)), frames(3);
     second->get<usingDevicesSystem>()->letGo(), seconds(0.5f);
     hands.release(gamepadButton(1, 0)), frames(3);
-    useSecond(), click(second, find("keypad/panel/plate/screen/terminal/keys/5"));
-    EXPECT_EQ(typed(), "5") << "a button held while the use ended is up again";
+    useSecond(), click(second, find("keypad/panel/plate/screen/terminal/keys/9"));
+    EXPECT_EQ(typed(), "9") << "a button held while the use ended is up again";
     EXPECT_TRUE(isPointerApart());
     for (const keyCode menu : {keyCode::I, keyCode::Escape}) {
         press(menu, 0.5f);
         EXPECT_FALSE(isPointerApart()) << "now the first one needs his mouse";
-        press(menu, 0.5f);
+        hands.placeMouse({200, 600}), press(menu, 1.5f);
         EXPECT_TRUE(isPointerApart());
+        EXPECT_EQ(chosenElement(1), find("keypad/panel/plate/screen/terminal/keys/9")) << "where he was before";
     }
     click(second, find("keypad/panel/plate/screen/terminal/keys/6"));
-    EXPECT_EQ(typed(), "56");
+    EXPECT_EQ(typed(), "96");
     world().clear(true);
     EXPECT_FALSE(isPointerApart()) << "the next scene begins anew";
 }

@@ -214,6 +214,19 @@ TEST_F(twoPlayers, whoeverPausesTheGardenSeesHisMenu) {
     }
 }
 
+TEST_F(twoPlayers, whoeverDiesInTheGardenSeesHisMenuBeforeTheOthersPockets) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("gardenForTwo"));
+    seconds(1.2f);
+    world().find("players/Player 1/body")->get<health>()->takeConstantDamage(500), seconds(3.5f);
+    hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
+    ASSERT_TRUE(world().find("players/Player 2/menus")->get<menuPause>()->playerMenuActive);
+    const auto goOn = world().find("players/Player 1/menus/death/entries/goOn");
+    const vector3 at = goOn->transform.position();
+    EXPECT_TRUE(elementsAt({at.x, at.y}).front()->transform.isSameOrBelow(&goOn->transform));
+}
+
 /// What stands over things is placed for one whole picture.
 TEST_F(twoPlayers, noIconsLieOverTheGardenAlsoAfterAMenu) {
     scriptedInput hands;
