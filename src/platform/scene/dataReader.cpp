@@ -200,7 +200,8 @@ void dataReader::list(const valueType& t, void* to, const dataNode& from) {
         }
         const auto names = entryNames(t, to);
         int i = static_cast<int>(std::ranges::find(names, part.key) - names.begin());
-        if (i == static_cast<int>(names.size()) && (!parseInteger(part.key, i) || i < 0 || i > count)) {
+        const auto isPlace = [&] { return count && parseInteger(part.key, i) && i >= 0 && i <= count; };    // the one behind the last, too
+        if (i == static_cast<int>(names.size()) && !isPlace()) {
             fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name" + suggestionOrAll(part.key, names));
             continue;
         }
