@@ -1,4 +1,5 @@
 #include "abilities/powers/otherPowers.h"
+#include "character/actions/playerActionSystem.h"
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
@@ -83,6 +84,15 @@ TEST_F(handsAndPockets, betweenTwoWeaponsNobodyPunchesAndAGuardIsTheNextOnes) {
         EXPECT_EQ(body->get<grabbedObjectMeleeAttackSystem>()->blockActive, next == keyCode::Alpha4);
         hands.release(keyCode::Mouse1), seconds(1);
     }
+}
+TEST_F(handsAndPockets, whoTakesHisSwordLoadsNoMore) {
+    take("Sword", 1);
+    press({keyCode::Alpha1, keyCode::Alpha1, keyCode::Mouse0});
+    hands.tap(keyCode::R), seconds(0.5f);
+    ASSERT_EQ(body->get<playerActionSystem>()->getCurrentActionName(), "Load Weapon");
+    hands.tap(keyCode::Alpha4), seconds(0.4f);
+    hands.tap(keyCode::Mouse0), seconds(0.1f);
+    EXPECT_EQ(body->get<playerActionSystem>()->getCurrentActionName(), "Sword Slash");
 }
 TEST_F(handsAndPockets, aRoundThroughTheFistsEndsInOneWayOfFighting) {
     take("Sword", 1);
