@@ -85,6 +85,18 @@ TEST_F(handsAndPockets, betweenTwoWeaponsNobodyPunchesAndAGuardIsTheNextOnes) {
         hands.release(keyCode::Mouse1), seconds(1);
     }
 }
+TEST_F(handsAndPockets, aShieldTakenOrPutAwayEndsNoGuard) {
+    take("Sword", 1), take("Shield", 1);
+    press({keyCode::Alpha4});
+    hands.press(keyCode::Mouse1), seconds(0.5f);
+    for (int i = 0; i < 2; ++i) {
+        const auto fighter = body->get<grabbedObjectMeleeAttackSystem>();
+        const bool had = fighter->shieldActive;
+        hands.tap(keyCode::Alpha5), seconds(0.5f);
+        EXPECT_NE(fighter->shieldActive, had);
+        EXPECT_TRUE(fighter->blockActive);
+    }
+}
 TEST_F(handsAndPockets, whoTakesHisSwordLoadsNoMore) {
     take("Sword", 1);
     press({keyCode::Alpha1, keyCode::Alpha1, keyCode::Mouse0});
