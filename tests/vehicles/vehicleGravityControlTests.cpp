@@ -76,14 +76,20 @@ TEST_F(vehicleGravity, fliesOffASlopeThatRisesBeforeIt) {
     EXPECT_TRUE(gravity().powerActivated);
     EXPECT_GT(car->transform.position().y, 5);
 }
-TEST_F(vehicleGravity, aBorderEndsTheFlight) {
-    makeVehicle("car", std::string(wall).insert(2, R"("tag": "border", )"));
-    getIn();
-    tap(keyCode::F);
-    seconds(8);
-    EXPECT_GT(car->transform.position().z, 20);
-    EXPECT_LT(car->transform.position().y, 1.5f);
-    EXPECT_GT(car->transform.up().y, 0.95f);
+TEST_F(vehicleGravity, aBorderEndsTheFlightGently) {
+    for (const char* kind : {"car", "board"}) {
+        SCOPED_TRACE(kind);
+        makeVehicle(kind, std::string(wall).insert(2, R"("tag": "border", )"));
+        const float health = hub->getCurrentHealthAmount();
+        getIn();
+        tap(keyCode::F);
+        seconds(8);
+        EXPECT_GT(car->transform.position().z, 20);
+        EXPECT_LT(car->transform.position().y, 1.5f);
+        EXPECT_GT(car->transform.up().y, 0.95f);
+        EXPECT_EQ(hub->getCurrentHealthAmount(), health);
+        world().clear(true);
+    }
 }
 TEST_F(vehicleGravity, whoFallsOntoABorderFallsToTheGround) {
     for (const char* kind : {"car", "bike", "board"}) {

@@ -176,16 +176,14 @@ void vehicleGravityControl::fly() {
     if (pivot) forwardAxisCamera = pivot->up(), rightAxisCamera = pivot->right();
     moveInTheAir(forwardAxisMovement * (settings.speed * mass() * 9.8f), settings.speed, mass(), forwardAxisMovement);
     rayHit ahead;
-    if (findFloor(middle(), forwardAxisMovement, ahead, reach(settings.vehicleRadius, *mainRigidbody)) && isFloor(ahead)) land(ahead);
+    if (findFloor(middle(), forwardAxisMovement, ahead, reach(settings.vehicleRadius, *mainRigidbody))) land(ahead);
 }
 /// Steered over the floor that it falls to: never up again.
 void vehicleGravityControl::fall() {
     if (pivot) forwardAxisCamera = projectOnPlane(pivot->forward(), currentNormal), rightAxisCamera = projectOnPlane(pivot->right(), currentNormal);
     moveInTheAir(mainRigidbody->velocity(), 1, 1, -currentNormal);
     rayHit below;
-    if (!findFloor(object().transform.position(), -currentNormal, below, reach(settings.vehicleRadius, *mainRigidbody))) return;
-    if (isBorder(below.object)) deactivateGravityPower();
-    else if (isFloor(below)) land(below);
+    if (findFloor(object().transform.position(), -currentNormal, below, reach(settings.vehicleRadius, *mainRigidbody))) land(below);
 }
 /// The driver steers across the way.
 void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection) {
@@ -199,9 +197,12 @@ void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, 
     if (const float own = std::fabs(dot(newVel, object().transform.up())); own > fastest) newVel += movementDirection * (side * (fastest - own));
     mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), newVel, 2 * frameTime()));
 }
+/// A border catches it, and lets it down.
 void vehicleGravityControl::land(const rayHit& hit) {
-    enter(ways::standing);
+    if (isLoose(hit.body)) return;
     mainRigidbody->setVelocity({});
+    if (isBorder(hit.object)) return deactivateGravityPower();
+    enter(ways::standing);
     circumnavigableSurfaceFound = hit.object->hasTag(settings.tagForCircumnavigate);
     if (hit.object->hasTag(settings.tagForMovingObjects)) addParent(hit.object);
     if (!(hit.normal == currentNormal)) rotateVehicleRoutine = rotateToSurface(hit.normal, 2, false);
