@@ -222,7 +222,8 @@ TEST_F(kinds, flyersStayWhereTheyAre) {
         EXPECT_GT(up.y, 5);
         seconds(5);
         EXPECT_LT(std::fabs(place().y - up.y), 1.5f);          // it only bobs
-        getIn();
+        tap(keyCode::E);
+        EXPECT_GT(body->transform.position().y, 3);            // who gets off falls
         seconds(4);
         EXPECT_LT(place().y, 2);                               // nobody holds it
     });
