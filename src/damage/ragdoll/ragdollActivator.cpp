@@ -209,7 +209,12 @@ void ragdollActivator::pushCharacterWithoutForceAfterDeath() {
 }
 void ragdollActivator::throwUp(float speed) {
     pushCharacterWithoutForce();
-    setVelocityToRagdollInDirection(object().transform.up() * speed);
+    const vector3 up = object().transform.up(), spin = object().transform.right() * -speed;        // head over heels
+    for (const auto& body : rigidbodyBodyParts) {
+        if (!body) continue;
+        body->setVelocity(up * speed + cross(spin, body->object().transform.position() - rootMotionTransform->position()));
+        body->setAngularVelocity(spin);
+    }
 }
 void ragdollActivator::pushHipsRigidobdy(vector3 direction) {
     if (isRagdollActive() && hipsRigidbody) hipsRigidbody->addForce(direction, forceMode::velocityChange);

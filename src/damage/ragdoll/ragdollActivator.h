@@ -39,7 +39,7 @@ public:
     void pushCharacterWithoutForce();
     void pushCharacterWithoutForceXAmountOfTime(float newValue);
     void pushCharacterWithoutForceAfterDeath();
-    void throwUp(float speed);                 ///< Dead or alive, and whichever way is up for him.
+    void throwUp(float speed);                 ///< He tumbles, dead or alive, and whichever way is up for him.
     void pushHipsRigidobdy(vector3 direction);
     void pushCharacterOnLastVelocity(float speedMultiplier);
     void sedateCharacter(float sedateDelay, bool sedateUntilReceiveDamage, float sedateDuration);

@@ -354,7 +354,11 @@ TEST_F(fallenBody, isThrownUpWhicheverWayThatIs) {
     seconds(1);
     r->throwUp(7);
     EXPECT_EQ(r->playerState, states::fallen);
-    EXPECT_LT(distance(r->hipsRigidbody->velocity(), {7, 0, 0}), 0.5f);
+    const auto& hips = r->hipsRigidbody;
+    EXPECT_LT(distance(hips->velocity(), {7, 0, 0}), 0.5f);
+    const vector3 up = hips->object().transform.up();
+    seconds(0.3f);
+    EXPECT_GT(angleBetween(up, hips->object().transform.up()), 45);        // no statue
 }
 TEST_F(fallenBody, hardLandingsHurtTheLimp) {
     atAllRates([&] {
