@@ -13,7 +13,7 @@ void photoModeSystem::setPhotoModeActiveState(bool state) {
     if (state == photoModeActive || resetingCamera) return;
     if (!mainCameraTransform || !mainTransform || !pivotTransform || !mainPlayerCamera) return;
     if (state) {
-        if (mainPlayerCamera->isTakingOverView() || (pauseManager && pauseManager->isPauseScreenShown())) return;      // somebody has the camera already, or it is on its way
+        if (mainPlayerCamera->isTakingOverView() || (pauseManager && pauseManager->needsView())) return;      // somebody has the camera already, or it is on its way
         photoModeActive = true;
         enter();
         eventOnPhotoModeActive();

@@ -160,8 +160,11 @@ TEST_F(playedMenus, escapeLeavesPhotographyAndPausesOnlyAfterwards) {
     seconds(1.5f);
     const auto photos = player("photos")->get<photoModeSystem>();
     const auto menus = player("menus")->get<menuPause>();
-    hands.tap(keyCode::P), frames(10);
-    EXPECT_TRUE(photos->photoModeActive);
+    for (const bool open : {true, false}) {
+        hands.tap(keyCode::M), seconds(0.5f);
+        hands.tap(keyCode::P), frames(10);
+        EXPECT_EQ(photos->photoModeActive, !open) << "a map over it would hide that all stands still";
+    }
     hands.tap(keyCode::Escape), frames(10);
     EXPECT_FALSE(photos->photoModeActive || menus->gamePaused);
     seconds(1.5f);
