@@ -20,7 +20,7 @@ public:
     bool activateDrainRoutineDirectly = false; ///< Otherwise whoever hears of the start begins it: at the right moment of a movement.
     float drainStatRate = 0.3f;                ///< Seconds between two draughts.
     float maxDrainDistance = 20;
-    bool moveObjectCloserToPlayer = false;
+    bool moveObjectCloserToPlayer = false;     ///< Once somebody calls `setMoveObjectActiveState`, such as a movement.
     float moveObjectSpeed = 5, lookObjectSpeed = 5, minDistanceToMove = 3;
     bool useSphereCastAll = false;             ///< All who are around and behind what it looks at.
     float sphereCastAllRadius = 0;
