@@ -141,6 +141,15 @@ protected:
     ref<witness> ear;
 };
 
+TEST_F(staggers, fromTheFirstBlowOnAndThenNotAtEach) {
+    add("front", side::front, 0)->minWaitTimeToPlayHitReactionAgain = 10;
+    EXPECT_EQ(hit(5, {0, 0, 1}), "front");              // however early in the game
+    seconds(9);
+    EXPECT_EQ(hit(5, {0, 0, 1}), "");
+    seconds(1.5f);
+    EXPECT_EQ(hit(5, {0, 0, 1}), "front");
+}
+
 TEST_F(staggers, asHardAsTheBlowAndFromItsSide) {
     add("front", side::front, 0);
     add("hard", side::front, 20);
