@@ -44,9 +44,7 @@ void meleeWeaponsGrabbedManager::checkWeaponByNumber(int currentNumberInput) {
         if (!provide(its)) return void(its->isCurrentWeapon = false);
         if (!takeInHand(its->weaponStored)) return putAway(its, false);        // too heavy, or not in this view
     }
-    if (!mainGrabbedObjectMeleeAttackSystem) return;
-    mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(true);
-    mainGrabbedObjectMeleeAttackSystem->checkIfBlockActive();
+    if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(true);
 }
 void meleeWeaponsGrabbedManager::makeCurrent(const weapon& its) {
     for (const weapon& other : meleeWeaponGrabbedInfoList) other->isCurrentWeapon = other->carryingWeapon = other == its;

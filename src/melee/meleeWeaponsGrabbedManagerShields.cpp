@@ -44,7 +44,6 @@ void meleeWeaponsGrabbedManager::drawOrSheatheShield(bool state, const std::stri
         fighter->setShieldActiveFieldValueDirectly(false);
         if (fighter->holdsEmptyWeapon()) fighter->dropEmptyWeapon();    // the other hand held it for the shield
     }
-    fighter->checkIfBlockActive();
 }
 void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(const std::string& shieldName) {
     const auto its = firstNamed(shieldGrabbedInfoList, shieldName);

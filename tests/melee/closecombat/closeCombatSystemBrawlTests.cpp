@@ -137,6 +137,15 @@ TEST_F(brawls, guardAfterADodgeWhoseKeyWentDownInIt) {
     hands.press(keyCode::Mouse1), play(1);
     EXPECT_TRUE(fists->blockActive);
 }
+TEST_F(brawls, guardOnceTheyHaveLanded) {
+    stand();
+    takeSword();
+    tap(keyCode::Space, 0.2f);
+    ASSERT_FALSE(player->get<playerController>()->isPlayerOnGround());
+    hands.press(keyCode::Mouse1), play(1.2f);
+    EXPECT_TRUE(player->get<grabbedObjectMeleeAttackSystem>()->blockActive);
+    hands.release(keyCode::Mouse1);
+}
 TEST_F(brawls, dodgeWithABladeOrStrikeWithItNeverBoth) {
     stand();
     takeSword();
