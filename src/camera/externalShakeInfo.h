@@ -23,12 +23,14 @@ struct externalShakeInfo {
     bool useUnscaledTime = false;
 };
 
-/// A named shake, for either view.
-struct externalShakeInfoListElement {
-    std::string name;
+/// A shake for either view.
+struct shakeOfViews {
     bool sameValueBothViews = false;                    ///< First person gets that of the third.
     bool useDamageShakeInThirdPerson = false;
     std::shared_ptr<externalShakeInfo> thirdPersonDamageShake;
     bool useDamageShakeInFirstPerson = false;
     std::shared_ptr<externalShakeInfo> firstPersonDamageShake;
+};
+struct externalShakeInfoListElement : shakeOfViews {
+    std::string name;
 };

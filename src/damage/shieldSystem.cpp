@@ -46,10 +46,6 @@ bool shieldSystem::receiveDamage(float damageAmount, ref<sceneObject> attacker) 
     return true;
 }
 
-void shieldSystem::spendShield(float amount) {
-    receiveDamage(amount, {});
-    if (playerStatsManager) playerStatsManager->updateStatValue(shieldStatName, shieldAmount);
-}
 void shieldSystem::getShield(float amount) {
     dead = mainHealth && mainHealth->dead;
     auxShieldAmount = shieldAmount;

@@ -54,7 +54,6 @@ public:
     // For events
     void setOriginalUseShieldState() { setUseShieldState(originalUseShield); }
     void checkEventsForShieldState();
-    void spendShield(float amount);            ///< By whoever uses it up; the health is left alone.
     void initializeShieldAmount(float newValue) { shieldAmount = auxShieldAmount = newValue; }
     void initializeMaxShieldAmount(float newValue) { maxShieldAmount = newValue; }
     void initializeRegenerateShieldSpeed(float newValue) { regenerateShieldSpeed = newValue; }

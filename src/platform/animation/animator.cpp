@@ -58,7 +58,6 @@ void animator::resetTrigger(int id) { setFloat(id, 0); }
 float animator::getFloat(animatorName n) const { const float* p = find(awake(), n.id); return p ? *p : 0; }
 int animator::getInteger(animatorName n) const { return toInt(getFloat(n)); }
 bool animator::getBool(animatorName n) const { return getFloat(n) != 0; }
-bool animator::hasParameter(animatorName n) const { return find(awake(), n.id); }
 std::vector<float> animator::values() const {
     const auto& s = awake();
     std::vector<float> all;
@@ -99,7 +98,6 @@ int animator::layerIndex(const std::string& name) const {
     for (int l = 0; l < layerCount(); ++l) if (*awake().machine->layers[l].name == name) return l;
     return -1;
 }
-float animator::layerWeight(int l) const { const auto* run = layerOf(awake(), l); return run ? run->weight : 0; }
 void animator::setLayerWeight(int l, float weight) { if (layerOf(awake(), l)) awake().layers[l].weight = weightFrom(weight); }
 
 // Bones, root motion

@@ -51,7 +51,6 @@ public:
     float getFloat(animatorName) const;
     int getInteger(animatorName) const;
     bool getBool(animatorName) const;
-    bool hasParameter(animatorName) const;
     std::vector<float> values() const;        ///< All of them, in the controller's order: floats, integers, bools, triggers.
     void setValues(const std::vector<float>&);    ///< What is missing, or no number, stays as it is.
 
@@ -64,7 +63,6 @@ public:
     bool isInTransition(int layer) const;
     int layerCount() const;
     int layerIndex(const std::string& name) const;             ///< -1: none of that name.
-    float layerWeight(int layer) const;
     void setLayerWeight(int layer, float weight);
     void advance(float seconds);              ///< Plays on at once, bones included.
     void restart();                           ///< All layers in their first states, all parameters as in the data.

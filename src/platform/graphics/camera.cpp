@@ -30,7 +30,6 @@ void camera::setProjection(const matrix4& m) {
     if (ownProjection_) *ownProjection_ = m;
     else ownProjection_ = std::make_shared<matrix4>(m);
 }
-void camera::resetProjection() { ownProjection_ = nullptr; }
 
 vector3 camera::worldToViewport(vector3 point) const {
     const auto& place = object().transform;

@@ -38,7 +38,6 @@ public:
     matrix4 view() const;                     ///< From the world into its frame.
     matrix4 projection() const;
     void setProjection(const matrix4&);       ///< From now on it holds, whatever the fields say.
-    void resetProjection();
 
     void drawNow();                           ///< Once, also when it is switched off.
 

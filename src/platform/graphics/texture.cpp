@@ -21,10 +21,6 @@ image texture::read() const {
     if (cardIsThere()) if (const auto* drawn = textureOnCard::of(*this).target()) return drawn->read();
     return {width_, height_, std::vector<std::uint8_t>(static_cast<std::size_t>(width_) * height_ * 4)};
 }
-void texture::setRepeats(bool r) {
-    repeats_ = r;
-    onCard_ = nullptr;
-}
 bool texture::load(const std::string& path) {
     if (file() == "white") return true;
     if (const std::string name = file().starts_with("icon:") ? file().substr(5) : ""; !name.empty() && fileExists(dataFolder() + "/templates/" + name + ".json")) {

@@ -16,7 +16,6 @@ public:
     void makeTarget(int width, int height);
     bool isTarget() const { return target_; }
     image read() const;                       ///< What a camera drew into it, or the picture it was made from.
-    void setRepeats(bool);                    ///< Beyond its edges; it does at first.
 
 protected:
     bool load(const std::string& path) override;
@@ -24,7 +23,7 @@ protected:
 private:
     friend class textureOnCard;
     int width_ = 0, height_ = 0;
-    bool target_ = false, repeats_ = true;
+    bool target_ = false;
     filtering filter_ = filtering::smoothFarAway;
     image image_;
     mutable std::shared_ptr<class textureOnCard> onCard_;  // made when it is first drawn; none after a change

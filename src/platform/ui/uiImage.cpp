@@ -36,10 +36,6 @@ void uiImage::build(uiPainter& p) const {
 }
 
 void uiRawImage::setTexture(ref<::texture> t) { if (texture.change(t)) changed(); }
-void uiRawImage::setShownPart(vector2 from, vector2 to) {
-    const bool moved = shownFrom.change(from);
-    if (shownTo.change(to) || moved) changed();
-}
 void uiRawImage::setCornerRadius(float r) { if (cornerRadius.change(r)) changed(); }
 void uiRawImage::build(uiPainter& p) const {
     if (cornerRadius > 0) p.rounded(texture, {p.low, p.high}, cornerRadius, color, {shownFrom, shownTo});

@@ -11,7 +11,6 @@ public:
     setting<float> cornerRadius = 0;          ///< Half its size makes it a circle.
 
     void setTexture(ref<::texture>);
-    void setShownPart(vector2 from, vector2 to);
     void setCornerRadius(float);
 
 protected:

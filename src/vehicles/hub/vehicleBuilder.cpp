@@ -44,12 +44,7 @@ void vehicleBuilder::completeVehicleBuild() {
     if (placeVehicleInScene) placeVehicleInCameraPosition();
 }
 void vehicleBuilder::resetTemporalVehicleParts() { for (const auto& part : vehiclePartInfoList) forgetPreview(*part); }
-void vehicleBuilder::adjustVehicleSettings() {
-    for (const auto& setting : vehicleSettingsInfoList) {
-        if (setting->useBoolState) setting->eventToSetBoolState(setting->boolState);
-        if (setting->useFloatValue) setting->eventToSetFloatValue(setting->floatValue);
-    }
-}
+void vehicleBuilder::adjustVehicleSettings() { for (const auto& setting : vehicleSettingsInfoList) setting->apply(); }
 void vehicleBuilder::removeTemporalVehicleParts() {
     for (const auto& part : vehiclePartInfoList) {
         destroy(part->temporalVehicleMesh);

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/builtSetting.h"
 #include "platform/scene/component.h"
 
 class vehicleHUDManager;
@@ -21,14 +22,7 @@ public:
         vector3 newVehicleMeshPositionOffset, newVehicleMeshEulerOffset;
         vector3 originalMeshParentPosition, originalMeshParentEulerAngles;
     };
-    struct vehicleSettingsInfo {
-        std::string Name;
-        bool useBoolState = false, boolState = false;
-        event<bool> eventToSetBoolState;
-        bool useFloatValue = false;
-        float floatValue = 0;
-        event<float> eventToSetFloatValue;
-    };
+    using vehicleSettingsInfo = builtSetting;
 
     std::string vehicleName;
     layerMask layerToPlaceVehicle{1};

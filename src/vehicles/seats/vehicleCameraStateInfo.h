@@ -28,11 +28,6 @@ struct vehicleCameraStateInfo {
 };
 
 /// How hits shake the picture, in each view.
-struct shakeSettingsInfo {
+struct shakeSettingsInfo : shakeOfViews {
     bool useDamageShake = false;
-    bool sameValueBothViews = false;           ///< First person gets that of the third.
-    bool useDamageShakeInThirdPerson = false;
-    std::shared_ptr<externalShakeInfo> thirdPersonDamageShake;
-    bool useDamageShakeInFirstPerson = false;
-    std::shared_ptr<externalShakeInfo> firstPersonDamageShake;
 };

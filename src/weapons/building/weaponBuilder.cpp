@@ -64,12 +64,7 @@ void weaponBuilder::replaceArms() {
     replaceArmsModel = false;
     if (mainPlayerWeaponsManager) mainPlayerWeaponsManager->setWeaponPartLayerFromCameraView(arms, true);
 }
-void weaponBuilder::adjustWeaponSettingsFromEditor() {
-    for (const auto& setting : weaponSettingsInfoList) {
-        if (setting->useBoolState) setting->eventToSetBoolState(setting->boolState);
-        if (setting->useFloatValue) setting->eventToSetFloatValue(setting->floatValue);
-    }
-}
+void weaponBuilder::adjustWeaponSettingsFromEditor() { for (const auto& setting : weaponSettingsInfoList) setting->apply(); }
 
 void weaponBuilder::removeTemporalWeaponParts() {
     for (const auto& part : weaponPartInfoList) {

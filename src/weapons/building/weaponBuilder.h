@@ -1,4 +1,5 @@
 #pragma once
+#include "core/builtSetting.h"
 #include "platform/scene/component.h"
 
 class IKWeaponSystem;
@@ -24,14 +25,7 @@ public:
         bool useEventOnUseWeaponPartEnabled = false, useEventOnUseWeaponPartDisabled = false;
         event<> eventOnUseWeaponPartEnabled, eventOnUseWeaponPartDisabled;
     };
-    struct settingsInfo {
-        std::string Name;
-        bool useBoolState = false, boolState = false;
-        event<bool> eventToSetBoolState;
-        bool useFloatValue = false;
-        float floatValue = 0;
-        event<float> eventToSetFloatValue;
-    };
+    using settingsInfo = builtSetting;
 
     std::string weaponName, previousWeaponName;
     ref<texture> weaponIconTexture;

@@ -290,8 +290,6 @@ public:
     void checkAvoidShootOnTag();
     void checkIfCanMarkTargets();
     void addElementToPlayerList(const objectiveMark&);
-    void addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName);
-    void removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove);
 
     // Shown
     void enableOrDisableWeaponsHUD(bool state);

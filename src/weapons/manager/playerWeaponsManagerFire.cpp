@@ -230,10 +230,6 @@ void playerWeaponsManager::checkIfCanMarkTargets() {
     if (gun.useMarkTargetSound) currentWeaponSystem->playSound(gun.markTargetSound);
 }
 void playerWeaponsManager::addElementToPlayerList(const objectiveMark& mark) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->addElementToPlayerList(mark); }
-void playerWeaponsManager::addLocatedEnemyIcon(ref<sceneObject> target, const std::string& iconName) { addElementToPlayerList({.obj = target, .objectiveIconName = iconName}); }
-void playerWeaponsManager::removeLocatedEnemiesIcons(ref<sceneObject> objectToRemove) {
-    if (playerScreenObjectivesManager) playerScreenObjectivesManager->removeElementFromListByPlayer(objectToRemove);
-}
 
 // Its other keys
 

@@ -40,9 +40,6 @@ int mapCreator::partAt(int buildingIndex, int floorIndex, vector3 point) const {
     }
     return best;
 }
-template <class F> void mapCreator::forParts(F act) const {
-    for (const auto& each : buildingList) for (const auto& its : each->buildingFloorsList) for (const auto& room : its->mapTileBuilderList) if (room) act(*room, *its);
-}
 
 // Found in the data: buildings lie below it, in their "Building Content" floors, in these rooms
 

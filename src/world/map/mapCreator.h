@@ -166,7 +166,6 @@ private:
     };
     static void tell(mapSystem&, const record&);
     bool isUnknown(const record&) const;       ///< It lies in a room that nobody has found yet.
-    template <class F> void forParts(F act) const;
     template <class F> void forMaps(F act) const { for (const auto& map : std::vector(mapSystemList)) if (map) act(*map); }
     std::vector<ref<mapSystem>> mapsOf(const ref<sceneObject>& player) const;
     std::pair<int, int> floorOf(const ref<sceneObject>& floorObject) const;

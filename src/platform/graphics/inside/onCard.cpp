@@ -30,7 +30,6 @@ textureOnCard::textureOnCard(const texture& t) {
     if (far) glGenerateMipmap(GL_TEXTURE_2D);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, far ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
-    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, t.repeats_ ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }
 void bindTexture(int unit, GLuint id) {
     glActiveTexture(GL_TEXTURE0 + unit);
