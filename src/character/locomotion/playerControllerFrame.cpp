@@ -27,7 +27,7 @@ void playerController::stayOn2_5dPlane() {
     const vector3 plane = playerCameraManager->originalLockedCameraPivotPosition;
     if (playerCameraManager->moveInXAxisOn2_5d) place.z = plane.z;
     else place.x = plane.x;
-    if (!(place == playerTransform->position())) playerTransform->setPosition(place);
+    playerTransform->setPosition(place);
 }
 
 float playerController::getCurrentDeltaTime() { return currentDeltaTime = frameTime() * paceOf(*this); }

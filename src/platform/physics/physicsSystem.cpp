@@ -97,6 +97,7 @@ void physicsSystem::leave(rigidBody& b) {
 }
 /// Colliders and bodies whose nearest body above is another one now.
 void physicsSystem::noteBelow(const transform& t) {
+    wheelsHungIn_ = 0;
     if (const site* s = find(t)) for (placedCollider* c = s->colliders; c; c = c->nextOnObject) c->arrangedIn = 0, note(*c);
     for (const transform* child : t.children()) {
         const site* s = find(*child);

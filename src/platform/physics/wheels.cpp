@@ -1,6 +1,7 @@
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/inside/placedWheel.h"
 #include "platform/physics/wheelPicture.h"
+#include "platform/scene/inside/arrangement.h"
 
 // Wheels are solved when all pushes of a step are known, just before Bullet: springs and tyres of one body together, on the
 // speed that it is about to have. So a car stands on a slope as a crate does.
@@ -182,6 +183,7 @@ void placedWheel::pushGround(const placedCollider& c, const motion& m) const {
 void physicsSystem::enter(wheelCollider& w) {
     w.placed_ = new placedWheel(w);
     wheels_.enter(w);
+    wheelsHungIn_ = 0;
 }
 void physicsSystem::leave(wheelCollider& w) {
     placedWheel* p = std::exchange(w.placed_, nullptr);
@@ -197,7 +199,10 @@ void physicsSystem::hang(placedWheel& w, solid* body) {
     w.body = body;
     w.owner.ground_ = {};
 }
-void physicsSystem::hangWheels() { for (wheelCollider& w : wheels_) hang(*w.placed_, bodyAbove(&w.object().transform)); }
+void physicsSystem::hangWheels() {
+    if (std::exchange(wheelsHungIn_, arrangement) == arrangement) return;
+    for (wheelCollider& w : wheels_) hang(*w.placed_, bodyAbove(&w.object().transform));
+}
 
 void physicsSystem::roll(solid& s, float step) {
     btRigidBody& r = s.bullet;

@@ -2,6 +2,7 @@
 #include "platform/scene/scene.h"
 #include "platform/scene/steadyList.h"
 #include <algorithm>
+#include <cstring>
 
 unsigned arrangement = 1;
 
@@ -110,30 +111,22 @@ bool transform::refuse(bool finite) {
     if (!std::exchange(refused_, true)) logWarning("a pose that is not a number was refused", this);
     return true;
 }
-void transform::setLocalPosition(vector3 p) {
-    if (refuse(isFinite(p))) return;
-    localPosition_ = p;
-    moved();
-}
 static rotation unit(rotation r) {
     const float square = r.x * r.x + r.y * r.y + r.z * r.z + r.w * r.w;
     return std::fabs(square - 1) < 1e-6f ? r : normalized(r);
 }
-void transform::setLocalRotation(::rotation r) {
-    if (refuse(isFinite(r))) return;
-    localRotation_ = unit(r);
+/// Who is put where he is has not moved: what hangs on one who stands and aims would be placed anew in each step.
+template <class part> void transform::put(part& own, const part& given) {
+    if (refuse(isFinite(given)) || !std::memcmp(&own, &given, sizeof own)) return;
+    own = given;
     moved();
 }
-void transform::setLocalScale(vector3 s) {
-    if (refuse(isFinite(s))) return;
-    localScale_ = s;
-    moved();
-}
+void transform::setLocalPosition(vector3 p) { put(localPosition_, p); }
+void transform::setLocalRotation(::rotation r) { put(localRotation_, isFinite(r) ? unit(r) : r); }
+void transform::setLocalScale(vector3 s) { put(localScale_, s); }
 void transform::setLocalPose(vector3 p, ::rotation r) {
-    if (refuse(isFinite(p) && isFinite(r))) return;
-    localPosition_ = p;
-    localRotation_ = unit(r);
-    moved();
+    setLocalPosition(p);
+    setLocalRotation(r);
 }
 void transform::setPosition(vector3 p) { setLocalPosition(above() ? above()->pointToLocal(p) : p); }
 void transform::setRotation(::rotation r) { setLocalRotation(above() ? inverse(above()->rotation()) * r : r); }

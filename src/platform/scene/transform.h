@@ -91,6 +91,7 @@ private:
     void arrangedBelow();                               // something hangs there now, or no longer does
     void lineUp(std::size_t most);
     bool refuse(bool finite);
+    template <class part> void put(part& own, const part& given);
     const transform* above() const { return follows_ ? parent_ : nullptr; }  // what its local pose counts from
 
     std::vector<transform*> children_;

@@ -97,7 +97,7 @@ void playerInfoPanelOnScreenSystem::update() {
 void playerInfoPanelOnScreenSystem::placeFixedPanel() {
     const ref<uiRect> panel = currentPanel->panelRectTransform;
     const ref<transform> place = currentPanel->fixedPanelPosition;
-    if (panel && place && panel->position() != place->position()) panel->setPosition(place->position());
+    if (panel && place) panel->setPosition(place->position());
 }
 void playerInfoPanelOnScreenSystem::calculatePanelPosition() {
     if (!objectToFollow) return disablePanelInfo(nullptr);

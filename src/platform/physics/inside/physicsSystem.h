@@ -140,6 +140,7 @@ private:
     std::vector<solid*> notedSolids_;
     std::vector<placedJoint*> loose_;         // which wait for one of their bodies
     memberList<wheelCollider> wheels_;
+    unsigned wheelsHungIn_ = 0;               // for which arrangement their bodies were looked for
     touchList touches_;
     std::vector<happening> happenings_;
     std::vector<contactPoint> contacts_;      // of all of these
