@@ -1,3 +1,4 @@
+#include "core/behaviours/eventTriggerSystem.h"
 #include "core/behaviours/simpleEventSystem.h"
 #include "devices/world/doorSystem.h"
 #include "devices/world/fallingPlatform.h"
@@ -13,15 +14,20 @@ static const checkedScenes steps([](const objects& all) {
     return checkedScenes::wrong<simpleEventSystem>(all, [](const auto& step) { return step.useEventsOnActivateAndDisabled && step.regularEventToCall.hasListener(); },
         "simpleEventSystem.regularEventToCall: nobody calls it without \"useEventsOnActivateAndDisabled\": false");
 });
+static bool isZone(const component& its) { const auto zone = its.object().get<collider>(); return zone && zone->isTrigger(); }
+static const checkedScenes zones([](const objects& all) {
+    return checkedScenes::wrong<eventTriggerSystem>(all, [](const auto& its) {
+        const bool isForSomebody = its.useTagToTrigger || its.useObjectToTrigger || its.justCallOnTrigger;
+        return isZone(its) && !isForSomebody && !its.triggeredByButton && !its.triggerEventAtStart;
+    }, "eventTriggerSystem: nobody who comes sets it off: say \"useTagToTrigger\": true, for a tagList too, \"useObjectToTrigger\" or \"justCallOnTrigger\"");
+});
 static const checkedScenes doors([](const objects& all) {
     return checkedScenes::wrong<doorSystem>(all, [](const auto& door) { return !door.useEventOnOpenAndClose && (door.openEvent.hasListener() || door.closeEvent.hasListener()); },
         "doorSystem: nobody calls its openEvent and closeEvent without \"useEventOnOpenAndClose\": true");
 });
 static const checkedScenes shutDoors([](const objects& all) {
-    return checkedScenes::wrong<doorSystem>(all, [](const auto& door) {
-        const auto zone = door.object().template get<collider>();
-        return door.doorTypeInfo == doorSystem::doorType::trigger && door.tagListToOpen.empty() && zone && zone->isTrigger();
-    }, "doorSystem: it opens to nobody: its tagListToOpen is empty");
+    return checkedScenes::wrong<doorSystem>(all, [](const auto& door) { return door.doorTypeInfo == doorSystem::doorType::trigger && door.tagListToOpen.empty() && isZone(door); },
+        "doorSystem: it opens to nobody: its tagListToOpen is empty");
 });
 static const checkedScenes pads([](const objects& all) {
     return checkedScenes::wrong<jumpPlatform>(all, [](const auto& pad) { return !pad.useWithPlayer && !pad.useWithNPC && !pad.useWithVehicles && !pad.useWithAnyRigidbody; },

@@ -3,6 +3,7 @@
 #include "platform/scene/component.h"
 
 /// What somebody gets for destroying this: experience, money, things, room in the pockets, points, a skill, an ability.
+/// It comes when an event hands him over: the `eventWithAttackerOnDeath` of its `health`, the reward of a mission.
 class objectExperienceSystem : public component {
 public:
     struct inventoryElementInfo {

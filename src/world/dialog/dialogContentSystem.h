@@ -21,7 +21,7 @@ struct dialogLineInfo {
     vector2 randomDialogRange;
     std::vector<int> randomDialogIDList;
     bool activateRemoteTriggerSystem = false;
-    std::string remoteTriggerName;
+    std::string remoteTriggerName;             ///< Nobody reads these two: the line that it leads to has its own.
     ref<uiButton> dialogLineButton;            ///< That shows it now.
     bool disableLineAfterSelect = false, lineDisabled = false;
     bool useStatToShowLine = false;            ///< Only for those who are so strong, or know that.

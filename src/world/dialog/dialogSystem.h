@@ -92,7 +92,7 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { end(ending::cutOff); }
+    void switchedOff() override { if (!world().isClosing()) end(ending::cutOff); }
 
 private:
     enum class ending { closed, walkedOff, cutOff };
