@@ -1,4 +1,5 @@
 #include "core/gameManager.h"
+#include "core/remoteEventActivator.h"
 #include "platform/scene/checkedScenes.h"
 #include "world/dialog/dialogContentSystem.h"
 #include "world/missions/objectiveEventSystem.h"
@@ -34,3 +35,8 @@ static const checkedScenes conversations([](const std::vector<sceneObject*>& all
 static const checkedScenes speechless([](const std::vector<sceneObject*>& all) {
     return checkedScenes::wrong<dialogContentSystem>(all, [](const auto& its) { return its.completeDialogInfoList.empty(); }, "has nothing to say: its dialogContentSystem has no completeDialogInfoList");
 });
+template <class T> static std::string whoSeeksNobody(const std::vector<sceneObject*>& all) {
+    return checkedScenes::wrong<T>(all, [](const auto& its) { return its.searchPlayerOnSceneIfNotAssigned && !its.assignObjectManually; }, "searchPlayerOnSceneIfNotAssigned counts only with \"assignObjectManually\": true");
+}
+static const checkedScenes speakers(whoSeeksNobody<externalDialogTriggerSystem>);
+static const checkedScenes callers(whoSeeksNobody<remoteEventActivator>);

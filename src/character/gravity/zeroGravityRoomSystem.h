@@ -7,7 +7,7 @@ class soundClip;
 class soundSource;
 
 /// A room whose gravity can be switched between the regular one, none, and one of its own. Its floor is a polygon.
-/// Triggers around it report who comes and goes.
+/// Triggers around it report who comes and goes: their events call `checkObjectToAdd` and `checkObjectToRemove`.
 class zeroGravityRoomSystem : public component {
 public:
     bool roomHasRegularGravity = false, roomHasZeroGravity = false;   ///< Neither: along `gravityDirectionTransform`.

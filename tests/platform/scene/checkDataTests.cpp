@@ -90,6 +90,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("doorSystem": { "openEvent": [ { "call": "openDoors" } ] })", "nobody calls its openEvent and closeEvent without \"useEventOnOpenAndClose\": true"},
         {R"("boxCollider": { "isTrigger": true }, "doorSystem": {})", "doorSystem: it opens to nobody"},
         {R"("boxCollider": { "isTrigger": true }, "eventTriggerSystem": { "useTagList": true, "tagList": ["Player", "vehicle"] })", "eventTriggerSystem: nobody who comes sets it off"},
+        {R"("externalDialogTriggerSystem": { "searchPlayerOnSceneIfNotAssigned": true })", "searchPlayerOnSceneIfNotAssigned counts only with \"assignObjectManually\": true"},
         {R"("jumpPlatform": { "jumpForce": 9 })", "jumpPlatform: it throws nobody"},
         {R"("fallingPlatform": { "fallDelay": 1 })", "fallingPlatform: it never falls"},
         {R"("infoPanelOnScreenSystem": { "panelOnScreenText": "Jump!" })", "infoPanelOnScreenSystem: nobody reads it"},
