@@ -1,5 +1,6 @@
 #include "abilities/powers/otherPowers.h"
 #include "character/actions/playerActionSystem.h"
+#include "core/remoteEventSystem.h"
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
@@ -105,6 +106,17 @@ TEST_F(handsAndPockets, whoTakesHisSwordLoadsNoMore) {
     hands.tap(keyCode::Alpha4), seconds(0.4f);
     hands.tap(keyCode::Mouse0), seconds(0.1f);
     EXPECT_EQ(body->get<playerActionSystem>()->getCurrentActionName(), "Sword Slash");
+}
+TEST_F(handsAndPockets, whoseShotIsCaughtDoesNotReelAsFromABlow) {
+    const auto acts = body->get<playerActionSystem>();
+    const auto caught = [&] { body->get<remoteEventSystem>()->callRemoteEvent("Blow Was Caught"), seconds(0.1f); };
+    take("Sword", 1);
+    press({keyCode::Alpha4}), caught();
+    EXPECT_EQ(acts->getCurrentActionName(), "Blade Bounces");
+    press({keyCode::Alpha1});
+    ASSERT_EQ(inHand(), "Rifle");
+    hands.tap(keyCode::Mouse0), seconds(0.1f), caught();
+    EXPECT_EQ(acts->getCurrentActionName(), "");
 }
 TEST_F(handsAndPockets, aRoundThroughTheFistsEndsInOneWayOfFighting) {
     take("Sword", 1);
