@@ -138,7 +138,7 @@ routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFro
     const auto hand = changingFromMeleeToFireWeapons && guns ? partOf(guns->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
     const auto fists = guns ? guns->object().get<closeCombatSystem>() : nullptr;
     const auto putBladeAway = [&] {
-        if (fists) fists->disableMeleeAttackInputPausedStateWithDuration(0.2f);      // whoever clicks already means what comes
+        if (fists) fists->disableMeleeAttackInputPausedStateWithDuration(0.2f), fists->disableBlockInputPausedStateWithDuration(0.2f);      // whoever presses already means what comes
         if (hand && blades && blades->characterIsCarryingWeapon()) hand->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
     };
     if (!changingFromMeleeToFireWeapons && guns && guns->isPlayerCarringWeapon()) guns->checkIfKeepSingleOrDualWeapon();

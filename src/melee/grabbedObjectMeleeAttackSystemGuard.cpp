@@ -60,11 +60,7 @@ void grabbedObjectMeleeAttackSystem::disableBlockStateInProcess() {
     blockActivePreviously = false;
     if (blockActive) setBlockActiveState(false);
 }
-/// Also when its key went down while he could not.
-void grabbedObjectMeleeAttackSystem::checkIfBlockActive() {
-    if (blockActive) setBlockActiveState(true);
-    else if (!objectThrown && isBlockPressed()) inputActivateBlock();
-}
+void grabbedObjectMeleeAttackSystem::checkIfBlockActive() { if (blockActive) setBlockActiveState(true); }
 
 float grabbedObjectMeleeAttackSystem::blockProtection() const {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;

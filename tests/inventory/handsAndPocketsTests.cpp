@@ -77,11 +77,15 @@ TEST_F(handsAndPockets, whoGoesOnClickingAfterADigitStrikesNoFurtherBlow) {
 TEST_F(handsAndPockets, betweenTwoWeaponsNobodyPunchesAndAGuardIsTheNextOnes) {
     take("Sword", 1);
     press({keyCode::Alpha4});
+    const auto fists = body->get<closeCombatSystem>();
+    fists->alwaysRaiseFistsToBlock = true;
     for (const keyCode next : {keyCode::Alpha1, keyCode::Alpha4}) {
         hands.tap(next), seconds(0.06f);
         hands.tap(keyCode::Mouse0), seconds(0.06f);
-        EXPECT_FALSE(body->get<closeCombatSystem>()->combatPlaying);
-        hands.press(keyCode::Mouse1), seconds(1);
+        EXPECT_FALSE(fists->combatPlaying);
+        hands.press(keyCode::Mouse1), seconds(0.06f);
+        EXPECT_FALSE(fists->blockActive);
+        seconds(1);
         EXPECT_EQ(body->get<grabbedObjectMeleeAttackSystem>()->blockActive, next == keyCode::Alpha4);
         hands.release(keyCode::Mouse1), seconds(1);
     }

@@ -52,6 +52,7 @@ void closeCombatSystem::checkLookAtTargetDeactivateState() {
 
 void closeCombatSystem::inputSetBlockState(bool state) {
     if (!state) return disableBlockStateInProcess();    // a key that is let go of wants no guard, whatever goes on
+    if (blockActive || blockActivePreviously) return;   // it is up, or on its way
     const bool isNeeded = alwaysRaiseFistsToBlock || (mainMatchPlayerToTargetSystem && mainMatchPlayerToTargetSystem->hasTarget());
     if (blockEnabled && !blockInputPaused && isNeeded) raiseFists();
     if (!canUseCombat() || !blockEnabled || blockInputPaused) return;
@@ -80,11 +81,7 @@ void closeCombatSystem::disableBlockStateInProcess() {
     disableBlockState();
 }
 bool closeCombatSystem::isBlockPressed() const { return playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName); }
-/// Also when its key went down while he could not.
-void closeCombatSystem::checkIfBlockActive() {
-    if (blockActive) setBlockActiveState(true);
-    else if (isBlockPressed()) inputSetBlockState(true);
-}
+void closeCombatSystem::checkIfBlockActive() { if (blockActive) setBlockActiveState(true); }
 void closeCombatSystem::checkIfBlockInputIsCurrentlyInUse() {
     const bool pressed = isBlockPressed();
     trace(pressed ? "block is being pressed" : "block is not being pressed, disabling block.");

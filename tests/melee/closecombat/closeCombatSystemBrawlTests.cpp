@@ -137,14 +137,23 @@ TEST_F(brawls, guardAfterADodgeWhoseKeyWentDownInIt) {
     hands.press(keyCode::Mouse1), play(1);
     EXPECT_TRUE(fists->blockActive);
 }
-TEST_F(brawls, guardOnceTheyHaveLanded) {
-    stand();
-    takeSword();
-    tap(keyCode::Space, 0.2f);
-    ASSERT_FALSE(player->get<playerController>()->isPlayerOnGround());
-    hands.press(keyCode::Mouse1), play(1.2f);
-    EXPECT_TRUE(player->get<grabbedObjectMeleeAttackSystem>()->blockActive);
-    hands.release(keyCode::Mouse1);
+TEST_F(brawls, guardOnceTheyHaveLandedOrRisen) {
+    for (const bool armed : {true, false}) for (const bool falls : {true, false}) {
+        SCOPED_TRACE(std::string(armed ? "sword" : "fists") + (falls ? ", felled" : ", leapt"));
+        stand();
+        fists->alwaysRaiseFistsToBlock = true;
+        if (armed) takeSword();
+        if (falls) player->send("pushCharacterWithoutForce"), play(0.2f);
+        else tap(keyCode::Space, 0.2f);
+        hands.press(keyCode::Mouse1), play(0.1f);
+        const auto guards = [&] { return armed ? player->get<grabbedObjectMeleeAttackSystem>()->blockActive : fists->blockActive; };
+        EXPECT_FALSE(guards());
+        play(falls ? 4 : 1.2f);
+        EXPECT_TRUE(guards());
+        hands.release(keyCode::Mouse1), play(0.1f);
+        EXPECT_FALSE(guards());
+        world().clear(true);
+    }
 }
 TEST_F(brawls, dodgeWithABladeOrStrikeWithItNeverBoth) {
     stand();
