@@ -27,6 +27,7 @@
 #include "platform/physics/queries.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiButton.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
@@ -246,7 +247,8 @@ TEST_F(roomIsland, tellsWhyOneIsBackAtTheMenu) {
     mortal = std::make_unique<roomServer>(roomServer::settings{0, true, "an older one"});
     setenv("ANTIPODE_ROOMS", ("127.0.0.1:" + std::to_string(mortal->port())).c_str(), 1);
     expectLog("it plays version");
-    manager()->Connect();
+    selectedElement()->get<uiButton>()->click();
+    EXPECT_FALSE(isTold("lost")) << "it stood over the game that he had joined again";
     ASSERT_TRUE(until([&] { mortal->serve(0); return isAtMenu(); }));
     EXPECT_TRUE(isTold("otherVersion") && !isTold("lost"));
 
