@@ -113,6 +113,16 @@ TEST_F(spells, costNothingInARoll) {
     seconds(0.1f);
     EXPECT_FLOAT_EQ(part<otherPowers>()->getCurrentEnergyAmount(), part<otherPowers>()->getMaxEnergyAmount());
 }
+TEST_F(spells, andPowersShowWhereTheyGo) {
+    makePlayer();
+    seconds(0.5f);
+    const auto dot = world().find("player/hud/powers/dot");
+    ASSERT_TRUE(dot);
+    for (const char* mode : {"Powers", "Magic", "Weapons"}) {
+        part<playerStatesManager>()->setPlayerModeByName(mode);
+        EXPECT_EQ(dot->isActiveInScene(), mode != std::string("Weapons")) << mode;
+    }
+}
 /// Its act takes the whole body for a second; the next one may cut it after 0.4.
 TEST_F(spells, followWhileTheActOfTheLastOneStillPlays) {
     makePlayer("character", "", R"("children": [ { "name": "body", "children": [ { "name": "acts", "children": [ { "name": "castEmber", "actionSystem": { "animationUsedOnUpperBody": false,
