@@ -1,6 +1,8 @@
 #pragma once
 #include "platform/time/clock.h"
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
 /// When a beat that was due comes: its measure counts on from then, whatever the frame rate. Who is late by a whole measure begins anew.
 inline double beat(double last, double measure) {
@@ -9,17 +11,17 @@ inline double beat(double last, double measure) {
     return clock.time - (late < measure ? late : 0);
 }
 
-/// A point in game time, as exact after hours as at the start. One that was never set lies at the start of the program.
+/// A point in game time, as exact after hours as at the start. What never was is over for ever.
 class moment {
 public:
     void set() { at_ = gameTime().time; }                                   ///< Now.
     /// For what comes again and again: told each time that it is done. What else is done in the same measure changes nothing.
     void setToBeat(double measure) { if (isOver(measure)) at_ = beat(at_, measure); }
-    void forget() { at_ = 0; }
-    bool wasEver() const { return at_ != 0; }
+    void forget() { *this = {}; }
+    bool wasEver() const { return std::isfinite(at_); }
     double passed() const { return gameTime().time - at_; }                 ///< Seconds since.
     bool isOver(double seconds) const { return passed() > seconds; }        ///< More than that has passed.
 
 private:
-    double at_ = 0;
+    double at_ = -std::numeric_limits<double>::infinity();
 };

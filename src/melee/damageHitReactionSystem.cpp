@@ -78,7 +78,7 @@ void damageHitReactionSystem::activateHitReactionByIndex(int hitReactionIndex, f
     if (hitReactionIndex < 0 || hitReactionIndex >= static_cast<int>(hitReactionInfoList.size())) return;
     const auto r = currentHitReactionInfo = hitReactionInfoList[hitReactionIndex];
     if (r->useProbabilityToActivateReaction && r->probabilityToActivateReaction * probabilityToActivateReactionMultiplier < static_cast<float>(randomInt(0, 100))) return;
-    if (r->lastTimeHitReaction.wasEver() && !r->lastTimeHitReaction.isOver(r->minWaitTimeToPlayHitReactionAgain)) return;
+    if (!r->lastTimeHitReaction.isOver(r->minWaitTimeToPlayHitReactionAgain)) return;
     r->lastTimeHitReaction.set();
     const bool canBeCaught = !r->activateHitReactionOnPerfectBlock && !unblockableDamage && r->reactionOnBlock && r->canUsePerfectBlock;
     const bool caught = canBeCaught && currentBlockIDToCheck >= 0 && lastTimeBlockActive.passed() < r->maxTimeToPerfectBlock;

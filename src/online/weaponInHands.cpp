@@ -26,7 +26,7 @@ void weaponInHands::show() {
     const bool shoots = std::exchange(shown, shots) != shots && knows;       // who has just come saw none of them
     knows = true;
     if (shoots) shot.set();
-    const bool fires = shot.wasEver() && !shot.isOver(timeOfShot);
+    const bool fires = !shot.isOver(timeOfShot);
     const float part = 1 - std::exp(-12 * frameTime());
     ref<transform> right, left;
     for (const modelInfo& m : models) {

@@ -128,6 +128,7 @@ TEST_F(blocks, whatDataLeavesEmptyIsFilled) {
 TEST_F(blocks, timeIsAsExactAfterHours) {
     gameTime().time += 3600 * 100;
     moment last;
+    EXPECT_TRUE(last.isOver(1e6)) << "what never was delays nothing, not even at the start";
     last.set();
     atAllRates([&] {
         last.set();

@@ -52,7 +52,7 @@ bool dashSystem::canUseDash() const {
     if (!who.canPlayerMove() && !(canUseDashWhileActionActive && who.isActionActive() && checkIfActionToUseOnDashIsOnCategoryList())) return false;
     const bool firstPerson = who.isPlayerOnFirstPerson();
     if (firstPerson ? !useDashOnFirstPerson : !useDashOnThirdPerson || dashOnThirdPersonPaused) return false;
-    if (useDashCoolDown && lastTimeDashActive.wasEver() && !lastTimeDashActive.isOver(dashCoolDownTime)) return false;
+    if (useDashCoolDown && !lastTimeDashActive.isOver(dashCoolDownTime)) return false;
     return who.isPlayerOnGround() || checkGroundPaused || (firstPerson && !onlyDashOnGround);
 }
 void dashSystem::activateDashStateWithoutGroundCheck() {
@@ -83,7 +83,7 @@ void dashSystem::frame() {
 }
 void dashSystem::watch(tap& side, bool isPressed, bool isAtRest) {
     if (isPressed) {
-        const bool isSecond = side.released.wasEver() && side.released.passed() < maxTimeBetweenInputPress;
+        const bool isSecond = side.released.passed() < maxTimeBetweenInputPress;
         side.isPressed = true;
         side.released.forget();
         if (isSecond) checkDoubleTapDash();

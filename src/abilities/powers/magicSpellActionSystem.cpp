@@ -50,7 +50,7 @@ bool magicSpellActionSystem::chooseByType(const std::string& magicTypeName) {
     trace("attack all conditions checked");
     const auto& spells = magicSpellActionInfoList;
     const auto isOne = [&](const auto& spell) { return spell->magicTypeName == magicTypeName; };
-    if (std::ranges::count_if(spells, isOne) == 1 && (attackInProcess || (lastTimeAttackComplete.wasEver() && lastTimeAttackComplete.passed() < 0.4))) {
+    if (std::ranges::count_if(spells, isOne) == 1 && (attackInProcess || lastTimeAttackComplete.passed() < 0.4)) {
         trace("just one attack type available and it is in process, avoiding to play it again");
         return false;
     }

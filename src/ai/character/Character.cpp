@@ -120,7 +120,7 @@ void Character::MeleeAttack() {
     const auto target = Target();
     PlayAttackAttackSound();
     if (!isThere(target) || distance(object().transform.position(), target->NearestPoint(object().transform.position())) > AttackRange()) return;
-    const ref<IDamageable> victim = dynamic_cast<IDamageable*>(target.get());
+    const ref<IDamageable> victim = as<IDamageable>(target);
     const float taken = victim ? victim->ReceiveDamage(VorhalAIManager::CalculateAttack(*this), this, attack ? attack->DamageType() : DamageType::Physical, {}, {}, 0) : 0;
     if (isRemoved() || killed) return;
     if (taken > 0) PlayAttackHitSound();

@@ -85,7 +85,7 @@ void UpdateTargetList::OnContextUpdated() {
     });
 }
 void UpdateTargetList::notice(const ref<entity>& one) {
-    const ref<ITarget> target = dynamic_cast<ITarget*>(one.get());
+    const ref<ITarget> target = as<ITarget>(one);
     if (!target) return;
     if (const auto info = targetInfoProvider->TargetInfosDict(target)) {
         info->lastSeenTime = ::now();
@@ -141,7 +141,7 @@ void UpdateTargetListSimple::Execute(float) {
     auto& targets = ContextAs<ITargetListProvider>()->Targets();
     targets.clear();
     for (const auto& one : NearbyObjects()) {
-        const ref<ITarget> target = dynamic_cast<ITarget*>(one.get());
+        const ref<ITarget> target = as<ITarget>(one);
         const auto* const who = dynamic_cast<IRelationshipProvider*>(one.get());
         if (target && who && who->IsEnemy(ourCharacter, false)) targets.push_back(target);
     }

@@ -124,7 +124,7 @@ private:
         }
     };
     template <class T> static ref<T> seenAs(const ref<entity>& what) {
-        if (const ref<T> itself = dynamic_cast<T*>(what.get())) return itself;
+        if (const ref<T> itself = as<T>(what)) return itself;
         if constexpr (std::is_same_v<T, sceneObject>) {
             const auto* const part = dynamic_cast<component*>(what.get());
             return part ? ref<T>(&part->object()) : ref<T>();

@@ -59,6 +59,7 @@ void ragdollActivator::setTransitionToRagdoll() {
     setState(playerState, ragdollState::ragdolled);
     previouslyRagdolled = true;
     lastTimeRagdolled.set();
+    lastTimeNotCarried.set();
     setKinematic(false);
     tellOthersOfDeath(true);
     if (!healthManager) return;

@@ -7,7 +7,7 @@
 void perfectDodgeSystem::activatePerfectDodge() {
     if (!perfectDogdeEnabled) return;
     if (perfectDodgeActive && !lastTimePerfectDodgeActive.isOver(0.5)) return;
-    if (useCoolDown && lastTimePerfectDodgeActive.wasEver() && !lastTimePerfectDodgeActive.isOver(coolDownAmount)) return;
+    if (useCoolDown && !lastTimePerfectDodgeActive.isOver(coolDownAmount)) return;
     lastTimePerfectDodgeActive.set();
     slowDownCharacters();
     if (activateSlowDownOnMainPlayer) {

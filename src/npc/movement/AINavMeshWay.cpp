@@ -13,7 +13,7 @@ void AINavMesh::measure() {
     currentDistanceToTarget = distance(currentPosition, targetCurrentPosition);
     currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : targetIsFriendly ? minDistanceToFriend : minDistanceToEnemy;
     if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
-    if (outOfSight.wasEver() && !outOfSight.isOver(0.7f)) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);   // a few steps beyond the corner, too
+    if (!outOfSight.isOver(0.7f)) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);   // a few steps beyond the corner, too
 }
 
 /// The nearer, the slower.

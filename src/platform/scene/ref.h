@@ -76,6 +76,11 @@ public:
     T& operator*() const { return *operator->(); }
     friend bool operator==(const ref& r, std::nullptr_t) { return !r.alive(); }
 };
+/// The same thing seen as a T; empty when it is none.
+template <class T, class U> ref<T> as(const ref<U>& r) {
+    T* const typed = dynamic_cast<T*>(r.get());
+    return typed ? ref<T>(refBase{typed, r.id}) : ref<T>();
+}
 template <class A, class B> bool operator==(const ref<A>& a, const ref<B>& b) { return a.id == b.id; }
 template <class A, class B> bool operator==(const ref<A>& a, B* b) { return a == ref<B>(b); }
 template <class T> struct std::hash<ref<T>> {

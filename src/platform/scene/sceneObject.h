@@ -46,7 +46,7 @@ public:
     void send(std::string_view operation, const argument& = {});
     void broadcast(std::string_view operation, const argument& = {});  ///< The same with all descendants.
 
-    template <class T> static ref<T> typed(component* c) { return c ? ref<T>(static_cast<T*>(cast(*c, classOf<T>()))) : ref<T>(); }
+    template <class T> static ref<T> typed(component* c) { return c ? ref<T>(refBase{cast(*c, classOf<T>()), c->id()}) : ref<T>(); }
 
 private:
     friend class scene;

@@ -36,7 +36,7 @@ void playerWeaponSystem::goOnWithBurst() {
 /// Empty, and no longer just taken up to aim. In first person one may never do that.
 bool playerWeaponSystem::wantsReload() const {
     const weaponInfo& s = weaponSettings;
-    const bool wasAimedOnce = carryingWeaponInFirstPerson || lastTimeAimWeapon.passed() < gameTime().time;
+    const bool wasAimedOnce = carryingWeaponInFirstPerson || lastTimeAimWeapon.wasEver();
     const bool isOut = s.weaponUsesAmmo && s.isEmpty();
     return isOut && s.autoReloadWhenClipEmpty && wasAimedOnce && lastTimeAimWeapon.isOver(0.3);
 }

@@ -40,7 +40,7 @@ public:
     bool Destroy();
 
     /// The context as a T; empty when it is none.
-    template <class T> ref<T> ContextAs() const { return dynamic_cast<T*>(context.get()); }
+    template <class T> ref<T> ContextAs() const { return as<T>(context); }
     /// The T that hangs on the context's object.
     template <class T> ref<T> GetComponentFromContext() const {
         const auto* const part = dynamic_cast<component*>(context.get());

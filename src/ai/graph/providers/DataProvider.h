@@ -14,7 +14,7 @@ public:
     virtual std::string Description() const { return {}; }
     virtual bool ValidateData() const { return true; }                 ///< Whether there is anything to tell.
     virtual void OnContextUpdated() {}
-    template <class C> ref<C> ContextAs() const { return dynamic_cast<C*>(Context().get()); }
+    template <class C> ref<C> ContextAs() const { return as<C>(Context()); }
 
 protected:
     void created() override;

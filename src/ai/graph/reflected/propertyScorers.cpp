@@ -33,7 +33,7 @@ bool compares(float number, ValueComparison how, float with) {
     throw std::out_of_range("valueComparison");
 }
 
-static ref<entity> itself(const ref<IContext>& context) { return dynamic_cast<entity*>(context.get()); }
+static ref<entity> itself(const ref<IContext>& context) { return as<entity>(context); }
 void GetProperty::ForceUpdate() { propertyGetter = Helpers::BuildPropertyGetter(itself(context), property); }
 argument GetProperty::GetPropertyValue() const { return propertyGetter ? propertyGetter(itself(context)) : argument(); }
 static bool isNone(const argument& value) { return value.kind == argument::none; }

@@ -3,7 +3,7 @@
 
 namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Tasks {
 
-static ref<entity> itself(const ref<IContext>& context) { return dynamic_cast<entity*>(context.get()); }
+static ref<entity> itself(const ref<IContext>& context) { return as<entity>(context); }
 void CallMethod::ForceUpdate() { method = Helpers::BuildCallMethodAction(itself(context), methodName); }
 void CallMethod::Execute(float) { if (method) method(itself(context)); }
 void SetProperty::ForceUpdate() { propertySetter = Helpers::BuildPropertySetter(itself(context), property); }

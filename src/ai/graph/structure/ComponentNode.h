@@ -46,7 +46,7 @@ public:
     ref<INode> AddNode(const classInfo& nodeType) override;
     ref<INode> CopyNode(const ref<INode>& source) override;
     void RemoveNode(const ref<INode>&) override;
-    template <class T> ref<T> AddNode() { return dynamic_cast<T*>(AddNode(classOf<T>()).get()); }
+    template <class T> ref<T> AddNode() { return as<T>(AddNode(classOf<T>())); }
     void Clear();
     ref<ComponentNodeGraph> Copy() const;      ///< With all that hangs on its object.
     void collectNodes();                       ///< Lists them anew, their ports in order.

@@ -33,7 +33,7 @@ class Cast {
 public:
     /// The same thing as a T, which the callback gets as well; empty when it is none.
     template <class T> static ref<T> Try(const ref<entity>& data, const std::function<void(ref<T>)>& callback = {}) {
-        const ref<T> typed = dynamic_cast<T*>(data.get());
+        const ref<T> typed = as<T>(data);
         if (typed && callback) callback(typed);
         return typed;
     }
