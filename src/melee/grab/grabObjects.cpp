@@ -101,7 +101,8 @@ void grabObjects::inputSetAimingState(bool state) {
     if (!state && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);
     const auto fists = object().get<closeCombatSystem>();   // raised, they block with that key
     const bool handsAreFree = !isGrabbedObject() && !isArmed() && !(fists && fists->currentPlayerMode);
-    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && handsAreFree;
+    const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
+    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && handsAreFree && !drives;
     if (state ? !mayAim : !aiming) return;
     setAimingState(state || alwaysAims());
     aimsPastHands = state;

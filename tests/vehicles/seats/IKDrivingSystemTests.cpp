@@ -1,3 +1,4 @@
+#include "melee/grab/grabObjects.h"
 #include "platform/animation/animator.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "ui/hud/playerHUDManager.h"
@@ -32,6 +33,17 @@ TEST_F(seated, whoGetsOnCrouchingGetsOffUpright) {
     getIn(), seconds(3);                                       // and out
     EXPECT_FALSE(body->get<playerController>()->isCrouching());
     expectFree();
+}
+TEST_F(seated, whoBrakesByTriggerAimsAtNothing) {
+    makeCar();
+    const auto hands = part<grabObjects>();
+    for (const bool drives : {false, true}) {
+        if (drives) ride();
+        hands->inputSetAimingState(true);
+        frames(2);
+        EXPECT_EQ(hands->grabbedObjectCursor->isActive(), !drives);
+        hands->inputSetAimingState(false);
+    }
 }
 TEST_F(seated, theirKeysAreNotShownToWhomTheGameLeads) {
     makeCar();
