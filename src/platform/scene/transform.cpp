@@ -60,9 +60,9 @@ void transform::spoilBelow() {
         for (transform* c : t.children_) if (c->follows_ && c->isFresh()) open.push_back(c);
     }
     constexpr int large = 16, settled = 8;
-    if (open.size() >= large && ++walks_ >= settled) lineUp(open.size() * settled);
+    if (open.size() >= large && ++walks_ == settled) lineUp(open.size() * settled);
 }
-/// Not if there are more than so many: rows that lie below already cost little, and a tree may change again at once.
+/// Not if there are more than so many: rows that lie below already cost little, and a tree may change again at once. It is tried again after 256 moves.
 void transform::lineUp(std::size_t most) {
     struct place { transform* who; std::size_t above; };
     static constinit std::vector<place> open;
@@ -77,7 +77,7 @@ void transform::lineUp(std::size_t most) {
         for (std::size_t i = p.who->children_.size(); i--;) if (transform* c = p.who->children_[i]; c->follows_) open.push_back({c, tree.size()});
         tree.push_back(p.who);
         above.push_back(p.above);
-        if (tree.size() > most) { walks_ = 0; return; }
+        if (tree.size() > most) return;
     }
     auto* row = new markRow(tree);
     for (std::size_t i = 0; i < tree.size(); ++i) {
