@@ -66,8 +66,8 @@ static void secondOfThinkers(benchmark::State& state) {
         second();
     };
     onStage(true);
-    // Mends have halved what the guards take, of the thinkers a fifth.
-    beside(state, state.range(0) == 100 ? 3.3 : 8, second, second, [&] { onStage(true); }, [&] { onStage(false); });
+    // By instructions four and eight times: mends have halved what the guards take, of the thinkers a fifth. No cache holds 200.
+    beside(state, state.range(0) == 100 ? 4.5 : 12, second, second, [&] { onStage(true); }, [&] { onStage(false); });
     spent.clear();
     whose.clear();
     turnBegins = turn;

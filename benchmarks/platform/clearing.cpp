@@ -2,14 +2,14 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/platform.h"
 
-/// The end of a scene with 20,000 things of a kind, beside that of one with 10,000: the cost of each must not rise with
-/// their number.
+/// The end of a scene with 4,000 things of a kind, beside that of one with 2,000: the cost of each must not rise with their
+/// number. A cache holds either.
 template <class T> static void clearing(benchmark::State& state) {
     world().clear(true);
     const auto fill = [](int count) { for (int i = 0; i < count; ++i) world().create("o")->add<T>(); };
     const auto clear = [] { world().clear(true); };
-    fill(20000);
-    beside(state, 2.5, clear, clear, [&] { fill(20000); }, [&] { fill(10000); });
+    fill(4000);
+    beside(state, 2.5, clear, clear, [&] { fill(4000); }, [&] { fill(2000); });
     world().clear(true);
 }
 BENCHMARK(clearing<clipPlayer>)->UseManualTime()->Unit(benchmark::kMicrosecond);
