@@ -1,4 +1,5 @@
 #include "core/playerComponentsManager.h"
+#include "platform/physics/collider.h"
 #include "platform/reflection/classInfo.h"
 #include "platform/scene/checkedScenes.h"
 
@@ -13,11 +14,11 @@ static const component* ownPart(const playerComponentsManager& who, const compon
     return nullptr;
 }
 /// `--check-data` tells settings that a scene gives to the character or to his body, while the part that works stands
-/// elsewhere: they make a second one, which does nothing.
+/// elsewhere: they make a second one, which does nothing. What is solid above him is no part of him: a tower has a health of its own.
 static const checkedScenes strayParts([](const std::vector<sceneObject*>& all) -> std::string {
     for (const sceneObject* o : all) for (const auto& who : o->allBelow<playerComponentsManager>(true)) {
         const ref<transform> above = who->object().transform.parent();
-        for (const sceneObject* place : {&who->object(), above ? &above->object() : nullptr}) for (const component* c : place ? place->components() : std::vector<component*>())
+        for (const sceneObject* place : {&who->object(), above && !above->object().get<collider>() ? &above->object() : nullptr}) for (const component* c : place ? place->components() : std::vector<component*>())
             if (const component* const own = ownPart(*who, *c)) return c->object().path() + ": " + std::string(c->type().name) + ": the character's own stands on " + own->object().path();
     }
     return {};

@@ -19,7 +19,7 @@ static const checkedScenes zones([](const objects& all) {
     return checkedScenes::wrong<eventTriggerSystem>(all, [](const auto& its) {
         const bool isForSomebody = its.useTagToTrigger || its.useObjectToTrigger || its.justCallOnTrigger;
         return isZone(its) && !isForSomebody && !its.triggeredByButton && !its.triggerEventAtStart;
-    }, "eventTriggerSystem: nobody who comes sets it off: say \"useTagToTrigger\": true, for a tagList too, \"useObjectToTrigger\" or \"justCallOnTrigger\"");
+    }, "eventTriggerSystem: nobody who comes sets it off: say \"useTagToTrigger\": true, for a tagList too, \"useObjectToTrigger\" or \"justCallOnTrigger\"; or \"triggeredByButton\": true, if something calls its activateEvent");
 });
 static const checkedScenes doors([](const objects& all) {
     return checkedScenes::wrong<doorSystem>(all, [](const auto& door) { return !door.useEventOnOpenAndClose && (door.openEvent.hasListener() || door.closeEvent.hasListener()); },

@@ -93,6 +93,7 @@ void AIPatrolSystem::setClosestWayPoint() {
     currentWayPoint = patrolPath ? closestWaypoint(AICharacter->position()) : nullptr;
     patrolAssigned = bool(currentWayPoint);
     if (!patrolAssigned) return;
+    lastTimeChanged.set();
     mainAINavmesh->setPatrolSpeed(patrolSpeed);
     setCurrentPatrolTarget(currentWayPoint);
 }

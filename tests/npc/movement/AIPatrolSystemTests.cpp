@@ -93,6 +93,15 @@ TEST_F(offDuty, walksItsRoundsInOrder) {
     });
 }
 
+TEST_F(offDuty, leavesItsRoundOnlyWhenThatTimeIsOver) {
+    settle();
+    giveRounds({{{9, 0, 0}}, {{0, 0, 15}}});
+    patrol->changeBetweenPointRandomly = patrol->useTimeToChangeBetweenPointRandomly = true;
+    patrol->fixedTimeToChangeBetweenPatrols = 1.5f;
+    EXPECT_EQ(watch(1.4f), "a0");
+    EXPECT_EQ(watch(0.3f), "a0 b0");
+}
+
 TEST_F(offDuty, goesOnFromAPointThatItCannotReach) {
     const struct { const char* where; vector3 place; } cases[] = {{"beyond the floor", {40, 0, 0}}, {"overhead", {3, 2, 3}}};
     for (const auto& c : cases) {

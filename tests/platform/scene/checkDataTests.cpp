@@ -25,7 +25,7 @@ TEST_F(checkingData, tellsEachSlip) {
         return "\"" + component + "\": {}, \"simpleEventSystem\": { \"regularEventToCall\": [ { \"call\": \"" + component + "." + operation + "\", \"with\": \"" + with + "\" } ] }";
     };
     const std::string with = "simpleEventSystem.regularEventToCall[0].with: there is no ";
-    const struct { std::string written, told; } slips[] = {
+    const struct { std::string written, told; } slips[] = {          // nothing is told of what is sound
         {R"("template": "knwon")", "template: there is no template"},
         {R"("template": "raods/lamp")", "template: there is no template \"raods/lamp\", did you mean roads/lamp?"},       // not another folder's
         {R"("boxColider": {})", "boxColider: no such component or setting, did you mean boxCollider?"},
@@ -68,6 +68,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("dialogContentSystem": {})", "has nothing to say"},
         {R"("chestSystem": { "randomContent": true, "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Apple", "amount": 2 } ] } ] }, "pickUpManager": {})", "randomContent: give \"Apple\" its amountLimits"},
         {R"("headTrack": {}, "children": [ { "name": "body", "playerComponentsManager": { "mainHeadTrack": "neck" }, "children": [ { "name": "neck", "headTrack": {} } ] } ])", "headTrack: the character's own stands on "},
+        {R"("boxCollider": {}, "health": {}, "children": [ { "name": "sentry", "health": {}, "playerComponentsManager": { "mainHealth": "." } } ])", ""},       // on a tower
         {R"("clipPlayer": { "clips": ["wvae"] })", "clipPlayer.clips[0]: 'wvae' could not be read, did you mean 'wave'?"},
         {R"("chestSystem": {})", "stays empty: add { \"template\": \"managers/pickups\" }"},
         {R"("dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogLineInfoList": [ { "dialogInfoIDToActivate": 7 } ] }, {}, {} ] } ] })",
@@ -116,7 +117,7 @@ TEST_F(checkingData, tellsEachSlip) {
     expectAnyLog();
     checkData();
     for (int i = 0; i < number; ++i)
-        EXPECT_TRUE(std::ranges::any_of(logged(), [&](const logLine& l) {
+        EXPECT_EQ(!slips[i].told.empty(), std::ranges::any_of(logged(), [&](const logLine& l) {
             const std::string line = l.context + (l.context.empty() ? "" : ": ") + l.text;
             return line.starts_with("slip" + std::to_string(i) + ".json: ") && line.find(slips[i].told) != line.npos;
         })) << slips[i].written << "\n" << slips[i].told;
