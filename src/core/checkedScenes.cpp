@@ -17,9 +17,11 @@ static const component* ownPart(const playerComponentsManager& who, const compon
 /// elsewhere: they make a second one, which does nothing. What is solid above him is no part of him: a tower has a health of its own.
 static const checkedScenes strayParts([](const std::vector<sceneObject*>& all) -> std::string {
     for (const sceneObject* o : all) for (const auto& who : o->allBelow<playerComponentsManager>(true)) {
-        const ref<transform> above = who->object().transform.parent();
-        for (const sceneObject* place : {&who->object(), above && !above->object().get<collider>() ? &above->object() : nullptr}) for (const component* c : place ? place->components() : std::vector<component*>())
-            if (const component* const own = ownPart(*who, *c)) return c->object().path() + ": " + std::string(c->type().name) + ": the character's own stands on " + own->object().path();
+        std::vector<component*> his = who->object().components();
+        const auto above = who->object().parent();
+        if (above && !above->get<collider>()) his.insert(his.end(), above->components().begin(), above->components().end());
+        for (const component* c : his) if (const component* const own = ownPart(*who, *c))
+            return c->object().path() + ": " + std::string(c->type().name) + ": the character's own stands on " + own->object().path();
     }
     return {};
 });
