@@ -450,7 +450,7 @@ TEST_F(lockOnTest, showsOneReticleAtATime) {
         reticle->customReticleObject = world().create(name);
         reticle->customReticleObject->setActive(false);
     }
-    const auto &bow = *rig->customReticleInfoList[0], &staff = *rig->customReticleInfoList[1];
+    const auto &bow = *rig->customReticleInfoList.end()[-2], &staff = *rig->customReticleInfoList.back();       // beside that of powers
     struct { bool state; const char* name; bool bow, staff; } const cases[] = {
         {true, "bow", true, false}, {true, "staff", false, true}, {false, "sling", false, true}, {true, "sling", false, true}, {false, "staff", false, false}, {true, "bow", true, false}, {false, "", false, false}};
     for (const auto& c : cases) {
