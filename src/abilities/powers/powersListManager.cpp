@@ -36,11 +36,16 @@ void powersListManager::updateSlotsInfo(bool isEditingPowers) {
     placeSlots(isEditingPowers);
     if (!anything && selectingPower) selectPowersSlots();      // nothing to choose from
 }
+void powersListManager::draw(const place& slot, const ref<texture>& picture) {
+    if (!slot->powerIcon) return;
+    slot->powerIcon->setTexture(picture);
+    slot->powerIcon->setEnabled(bool(picture));            // without one it would be a white area
+}
 void powersListManager::put(const place& slot, const std::shared_ptr<Powers>& power) {
     slot->Name = power->Name;
     slot->powerInfo = power;
     slot->powerTexture = power->texture;
-    if (slot->powerIcon) slot->powerIcon->setTexture(power->texture);
+    draw(slot, power->texture);
     const bool isCurrent = !power->Name.empty() && power->Name == powersManager->currentPowerName;
     ::show(slot->currentPowerSelectedIcon, isCurrent);
     if (isCurrent) write(currentPowerNameText, power->Name);

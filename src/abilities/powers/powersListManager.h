@@ -91,6 +91,7 @@ private:
     void makeEntries();
     bool fillAnew();                               // the places with what there is; false: nothing
     bool fillByKeys();
+    static void draw(const place&, const ref<texture>& picture);
     void put(const place&, const std::shared_ptr<Powers>&);
     void placeSlots(bool isEditing);
     void markCurrent(const std::string& powerName);

@@ -106,13 +106,13 @@ void powersListManager::take(const place& from, bool isOnWheel) {
     if (!from || !from->powerIconSlot || !above) return;
     buttonToMove = world().copy(from->powerIconSlot, &above->object());
     buttonToMove->transform.setRotation({});
-    if (isOnWheel && from->powerIcon) from->powerIcon->setTexture({});
+    if (isOnWheel) draw(from, nullptr);
 }
 void powersListManager::endDrag() {
     drag.end();
     if (const auto picture = std::exchange(buttonToMove, nullptr)) world().destroy(picture);
     const auto from = std::exchange(currentPowerSlotSelected, nullptr);
-    if (from && from->powerIcon) from->powerIcon->setTexture(from->powerInfo->texture);
+    if (from) draw(from, from->powerInfo->texture);
 }
 powersListManager::place powersListManager::slotAt(const std::vector<ref<sceneObject>>& elements) const {
     for (const auto& element : elements) {

@@ -2,6 +2,7 @@
 #include "core/playerStatesManager.h"
 #include "platform/graphics/screen.h"
 #include "platform/scene/loading.h"
+#include "platform/ui/uiRawImage.h"
 #include "tests/support/playerScene.h"
 
 class powerWheel : public playerScene {
@@ -87,6 +88,7 @@ TEST_F(powerWheel, isSortedByDragging) {
     EXPECT_TRUE(slots[1]->Name == "Bolt" && powers->amountPowersEnabled == 8);
     drag(placeOf(entry), placeOf(slots[2]));
     EXPECT_TRUE(slots[2]->Name.empty()) << "it lies there already";
+    EXPECT_TRUE(slots[1]->powerIcon->isEnabled() && !slots[2]->powerIcon->isEnabled()) << "an empty place shows no picture";
     hands.tap(keyCode::J);
     frames(3);
     EXPECT_TRUE(!its->editingPowers && !its->buttonToMove);
