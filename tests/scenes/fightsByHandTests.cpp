@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "damage/health.h"
+#include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
@@ -84,6 +85,10 @@ TEST_F(fightsByHand, whoGoesOnOverTheFallenStaysOnTheGround) {
     for (int i = 0; i < 100; ++i) play(step), highest = std::max(highest, body->transform.position().y);
     EXPECT_LT(highest, 0.08f);
     EXPECT_GT(body->transform.position().z, hips.z + 1) << "and nothing holds him up";
+    hands.release(keyCode::W);
+    body->transform.setPosition({hips.x, 0.05f, hips.z});
+    seconds(1);
+    for (const bodyBone foot : {bodyBone::leftFoot, bodyBone::rightFoot}) EXPECT_LT(body->get<animator>()->bone(foot)->position().y, 0.2f) << "nor does he squat there with his feet on him";
 }
 
 TEST_F(fightsByHand, guardsAnswerWhoPunchesThemWithoutEnd) {

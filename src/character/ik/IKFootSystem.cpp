@@ -1,7 +1,7 @@
 #include "character/ik/IKFootSystem.h"
+#include "character/locomotion/findFloor.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/animation/animator.h"
-#include "platform/physics/queries.h"
 
 static constexpr float noGround = std::numeric_limits<float>::max();
 
@@ -58,7 +58,7 @@ void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGrou
     const vector3 place = part.position();
     const float down = heightOf(leg.lowerLeg->position()) - heightOf(place);
     rayHit hit;
-    if (!findSolid(place + currentTransfrormUp * down, -currentTransfrormUp, hit, down + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask)) return;
+    if (!findFloor(*playerControllerManager, place + currentTransfrormUp * down, 0, -currentTransfrormUp, hit, down + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask)) return;
     if (onlyLevelGround && (hit.distance >= leg.surfaceDistance || !(hit.normal == currentTransfrormUp))) return;
     leg.raycastDistance = down;
     leg.surfaceDistance = hit.distance;

@@ -1,21 +1,22 @@
 // What the character stands on: flat ground, slopes up and down, steps of stairs.
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
+#include "character/locomotion/findFloor.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "character/locomotion/stairAdherenceSystem.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/capsuleCollider.h"
 
-/// Players walk over the fallen, not on them.
-static bool findFloor(const playerController& his, vector3 from, float radius, vector3 way, rayHit& hit, float length) {
+bool findFloor(const playerController& his, vector3 from, float radius, vector3 way, rayHit& hit, float length, layerMask layers) {
     for (float passed = 0; passed < length; passed = hit.distance + 0.001f) {
         const vector3 start = from + way * passed;
-        if (!(radius > 0 ? findSolid(start, radius, way, hit, length - passed, his.layer) : findSolid(start, way, hit, length - passed, his.layer))) return false;
+        if (!(radius > 0 ? findSolid(start, radius, way, hit, length - passed, layers) : findSolid(start, way, hit, length - passed, layers))) return false;
         hit.distance += passed;
         if (his.isCharacterUsedByAI() || !isLoose(hit.body) || !applyDamage::isCharacterInRagdollState(hit.object)) return true;
     }
     return false;
 }
+static bool findFloor(const playerController& his, vector3 from, float radius, vector3 way, rayHit& hit, float length) { return findFloor(his, from, radius, way, hit, length, his.layer); }
 static bool findFloor(const playerController& his, vector3 from, vector3 way, rayHit& hit, float length) { return findFloor(his, from, 0, way, hit, length); }
 /// Whoever walks over a crack in the floor has one of its sides before him and the other behind, or to his left and right.
 static bool findBesideCrack(const playerController& his, vector3 from, rayHit& hit) {
