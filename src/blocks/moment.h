@@ -16,7 +16,7 @@ class moment {
 public:
     void set() { at_ = gameTime().time; }                                   ///< Now.
     /// For what comes again and again: told each time that it is done. What else is done in the same measure changes nothing.
-    void setToBeat(double measure) { if (isOver(measure)) at_ = beat(at_, measure); }
+    void setToBeat(double measure) { if (isOver(measure)) at_ = wasEver() ? beat(at_, measure) : gameTime().time; }
     void forget() { *this = {}; }
     bool wasEver() const { return std::isfinite(at_); }
     double passed() const { return gameTime().time - at_; }                 ///< Seconds since.

@@ -27,7 +27,7 @@ static const checkedScenes doors([](const objects& all) {
 });
 static const checkedScenes shutDoors([](const objects& all) {
     return checkedScenes::wrong<doorSystem>(all, [](const auto& door) { return door.doorTypeInfo == doorSystem::doorType::trigger && door.tagListToOpen.empty() && isZone(door); },
-        "doorSystem: it opens to nobody: its tagListToOpen is empty");
+        "doorSystem: it opens to nobody: say to whom in its tagListToOpen, or \"doorTypeInfo\": \"button\" if a switch opens it");
 });
 static const checkedScenes pads([](const objects& all) {
     return checkedScenes::wrong<jumpPlatform>(all, [](const auto& pad) { return !pad.useWithPlayer && !pad.useWithNPC && !pad.useWithVehicles && !pad.useWithAnyRigidbody; },

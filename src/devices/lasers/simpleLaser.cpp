@@ -26,9 +26,8 @@ void simpleLaser::checkRemoteEvents() {
 /// What it touched in the last picture; a paused game hurts nobody.
 void simpleLaser::frame() {
     if (!laserEnabled || !applyDamageActive || !hittingSurface || frameTime() == 0) return;
-    const bool isFirst = !lastTimeDamageApplied.wasEver();
-    if (!isFirst && !lastTimeDamageApplied.isOver(applyDamageRate)) return;
-    isFirst ? lastTimeDamageApplied.set() : lastTimeDamageApplied.setToBeat(applyDamageRate);
+    if (!lastTimeDamageApplied.isOver(applyDamageRate)) return;
+    lastTimeDamageApplied.setToBeat(applyDamageRate);
     const float hurts = applyDamageRate > 0 ? damageAmount : inThisFrame(damageAmount);
     applyDamage::checkHealth(lastObjectDetected, {.damageAmount = hurts, .fromDirection = -object().transform.forward(), .damagePosition = hitPointPosition,
         .attacker = &object(), .projectile = &object(), .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});
