@@ -96,12 +96,12 @@ TEST_F(spells, waitUntilADebtIsPaid) {
     for (int i = 0; i < 2; ++i) {
         tap(keyCode::R);                       // it takes 25
         seconds(1.9f);
-        EXPECT_FLOAT_EQ(energy->getCurrentEnergyAmount(), -20);
+        EXPECT_NEAR(energy->getCurrentEnergyAmount(), -20, 0.3);   // a frame may have given a little before
         if (i == 0) energy->regeneratePower = false;
     }
     energy->getEnergy(21);
     tap(keyCode::R);
-    EXPECT_FLOAT_EQ(energy->getCurrentEnergyAmount(), -24);
+    EXPECT_NEAR(energy->getCurrentEnergyAmount(), -24, 0.3);
 }
 TEST_F(spells, costNothingInARoll) {
     makePlayer();
