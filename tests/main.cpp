@@ -12,7 +12,8 @@ static const std::string kept = (std::filesystem::temp_directory_path() / ("anti
 /// others, until that is linked again. They are known by their content, so nobody gets other ones than its own.
 class keptForTests : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
-        std::filesystem::remove_all(kept);
+        do std::filesystem::remove_all(kept, ignored_);
+        while (ignored_ == std::errc::no_such_file_or_directory);      // whoever saved last took a file away meanwhile
         if (std::exchange(begun_, true)) return;
         std::filesystem::create_directories(kept);
         std::filesystem::copy_file(shared_, own_, ignored_);
