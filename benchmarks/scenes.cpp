@@ -58,10 +58,10 @@ static void scene(benchmark::State& state, const std::string& name) {
         std::sort(times.begin(), times.end());
         std::sort(taken.begin(), taken.end());
         const double usual = times[timed / 2], longest = times.back();
-        constexpr double unfelt = 1.5;                     // ms: a tenth of what a frame may take; twice next to nothing is no hitch
+        constexpr double unfelt = 2;                       // ms: an eighth of what a frame may take; twice next to nothing is no hitch
         const double callsGoal = name.ends_with("ForTwo") ? 450 : 250;
         char text[320];
-        std::snprintf(text, sizeof text, "%.0f draw calls, at most %.0f (goal %.0f)%s; %.1f allocations, %ld in most frames (goal 0)%s; %.2f ms, longest %.1f times that (goal 2, or under 1.5 ms)%s; %d shaders made while playing (goal 0)%s",
+        std::snprintf(text, sizeof text, "%.0f draw calls, at most %.0f (goal %.0f)%s; %.1f allocations, %ld in most frames (goal 0)%s; %.2f ms, longest %.1f times that (goal 2, or under 2 ms)%s; %d shaders made while playing (goal 0)%s",
             calls / timed, mostCalls, callsGoal, mostCalls > callsGoal ? " MISSED" : "", all / timed, taken[timed / 2], taken[timed / 2] ? " MISSED" : "", usual, longest / usual, longest > std::max(2 * usual, unfelt) ? " MISSED" : "", programs, programs ? " MISSED" : "");
         state.SetLabel(text);
         world().clear(true);

@@ -63,8 +63,9 @@ static void physicsSteps(benchmark::State& state) {
             benchmark::DoNotOptimize(met);
         }
     };
-    // Two thirds of the instructions are queries, a sixth tells the animator.
-    beside(state, 1.8, [&] { for (const auto& c : all) opened::run(*c); }, ask, [&] { walk(); ask(); });   // both find the hills in the cache
+    // Two thirds of the instructions are queries, a sixth tells the animator. Each character's own lies in another place, so a
+    // machine that does more besides takes a third longer.
+    beside(state, 2.4, [&] { for (const auto& c : all) opened::run(*c); }, ask, [&] { walk(); ask(); });   // both find the hills in the cache
     state.counters["standing"] = stand;
 }
 BENCHMARK(physicsSteps)->UseManualTime()->Unit(benchmark::kMicrosecond);

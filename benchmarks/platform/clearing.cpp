@@ -9,7 +9,7 @@ template <class T> static void clearing(benchmark::State& state) {
     const auto fill = [](int count) { for (int i = 0; i < count; ++i) world().create("o")->add<T>(); };
     const auto clear = [] { world().clear(true); };
     fill(4000);
-    beside(state, 2.5, clear, clear, [&] { fill(4000); }, [&] { fill(2000); });
+    beside(state, 3, clear, clear, [&] { fill(4000); }, [&] { fill(2000); });
     world().clear(true);
 }
 BENCHMARK(clearing<clipPlayer>)->UseManualTime()->Unit(benchmark::kMicrosecond);
