@@ -24,7 +24,7 @@ static const checkedScenes chests([](const std::vector<sceneObject*>& all) -> st
 /// Random contents have limits of their own; without them there is nothing.
 template <class T, class Groups, class Entries> static std::string hasNoLimits(const std::vector<sceneObject*>& all, Groups T::* groups, Entries entriesOf) {
     for (const sceneObject* o : all) for (const auto& c : o->allBelow<T>(true)) if (c->randomContent) for (const auto& group : (*c).*groups) for (const auto& entry : (*group).*entriesOf)
-        if (entry->amountLimits.y < 1) return c->object().path() + ": randomContent: give \"" + entry->name + "\" its amountLimits and quantityLimits, or there is none";
+        if (std::min(entry->amountLimits.y, entry->quantityLimits.y) < 1) return c->object().path() + ": randomContent: give \"" + entry->name + "\" its amountLimits and quantityLimits, or there is none";
     return {};
 }
 static const checkedScenes chances([](const std::vector<sceneObject*>& all) {

@@ -67,6 +67,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("doorSystem": { "openEvent": [ { "on": "../twin", "call": "setActive" } ] } }, { "name": "twin" }, { "name": "twin")", "openEvent[0]: 2 are called \"twin\"; which one is meant?"},
         {R"("dialogContentSystem": {})", "has nothing to say"},
         {R"("chestSystem": { "randomContent": true, "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Apple", "amount": 2 } ] } ] }, "pickUpManager": {})", "randomContent: give \"Apple\" its amountLimits"},
+        {R"("chestSystem": { "randomContent": true, "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Apple", "amountLimits": [1, 2.9] } ] } ] }, "pickUpManager": {})", "randomContent: give \"Apple\" its amountLimits"},
         {R"("headTrack": {}, "children": [ { "name": "body", "playerComponentsManager": { "mainHeadTrack": "neck" }, "children": [ { "name": "neck", "headTrack": {} } ] } ])", "headTrack: the character's own stands on "},
         {R"("boxCollider": {}, "health": {}, "children": [ { "name": "sentry", "health": {}, "playerComponentsManager": { "mainHealth": "." } } ])", ""},       // on a tower
         {R"("clipPlayer": { "clips": ["wvae"] })", "clipPlayer.clips[0]: 'wvae' could not be read, did you mean 'wave'?"},
