@@ -8,6 +8,7 @@
 #include "platform/ui/uiText.h"
 #include "save/saveGameSystem.h"
 #include "tests/support/testScene.h"
+#include "world/missions/objectiveEventSystem.h"
 
 /// Small scenes of one's own, left and gone on with.
 class ownScenes : public testScene {
@@ -53,6 +54,24 @@ TEST_F(ownScenes, healNobodyByALoad) {
         begin(R"({ "name": "nothing" })");
         EXPECT_EQ(life()->healthAmount, 40);
     }
+}
+/// What he took stays away, and what he got for it comes once.
+TEST_F(ownScenes, giveNothingASecondTimeForAStepOfAMission) {
+    const std::string things = R"({ "name": "jar" }, { "name": "errand", "objectiveStationSystem": {}, "objectiveEventSystem": { "missionID": 1, "objectiveInfoList": [ { "Name": "found", "useEventOnSubObjectiveComplete": true,
+        "eventOnSubObjectiveComplete": [ { "on": "scene:players/player/body", "call": "increaseTotalMoneyAmount", "with": 100 } ],
+        "eventWhenLoadingGameAndSubObjectiveComplete": [ { "on": "scene:jar", "call": "setActive", "with": false } ] }, { "Name": "brought" } ] } })";
+    begin(things);
+    const auto errand = [] { return world().find("errand")->get<objectiveEventSystem>(); };
+    errand()->startObjective();
+    errand()->addSubObjectiveComplete("found");
+    for (int i = 0; i < 3; ++i) {
+        save();
+        begin(things);
+        EXPECT_EQ(world().first<currencySystem>()->getCurrentMoneyAmount(), 150);
+        EXPECT_FALSE(world().find("jar")->isActive());
+    }
+    errand()->addSubObjectiveComplete("brought");
+    EXPECT_TRUE(errand()->isObjectiveComplete());
 }
 /// What is not saved is as in a new game.
 TEST_F(ownScenes, beginAnewWithWhatTheyDoNotSave) {

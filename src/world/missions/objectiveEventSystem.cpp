@@ -77,8 +77,7 @@ void objectiveEventSystem::begin(bool asSaved) {
     const auto board = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainObjectiveStationUISystem : nullptr;
     if (showMissionAcceptedPanel && board && !asSaved) board->showMissionAcceptedMessage(generalObjectiveName);
     if (useEventOnObjectiveStart) eventOnObjectiveStart();
-    if (!asSaved) return;
-    for (const auto& step : std::vector(objectiveInfoList)) if (step->subObjectiveComplete && step->useEventOnSubObjectiveComplete) step->eventOnSubObjectiveComplete();     // what he took is gone
+    if (asSaved) for (const auto& step : std::vector(objectiveInfoList)) if (step->subObjectiveComplete) step->eventWhenLoadingGameAndSubObjectiveComplete();
 }
 /// Of a single step, which is being done right now: there is nothing to show.
 void objectiveEventSystem::beginQuietly() {

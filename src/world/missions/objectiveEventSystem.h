@@ -30,6 +30,7 @@ public:
         ref<soundClip> soundOnSubObjectiveComplete;
         bool useEventOnSubObjectiveComplete = false;
         event<> eventOnSubObjectiveComplete;
+        event<> eventWhenLoadingGameAndSubObjectiveComplete;       ///< If the mission still runs: shows what the step has changed, and gives nothing.
     };
     int missionID = 0, missionScene = 0;       ///< Saves know it by these.
     bool missionAccepted = false, rewardsObtained = false, objectiveInProcess = false, objectiveComplete = false;
@@ -54,7 +55,7 @@ public:
     bool callEventWhenObjectiveNotComplete = false;
     event<> eventWhenObjectiveNotComplete;
     bool useEventOnObjectiveStart = false;
-    event<> eventOnObjectiveStart;
+    event<> eventOnObjectiveStart;             ///< Also when a loaded game goes on with it.
     bool useEventWhenLoadingGameAndObjectiveComplete = false;
     event<> eventWhenLoadingGameAndObjectiveComplete;
     bool useExtraListMapObjectInformation = false;
