@@ -186,10 +186,10 @@ void menuPause::showDeathMenu() {
 }
 void menuPause::leaveAfterDeath(const std::string& menuName) {
     const auto page = firstNamed(submeneInfoList, menuName);
-    const auto answers = page && page->menuSceneObject ? page->menuSceneObject->allBelow<uiButton>(true) : std::vector<ref<uiButton>>();
-    if (answers.empty()) return;
+    const auto yes = page && page->menuSceneObject ? page->menuSceneObject->transform.find("entries/yes") : ref<transform>();
+    if (!yes) return;
     const bool endsAnothersGame = anyOf<menuPause>([](const menuPause& menus) { return !menus.usedByAI && menus.playerControllerManager && !menus.playerControllerManager->isPlayerDead(); });
-    if (!endsAnothersGame) return answers.back()->click();
+    if (!endsAnothersGame) return yes->object().get<uiButton>()->click();
     if (dieMenu) dieMenu->setActive(false);
     if (pauseMenu) pauseMenu->setActive(true);
     openOrClosePauseMenuByName(menuName, true);

@@ -414,6 +414,7 @@ TEST_F(playedMenus, giveTheMouseBackAtHomeToWhoHasDied) {
     seconds(1);
     player("body")->get<health>()->killByButton();
     seconds(6);
+    world().copy(player("menus/pause/goHome/entries/no"), player("menus/pause/goHome/entries"));       // a scene may have more answers
     pressWith("mouse", player("menus/death/entries/home"));
     seconds(0.5f);
     EXPECT_TRUE(currentScene() == sceneNamed("home") && cursorIsVisible());
