@@ -4,4 +4,4 @@
 static const checkedNames views({"playerCamera.playerCameraStates.Name"}, {"playerCamera.setCameraState()", "playerCamera.setCameraStateOnlyOnThirdPerson()", "playerCamera.changeDefaultThirdPersonState()",
     "changePlayerStateOnTriggerSystem.cameraStateName"});
 static const checkedNames shakes({"externalShakeListManager.externalShakeInfoList.name"},
-    {"externalCameraShakeSystem.externalShakeName", "externalCameraShakeSystem.shakeTriggeredByActionList.shakeName", "externalCameraShakeSystem.setCameraShakeByName()", "headBob.setExternalShakeStateByName()"});
+    {"externalCameraShakeSystem.externalShakeName", "externalCameraShakeSystem.shakeTriggeredByActionList.shakeName", "externalCameraShakeSystem.setCameraShakeByName()"});

@@ -1,4 +1,5 @@
 #include "platform/log.h"
+#include "platform/reflection/allClasses.h"
 #include "platform/scene/checkedLayers.h"
 #include "platform/scene/checkedScenes.h"
 #include "platform/scene/gameSettings.h"
@@ -125,9 +126,28 @@ static void checkNamesOf(const sceneLoader& scene) {
         });
     }
 }
+static bool leadsOn(const classInfo* from, std::string_view path) {
+    if (!from || path.ends_with("()")) return from && from->hasOperation(path.substr(0, path.size() - 2));
+    const auto cut = path.find('.');
+    const auto* f = from->findField(path.substr(0, cut));
+    const reflection::valueType* t = f ? f->type : nullptr;
+    while (t && t->element) t = t->element;
+    return t && (cut == path.npos || leadsOn(findClass(t->name), path.substr(cut + 1)));
+}
+/// A misspelt one would let every slip pass. What begins with no class stands at the top of a file.
+static void checkPaths(const std::vector<std::string>& paths) {
+    for (const std::string& path : paths) {
+        const auto cut = path.find('.');
+        const classInfo* owner = findClass(path.substr(0, cut));
+        if (owner ? !leadsOn(owner, path.substr(cut + 1)) : std::ranges::none_of(allClasses(), [&](const classInfo* c) { return leadsOn(c, path); }))
+            logError("a check asks for \"" + path + "\", which no data can have");
+    }
+}
 /// Only now, since a file may name what a later one gives.
 static void checkNames() {
+    for (const neededLayers& n : allNeededLayers()) checkPaths(n.fields);
     for (nameGroup& g : nameGroups()) {
+        checkPaths(g.given), checkPaths(g.used);
         for (const nameUse& use : g.uses) checkName(use, g.known);
         g.known.clear(), g.uses.clear();
     }

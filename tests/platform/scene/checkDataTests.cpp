@@ -116,6 +116,7 @@ TEST_F(checkingData, tellsEachSlip) {
     }
     setDataFolder(data);
     expectAnyLog();
+    const checkedNames misspelt({"factionSystem.factoinList.Name", "factoinSystem.factionList.Name", "layers.states.naem"}, {"factionSystem.factionList.Naem", "animator.setTirgger()"});
     checkData();
     for (int i = 0; i < number; ++i)
         EXPECT_EQ(!slips[i].told.empty(), std::ranges::any_of(logged(), [&](const logLine& l) {
@@ -125,4 +126,5 @@ TEST_F(checkingData, tellsEachSlip) {
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.context == "animations/wave.json" && l.text.starts_with("nothing can be at 1.5"); }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text.find("there is no 'scene:players/player' in the template, and it knows no scene") != l.text.npos; }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "game.json: scenes: there is no 'slip0', did you mean 'scenes/slip0.json'?"; }));
+    EXPECT_EQ(std::ranges::count_if(logged(), [](const logLine& l) { return l.text.starts_with("a check asks for "); }), 5);
 }
