@@ -2,6 +2,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
@@ -45,6 +46,7 @@ void borrowedPlayer::take(const wishes& wanted, const ref<component>& by) {
 void borrowedPlayer::takeBody(const wishes& wanted) {
     using held = playerController::held;
     if (wanted.stands) {
+        if (const auto power = partOf(player, &playerComponentsManager::mainGravitySystem); power && wanted.usesThing) power->disableGravityPowerIfOnAir();
         if (head) head->stopAllHeadbobMovements();
         controller->hold({held::movement, held::look, held::headBob, held::footsteps, held::useIcon, wanted.usesThing ? held::usingDevice : held::busy}, by_);
     }

@@ -72,6 +72,16 @@ TEST_F(acts, whoSitsDownGetsUpAgain) {
     });
 }
 
+/// Both keys in one frame: the ground is still under his feet.
+TEST_F(acts, whoFloatsUpDoesNotSitDown) {
+    walkUpTo({6.3f, 0.05f, -3}, 180);
+    const ref<sceneObject> him = &body();          // who floats hangs below nobody
+    hands.tap(keyCode::E), hands.tap(keyCode::F), seconds(2);
+    hands.tap(keyCode::H), seconds(2);             // down again
+    const vector3 before = him->transform.position();
+    hands.press(keyCode::S), seconds(1);
+    EXPECT_GT(distance(him->transform.position(), before), 1);
+}
 TEST_F(acts, theFlagFollowsTheLever) {
     atAllRates([&] {
         walkUpTo({3, 0.05f, -2.5f}, 180);

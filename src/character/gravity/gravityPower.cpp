@@ -44,6 +44,7 @@ void gravitySystem::engage(flightState next) {
     setFlight(next);
     const bool takes = next != flightState::none;
     playerControllerManager->setGravityPowerActiveState(takes);
+    if (takes) playerControllerManager->setPlayerOnGroundState(false);         // whoever asks in this frame may no longer sit down
     if (playerCameraManager) playerCameraManager->horizontalCameraLimitActiveOnAir = !takes;
     setPowerActivateState(takes);
 }

@@ -48,7 +48,7 @@ bool closeCombatSystem::hasFreeHands() const {
     const playerController& body = *playerControllerManager;
     if (body.weaponsManager && body.weaponsManager->weaponsAreMoving()) return false;      // between two weapons he has another in mind
     if (body.powersManager && body.powersManager->takesKeys()) return false;
-    const bool stands = body.isPlayerOnGround() && !body.isGravityPowerActive(), carries = hands && hands->isGrabbedObject();
+    const bool stands = body.isPlayerOnGround(), carries = hands && hands->isGrabbedObject();
     const bool isArmed = body.isPlayerUsingPowers() || body.isPlayerUsingWeapons() || body.isPlayerUsingMeleeWeapons();
     const bool isBusy = body.isUsingDevice() || body.isPlayerDead() || body.isPlayerMenuActive() || body.isPlayerNavMeshEnabled();
     return stands && !carries && !isArmed && !isBusy;

@@ -60,6 +60,13 @@ TEST_F(accessTerminalTests, forgetsHalfACodeWhenHeLeaves) {
     type("3652");
     EXPECT_TRUE(terminal->unlocked);
 }
+TEST_F(accessTerminalTests, isNotTypedOnInTheAir) {
+    sit(), use(), play(0.6f);
+    hands.tap(keyCode::F), play(0.3f);             // he floats up
+    use();
+    EXPECT_TRUE(isUsed());
+    EXPECT_LT(body().position().y, 0.1f);
+}
 TEST_F(accessTerminalTests, unlocksItsScreenAlone) {
     sit(R"("unlockThisTerminal": true, )");
     type("3652");
