@@ -22,15 +22,15 @@ bool roomEnemy::isMine() const {
 }
 
 /// What its owner told before the last blow reached him may come after it: only with full health another life begins.
-bool roomEnemy::isAlive() {
+int roomEnemy::settledHealth() {
     healthAmount = clamp(healthAmount, 0, fullHealth);     // another game may tell anything
     if (healthAmount >= fullHealth) died.forget();
     else if (died.wasEver()) healthAmount = 0;
-    return healthAmount > 0;
+    return healthAmount;
 }
 bool roomEnemy::hasCountedAlready(const hitInfo& hit) { return !hit.damageConstant && meetsAgain(hits, hit.projectile); }
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
-    if (amount <= 0 || !isAlive()) return;
+    if (amount <= 0 || settledHealth() <= 0) return;
     healthAmount = std::max(healthAmount - amount, 0);
     if (healthAmount > 0) return;
     died.set();
@@ -82,7 +82,7 @@ void roomEnemy::RPCBlow() {
 }
 
 void roomEnemy::frame() {
-    if (!isAlive() && !died.wasEver()) died.set();         // before this game came to know it
+    if (settledHealth() <= 0 && !died.wasEver()) died.set();       // before this game came to know it
     showWhatItIs();
     showWhatDollLoses();
     if (!isMine()) return;

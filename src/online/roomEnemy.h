@@ -32,7 +32,7 @@ protected:
 
 private:
     bool isMine() const;
-    bool isAlive();
+    int settledHealth();
     void feel();
     void tellWhatItLostByItself();
     void showWhatItIs();

@@ -29,11 +29,6 @@ void manageAITarget::switchedOff() {
 
 // Who is around
 
-/// A vehicle is met by one of its parts.
-static ref<sceneObject> wholeOf(const ref<sceneObject>& part) {
-    const auto vehicle = applyDamage::getVehicleHUDManager(part);
-    return vehicle ? &vehicle->object() : part;
-}
 void manageAITarget::lookAround() {
     if (!looks.mine(onSpotted ? 0.3f : 0.1f)) return;
     const auto [come, gone] = around.look(fovTrigger, layerToCheckTargets);
@@ -46,7 +41,7 @@ void manageAITarget::lookAround() {
     for (const auto& who : past) cancelCheckSuspect(&who->object());
 }
 void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    const ref<sceneObject> who = wholeOf(&col->object());
+    const ref<sceneObject> who = applyDamage::wholeOf(&col->object());
     if (!canCheckSuspect(col->object().layer()) || who->transform.isSameOrBelow(&object().transform)) return;
     if (!isEnter) {
         removeEnemy(who);
@@ -184,7 +179,7 @@ bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToC
 void manageAITarget::checkSuspect(ref<sceneObject> currentSuspect) {
     if (onSpotted || posibleThreat || !currentSuspect) return;
     if (!canCheckSuspect(currentSuspect->layer())) return;
-    currentSuspect = wholeOf(currentSuspect);
+    currentSuspect = applyDamage::wholeOf(currentSuspect);
     if (!checkCharacterFaction(currentSuspect, false)) return;
     targetIsVehicle = std::exchange(targetIsDriving, false) || applyDamage::isVehicle(currentSuspect);
     if (checkRaycastToViewTarget && !checkIfTargetIsPhysicallyVisible(currentSuspect, true)) return;
@@ -192,7 +187,7 @@ void manageAITarget::checkSuspect(ref<sceneObject> currentSuspect) {
     hacking = false;
     checkingThreat = true;
 }
-void manageAITarget::cancelCheckSuspect(ref<sceneObject> col) { if (!onSpotted && posibleThreat && checkCharacterFaction(wholeOf(col), false)) endCheck(); }
+void manageAITarget::cancelCheckSuspect(ref<sceneObject> col) { if (!onSpotted && posibleThreat && checkCharacterFaction(applyDamage::wholeOf(col), false)) endCheck(); }
 void manageAITarget::endCheck() {
     resetCheckThreatValues();
     object().send("cancelCheckSuspectTurret");
