@@ -12,7 +12,6 @@ void uiButton::setCaption(const std::string& c) {
     if (const auto t = object().getBelow<uiText>(true)) t->setText(c);
 }
 void uiButton::pointerClicked(const pointerInfo&) { click(); }
-void uiButton::activated() { click(); }
 
 void uiToggle::created() {
     uiControl::created();
@@ -26,4 +25,3 @@ void uiToggle::setIsOn(bool state) {
     onValue(state);
 }
 void uiToggle::pointerClicked(const pointerInfo&) { turn(); }
-void uiToggle::activated() { turn(); }

@@ -26,12 +26,11 @@ protected:
     void changed();                           ///< Its looks may be different now.
     /// Where a point lies on what this part of it moves along: 0..1 from the bottom left, beyond the edges less or more.
     vector2 fractionAlong(const ref<uiRect>& part, vector2 pixels) const;
-    virtual void activated() {}               ///< Pressed by key or gamepad.
     virtual bool steered(vector2) { return false; }        ///< Takes a direction of the gamepad instead of handing the selection on.
 
 private:
+    friend class uiChoice;
     friend class uiSheet;
-    friend class uiSystem;
     void showState(bool usable);
     int held_ = 0, hovered_ = 0;              // by how many pointers
 };

@@ -41,8 +41,7 @@ void uiScrollBar::pointerDown(const pointerInfo& p) {
     if (steps != 2) dragged(p);
 }
 void uiScrollBar::dragged(const pointerInfo& p) { if (handleSize < 1) setValue((along(p) - grabbedAt_) / (1 - handleSize)); }
-void uiScrollBar::pointerClicked(const pointerInfo&) { activated(); }
-void uiScrollBar::activated() { if (steps == 2) setValue(1 - value); }
+void uiScrollBar::pointerClicked(const pointerInfo&) { if (steps == 2) setValue(1 - value); }
 bool uiScrollBar::steered(vector2 d) {
     const float way = (isUpright(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f), before = value;
     if (way != 0) setValue(value + way * (steps > 1 ? 1 / static_cast<float>(steps - 1) : 0.1f));

@@ -21,7 +21,6 @@ protected:
     void pointerDown(const pointerInfo&) override;
     void dragged(const pointerInfo&) override;
     void pointerClicked(const pointerInfo&) override;      ///< Turns a switch.
-    void activated() override;
     bool steered(vector2) override;
 
 private:

@@ -15,5 +15,4 @@ public:
 protected:
     void created() override;
     void pointerClicked(const pointerInfo&) override;
-    void activated() override;
 };

@@ -203,7 +203,7 @@ TEST_F(pointers, eachPlayerSelectsOnHisOwnCanvas) {
     EXPECT_TRUE(isSelected(*world().find("keys/bottom")) && isSelected(*world().find("pad/top")));
     story();
     tap(keyCode::Joystick1Button0);
-    EXPECT_EQ(story(), "pad:top");
+    EXPECT_EQ(story(), "pad:top click:top");
     selectElement(world().find("both/top"));
     for (const char* page : {"keys/bottom", "pad/top"}) EXPECT_FALSE(isSelected(*world().find(page)));
 }

@@ -64,7 +64,7 @@ void uiHand::press() {
     clickable_ = taker({callback::pointerClicked});
     if (const auto control = clickable_ ? clickable_->get<uiControl>() : nullptr; control && !control->canBeUsed()) clickable_ = {};   // it may be free before the release
     draggable_ = taker({callback::dragBegan, callback::dragged, callback::dragEnded});
-    selectElement({}, isPointerSteered() ? ui().pointerOf : 0);
+    ui().choice.leaveToPointer();
     tell(pressed_, callback::pointerDown);
 }
 void uiHand::drag() {

@@ -4,10 +4,10 @@
 #include "platform/input/devices.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/inside/uiChoice.h"
 #include "platform/ui/inside/uiHand.h"
 #include "platform/ui/inside/uiSheet.h"
 #include "platform/ui/scenePointer.h"
-#include <map>
 
 /// Lays the canvases out, feeds them with the pointers and draws them.
 class uiSystem : public frameSystem, public pictureLayer {
@@ -57,45 +57,23 @@ public:
     ref<sceneObject> frontAt(vector2 pixels); ///< What a pointer there would touch.
     memberList<scenePointer> scenePointers;
     const std::vector<canvas*>& fromFront();  ///< As they cover each other.
-
-    /// Who goes from control to control: a direction counts as it begins, and again and again while it is held.
-    struct steering {
-        bool counts(vector2 way);
-        ref<sceneObject> at() const { return selected && selected->isActiveInScene() ? selected : nullptr; }
-        vector2 held;
-        double again = 0;
-        bool waits = false;                   // what is held now was meant for something else
-        ref<sceneObject> selected, presses, wasAt;
-        std::uint64_t pressedIn = 0;
-    };
-    std::map<int, steering> lit;              ///< From the selected elements, by the `steeredBy` of their canvases.
-    steering pointer;                         ///< From what a gamepad's pointer stands on.
-    void choose(ref<sceneObject>, int steeredBy);
-    int pointerOf = -1;                       ///< The `steeredBy` of the player whose gamepad steers it, as that said last.
-    std::uint64_t pointerSteeredIn = 0;
-    bool pointerWalks = false, pointerWent = false;
+    std::optional<uiSheet::area> areaOf(const uiRect&);    ///< The edges of an element on the screen.
+    static uiSheet& sheetOf(const canvas&);
+    void letMouseRest() { if (!keyIsDown(pointerButton())) mouseRests_ = mousePosition(); }    ///< It shows nothing until it moves.
+    uiChoice choice;
 
 private:
     friend uiSystem& ui();
     uiSystem();
-    static uiSheet& sheetOf(const canvas&);
     std::optional<vector2> pointOn(const canvas&, vector2 pixels);   // in its own frame
     bool isBehindThings(const canvas&, vector2 pixels, vector2 at);
     static int hitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
     void movePointers();
-    void steer();
-    void steer(steering&, ref<sceneObject> at, bool byPointer);
-    std::optional<uiSheet::area> areaOf(const uiRect&);
-    void pointAt(const uiControl&);
-    ref<uiControl> nearestToPointer(vector2 way);
-    ref<uiControl> stepFrom(uiControl&, vector2 way);
-    bool selectInFrontOf(const uiControl&);
-    uiControl* neighbour(uiControl& of, vector2 direction);
 
     memberList<canvas> canvases_;
     std::vector<canvas*> order_;
     uiHand mouse_{11};
-    std::optional<vector2> mouseRests_;       // lay there when keys or a gamepad chose, and shows nothing until it moves
+    std::optional<vector2> mouseRests_;       // where it was let rest
     keyCode pressedBy_ = keyCode::Mouse0;
     std::vector<uiHand> fingers_;
     vector2 screen_;
