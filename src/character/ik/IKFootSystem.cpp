@@ -1,5 +1,4 @@
 #include "character/ik/IKFootSystem.h"
-#include "character/locomotion/findFloor.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/animation/animator.h"
 
@@ -58,7 +57,7 @@ void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGrou
     const vector3 place = part.position();
     const float down = heightOf(leg.lowerLeg->position()) - heightOf(place);
     rayHit hit;
-    if (!findFloor(*playerControllerManager, place + currentTransfrormUp * down, 0, -currentTransfrormUp, hit, down + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask)) return;
+    if (!playerControllerManager->findFloor(place + currentTransfrormUp * down, 0, -currentTransfrormUp, hit, down + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask)) return;
     if (onlyLevelGround && (hit.distance >= leg.surfaceDistance || !(hit.normal == currentTransfrormUp))) return;
     leg.raycastDistance = down;
     leg.surfaceDistance = hit.distance;

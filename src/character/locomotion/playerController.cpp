@@ -1,8 +1,11 @@
-#include "character/locomotion/playerControllerHeld.h"
+#include "character/locomotion/inside/playerController.h"
 #include "platform/physics/capsuleCollider.h"
 
+playerController::playerController() : inner(std::make_unique<inside>(*this)) {}
+playerController::~playerController() = default;
+
 void playerController::created() {
-    nameParameters();
+    inner->nameParameters();
     if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
     if (!capsule) capsule = object().get<capsuleCollider>();
     if (!mainCollider) mainCollider = capsule;
@@ -11,11 +14,12 @@ void playerController::created() {
     original = *this;
     currentGravityMultiplier = gravityMultiplier;
     playerTransform = &object().transform;
-    askedFor.headTracking = headTrackCanBeUsed;
-    askedFor.usingDevice = usingDevice;
-    askedFor.sprint = sprintEnabled;
-    askedFor.walkSpeed = walkSpeed;
-    askedFor.movement = canMove || isHeld(held::movement);   // somebody may hold it already
+    auto& asked = inner->askedFor;
+    asked.headTracking = headTrackCanBeUsed;
+    asked.usingDevice = usingDevice;
+    asked.sprint = sprintEnabled;
+    asked.walkSpeed = walkSpeed;
+    asked.movement = canMove || isHeld(held::movement);     // somebody may hold it already
     if (const auto parent = object().parent()) playerManagersParentSceneObject = parent;
     if (animator) animator->useRootMotion = true;
 }
@@ -24,17 +28,18 @@ void playerController::created() {
 void playerController::copied(const component& from) {
     const auto& other = dynamic_cast<const playerController&>(from);
     if (!other.playerTransform) return;                 // a template: nobody has held it
-    canMove = other.askedFor.movement;
-    headTrackCanBeUsed = other.askedFor.headTracking;
-    sprintEnabled = other.askedFor.sprint;
-    walkSpeed = other.askedFor.walkSpeed;
-    currentStrafeID = other.askedFor.strafeID;
-    currentCrouchID = other.askedFor.crouchID;
-    currentIdleID = other.askedFor.idleID;
-    playerStatusID = other.askedFor.playerStatusID;
-    usingDevice = other.askedFor.usingDevice;
-    actionActive = other.askedFor.acting;
-    actionActiveWithMovement = other.askedFor.movingAct;
+    const auto& asked = other.inner->askedFor;
+    canMove = asked.movement;
+    headTrackCanBeUsed = asked.headTracking;
+    sprintEnabled = asked.sprint;
+    walkSpeed = asked.walkSpeed;
+    currentStrafeID = asked.strafeID;
+    currentCrouchID = asked.crouchID;
+    currentIdleID = asked.idleID;
+    playerStatusID = asked.playerStatusID;
+    usingDevice = asked.usingDevice;
+    actionActive = asked.acting;
+    actionActiveWithMovement = asked.movingAct;
 }
 void playerController::switchedOn() { setLastTimeFalling(); }
 void playerController::start() {
@@ -47,7 +52,7 @@ void playerController::start() {
 
     if (capsule) {
         originalHeight = capsule->height;
-        originalRadius = capsule->radius;
+        inner->originalRadius = capsule->radius;
         setPlayerColliderCapsuleScale(originalHeight);
     }
     if (playerCameraSceneObject) playerCameraTransform = &playerCameraSceneObject->transform;
@@ -62,12 +67,11 @@ void playerController::start() {
 
 /// Whoever comes back later finds nothing of this under way.
 void playerController::switchedOff() {
-    if (rotateCharacterRoutine.running()) stopRotateCharacterTowardDirectionRoutine();
-    if (changeAnimSpeedMultiplierRoutine.running()) stopSetNewAnimSpeedMultiplierDuringXTimeRoutine();
-    resetInputRoutine.stop();
+    if (inner->rotateCharacterRoutine.running()) stopRotateCharacterTowardDirectionRoutine();
+    if (inner->changeAnimSpeedMultiplierRoutine.running()) stopSetNewAnimSpeedMultiplierDuringXTimeRoutine();
+    inner->resetInputRoutine.stop();
     resetPlayerControllerInput();
-    navMeshMoveInput = {};
-    if (landMark) landMark->object().setActive(false);
+    inner->navMeshMoveInput = {};
+    if (landMark) landMark->object().setActive(false);     // it hangs below nobody
     if (playerOnGround && mainRigidbody) setPlayerVelocityToZero();
-    if (useLandMark && landMark) landMark->object().setActive(false);  // it hangs below nobody
 }

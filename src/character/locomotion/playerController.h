@@ -30,6 +30,9 @@ struct AINavMeshMoveInfo;
 /// (playerControllerFrame.cpp). With an animator the animation pass moves the body (playerControllerAnimator.cpp).
 class playerController : public component, public playerControllerSettings, public playerControllerState {
 public:
+    playerController();
+    ~playerController() override;
+
     // Its parts and surroundings, set in data; some may be missing.
     ref<playerInputManager> playerInput;
     ref<otherPowers> powersManager;
@@ -71,6 +74,8 @@ public:
     void setCheckOnGroungPausedState(bool state) { checkOnGroungPaused = state; }
     void setcheckOnGroundStatePausedState(bool state) { checkOnGroundStatePaused = state; }
     void setCheckOnGrundStatePausedFFOrZGState(bool state);
+    /// The first solid thing on the way of a ray, or of a ball, that holds him up: players walk over the fallen, not on them.
+    bool findFloor(vector3 from, float radius, vector3 way, rayHit&, float length, layerMask) const;
     void setStairsValues(float stairsMin, float stairsMax, float stairsAdherence);
     void setMovingOnPlatformActiveState(bool state) { movingOnPlatformActive = state; }
     bool isMovingOnPlatformActive() const { return movingOnPlatformActive; }
@@ -189,8 +194,8 @@ public:
     void setIgnoreCameraDirectionOnMovementState(bool state);
     void setIgnoreCameraDirectionOnStrafeMovementState(bool state) { ignoreCameraDirectionOnStrafeMovement = state; }
     void overrideMainCameraTransformDirection(ref<transform> newCameraDirection, bool overrideState);
-    vector3 getCurrentForwardDirection() const { return currentForwardDirection; }
-    vector3 getCurrentRightDirection() const { return currentRightDirection; }
+    vector3 getCurrentForwardDirection() const;
+    vector3 getCurrentRightDirection() const;
     bool hasToLookInCameraDirection() const;
     bool hasToLookInCameraDirectionOnFreeFire() const;
     bool isLookingInCameraDirection() const;
@@ -242,6 +247,7 @@ public:
     bool isHeld(held what) const { return holders.isHeld(what); }
 
     bool canPlayerMove() const { return canMove; }
+    bool isSteered() const;                             ///< By whoever controls it.
     void setCanMoveState(bool state);
     void changeScriptState(bool state);                 ///< Stops or resumes it at once, with all that was under way.
     void smoothChangeScriptState(bool state);           ///< Stopping lets it coast.
@@ -501,196 +507,16 @@ protected:
     void switchedOff() override;
 
 private:
-    /// Whether pressing a key for an action counts. Letting go always does: what was held must end.
-    bool heedsActions() const;
-    bool strafes() const;
-    bool strafesOnlyWhenMoving() const;
-    bool turnsToRun() const;                            ///< Who runs looks where it goes, also while strafing is on.
-
-    void apply(held what);
-    void applyAll();
-    void showOrHideHeldBody();
+    // What is read and written above; all the rest stands in inside/playerController.h
     holds<held> holders;
-    struct {                                            // by the plain setters
-        bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, bodyShown = true, sprint = true;
-        bool usingDevice = false, acting = false, movingAct = false;
-        float walkSpeed = 1;
-        int strafeID = 0, crouchID = 0, idleID = 0, playerStatusID = 0;
-    } askedFor;
-    bool footstepsHeld = false, bodyShownHeld = false, bodyHidden = false;
-
-    // How it moves now
-    bool movesByAnimation() const { return usingAnimator && !useFirstPersonPhysicsInThirdPersonActive; }
-    bool isWeightless() const { return zeroGravityModeOn || freeFloatingModeOn; }
-    bool isOnLockedRelativeMovement() const { return lockedCameraActive && useRelativeMovementToLockedCamera; }
-    bool isCharacterPulledDown() const;
-    vector3 cameraPivotForward() const;
-    float heightOf(vector3 point) const;                ///< Above the feet, along the body.
-
-    // Movement
-    void readAxes();
-    void chooseMoveVector();
-    bool heedsMover() const;
-    bool findObstacle(vector3 way, vector3& wall) const;
-    bool treadsOnTheSpot(vector3 way);
-    struct { vector3 at, way; float time = 0; } treading;
-    void readNavigationInput();
-    void chooseLockedCameraAxes();
-    void chooseFreeCameraAxes();
-    void moveWithoutAnimator();
-    void moveOnGroundWithoutAnimator();
-    void moveInAirWithoutAnimator();
-    void chooseSpeedWithoutAnimator();
-    void updateCrouchSlidingSpeed();
-    void applyVelocityChange(vector3 target);
-    void stopOverridingInput();
-
-    // Ground
-    void escapeFromCrush();
-    bool probeGround(rayHit&) const;
-    bool isWedged(rayHit&) const;
-    void stepOnto(const rayHit&);
-    void searchAdherence();
-    void probeSlope(vector3& input);
-    void probeStairs(vector3 input, bool groundAhead, float length);
-    void readStairValues(vector3 from, float length);
-    void holdStill();
-    void followGround();
-    bool isTooSteep(vector3 surfaceNormal) const;
-    void keepOff(vector3 surfaceNormal);
-    float slopeOf(vector3 normal) const;                ///< Exactly 0 for level ground.
-    void checkAutoCrouch();
-    void updateFrictionMaterial();
-
-    // Jump and air
-    void updateOnGround();
-    vector3 endingOnGround(vector3 velocity) const;
-    void startJumpIfReady();
-    void updateHeldJump();
-    void updateInAir();
-    void updateAirVelocity();
-    void updateWeightlessVelocity();
-    void pullDown();
-    void takeOff();
-    void land();
-    void checkFallDamage();
-    void updateSlowFallWindow();
-    void changeWeightlessState(bool state, const std::string& bodyState);
-    bool canMoveVertically() const;
-
-    // Animator
-    struct flagParameter { int id = 0; bool told = false, value = false; };  // sent only when it changes
-    void nameParameters();
-    void tell(flagParameter&, bool value);
-    void updateAnimator();
-    void stopForwardAndTurn();
-    void updateForwardAndTurn();
-    void updateAnimatorFlags();
-    void updateAnimatorAxes();
-    void updateAnimatorInAir();
-    void updateAnimatorLeg();
-    void updateAnimatorSpeed();
-    void updateAnimatorIdentifiers();
-    void updateRootMotionPauseAfterLanding();
-    bool movedByRootMotion() const;           // it is wanted, and neither a landing nor strafing rests it
-    void moveByAnimation(const rootMotionInfo&);
-    float movementSpeedWithoutRootMotion() const;
-
-    // Turning
-    void updateTurnAndForwardAmount();
-    void updateTurnOn2_5dWorld();
-    void updateFacing();
-    void turnTowardCamera();
-    void addExtraRotation();
-    void checkQuickTurn(vector3 localInput);
-    bool wantsCameraFacing() const;
-    void updateFacingFlags();
-    void stayOn2_5dPlane();
-
-    // Crouch, speeds, footsteps and head bob
-    enum class posture { standing, crouching, sliding, slidingInAir, gettingUp };  // the last: upright, but a crouch until it lands
-    bool isLow() const { return currentPosture != posture::standing && currentPosture != posture::gettingUp; }
-    void setPosture(posture);
-    void settlePosture();
-    void scaleSpeed(float playerControllerSettings::*speed, float newValue, bool setOriginalValue);
-    void sendFootStepState(footStepState);
-    void sendHeadBobState(headbobState);
-    void resumeHeadBobStates();
-    void noteMovementForDynamicIdle();
-    bool isIdleForLong() const;
-
-    routine rotateTowardDirection(ref<transform> directionTransform, float minRotationAngle, float minRotationAmount, float maxRotationAmount);
-    routine keepAnimationSpeed(float time);
-    routine coastToStop();
-    routineSlot rotateCharacterRoutine, changeAnimSpeedMultiplierRoutine, resetInputRoutine;
-
-    playerControllerSettings original;                 // as they were when the game began
-    float originalRadius = 0;
-    float currentDeltaTime = 0.02f, currentFixedUpdateDeltaTime = 0.02f;
-
-    vector3 playerTransformUp{0, 1, 0}, playerTransformForward{0, 0, 1}, playerTransformRight{1, 0, 0};
-    vector3 currentForwardDirection, currentRightDirection, lastForwardDirection, lastRightDirection;
-    vector3 lockedCameraMoveInput, navMeshMoveInput;
-    ref<transform> currentLockedCameraTransform, overrideMainCameraTransform;
-    bool overrideMainCameraTransformActive = false;
-    bool checkCameraDirectionFromLockedToFree = false, inputNotPressed = false;
-    bool AIStrafeModeActive = false, AIEnableInputMovementOnStrafe = false;
-
-    struct {                                            // found anew in each step
-        vector3 currentPlayerPosition, currentPlayerUp, rayPos;  // of the feet; one metre higher
-        vector3 hitPoint, mainHitPoint;                 // where the body is pulled; the point below it
-        float mainHitAngle = 0, currentGroundAdherence = 0;
-        bool adhereToGround = false, slopeFound = false, movingOnSlopeUp = false, movingOnSlopeDown = false, stairsFound = false;
-    } ground;
-    bool stairStepDetected = false, stairInclinationDetected = false;
-    vector3 fallenTo;
-    moment lastTimeFell;
-    ref<collider> crushedBy;
-    struct { ref<sceneObject> surface; float min = 0, max = 0, adherence = 0; bool found = false; } stairValues;
-    bool onGroundChecked = false, previouslyOnGround = false, highFrictionMaterialActive = false;
-
-    float noAnimatorCurrentMovementSpeed = 0, currentNoAnimatorSlidingCrouchSpeed = 0, lerpNoRootMovementSpeed = 0;
-    posture currentPosture = posture::standing;
-    moment lastTimeCrouchSlidingActive;
-
-    bool externalForceActive = false, externalForceOnAirActive = false;
-    vector3 externalForceValue, externalForceOnAirValue;
-    float externalForceOnAirControlValue = 0;
-    vector3 currentExtraCharacterVelocity, landingVelocity;
-    vector3 fallVelocity;                              // of the body before the ground stopped it
-    float currentGravityMultiplier = 2;                // what `resetGravityMultiplier` returns to
-    bool thrown = false;                               // its jump waits for nothing
-    moment lastTimeGravityForcePaused, lastTimeJumpButtonHoldActive;
-    float waitTimeToSlowDown = 0;
-    bool unpauseGravityForceActive = false;            // for a moment after a dash nothing pulls it down
-    bool slowingFallInput = false, fallSlowedByKey = false, jumpButtonHoldActive = false;
-
-    float turnAmount = 0, forwardAmount = 0, overrideTurnAmount = 0;
-    bool overrideTurnAmountActive = false, rotatingPlayerIn2_5dToRight = false, rotatingPlayerIn2_5dToRLeft = false;
-    struct { float inputSince = 0, started = 0, duration = 0; bool checking = false, turning = false, extraRotation = false; } quickTurn;
-    bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
-
-    struct {
-        int forward, turn, horizontal, vertical, horizontalStrafe, verticalStrafe, jump, jumpLeg;
-        int movementID, playerModeID, movementSpeed, playerStatusID, idleID, strafeID, crouchID, airID, airSpeed, shieldActive, inputAmount;
-        flagParameter onGround, crouch, moving, strafeModeActive, movementInputActive, movementRelativeToCamera, lastTimeInputPressed, carryingWeapon, aimingModeActive;
-    } parameters{};
+    playerControllerSettings original;                  // as they were when the game began
+    float currentGravityMultiplier = 2;                 // what `resetGravityMultiplier` returns to
+    float currentAnimatorSpeed = -2;
     struct { bool active = false; float duration = 0, since = 0; } onGroundOverride;
-    struct { bool checking = false, paused = false; float since = 0; } rootMotionPause;
-    float currentAnimatorSpeed = -2, previousAnimatorSpeed = -1, currentMovementSpeed = 1, currentJumpLeg = 0;
-    float lastTimePlayerUserInput = 0;
-    moment lastTimeInput, lastTimeCheckToKeepWeapon;
     bool animationStopped = false, animatorSpeedUpdatePaused = false, pauseResetAnimatorStateFOrGroundAnimator = false;
-    bool tankModeActive = false, tankModeCurrentlyEnabled = false, scrollModeActive = false, regularAirboneIDActivePreviously = false;
-
-    bool movingVertically = false, movementSpeedIncreased = false;
-    float currentZeroGravitySpeedMultiplier = 1, currentFreeFloatingSpeedMultiplier = 1;
-    int currentNumberOfDash = 0;
-    moment lastTimeDash;
-
-    bool toggleWalkRunState = false, increaseWalkSpeedActive = false;
-    float previousWalkSpeedValue = 1;
-    footStepState currentFootStepState = footStepState::None;
+    bool movementSpeedIncreased = false;
     headbobState currentHeadbobState = headbobState::None;
-    bool setHeadbodStatesPaused = false, characterMeshesCollected = false;
+    enum class posture : int;
+    struct inside;
+    std::unique_ptr<inside> inner;
 };

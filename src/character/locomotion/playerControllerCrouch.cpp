@@ -1,7 +1,7 @@
 // Crouching, and sliding on from a run.
 #include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/inside/playerController.h"
 #include "damage/health.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/queries.h"
@@ -11,15 +11,15 @@ void playerController::crouch() {
     if (gravityPowerActive || !checkWeaponsState()) return;
     const bool slides = firstPersonActive && crouchSlidingEnabled && running;
     if (playerOnGround) {
-        if (!crouching) setPosture(slides ? posture::sliding : posture::crouching);
-        else if (playerCanGetUpFromCrouch()) setPosture(posture::standing);
+        if (!crouching) inner->setPosture(slides ? posture::sliding : posture::crouching);
+        else if (playerCanGetUpFromCrouch()) inner->setPosture(posture::standing);
     } else if (slides && crouchSlidingOnAirEnabled) {
         if (crouchSlidingActive) stopCrouchSliding();
-        else setPosture(currentPosture == posture::crouching ? posture::sliding : posture::slidingInAir);
+        else inner->setPosture(inner->currentPosture == posture::crouching ? posture::sliding : posture::slidingInAir);
     }
 }
 void playerController::inputCrouch() {
-    if (!heedsActions() || usingSubMenu || playerMenuActive) return;
+    if (!inner->heedsActions() || usingSubMenu || playerMenuActive) return;
     const bool handsBusy = !firstPersonActive && !crouching && isPlayerUsingWeapons() && weaponsManager->checkIfWeaponStateIsBusy();
     if (handsBusy) return;
     if (firstPersonActive || !weaponsManager || !weaponsManager->checkToKeepWeaponAfterAimingWeaponFromShooting) return crouch();
@@ -29,33 +29,33 @@ void playerController::inputCrouch() {
 void playerController::setCrouchState(bool state) { if (crouching != state) crouch(); }
 void playerController::enableOrDisableSwimMode(bool state) {
     swimModeActive = state;
-    if (state) setPosture(posture::standing);
+    if (state) inner->setPosture(posture::standing);
 }
 void playerController::checkIfActivateCrouchState() { if (!playerCanGetUpFromCrouch()) crouch(); }
 
 /// The one way from posture to posture: flags, body, eyes, aim point and hands follow, and who hears of a slide finds them so.
-void playerController::setPosture(posture next) {
-    const bool wasLow = isLow(), crouched = crouching, slid = crouchSlidingActive;
+void playerController::inside::setPosture(posture next) {
+    const bool wasLow = isLow(), crouched = his.crouching, slid = his.crouchSlidingActive;
     currentPosture = next;
-    crouching = next == posture::crouching || next == posture::sliding || next == posture::gettingUp;
-    crouchSlidingActive = next == posture::sliding || next == posture::slidingInAir;
-    if (isLow() != wasLow) setCrouchComponentsState(isLow());
-    if (crouching != crouched && !firstPersonActive && weaponsManager) weaponsManager->enableOrDisableIKOnHands(!crouching);
-    if (crouchSlidingActive == slid) return;
+    his.crouching = next == posture::crouching || next == posture::sliding || next == posture::gettingUp;
+    his.crouchSlidingActive = next == posture::sliding || next == posture::slidingInAir;
+    if (isLow() != wasLow) his.setCrouchComponentsState(isLow());
+    if (his.crouching != crouched && !his.firstPersonActive && his.weaponsManager) his.weaponsManager->enableOrDisableIKOnHands(!his.crouching);
+    if (his.crouchSlidingActive == slid) return;
     lastTimeCrouchSlidingActive.set();
-    crouchSlidingActive ? eventOnCrouchSlidingStart() : eventOnCrouchSlidingEnd();
+    his.crouchSlidingActive ? his.eventOnCrouchSlidingStart() : his.eventOnCrouchSlidingEnd();
 }
 void playerController::stopCrouchSliding() {
-    if (crouchSlidingActive) setPosture(crouching || !playerCanGetUpFromCrouch() ? posture::crouching : posture::standing);
+    if (crouchSlidingActive) inner->setPosture(crouching || !playerCanGetUpFromCrouch() ? posture::crouching : posture::standing);
 }
 /// What began in the air ends on the ground.
-void playerController::settlePosture() {
+void playerController::inside::settlePosture() {
     if (currentPosture == posture::slidingInAir) setPosture(posture::sliding);
     else if (currentPosture == posture::gettingUp) setPosture(posture::standing);
 }
 
 bool playerController::playerCanGetUpFromCrouch() const {
-    const float radius = originalRadius * 0.5f;
+    const float radius = inner->originalRadius * 0.5f;
     const vector3 up = playerTransform->up();
     rayHit hit;
     return !findSolid(playerTransform->position() + up * radius, radius, up, hit, originalHeight - radius, layer);
@@ -81,6 +81,6 @@ void playerController::setPlayerColliderCapsuleScale(float capsuleHeight) {
     currentHeight = capsuleHeight;
 }
 void playerController::setOriginalPlayerColliderCapsuleScaleIfCrouchNotActive() {
-    if (!isLow()) scaleCapsule(false);
+    if (!inner->isLow()) scaleCapsule(false);
     else if (healthManager) healthManager->changePlaceToShootPosition(true);
 }

@@ -1,36 +1,36 @@
 // Each frame: clocks, input gates and facing flags; and how others stop and resume the character.
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerControllerHeld.h"
+#include "character/locomotion/inside/playerController.h"
 #include "core/MVX_Utils.h"
 
 void playerController::frame() {
     getCurrentDeltaTime();
-    if (holders.dropGone()) applyAll();
+    if (holders.dropGone()) inner->applyAll();
     if (gravityManager) characterRotatingToSurface = gravityManager->isCharacterRotatingToSurface();
     inputCanBeUsed = canUseInput();
     playerUsingInput = isPlayerUsingInput();
-    updateSlowFallWindow();
-    if (lastTimeGravityForcePaused.isOver(gravityForcePausedTime)) unpauseGravityForceActive = false;
-    updateFacingFlags();
+    inner->updateSlowFallWindow();
+    if (inner->lastTimeGravityForcePaused.isOver(gravityForcePausedTime)) inner->unpauseGravityForceActive = false;
+    inner->updateFacingFlags();
 }
 
-void playerController::updateFacingFlags() {
-    playerIsAiming = isPlayerAiming();
-    lookInCameraDirectionOnFreeFireActive = hasToLookInCameraDirectionOnFreeFire();
-    lookInCameraDirectionActive = hasToLookInCameraDirection() && (!crouching || !isPlayerUsingWeapons());
-    updateStrafeModeActiveState();
+void playerController::inside::updateFacingFlags() {
+    his.playerIsAiming = his.isPlayerAiming();
+    lookInCameraDirectionOnFreeFireActive = his.hasToLookInCameraDirectionOnFreeFire();
+    lookInCameraDirectionActive = his.hasToLookInCameraDirection() && (!his.crouching || !his.isPlayerUsingWeapons());
+    his.updateStrafeModeActiveState();
 }
-void playerController::stayOn2_5dPlane() {
-    if (!playerCameraManager || playerCameraManager->isWalkingOntoLine()) return;
-    vector3 place = playerTransform->position();
-    const vector3 plane = playerCameraManager->originalLockedCameraPivotPosition;
-    if (playerCameraManager->moveInXAxisOn2_5d) place.z = plane.z;
+void playerController::inside::stayOn2_5dPlane() {
+    if (!his.playerCameraManager || his.playerCameraManager->isWalkingOntoLine()) return;
+    vector3 place = his.playerTransform->position();
+    const vector3 plane = his.playerCameraManager->originalLockedCameraPivotPosition;
+    if (his.playerCameraManager->moveInXAxisOn2_5d) place.z = plane.z;
     else place.x = plane.x;
-    playerTransform->setPosition(place);
+    his.playerTransform->setPosition(place);
 }
 
-float playerController::getCurrentDeltaTime() { return currentDeltaTime = frameTime() * paceOf(*this); }
+float playerController::getCurrentDeltaTime() { return inner->currentDeltaTime = frameTime() * inner->pace(); }
 float playerController::getCurrentScaleTime() const { return MVX_Utils::getCurrentDeltaTime(); }
 
 bool playerController::canUseInput() const {
@@ -38,12 +38,12 @@ bool playerController::canUseInput() const {
     return canMove && !isLed && !movesOtherwise;
 }
 void playerController::setCanMoveState(bool state) {
-    askedFor.movement = state;
-    apply(held::movement);
+    inner->askedFor.movement = state;
+    inner->apply(held::movement);
     if (showDebugPrint) logInformation("setting can move state to " + toText(state), this);
 }
 void playerController::changeScriptState(bool state) {
-    if (usingAnimator && animator) stopForwardAndTurn();
+    if (usingAnimator && animator) inner->stopForwardAndTurn();
     isMoving = false;
     setCanMoveState(state);
     resetOtherInputFields();
@@ -51,19 +51,19 @@ void playerController::changeScriptState(bool state) {
 }
 void playerController::resetOtherInputFields() {
     jump = jumpInput = doubleJump = slowingFall = slowFallExternallyActive = false;
-    slowingFallInput = fallSlowedByKey = setHeadbodStatesPaused = false;
+    inner->slowingFallInput = inner->fallSlowedByKey = inner->setHeadbodStatesPaused = false;
     resetGravityMultiplier();
 }
 void playerController::smoothChangeScriptState(bool state) {
     setCanMoveState(state);
     if (!state) smoothResetPlayerControllerInput();
 }
-void playerController::smoothResetPlayerControllerInput() { resetInputRoutine = coastToStop(); }
-routine playerController::coastToStop() {
-    while (horizontalInput != 0 || verticalInput != 0) {
-        const float most = 2 * getCurrentDeltaTime();
-        horizontalInput = moveToward(horizontalInput, 0, most);
-        verticalInput = moveToward(verticalInput, 0, most);
+static routine coastToStop(playerController& his) {
+    while (his.horizontalInput != 0 || his.verticalInput != 0) {
+        const float most = 2 * his.getCurrentDeltaTime();
+        his.horizontalInput = moveToward(his.horizontalInput, 0, most);
+        his.verticalInput = moveToward(his.verticalInput, 0, most);
         co_await nextFrame();
     }
 }
+void playerController::smoothResetPlayerControllerInput() { inner->resetInputRoutine = coastToStop(*this); }

@@ -16,7 +16,3 @@ enum class playerController::held : int {
     walkSpeed,
     count
 };
-
-/// How much faster than the slowed world he lives: so much faster he moves, and the square of it pulls him.
-inline float paceOf(const playerController& c) { return c.regularMovementOnBulletTime ? c.getCurrentScaleTime() : 1; }
-inline bool isSteered(const playerController& c) { return c.canMove && !c.moveIputPaused && !c.isHeld(playerController::held::steering); }

@@ -4,7 +4,7 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerControllerHeld.h"
+#include "character/locomotion/inside/playerController.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
 #include "npc/movement/AINavMeshMoveInfo.h"
@@ -18,17 +18,17 @@
 
 void playerController::Move(std::shared_ptr<AINavMeshMoveInfo> inputInfo) {
     if (!inputInfo) return;
-    navMeshMoveInput = inputInfo->moveInput = withLengthAtMost(inputInfo->moveInput, 1);
-    if (inputInfo->jumpInput && heedsMover()) setJumpActive(false);
+    inner->navMeshMoveInput = inputInfo->moveInput = withLengthAtMost(inputInfo->moveInput, 1);
+    if (inputInfo->jumpInput && inner->heedsMover()) setJumpActive(false);
     lookInCameraDirection = inputInfo->lookAtTarget;
-    AIStrafeModeActive = inputInfo->strafeModeActive;
-    AIEnableInputMovementOnStrafe = inputInfo->AIEnableInputMovementOnStrafe;
+    inner->AIStrafeModeActive = inputInfo->strafeModeActive;
+    inner->AIEnableInputMovementOnStrafe = inputInfo->AIEnableInputMovementOnStrafe;
 }
-void playerController::stopOverridingInput() { if (playerInput) playerInput->overrideInputValues({}, false); }
+static void stopOverridingInput(const playerController& his) { if (his.playerInput) his.playerInput->overrideInputValues({}, false); }
 void playerController::setPlayerNavMeshEnabledState(bool state) {
     playerNavMeshEnabled = state;
     resetPlayerControllerInput();
-    if (!state) stopOverridingInput();
+    if (!state) stopOverridingInput(*this);
 }
 void playerController::changeControlInputType(bool value) {
     setUsedByAIState(value);
@@ -36,8 +36,8 @@ void playerController::changeControlInputType(bool value) {
 }
 void playerController::setUsedByAIState(bool state) {
     usedByAI = state;
-    navMeshMoveInput = {};                     // the way of who moved it before
-    if (!state) stopOverridingInput();
+    inner->navMeshMoveInput = {};              // the way of who moved it before
+    if (!state) stopOverridingInput(*this);
 }
 void playerController::overrideCharacterControlState(bool state) {
     setUsedByAIState(!state);
@@ -53,8 +53,8 @@ void playerController::disableCharacterStateIcon() { if (characterStateIconManag
 bool playerController::checkIfPlayerDeadFromHealthComponent() const { return healthManager && healthManager->dead; }
 void playerController::setMainColliderState(bool state) {
     if (state && !canRagdollMove) return;
-    askedFor.capsule = state;
-    apply(held::capsule);
+    inner->askedFor.capsule = state;
+    inner->apply(held::capsule);
 }
 bool playerController::isMainColliderEnabled() const { return mainCollider && mainCollider->isEnabled(); }
 void playerController::reactivateColliderIfPossible() {
@@ -68,20 +68,20 @@ void playerController::destroyCharacterAtOnce() {
 void playerController::enableOrDisablePlayerControllerScript(bool state) {
     setEnabled(state);
     if (state || !animator) return;
-    stopForwardAndTurn();
-    for (int parameter : {parameters.jump, parameters.jumpLeg, parameters.horizontal, parameters.vertical}) animator->setFloat(parameter, 0);
-    tell(parameters.moving, false);
-    tell(parameters.aimingModeActive, false);
+    inner->stopForwardAndTurn();
+    for (int parameter : {inner->parameters.jump, inner->parameters.jumpLeg, inner->parameters.horizontal, inner->parameters.vertical}) animator->setFloat(parameter, 0);
+    inner->tell(inner->parameters.moving, false);
+    inner->tell(inner->parameters.aimingModeActive, false);
 }
 void playerController::setCharacterMeshObjectState(bool state) {
-    if (checkCharacterMeshIfGeneratedOnStart && !std::exchange(characterMeshesCollected, true) && objectToCheckCharacterIfGeneratedOnStart)
+    if (checkCharacterMeshIfGeneratedOnStart && !std::exchange(inner->characterMeshesCollected, true) && objectToCheckCharacterIfGeneratedOnStart)
         for (transform* child : objectToCheckCharacterIfGeneratedOnStart->transform.children())
             if (child->object().get<skinnedRenderer>()) extraCharacterMeshSceneObject.push_back(&child->object());
     if (characterMeshSceneObject) characterMeshSceneObject->setActive(state);
     for (const auto& o : std::vector(extraCharacterMeshSceneObject)) if (o) o->setActive(state);
 }
 void playerController::showBodyInOwnView(bool state) {
-    askedFor.bodyShown = state;
+    inner->askedFor.bodyShown = state;
     const bool shown = state || isHeld(held::bodyShown);
     const bool othersLook = playerCameraManager && playerCameraManager->layerOfOwnBody >= 0 && playerCameraManager->mainCamera;
     if (othersLook) {
@@ -100,8 +100,8 @@ void playerController::changeHeadScale(bool state) {
 // Devices, menus, vehicles
 
 void playerController::setUsingDeviceState(bool state) {
-    askedFor.usingDevice = state;
-    apply(held::usingDevice);
+    inner->askedFor.usingDevice = state;
+    inner->apply(held::usingDevice);
     lastTimeMoved = now();
 }
 void playerController::setGamePausedState(bool state) {
@@ -112,8 +112,8 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
     driving = state;
     currentVehicle = state ? vehicle : ref<sceneObject>();
     currentVehicleName = state ? vehicleName : "";
-    if (driving && !drivingRemotely) setPosture(posture::standing);    // who had to crouch beside it gets off upright
-    if (usingAnimator && animator) stopForwardAndTurn();
+    if (driving && !drivingRemotely) inner->setPosture(posture::standing);  // who had to crouch beside it gets off upright
+    if (usingAnimator && animator) inner->stopForwardAndTurn();
     if (playerCameraManager) playerCameraManager->setDrivingState(driving);
 }
 void playerController::setPlayerAndCameraParent(ref<transform> newParent) {

@@ -2,15 +2,15 @@
 #include "blocks/pushOnce.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
-#include "character/locomotion/playerControllerHeld.h"
+#include "character/locomotion/inside/playerController.h"
 #include "damage/health.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 // Asking for a jump
 
-void playerController::inputJump() { if (heedsActions() && canJumpActive && !isHeld(held::jump)) setJumpActive(false); }
+void playerController::inputJump() { if (inner->heedsActions() && canJumpActive && !isHeld(held::jump)) setJumpActive(false); }
 void playerController::inputReleaseJumpButton() { releaseJumpButton(); }
-void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) jumpButtonHoldActive = false; }
+void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) inner->jumpButtonHoldActive = false; }
 
 void playerController::setJumpActive(bool activateJumpOnAir) {
     if (wallRunningActive) {
@@ -19,190 +19,188 @@ void playerController::setJumpActive(bool activateJumpOnAir) {
     }
     if (!enabledRegularJump) return;
     jumpInput = !ladderFound && !activateJumpOnAir;
-    const bool isInAir = !playerOnGround && !gravityPowerActive && !isWeightless() && !characterRotatingToSurface;  // turned over, he would jump back
+    const bool isInAir = !playerOnGround && !gravityPowerActive && !inner->isWeightless() && !characterRotatingToSurface;  // turned over, he would jump back
     const bool mayJumpAgain = ladderFound || (enabledDoubleJump && jumpsAmount < maxNumberJumpsInAir);
     if (isInAir && mayJumpAgain && now() > lastJumpTime + readyToDoubleJumpTime) doubleJump = true;
     if (activateJumpOnAir) doubleJump = true;
     if (addJumpForceWhileButtonPressed && (playerOnGround || useJumpForceOnAirJumpEnabled)) {
-        lastTimeJumpButtonHoldActive.set();
-        jumpButtonHoldActive = true;
+        inner->lastTimeJumpButtonHoldActive.set();
+        inner->jumpButtonHoldActive = true;
     }
 }
-void playerController::updateHeldJump() {
+void playerController::inside::updateHeldJump() {
     if (!jumpButtonHoldActive) return;
-    if (lastTimeJumpButtonHoldActive.isOver(addJumpForceDuration)) jumpButtonHoldActive = false;
-    else if (lastTimeJumpButtonHoldActive.isOver(minWaitToAddJumpForceAfterButtonPressed))
-        mainRigidbody->addForce(currentNormal * jumpForceAmontWhileButtonPressed, forceMode::acceleration);
+    if (lastTimeJumpButtonHoldActive.isOver(his.addJumpForceDuration)) jumpButtonHoldActive = false;
+    else if (lastTimeJumpButtonHoldActive.isOver(his.minWaitToAddJumpForceAfterButtonPressed))
+        his.mainRigidbody->addForce(his.currentNormal * his.jumpForceAmontWhileButtonPressed, forceMode::acceleration);
 }
 
 // On ground
 
-void playerController::updateOnGround() {
-    if (!onGroundChecked && length(mainRigidbody->velocity()) > length(fallVelocity)) fallVelocity = mainRigidbody->velocity();
-    if (!movesByAnimation()) mainRigidbody->setVelocity(endingOnGround(mainRigidbody->velocity()));
-    const vector3 velocity = endingOnGround(currentVelocity);
-    const bool stands = currentMoveInput == vector3::zero && !actionActiveWithMovement && !applyAnimatorVelocityWithoutMoving;
-    currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
+void playerController::inside::updateOnGround() {
+    if (!onGroundChecked && length(his.mainRigidbody->velocity()) > length(fallVelocity)) fallVelocity = his.mainRigidbody->velocity();
+    if (!movesByAnimation()) his.mainRigidbody->setVelocity(endingOnGround(his.mainRigidbody->velocity()));
+    const vector3 velocity = endingOnGround(his.currentVelocity);
+    const bool stands = his.currentMoveInput == vector3::zero && !his.actionActiveWithMovement && !his.applyAnimatorVelocityWithoutMoving;
+    his.currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
     if (!onGroundChecked) land();
     settlePosture();
     startJumpIfReady();
     updateRootMotionPauseAfterLanding();
     updateFrictionMaterial();
-    if (!playerOnGround) return;               // a jump is to be heard, not the next step
-    setCurrentFootStepsState();
-    if (updateHeadbobState) setCurrentHeadBobState();
+    if (!his.playerOnGround) return;           // a jump is to be heard, not the next step
+    his.setCurrentFootStepsState();
+    if (his.updateHeadbobState) his.setCurrentHeadBobState();
 }
 /// A fall ends on the ground, not in it.
-vector3 playerController::endingOnGround(vector3 velocity) const {
-    const float tooFast = -dot(velocity, playerTransformUp) - std::max(distanceToGround, 0.f) / frameTime();
+vector3 playerController::inside::endingOnGround(vector3 velocity) const {
+    const float tooFast = -dot(velocity, playerTransformUp) - std::max(his.distanceToGround, 0.f) / frameTime();
     return velocity + playerTransformUp * std::max(tooFast, 0.f);
 }
-void playerController::startJumpIfReady() {
-    const bool ready = !movesByAnimation() ? playerOnGround
-        : (animator->isInState("Grounded", baseLayerIndex) || (playerOnGround && now() > lastTimeGround + 0.5f));
-    const bool asked = std::exchange(jumpInput, false), pushed = std::exchange(thrown, false);
-    if (!asked || (!pushed && (!ready || now() <= lastTimeAir + readyToJumpTime))) return;  // one asked for in the air is forgotten
-    const bool getsUp = firstPersonActive ? getUpIfJumpOnCrouchInFirstPerson : getUpIfJumpOnCrouchInThirdPerson;
-    if (crouching && getsUp && !playerCanGetUpFromCrouch()) return;
+void playerController::inside::startJumpIfReady() {
+    const bool ready = !movesByAnimation() ? his.playerOnGround
+        : (his.animator->isInState("Grounded", his.baseLayerIndex) || (his.playerOnGround && now() > his.lastTimeGround + 0.5f));
+    const bool asked = std::exchange(his.jumpInput, false), pushed = std::exchange(thrown, false);
+    if (!asked || (!pushed && (!ready || now() <= his.lastTimeAir + his.readyToJumpTime))) return;  // one asked for in the air is forgotten
+    const bool getsUp = his.firstPersonActive ? his.getUpIfJumpOnCrouchInFirstPerson : his.getUpIfJumpOnCrouchInThirdPerson;
+    if (his.crouching && getsUp && !his.playerCanGetUpFromCrouch()) return;
 
-    if (playerOnGround) sendFootStepState(footStepState::Jumping);
-    if (usingAnimator) animator->setFloat(parameters.jump, 0);
-    setOnGroundState(false);
-    currentVelocity = (currentMoveInput * (movesByAnimation() ? airSpeed : noAnimatorAirSpeed) + playerTransformUp * jumpPower) * paceOf(*this);
-    jump = true;
-    lastJumpTime = now();
-    if (updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
-    if (weaponsManager) weaponsManager->setWeaponsJumpStartPositionState(true);
-    if (crouching && getsUp) setPosture(firstPersonActive ? posture::standing : posture::gettingUp);
+    if (his.playerOnGround) sendFootStepState(footStepState::Jumping);
+    if (his.usingAnimator) his.animator->setFloat(parameters.jump, 0);
+    his.setOnGroundState(false);
+    his.currentVelocity = (his.currentMoveInput * (movesByAnimation() ? his.airSpeed : his.noAnimatorAirSpeed) + playerTransformUp * his.jumpPower) * pace();
+    his.jump = true;
+    his.lastJumpTime = now();
+    if (his.updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
+    if (his.weaponsManager) his.weaponsManager->setWeaponsJumpStartPositionState(true);
+    if (his.crouching && getsUp) setPosture(his.firstPersonActive ? posture::standing : posture::gettingUp);
 }
 
 // In the air
 
-void playerController::updateInAir() {
+void playerController::inside::updateInAir() {
     thrown = false;
-    fallVelocity = mainRigidbody->velocity();
+    fallVelocity = his.mainRigidbody->velocity();
     updateAirVelocity();
-    if (currentSurfaceBelowPlayer && !jump && !checkOnGroundStatePaused) currentVelocity = endingOnGround(currentVelocity);  // who shall fall through it falls
+    if (his.currentSurfaceBelowPlayer && !his.jump && !his.checkOnGroundStatePaused) his.currentVelocity = endingOnGround(his.currentVelocity);  // who shall fall through it falls
     if (onGroundChecked) takeOff();
     updateFrictionMaterial();
-    if (updateHeadbobState && !wallRunningActive) {
+    if (his.updateHeadbobState && !his.wallRunningActive) {
         sendHeadBobState(headbobState::Air);
         noteMovementForDynamicIdle();
     }
 }
-void playerController::updateAirVelocity() {
-    const bool flies = gravityPowerActive || usingJetpack || flyModeActive, movesOtherwise = flies || swimModeActive || characterRotatingToSurface;
-    const bool isTaken = !canRagdollMove || isHeld(held::gravity);
-    if (movesOtherwise || isTaken || isWeightless() || wallRunningActive) setLastTimeFalling();        // a fall begins when nothing carries him any more
+void playerController::inside::updateAirVelocity() {
+    const bool flies = his.gravityPowerActive || his.usingJetpack || his.flyModeActive, movesOtherwise = flies || his.swimModeActive || his.characterRotatingToSurface;
+    const bool isTaken = !his.canRagdollMove || his.isHeld(held::gravity);
+    if (movesOtherwise || isTaken || isWeightless() || his.wallRunningActive) his.setLastTimeFalling();     // a fall begins when nothing carries him any more
     if (movesOtherwise) {
-        if (characterRotatingToSurface) currentVelocity = {}, mainRigidbody->setVelocity({});
+        if (his.characterRotatingToSurface) his.currentVelocity = {}, his.mainRigidbody->setVelocity({});
         return;
     }
     const float step = currentFixedUpdateDeltaTime;
     if (isWeightless()) updateWeightlessVelocity();
     else {
-        if (movesByAnimation() && !wallRunningActive) {
-            if (std::exchange(externalForceOnAirActive, false)) currentVelocity = lerp(currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
-            else currentVelocity = lerp(currentVelocity, currentMoveInput * (airSpeed * paceOf(*this)) + project(currentVelocity, playerTransformUp), step * airControl);
+        if (movesByAnimation() && !his.wallRunningActive) {
+            if (std::exchange(externalForceOnAirActive, false)) his.currentVelocity = lerp(his.currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
+            else his.currentVelocity = lerp(his.currentVelocity, his.currentMoveInput * (his.airSpeed * pace()) + project(his.currentVelocity, playerTransformUp), step * his.airControl);
         }
-        checkIfActivateWallRunningState();
+        his.checkIfActivateWallRunningState();
     }
-    if (std::exchange(slowingFallInput, false)) slowingFall = true;
-    if (isCharacterPulledDown()) pullDown();
-    if (std::exchange(doubleJump, false)) {
-        currentVelocity += (currentMoveInput * (usingAnimator ? airSpeed : noAnimatorAirSpeed) + playerTransformUp * jumpPower) * paceOf(*this);
-        if (!ladderFound) ++jumpsAmount;
-        lastDoubleJumpTime = now();
+    if (std::exchange(slowingFallInput, false)) his.slowingFall = true;
+    if (isCharacterPulledDown())
+        his.mainRigidbody->addForce(playerTransformUp * (his.getGravityForce() * his.getGravityMultiplier() * pace() * pace()), forceMode::acceleration);
+    if (std::exchange(his.doubleJump, false)) {
+        his.currentVelocity += (his.currentMoveInput * (his.usingAnimator ? his.airSpeed : his.noAnimatorAirSpeed) + playerTransformUp * his.jumpPower) * pace();
+        if (!his.ladderFound) ++his.jumpsAmount;
+        his.lastDoubleJumpTime = now();
         sendFootStepState(footStepState::Walking);         // anew: seen and heard like the first one
         sendFootStepState(footStepState::Jumping);
         if (movesByAnimation()) {
-            animator->setFloat(parameters.jump, jumpPower);
-            animator->crossFade("Airborne", 0.1f);
+            his.animator->setFloat(parameters.jump, his.jumpPower);
+            his.animator->crossFade("Airborne", 0.1f);
         }
     }
 }
-void playerController::pullDown() {
-    mainRigidbody->addForce(playerTransformUp * (getGravityForce() * getGravityMultiplier() * paceOf(*this) * paceOf(*this)), forceMode::acceleration);
-}
-void playerController::takeOff() {
-    if (gravityManager) gravityManager->onGroundOrOnAir(false);
+void playerController::inside::takeOff() {
+    if (his.gravityManager) his.gravityManager->onGroundOrOnAir(false);
     onGroundChecked = false;
-    setLastTimeFalling();
-    if (!jump && movesByAnimation()) animator->setFloat(parameters.jump, -jumpPower);        // who steps off an edge doesn't push himself off
-    if (weaponsManager) weaponsManager->setWeaponsJumpStartPositionState(true);
+    his.setLastTimeFalling();
+    if (!his.jump && movesByAnimation()) his.animator->setFloat(parameters.jump, -his.jumpPower);   // who steps off an edge doesn't push himself off
+    if (his.weaponsManager) his.weaponsManager->setWeaponsJumpStartPositionState(true);
     currentJumpLeg = 0;
     if (!isWeightless()) return;
-    setCheckOnGrundStatePausedFFOrZGState(true);
-    setFootStepManagerState(true);
+    his.setCheckOnGrundStatePausedFFOrZGState(true);
+    his.setFootStepManagerState(true);
 }
 
 // Landing
 
-void playerController::land() {
-    if (gravityManager) gravityManager->onGroundOrOnAir(true);
-    if (running && !firstPersonActive) setRunnningState(true);
+void playerController::inside::land() {
+    if (his.gravityManager) his.gravityManager->onGroundOrOnAir(true);
+    if (his.running && !his.firstPersonActive) his.setRunnningState(true);
     onGroundChecked = true;
-    if (updateHeadbobState) {
+    if (his.updateHeadbobState) {
         sendHeadBobState(headbobState::Jump_End);
         sendFootStepState(footStepState::Air_Landing);
     }
-    jumpsAmount = 0;
-    if (weaponsManager) weaponsManager->setWeaponsJumpEndPositionState(true);
-    if (!isDead && canRagdollMove && fallDamageEnabled && !gravityPowerActive) checkFallDamage();
-    if (isWeightless()) setFootStepManagerState(false);
-    lastTimeGround = now();
-    landingVelocity = projectOnPlane(currentVelocity, playerTransformUp);
-    if (wallRunningActive) setWallRunningActiveState(false);
-    if (disableRootMotionTemporalyOnLandThirdPerson && !firstPersonActive) rootMotionPause = {true, false, 0};
+    his.jumpsAmount = 0;
+    if (his.weaponsManager) his.weaponsManager->setWeaponsJumpEndPositionState(true);
+    if (!his.isDead && his.canRagdollMove && his.fallDamageEnabled && !his.gravityPowerActive) checkFallDamage();
+    if (isWeightless()) his.setFootStepManagerState(false);
+    his.lastTimeGround = now();
+    landingVelocity = projectOnPlane(his.currentVelocity, playerTransformUp);
+    if (his.wallRunningActive) his.setWallRunningActiveState(false);
+    if (his.disableRootMotionTemporalyOnLandThirdPerson && !his.firstPersonActive) rootMotionPause = {true, false, 0};
     jumpButtonHoldActive = false;
 }
-void playerController::checkFallDamage() {
-    const float speed = length(fallVelocity) / paceOf(*this), inAir = std::fabs(now() - lastTimeFalling);
-    if (checkFallStatePaused || isHeld(held::falls) || speed <= (firstPersonActive ? minPlayerVelocityToApplyDamageFirstPerson : minPlayerVelocityToApplyDamageThirdPerson)) return;
-    if (applyFallDamageEnabled && healthManager && inAir > maxTimeInAirBeforeGettingDamage) {
-        float most = healthManager->healthAmount;  // a fall kills, but not more than that
-        if (!ignoreShieldOnFallDamage && healthManager->useShield) most += healthManager->getCurrentShieldAmount();
-        const float damage = clamp(inAir * speed * fallingDamageMultiplier, 0, most);
+void playerController::inside::checkFallDamage() {
+    const float speed = length(fallVelocity) / pace(), inAir = std::fabs(now() - his.lastTimeFalling);
+    if (his.checkFallStatePaused || his.isHeld(held::falls) || speed <= (his.firstPersonActive ? his.minPlayerVelocityToApplyDamageFirstPerson : his.minPlayerVelocityToApplyDamageThirdPerson)) return;
+    if (his.applyFallDamageEnabled && his.healthManager && inAir > his.maxTimeInAirBeforeGettingDamage) {
+        float most = his.healthManager->healthAmount;  // a fall kills, but not more than that
+        if (!his.ignoreShieldOnFallDamage && his.healthManager->useShield) most += his.healthManager->getCurrentShieldAmount();
+        const float damage = clamp(inAir * speed * his.fallingDamageMultiplier, 0, most);
         hitInfo hit;
         hit.damageAmount = damage;
         hit.fromDirection = -normalized(fallVelocity);
-        hit.damagePosition = playerTransform->position() + playerTransformUp;
-        hit.attacker = &object();              // each fall counts: no projectile
-        hit.ignoreShield = ignoreShieldOnFallDamage;
+        hit.damagePosition = his.playerTransform->position() + playerTransformUp;
+        hit.attacker = &his.object();          // each fall counts: no projectile
+        hit.ignoreShield = his.ignoreShieldOnFallDamage;
         hit.damageCanBeBlocked = false;
         hit.damageReactionID = -2;
-        hit.damageTypeID = damageTypeIDOnFallDamage;
-        if (damage > 0) healthManager->setDamage(hit);
+        hit.damageTypeID = his.damageTypeIDOnFallDamage;
+        if (damage > 0) his.healthManager->setDamage(hit);
     }
-    if (callEventOnFallDamage && !(isDead && callEventOnlyIfPlayerAlive) && inAir > minTimeOnAirToUseEvent) eventOnFallDamage();
+    if (his.callEventOnFallDamage && !(his.isDead && his.callEventOnlyIfPlayerAlive) && inAir > his.minTimeOnAirToUseEvent) his.eventOnFallDamage();
 }
 
 // Slowing a fall
 
-void playerController::updateSlowFallWindow() {
-    if (inputCanBeUsed && !playerOnGround && !gravityPowerActive && holdJumpSlowDownFallEnabled) waitTimeToSlowDown = lastJumpTime + 0.2f;
+void playerController::inside::updateSlowFallWindow() {
+    if (his.inputCanBeUsed && !his.playerOnGround && !his.gravityPowerActive && his.holdJumpSlowDownFallEnabled) waitTimeToSlowDown = his.lastJumpTime + 0.2f;
 }
 void playerController::inputStartSlowDownFall() {
-    if (!heedsActions() || !holdJumpSlowDownFallEnabled || slowFallExternallyActive || now() <= waitTimeToSlowDown) return;
+    if (!inner->heedsActions() || !holdJumpSlowDownFallEnabled || slowFallExternallyActive || now() <= inner->waitTimeToSlowDown) return;
     const bool rises = playerOnGround || dot(mainRigidbody->velocity(), playerTransform->up()) > -0.1f;      // a leap goes a little higher, no more
     gravityMultiplier = std::max(slowDownGravityMultiplier, rises ? original.gravityMultiplier * 0.75f : 0);
-    fallSlowedByKey = true;
-    if (!slowingFall) slowingFallInput = true;
+    inner->fallSlowedByKey = true;
+    if (!slowingFall) inner->slowingFallInput = true;
 }
 void playerController::inputStopSlowDownFall() {
-    if (std::exchange(fallSlowedByKey, false)) resetGravityMultiplier();
+    if (std::exchange(inner->fallSlowedByKey, false)) resetGravityMultiplier();
 }
 
 // Jump pads, ejection and values from outside
 
 void playerController::useJumpPlatform(vector3 direction, forceMode mode) {
-    jumpInput = thrown = true;
+    jumpInput = inner->thrown = true;
     if (mode == forceMode::velocityChange) setPlayerVelocityToZero();
     pushOnce(*mainRigidbody, direction, forEveryMass(mode));
 }
 void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) { jumpPower = state ? newJumpPower : original.jumpPower; }
 void playerController::ejectPlayerFromVehicle(float force) {
-    jumpInput = thrown = true;
+    jumpInput = inner->thrown = true;
     mainRigidbody->addForce(currentNormal * force, forceMode::velocityChange);
 }
 void playerController::setGravityMultiplierValue(bool setOriginal, float newValue) {

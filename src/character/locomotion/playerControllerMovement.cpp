@@ -4,145 +4,145 @@
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
-#include "character/locomotion/playerControllerHeld.h"
+#include "character/locomotion/inside/playerController.h"
 #include "input/playerInputManager.h"
 #include "platform/physics/queries.h"
 
 void playerController::step() {
     if (!mainRigidbody) return;  // nothing to move
-    currentFixedUpdateDeltaTime = getCurrentDeltaTime();
-    playerTransformUp = playerTransform->up();
-    playerTransformForward = playerTransform->forward();
-    playerTransformRight = playerTransform->right();
+    inner->currentFixedUpdateDeltaTime = getCurrentDeltaTime();
+    inner->playerTransformUp = playerTransform->up();
+    inner->playerTransformForward = playerTransform->forward();
+    inner->playerTransformRight = playerTransform->right();
 
-    readAxes();
-    chooseMoveVector();
+    inner->readAxes();
+    inner->chooseMoveVector();
     if (useObstacleDetectionToAvoidMovement && playerOnGround) checkObstacleToAvoidMovement();
     isMoving = isPlayerMoving(0.1f);
     currentMoveInput = withLengthAtMost(currentMoveInput, 1);
-    if (!gravityPowerActive && (movesByAnimation() || !playerOnGround)) currentVelocity = mainRigidbody->velocity();
+    if (!gravityPowerActive && (inner->movesByAnimation() || !playerOnGround)) currentVelocity = mainRigidbody->velocity();
 
-    updateTurnAndForwardAmount();
-    updateFacing();
-    addExtraRotation();
+    inner->updateTurnAndForwardAmount();
+    inner->updateFacing();
+    inner->addExtraRotation();
 
-    if (movesByAnimation()) {
-        checkOnGround();
-        if (crouchSlidingActive && playerOnGround) updateCrouchSlidingSpeed();
-        updateAnimator();
+    if (inner->movesByAnimation()) {
+        inner->checkOnGround();
+        if (crouchSlidingActive && playerOnGround) inner->updateCrouchSlidingSpeed();
+        inner->updateAnimator();
     } else {
-        moveWithoutAnimator();
+        playerOnGround ? inner->moveOnGroundWithoutAnimator() : inner->moveInAirWithoutAnimator();
         if (!gravityPowerActive) currentVelocity = mainRigidbody->velocity();
-        checkOnGround();
+        inner->checkOnGround();
     }
-    if (playerOnGround) updateOnGround();
-    else updateInAir();
-    updateHeldJump();
+    if (playerOnGround) inner->updateOnGround();
+    else inner->updateInAir();
+    inner->updateHeldJump();
 
-    externalForceOnAirActive = false;          // one that found no air to act in must not wait for the next jump
+    inner->externalForceOnAirActive = false;   // one that found no air to act in must not wait for the next jump
     if (currentExternalControllerBehavior && !isHeld(held::gravity)) currentExternalControllerBehavior->updateControllerBehavior();
 
     if (!gravityPowerActive) {
-        if (movesByAnimation() || !playerOnGround) mainRigidbody->setVelocity(currentVelocity);
-        if (std::exchange(externalForceActive, false)) mainRigidbody->setVelocity(mainRigidbody->velocity() + externalForceValue);
+        if (inner->movesByAnimation() || !playerOnGround) mainRigidbody->setVelocity(currentVelocity);
+        if (std::exchange(inner->externalForceActive, false)) mainRigidbody->setVelocity(mainRigidbody->velocity() + inner->externalForceValue);
     }
-    if (lockedCameraActive && isPlayerMovingOn2_5dWorld()) stayOn2_5dPlane();
+    if (lockedCameraActive && isPlayerMovingOn2_5dWorld()) inner->stayOn2_5dPlane();
     if (useLandMark) updateLandMark();
 }
 
-void playerController::readAxes() {
-    const bool isLed = usedByAI || playerNavMeshEnabled;
-    if (!isSteered(*this) || isLed || !playerInput) axisValues = {};
+void playerController::inside::readAxes() {
+    const bool isLed = his.usedByAI || his.playerNavMeshEnabled;
+    if (!his.isSteered() || isLed || !his.playerInput) his.axisValues = {};
     else {
-        axisValues = playerInput->getPlayerMovementAxis();
-        horizontalInput = axisValues.x;
-        verticalInput = axisValues.y;
+        his.axisValues = his.playerInput->getPlayerMovementAxis();
+        his.horizontalInput = his.axisValues.x;
+        his.verticalInput = his.axisValues.y;
     }
-    if (!isSteered(*this)) rawAxisValues = {};
-    else if (playerInput) rawAxisValues = playerInput->getPlayerRawMovementAxis();
+    if (!his.isSteered()) his.rawAxisValues = {};
+    else if (his.playerInput) his.rawAxisValues = his.playerInput->getPlayerRawMovementAxis();
 }
 
-void playerController::chooseMoveVector() {
-    if (playerCameraManager && (lockedCameraActive || playerNavMeshEnabled)) currentLockedCameraTransform = playerCameraManager->lockedMainCameraTransform;
-    if (usedByAI || playerNavMeshEnabled) readNavigationInput();
+void playerController::inside::chooseMoveVector() {
+    if (his.playerCameraManager && (his.lockedCameraActive || his.playerNavMeshEnabled)) currentLockedCameraTransform = his.playerCameraManager->lockedMainCameraTransform;
+    if (his.usedByAI || his.playerNavMeshEnabled) readNavigationInput();
     else {
-        if (lockedCameraActive) chooseLockedCameraAxes();
+        if (his.lockedCameraActive) chooseLockedCameraAxes();
         else chooseFreeCameraAxes();
         if (overrideMainCameraTransformActive && overrideMainCameraTransform) {
             currentForwardDirection = overrideMainCameraTransform->forward();
             currentRightDirection = overrideMainCameraTransform->right();
         }
-        moveInput = (currentForwardDirection * verticalInput + currentRightDirection * horizontalInput) * walkSpeed;
+        his.moveInput = (currentForwardDirection * his.verticalInput + currentRightDirection * his.horizontalInput) * his.walkSpeed;
     }
-    currentMoveInput = moveInput;
+    his.currentMoveInput = his.moveInput;
 }
 
 /// Behind a menu an act goes on, and so does the way to it.
-bool playerController::heedsMover() const { return isSteered(*this) || (mainPlayerActionSystem && mainPlayerActionSystem->isPlayerWalkingToDirectionActive()); }
+bool playerController::inside::heedsMover() const { return his.isSteered() || (his.mainPlayerActionSystem && his.mainPlayerActionSystem->isPlayerWalkingToDirectionActive()); }
 /// Who is moved by AI or by a click on the ground brings its move vector along. Its axes are those of the level it walks on.
 /// Held, it comes to rest as its last inputs do.
-void playerController::readNavigationInput() {
-    moveInput = heedsMover() ? navMeshMoveInput : withLengthAtMost(moveInput, length(vector2{horizontalInput, verticalInput}));
-    const vector3 level = rotation::between(currentNormal, vector3::up) * moveInput;
+void playerController::inside::readNavigationInput() {
+    his.moveInput = heedsMover() ? navMeshMoveInput : withLengthAtMost(his.moveInput, length(vector2{his.horizontalInput, his.verticalInput}));
+    const vector3 level = rotation::between(his.currentNormal, vector3::up) * his.moveInput;
     const vector2 axes{level.x, level.z};
-    if (playerInput) {  // so that others who ask the input see the same axes
-        playerInput->overrideInputValues(axes, true);
-        axisValues = playerInput->getPlayerMovementAxisWithoutCheckingEnabled();
-        rawAxisValues = playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled();
-    } else axisValues = rawAxisValues = axes;
+    if (his.playerInput) {  // so that others who ask the input see the same axes
+        his.playerInput->overrideInputValues(axes, true);
+        his.axisValues = his.playerInput->getPlayerMovementAxisWithoutCheckingEnabled();
+        his.rawAxisValues = his.playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled();
+    } else his.axisValues = his.rawAxisValues = axes;
 
-    if (!isPlayerAiming() && !AIStrafeModeActive) {
-        horizontalInput = axes.x;
-        verticalInput = axes.y;
+    if (!his.isPlayerAiming() && !AIStrafeModeActive) {
+        his.horizontalInput = axes.x;
+        his.verticalInput = axes.y;
     } else if (!AIEnableInputMovementOnStrafe) {
-        horizontalInput = 0;
-        verticalInput = length(moveInput);
+        his.horizontalInput = 0;
+        his.verticalInput = length(his.moveInput);
     } else {
-        const vector3 local = playerTransform->directionToLocal(moveInput);
-        horizontalInput = local.x;
-        verticalInput = local.z;
+        const vector3 local = his.playerTransform->directionToLocal(his.moveInput);
+        his.horizontalInput = local.x;
+        his.verticalInput = local.z;
     }
 }
 
-void playerController::chooseLockedCameraAxes() {
+void playerController::inside::chooseLockedCameraAxes() {
     const vector3 cameraForward = currentLockedCameraTransform ? currentLockedCameraTransform->forward() : vector3::forward;
     const vector3 cameraRight = currentLockedCameraTransform ? currentLockedCameraTransform->right() : vector3::right;
-    if (isPlayerMovingOn2_5dWorld()) {
+    if (his.isPlayerMovingOn2_5dWorld()) {
         currentForwardDirection = {};
         currentRightDirection = cameraRight;
         return;
     }
-    if (!canMoveWhileAimLockedCamera && isPlayerAiming()) resetPlayerControllerInput();
-    if (useTankControls) {
+    if (!his.canMoveWhileAimLockedCamera && his.isPlayerAiming()) his.resetPlayerControllerInput();
+    if (his.useTankControls) {
         currentForwardDirection = playerTransformForward;
         currentRightDirection = playerTransformRight;
-    } else if (isPlayerLookingAtTarget() && playerOnGround) {
+    } else if (his.isPlayerLookingAtTarget() && his.playerOnGround) {
         currentForwardDirection = cameraPivotForward();
-        currentRightDirection = mainCameraTransform->right();
+        currentRightDirection = his.mainCameraTransform->right();
     } else {
         currentForwardDirection = cameraForward;
         currentRightDirection = cameraRight;
     }
 }
 
-void playerController::chooseFreeCameraAxes() {
-    const bool mayMoveWhileAiming = firstPersonActive ? canMoveWhileAimFirstPerson : canMoveWhileAimThirdPerson;
-    if (isPlayerAiming() && !usingFreeFireMode && !mayMoveWhileAiming) resetPlayerControllerInput();
+void playerController::inside::chooseFreeCameraAxes() {
+    const bool mayMoveWhileAiming = his.firstPersonActive ? his.canMoveWhileAimFirstPerson : his.canMoveWhileAimThirdPerson;
+    if (his.isPlayerAiming() && !his.usingFreeFireMode && !mayMoveWhileAiming) his.resetPlayerControllerInput();
 
     if (checkCameraDirectionFromLockedToFree) {  // a held stick keeps its meaning until it is let go or pushed anew
-        const bool rawInput = isPlayerUsingInput();
-        if (!isPlayerMoving(0.6f) && !rawInput) inputNotPressed = true;
-        if (inputNotPressed && (rawInput || (horizontalInput == 0 && verticalInput == 0))) inputNotPressed = checkCameraDirectionFromLockedToFree = false;
+        const bool rawInput = his.isPlayerUsingInput();
+        if (!his.isPlayerMoving(0.6f) && !rawInput) inputNotPressed = true;
+        if (inputNotPressed && (rawInput || (his.horizontalInput == 0 && his.verticalInput == 0))) inputNotPressed = checkCameraDirectionFromLockedToFree = false;
         if (currentLockedCameraTransform) {
             currentForwardDirection = currentLockedCameraTransform->forward();
             currentRightDirection = currentLockedCameraTransform->right();
         }
-    } else if (ignoreCameraDirectionOnMovement) {
+    } else if (his.ignoreCameraDirectionOnMovement) {
         currentForwardDirection = lastForwardDirection;
         currentRightDirection = lastRightDirection;
     } else {
         currentForwardDirection = cameraPivotForward();
-        currentRightDirection = mainCameraTransform ? mainCameraTransform->right() : playerTransformRight;
+        currentRightDirection = his.mainCameraTransform ? his.mainCameraTransform->right() : playerTransformRight;
     }
 }
 
@@ -153,45 +153,45 @@ static bool canBePushed(const ref<rigidBody>& body, const ref<sceneObject>& floo
 /// He goes along what stops him. Who runs straight against it, or into a corner, stands.
 void playerController::checkObstacleToAvoidMovement() {
     obstacleToAvoidMovementFound = false;
-    const vector3 way = normalized(isOnLockedRelativeMovement() ? lockedCameraMoveInput : moveInput);
+    const vector3 way = normalized(inner->isOnLockedRelativeMovement() ? inner->lockedCameraMoveInput : moveInput);
     vector3 wall, next;
     if (way == vector3::zero) return;
-    if (findObstacle(way, wall)) {
+    if (inner->findObstacle(way, wall)) {
         const vector3 along = projectOnPlane(way, wall);
-        obstacleToAvoidMovementFound = length(along) < 0.1f || findObstacle(normalized(along), next);
+        obstacleToAvoidMovementFound = length(along) < 0.1f || inner->findObstacle(normalized(along), next);
         currentMoveInput = projectOnPlane(currentMoveInput, wall);
     }
-    if (treadsOnTheSpot(way)) obstacleToAvoidMovementFound = true;
+    if (inner->treadsOnTheSpot(way)) obstacleToAvoidMovementFound = true;
     if (obstacleToAvoidMovementFound) currentMoveInput = {};
 }
 /// His legs run, and he gets nowhere: whatever it is that holds him, he stands until it is gone or he turns elsewhere.
-bool playerController::treadsOnTheSpot(vector3 way) {
+bool playerController::inside::treadsOnTheSpot(vector3 way) {
     const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition;
     const auto isHeld = [&] { return treading.time > 0.2f; };
     const float slip = isHeld() ? 0.2f : 0.03f;             // out of a gap he slips back a little
-    if (usedByAI || distance(feet, treading.at) > slip || dot(way, treading.way) < 0.97f) treading = {feet, way};
-    if (!isHeld() && length(characterVelocity) > 1) treading.time += currentFixedUpdateDeltaTime;
+    if (his.usedByAI || distance(feet, treading.at) > slip || dot(way, treading.way) < 0.97f) treading = {feet, way};
+    if (!isHeld() && length(his.characterVelocity) > 1) treading.time += currentFixedUpdateDeltaTime;
     if (!isHeld()) return false;
     rayHit hit;
     const float thin = originalRadius * 0.9f, near = originalRadius - thin + 0.05f;
-    const vector3 low = feet + up * originalRadius, high = feet + up * (currentHeight - originalRadius);
-    const bool holds = findSolid(low, high, thin, way, hit, near, obstacleDetectionToAvoidMovementLayermask) && !canBePushed(hit.body, currentSurfaceBelowPlayer);
+    const vector3 low = feet + up * originalRadius, high = feet + up * (his.currentHeight - originalRadius);
+    const bool holds = findSolid(low, high, thin, way, hit, near, his.obstacleDetectionToAvoidMovementLayermask) && !canBePushed(hit.body, his.currentSurfaceBelowPlayer);
     if (!holds) treading = {feet, way};
     return holds;
 }
 /// What stops him on this way, and where it faces. It looks as high crouching as upright, or slopes and steps would stop who is low.
-bool playerController::findObstacle(vector3 way, vector3& wall) const {
-    const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition, from = feet + up * (originalHeight * 0.5f + obstacleDetectionRaycastHeightOffset);
-    const vector3 aside = playerTransformRight * obstacleDetectionRaycastDistanceRightAndLeft;
-    const float reach = obstacleDetectionToAvoidMovementRaycastDistance;
-    const layerMask seen = obstacleDetectionToAvoidMovementLayermask;
+bool playerController::inside::findObstacle(vector3 way, vector3& wall) const {
+    const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition, from = feet + up * (his.originalHeight * 0.5f + his.obstacleDetectionRaycastHeightOffset);
+    const vector3 aside = playerTransformRight * his.obstacleDetectionRaycastDistanceRightAndLeft;
+    const float reach = his.obstacleDetectionToAvoidMovementRaycastDistance;
+    const layerMask seen = his.obstacleDetectionToAvoidMovementLayermask;
     const auto facing = [&](const rayHit& hit) { return normalized(projectOnPlane(hit.normal, up)); };
     rayHit hit;
-    const auto blocked = [&](vector3 origin, vector3 there) { return findSolid(origin, there, hit, reach, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer); };
-    const float thin = originalRadius * 0.9f, near = originalRadius - thin + 0.05f, step = stairsMaxValue + 0.02f + thin;
-    const vector3 low = feet + up * step, high = feet + up * std::max(currentHeight - originalRadius, step);
+    const auto blocked = [&](vector3 origin, vector3 there) { return findSolid(origin, there, hit, reach, seen) && !canBePushed(hit.body, his.currentSurfaceBelowPlayer); };
+    const float thin = originalRadius * 0.9f, near = originalRadius - thin + 0.05f, step = his.stairsMaxValue + 0.02f + thin;
+    const vector3 low = feet + up * step, high = feet + up * std::max(his.currentHeight - originalRadius, step);
     const auto touches = [&](vector3 there, float length, vector3 out = {}) {
-        return findSolid(low + out, high + out, thin, there, hit, length, seen) && !canBePushed(hit.body, currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
+        return findSolid(low + out, high + out, thin, there, hit, length, seen) && !canBePushed(hit.body, his.currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
     };
     // Between two things that his body touches he is wedged, unless one only stands out of the other by less than half of him,
     // as a post does out of a wall: then he goes on along that.
@@ -207,89 +207,87 @@ bool playerController::findObstacle(vector3 way, vector3& wall) const {
     }
     for (vector3 origin : {from + aside, from - aside})
         if (blocked(origin, way)) return wall = facing(hit), true;
-    const bool isBeam = !crouching && findSolid(from + way * reach, up, hit, originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f;
+    const bool isBeam = !his.crouching && findSolid(from + way * reach, up, hit, his.originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f;
     if (isBeam) return wall = -way, true;      // before his head
 
     rayHit floor;
-    const bool isTooHigh = blocked(feet + up * (stairsMaxValue + 0.02f), way) && isTooSteep(hit.normal);
-    if (!isTooHigh || findSolid(hit.point - way * 0.05f, -up, floor, stairsMaxValue, seen)) return false;
+    const bool isTooHigh = blocked(feet + up * (his.stairsMaxValue + 0.02f), way) && isTooSteep(hit.normal);
+    if (!isTooHigh || findSolid(hit.point - way * 0.05f, -up, floor, his.stairsMaxValue, seen)) return false;
     return wall = facing(hit), true;           // a bench, not the next but one of some stairs
 }
 
 // Without an animator the body is pushed toward the velocity it should have.
 
-void playerController::moveWithoutAnimator() {
-    if (playerOnGround) moveOnGroundWithoutAnimator();
-    else moveInAirWithoutAnimator();
-}
-void playerController::applyVelocityChange(vector3 target) {
-    velocityChange = withLengthAtMost(target - mainRigidbody->velocity(), maxVelocityChange);
-    mainRigidbody->addForce(velocityChange, forceMode::velocityChange);
+void playerController::inside::applyVelocityChange(vector3 target) {
+    his.velocityChange = withLengthAtMost(target - his.mainRigidbody->velocity(), his.maxVelocityChange);
+    his.mainRigidbody->addForce(his.velocityChange, forceMode::velocityChange);
 }
 
-void playerController::moveOnGroundWithoutAnimator() {
-    if (!isMoving) currentMoveInput = {};
+void playerController::inside::moveOnGroundWithoutAnimator() {
+    if (!his.isMoving) his.currentMoveInput = {};
     chooseSpeedWithoutAnimator();
-    const vector3 force = currentMoveInput * (noAnimatorSpeed * noAnimatorCurrentMovementSpeed * paceOf(*this));
-    applyVelocityChange(projectOnPlane(force, playerTransformUp) * noAnimatorMovementSpeedMultiplier);
+    const vector3 force = his.currentMoveInput * (his.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * pace());
+    applyVelocityChange(projectOnPlane(force, playerTransformUp) * his.noAnimatorMovementSpeedMultiplier);
 }
-void playerController::chooseSpeedWithoutAnimator() {
-    const bool forward = verticalInput >= 0;
+void playerController::inside::chooseSpeedWithoutAnimator() {
+    const bool forward = his.verticalInput >= 0;
     float& speed = noAnimatorCurrentMovementSpeed;
-    if (!running) {
-        if (crouching) speed = forward ? noAnimatorCrouchMovementSpeed : noAnimatorCrouchBackwardMovementSpeed;
-        else if (std::fabs(verticalInput) > 0.5f && std::fabs(horizontalInput) > 0.5f) speed = forward ? noAnimatorStrafeMovementSpeed : noAnimatorStrafeBackwardMovementSpeed;
-        else speed = forward ? noAnimatorWalkMovementSpeed : noAnimatorWalkBackwardMovementSpeed;
-    } else if (!noAnimatorCanRun) stopRun();
+    if (!his.running) {
+        if (his.crouching) speed = forward ? his.noAnimatorCrouchMovementSpeed : his.noAnimatorCrouchBackwardMovementSpeed;
+        else if (std::fabs(his.verticalInput) > 0.5f && std::fabs(his.horizontalInput) > 0.5f) speed = forward ? his.noAnimatorStrafeMovementSpeed : his.noAnimatorStrafeBackwardMovementSpeed;
+        else speed = forward ? his.noAnimatorWalkMovementSpeed : his.noAnimatorWalkBackwardMovementSpeed;
+    } else if (!his.noAnimatorCanRun) his.stopRun();
     else if (!forward) {
-        if (!noAnimatorCanRunBackwards) stopRun();
-        else speed = crouching ? noAnimatorRunCrouchBackwardMovementSpeed : noAnimatorRunBackwardMovementSpeed;
-    } else if (!crouching) speed = noAnimatorRunMovementSpeed;
-    else if (crouchSlidingActive) updateCrouchSlidingSpeed();
-    else speed = noAnimatorRunCrouchMovementSpeed;
+        if (!his.noAnimatorCanRunBackwards) his.stopRun();
+        else speed = his.crouching ? his.noAnimatorRunCrouchBackwardMovementSpeed : his.noAnimatorRunBackwardMovementSpeed;
+    } else if (!his.crouching) speed = his.noAnimatorRunMovementSpeed;
+    else if (his.crouchSlidingActive) updateCrouchSlidingSpeed();
+    else speed = his.noAnimatorRunCrouchMovementSpeed;
 }
-void playerController::updateCrouchSlidingSpeed() {
-    noAnimatorCurrentMovementSpeed = noAnimatorCrouchSlidingSpeed;
-    if (keepCrouchSlidingOnInclinatedSurface && hitAngle > minInclinitaonSurfaceAngleToCrouchcSliding) {
+void playerController::inside::updateCrouchSlidingSpeed() {
+    noAnimatorCurrentMovementSpeed = his.noAnimatorCrouchSlidingSpeed;
+    if (his.keepCrouchSlidingOnInclinatedSurface && his.hitAngle > his.minInclinitaonSurfaceAngleToCrouchcSliding) {
         rayHit hit;
-        const vector3 ahead = playerTransform->position() + playerTransformForward * 0.5f;
-        if (findSolid(ahead, -playerTransformUp, hit, 1, layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive.set();
+        const vector3 ahead = his.playerTransform->position() + playerTransformForward * 0.5f;
+        if (findSolid(ahead, -playerTransformUp, hit, 1, his.layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive.set();
     }
-    if (lastTimeCrouchSlidingActive.isOver(noAnimatorCrouchSlidingLerpDelay)) {
-        currentNoAnimatorSlidingCrouchSpeed = lerp(currentNoAnimatorSlidingCrouchSpeed, noAnimatorRunCrouchMovementSpeed, gameTime().fixedStep * noAnimatorCrouchSlidingLerpSpeed);
+    if (lastTimeCrouchSlidingActive.isOver(his.noAnimatorCrouchSlidingLerpDelay)) {
+        currentNoAnimatorSlidingCrouchSpeed = lerp(currentNoAnimatorSlidingCrouchSpeed, his.noAnimatorRunCrouchMovementSpeed, gameTime().fixedStep * his.noAnimatorCrouchSlidingLerpSpeed);
         noAnimatorCurrentMovementSpeed = currentNoAnimatorSlidingCrouchSpeed;
-    } else currentNoAnimatorSlidingCrouchSpeed = noAnimatorCrouchSlidingSpeed;
-    if (lastTimeCrouchSlidingActive.isOver(noAnimatorCrouchSlidingDuration)) {
-        stopCrouchSliding();
-        if (getUpAfterCrouchSlidingEnd && crouching) crouch();
+    } else currentNoAnimatorSlidingCrouchSpeed = his.noAnimatorCrouchSlidingSpeed;
+    if (lastTimeCrouchSlidingActive.isOver(his.noAnimatorCrouchSlidingDuration)) {
+        his.stopCrouchSliding();
+        if (his.getUpAfterCrouchSlidingEnd && his.crouching) his.crouch();
     }
 }
 
-void playerController::moveInAirWithoutAnimator() {
+void playerController::inside::moveInAirWithoutAnimator() {
     if (std::exchange(externalForceOnAirActive, false)) {
         const float share = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);     // as with an animator
-        return applyVelocityChange(lerp(mainRigidbody->velocity(), externalForceOnAirValue, share));
+        return applyVelocityChange(lerp(his.mainRigidbody->velocity(), externalForceOnAirValue, share));
     }
-    if (isWeightless() || wallRunningActive || gravityPowerActive || pauseAllPlayerDownForces) return;
-    if (usingJetpack || flyModeActive || swimModeActive) return;
-    float speed = noAnimatorAirSpeed;
+    if (isWeightless() || his.wallRunningActive || his.gravityPowerActive || his.pauseAllPlayerDownForces) return;
+    if (his.usingJetpack || his.flyModeActive || his.swimModeActive) return;
+    float speed = his.noAnimatorAirSpeed;
     if (currentPosture == posture::slidingInAir) {
-        speed = noAnimatorCrouchSlidingOnAirSpeed;
-        if (useNoAnimatorCrouchSlidingDurationOnAir && lastTimeCrouchSlidingActive.isOver(noAnimatorCrouchSlidingDurationOnAir)) stopCrouchSliding();
+        speed = his.noAnimatorCrouchSlidingOnAirSpeed;
+        if (his.useNoAnimatorCrouchSlidingDurationOnAir && lastTimeCrouchSlidingActive.isOver(his.noAnimatorCrouchSlidingDurationOnAir)) his.stopCrouchSliding();
     }
-    applyVelocityChange(currentMoveInput * (speed * noAnimatorMovementSpeedMultiplier * paceOf(*this)) + project(currentVelocity, playerTransformUp));
+    applyVelocityChange(his.currentMoveInput * (speed * his.noAnimatorMovementSpeedMultiplier * pace()) + project(his.currentVelocity, playerTransformUp));
 }
 
 // How the character moves now
 
-bool playerController::isCharacterPulledDown() const {
-    return !isGravityForcePaused() && !isWeightless() && !wallRunningActive && !pauseAllPlayerDownForces;
+bool playerController::inside::isCharacterPulledDown() const {
+    return !his.isGravityForcePaused() && !isWeightless() && !his.wallRunningActive && !his.pauseAllPlayerDownForces;
 }
-vector3 playerController::cameraPivotForward() const {
+vector3 playerController::getCurrentForwardDirection() const { return inner->currentForwardDirection; }
+vector3 playerController::getCurrentRightDirection() const { return inner->currentRightDirection; }
+vector3 playerController::inside::cameraPivotForward() const {
     // The rig carries heading and up; the pitch of the pivot must not slow the walk.
-    return playerCameraTransform ? playerCameraTransform->forward() : playerTransformForward;
+    return his.playerCameraTransform ? his.playerCameraTransform->forward() : playerTransformForward;
 }
-float playerController::heightOf(vector3 point) const { return dot(point - playerTransform->position(), playerTransformUp); }
+float playerController::inside::heightOf(vector3 point) const { return dot(point - his.playerTransform->position(), playerTransformUp); }
 
 // Other ways of moving
 

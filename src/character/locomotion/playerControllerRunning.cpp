@@ -3,7 +3,7 @@
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
-#include "character/locomotion/playerControllerHeld.h"
+#include "character/locomotion/inside/playerController.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 // Running: the powers component decides
@@ -30,12 +30,12 @@ void playerController::setRunnningState(bool state) {
         else resetPlayerControllerMovementValues();
     }
     if (isSprintEnabled() || !running) {
-        if (lockedCameraActive) setHeadbodStatesPaused = false;
-        if (firstPersonActive) resumeHeadBobStates();
+        if (lockedCameraActive) inner->setHeadbodStatesPaused = false;
+        if (firstPersonActive) inner->resumeHeadBobStates();
         else {
             if (changeCameraFovOnSprint) changeSprintFovThirdPerson(running);
             if (updateHeadbobState && shakeCameraOnSprintThirdPerson) {
-                setHeadbodStatesPaused = running;
+                inner->setHeadbodStatesPaused = running;
                 if (playerCameraManager) playerCameraManager->setShakeCameraState(running, sprintThirdPersonCameraShakeName);
                 resetHeadBodState();
             }
@@ -53,27 +53,27 @@ void playerController::inputSetIncreaseMovementSpeedState(bool state) {
     if (state && !heedsKey) return;
     if (!holdButtonToKeepIncreasedWalkSpeed) {
         if (!state) return;
-        state = increaseWalkSpeedActive = !increaseWalkSpeedActive;
+        state = inner->increaseWalkSpeedActive = !inner->increaseWalkSpeedActive;
     }
     setIncreaseMovementSpeedState(state);
 }
 void playerController::setIncreaseMovementSpeedState(bool state) { setWalkSpeedValue(state ? increaseWalkSpeedValue : original.walkSpeed); }
 void playerController::inputToggleWalkAndRun() {
     if (playerIsBusy() || !canMove) return;
-    toggleWalkRunState = !toggleWalkRunState;
-    if (toggleWalkRunState) previousWalkSpeedValue = std::exchange(original.walkSpeed, 0.5f);
-    else original.walkSpeed = previousWalkSpeedValue;
+    inner->toggleWalkRunState = !inner->toggleWalkRunState;
+    if (inner->toggleWalkRunState) inner->previousWalkSpeedValue = std::exchange(original.walkSpeed, 0.5f);
+    else original.walkSpeed = inner->previousWalkSpeedValue;
     setOriginalWalkSpeed();
     increaseWalkSpeedValue = 1;
-    setSprintEnabledState(!toggleWalkRunState && original.sprintEnabled);
+    setSprintEnabledState(!inner->toggleWalkRunState && original.sprintEnabled);
 }
 void playerController::setIncreaseWalkSpeedValue(float newValue) {
     increaseWalkSpeedValue = newValue;
-    increaseWalkSpeedActive = newValue < original.walkSpeed;
+    inner->increaseWalkSpeedActive = newValue < original.walkSpeed;
 }
 void playerController::setIncreaseWalkSpeedEnabled(bool state) {
     increaseWalkSpeedEnabled = state;
-    increaseWalkSpeedActive = false;
+    inner->increaseWalkSpeedActive = false;
 }
 void playerController::setOriginalIncreaseWalkSpeedEnabledValue() { setIncreaseWalkSpeedEnabled(original.increaseWalkSpeedEnabled); }
 void playerController::setWalkBydefaultFromEditor() {
@@ -85,23 +85,20 @@ void playerController::setRunAndWalkToggleBydefaultFromEditor() {
     increaseWalkSpeedValue = 0.5f;
 }
 
-void playerController::scaleSpeed(float playerControllerSettings::*speed, float newValue, bool setOriginalValue) {
-    this->*speed = original.*speed * (setOriginalValue ? 1 : newValue);
-}
-void playerController::setNoAnimatorWalkMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorWalkMovementSpeed, v, setOriginalValue); }
-void playerController::setNoAnimatorRunMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorRunMovementSpeed, v, setOriginalValue); }
-void playerController::setNoAnimatorCrouchMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorCrouchMovementSpeed, v, setOriginalValue); }
-void playerController::setNoAnimatorStrafeMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorStrafeMovementSpeed, v, setOriginalValue); }
-void playerController::setNoAnimatorWalkBackwardMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorWalkBackwardMovementSpeed, v, setOriginalValue); }
-void playerController::setNoAnimatorRunBackwardMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorRunBackwardMovementSpeed, v, setOriginalValue); }
-void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorCrouchBackwardMovementSpeed, v, setOriginalValue); }
-void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float v, bool setOriginalValue) { scaleSpeed(&playerControllerSettings::noAnimatorStrafeBackwardMovementSpeed, v, setOriginalValue); }
+void playerController::setNoAnimatorWalkMovementSpeed(float v, bool back) { noAnimatorWalkMovementSpeed = original.noAnimatorWalkMovementSpeed * (back ? 1 : v); }
+void playerController::setNoAnimatorRunMovementSpeed(float v, bool back) { noAnimatorRunMovementSpeed = original.noAnimatorRunMovementSpeed * (back ? 1 : v); }
+void playerController::setNoAnimatorCrouchMovementSpeed(float v, bool back) { noAnimatorCrouchMovementSpeed = original.noAnimatorCrouchMovementSpeed * (back ? 1 : v); }
+void playerController::setNoAnimatorStrafeMovementSpeed(float v, bool back) { noAnimatorStrafeMovementSpeed = original.noAnimatorStrafeMovementSpeed * (back ? 1 : v); }
+void playerController::setNoAnimatorWalkBackwardMovementSpeed(float v, bool back) { noAnimatorWalkBackwardMovementSpeed = original.noAnimatorWalkBackwardMovementSpeed * (back ? 1 : v); }
+void playerController::setNoAnimatorRunBackwardMovementSpeed(float v, bool back) { noAnimatorRunBackwardMovementSpeed = original.noAnimatorRunBackwardMovementSpeed * (back ? 1 : v); }
+void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float v, bool back) { noAnimatorCrouchBackwardMovementSpeed = original.noAnimatorCrouchBackwardMovementSpeed * (back ? 1 : v); }
+void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float v, bool back) { noAnimatorStrafeBackwardMovementSpeed = original.noAnimatorStrafeBackwardMovementSpeed * (back ? 1 : v); }
 void playerController::setNoAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue) {
     using settings = playerControllerSettings;
     for (auto speed : {&settings::noAnimatorWalkMovementSpeed, &settings::noAnimatorRunMovementSpeed, &settings::noAnimatorCrouchMovementSpeed,
                        &settings::noAnimatorStrafeMovementSpeed, &settings::noAnimatorWalkBackwardMovementSpeed, &settings::noAnimatorRunBackwardMovementSpeed,
                        &settings::noAnimatorCrouchBackwardMovementSpeed, &settings::noAnimatorStrafeBackwardMovementSpeed})
-        scaleSpeed(speed, newValue, setOriginalValue);
+        this->*speed = original.*speed * (setOriginalValue ? 1 : newValue);
 }
 
 // Footsteps and head bob hear of a state once
@@ -114,41 +111,41 @@ static const char* nameOfState(playerControllerState::headbobState s) {
     static constexpr const char* names[] = {"", "Jump Start", "Jump End", "Air", "Run Crouching", "Running", "Crouching", "Walking", "Dynamic Idle", "Static Idle"};
     return names[static_cast<int>(s)];
 }
-void playerController::sendFootStepState(footStepState state) {
-    if (stepManager && std::exchange(currentFootStepState, state) != state) stepManager->setFootStepState(nameOfState(state));
+void playerController::inside::sendFootStepState(footStepState state) {
+    if (his.stepManager && std::exchange(currentFootStepState, state) != state) his.stepManager->setFootStepState(nameOfState(state));
 }
-void playerController::sendHeadBobState(headbobState state) {
-    if (headBobManager && std::exchange(currentHeadbobState, state) != state) headBobManager->setState(nameOfState(state));
+void playerController::inside::sendHeadBobState(headbobState state) {
+    if (his.headBobManager && std::exchange(his.currentHeadbobState, state) != state) his.headBobManager->setState(nameOfState(state));
 }
 void playerController::setCurrentFootStepsState() {
     if (!stepManager || stepManager->delayToNewStateActive) return;
-    sendFootStepState(running ? (crouching ? footStepState::Run_Crouching : footStepState::Running) : crouching ? footStepState::Crouching : footStepState::Walking);
+    inner->sendFootStepState(running ? (crouching ? footStepState::Run_Crouching : footStepState::Running) : crouching ? footStepState::Crouching : footStepState::Walking);
 }
 void playerController::setFootStepManagerState(bool state) {
-    askedFor.footsteps = !state;
+    inner->askedFor.footsteps = !state;
     if (!stepManager) return;
     if (state || isHeld(held::footsteps)) stepManager->enableOrDisableFootStepsComponents(false);
     else stepManager->enableOrDisableFootStepsWithDelay(true, 0);
 }
-void playerController::noteMovementForDynamicIdle() { if (headBobManager && headBobManager->useDynamicIdle) lastTimeMoved = now(); }
+void playerController::inside::noteMovementForDynamicIdle() { if (his.headBobManager && his.headBobManager->useDynamicIdle) his.lastTimeMoved = now(); }
+static bool isIdleForLong(const playerController& his) {
+    if (!his.headBobManager->useDynamicIdle || his.headBobManager->externalShakingActive || his.headBobPaused) return false;
+    if (!his.canMove || his.usingDevice || !his.firstPersonActive) return false;
+    float last = his.lastTimeMoved;
+    if (his.playerCameraManager) last = std::max(last, his.playerCameraManager->lastTimeMoved);
+    if (his.weaponsManager) last = std::max(last, his.weaponsManager->lastTimeFired);
+    if (his.powersManager) last = std::max(last, his.powersManager->lastTimeFired);
+    return now() > last + his.headBobManager->timeToActiveDynamicIdle;
+}
 void playerController::setCurrentHeadBobState() {
-    if (!headBobManager || !headBobManager->headBobEnabled || setHeadbodStatesPaused) return;
+    if (!headBobManager || !headBobManager->headBobEnabled || inner->setHeadbodStatesPaused) return;
     if (isMoving && !obstacleToAvoidMovementFound) {
-        sendHeadBobState(running ? (crouching ? headbobState::Run_Crouching : headbobState::Running) : crouching ? headbobState::Crouching : headbobState::Walking);
-        noteMovementForDynamicIdle();
-    } else sendHeadBobState(isIdleForLong() ? headbobState::Dynamic_Idle : headbobState::Static_Idle);
+        inner->sendHeadBobState(running ? (crouching ? headbobState::Run_Crouching : headbobState::Running) : crouching ? headbobState::Crouching : headbobState::Walking);
+        inner->noteMovementForDynamicIdle();
+    } else inner->sendHeadBobState(isIdleForLong(*this) ? headbobState::Dynamic_Idle : headbobState::Static_Idle);
 }
-bool playerController::isIdleForLong() const {
-    if (!headBobManager->useDynamicIdle || headBobManager->externalShakingActive || headBobPaused) return false;
-    if (!canMove || usingDevice || !firstPersonActive) return false;
-    float last = lastTimeMoved;
-    if (playerCameraManager) last = std::max(last, playerCameraManager->lastTimeMoved);
-    if (weaponsManager) last = std::max(last, weaponsManager->lastTimeFired);
-    if (powersManager) last = std::max(last, powersManager->lastTimeFired);
-    return now() > last + headBobManager->timeToActiveDynamicIdle;
-}
-void playerController::resumeHeadBobStates() {
+void playerController::inside::resumeHeadBobStates() {
     if (!std::exchange(setHeadbodStatesPaused, false)) return;
-    resetHeadBodState();
-    if (playerCameraManager) playerCameraManager->setShakeCameraState(false, "");
+    his.resetHeadBodState();
+    if (his.playerCameraManager) his.playerCameraManager->setShakeCameraState(false, "");
 }

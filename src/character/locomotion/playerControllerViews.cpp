@@ -1,6 +1,6 @@
 // Strafing, aiming, first and third person, locked cameras.
 #include "camera/playerCamera.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/inside/playerController.h"
 
 void playerController::activateOrDeactivateStrafeMode(bool state) {
     lookAlwaysInCameraDirection = state || original.lookAlwaysInCameraDirection;
@@ -20,7 +20,7 @@ void playerController::enableOrDisableAiminig(bool state) {
         enableOrDisableAimingInThirdPerson(state);
         aimingInFirstPerson = false;
     }
-    if (!state) lastTimePlayerUserInput = 0;
+    if (!state) inner->lastTimePlayerUserInput = 0;
 }
 void playerController::enableOrDisableAimingInThirdPerson(bool state) {
     aimingInThirdPerson = state;
@@ -30,17 +30,17 @@ void playerController::enableOrDisableAimingInThirdPerson(bool state) {
 void playerController::checkOtherStatesOnAirID(bool state) {
     if (state) {
         if (currentAirID != regularAirboneID) return;
-        regularAirboneIDActivePreviously = true;
+        inner->regularAirboneIDActivePreviously = true;
         currentAirID = regularAirID;
-    } else if (std::exchange(regularAirboneIDActivePreviously, false) && !isWeightless() && currentAirID == regularAirID) currentAirID = regularAirboneID;
+    } else if (std::exchange(inner->regularAirboneIDActivePreviously, false) && !inner->isWeightless() && currentAirID == regularAirID) currentAirID = regularAirboneID;
 }
 void playerController::setCurrentAirIDValue(int newValue) {
     currentAirID = newValue;
-    if (aimingInThirdPerson || isWeightless()) checkOtherStatesOnAirID(true);
+    if (aimingInThirdPerson || inner->isWeightless()) checkOtherStatesOnAirID(true);
 }
 void playerController::setCheckToKeepWeaponAfterAimingWeaponFromShootingState(bool state) {
     checkToKeepWeaponAfterAimingWeaponFromShooting = state;
-    if (!state) lastTimeCheckToKeepWeapon.set();
+    if (!state) inner->lastTimeCheckToKeepWeapon.set();
 }
 
 bool playerController::isPlayerLookingAtTarget() const { return playerCameraManager && playerCameraManager->lookingAtTarget; }
@@ -54,13 +54,13 @@ void playerController::setFirstPersonViewActiveState(bool state) {
     }
     firstPersonActive = state;
     resetHeadBodState();
-    if (state) resumeHeadBobStates();
+    if (state) inner->resumeHeadBobStates();
     else if (running) setRunnningState(true);
 }
 void playerController::setLockedCameraState(bool state, bool useTankControlsValue, bool useRelativeMovementToLockedCameraValue) {
     lockedCameraActive = state;
     useTankControls = useTankControlsValue;
-    tankModeCurrentlyEnabled = state && useTankControlsValue;
+    inner->tankModeCurrentlyEnabled = state && useTankControlsValue;
     useRelativeMovementToLockedCamera = useRelativeMovementToLockedCameraValue;
-    if (!state) checkCameraDirectionFromLockedToFree = true;
+    if (!state) inner->checkCameraDirectionFromLockedToFree = true;
 }

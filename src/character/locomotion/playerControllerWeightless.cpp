@@ -2,97 +2,97 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/inside/playerController.h"
 #include "platform/physics/queries.h"
 
 void playerController::setZeroGravityModeOnState(bool state) {
     zeroGravityModeOn = state;
     if (state && pushPlayerWhenZeroGravityModeIsEnabled) useJumpPlatform(playerTransform->up() * pushZeroGravityEnabledAmount, forceMode::impulse);
-    changeWeightlessState(state, "Zero Gravity Mode");
+    inner->changeWeightlessState(state, "Zero Gravity Mode");
 }
 void playerController::setfreeFloatingModeOnState(bool state) {
     freeFloatingModeOn = state;
     if (state) useJumpPlatform(playerTransform->up() * pushFreeFloatingModeEnabledAmount, forceMode::force);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
-    changeWeightlessState(state, "Free Floating Mode");
+    inner->changeWeightlessState(state, "Free Floating Mode");
 }
-void playerController::changeWeightlessState(bool state, const std::string& bodyState) {
-    if (!state && movementSpeedIncreased) {
-        changeZeroGravityMovementVelocity(false);
-        changeFreeFloatingMovementVelocity(false);
+void playerController::inside::changeWeightlessState(bool state, const std::string& bodyState) {
+    if (!state && his.movementSpeedIncreased) {
+        his.changeZeroGravityMovementVelocity(false);
+        his.changeFreeFloatingMovementVelocity(false);
     }
-    if (!state) checkOnGroundStatePausedFFOrZG = false;
-    else if (!playerOnGround) setCheckOnGrundStatePausedFFOrZGState(true);
+    if (!state) his.checkOnGroundStatePausedFFOrZG = false;
+    else if (!his.playerOnGround) his.setCheckOnGrundStatePausedFFOrZGState(true);
     movingVertically = false;
-    if (IKSystemManager) IKSystemManager->setIKBodyState(state, bodyState);
-    setFootStepManagerState(state);
-    checkOtherStatesOnAirID(state);
+    if (his.IKSystemManager) his.IKSystemManager->setIKBodyState(state, bodyState);
+    his.setFootStepManagerState(state);
+    his.checkOtherStatesOnAirID(state);
 }
 
+static bool canMoveVertically(const playerController& his) {
+    return (his.zeroGravityModeOn && his.canMoveVerticallyOnZeroGravity) || (his.freeFloatingModeOn && his.canMoveVerticallyOnFreeFloating);
+}
 void playerController::inputSetMoveVerticallyState(bool state) {
-    const bool floats = isWeightless() && isPlayerMovingOn3dWorld();
-    if (!state || (floats && heedsActions() && canMoveVertically())) movingVertically = state;
+    const bool floats = inner->isWeightless() && isPlayerMovingOn3dWorld();
+    if (!state || (floats && inner->heedsActions() && canMoveVertically(*this))) inner->movingVertically = state;
 }
 void playerController::inputSetChangeZeroGravityMovementSpeeState(bool state) {
-    if (state ? heedsActions() && zeroGravityModeOn : currentZeroGravitySpeedMultiplier != 1) changeZeroGravityMovementVelocity(state);
+    if (state ? inner->heedsActions() && zeroGravityModeOn : inner->currentZeroGravitySpeedMultiplier != 1) changeZeroGravityMovementVelocity(state);
 }
 void playerController::inputSetChangeFreeFloatingMovementSpeeState(bool state) {
-    if (state ? heedsActions() && freeFloatingModeOn : currentFreeFloatingSpeedMultiplier != 1) changeFreeFloatingMovementVelocity(state);
+    if (state ? inner->heedsActions() && freeFloatingModeOn : inner->currentFreeFloatingSpeedMultiplier != 1) changeFreeFloatingMovementVelocity(state);
 }
 void playerController::changeZeroGravityMovementVelocity(bool value) {
-    currentZeroGravitySpeedMultiplier = value ? zeroGravitySpeedMultiplier : 1;
+    inner->currentZeroGravitySpeedMultiplier = value ? zeroGravitySpeedMultiplier : 1;
     if (playerCameraManager) playerCameraManager->changeCameraFov(value);
     movementSpeedIncreased = value;
 }
 void playerController::changeFreeFloatingMovementVelocity(bool value) {
-    currentFreeFloatingSpeedMultiplier = value ? freeFloatingSpeedMultiplier : 1;
+    inner->currentFreeFloatingSpeedMultiplier = value ? freeFloatingSpeedMultiplier : 1;
     if (playerCameraManager) playerCameraManager->changeCameraFov(value);
     movementSpeedIncreased = value;
 }
 
-bool playerController::canMoveVertically() const {
-    return (zeroGravityModeOn && canMoveVerticallyOnZeroGravity) || (freeFloatingModeOn && canMoveVerticallyOnFreeFloating);
-}
-void playerController::updateWeightlessVelocity() {
-    vector3 input = currentMoveInput;
+void playerController::inside::updateWeightlessVelocity() {
+    vector3 input = his.currentMoveInput;
     if (movingVertically) {
-        const float speed = zeroGravityModeOn ? zeroGravityModeVerticalSpeed : freeFloatingModeVerticalSpeed;
-        const vector3 up = playerCameraTransform ? playerCameraTransform->up() : playerTransformUp;
-        const vector3 right = mainCameraTransform ? mainCameraTransform->right() : playerTransformRight;
-        const bool also = (zeroGravityModeOn && canMoveVerticallyAndHorizontalZG) || (freeFloatingModeOn && canMoveVerticallyAndHorizontalFF);
-        if (also) input += up * (verticalInput * speed);
-        else input = (up * verticalInput + right * horizontalInput) * speed;
+        const float speed = his.zeroGravityModeOn ? his.zeroGravityModeVerticalSpeed : his.freeFloatingModeVerticalSpeed;
+        const vector3 up = his.playerCameraTransform ? his.playerCameraTransform->up() : playerTransformUp;
+        const vector3 right = his.mainCameraTransform ? his.mainCameraTransform->right() : playerTransformRight;
+        const bool also = (his.zeroGravityModeOn && his.canMoveVerticallyAndHorizontalZG) || (his.freeFloatingModeOn && his.canMoveVerticallyAndHorizontalFF);
+        if (also) input += up * (his.verticalInput * speed);
+        else input = (up * his.verticalInput + right * his.horizontalInput) * speed;
     }
     const float step = currentFixedUpdateDeltaTime;
-    if (zeroGravityModeOn) currentVelocity = lerp(currentVelocity, input * (zeroGravityMovementSpeed * currentZeroGravitySpeedMultiplier), step * zeroGravityControlSpeed);
-    else currentVelocity = lerp(currentVelocity, input * (freeFloatingMovementSpeed * currentFreeFloatingSpeedMultiplier), step * freeFloatingControlSpeed);
+    if (his.zeroGravityModeOn) his.currentVelocity = lerp(his.currentVelocity, input * (his.zeroGravityMovementSpeed * currentZeroGravitySpeedMultiplier), step * his.zeroGravityControlSpeed);
+    else his.currentVelocity = lerp(his.currentVelocity, input * (his.freeFloatingMovementSpeed * currentFreeFloatingSpeedMultiplier), step * his.freeFloatingControlSpeed);
 }
 
 // Air dash
 
 void playerController::inputAirDash() {
-    if (!heedsActions()) return;
+    if (!inner->heedsActions()) return;
     const bool isInAir = !playerOnGround && !gravityPowerActive, isHeldBack = usingAbilityActive || (gravityManager && gravityManager->searchingSurface);
     if (airDashEnabled && canMove && isInAir && !isHeldBack) doAirDash();
 }
 void playerController::doAirDash() {
     if (!airDashEnabled || characterRotatingToSurface || ignoreExternalActionsActiveState) return;
-    if (useDashLimit && currentNumberOfDash >= dashLimit) return;
-    if (!lastTimeDash.isOver(airDashColdDown)) return;
-    readAxes();                                // the smoothed input is a step behind the hands, and small at first
+    if (useDashLimit && inner->currentNumberOfDash >= dashLimit) return;
+    if (!inner->lastTimeDash.isOver(airDashColdDown)) return;
+    inner->readAxes();                         // the smoothed input is a step behind the hands, and small at first
     horizontalInput = rawAxisValues.x;
     verticalInput = rawAxisValues.y;
-    chooseMoveVector();
+    inner->chooseMoveVector();
     vector3 way = currentMoveInput;
-    if (length(way) < 0.1f) way = firstPersonActive ? cameraPivotForward() : playerTransform->forward();
+    if (length(way) < 0.1f) way = firstPersonActive ? inner->cameraPivotForward() : playerTransform->forward();
     if (resetGravityForceOnDash) mainRigidbody->setVelocity({});
     mainRigidbody->addForce(way * airDashForce, forceMode::velocityChange);
-    lastTimeDash.set();
+    inner->lastTimeDash.set();
     if (pauseGravityForce) {
-        unpauseGravityForceActive = true;
-        lastTimeGravityForcePaused.set();
+        inner->unpauseGravityForceActive = true;
+        inner->lastTimeGravityForcePaused.set();
     }
-    if (useDashLimit) ++currentNumberOfDash;
+    if (useDashLimit) ++inner->currentNumberOfDash;
     if (changeCameraFovOnDash && playerCameraManager)
         playerCameraManager->setMainCameraFovStartAndEnd(cameraFovOnDash, playerCameraManager->getOriginalCameraFov(), cameraFovOnDashSpeed);
     if (useEventsOnAirDash) firstPersonActive ? eventOnAirDashFirstPerson() : eventOnAirDashThirdPerson();
@@ -101,15 +101,15 @@ void playerController::doAirDash() {
 // Forces
 
 void playerController::addExternalForce(vector3 forceDireciton) { mainRigidbody->addForce(forceDireciton, forceMode::velocityChange); }
-void playerController::externalForce(vector3 direction) { externalForceActive = true, externalForceValue = direction; }
+void playerController::externalForce(vector3 direction) { inner->externalForceActive = true, inner->externalForceValue = direction; }
 void playerController::setExternalForceOnAir(vector3 direction, float externalForceOnAirControl) {
-    externalForceOnAirActive = true;
-    externalForceOnAirValue = direction;
-    externalForceOnAirControlValue = externalForceOnAirControl;
+    inner->externalForceOnAirActive = true;
+    inner->externalForceOnAirValue = direction;
+    inner->externalForceOnAirControlValue = externalForceOnAirControl;
 }
 void playerController::setRigidbodyVelocityToZero() {
     mainRigidbody->setVelocity({});
-    fallVelocity = {};
+    inner->fallVelocity = {};
 }
 void playerController::setPlayerVelocityToZero() {
     setRigidbodyVelocityToZero();
