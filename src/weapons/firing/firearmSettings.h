@@ -44,6 +44,7 @@ struct firearmSettings : aimedShotSettings, magazine {
     std::string animation;
     float animationSpeed = 1;
     bool playAnimationBackward = true;                  ///< Afterwards, once.
+    bool playAnimationBackwardOnlyOnAim = false;        ///< Lowered it stays as a shot leaves it: a bow's string.
 
     // To hear, see and feel
     ref<soundClip> reloadSoundEffect, cockSound;

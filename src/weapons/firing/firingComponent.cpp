@@ -6,7 +6,6 @@
 #include "core/playerComponentsManager.h"
 #include "npc/brain/noiseMeshSystem.h"
 #include "damage/applyDamage.h"
-#include "melee/grab/grabPhysicalObjectSystem.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/math/random.h"
@@ -64,9 +63,7 @@ void firingComponent::fireProjectiles() {
     const transform& eye = mainCameraTransform ? *mainCameraTransform : object().transform;
     shotOrder order{s, s.projectilePosition, s.projectilesPerShoot, weaponProjectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
     order.isFirstPerson = isFirstPersonActive();
-    const ref<transform> first = s.projectilePosition.empty() ? nullptr : s.projectilePosition.front();
-    const auto held = first ? first->object().getAbove<grabPhysicalObjectSystem>() : nullptr;         // a blade that shoots: what fires stands at its bearer's feet
-    order.grip = (held ? held->object() : object()).transform.position();
+    order.grip = grip();
     order.view = order.isFirstPerson ? ray{eye.position(), eye.forward()} : aimRay(eye, order.grip);
     order.facing = eye.rotation();
     order.owner = playerControllerSceneObject;
@@ -138,7 +135,7 @@ void firingComponent::raiseAimActions(bool thirdPersonAim, bool firstPersonAim, 
     if (firstPersonAim) raiseIf(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
     else if (thirdPersonAim) raiseIf(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
     else if (wasInFirstPerson ? s.useStopAimActionFirstPerson : s.useStopAimActionThirdPerson) {
-        if (weaponHasAnimation) weaponAnimation->setSpeed(s.animation, s.animationSpeed);    // a bow lets its string go by the same clip, which may have run backward last
+        if (weaponHasAnimation && s.playAnimationBackwardOnlyOnAim) weaponAnimation->setSpeed(s.animation, s.animationSpeed);     // it may be on its way back
         (wasInFirstPerson ? s.stopAimActionFirstPerson : s.stopAimActionThirdPerson)();
     }
 }

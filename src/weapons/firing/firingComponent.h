@@ -79,6 +79,7 @@ protected:
     virtual firearmSettings& settings() = 0;
     virtual ref<playerWeaponsManager> manager() const { return {}; }
     virtual bool isFirstPersonActive() const;
+    virtual vector3 grip() { return object().transform.position(); }       // where it is held
     virtual float pace() { return settings().fireRate; }        // seconds from shot to shot
     virtual bool usesRounds() { return true; }
     virtual bool takesRounds() { return usesRounds(); } // one with each shot

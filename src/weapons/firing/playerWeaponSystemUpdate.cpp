@@ -20,7 +20,7 @@ void playerWeaponSystem::updateWeaponState() {
         const bool hasFireClip = weaponHasAnimation && s.useFireAnimation;
         if (!shellCreated && !s.createShellsOnReload && (!hasFireClip || isFireClipOver())) createShells();
         if (isAutomaticReloadDue()) reloadWeapon();
-        else if (hasFireClip && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) returnFireClip(isAimingWeapon() || !s.useStopAimActionFirstPerson);     // a lowered bow stays loose
+        else if (hasFireClip && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) returnFireClip(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
         if (trigger == triggers::locking) lockTarget(reach(), weaponsManager->targetToDamageLayer);
         if (trigger == triggers::burst && isPaceOver() && !(hasFireClip && isFireClipPlaying())) goOnWithBurst();
     } else if (trigger == triggers::burst) pull(triggers::free);     // lowered; the rest must not go off when it is raised again

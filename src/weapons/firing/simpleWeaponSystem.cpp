@@ -1,4 +1,5 @@
 #include "weapons/firing/simpleWeaponSystem.h"
+#include "melee/grab/grabPhysicalObjectSystem.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/projectiles/projectileSystem.h"
@@ -39,6 +40,12 @@ void simpleWeaponSystem::shootWeapon(bool state) {
 }
 
 // Its shots
+/// For a blade it stands at its bearer's feet.
+vector3 simpleWeaponSystem::grip() {
+    const auto& muzzles = weaponSettings.projectilePosition;
+    const auto blade = muzzles.empty() || !muzzles.front() ? nullptr : muzzles.front()->object().getAbove<grabPhysicalObjectSystem>();
+    return blade ? blade->object().transform.position() : simpleFiringComponent::grip();
+}
 void simpleWeaponSystem::completeOrder(shotOrder& order) {
     if (mainPlayerWeaponsManager) order.normal = mainPlayerWeaponsManager->getCurrentNormal();
     order.spread = [this] { return randomSpread(weaponSettings.useProjectileSpread ? weaponSettings.thirdPersonSpreadAmountAiming : 0); };

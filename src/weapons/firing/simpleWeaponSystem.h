@@ -34,6 +34,7 @@ protected:
     ref<playerWeaponsManager> manager() const override { return mainPlayerWeaponsManager; }
     void fillRecord(projectileInfo&) override;
     void completeOrder(shotOrder&) override;
+    vector3 grip() override;
     bool takesRounds() override { return !weaponSettings.infiniteAmmo; }
     bool muzzleLightIsObject() const override { return true; }
     float reloadTime() const override { return weaponSettings.reloadDelayThirdPerson; }

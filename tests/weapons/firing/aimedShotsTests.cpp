@@ -266,3 +266,23 @@ TEST_F(aimedOtherRounds, fallAsTheirShooterDoes) {
         EXPECT_NEAR(pull.y, 0, 0.05f);
     }
 }
+/// Its string is the slide of a gun that also tells when it is lowered, as one with a scope does.
+TEST_F(aimedShots, whoLowersAnyOtherGunHasItsSlideBack) {
+    meetFoe("Bow");
+    weaponInfo& s = gun().weaponSettings;
+    s.playAnimationBackwardOnlyOnAim = false;
+    s.clipSize = 5;
+    s.startAimActionFirstPerson.clear(), s.stopAimActionFirstPerson.clear();
+    eye->changeCameraToThirdOrFirstView(true);
+    const auto slide = gun().object().transform.find("mesh/model/upperString");
+    for (const bool aims : {true, false}) {
+        SCOPED_TRACE(aims);
+        seconds(1);
+        if (aims) hands.press(keyCode::Mouse1), seconds(1);
+        hands.tap(keyCode::Mouse0);
+        seconds(0.2f);                                  // on its way back
+        hands.release(keyCode::Mouse1);
+        seconds(2);
+        EXPECT_GT(angleBetween(slide->localRotation() * vector3::up, vector3::up), 30);
+    }
+}
