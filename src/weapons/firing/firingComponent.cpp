@@ -220,7 +220,7 @@ void firingComponent::playFireClip() {
     animationForwardPlayed = true;
     playSound(s.cockSound);
 }
-bool firingComponent::isFireClipOver() const { return !weaponAnimation->isPlaying(const_cast<firingComponent*>(this)->settings().animation); }
+bool firingComponent::isFireClipOver() { return !weaponAnimation->isPlaying(settings().animation); }
 void firingComponent::returnFireClip(bool isWanted) {
     const firearmSettings& s = settings();
     if (!s.playAnimationBackward || !isWanted) animationForwardPlayed = animationBackPlayed = false;

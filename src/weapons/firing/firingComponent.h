@@ -134,7 +134,7 @@ protected:
     void checkDroppedShellsRemoval(float deltaTime) { shells.grow(deltaTime); }
     void playFireClip();
     void returnFireClip(bool isWanted = true);          // backward, if it does
-    bool isFireClipOver() const;                        // the one forward
+    bool isFireClipOver();                              // the one forward
     bool isFireClipPlaying() const { return animationForwardPlayed || animationBackPlayed; }
     droppedShells shells;
     bool weaponHasAnimation = false, animationForwardPlayed = false, animationBackPlayed = false, shellCreated = false;
