@@ -1,10 +1,13 @@
 // The rig's start, its three moments, and its named states.
 #include "blocks/named.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/gameManager.h"
 #include "platform/graphics/camera.h"
+
+playerCamera::playerCamera() : inner(std::make_unique<inside>(*this)) {}
+playerCamera::~playerCamera() = default;
 
 void playerCamera::start() {
     if (!playerCameraTransform) playerCameraTransform = &object().transform;
@@ -14,14 +17,14 @@ void playerCamera::start() {
         if (s->maxFovValue <= 0) s->maxFovValue = s->initialFovValue;
     }
     if (playerControllerManager) playerControllerManager->checkAnimatorIsEnabled(firstPersonActive);
-    originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
+    inner->originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
     originalUseSmoothCameraFollowValue = useSmoothCameraFollow;
-    originalSmoothCameraFollowSpeed = smoothCameraFollowSpeed;
+    inner->originalSmoothCameraFollowSpeed = smoothCameraFollowSpeed;
     originalChangeCameraViewEnabled = changeCameraViewEnabled;
     originalMoveCameraPositionWithMouseWheelActive = moveCameraPositionWithMouseWheelActive;
     originalLockOn = {lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter, useMaxDistanceToCameraCenter, lookAtBodyPartsOnCharacters, useLookTargetIcon};
 
-    if (mainCameraTransform) cameraInitialPosition = mainCameraTransform->localPosition();
+    if (mainCameraTransform) inner->cameraInitialPosition = mainCameraTransform->localPosition();
 
     defaultStateName = currentStateName;
     lerpState = currentState = nullptr;
@@ -34,13 +37,12 @@ void playerCamera::start() {
         if (mainCamera) lerpState->initialFovValue = lerpState->maxFovValue = mainCamera->fieldOfView;
     }
     currentState = std::make_shared<cameraStateInfo>(*lerpState);
-    offsetInitialPosition = currentState->camPositionOffset;
-    if (!isRigComplete()) return;
+    inner->offsetInitialPosition = currentState->camPositionOffset;
+    if (!inner->isRigComplete()) return;
     configureCameraAndPivotPositionAtOnce();
     if (currentState->pivotRotationOffset != 0 && lookAngle == vector2()) lookAngle.y = currentState->pivotRotationOffset;  // a loaded game may have turned it already
 
-    if (playerControllerSceneObject) targetToFollow = &playerControllerSceneObject->transform;
-    if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
+    setTargetToFollow(character());
     if (lookAtTargetTransform) lookAtTargetTransform->setFollowsParent(false);
     if (lockedCameraElementsParent) {                   // it sleeps with the rig, but does not move with it
         lockedCameraElementsParent->setFollowsParent(false);
@@ -49,25 +51,25 @@ void playerCamera::start() {
     if (mainCamera && mainCamera->isEnabled() && mainGameManager) mainGameManager->mainCamera = mainCamera;
     checkCurrentRotationSpeed();
     for (std::size_t i = 0; i < cameraMouseWheelStatesList.size(); ++i)
-        if (cameraMouseWheelStatesList[i]->isCurrentCameraState) currentMouseWheelStateIndex = static_cast<int>(i);
+        if (cameraMouseWheelStatesList[i]->isCurrentCameraState) inner->currentMouseWheelStateIndex = static_cast<int>(i);
     aimSide = sideToAim::Right;
     setAimModeSide(false);
     updateReticleActive();
     if (std::exchange(firstPersonActive, false)) {      // the view to begin with: all the character's parts hear of it
         changeCameraView();
-        arriveInState();
+        inner->arriveInState();
     }
-    if (aiCameraAtStart) enableOrDisableAICamera(*aiCameraAtStart);
-    if (const auto view = std::exchange(viewAtStart.view, nullptr)) setCameraToFreeOrLocked(viewAtStart.state, view);
+    if (inner->aiCameraAtStart) enableOrDisableAICamera(*inner->aiCameraAtStart);
+    if (const auto view = std::exchange(inner->viewAtStart.view, nullptr)) setCameraToFreeOrLocked(inner->viewAtStart.state, view);
 }
 
 /// Each frame the rig follows its character, before anybody looks through it.
 void playerCamera::frame() {
-    if (!isRigComplete()) return;
+    if (!inner->isRigComplete()) return;
     const float time = getCurrentDeltaTime();
     letGo(nullptr);                                     // whoever is gone without having done so
-    const vector3 moved = wayOfTarget();
-    changeFieldOfView(time);
+    const vector3 moved = inner->wayOfTarget();
+    inner->changeFieldOfView(time);
     if (usedByAI) {
         if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
         return;
@@ -76,47 +78,47 @@ void playerCamera::frame() {
     const bool aiming = playerControllerManager && playerControllerManager->isPlayerAiming();
     if (std::exchange(playerAiming, aiming) != aiming) lastTimeAiming = now();
     if (aiming && firstPersonActive) lastTimeMoved = now();
-    fetchCamera();
-    if (isOnFixedView()) return updateFixedView(time);
+    inner->fetchCamera();
+    if (isOnFixedView()) return inner->updateFixedView(time);
 
     if (cameraCanBeUsed && !dead) {
-        const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * stepLag;
-        softenSteps(moved, time);
-        pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed) + vector3::up * stepLag);
+        const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * inner->stepLag;
+        inner->softenSteps(moved, time);
+        pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed) + vector3::up * inner->stepLag);
         if (settings.enableShakeCamera && settings.shakingCameraActive) setHeadbobState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName);
     }
-    followTarget(moved, time);
+    inner->followTarget(moved, time);
 }
 void playerCamera::step() {
     // who is felled while he aims lies out of the picture unless it still steps back
-    if (cameraCanBeUsed || smoothFollow) currentState->assignCameraStateValues(*lerpState, usedByAI ? 0 : smoothBetweenState);
+    if (cameraCanBeUsed || inner->smoothFollow) currentState->assignCameraStateValues(*lerpState, usedByAI ? 0 : smoothBetweenState);
 }
 /// When everything has moved the rig turns with the look of this very frame, leans, and then keeps out of the walls.
 void playerCamera::lateFrame() {
-    if (!isRigComplete()) return;
+    if (!inner->isRigComplete()) return;
     const float time = getCurrentDeltaTime();
-    readLookInput();
-    addNoise(time);
+    inner->readLookInput();
+    inner->addNoise(time);
     clampLookAngle(time);
-    if (isUsable()) turnRig(time);
-    else currentCameraUpRotation = 0, currentCameraRotation = {};   // what was left of a turn is over
+    if (isUsable()) inner->turnRig(time);
+    else currentCameraUpRotation = 0, inner->currentCameraRotation = {};   // what was left of a turn is over
     const bool glides = !usedByAI && cameraCanBeUsed && !dead;
     if (isOnFixedView()) {
         const cameraAxis& view = *previousLockedCameraAxisInfo;
         if (view.followFixedCameraPosition && view.axis) lockedCameraAxis->setPosition(view.axis->position());
     } else {
-        if (glides && pivotLeanTransform) updateLean(time);
+        if (glides && pivotLeanTransform) inner->updateLean(time);
         if (!usedByAI) checkCameraPosition();           // whoever holds the look, and around the dead
     }
-    if (bodyIsToChange) showBodyFromOutside(glides);
+    if (inner->bodyIsToChange) inner->showBodyFromOutside(glides);
 }
 /// Its routines end here.
 void playerCamera::switchedOff() {
     if (lookingAtTarget && !world().isClosing()) setLookAtTargetState(false, nullptr);
     if (zoomStateDurationRoutine.running()) setZoom(false);
-    arriveAtView();
-    arriveAboveGround();
-    if (const float turn = std::exchange(fixedTurnLeft, 0); turn != 0) turnFixedView(turn);
+    inner->arriveAtView();
+    inner->arriveAboveGround();
+    if (const float turn = std::exchange(inner->fixedTurnLeft, 0); turn != 0) inner->turnFixedView(turn);
     if (takesOverView && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
 }
 
@@ -130,51 +132,51 @@ float playerCamera::getCurrentDeltaTime() {
 // Named states
 
 void playerCamera::setCameraState(const std::string& stateName) {
-    stateHolders.clear();
-    enterState(stateName);
+    inner->stateHolders.clear();
+    inner->enterState(stateName);
 }
 void playerCamera::hold(const std::string& stateName, ref<component> by) {
-    if (stateHolders.empty()) chosenStateName = currentStateName;
-    std::erase_if(stateHolders, [&](const stateHolder& h) { return h.by == by; });
-    stateHolders.push_back({by, stateName});
-    enterState(stateName);
+    if (inner->stateHolders.empty()) inner->chosenStateName = currentStateName;
+    std::erase_if(inner->stateHolders, [&](const inside::stateHolder& h) { return h.by == by; });
+    inner->stateHolders.push_back({by, stateName});
+    inner->enterState(stateName);
 }
 void playerCamera::letGo(ref<component> by, const std::string& leaving) {
-    const auto own = std::erase_if(stateHolders, [&](const stateHolder& h) { return h.by == by; });
-    const auto gone = std::erase_if(stateHolders, [](const stateHolder& h) { return !h.by; });
+    const auto own = std::erase_if(inner->stateHolders, [&](const inside::stateHolder& h) { return h.by == by; });
+    const auto gone = std::erase_if(inner->stateHolders, [](const inside::stateHolder& h) { return !h.by; });
     if (own + gone == 0) return;
-    if (own > 0 && !leaving.empty()) chosenStateName = leaving;
-    const std::string left = stateHolders.empty() ? chosenStateName : stateHolders.back().stateName;
-    if (left != currentStateName) enterState(left);
+    if (own > 0 && !leaving.empty()) inner->chosenStateName = leaving;
+    const std::string left = inner->stateHolders.empty() ? inner->chosenStateName : inner->stateHolders.back().stateName;
+    if (left != currentStateName) inner->enterState(left);
 }
 void playerCamera::changeDefaultThirdPersonState(const std::string& stateName) {
     const std::string before = std::exchange(defaultThirdPersonStateName, stateName);
-    if (!stateHolders.empty() && chosenStateName == before) chosenStateName = stateName;
+    if (!inner->stateHolders.empty() && inner->chosenStateName == before) inner->chosenStateName = stateName;
     else if (currentStateName == before) setDefaultCameraStateOnlyOnThirdPerson();
 }
-void playerCamera::enterState(const std::string& stateName) {
-    if (useEventsOnCameraStateChange && lerpState) {
-        const auto ending = lerpState;
+void playerCamera::inside::enterState(const std::string& stateName) {
+    if (rig.useEventsOnCameraStateChange && rig.lerpState) {
+        const auto ending = rig.lerpState;
         const std::string name = std::exchange(ending->Name, "");   // so that its end is told once
-        if (const int before = indexNamedInAnyCase(cameraStateEventInfoList, name); before >= 0) cameraStateEventInfoList[before]->eventOnCameraEnd();
+        if (const int before = indexNamedInAnyCase(rig.cameraStateEventInfoList, name); before >= 0) rig.cameraStateEventInfoList[before]->eventOnCameraEnd();
         ending->Name = name;
-        if (lerpState != ending) return;                // who heard of it has chosen another one
+        if (rig.lerpState != ending) return;                // who heard of it has chosen another one
     }
-    if (const auto chosen = lastNamed(playerCameraStates, stateName)) {
-        lerpState = std::make_shared<cameraStateInfo>(*chosen);
-        currentStateName = stateName;
-        if (moveCameraPositionWithMouseWheelActive && useCameraMouseWheelStates) updateCurrentMouseWheelCameraStateByDistance();
-        if (leanActive && lerpState->leanEnabled) {
-            removeMainCameraPivotFromLeanPivot();
-            setLeanState();
-        } else if (leanActive) disableLean();
+    if (const auto chosen = lastNamed(rig.playerCameraStates, stateName)) {
+        rig.lerpState = std::make_shared<cameraStateInfo>(*chosen);
+        rig.currentStateName = stateName;
+        if (rig.moveCameraPositionWithMouseWheelActive && rig.useCameraMouseWheelStates) rig.updateCurrentMouseWheelCameraStateByDistance();
+        if (leanActive && rig.lerpState->leanEnabled) {
+            rig.removeMainCameraPivotFromLeanPivot();
+            rig.setLeanState();
+        } else if (leanActive) rig.disableLean();
     }
-    if (useEventsOnCameraStateChange)
-        if (const auto e = firstNamed(cameraStateEventInfoList, stateName)) e->eventOnCameraStart();
-    if (!lerpState || !mainCamera || isOnFixedView()) return;
-    if (mainCamera->fieldOfView == lerpState->initialFovValue && !fieldOfViewChanging) return;
-    if (isUsingZoom()) setZoom(false);
-    else setMainCameraFov(lerpState->initialFovValue, lerpState->fovTransitionSpeed);
+    if (rig.useEventsOnCameraStateChange)
+        if (const auto e = firstNamed(rig.cameraStateEventInfoList, stateName)) e->eventOnCameraStart();
+    if (!rig.lerpState || !rig.mainCamera || rig.isOnFixedView()) return;
+    if (rig.mainCamera->fieldOfView == rig.lerpState->initialFovValue && !rig.fieldOfViewChanging) return;
+    if (rig.isUsingZoom()) rig.setZoom(false);
+    else rig.setMainCameraFov(rig.lerpState->initialFovValue, rig.lerpState->fovTransitionSpeed);
 }
 void playerCamera::setCameraStateOnlyOnThirdPerson(const std::string& stateName) { if (!firstPersonActive && isCameraTypeFree()) setCameraState(stateName); }
 void playerCamera::resetCurrentCameraStateAtOnce() { if (currentState && lerpState) currentState->assignCameraStateValues(*lerpState, 0); }
@@ -187,9 +189,9 @@ void playerCamera::configureCameraAndPivotPositionAtOnce() {
     pivotCameraTransform->setLocalPosition(currentState->pivotPositionOffset);
     mainCameraTransform->setLocalPosition(currentState->camPositionOffset);
 }
-void playerCamera::arriveInState() {
-    resetCurrentCameraStateAtOnce();
-    configureCameraAndPivotPositionAtOnce();
+void playerCamera::inside::arriveInState() {
+    rig.resetCurrentCameraStateAtOnce();
+    rig.configureCameraAndPivotPositionAtOnce();
 }
 void playerCamera::resetMainCameraTransformLocalPosition() { mainCameraTransform->setLocalPosition(lerpState->camPositionOffset); }
 void playerCamera::resetPivotCameraTransformLocalPosition() { pivotCameraTransform->setLocalPosition(lerpState->pivotPositionOffset); }

@@ -1,11 +1,8 @@
 #pragma once
-#include "blocks/moment.h"
 #include "camera/playerCameraLocked.h"
 #include "camera/playerCameraLockOn.h"
 #include "camera/playerCameraState.h"
 #include "platform/math/shapes.h"
-#include "platform/physics/rayHit.h"
-#include <optional>
 
 class cameraCaptureSystem;
 class camera;
@@ -22,7 +19,6 @@ class playerNavMeshSystem;
 class playerWeaponsManager;
 class scannerSystem;
 class setTransparentSurfaces;
-class uiRect;
 
 /// One character's camera. Its rig is a short chain: root (follows the character, turns left and right) › lean pivot ›
 /// pitch pivot › holder (the distance) › camera. Named states say where each part belongs; the rig glides from one to
@@ -33,6 +29,9 @@ class playerCamera : public component, public playerCameraSettings, public playe
 public:
     using typeOfCamera = playerCameraLocked::typeOfCamera;
     using sideToAim = playerCameraSettings::sideToAim;
+
+    playerCamera();
+    ~playerCamera() override;
 
     // The rig
     ref<transform> playerCameraTransform;               ///< The root; its own object when empty.
@@ -402,220 +401,26 @@ protected:
     vector3 addSideOffsets(vector3 followed);           ///< It looks ahead of who walks.
 
 private:
-    bool lookHeld = false, wantsToBeUsed = true;
-    struct stateHolder { ref<component> by; std::string stateName; };
-    std::vector<stateHolder> stateHolders;
-    std::string chosenStateName;                        // while somebody holds another one
-    void enterState(const std::string& stateName);
-    bool isRigComplete() const { return pivotCameraTransform && mainCameraTransform && currentState; }
-    bool isUsable() const { return cameraCanBeUsed && !looksBehind && !takesOverView; }
-    bool isSmoothRotation() const { return useSmoothCameraRotation && (firstPersonActive ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson); }
-    bool isFollowingSmoothly() const { return useSmoothCameraFollow && !firstPersonActive; }
-    bool isFloating() const { return zeroGravityModeOn && !onGround; }
-    ref<transform> character() const { return playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : targetToFollow; }
-
-    // Look: once a frame, when everything has moved
-    void readLookInput();
-    void turnByItself();
-    void addDeviceTilt();
-    void addNoise(float deltaTime);
-    vector2 lookWay(float time) const;
-    void clampPitch(float deltaTime);
-    void bringPitchBack(vector2 limits, float deltaTime);
-    void turnRig(float deltaTime);
-    void turnRigSmoothly(float deltaTime);
-    void turnRigWeightless(float deltaTime);
-
-    // Following, walls, views
-    vector3 wayOfTarget();
-    void followTarget(vector3 moved, float deltaTime);
-    void followSmoothly(float deltaTime);
-    void softenSteps(vector3 moved, float deltaTime);
-    vector3 reach(vector3 from, vector3 to);
-    float roomAround() const;
     bool heedsKeys() const;                             // nobody holds them
+    bool isUsable() const { return cameraCanBeUsed && !looksBehind && !takesOverView; }
+    bool isCameraLent() const;
+    enum class viewStates { free, arriving, fixed, leaving };    // changed where views are switched; the flags follow it
+    viewStates viewState = viewStates::free;
+    bool isOnFixedView() const { return viewState == viewStates::arriving || viewState == viewStates::fixed; }
+    ref<transform> character() const { return playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : targetToFollow; }
     bool mayLean(bool state) const { return !state || (heedsKeys() && leanInputEnabled); }  // letting go always counts
     void lean(bool state, bool right);
-    void updateLean(float deltaTime);
     void enterView(bool firstPerson);
-    void showBodyFromOutside(bool glides);
-    void changeLockedCameraView();
-    float& targetDistance() { return lerpState->camPositionOffset.z; }
-    void enterWheelBand(float distance);
-    void changeFieldOfView(float deltaTime);
-    void zoomFixedView(bool state);
-    void arriveInState();                               // without a glide
 
-    // Lock-on
-    enum class lockStates { none, target, point };      // changed by changeLock alone; the flags follow it
-    struct lockTarget { ref<transform> whole, point; };  // who is outlined and told; what is looked at
-    void lockOn(lockTarget);
-    void changeLock(lockStates, const lockTarget&);
-    void dropTarget();
-    void showCursorAgain();
-    bool showsCursorAlways() const;
-    bool hasLockTimedOut() const;
-    vector3 pointOfLock() const;
-    vector3 shoulder() const;                           // where the camera will look from, but for its distance
-    rotation lookPastShoulder() const;
-    lockTarget findTargetInView();
-    lockTarget findTargetNearby();                      // on a fixed view
-    lockTarget findTargetToward(vector2 drag);
-    lockTarget findTargetAtHand();                      // in the picture or not
-    bool isFoughtBy(const ref<transform>& target) const;
-    bool lockOnAtHand();
-    bool takeFound(const lockTarget&);
-    std::vector<ref<transform>> targetsAround() const;
-    static ref<transform> aimPointOf(const ref<transform>& target);
-    ref<transform> pointToLookOn(const ref<transform>& target, float limit) const;
-    bool isHidden(const ref<transform>& target, vector3 from, vector3 to) const;
-    float distanceToMiddle(const ref<transform>& point) const;
-    vector2 wayFromMiddle(const ref<transform>& point) const;
-    routine setLookAtTargetEnabledStateDurationRoutine(bool currentState, float duration, bool nextState);
-    void checkIfSetOriginalShaderToPreviousObjectToGrabFound();
-    void checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck);
-    lockStates lockState = lockStates::none;
-    moment lastTimeAimAsisst, lastTimeChangeCurrentTargetToLook, lastTimeDragged;
-    struct { float lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter; bool useMaxDistanceToCameraCenter, lookAtBodyPartsOnCharacters, useLookTargetIcon; } originalLockOn{};
-
-    // Fixed views: in and out
-    enum class viewStates { free, arriving, fixed, leaving };    // changed where views are switched; the flags follow it
-    bool isOnFixedView() const { return viewState == viewStates::arriving || viewState == viewStates::fixed; }
-    void enterViewState(viewStates next);
-    void lockTo(const std::shared_ptr<cameraAxis>& view);
-    void setFree(const std::shared_ptr<cameraAxis>& exit);
-    void leaveFreeView();
-    void lookAsThe(const std::shared_ptr<cameraAxis>& exit);
-    void giveToVehicle();
-    void placeFixedRig(const cameraAxis& view);
-    void standOnWall();
-    void applyAxis(const std::shared_ptr<cameraAxis>& view);     // what a view borrows of others; none gives all back
-    ref<transform> home() const;                        // where the camera belongs now
-    bool isCameraLent() const;
-    void changeHome(viewStates next, bool glides);
-    void holdPicture();
-    void hangCamera();
-    void fetchCamera();
-    void arriveAtView();
-    void hangFixedPivot();
-    routine lockedCameraMovementRoutine(bool isBeingSetToLocked);
-    viewStates viewState = viewStates::free;
-    struct { typeOfCamera state = typeOfCamera::free; std::shared_ptr<cameraAxis> view; } viewAtStart;
-    bool previouslyInFirstPerson = false, seeThroughOnFreeView = false;
-    ref<transform> carrier;                             // what the character rides on
-
-    // Fixed views: each frame
-    void updateFixedView(float deltaTime);
-    routine rotateLockedCameraFixedRotationAmount(bool rotateToRight);
-    void turnFixedView(float angle);
-    void resetLockedCameraInput();                      // no turn, slide or zoom is left of the last view
-    void updateMovementReference();
-    void lookAtPlayer(float deltaTime);
-    void turnByLook(vector2 way, float deltaTime);
-    void slideByLook(vector2 way, float deltaTime);
-    void turnHorizontally(vector2 way, float deltaTime);
-    void moveCloserOrFarther(float deltaTime);
-    vector2 lookWayOnFixedView() const;                 // of the hand in this frame
-    vector2 aimInput() const;                           // the way of the cursor in this frame
-    void aimOnPlainView(vector2 way);
-    void beginPlainAim();
-    void turnWhileHeld(bool holdingButton, bool right);
-    void rollWeightless(float angle);
-    float lockedCameraRotationDirection = 0;
-    float fixedTurnLeft = 0;                            // of a turn by a fixed amount, degrees
-    void placeCursor(vector3 point);                    // over a point of the world
-    vector2 cursorPlace() const;                        // pixels of the screen
-    vector2 currentLockedLoonAngle;                     // to the side, up: how far the look has turned it
-    vector2 currentLockedLimitLookAngle;                // up, to the side: toward the player
-    vector3 currentLockedMoveCameraPosition;
-    moment lastTimeLockedSpringRotation, lastTimeLockedSpringMovement;
-    bool lockedCameraChanged = false, lockedCameraCanFollow = false, inputNotPressed = false;
-
-    // Fixed views: following
-    struct FocusArea {
-        FocusArea() = default;
-        FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft, float depthBoundFront, float depthBoundBackward);
-        void update(const bounds& body);                // whoever touches a side pushes the box along
-        vector3 centre, velocity;
-        float left = 0, right = 0, top = 0, bottom = 0, front = 0, backward = 0;
-    };
-    FocusArea focusArea;
-    vector3 pointOnRail() const;
-    vector3 frameTargets(vector3 place);
-    vector3 limitToBox(vector3 place) const;
-    routine setLockedCameraAxisPositionOnGravityChangeRoutine(vector3 newPosition);
-    void turnWithGround(vector3 normal);
-    void arriveAboveGround();
-    std::optional<vector3> axisAboveGround;             // where the axis is on its way to
-    vector3 lockedCameraFollowPlayerPositionVelocity;
-    vector3 newHorizontalPositionVelocity;
-    float newVerticalPositionVelocity = 0;
-
-    // From the side and from above
-    void placeAimFromTheSide(const cameraAxis& view);
-    vector2 withinReach(vector2 place) const;
-    void placeAimFromAbove(const cameraAxis& view);
-    void moveAimFromAbove(vector2 way, const cameraAxis& view);
-    void aimBelowCursor(const cameraAxis& view);
-    void bringAimOver(vector3 point);                   // level with where it is
-    vector2 clampedAim() const;
-    float circleRadius(float radius, bool grows, vector2 range) const;
-    void faceAsCharacter();                             // who aims by the rig aims as the body stands
-    routine movePlayerToDefaultHorizontalValue2_5dRoutine();
-    void moveAxisInDepth(float place);
-    void takeLimitOfView();
-    bool sidesAreAlongX() const { return moveInXAxisOn2_5d || useTopDownView; }
-    vector3 line() const { return moveInXAxisOn2_5d ? vector3::right : vector3::forward; }     // that one walks on, from the side
-    float depth(vector3 place) const { return moveInXAxisOn2_5d ? place.z : place.x; }
-    vector2 onPlane(vector3 place) const { return {moveInXAxisOn2_5d ? place.x : place.z, place.y}; }   // along the line, and up
-    vector3 fromPlane(vector2 place, float inDepth) const { return moveInXAxisOn2_5d ? vector3{place.x, place.y, inDepth} : vector3{inDepth, place.y, place.x}; }
-    bool facesAlong(vector3 way) const { return dot(way, moveInXAxisOn2_5d ? lookCameraPivot->right() : lookCameraPivot->forward()) > 0; }
-    struct easedOffset {
-        vector3 now, velocity;
-        void bringTo(vector3 target, float smoothingTime) { now = smoothDamp(now, target, velocity, smoothingTime, frameTime()); }
-    } horizontalOffsetOnSide, horizontalOffsetOnSideOnMoving, verticalOffsetOnMove;
-    std::optional<float> nextCameraForwardPosition;     // asked for while there was no fixed view
-    bool setLookDirection = false;                      // the cursor has its place for this aim
-    bool aimsAtNothing = false;                         // said once, not in each frame
-    bool walkingOntoLine = false;
-
-    routineSlot lookAtTargetEnabledRoutine, lockedCameraRoutine, rotateLockedCameraFixedAmountRoutine, fixPlayerZPositionRoutine, adjustLockedCameraAxisPositionOnGravityChangeRoutine;
-
-    routine setZoomStateDurationRoutine(bool currentState, float duration, bool nextState);
-    routine activateUseSmoothCameraFollowStateDurationRoutine(float duration);
-    routine adjustCameraToPreviousCharacterSmoothlyRoutine();
-    routine setExtraRotationToCameraRoutine();
-    routineSlot zoomStateDurationRoutine, useSmoothCameraFollowRoutine, adjustCameraCharacterSmoothlyRoutine, extraRotationRoutine, vehicleCameraMovementRoutine;
-
-    vector2 axisValues;
-    float horizontalInput = 0, verticalInput = 0;
-    vector2 motion;                                    // the part of it that a hand has gone already; the rest is a speed
-    bool isMoving = false;
-    bool adjustPivotAngle = false, resetingCameraActive = false;
-    bool previouslyAimingThirdPerson = false;
-    float currentCameraUpRotation = 0, forwardRotationAngle = 0, targetForwardRotationAngle = 0;
-    vector2 playerLookAngle;
-    rotation currentCameraRotation, currentForwardRotation, calibration;
-    vector3 lowPassValue, cameraVelocity;
-    ref<transform> lastTarget;                         // what it followed in the last frame, and where that was
-    vector3 lastFollowed;
-    float stepLag = 0, steadyRise = 0;                 // how far the view is still below or above its height; the way up, metres a second
-    moment lastTimeInputUsedWhenLookInPlayerDirectionActive;
-    bool playerAiming = false, movingCameraState = false;
-    bool smoothFollow = false, smoothReturn = false, smoothGo = false;
-    bool leanActive = false, leanToRightActive = false, checkToRemoveMainCameraPivotFromLeanPivot = false;
-    bool useCustomThirdPersonAimActive = false;
-    int currentMouseWheelStateIndex = 0;
-    vector2 shotCameraNoise;
+    float horizontalInput = 0, verticalInput = 0, currentCameraUpRotation = 0, targetForwardRotationAngle = 0;
+    rotation calibration;
+    bool isMoving = false, playerAiming = false, walkingOntoLine = false;
+    bool looksBehind = false, takesOverView = false;    // on its way by itself, without the player's look
     std::shared_ptr<cameraNoiseState> currentCameraNoiseState;  // none: the look is steady
-    float tick = 0;
-    float fieldOfViewTarget = 0, fieldOfViewLastTarget = 0, fieldOfViewSpeed = 0;
-    vector3 cameraInitialPosition, offsetInitialPosition;
-    bool bodyIsToChange = false;                       // shown or hidden once the camera has left the head, or entered it
-    std::optional<bool> aiCameraAtStart;               // asked for before the rig stood
-    bool looksBehind = false, takesOverView = false;  // on its way by itself, without the player's look
-
-    struct { float firstVertical, firstHorizontal, thirdVertical, thirdHorizontal; } originalSpeeds{};
-    float originalSmoothCameraFollowSpeed = 0;
+    struct { float lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter; bool useMaxDistanceToCameraCenter, lookAtBodyPartsOnCharacters, useLookTargetIcon; } originalLockOn{};
     bool originalUseSmoothCameraFollowValue = false, originalChangeCameraViewEnabled = true;
+    routineSlot zoomStateDurationRoutine, lookAtTargetEnabledRoutine, vehicleCameraMovementRoutine;
+
+    struct inside;                                      // all the rest: inside/playerCamera.h
+    std::unique_ptr<inside> inner;
 };

@@ -1,6 +1,6 @@
 // Keeping out of walls, and leaning around corners.
 #include "camera/keepsOff.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 
@@ -29,7 +29,7 @@ void playerCamera::checkCameraPosition() {
     vector3 wanted = currentState->camPositionOffset;
     if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = middleBetweenWalls(*pivotCameraTransform, settings.layer).value_or(wanted.x);
     const bool collides = cameraCollisionAlwaysActive || currentState->cameraCollisionActive;
-    const auto room = [&](vector3 offset) { return distance(pivot, reach(pivot, pivot + pivotCameraTransform->directionToWorld(offset))); };
+    const auto room = [&](vector3 offset) { return distance(pivot, inner->reach(pivot, pivot + pivotCameraTransform->directionToWorld(offset))); };
     if (collides && wanted.z != 0 && room(wanted) < length(wanted) - 0.01f) {       // still at his side, or he would stand before whom he strikes; but not so far that both are out of the picture
         const float part = room({0, 0, wanted.z}) / std::fabs(wanted.z);
         wanted.y *= part;
@@ -42,40 +42,40 @@ void playerCamera::checkCameraPosition() {
     if (!collides) return mainCameraTransform->setLocalPosition(eased);
 
     // the rig itself may be in a wall beside him, or in the ground around who lies there
-    const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + root.up() * (smoothFollow ? 0 : 0.5f);
-    const vector3 free = reach(body, pivot);            // a pivot over the shoulder or under a low roof may lie in a wall
-    const vector3 place = reach(free, free + pivotCameraTransform->pointToWorld(eased) - pivot);
+    const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + root.up() * (inner->smoothFollow ? 0 : 0.5f);
+    const vector3 free = inner->reach(body, pivot);            // a pivot over the shoulder or under a low roof may lie in a wall
+    const vector3 place = inner->reach(free, free + pivotCameraTransform->pointToWorld(eased) - pivot);
     if (collisionSurfaceFound) mainCameraTransform->setPosition(place);
     else mainCameraTransform->setLocalPosition(eased);
 }
 /// The picture's corners lie in front of the camera, and the farther out the wider it is.
-float playerCamera::roomAround() const {
-    if (!mainCamera) return maxCheckDist;
-    const float up = std::tan(mainCamera->fieldOfView * 0.5f * degreesToRadians);
-    return std::max(maxCheckDist, mainCamera->nearest * std::hypot(1.f, up, up * mainCamera->aspect()));
+float playerCamera::inside::roomAround() const {
+    if (!rig.mainCamera) return rig.maxCheckDist;
+    const float up = std::tan(rig.mainCamera->fieldOfView * 0.5f * degreesToRadians);
+    return std::max(rig.maxCheckDist, rig.mainCamera->nearest * std::hypot(1.f, up, up * rig.mainCamera->aspect()));
 }
 /// As far toward a place as the camera gets with a little room around it.
-vector3 playerCamera::reach(vector3 from, vector3 to) {
+vector3 playerCamera::inside::reach(vector3 from, vector3 to) {
     const float far = distance(from, to);
     if (far < 0.001f) return to;
     const vector3 way = (to - from) / far;
     const float around = roomAround();
     rayHit hit;
-    if (!findWall(from, around, way, hit, far + extraCameraCollisionDistance, settings.layer, smoothFollow)) {
+    if (!findWall(from, around, way, hit, far + rig.extraCameraCollisionDistance, rig.settings.layer, smoothFollow)) {
         // a wall that the ball touches already is not met by it, but by its middle
-        if (!findWall(from, 0, way, hit, far + around, settings.layer, smoothFollow)) return to;
+        if (!findWall(from, 0, way, hit, far + around, rig.settings.layer, smoothFollow)) return to;
         hit.distance = std::max(hit.distance - around, 0.f);
     }
-    collisionSurfaceFound = true;
+    rig.collisionSurfaceFound = true;
     return from + way * std::min(hit.distance, far);
 }
 
 void playerCamera::lean(bool state, bool right) {
-    if (state ? !currentState->leanEnabled : right != leanToRightActive) return;   // a key ends its own lean only
-    leanActive = state;
-    leanToRightActive = right;
+    if (state ? !currentState->leanEnabled : right != inner->leanToRightActive) return;   // a key ends its own lean only
+    inner->leanActive = state;
+    inner->leanToRightActive = right;
     if (state) setLeanState();
-    else checkToRemoveMainCameraPivotFromLeanPivot = true;
+    else inner->checkToRemoveMainCameraPivotFromLeanPivot = true;
 }
 void playerCamera::setLeanState() {
     if (!pivotLeanTransform || !pivotLeanChildTransform) return;
@@ -83,25 +83,22 @@ void playerCamera::setLeanState() {
     pivotLeanChildTransform->setLocalPosition({0, -lerpState->leanHeight, 0});
     pivotCameraTransform->setParent(pivotLeanChildTransform);
 }
-void playerCamera::disableLean() {
-    leanActive = false;
-    checkToRemoveMainCameraPivotFromLeanPivot = true;
-}
+void playerCamera::disableLean() { lean(false, inner->leanToRightActive); }
 void playerCamera::removeMainCameraPivotFromLeanPivot() { pivotCameraTransform->setParent(playerCameraTransform); }
 
-void playerCamera::updateLean(float deltaTime) {
-    float roll = 0, speed = currentState->leanResetSpeed;
-    if (leanActive && currentState->leanEnabled) {
-        roll = leanToRightActive ? -currentState->maxLeanAngle : currentState->maxLeanAngle;
-        speed = currentState->leanSpeed;
-        const vector3 side = mainCameraTransform->right() * (leanToRightActive ? 1.f : -1.f);
-        const vector3 from = playerCameraTransform->position() + playerCameraTransform->directionToWorld(currentState->pivotPositionOffset);
+void playerCamera::inside::updateLean(float deltaTime) {
+    float roll = 0, speed = rig.currentState->leanResetSpeed;
+    if (leanActive && rig.currentState->leanEnabled) {
+        roll = leanToRightActive ? -rig.currentState->maxLeanAngle : rig.currentState->maxLeanAngle;
+        speed = rig.currentState->leanSpeed;
+        const vector3 side = rig.mainCameraTransform->right() * (leanToRightActive ? 1.f : -1.f);
+        const vector3 from = rig.playerCameraTransform->position() + rig.playerCameraTransform->directionToWorld(rig.currentState->pivotPositionOffset);
         rayHit wall;
-        if (roll != 0 && findSolid(from, side, wall, currentState->leanRaycastDistance, settings.layer)) roll = currentState->leanAngleOnSurfaceFound;
+        if (roll != 0 && findSolid(from, side, wall, rig.currentState->leanRaycastDistance, rig.settings.layer)) roll = rig.currentState->leanAngleOnSurfaceFound;
     }
-    pivotLeanTransform->setLocalRotation(lerp(pivotLeanTransform->localRotation(), rotation::fromEuler(0, 0, roll), speed > 0 ? deltaTime * speed : 1));
-    if (leanActive || !checkToRemoveMainCameraPivotFromLeanPivot || angleBetween(pivotLeanTransform->localRotation(), rotation()) > 0) return;
-    pivotLeanTransform->setLocalRotation({});
-    removeMainCameraPivotFromLeanPivot();
+    rig.pivotLeanTransform->setLocalRotation(lerp(rig.pivotLeanTransform->localRotation(), rotation::fromEuler(0, 0, roll), speed > 0 ? deltaTime * speed : 1));
+    if (leanActive || !checkToRemoveMainCameraPivotFromLeanPivot || angleBetween(rig.pivotLeanTransform->localRotation(), rotation()) > 0) return;
+    rig.pivotLeanTransform->setLocalRotation({});
+    rig.removeMainCameraPivotFromLeanPivot();
     checkToRemoveMainCameraPivotFromLeanPivot = false;
 }

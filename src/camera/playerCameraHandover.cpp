@@ -3,22 +3,22 @@
 #include "blocks/named.h"
 #include "blocks/riding.h"
 #include "camera/cameraCaptureSystem.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/camera.h"
 
 void playerCamera::pauseOrPlayCamera(bool state) {
-    wantsToBeUsed = state;
-    cameraCanBeUsed = state && !lookHeld;
+    inner->wantsToBeUsed = state;
+    cameraCanBeUsed = state && !inner->lookHeld;
     if (state) lastTimeCameraRotated = now();
 }
 void playerCamera::setLookHeldState(bool state) {
-    if (lookHeld == state) return;
-    if (state) wantsToBeUsed = cameraCanBeUsed;         // free, it is as data or others have it
-    lookHeld = state;
-    pauseOrPlayCamera(wantsToBeUsed);
+    if (inner->lookHeld == state) return;
+    if (state) inner->wantsToBeUsed = cameraCanBeUsed;         // free, it is as data or others have it
+    inner->lookHeld = state;
+    pauseOrPlayCamera(inner->wantsToBeUsed);
 }
 bool playerCamera::heedsKeys() const { return cameraActionsInputEnabled && !(playerControllerManager && playerControllerManager->isHeld(playerController::held::cameraKeys)); }
 bool playerCamera::isPausePlayerCameraViewChangeActive() const {
@@ -32,8 +32,8 @@ void playerCamera::setPlayerAndCameraParent(ref<transform> newParent) {
         ride(t, newParent);
         if (!newParent && gravityManager) t->setRotation(turnedToward(gravityManager->currentNormal, *t));
     }
-    carrier = newParent;
-    hangFixedPivot();
+    inner->carrier = newParent;
+    inner->hangFixedPivot();
 }
 
 void playerCamera::enableOrDisableMainCamera(bool state) { if (mainCamera) mainCamera->setEnabled(state); }
@@ -51,7 +51,7 @@ void playerCamera::overrideTurretControlState(bool state) {
 void playerCamera::setOverrideCameraPosition(bool state) {
     const auto first = lastNamed(playerCameraStates, defaultStateName);
     if (!first) return;
-    first->camPositionOffset = state ? offsetInitialPosition : cameraInitialPosition;
+    first->camPositionOffset = state ? inner->offsetInitialPosition : inner->cameraInitialPosition;
     setCameraState(defaultStateName);
     mainCameraTransform->setLocalPosition(first->camPositionOffset);
 }
@@ -67,25 +67,25 @@ void playerCamera::setOriginalTargetToFollow() { if (playerControllerSceneObject
 void playerCamera::inputSetExtraCameraRotation() {
     if (heedsKeys() && setExtraCameraRotationEnabled && isCameraTypeFree() && isUsable()) setExtraRotationToCamera();
 }
-void playerCamera::setExtraRotationToCamera() { extraRotationRoutine = setExtraRotationToCameraRoutine(); }
-routine playerCamera::setExtraRotationToCameraRoutine() {
-    const whileRunning busy(looksBehind, extraRotationRoutine);
-    transform &root = *playerCameraTransform, &pivot = *pivotCameraTransform;
-    float left = extraCameraRotationAmount;
-    if (!useCameraForwardDirection && character()) left = deltaAngle(0, left + signedAngle(root.forward(), character()->forward(), root.up()));
-    lookAngle = {};
-    glide way = glide::atSpeed(1, extraCameraRotationSpeed);
+void playerCamera::setExtraRotationToCamera() { inner->extraRotationRoutine = inside::setExtraRotationToCameraRoutine(*this); }
+routine playerCamera::inside::setExtraRotationToCameraRoutine(playerCamera& rig) {
+    const whileRunning busy(rig.looksBehind, rig.inner->extraRotationRoutine);
+    transform &root = *rig.playerCameraTransform, &pivot = *rig.pivotCameraTransform;
+    float left = rig.extraCameraRotationAmount;
+    if (!rig.useCameraForwardDirection && rig.character()) left = deltaAngle(0, left + signedAngle(root.forward(), rig.character()->forward(), root.up()));
+    rig.lookAngle = {};
+    glide way = glide::atSpeed(1, rig.extraCameraRotationSpeed);
     moment begin;
     begin.set();
     while (!begin.isOver(4) && (std::fabs(left) > 1 || angleBetween(pivot.localRotation(), {}) > 1)) {
-        const float share = way.share(getCurrentDeltaTime()), turn = left * share;  // about its own up, which may itself be turning
+        const float share = way.share(rig.getCurrentDeltaTime()), turn = left * share;  // about its own up, which may itself be turning
         root.turn({0, turn, 0});
         left -= turn;
         pivot.setLocalRotation(slerp(pivot.localRotation(), {}, share));
         co_await nextFrame();
     }
-    resetingCameraActive = false;
-    lastTimeCameraRotated = now();
+    rig.inner->resetingCameraActive = false;
+    rig.lastTimeCameraRotated = now();
 }
 
 // From one character to another
@@ -100,12 +100,12 @@ void playerCamera::setPreviousCharacterControl(ref<sceneObject> previousCharacte
 void playerCamera::enableOrDisableAICamera(bool state) {
     enableOrDisableMainCamera(!state);
     enableOrDisableCameraAudioListener(!state);
-    if (!isRigComplete()) return void(aiCameraAtStart = state);
+    if (!inner->isRigComplete()) return void(inner->aiCameraAtStart = state);
     if (state) {
         setLookAtTargetState(false, nullptr);
         changeCameraToThirdOrFirstView(false);
         setCameraState(defaultAICameraStateName);
-        return arriveInState();
+        return inner->arriveInState();
     }
     const auto goToThirdPerson = [this] { firstPersonActive ? changeCameraToThirdOrFirstView() : crouch(crouching); };  // seen as he stands or crouches
     if (isOnFixedView()) hold(defaultLockedCameraStateName, this);
@@ -129,25 +129,25 @@ void playerCamera::adjustCameraToPreviousCharacter() {
     playerCameraTransform->setRotation(turnedToward(up, *playerCameraTransform));
     pivotCameraTransform->setLocalRotation(other->pivotCameraTransform->localRotation());
     lookAngle = {0, deltaAngle(0, pivotCameraTransform->localEulerAngles().x)};
-    if (!useSmoothCameraTransitionBetweenCharacters) arriveInState();
+    if (!useSmoothCameraTransitionBetweenCharacters) inner->arriveInState();
     cameraCanRotate = true;
     pauseOrPlayCamera(true);
 }
-void playerCamera::adjustCameraToPreviousCharacterSmoothly() { adjustCameraCharacterSmoothlyRoutine = adjustCameraToPreviousCharacterSmoothlyRoutine(); }
-routine playerCamera::adjustCameraToPreviousCharacterSmoothlyRoutine() {
-    const whileRunning busy(takesOverView, adjustCameraCharacterSmoothlyRoutine);
-    arriveInState();
-    if (!mainCamera) co_return;
-    transform& eye = mainCamera->object().transform;
-    eye.setPose(previousCharacterControlCameraPosition, previousCharacterControlCameraRotation);
-    glide way = glide::atSpeed(length(eye.localPosition()), smoothCameraTransitionBetweenCharactersSpeed);
+void playerCamera::adjustCameraToPreviousCharacterSmoothly() { inner->adjustCameraCharacterSmoothlyRoutine = inside::adjustCameraToPreviousCharacterSmoothlyRoutine(*this); }
+routine playerCamera::inside::adjustCameraToPreviousCharacterSmoothlyRoutine(playerCamera& rig) {
+    const whileRunning busy(rig.takesOverView, rig.inner->adjustCameraCharacterSmoothlyRoutine);
+    rig.inner->arriveInState();
+    if (!rig.mainCamera) co_return;
+    transform& eye = rig.mainCamera->object().transform;
+    eye.setPose(rig.previousCharacterControlCameraPosition, rig.previousCharacterControlCameraRotation);
+    glide way = glide::atSpeed(length(eye.localPosition()), rig.smoothCameraTransitionBetweenCharactersSpeed);
     while (!way.isLate() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
-        const float share = way.share(getCurrentDeltaTime());
+        const float share = way.share(rig.getCurrentDeltaTime());
         eye.setLocalPose(lerp(eye.localPosition(), {}, share), slerp(eye.localRotation(), {}, share));
         co_await nextFrame();
     }
     eye.setLocalPose({}, {});
-    lastTimeCameraRotated = now();
+    rig.lastTimeCameraRotated = now();
 }
 
 // Its cameras, and the player's interface

@@ -1,44 +1,44 @@
 // A view from the side has a line to walk on: whoever comes in walks onto it, and the camera has its distance from it.
 #include "camera/camera2_5dZoneLimitSystem.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/graphics/camera.h"
 
 void playerCamera::movePlayerToDefaultHorizontalValue2_5d() {
-    fixPlayerZPositionRoutine.stop();
+    inner->fixPlayerZPositionRoutine.stop();
     if (dead || driving || !playerControllerManager) return;
-    const float away = std::fabs(depth(character()->position())) - std::fabs(depth(originalLockedCameraPivotPosition));
-    if (std::fabs(away) >= 0.01f) fixPlayerZPositionRoutine = movePlayerToDefaultHorizontalValue2_5dRoutine();
+    const float away = std::fabs(inner->depth(character()->position())) - std::fabs(inner->depth(originalLockedCameraPivotPosition));
+    if (std::fabs(away) >= 0.01f) inner->fixPlayerZPositionRoutine = inside::movePlayerToDefaultHorizontalValue2_5dRoutine(*this);
 }
 /// The body goes straight to the line and keeps its height to gravity; its own legs rest until the camera is there, too.
-routine playerCamera::movePlayerToDefaultHorizontalValue2_5dRoutine() {
+routine playerCamera::inside::movePlayerToDefaultHorizontalValue2_5dRoutine(playerCamera& rig) {
     struct standing {
         ref<playerController> body;
         ref<component> by;
         ~standing() { if (body) body->letGo(playerController::held::movement, by); }
-    } const legs{playerControllerManager, this};
-    legs.body->hold(playerController::held::movement, this);
+    } const legs{rig.playerControllerManager, &rig};
+    legs.body->hold(playerController::held::movement, &rig);
 
-    const std::shared_ptr<cameraAxis> view = currentLockedCameraAxisInfo;
-    const float from = depth(character()->position()), to = depth(originalLockedCameraPivotPosition);
+    const std::shared_ptr<cameraAxis> view = rig.currentLockedCameraAxisInfo;
+    const float from = rig.inner->depth(rig.character()->position()), to = rig.inner->depth(rig.originalLockedCameraPivotPosition);
     const float duration = numberOrZero(std::fabs(to - from) / view->adjustPlayerPositionToFixed2_5dPosition);
-    const rotation before = character()->rotation();
-    const vector3 side = cross(character()->up(), fromPlane({}, 1));
-    const rotation along = rotation::looking(side * signOf(dot(side, character()->forward())), character()->up());
+    const rotation before = rig.character()->rotation();
+    const vector3 side = cross(rig.character()->up(), rig.inner->fromPlane({}, 1));
+    const rotation along = rotation::looking(side * signOf(dot(side, rig.character()->forward())), rig.character()->up());
     {
-        const whileRunning walks(walkingOntoLine, fixPlayerZPositionRoutine);
-        for (float passed = 0; passed <= duration && using2_5ViewActive && currentLockedCameraAxisInfo == view;) {
-            if (!legs.body->isPlayerMenuActive() && !legs.body->isUsingSubMenu()) passed += getCurrentDeltaTime();
+        const whileRunning walks(rig.walkingOntoLine, rig.inner->fixPlayerZPositionRoutine);
+        for (float passed = 0; passed <= duration && rig.using2_5ViewActive && rig.currentLockedCameraAxisInfo == view;) {
+            if (!legs.body->isPlayerMenuActive() && !legs.body->isUsingSubMenu()) passed += rig.getCurrentDeltaTime();
             const float share = passed < duration ? passed / duration : 1;
-            transform& body = *character();
-            body.setPosition(fromPlane(onPlane(body.position()), lerp(from, to, share)));
+            transform& body = *rig.character();
+            body.setPosition(rig.inner->fromPlane(rig.inner->onPlane(body.position()), lerp(from, to, share)));
             if (view->rotatePlayerToward2dCameraOnZoneEnter) body.setRotation(lerp(before, along, share));
             co_await nextFrame();
         }
     }
-    if (!lockedCameraMoving) co_await seconds(0.6);
+    if (!rig.lockedCameraMoving) co_await seconds(0.6);
     else {
-        co_await until([this] { return !lockedCameraMoving; });
+        co_await until([&rig] { return !rig.lockedCameraMoving; });
         co_await nextFrame();
     }
 }
@@ -46,35 +46,35 @@ routine playerCamera::movePlayerToDefaultHorizontalValue2_5dRoutine() {
 // The camera's distance
 
 void playerCamera::beginOnAxis() {
-    horizontalOffsetOnSide = horizontalOffsetOnSideOnMoving = verticalOffsetOnMove = {};
-    if (!nextCameraForwardPosition) return;
-    const float place = *std::exchange(nextCameraForwardPosition, std::nullopt);
+    inner->horizontalOffsetOnSide = inner->horizontalOffsetOnSideOnMoving = inner->verticalOffsetOnMove = {};
+    if (!inner->nextCameraForwardPosition) return;
+    const float place = *std::exchange(inner->nextCameraForwardPosition, std::nullopt);
     if (lockedCameraMoving) setNewCameraForwardPosition(place);
-    else moveAxisInDepth(place);
+    else inner->moveAxisInDepth(place);
 }
 /// Leaving a view takes its limit away, so it comes with each entry, also after a free look round.
-void playerCamera::takeLimitOfView() {
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
-    if (view.useCameraLimitSystem && view.mainCamera2_5dZoneLimitSystem) view.mainCamera2_5dZoneLimitSystem->setCameraLimitOnPlayer(playerControllerSceneObject);
+void playerCamera::inside::takeLimitOfView() {
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
+    if (view.useCameraLimitSystem && view.mainCamera2_5dZoneLimitSystem) view.mainCamera2_5dZoneLimitSystem->setCameraLimitOnPlayer(rig.playerControllerSceneObject);
 }
 /// The picture stays where it is and glides there.
 void playerCamera::setNewCameraForwardPosition(float newCameraForwardPosition) {
     if (!isOnFixedView()) {
-        nextCameraForwardPosition = newCameraForwardPosition;
+        inner->nextCameraForwardPosition = newCameraForwardPosition;
         return;
     }
     transform& eye = mainCamera->object().transform;
     const vector3 place = eye.position();
     const rotation turned = eye.rotation();
-    moveAxisInDepth(newCameraForwardPosition);
+    inner->moveAxisInDepth(newCameraForwardPosition);
     if (eye.parent() != lockedCameraPosition) return;   // somebody has borrowed it
     eye.setPose(place, turned);
     lockedCameraMovement(true);
 }
-void playerCamera::moveAxisInDepth(float place) {
-    const transform& pivot = *lockedCameraPivot;        // which may be turned to look at the line
+void playerCamera::inside::moveAxisInDepth(float place) {
+    const transform& pivot = *rig.lockedCameraPivot;        // which may be turned to look at the line
     const auto moved = [&](vector3 axis) { return pivot.directionToLocal(fromPlane(onPlane(pivot.directionToWorld(axis)), place)); };
-    lockedCameraAxis->setLocalPosition(moved(lockedCameraAxis->localPosition()));
-    vector3& home = currentLockedCameraAxisInfo->originalCameraAxisLocalPosition;
+    rig.lockedCameraAxis->setLocalPosition(moved(rig.lockedCameraAxis->localPosition()));
+    vector3& home = rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition;
     home = moved(home);
 }

@@ -1,7 +1,7 @@
 // Locking on: begin and end, turning toward the target, from one target to the next.
 #include "blocks/lookInput.h"
 #include "blocks/screenPlace.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "core/remoteEventSystem.h"
@@ -15,52 +15,52 @@
 // Begin and end
 
 void playerCamera::setLookAtTargetState(bool state, ref<transform> objectToLook) {
-    if (!state) return changeLock(lockStates::none, {});
+    if (!state) return inner->changeLock(inside::lockStates::none, {});
     if (objectToLook && isCameraTypeFree()) targetsListToLookTransform.clear();
-    lockOn({objectToLook, isCameraTypeFree() ? objectToLook : aimPointOf(objectToLook)});
+    inner->lockOn({objectToLook, isCameraTypeFree() ? objectToLook : inner->aimPointOf(objectToLook)});
 }
 /// Without a target it looks for one.
-void playerCamera::lockOn(lockTarget target) {
-    if (!lookAtTargetEnabled) return;
+void playerCamera::inside::lockOn(lockTarget target) {
+    if (!rig.lookAtTargetEnabled) return;
     lastTimeAimAsisst.set();
-    if (isCameraTypeFree()) {
+    if (rig.isCameraTypeFree()) {
         if (!target.point) target = findTargetInView();
         return changeLock(target.point ? lockStates::target : lockStates::none, target);
     }
-    const bool holdsCursor = std::exchange(activeLookAtTargetOnLockedCamera, false);
-    if (!holdsCursor && !searchingToTargetOnLockedCamera) return changeLock(lockStates::point, {{}, targetToLook});  // the aim begins there
-    if (!currentLockedCameraAxisInfo->useAimAssist || settingShowCameraCursorWhenNotAimingBackToActive) target = {};
+    const bool holdsCursor = std::exchange(rig.activeLookAtTargetOnLockedCamera, false);
+    if (!holdsCursor && !rig.searchingToTargetOnLockedCamera) return changeLock(lockStates::point, {{}, rig.targetToLook});  // the aim begins there
+    if (!rig.currentLockedCameraAxisInfo->useAimAssist || rig.settingShowCameraCursorWhenNotAimingBackToActive) target = {};
     else if (!target.point) target = findTargetNearby();
-    if (!target.point) return changeLock(holdsCursor && !playerAiming ? lockStates::none : lockStates::point, {});
+    if (!target.point) return changeLock(holdsCursor && !rig.playerAiming ? lockStates::none : lockStates::point, {});
     placeCursor(target.point->position());
     changeLock(holdsCursor ? lockStates::target : lockStates::point, target);
 }
-void playerCamera::changeLock(lockStates state, const lockTarget& target) {
+void playerCamera::inside::changeLock(lockStates state, const lockTarget& target) {
     lockState = state;
-    lookingAtTarget = state != lockStates::none;
-    lookingAtPoint = state == lockStates::point;
-    lookingAtFixedTarget = state == lockStates::target && !isCameraTypeFree();
-    lookintAtTargetByInput = lookingAtTarget && (lookintAtTargetByInput || !isCameraTypeFree());
-    targetToLook = target.point;
-    checkTargetToLookShader(target.whole);
-    if (!lookingAtTarget) {
-        searchingToTargetOnLockedCamera = activeLookAtTargetOnLockedCamera = false;
-        setMaxDistanceToCameraCenter(originalLockOn.useMaxDistanceToCameraCenter, originalLockOn.maxDistanceToCameraCenter);
-        if (lookAtTargetIcon) lookAtTargetIcon->setActive(false);
+    rig.lookingAtTarget = state != lockStates::none;
+    rig.lookingAtPoint = state == lockStates::point;
+    rig.lookingAtFixedTarget = state == lockStates::target && !rig.isCameraTypeFree();
+    rig.lookintAtTargetByInput = rig.lookingAtTarget && (rig.lookintAtTargetByInput || !rig.isCameraTypeFree());
+    rig.targetToLook = target.point;
+    rig.checkTargetToLookShader(target.whole);
+    if (!rig.lookingAtTarget) {
+        rig.searchingToTargetOnLockedCamera = rig.activeLookAtTargetOnLockedCamera = false;
+        rig.setMaxDistanceToCameraCenter(rig.originalLockOn.useMaxDistanceToCameraCenter, rig.originalLockOn.maxDistanceToCameraCenter);
+        if (rig.lookAtTargetIcon) rig.lookAtTargetIcon->setActive(false);
     }
-    const bool steered = std::exchange(activateIconWhenNotAiming, false);
-    if (lookAtTargetRegularIconSceneObject) lookAtTargetRegularIconSceneObject->setActive(!steered);
-    if (lookAtTargetIconWhenNotAiming) lookAtTargetIconWhenNotAiming->setActive(steered);
+    const bool steered = std::exchange(rig.activateIconWhenNotAiming, false);
+    if (rig.lookAtTargetRegularIconSceneObject) rig.lookAtTargetRegularIconSceneObject->setActive(!steered);
+    if (rig.lookAtTargetIconWhenNotAiming) rig.lookAtTargetIconWhenNotAiming->setActive(steered);
 
-    if (target.whole) checkRemoveEventOnLockedOnStart(target.whole);
-    else checkRemoveEventOnLockOnEnd();
+    if (target.whole) rig.checkRemoveEventOnLockedOnStart(target.whole);
+    else rig.checkRemoveEventOnLockOnEnd();
 }
 /// It is gone, or the player has enough of it. On a fixed view one goes on aiming.
-void playerCamera::dropTarget() {
-    if (showsCursorAlways() && lookAtTargetEnabled) showCursorAgain();
-    else changeLock(!isCameraTypeFree() && playerAiming ? lockStates::point : lockStates::none, {});
+void playerCamera::inside::dropTarget() {
+    if (showsCursorAlways() && rig.lookAtTargetEnabled) showCursorAgain();
+    else changeLock(!rig.isCameraTypeFree() && rig.playerAiming ? lockStates::point : lockStates::none, {});
 }
-bool playerCamera::showsCursorAlways() const { return !isCameraTypeFree() && currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming; }
+bool playerCamera::inside::showsCursorAlways() const { return !rig.isCameraTypeFree() && rig.currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming; }
 void playerCamera::activateShowCameraCursorWhenNotAimingState() {
     activateIconWhenNotAiming = searchingToTargetOnLockedCamera = true;
     if (weaponsManager) setCurrentLockedCameraCursor(weaponsManager->cursorRectTransform);
@@ -69,16 +69,16 @@ void playerCamera::activateShowCameraCursorWhenNotAimingState() {
     moveCameraLimitsYTopDown = {-7, 7};
 }
 /// Steered by the player, and on nobody.
-void playerCamera::showCursorAgain() {
-    settingShowCameraCursorWhenNotAimingBackToActive = true;
-    activateShowCameraCursorWhenNotAimingState();
-    settingShowCameraCursorWhenNotAimingBackToActive = false;
+void playerCamera::inside::showCursorAgain() {
+    rig.settingShowCameraCursorWhenNotAimingBackToActive = true;
+    rig.activateShowCameraCursorWhenNotAimingState();
+    rig.settingShowCameraCursorWhenNotAimingBackToActive = false;
 }
 void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool state) {
-    if (!state && lookintAtTargetByInput && lockOnAtHand()) return;            // on to who still stands
-    if (!state || showsCursorAlways()) return dropTarget();
+    if (!state && lookintAtTargetByInput && inner->lockOnAtHand()) return;            // on to who still stands
+    if (!state || inner->showsCursorAlways()) return inner->dropTarget();
     setLookAtTargetStateManual(true, nullptr);
-    if (!lookingAtTarget) lockOnAtHand();
+    if (!lookingAtTarget) inner->lockOnAtHand();
 }
 void playerCamera::setMaxDistanceToCameraCenter(bool useMaxDistance, float maxDistance) {
     useMaxDistanceToCameraCenter = useMaxDistance;
@@ -86,15 +86,15 @@ void playerCamera::setMaxDistanceToCameraCenter(bool useMaxDistance, float maxDi
 }
 
 void playerCamera::setLookAtTargetEnabledStateDuration(bool stateNow, float duration, bool nextState) {
-    lookAtTargetEnabledRoutine = setLookAtTargetEnabledStateDurationRoutine(stateNow, duration, nextState);
+    lookAtTargetEnabledRoutine = inside::setLookAtTargetEnabledStateDurationRoutine(*this, stateNow, duration, nextState);
 }
-routine playerCamera::setLookAtTargetEnabledStateDurationRoutine(bool stateNow, float duration, bool nextState) {
-    lookAtTargetEnabled = stateNow;
-    const afterRun after(lookAtTargetEnabled, nextState, lookAtTargetEnabledRoutine);
+routine playerCamera::inside::setLookAtTargetEnabledStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState) {
+    rig.lookAtTargetEnabled = stateNow;
+    const afterRun after(rig.lookAtTargetEnabled, nextState, rig.lookAtTargetEnabledRoutine);
     std::optional<afterRun<float>> speed;
-    if (nextState) speed.emplace(lookAtTargetSpeed, originalLockOn.lookAtTargetSpeed, lookAtTargetEnabledRoutine);
+    if (nextState) speed.emplace(rig.lookAtTargetSpeed, rig.originalLockOn.lookAtTargetSpeed, rig.lookAtTargetEnabledRoutine);
     co_await seconds(duration);
-    setLookAtTargetStateInput(false);
+    rig.setLookAtTargetStateInput(false);
 }
 
 // By key
@@ -107,39 +107,39 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     if (!state || !searchingToTargetOnLockedCamera) return setLookAtTargetStateManual(state, nullptr);
     const auto& list = targetsListToLookTransform;
     const ref<transform> last = currentTargetToLookIndex < static_cast<int>(list.size()) ? list[currentTargetToLookIndex] : nullptr;
-    findTargetNearby();                        // all may have moved since the last press
+    inner->findTargetNearby();                        // all may have moved since the last press
     if (list.empty()) return setLookAtTargetState(true, nullptr);
     const auto before = std::find(list.begin(), list.end(), last);
     if (before != list.end() && before + 1 != list.end()) currentTargetToLookIndex = static_cast<int>(before + 1 - list.begin());
     const ref<transform> next = list[currentTargetToLookIndex];
     logInformation("new " + next->object().name);
-    lockOn({next, aimPointOf(next)});
+    inner->lockOn({next, inner->aimPointOf(next)});
 }
 /// Those beside and behind him, too.
-bool playerCamera::lockOnAtHand() {
-    const lockTarget found = isCameraTypeFree() ? findTargetAtHand() : lockTarget();
+bool playerCamera::inside::lockOnAtHand() {
+    const lockTarget found = rig.isCameraTypeFree() ? findTargetAtHand() : lockTarget();
     if (!found.point) return false;
     lockOn(found);
-    return lookintAtTargetByInput = lookingAtTarget;
+    return rig.lookintAtTargetByInput = rig.lookingAtTarget;
 }
 void playerCamera::inputLookAtTarget() {
     if (!heedsKeys() || !lookAtTargetEnabled || !isUsable()) return;
-    const bool cursor = showsCursorAlways(), next = searchingToTargetOnLockedCamera;
+    const bool cursor = inner->showsCursorAlways(), next = searchingToTargetOnLockedCamera;
     const bool ends = isCameraTypeFree() ? lookingAtTarget : targetToLook && (cursor || !next);
     if (!ends && !canActivateLookAtTargetEnabled) return;
     if (isCameraTypeFree()) {
         constexpr float inReach = 4;
-        const ref<transform> near = ends || playerAiming ? nullptr : findTargetAtHand().whole;
+        const ref<transform> near = ends || playerAiming ? nullptr : inner->findTargetAtHand().whole;
         const bool canStrike = near && distance(near->position(), playerCameraTransform->position()) < inReach;
-        const bool aloneFights = isFoughtBy(near) && !isFoughtBy(findTargetInView().whole);
-        if ((canStrike || aloneFights) && lockOnAtHand()) return;      // they come before all whom he sees
+        const bool aloneFights = inner->isFoughtBy(near) && !inner->isFoughtBy(inner->findTargetInView().whole);
+        if ((canStrike || aloneFights) && inner->lockOnAtHand()) return;      // they come before all whom he sees
         setLookAtTargetStateInput(!ends);
-        const bool isDone = ends || lookingAtTarget || lockOnAtHand();
+        const bool isDone = ends || lookingAtTarget || inner->lockOnAtHand();
         if (!isDone && !playerAiming) resetCameraRotation();       // it looks ahead at least
         return;
     }
     if (!canActiveLookAtTargetOnLockedCamera || using2_5ViewActive || !currentLockedCameraAxisInfo->canUseManualLockOn) return;
-    if (ends) return dropTarget();
+    if (ends) return inner->dropTarget();
     activeLookAtTargetOnLockedCamera = cursor || !next;
     setLookAtTargetStateInput(true);
     searchingToTargetOnLockedCamera = false;
@@ -155,42 +155,42 @@ void playerCamera::inputCheckActivateStrafeModeIfNoTargetsToLookFound() {
 
 // Turning toward it
 
-vector3 playerCamera::shoulder() const {
-    const transform& pivot = *pivotCameraTransform;
-    return pivot.position() + pivot.right() * currentState->camPositionOffset.x + pivot.up() * currentState->camPositionOffset.y;
+vector3 playerCamera::inside::shoulder() const {
+    const transform& pivot = *rig.pivotCameraTransform;
+    return pivot.position() + pivot.right() * rig.currentState->camPositionOffset.x + pivot.up() * rig.currentState->camPositionOffset.y;
 }
 void playerCamera::lookAtTarget() {
     // whoever killed it; what a place shows the player may well be dead
     const bool isDead = contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook && applyDamage::checkIfDead(&previousTargetToLook->object());
     const bool isThere = targetToLook && targetToLook->object().isActiveInScene() && !isDead;
     const bool isFelled = isDead || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
-    if (isFelled && lookintAtTargetByInput && lockOnAtHand()) {}       // on to who still stands
-    else if (!isThere && (lockState == lockStates::target || targetToLook || targetToLook.isLost())) dropTarget();
-    else if (hasLockTimedOut()) dropTarget();
+    if (isFelled && lookintAtTargetByInput && inner->lockOnAtHand()) {}       // on to who still stands
+    else if (!isThere && (inner->lockState == inside::lockStates::target || targetToLook || targetToLook.isLost())) inner->dropTarget();
+    else if (inner->hasLockTimedOut()) inner->dropTarget();
     if (!lookingAtTarget) return;
 
-    const rotation look = lookingAtPoint ? rotation::looking(pointOfLock() - pivotCameraTransform->position(), playerCameraTransform->up()) : lookPastShoulder();
-    if (lookAtTargetTransform) lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : shoulder(), look);
+    const rotation look = lookingAtPoint ? rotation::looking(inner->pointOfLock() - pivotCameraTransform->position(), playerCameraTransform->up()) : inner->lookPastShoulder();
+    if (lookAtTargetTransform) lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : inner->shoulder(), look);
     navMeshCurrentLookPos = look * vector3::forward;
 }
 /// By how much a look from so far aside turns in to meet what is so far away. Nearer than that no turn meets it.
 static float turnIn(float aside, float away) { return std::asin(clamp(aside / std::max(away, 0.01f), -0.7f, 0.7f)) * radiansToDegrees; }
 /// Reckoned from the character's middle, which stays where it is while the camera turns.
-rotation playerCamera::lookPastShoulder() const {
-    const vector3 up = playerCameraTransform->up(), way = pointOfLock() - pivotCameraTransform->position(), level = projectOnPlane(way, up), offset = currentState->camPositionOffset;
-    const bool isOverShoulder = isCameraTypeFree() && !firstPersonActive && !playerAiming;
+rotation playerCamera::inside::lookPastShoulder() const {
+    const vector3 up = rig.playerCameraTransform->up(), way = pointOfLock() - rig.pivotCameraTransform->position(), level = projectOnPlane(way, up), offset = rig.currentState->camPositionOffset;
+    const bool isOverShoulder = rig.isCameraTypeFree() && !rig.firstPersonActive && !rig.playerAiming;
     const float away = std::max(length(level), isOverShoulder ? 3.f : 0.01f), height = dot(way, up);      // or it would look down on two who fight nose to nose
     const float down = turnIn(offset.y, std::hypot(away, height)) - std::atan2(height, away) * radiansToDegrees;
     return rotation::looking(level, up) * rotation::fromEuler(down, -turnIn(offset.x, length(level)), 0);
 }
-vector3 playerCamera::pointOfLock() const { return lookingAtPoint || !targetToLook ? pointTargetPosition : targetToLook->position(); }
+vector3 playerCamera::inside::pointOfLock() const { return rig.lookingAtPoint || !rig.targetToLook ? rig.pointTargetPosition : rig.targetToLook->position(); }
 /// Only a weapon's help with aiming ends by itself.
-bool playerCamera::hasLockTimedOut() const {
-    if (lookintAtTargetByInput) {
-        const bool isAssisted = !isCameraTypeFree() && targetToLook && playerAiming;
-        return isAssisted && useTimeToStopAimAssistLockedCamera && lastTimeAimAsisst.isOver(timeToStopAimAssistLockedCamera);
+bool playerCamera::inside::hasLockTimedOut() const {
+    if (rig.lookintAtTargetByInput) {
+        const bool isAssisted = !rig.isCameraTypeFree() && rig.targetToLook && rig.playerAiming;
+        return isAssisted && rig.useTimeToStopAimAssistLockedCamera && lastTimeAimAsisst.isOver(rig.timeToStopAimAssistLockedCamera);
     }
-    return useTimeToStopAimAssist && lastTimeAimAsisst.isOver(timeToStopAimAssist);
+    return rig.useTimeToStopAimAssist && lastTimeAimAsisst.isOver(rig.timeToStopAimAssist);
 }
 
 void playerCamera::checkChangeCurrentTargetToLook() {
@@ -198,16 +198,16 @@ void playerCamera::checkChangeCurrentTargetToLook() {
     if (!playerInput || targetsListToLookTransform.empty()) return;
     const vector2 drag = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
     const float way = length(drag), usual = realFrameTime() / 0.02f;
-    if (way >= 0.09f * usual) lastTimeDragged.set();
+    if (way >= 0.09f * usual) inner->lastTimeDragged.set();
     if (way <= minimumCameraDragToChangeTargetToLook * usual) {
         // fast pictures show nothing between two reports of a mouse that moves
-        if (lastTimeDragged.isOver(0.05) && lastTimeChangeCurrentTargetToLook.isOver(waitTimeToNextChangeTargetToLook)) selectingTargetToLookWithMouseActive = false;
+        if (inner->lastTimeDragged.isOver(0.05) && inner->lastTimeChangeCurrentTargetToLook.isOver(waitTimeToNextChangeTargetToLook)) selectingTargetToLookWithMouseActive = false;
         return;
     }
     if (std::exchange(selectingTargetToLookWithMouseActive, true)) return;     // one for each drag
-    const lockTarget next = findTargetToward(drag);
-    if (next.point) lastTimeChangeCurrentTargetToLook.set();
-    lockOn(next);
+    const inside::lockTarget next = inner->findTargetToward(drag);
+    if (next.point) inner->lastTimeChangeCurrentTargetToLook.set();
+    inner->lockOn(next);
 }
 
 // What one sees of it
@@ -215,20 +215,20 @@ void playerCamera::checkChangeCurrentTargetToLook() {
 void playerCamera::beforeDrawing() {
     if (!lookAtTargetIcon) return;
     const auto icon = lookAtTargetIcon->get<uiRect>();
-    (lookingAtTarget && useLookTargetIcon && icon ? screenPlace(pointOfLock(), mainCamera, icon->canvas()) : screenPlace()).put(icon);
+    (lookingAtTarget && useLookTargetIcon && icon ? screenPlace(inner->pointOfLock(), mainCamera, icon->canvas()) : screenPlace()).put(icon);
 }
 void playerCamera::checkTargetToLookShader(ref<transform> newObjectFound) {
     if (!useObjectToGrabFoundShader) return;
-    checkIfSetOriginalShaderToPreviousObjectToGrabFound();
-    if (newObjectFound) checkIfSetNewShaderToObjectToGrabFound(&newObjectFound->object());
+    inner->checkIfSetOriginalShaderToPreviousObjectToGrabFound();
+    if (newObjectFound) inner->checkIfSetNewShaderToObjectToGrabFound(&newObjectFound->object());
 }
-void playerCamera::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
-    if (currentOutlineObjectSystem) currentOutlineObjectSystem->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
-    currentOutlineObjectSystem = nullptr;
+void playerCamera::inside::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
+    if (rig.currentOutlineObjectSystem) rig.currentOutlineObjectSystem->setOutlineState(false, nullptr, 0, color::white, rig.playerControllerManager);
+    rig.currentOutlineObjectSystem = nullptr;
 }
-void playerCamera::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck) {
-    currentOutlineObjectSystem = objectToCheck->getBelow<outlineObjectSystem>();
-    if (currentOutlineObjectSystem) currentOutlineObjectSystem->setOutlineState(true, objectToGrabFoundShader, shaderOutlineWidth, shaderOutlineColor, playerControllerManager);
+void playerCamera::inside::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck) {
+    rig.currentOutlineObjectSystem = objectToCheck->getBelow<outlineObjectSystem>();
+    if (rig.currentOutlineObjectSystem) rig.currentOutlineObjectSystem->setOutlineState(true, rig.objectToGrabFoundShader, rig.shaderOutlineWidth, rig.shaderOutlineColor, rig.playerControllerManager);
 }
 
 // Who hears of it: the target, and whoever listens here; both once a target

@@ -1,6 +1,6 @@
 // Whom one may lock on to, and who comes first.
 #include "blocks/screenPlace.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "core/behaviours/pointToLook.h"
 #include "core/MVX_Utils.h"
 #include "damage/applyDamage.h"
@@ -22,103 +22,103 @@ template <class L, class F> static typename L::value_type lowest(const L& list, 
     return best;
 }
 
-bool playerCamera::getClosestTargetToLook() { return takeFound(findTargetInView()); }
-bool playerCamera::getClosestTargetToLookOnLockedCamera() { return takeFound(findTargetNearby()); }
-bool playerCamera::takeFound(const lockTarget& found) {
+bool playerCamera::getClosestTargetToLook() { return inner->takeFound(inner->findTargetInView()); }
+bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->takeFound(inner->findTargetNearby()); }
+bool playerCamera::inside::takeFound(const lockTarget& found) {
     if (!found.point) return false;
-    targetToLook = found.point;
-    checkTargetToLookShader(found.whole);
-    checkRemoveEventOnLockedOnStart(found.whole);
+    rig.targetToLook = found.point;
+    rig.checkTargetToLookShader(found.whole);
+    rig.checkRemoveEventOnLockedOnStart(found.whole);
     return true;
 }
 
 static bool isAlive(const ref<transform>& t) { return t && t->object().isActiveInScene() && !applyDamage::checkIfDead(&t->object()); }
 /// Each may come more than once: by each of its colliders.
-std::vector<ref<transform>> playerCamera::targetsAround() const {
+std::vector<ref<transform>> playerCamera::inside::targetsAround() const {
     std::vector<ref<transform>> found;
-    const vector3 middle = playerCameraTransform->position();
-    const ref<transform> own = character();
+    const vector3 middle = rig.playerCameraTransform->position();
+    const ref<transform> own = rig.character();
     const auto add = [&](const ref<transform>& t) { if (t != own && isAlive(t)) found.push_back(t); };
-    if (useLayerToSearchTargets) {
-        for (const auto& c : overlapSphere(middle, maxDistanceToFindTarget, layerToLook)) if (contains(tagToLookList, c->object().tag())) add(&c->object().transform);
-    } else for (const std::string& tag : tagToLookList)
-        for (const auto& o : world().allWithTag(tag)) if (distance(o->transform.position(), middle) < maxDistanceToFindTarget) add(&o->transform);
-    if (!searchPointToLookComponents) return found;
-    for (const auto& c : overlapSphere(middle, maxDistanceToFindTarget, pointToLookComponentsLayer))
+    if (rig.useLayerToSearchTargets) {
+        for (const auto& c : overlapSphere(middle, rig.maxDistanceToFindTarget, rig.layerToLook)) if (contains(rig.tagToLookList, c->object().tag())) add(&c->object().transform);
+    } else for (const std::string& tag : rig.tagToLookList)
+        for (const auto& o : world().allWithTag(tag)) if (distance(o->transform.position(), middle) < rig.maxDistanceToFindTarget) add(&o->transform);
+    if (!rig.searchPointToLookComponents) return found;
+    for (const auto& c : overlapSphere(middle, rig.maxDistanceToFindTarget, rig.pointToLookComponentsLayer))
         if (const auto mark = c->isTrigger ? c->object().get<pointToLook>() : nullptr) add(mark->getPointToLookTransform());
     return found;
 }
-ref<transform> playerCamera::aimPointOf(const ref<transform>& target) {
+ref<transform> playerCamera::inside::aimPointOf(const ref<transform>& target) {
     const auto point = target ? applyDamage::getPlaceToShoot(&target->object()) : nullptr;
     return point ? point : target;
 }
 /// Neither its own parts nor the player's are in the way.
-bool playerCamera::isHidden(const ref<transform>& target, vector3 from, vector3 to) const {
+bool playerCamera::inside::isHidden(const ref<transform>& target, vector3 from, vector3 to) const {
     rayHit met;
-    return findSolid(from, to - from, met, distance(from, to), layerToLook, {target, character()});
+    return findSolid(from, to - from, met, distance(from, to), rig.layerToLook, {target, rig.character()});
 }
 
-playerCamera::lockTarget playerCamera::findTargetInView() {
-    targetsListToLookTransform.clear();
+playerCamera::inside::lockTarget playerCamera::inside::findTargetInView() {
+    rig.targetsListToLookTransform.clear();
     for (const auto& t : targetsAround()) {
         const vector3 point = aimPointOf(t)->position();
-        if (lookOnlyIfTargetOnScreen && !screenPlace(point, mainCamera, {}).isOnScreen) continue;
-        if (contains(targetsListToLookTransform, t) || (checkObstaclesToTarget && isHidden(t, point, shoulder()))) continue;
-        targetsListToLookTransform.push_back(t);
+        if (rig.lookOnlyIfTargetOnScreen && !screenPlace(point, rig.mainCamera, {}).isOnScreen) continue;
+        if (contains(rig.targetsListToLookTransform, t) || (rig.checkObstaclesToTarget && isHidden(t, point, shoulder()))) continue;
+        rig.targetsListToLookTransform.push_back(t);
     }
-    const float limit = useMaxDistanceToCameraCenter ? maxDistanceToCameraCenter : endless;
-    const auto closest = lowest(targetsListToLookTransform, getClosestToCameraCenter && !lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
-        return getClosestToCameraCenter ? distanceToMiddle(aimPointOf(t)) : distance(t->position(), playerCameraTransform->position()); });
+    const float limit = rig.useMaxDistanceToCameraCenter ? rig.maxDistanceToCameraCenter : endless;
+    const auto closest = lowest(rig.targetsListToLookTransform, rig.getClosestToCameraCenter && !rig.lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
+        return rig.getClosestToCameraCenter ? distanceToMiddle(aimPointOf(t)) : distance(t->position(), rig.playerCameraTransform->position()); });
     const auto point = pointToLookOn(closest, limit);
-    if (closest && getClosestToCameraCenter && distanceToMiddle(point) > limit) return {};
+    if (closest && rig.getClosestToCameraCenter && distanceToMiddle(point) > limit) return {};
     return {closest, point};
 }
 /// The part of him that is wanted, or where one aims at him.
-ref<transform> playerCamera::pointToLookOn(const ref<transform>& target, float limit) const {
+ref<transform> playerCamera::inside::pointToLookOn(const ref<transform>& target, float limit) const {
     std::vector<ref<transform>> parts;
-    if (const auto spots = target && lookAtBodyPartsOnCharacters ? applyDamage::getCharacterWeakSpotList(&target->object()) : nullptr)
-        for (const auto& spot : *spots) if (spot->spotTransform && contains(bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
+    if (const auto spots = target && rig.lookAtBodyPartsOnCharacters ? applyDamage::getCharacterWeakSpotList(&target->object()) : nullptr)
+        for (const auto& spot : *spots) if (spot->spotTransform && contains(rig.bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
     const auto part = lowest(parts, limit, [&](const auto& p) { return distanceToMiddle(p); });
     return part ? part : aimPointOf(target);
 }
 /// He has seen the player, and comes for him.
-bool playerCamera::isFoughtBy(const ref<transform>& target) const {
-    const auto fight = character() ? character()->object().get<matchPlayerToTargetSystem>() : nullptr;
+bool playerCamera::inside::isFoughtBy(const ref<transform>& target) const {
+    const auto fight = rig.character() ? rig.character()->object().get<matchPlayerToTargetSystem>() : nullptr;
     return target && fight && contains(fight->charactersAround, target);
 }
 /// The nearest who stands where he could be fought at once. Who sleeps counts as three times as far away; whom one doesn't see
 /// as twice, unless he can strike. A new lock finds all who fight, also from afar and from a wall above.
-playerCamera::lockTarget playerCamera::findTargetAtHand() {
+playerCamera::inside::lockTarget playerCamera::inside::findTargetAtHand() {
     constexpr float atHand = 10, inReach = 3;
     std::vector<ref<transform>> around;
-    const vector3 eyes = pivotCameraTransform->position();
+    const vector3 eyes = rig.pivotCameraTransform->position();
     for (const auto& t : targetsAround())
         if (!applyDamage::isCharacterInRagdollState(&t->object()) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
     const auto closest = lowest(around, endless, [&](const auto& t) {
-        const float away = distance(t->position(), playerCameraTransform->position());
-        const bool isNoticed = away < inReach || screenPlace(aimPointOf(t)->position(), mainCamera, {}).isOnScreen;
+        const float away = distance(t->position(), rig.playerCameraTransform->position());
+        const bool isNoticed = away < inReach || screenPlace(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
         const bool fights = isFoughtBy(t);
-        return away > (fights && !lookingAtTarget ? maxDistanceToFindTarget : atHand) ? endless : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3);
+        return away > (fights && !rig.lookingAtTarget ? rig.maxDistanceToFindTarget : atHand) ? endless : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3);
     });
-    if (closest) targetsListToLookTransform = around;
+    if (closest) rig.targetsListToLookTransform = around;
     return {closest, pointToLookOn(closest, endless)};
 }
-playerCamera::lockTarget playerCamera::findTargetNearby() {
-    currentTargetToLookIndex = 0;
-    targetsListToLookTransform.clear();
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
-    const vector3 middle = playerCameraTransform->position(), eye = mainCamera ? mainCamera->object().transform.position() : middle;
+playerCamera::inside::lockTarget playerCamera::inside::findTargetNearby() {
+    rig.currentTargetToLookIndex = 0;
+    rig.targetsListToLookTransform.clear();
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
+    const vector3 middle = rig.playerCameraTransform->position(), eye = rig.mainCamera ? rig.mainCamera->object().transform.position() : middle;
     for (const auto& t : targetsAround()) {
         const vector3 place = t->position() + t->up() * 0.5f;
-        if (view.lookOnlyIfTargetOnScreen && !screenPlace(t->position(), mainCamera, {}).isOnScreen) continue;
-        if (contains(targetsListToLookTransform, t) || isHidden(t, middle + playerCameraTransform->up() * 0.5f, place)) continue;
+        if (view.lookOnlyIfTargetOnScreen && !screenPlace(t->position(), rig.mainCamera, {}).isOnScreen) continue;
+        if (contains(rig.targetsListToLookTransform, t) || isHidden(t, middle + rig.playerCameraTransform->up() * 0.5f, place)) continue;
         if (view.lookOnlyIfTargetVisible && isHidden(t, eye, place)) continue;
-        targetsListToLookTransform.push_back(t);
+        rig.targetsListToLookTransform.push_back(t);
     }
-    std::stable_sort(targetsListToLookTransform.begin(), targetsListToLookTransform.end(),
+    std::stable_sort(rig.targetsListToLookTransform.begin(), rig.targetsListToLookTransform.end(),
         [&](const auto& a, const auto& b) { return distance(a->position(), middle) < distance(b->position(), middle); });
-    if (targetsListToLookTransform.empty()) return {};
-    return {targetsListToLookTransform.front(), aimPointOf(targetsListToLookTransform.front())};
+    if (rig.targetsListToLookTransform.empty()) return {};
+    return {rig.targetsListToLookTransform.front(), aimPointOf(rig.targetsListToLookTransform.front())};
 }
 
 // In the picture
@@ -129,31 +129,31 @@ vector2 playerCamera::getScreenCenter() const {
     return {std::floor(screen.x / 2) * part.width + part.x * screen.x, std::floor(screen.y / 2) * part.height + part.y * screen.y};
 }
 /// Pixels; who is farther away counts as a little farther out, who is behind the camera as farther out than all before it.
-float playerCamera::distanceToMiddle(const ref<transform>& point) const {
-    if (!mainCamera) return 0;
-    const vector2 middle = getScreenCenter();
-    const vector3 place = mainCamera->worldToScreen(point->position());
+float playerCamera::inside::distanceToMiddle(const ref<transform>& point) const {
+    if (!rig.mainCamera) return 0;
+    const vector2 middle = rig.getScreenCenter();
+    const vector3 place = rig.mainCamera->worldToScreen(point->position());
     return distance(place, {middle.x, middle.y, 0}) + (place.z < 0 ? 1e6f : 0);
 }
 int playerCamera::sortTargetsListToLookTransformByDistance(ref<transform> a, ref<transform> b) const {
-    const vector2 toA = wayFromMiddle(a), toB = wayFromMiddle(b);
+    const vector2 toA = inner->wayFromMiddle(a), toB = inner->wayFromMiddle(b);
     return length(toA) < length(toB) ? -1 : length(toA) > length(toB);
 }
-vector2 playerCamera::wayFromMiddle(const ref<transform>& point) const {
-    if (!mainCamera) return {};
-    const vector3 place = mainCamera->worldToScreen(point->position());
-    const vector2 way = vector2{place.x, place.y} - getScreenCenter();
+vector2 playerCamera::inside::wayFromMiddle(const ref<transform>& point) const {
+    if (!rig.mainCamera) return {};
+    const vector3 place = rig.mainCamera->worldToScreen(point->position());
+    const vector2 way = vector2{place.x, place.y} - rig.getScreenCenter();
     return place.z < 0 ? way * -1 : way;       // behind the camera right and left have changed places
 }
 /// The next one where the hand goes.
-playerCamera::lockTarget playerCamera::findTargetToward(vector2 drag) {
+playerCamera::inside::lockTarget playerCamera::inside::findTargetToward(vector2 drag) {
     std::vector<lockTarget> others;
-    for (const auto& t : targetsListToLookTransform)
-        if (t != previousTargetToLook && isAlive(t)) others.push_back({t, aimPointOf(t)});
-    std::stable_sort(others.begin(), others.end(), [&](const auto& a, const auto& b) { return sortTargetsListToLookTransformByDistance(a.point, b.point) < 0; });
+    for (const auto& t : rig.targetsListToLookTransform)
+        if (t != rig.previousTargetToLook && isAlive(t)) others.push_back({t, aimPointOf(t)});
+    std::stable_sort(others.begin(), others.end(), [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(a.point, b.point) < 0; });
     return lowest(others, endless, [&](const lockTarget& t) {
         const vector2 way = wayFromMiddle(t.point);
-        if (!useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, way));
+        if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, way));
         return way.x * drag.x > 0 ? std::fabs(way.x) : endless;
     });
 }

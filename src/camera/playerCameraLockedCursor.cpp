@@ -1,7 +1,7 @@
 // On a fixed view one aims with a cursor on the screen.
 #include "blocks/pointers.h"
 #include "blocks/screenPlace.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
@@ -25,57 +25,57 @@ void playerCamera::setCurrentLockedCameraCursor(ref<uiRect> currentCursor) {
 vector2 playerCamera::getIconPosition(vector3 worldPosition) const {
     return screenPlace(worldPosition, mainCamera, currentLockedCameraCursor ? currentLockedCameraCursor->canvas() : nullptr).onCanvas;
 }
-void playerCamera::placeCursor(vector3 point) { if (currentLockedCameraCursor) currentLockedCameraCursor->setAnchoredPosition(getIconPosition(point)); }
-vector2 playerCamera::cursorPlace() const {
-    const auto sheet = currentLockedCameraCursor ? currentLockedCameraCursor->canvas() : nullptr;
-    if (!sheet || !mainCamera) return {};
-    const vector2 place = currentLockedCameraCursor->anchoredPosition(), size = sheet->size();
-    const camera::part part = mainCamera->viewport;
-    const vector2 share{place.x / size.x + 0.5f, place.y / size.y + 0.5f}, whole = mainCamera->pixelSize();
+void playerCamera::inside::placeCursor(vector3 point) { if (rig.currentLockedCameraCursor) rig.currentLockedCameraCursor->setAnchoredPosition(rig.getIconPosition(point)); }
+vector2 playerCamera::inside::cursorPlace() const {
+    const auto sheet = rig.currentLockedCameraCursor ? rig.currentLockedCameraCursor->canvas() : nullptr;
+    if (!sheet || !rig.mainCamera) return {};
+    const vector2 place = rig.currentLockedCameraCursor->anchoredPosition(), size = sheet->size();
+    const camera::part part = rig.mainCamera->viewport;
+    const vector2 share{place.x / size.x + 0.5f, place.y / size.y + 0.5f}, whole = rig.mainCamera->pixelSize();
     const vector2 screen{whole.x / part.width, whole.y / part.height};
     if (sheet->isDrawnByCamera()) return {part.x * screen.x + share.x * whole.x, part.y * screen.y + share.y * whole.y};
     return {share.x * screen.x, share.y * screen.y};
 }
 ray playerCamera::getCameraRaycastDirection() const {
-    if (!isCameraTypeFree() && currentLockedCameraCursor) return mainCamera->screenRay(cursorPlace());
+    if (!isCameraTypeFree() && currentLockedCameraCursor) return mainCamera->screenRay(inner->cursorPlace());
     return {mainCameraTransform->position(), mainCameraTransform->forward()};
 }
 
-vector2 playerCamera::aimInput() const { return lookingAtFixedTarget ? vector2() : lookWayOnFixedView(); }
+vector2 playerCamera::inside::aimInput() const { return rig.lookingAtFixedTarget ? vector2() : lookWayOnFixedView(); }
 /// Neither from the side nor from above: whatever lies under the cursor is aimed at.
-void playerCamera::aimOnPlainView(vector2 way) {
-    uiRect& cursor = *currentLockedCameraCursor;
-    if (playerNavMeshEnabled) {
-        if (isUsable()) for (const touchRecord& finger : pointers())
+void playerCamera::inside::aimOnPlainView(vector2 way) {
+    uiRect& cursor = *rig.currentLockedCameraCursor;
+    if (rig.playerNavMeshEnabled) {
+        if (rig.isUsable()) for (const touchRecord& finger : pointers())
             if (!isTouchPlatform() || finger.phase == touchPhase::Began) cursor.setPosition({finger.position.x, finger.position.y, 0});
     } else {
         if (!std::exchange(setLookDirection, true)) beginPlainAim();
         const auto sheet = cursor.canvas();
         constexpr float pixels = 100;                   // for each metre by which the other views move their aim
-        const float speed = currentLockedCameraAxisInfo->moveCameraCursorSpeed * pixels / (sheet ? sheet->scale() : 1);
+        const float speed = rig.currentLockedCameraAxisInfo->moveCameraCursorSpeed * pixels / (sheet ? sheet->scale() : 1);
         cursor.setAnchoredPosition(cursor.anchoredPosition() + way * speed);
     }
     if (const auto sheet = cursor.canvas()) {           // it stays in the player's part of the screen, whole
-        const camera::part part = sheet->isDrawnByCamera() ? camera::part() : mainCamera->viewport;
+        const camera::part part = sheet->isDrawnByCamera() ? camera::part() : rig.mainCamera->viewport;
         const vector2 size = sheet->size(), own = cursor.wholeSize(), place = cursor.anchoredPosition();
         const auto within = [](float at, float from, float share, float whole, float margin) { return clamp(at, (from - 0.5f) * whole + margin, (from + share - 0.5f) * whole - margin); };
         cursor.setAnchoredPosition({within(place.x, part.x, part.width, size.x, own.x), within(place.y, part.y, part.height, size.y, own.y)});
     }
-    const ray look = mainCamera->screenRay(cursorPlace());
+    const ray look = rig.mainCamera->screenRay(cursorPlace());
     rayHit hit;
-    const bool sees = findSolid(look.origin, look.direction, hit, endless, layerToLook, {character()});
-    if (sees) pointTargetPosition = hit.point;
-    if (!std::exchange(aimsAtNothing, !sees) && !sees) logInformation("look at screen point in work position", this);
+    const bool sees = findSolid(look.origin, look.direction, hit, endless, rig.layerToLook, {rig.character()});
+    if (sees) rig.pointTargetPosition = hit.point;
+    if (!std::exchange(aimsAtNothing, !sees) && !sees) logInformation("look at screen point in work position", &rig);
 }
 /// The cursor begins where the character looks.
-void playerCamera::beginPlainAim() {
-    if (!targetToFollow) return;
-    const transform& body = *targetToFollow;
-    playerCameraTransform->setRotation(body.rotation());
-    pivotCameraTransform->setLocalRotation({});
-    lookAngle = {};
-    if (targetToLook) return;
+void playerCamera::inside::beginPlainAim() {
+    if (!rig.targetToFollow) return;
+    const transform& body = *rig.targetToFollow;
+    rig.playerCameraTransform->setRotation(body.rotation());
+    rig.pivotCameraTransform->setLocalRotation({});
+    rig.lookAngle = {};
+    if (rig.targetToLook) return;
     rayHit hit;
-    const bool sees = findSolid(body.position() + body.up(), body.forward(), hit, endless, layerToLook, {character()}) && screenPlace(hit.point, mainCamera, nullptr).isOnScreen;
+    const bool sees = findSolid(body.position() + body.up(), body.forward(), hit, endless, rig.layerToLook, {rig.character()}) && screenPlace(hit.point, rig.mainCamera, nullptr).isOnScreen;
     placeCursor(sees ? hit.point : body.position() + body.forward() * 3);
 }

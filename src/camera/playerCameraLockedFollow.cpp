@@ -1,5 +1,5 @@
 // Where the pivot of a fixed view goes: after the player, or along a rail beside him.
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "platform/log.h"
 
 void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
@@ -7,15 +7,16 @@ void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
     if (!targetToFollow) return;
     lookCameraParent->setPosition(targetToFollow->position());     // the cursor's limits count from the player
     if (!view.followPlayerPosition) return;
-    const vector3 goal = view.useWaypoints ? pointOnRail() : getPositionToLimit(true), from = lockedCameraPivot->position();
+    const vector3 goal = view.useWaypoints ? inner->pointOnRail() : getPositionToLimit(true), from = lockedCameraPivot->position();
     vector3 place = goal;
     if (view.followPlayerPositionSmoothly) {
         if (view.useLerpToFollowPlayerPosition) {
             if (view.followPlayerPositionSpeed > 0) place = moveToward(from, goal, view.followPlayerPositionSpeed * deltaTimeToUse);
         } else if (view.useSeparatedVerticalHorizontalSpeed) {
-            place = smoothDamp(from, useTopDownView ? goal : fromPlane(onPlane(goal), depth(from)), newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
-            place.y = smoothDamp(from.y, goal.y, newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
-        } else place = smoothDamp(from, goal, lockedCameraFollowPlayerPositionVelocity, view.followPlayerPositionSpeed, deltaTimeToUse);
+            const vector3 beside = useTopDownView ? goal : inner->fromPlane(inner->onPlane(goal), inner->depth(from));
+            place = smoothDamp(from, beside, inner->newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
+            place.y = smoothDamp(from.y, goal.y, inner->newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
+        } else place = smoothDamp(from, goal, inner->lockedCameraFollowPlayerPositionVelocity, view.followPlayerPositionSpeed, deltaTimeToUse);
     }
     lockedCameraPivot->setPosition(place);
     lockedMainCameraTransform->setPosition(place);
@@ -27,12 +28,12 @@ vector3 playerCamera::projectOnSegment(vector3 v1, vector3 v2, vector3 playerPos
     return far > 0 ? v1 + way * clamp01(dot(playerPosition - v1, way) / (far * far)) : v1;
 }
 /// The point of the rail nearest to the player, on one of the two pieces that meet at the nearest waypoint.
-vector3 playerCamera::pointOnRail() const {
-    const vector3 player = targetToFollow->position();
+vector3 playerCamera::inside::pointOnRail() const {
+    const vector3 player = rig.targetToFollow->position();
     std::vector<ref<transform>> rail;
-    for (const auto& t : currentLockedCameraAxisInfo->waypointList) if (t) rail.push_back(t);
+    for (const auto& t : rig.currentLockedCameraAxisInfo->waypointList) if (t) rail.push_back(t);
     if (rail.empty()) {
-        logWarning("WARNING: Closest position of the player to the waypoint list not found, make sure it is properly configured", this);
+        logWarning("WARNING: Closest position of the player to the waypoint list not found, make sure it is properly configured", &rig);
         return player;
     }
     std::size_t nearest = 0;

@@ -1,23 +1,23 @@
 // What becomes of a fixed view when the character rides on something, or stands on another surface.
 #include "blocks/glide.h"
 #include "blocks/riding.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 
 /// A view that follows its player rides with him; all others stay in the level.
-void playerCamera::hangFixedPivot() {
-    if (!lockedCameraPivot) return;
-    const bool rides = carrier && previousLockedCameraAxisInfo && previousLockedCameraAxisInfo->followPlayerPosition;
-    const ref<transform> parent = rides ? carrier : lockedCameraElementsParent;
-    if (lockedCameraPivot->parent() == parent) return;
-    rides ? ride(lockedCameraPivot, parent) : hangOn(lockedCameraPivot, parent);
+void playerCamera::inside::hangFixedPivot() {
+    if (!rig.lockedCameraPivot) return;
+    const bool rides = carrier && rig.previousLockedCameraAxisInfo && rig.previousLockedCameraAxisInfo->followPlayerPosition;
+    const ref<transform> parent = rides ? carrier : rig.lockedCameraElementsParent;
+    if (rig.lockedCameraPivot->parent() == parent) return;
+    rides ? ride(rig.lockedCameraPivot, parent) : hangOn(rig.lockedCameraPivot, parent);
 }
 
 /// Seen from the side, the picture and the keys turn with the ground that one stands on.
-void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) { if (cameraCurrentlyLocked && currentLockedCameraAxisInfo) turnWithGround(normal); }
-void playerCamera::turnWithGround(vector3 normal) {
-    const bool alongX = moveInXAxisOn2_5d;
+void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) { if (cameraCurrentlyLocked && currentLockedCameraAxisInfo) inner->turnWithGround(normal); }
+void playerCamera::inside::turnWithGround(vector3 normal) {
+    const bool alongX = rig.moveInXAxisOn2_5d;
     const vector3 axis = alongX ? vector3::forward : vector3::right;
-    transform& pivot = *lockedCameraPivot;
+    transform& pivot = *rig.lockedCameraPivot;
     const rotation before = pivot.rotation();
     const vector3 ground = toEuler(rotation::looking(axis, normal));
     pivot.setEulerAngles(alongX ? vector3{0, 0, ground.z} : vector3{ground.x, 0, 0});
@@ -28,29 +28,29 @@ void playerCamera::turnWithGround(vector3 normal) {
         reference = a > 0 && a < 85 ? -a : a > 90 && a < 175 ? 90 - b : a > 175 && a < 185 ? 0 : a < -90 ? a + 90 : std::fabs(a);
         look = (a > 0 && a < 85) || (a > 85 && a < 95) ? -a : a > 90 && a < 175 ? 360 - a : std::fabs(a);
     }
-    const vector3 angles = lockedMainCameraTransform->eulerAngles();
-    lockedMainCameraTransform->setEulerAngles({angles.x, angles.y, reference});
+    const vector3 angles = rig.lockedMainCameraTransform->eulerAngles();
+    rig.lockedMainCameraTransform->setEulerAngles({angles.x, angles.y, reference});
 
-    const vector3 original = currentLockedCameraAxisInfo->originalCameraAxisLocalPosition, place = pivot.pointToWorld(original);
+    const vector3 original = rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition, place = pivot.pointToWorld(original);
     pivot.setRotation(before);
-    lookCameraParent->setRotation(rotation::fromEuler(axis * look));
+    rig.lookCameraParent->setRotation(rotation::fromEuler(axis * look));
     const vector3 local = pivot.pointToLocal(place);
-    setLockedCameraAxisPositionOnGravityChange(alongX ? vector3{local.x, local.y, original.z} : vector3{original.x, local.y, local.z});
+    rig.setLockedCameraAxisPositionOnGravityChange(alongX ? vector3{local.x, local.y, original.z} : vector3{original.x, local.y, local.z});
 }
 void playerCamera::setLockedCameraAxisPositionOnGravityChange(vector3 newPosition) {
-    adjustLockedCameraAxisPositionOnGravityChangeRoutine = setLockedCameraAxisPositionOnGravityChangeRoutine(newPosition);
+    inner->adjustLockedCameraAxisPositionOnGravityChangeRoutine = inside::setLockedCameraAxisPositionOnGravityChangeRoutine(*this, newPosition);
 }
-routine playerCamera::setLockedCameraAxisPositionOnGravityChangeRoutine(vector3 newPosition) {
-    axisAboveGround = newPosition;
-    const float speed = currentLockedCameraAxisInfo->cameraTransitionSpeed;
+routine playerCamera::inside::setLockedCameraAxisPositionOnGravityChangeRoutine(playerCamera& rig, vector3 newPosition) {
+    rig.inner->axisAboveGround = newPosition;
+    const float speed = rig.currentLockedCameraAxisInfo->cameraTransitionSpeed;
     glide way(speed > 0 ? 1 / speed : 0);
     while (!way.isLate(0)) {
-        lockedCameraAxis->setLocalPosition(lerp(lockedCameraAxis->localPosition(), newPosition, way.share(getCurrentDeltaTime())));
+        rig.lockedCameraAxis->setLocalPosition(lerp(rig.lockedCameraAxis->localPosition(), newPosition, way.share(rig.getCurrentDeltaTime())));
         co_await nextFrame();
     }
-    arriveAboveGround();
+    rig.inner->arriveAboveGround();
 }
-void playerCamera::arriveAboveGround() {
+void playerCamera::inside::arriveAboveGround() {
     adjustLockedCameraAxisPositionOnGravityChangeRoutine.stop();
-    if (const auto place = std::exchange(axisAboveGround, std::nullopt)) lockedCameraAxis->setLocalPosition(*place);
+    if (const auto place = std::exchange(axisAboveGround, std::nullopt)) rig.lockedCameraAxis->setLocalPosition(*place);
 }

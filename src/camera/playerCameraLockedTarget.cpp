@@ -1,43 +1,43 @@
 // What a fixed view follows: one player or several, seen through a box that he pushes along, and never beyond its limits.
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
 
 vector3 playerCamera::getPositionToLimit(bool calculateOnRunTime) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     vector3 place = playerCameraTransform->position();
-    if (followingMultipleTargets) place = frameTargets(place);
+    if (followingMultipleTargets) place = inner->frameTargets(place);
     else place = place + extraPositionOffset;
     if (!calculateOnRunTime) calculateBoundPosition(false);
     else {
         if (view.useBoundToFollowPlayer) place = calculateBoundPosition(true);
         place = addSideOffsets(place);
     }
-    return useCameraLimit ? limitToBox(place) : place;
+    return useCameraLimit ? inner->limitToBox(place) : place;
 }
 
 /// The middle of all players; the farther apart they are, the wider the picture or the farther the camera.
-vector3 playerCamera::frameTargets(vector3 place) {
+vector3 playerCamera::inside::frameTargets(vector3 place) {
     std::optional<bounds> all;
-    for (const auto& t : multipleTargetsToFollowList)
+    for (const auto& t : rig.multipleTargetsToFollowList)
         if (t) all ? all->include(t->position()) : void(all = bounds{t->position(), {}});
     if (!all) return place;
     const vector3 size = all->halfSize * 2;
     const float apart = sidesAreAlongX() ? size.x : size.z;
     place = all->center;
-    if (!useMultipleTargetFov && length(size) > 0)
-        place.y = clamp(place.y + std::hypot(size.x, size.z) * 0.5f * multipleTargetsHeightMultiplier, minMultipleTargetHeight, maxMultipleTargetHeight);
-    if (useMultipleTargetFov && mainCamera && !fieldOfViewChanging)
-        mainCamera->fieldOfView = lerp(multipleTargetsMinFov, multipleTargetsMaxFov, multipleTargetsFovSpeed > 0 ? clamp01(apart / multipleTargetsFovSpeed) : 1);
-    const float back = multipleTargetsYPositionSpeed > 0 ? multipleTargetsMaxHeight * clamp01(apart / multipleTargetsYPositionSpeed) : length(size) > 0 ? multipleTargetsMaxHeight : 0;
-    if (using2_5ViewActive) (moveInXAxisOn2_5d ? place.z : place.x) += back;
-    else if (useTopDownView) place.y += back;
+    if (!rig.useMultipleTargetFov && length(size) > 0)
+        place.y = clamp(place.y + std::hypot(size.x, size.z) * 0.5f * rig.multipleTargetsHeightMultiplier, rig.minMultipleTargetHeight, rig.maxMultipleTargetHeight);
+    if (rig.useMultipleTargetFov && rig.mainCamera && !rig.fieldOfViewChanging)
+        rig.mainCamera->fieldOfView = lerp(rig.multipleTargetsMinFov, rig.multipleTargetsMaxFov, rig.multipleTargetsFovSpeed > 0 ? clamp01(apart / rig.multipleTargetsFovSpeed) : 1);
+    const float back = rig.multipleTargetsYPositionSpeed > 0 ? rig.multipleTargetsMaxHeight * clamp01(apart / rig.multipleTargetsYPositionSpeed) : length(size) > 0 ? rig.multipleTargetsMaxHeight : 0;
+    if (rig.using2_5ViewActive) (rig.moveInXAxisOn2_5d ? place.z : place.x) += back;
+    else if (rig.useTopDownView) place.y += back;
     return place;
 }
 
-vector3 playerCamera::limitToBox(vector3 place) const {
-    const cameraLimitBox& box = cameraLimit;
-    const vector3 middle = currentCameraLimitPosition, axis = lockedCameraAxis->position() - lockedCameraPivot->position();
+vector3 playerCamera::inside::limitToBox(vector3 place) const {
+    const cameraLimitBox& box = rig.cameraLimit;
+    const vector3 middle = rig.currentCameraLimitPosition, axis = rig.lockedCameraAxis->position() - rig.lockedCameraPivot->position();
     if (box.useHeightLimit) place.y = clamp(place.y, middle.y - box.heightLimitLower - axis.y, middle.y + box.heightLimitUpper - axis.y);
     if (sidesAreAlongX()) {
         if (box.useWidthLimit) place.x = clamp(place.x, middle.x - box.widthLimitLeft - axis.x, middle.x + box.widthLimitRight - axis.x);
@@ -54,14 +54,14 @@ vector3 playerCamera::limitToBox(vector3 place) const {
 vector3 playerCamera::calculateBoundPosition(bool calculateOnRunTime) {
     if (!mainCollider) return playerCameraTransform->position();
     const cameraAxis& view = *currentLockedCameraAxisInfo;
-    if (!calculateOnRunTime) focusArea = FocusArea(mainCollider->box(), view.heightBoundTop, view.widthBoundRight, view.widthBoundLeft, view.depthBoundFront, view.depthBoundBackward);
-    focusArea.update(mainCollider->box());
-    return focusArea.centre + view.boundOffset;
+    if (!calculateOnRunTime) inner->focusArea = inside::FocusArea(mainCollider->box(), view.heightBoundTop, view.widthBoundRight, view.widthBoundLeft, view.depthBoundFront, view.depthBoundBackward);
+    inner->focusArea.update(mainCollider->box());
+    return inner->focusArea.centre + view.boundOffset;
 }
-playerCamera::FocusArea::FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft, float depthBoundFront, float depthBoundBackward)
+playerCamera::inside::FocusArea::FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft, float depthBoundFront, float depthBoundBackward)
     : left(body.center.x - widthBoundLeft), right(body.center.x + widthBoundRight), top(body.low().y + heightBoundTop), bottom(body.low().y),
       front(body.center.z + depthBoundFront), backward(body.center.z - depthBoundBackward) {}
-void playerCamera::FocusArea::update(const bounds& body) {
+void playerCamera::inside::FocusArea::update(const bounds& body) {
     const auto push = [](float& low, float& high, float bodyLow, float bodyHigh) {
         const float least = bodyHigh - high, most = bodyLow - low;
         const float shift = least < most ? clamp(0, least, most) : (least + most) / 2;     // one that is smaller than he is keeps its middle on him

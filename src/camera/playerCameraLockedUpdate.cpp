@@ -1,56 +1,56 @@
 // A fixed view, each frame: it follows, looks, and does what the player asks of it.
 #include "blocks/lookInput.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
 
 /// The way that goes in this time at so much of it a second; without a speed it is there.
 static float share(float speed, float deltaTime) { return speed > 0 ? clamp01(speed * deltaTime) : 1; }
 
-void playerCamera::updateFixedView(float deltaTime) {
-    if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
-    if (cameraCanBeUsed && !dead) checkCameraPosition();        // of the free rig: who aims looks along it
-    followPlayerPositionOnLockedCamera(deltaTime);
+void playerCamera::inside::updateFixedView(float deltaTime) {
+    if (rig.targetToFollow) rig.playerCameraTransform->setPosition(rig.targetToFollow->position());
+    if (rig.cameraCanBeUsed && !rig.dead) rig.checkCameraPosition();        // of the free rig: who aims looks along it
+    rig.followPlayerPositionOnLockedCamera(deltaTime);
     updateMovementReference();
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     const vector2 way = lookWayOnFixedView();
-    if (!lockedCameraMoving) {
+    if (!rig.lockedCameraMoving) {
         if (view.lookAtPlayerPosition) lookAtPlayer(deltaTime);
-        if (!playerAiming && view.cameraCanRotate) turnByLook(way, deltaTime);
-        if (!playerAiming && view.canMoveCamera) slideByLook(way, deltaTime);
+        if (!rig.playerAiming && view.cameraCanRotate) turnByLook(way, deltaTime);
+        if (!rig.playerAiming && view.canMoveCamera) slideByLook(way, deltaTime);
     }
-    if (useEventOnMovingLockedCamera) checkEventOnMoveCamera(way);
-    if (!lockedCameraMoving) {
+    if (rig.useEventOnMovingLockedCamera) rig.checkEventOnMoveCamera(way);
+    if (!rig.lockedCameraMoving) {
         if (view.canRotateCameraHorizontally) turnHorizontally(way, deltaTime);
         moveCloserOrFarther(deltaTime);
     }
-    if (playerAiming) {
-        if (!currentLockedCameraCursor) return;
+    if (rig.playerAiming) {
+        if (!rig.currentLockedCameraCursor) return;
         const vector2 aim = aimInput();
-        using2_5ViewActive ? aimFromTheSide(aim) : useTopDownView ? aimFromAbove(aim) : aimOnPlainView(aim);
+        rig.using2_5ViewActive ? rig.aimFromTheSide(aim) : rig.useTopDownView ? rig.aimFromAbove(aim) : aimOnPlainView(aim);
         return;
     }
-    if (using2_5ViewActive || useTopDownView) endAimOnLine();
+    if (rig.using2_5ViewActive || rig.useTopDownView) rig.endAimOnLine();
     setLookDirection = false;
-    if (!lockedCameraMoving) lookWithoutAim();
+    if (!rig.lockedCameraMoving) rig.lookWithoutAim();
 }
-vector2 playerCamera::lookWayOnFixedView() const {
-    if (!playerInput || !isUsable() || !cameraRotationInputEnabled) return {};
-    return lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
+vector2 playerCamera::inside::lookWayOnFixedView() const {
+    if (!rig.playerInput || !rig.isUsable() || !rig.cameraRotationInputEnabled) return {};
+    return lookInput(rig.playerInput->getPlayerMouseAxis(), rig.playerInput->getPlayerMouseMotion(), realFrameTime());
 }
 
 /// After a cut who runs on keeps his way until the stick is let go and pushed anew, or he stands.
-void playerCamera::updateMovementReference() {
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
-    if (lockedCameraChanged && !lockedCameraMoving) {
-        const bool moves = playerControllerManager && playerControllerManager->isPlayerMoving(0), pushes = playerControllerManager && playerControllerManager->isPlayerUsingInput();
-        if (!(playerControllerManager && playerControllerManager->isPlayerMoving(0.6f)) && !pushes) inputNotPressed = true;
+void playerCamera::inside::updateMovementReference() {
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
+    if (lockedCameraChanged && !rig.lockedCameraMoving) {
+        const bool moves = rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0), pushes = rig.playerControllerManager && rig.playerControllerManager->isPlayerUsingInput();
+        if (!(rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0.6f)) && !pushes) inputNotPressed = true;
         if ((inputNotPressed && (pushes || !moves)) || !view.changeLockedCameraDirectionOnInputReleased) {
             lockedCameraChanged = inputNotPressed = false;
             lockedCameraCanFollow = true;
         }
     }
-    if (lockedCameraCanFollow) setCurrentAxisTransformValues(lockedCameraPosition);     // whatever turns the picture turns the keys
+    if (lockedCameraCanFollow) rig.setCurrentAxisTransformValues(rig.lockedCameraPosition);     // whatever turns the picture turns the keys
 }
 
 // Looking at the player
@@ -66,115 +66,115 @@ void playerCamera::calculateLockedCameraLookAtPlayerPosition() {
         pitch = clamp(pitch, view.rotationLimitsX.x, pitch < 0 ? 0 : view.rotationLimitsX.y);
         yaw = clamp(yaw, view.rotationLimitsY.x, view.rotationLimitsY.y);
     }
-    currentLockedLimitLookAngle = {pitch, yaw};
+    inner->currentLockedLimitLookAngle = {pitch, yaw};
 }
-void playerCamera::lookAtPlayer(float deltaTime) {
-    calculateLockedCameraLookAtPlayerPosition();
-    const float part = share(currentLockedCameraAxisInfo->lookAtPlayerPositionSpeed, deltaTime);
-    lockedCameraPosition->setLocalRotation(slerp(lockedCameraPosition->localRotation(), rotation::fromEuler(currentLockedLimitLookAngle.x, 0, 0), part));
-    lockedCameraAxis->setLocalRotation(slerp(lockedCameraAxis->localRotation(), rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0), part));
+void playerCamera::inside::lookAtPlayer(float deltaTime) {
+    rig.calculateLockedCameraLookAtPlayerPosition();
+    const float part = share(rig.currentLockedCameraAxisInfo->lookAtPlayerPositionSpeed, deltaTime);
+    rig.lockedCameraPosition->setLocalRotation(slerp(rig.lockedCameraPosition->localRotation(), rotation::fromEuler(currentLockedLimitLookAngle.x, 0, 0), part));
+    rig.lockedCameraAxis->setLocalRotation(slerp(rig.lockedCameraAxis->localRotation(), rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0), part));
 }
 
 // The player turns it, slides it, goes round, comes closer
 
-void playerCamera::turnByLook(vector2 way, float deltaTime) {
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
+void playerCamera::inside::turnByLook(vector2 way, float deltaTime) {
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     vector2& turned = currentLockedLoonAngle;
-    turned.x = clamp(turned.x + way.x * currentHorizontalRotationSpeed, view.rangeAngleY.x, view.rangeAngleY.y);
-    turned.y = clamp(turned.y - way.y * currentVerticalRotationSpeed, view.rangeAngleX.x, view.rangeAngleX.y);
+    turned.x = clamp(turned.x + way.x * rig.currentHorizontalRotationSpeed, view.rangeAngleY.x, view.rangeAngleY.y);
+    turned.y = clamp(turned.y - way.y * rig.currentVerticalRotationSpeed, view.rangeAngleX.x, view.rangeAngleX.y);
     if (length(way) > 0) lastTimeLockedSpringRotation.set();
     if (view.smoothRotation && view.useSpringRotation && lastTimeLockedSpringRotation.isOver(view.springRotationDelay)) turned = {};
     const float part = view.smoothRotation ? share(view.rotationSpeed, deltaTime) : 1;
     const auto turn = [&](transform& own, vector3 angles) { own.setLocalRotation(slerp(own.localRotation(), rotation::fromEuler(angles), part)); };
     const vector3 camera = view.cameraPosition->localEulerAngles(), axis = view.axis->localEulerAngles();      // how else the level has turned them
-    turn(*lockedCameraPosition, {view.originalCameraRotationX + turned.y, camera.y, camera.z});
-    turn(*lockedCameraAxis, {axis.x, view.originalPivotRotationY + turned.x, axis.z});
+    turn(*rig.lockedCameraPosition, {view.originalCameraRotationX + turned.y, camera.y, camera.z});
+    turn(*rig.lockedCameraAxis, {axis.x, view.originalPivotRotationY + turned.x, axis.z});
 }
-void playerCamera::slideByLook(vector2 way, float deltaTime) {
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
+void playerCamera::inside::slideByLook(vector2 way, float deltaTime) {
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     vector3& slid = currentLockedMoveCameraPosition;
     slid.x = clamp(slid.x + way.x * view.moveCameraSpeed, view.moveCameraLimitsX.x, view.moveCameraLimitsX.y);
     slid.y = clamp(slid.y + way.y * view.moveCameraSpeed, view.moveCameraLimitsY.x, view.moveCameraLimitsY.y);
     if (length(way) > 0) lastTimeLockedSpringMovement.set();
     if (view.smoothCameraMovement && view.useSpringMovement && lastTimeLockedSpringMovement.isOver(view.springMovementDelay)) slid = {};
-    const vector3 place = view.originalCameraAxisLocalPosition + lockedCameraPivot->directionToLocal(lockedCameraPosition->right()) * slid.x + vector3::up * slid.y;
+    const vector3 place = view.originalCameraAxisLocalPosition + rig.lockedCameraPivot->directionToLocal(rig.lockedCameraPosition->right()) * slid.x + vector3::up * slid.y;
     const bool glides = view.smoothCameraMovement && view.smoothCameraSpeed > 0;
-    lockedCameraAxis->setLocalPosition(glides ? moveToward(lockedCameraAxis->localPosition(), place, deltaTime * view.smoothCameraSpeed) : place);
+    rig.lockedCameraAxis->setLocalPosition(glides ? moveToward(rig.lockedCameraAxis->localPosition(), place, deltaTime * view.smoothCameraSpeed) : place);
 }
-void playerCamera::turnHorizontally(vector2 way, float deltaTime) {
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
-    if (!isUsable() || rotateLockedCameraFixedAmountRoutine.running()) return;
+void playerCamera::inside::turnHorizontally(vector2 way, float deltaTime) {
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
+    if (!rig.isUsable() || rotateLockedCameraFixedAmountRoutine.running()) return;
     float turn = 0;
-    if (view.useMouseInputToRotateCameraHorizontally || useMouseInputToRotateCameraHorizontally) turn = playerAiming ? 0 : way.x * 0.02f;
-    else if (rotatingLockedCameraToLeft || rotatingLockedCameraToRight) turn = deltaTime * lockedCameraRotationDirection;
+    if (view.useMouseInputToRotateCameraHorizontally || rig.useMouseInputToRotateCameraHorizontally) turn = rig.playerAiming ? 0 : way.x * 0.02f;
+    else if (rig.rotatingLockedCameraToLeft || rig.rotatingLockedCameraToRight) turn = deltaTime * lockedCameraRotationDirection;
     if (turn == 0) return;
     turnFixedView(turn * view.horizontalCameraRotationSpeed);
 }
 /// Pivot and reference turn by the same angle, wherever each of them looked.
-void playerCamera::turnFixedView(float angle) { for (const auto& t : {lockedMainCameraTransform, lockedCameraPivot}) t->turn({0, angle, 0}); }
-void playerCamera::moveCloserOrFarther(float deltaTime) {
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
-    transform& eye = *lockedCameraPosition;
-    if (view.useDistanceToTransformToMoveCameraCloserOrFarther && view.transformToCalculateDistance && targetToFollow) {
-        float far = distance(view.transformToCalculateDistance->position(), targetToFollow->position()) * view.cameraDistanceMultiplier;
+void playerCamera::inside::turnFixedView(float angle) { for (const auto& t : {rig.lockedMainCameraTransform, rig.lockedCameraPivot}) t->turn({0, angle, 0}); }
+void playerCamera::inside::moveCloserOrFarther(float deltaTime) {
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
+    transform& eye = *rig.lockedCameraPosition;
+    if (view.useDistanceToTransformToMoveCameraCloserOrFarther && view.transformToCalculateDistance && rig.targetToFollow) {
+        float far = distance(view.transformToCalculateDistance->position(), rig.targetToFollow->position()) * view.cameraDistanceMultiplier;
         if (view.useClampCameraBackwardDirection) far = clamp(far, 0, view.clampCameraBackwardDirection);
         if (view.useDistanceDirectlyProportional) far = -far;
         if (far > 0 && view.useClampCameraForwardDirection) far = 0;
         eye.setLocalPosition(lerp(eye.localPosition(), view.originalCameraLocalPosition + vector3{0, 0, far}, share(view.moveCameraCloserOrFartherSpeed, deltaTime)));
     }
     if (!view.useZoomByMovingCamera || !view.canUseZoom) return;
-    float& value = lockedCameraZoomMovingCameraValue;
+    float& value = rig.lockedCameraZoomMovingCameraValue;
     value = clamp(value, view.zoomCameraOffsets.x, view.zoomCameraOffsets.y);
     const vector3 place = view.originalCameraLocalPosition + view.originalCameraForward * (view.zoomByMovingCameraDirectlyProportional ? -value : value);
     eye.setLocalPosition(lerp(eye.localPosition(), place, share(view.zoomByMovingCameraSpeed, deltaTime)));
 }
-void playerCamera::resetLockedCameraInput() {
+void playerCamera::inside::resetLockedCameraInput() {
     currentLockedLoonAngle = {};
     currentLockedMoveCameraPosition = {};
     lastTimeLockedSpringRotation.forget();
     lastTimeLockedSpringMovement.forget();
-    lockedCameraZoomMovingCameraValue = 0;
-    usingLockedZoomOn = rotatingLockedCameraToLeft = rotatingLockedCameraToRight = useMouseInputToRotateCameraHorizontally = false;
+    rig.lockedCameraZoomMovingCameraValue = 0;
+    rig.usingLockedZoomOn = rig.rotatingLockedCameraToLeft = rig.rotatingLockedCameraToRight = rig.useMouseInputToRotateCameraHorizontally = false;
 }
 
 // Its keys
 
 void playerCamera::inputRotateLockedCameraToRight(bool holdingButton) { if (!holdingButton || (heedsKeys() && isOnFixedView())) setLockedCameraRotationActiveToRight(holdingButton); }
 void playerCamera::inputRotateLockedCameraToLeft(bool holdingButton) { if (!holdingButton || (heedsKeys() && isOnFixedView())) setLockedCameraRotationActiveToLeft(holdingButton); }
-void playerCamera::setLockedCameraRotationActiveToLeft(bool holdingButton) { turnWhileHeld(holdingButton, false); }
-void playerCamera::setLockedCameraRotationActiveToRight(bool holdingButton) { turnWhileHeld(holdingButton, true); }
+void playerCamera::setLockedCameraRotationActiveToLeft(bool holdingButton) { inner->turnWhileHeld(holdingButton, false); }
+void playerCamera::setLockedCameraRotationActiveToRight(bool holdingButton) { inner->turnWhileHeld(holdingButton, true); }
 /// The key pressed last counts; when it is let go, the other one does again.
-void playerCamera::turnWhileHeld(bool holdingButton, bool right) {
-    const bool byAmount = isOnFixedView() && currentLockedCameraAxisInfo && currentLockedCameraAxisInfo->useFixedRotationAmount;
+void playerCamera::inside::turnWhileHeld(bool holdingButton, bool right) {
+    const bool byAmount = rig.isOnFixedView() && rig.currentLockedCameraAxisInfo && rig.currentLockedCameraAxisInfo->useFixedRotationAmount;
     if (holdingButton && byAmount) {
-        if (!rotateLockedCameraFixedAmountRoutine.running()) rotateLockedCameraFixedAmountRoutine = rotateLockedCameraFixedRotationAmount(right);
+        if (!rotateLockedCameraFixedAmountRoutine.running()) rotateLockedCameraFixedAmountRoutine = rotateLockedCameraFixedRotationAmount(rig, right);
         return;
     }
-    (right ? rotatingLockedCameraToRight : rotatingLockedCameraToLeft) = holdingButton;
+    (right ? rig.rotatingLockedCameraToRight : rig.rotatingLockedCameraToLeft) = holdingButton;
     if (holdingButton) lockedCameraRotationDirection = right ? 1.f : -1.f;
-    else if (rotatingLockedCameraToLeft != rotatingLockedCameraToRight) lockedCameraRotationDirection = rotatingLockedCameraToRight ? 1.f : -1.f;
+    else if (rig.rotatingLockedCameraToLeft != rig.rotatingLockedCameraToRight) lockedCameraRotationDirection = rig.rotatingLockedCameraToRight ? 1.f : -1.f;
 }
-routine playerCamera::rotateLockedCameraFixedRotationAmount(bool rotateToRight) {
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
-    fixedTurnLeft = rotateToRight ? view.fixedRotationAmountToRight : view.fixedRotationAmountToLeft;
+routine playerCamera::inside::rotateLockedCameraFixedRotationAmount(playerCamera& rig, bool rotateToRight) {
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
+    rig.inner->fixedTurnLeft = rotateToRight ? view.fixedRotationAmountToRight : view.fixedRotationAmountToLeft;
     const float speed = view.fixedRotationAmountSpeed;
-    while (fixedTurnLeft != 0) {
-        const float next = speed > 0 ? moveToward(fixedTurnLeft, 0, speed * getCurrentDeltaTime()) : 0;
-        turnFixedView(std::exchange(fixedTurnLeft, next) - next);
+    while (rig.inner->fixedTurnLeft != 0) {
+        const float next = speed > 0 ? moveToward(rig.inner->fixedTurnLeft, 0, speed * rig.getCurrentDeltaTime()) : 0;
+        rig.inner->turnFixedView(std::exchange(rig.inner->fixedTurnLeft, next) - next);
         co_await nextFrame();
     }
 }
 void playerCamera::stopRotateLockedCameraFixedRotationAmount() {
-    rotateLockedCameraFixedAmountRoutine.stop();
-    fixedTurnLeft = 0;
+    inner->rotateLockedCameraFixedAmountRoutine.stop();
+    inner->fixedTurnLeft = 0;
 }
 void playerCamera::inputMoveLockedCameraZoom(bool moveForward) {
     if (heedsKeys() && isOnFixedView() && currentLockedCameraAxisInfo->canUseZoom)
         lockedCameraZoomMovingCameraValue += currentLockedCameraAxisInfo->zoomByMovingCameraAmount * (moveForward ? 1.f : -1.f);
 }
-void playerCamera::inputMoveSetRotateToLeftState(bool keyDown) { rollWeightless(keyDown ? 1.f : 0.f); }
-void playerCamera::inputMoveSetRotateToRightState(bool keyDown) { rollWeightless(keyDown ? -1.f : 0.f); }
-void playerCamera::rollWeightless(float angle) {
-    const bool floatsFreely = zeroGravityModeOn && canRotateForwardOnZeroGravityModeOn && isCameraTypeFree();
-    if (angle == 0 || (floatsFreely && heedsKeys() && isUsable())) targetForwardRotationAngle = angle;
+void playerCamera::inputMoveSetRotateToLeftState(bool keyDown) { inner->rollWeightless(keyDown ? 1.f : 0.f); }
+void playerCamera::inputMoveSetRotateToRightState(bool keyDown) { inner->rollWeightless(keyDown ? -1.f : 0.f); }
+void playerCamera::inside::rollWeightless(float angle) {
+    const bool floatsFreely = rig.zeroGravityModeOn && rig.canRotateForwardOnZeroGravityModeOn && rig.isCameraTypeFree();
+    if (angle == 0 || (floatsFreely && rig.heedsKeys() && rig.isUsable())) rig.targetForwardRotationAngle = angle;
 }

@@ -1,7 +1,7 @@
 // Turning with the player's look, and by itself.
 #include "abilities/powers/otherPowers.h"
 #include "blocks/lookInput.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
@@ -17,44 +17,41 @@ void playerCamera::changeRotationSpeedValue(float newVerticalRotationValue, floa
     (firstPersonActive ? firstPersonHorizontalRotationSpeed : thirdPersonHorizontalRotationSpeed) = newHorizontalRotationValue;
 }
 void playerCamera::setOriginalRotationSpeed() {
-    firstPersonVerticalRotationSpeed = originalSpeeds.firstVertical;
-    firstPersonHorizontalRotationSpeed = originalSpeeds.firstHorizontal;
-    thirdPersonVerticalRotationSpeed = originalSpeeds.thirdVertical;
-    thirdPersonHorizontalRotationSpeed = originalSpeeds.thirdHorizontal;
+    std::tie(firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed) = inner->originalSpeeds;
 }
 void playerCamera::onGroundOrOnAir(bool state) {
     onGround = state;
-    if (!onGround) adjustPivotAngle = true;
+    if (!onGround) inner->adjustPivotAngle = true;
 }
 
 // Look input of this frame
 
-void playerCamera::readLookInput() {
-    const bool bodyTurns = gravityManager && gravityManager->rotating;
-    horizontalInput = verticalInput = 0;
+void playerCamera::inside::readLookInput() {
+    const bool bodyTurns = rig.gravityManager && rig.gravityManager->rotating;
+    rig.horizontalInput = rig.verticalInput = 0;
     motion = {};
-    if (lookingAtTarget && targetToLook && isCameraTypeFree()) checkChangeCurrentTargetToLook();
-    if (lookingAtTarget) lookAtTarget();
-    bool byItself = usedByAI || lookingAtTarget;
-    if (!byItself && cameraCanRotate && !bodyTurns && playerInput) {
-        axisValues = playerInput->getPlayerMouseAxis();
-        motion = playerInput->getPlayerMouseMotion();
-        horizontalInput = axisValues.x;
-        verticalInput = axisValues.y;
-        if (!(axisValues == vector2{})) lastTimeCameraRotated = now(), resetingCameraActive = false;
-        if (playerAiming || (playerControllerManager && playerControllerManager->isPlayerMoving(0))) lastTimeCameraRotated = now();
-        if (useEventOnFreeCamereToo) checkEventOnMoveCamera(axisValues);
+    if (rig.lookingAtTarget && rig.targetToLook && rig.isCameraTypeFree()) rig.checkChangeCurrentTargetToLook();
+    if (rig.lookingAtTarget) rig.lookAtTarget();
+    bool byItself = rig.usedByAI || rig.lookingAtTarget;
+    if (!byItself && rig.cameraCanRotate && !bodyTurns && rig.playerInput) {
+        axisValues = rig.playerInput->getPlayerMouseAxis();
+        motion = rig.playerInput->getPlayerMouseMotion();
+        rig.horizontalInput = axisValues.x;
+        rig.verticalInput = axisValues.y;
+        if (!(axisValues == vector2{})) rig.lastTimeCameraRotated = now(), resetingCameraActive = false;
+        if (rig.playerAiming || (rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0))) rig.lastTimeCameraRotated = now();
+        if (rig.useEventOnFreeCamereToo) rig.checkEventOnMoveCamera(axisValues);
     }
-    if (!usedByAI && playerNavMeshEnabled && !playerAiming) byItself = true;
+    if (!rig.usedByAI && rig.playerNavMeshEnabled && !rig.playerAiming) byItself = true;
     if (byItself) turnByItself();
 
-    if (!cameraCanRotate || !isUsable() || !cameraRotationInputEnabled) {
-        horizontalInput = verticalInput = 0;
+    if (!rig.cameraCanRotate || !rig.isUsable() || !rig.cameraRotationInputEnabled) {
+        rig.horizontalInput = rig.verticalInput = 0;
         motion = {};
     }
     const vector2 way = lookWay(realFrameTime());
-    isMoving = std::max(std::fabs(way.x), std::fabs(way.y)) > 0.1f * realFrameTime() / 0.02f;
-    if (isMoving) lastTimeMoved = now();
+    rig.isMoving = std::max(std::fabs(way.x), std::fabs(way.y)) > 0.1f * realFrameTime() / 0.02f;
+    if (rig.isMoving) rig.lastTimeMoved = now();
     addDeviceTilt();
 }
 /// What is left of a turn shrinks with each 0.02 seconds: so much less is to be turned in a longer frame, or it would swing past its target.
@@ -63,29 +60,30 @@ static float shareOfTurn(float degreesPerUnit) {
     return steps * each > 0 ? (1 - std::pow(1 - each, steps)) / (steps * each) : 1;
 }
 /// Toward a target, or where an NPC's mover looks.
-void playerCamera::turnByItself() {
+void playerCamera::inside::turnByItself() {
     motion = {};
-    lastTimeCameraRotated = now();
-    const vector3 way = normalized(navMeshCurrentLookPos);
-    const transform& root = *playerCameraTransform;
+    rig.lastTimeCameraRotated = now();
+    const vector3 way = normalized(rig.navMeshCurrentLookPos);
+    const transform& root = *rig.playerCameraTransform;
     const vector3 aim = root.directionToLocal(way);
-    if (angleBetween(way, root.forward()) < 1) horizontalInput = 0;
-    else if (using2_5ViewActive && lookDirectionTransform) horizontalInput = clamp(signedAngle(lookDirectionTransform->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
-    else horizontalInput = aim.z < 0 && std::fabs(aim.x) < 0.1f ? std::copysign(0.1f, aim.x) : aim.x;  // straight behind lies on no side
+    const auto& side = rig.lookDirectionTransform;
+    if (angleBetween(way, root.forward()) < 1) rig.horizontalInput = 0;
+    else if (rig.using2_5ViewActive && side) rig.horizontalInput = clamp(signedAngle(side->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
+    else rig.horizontalInput = aim.z < 0 && std::fabs(aim.x) < 0.1f ? std::copysign(0.1f, aim.x) : aim.x;  // straight behind lies on no side
     // as high as it will be once the rig has turned: from behind, up and down would change places
-    verticalInput = pivotCameraTransform->directionToLocal(root.directionToWorld({0, aim.y, std::hypot(aim.x, aim.z)})).y;
-    if (!lookingAtTarget) return;
-    const float angle = angleBetween(mainCameraTransform->forward(), way);
-    const float speed = using2_5ViewActive ? lookAtTargetSpeed2_5dView : !isCameraTypeFree() ? lookAtTargetSpeedOthersLockedViews
-        : angle > 0.5f ? lookAtTargetSpeed : lookCloserAtTargetSpeed;
+    rig.verticalInput = rig.pivotCameraTransform->directionToLocal(root.directionToWorld({0, aim.y, std::hypot(aim.x, aim.z)})).y;
+    if (!rig.lookingAtTarget) return;
+    const float angle = angleBetween(rig.mainCameraTransform->forward(), way);
+    const float speed = rig.using2_5ViewActive ? rig.lookAtTargetSpeed2_5dView : !rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOthersLockedViews
+        : angle > 0.5f ? rig.lookAtTargetSpeed : rig.lookCloserAtTargetSpeed;
     // Who is near the cross stays there; to the next one the view swings.
-    const float least = playerAiming && isCameraTypeFree() ? lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
+    const float least = rig.playerAiming && rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
     const auto turn = [&](float& input, float sensitivity) {
         const float faster = sensitivity > 0 ? std::max(speed, least / sensitivity) : speed;
         input *= faster * shareOfTurn(faster * sensitivity);
     };
-    turn(horizontalInput, currentHorizontalRotationSpeed);
-    turn(verticalInput, currentVerticalRotationSpeed);
+    turn(rig.horizontalInput, rig.currentHorizontalRotationSpeed);
+    turn(rig.verticalInput, rig.currentVerticalRotationSpeed);
 }
 
 vector3 playerCamera::getLookDirectionTransformRotationValue(vector3 forwardDirection) const {
@@ -95,23 +93,23 @@ vector3 playerCamera::getLookDirectionTransformRotationValue(vector3 forwardDire
 }
 
 void playerCamera::checkEventOnMoveCamera(vector2 currentAxisValues) {
-    const bool before = std::exchange(movingCameraState, length(currentAxisValues) > 0);
-    if (movingCameraState) eventOnKeepMovingLockedCamera();
-    if (movingCameraState && !before) eventOnStartMovingLockedCamera();
-    if (!movingCameraState && before) eventOnStopMovingLockedCamera();
+    const bool before = std::exchange(inner->movingCameraState, length(currentAxisValues) > 0);
+    if (inner->movingCameraState) eventOnKeepMovingLockedCamera();
+    if (inner->movingCameraState && !before) eventOnStartMovingLockedCamera();
+    if (!inner->movingCameraState && before) eventOnStopMovingLockedCamera();
 }
 
 // Device tilt
 
 void playerCamera::calibrateAccelerometer() { if (settings.useAcelerometer) calibration = inverse(rotation::between(vector3::right, deviceAcceleration())); }
 vector3 playerCamera::lowpass() {
-    return lowPassValue = lerp(lowPassValue, calibration * deviceAcceleration(), AccelerometerUpdateInterval / LowPassKernelWidthInSeconds);
+    return inner->lowPassValue = lerp(inner->lowPassValue, calibration * deviceAcceleration(), AccelerometerUpdateInterval / LowPassKernelWidthInSeconds);
 }
-void playerCamera::addDeviceTilt() {
-    if (!settings.useAcelerometer || usedByAI || !playerInput || !playerInput->usingTouchControls) return;
-    if (!playerAiming && !(playerControllerManager && playerControllerManager->gravityPowerActive)) return;
-    horizontalInput += deviceAcceleration().x * playerInput->rightTouchSensitivity;
-    verticalInput += lowpass().z * playerInput->rightTouchSensitivity;
+void playerCamera::inside::addDeviceTilt() {
+    if (!rig.settings.useAcelerometer || rig.usedByAI || !rig.playerInput || !rig.playerInput->usingTouchControls) return;
+    if (!rig.playerAiming && !(rig.playerControllerManager && rig.playerControllerManager->gravityPowerActive)) return;
+    rig.horizontalInput += deviceAcceleration().x * rig.playerInput->rightTouchSensitivity;
+    rig.verticalInput += rig.lowpass().z * rig.playerInput->rightTouchSensitivity;
 }
 
 // The look angles
@@ -120,52 +118,52 @@ static vector2 pitchLimits(const playerCamera& rig) {
     const cameraStateInfo& state = *rig.currentState;
     return state.useYLimitsOnLookAtTargetActive && rig.lookingAtTarget ? state.YLimitsOnLookAtTargetActive : state.yLimits;
 }
-vector2 playerCamera::lookWay(float time) const { return lookInput({horizontalInput, verticalInput}, motion, time); }
+vector2 playerCamera::inside::lookWay(float time) const { return lookInput({rig.horizontalInput, rig.verticalInput}, motion, time); }
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
-    playerLookAngle = {};
+    inner->playerLookAngle = {};
     const float before = lookAngle.y = deltaAngle(0, lookAngle.y);         // after a loop it is what it looks like
     if (cameraCanRotate && frameTime() != 0 && isUsable()) {
-        const vector2 way = lookWay(usedByAI ? deltaTimeToUse : realFrameTime());   // slow motion does not slow a hand
+        const vector2 way = inner->lookWay(usedByAI ? deltaTimeToUse : realFrameTime());   // slow motion does not slow a hand
         const vector2 turn{way.x * currentHorizontalRotationSpeed, way.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
         lookAngle.y -= turn.y;
-        if (adjustPivotAngle && (onGround || previouslyAimingThirdPerson)) {   // on its way back no hand, which is faster, leads it farther out
+        if (inner->adjustPivotAngle && (onGround || inner->previouslyAimingThirdPerson)) {   // on its way back no hand, which is faster, leads it farther out
             const vector2 limits = pitchLimits(*this);
             lookAngle.y = clamp(lookAngle.y, std::min(before, limits.x), std::max(before, limits.y));
         }
         if (zeroGravityModeOn) {
-            playerLookAngle = turn;
+            inner->playerLookAngle = turn;
             if (!onGround) lookAngle.y = 0;
-            forwardRotationAngle = lerp(forwardRotationAngle, targetForwardRotationAngle, (currentHorizontalRotationSpeed + currentVerticalRotationSpeed) * 0.5f);
+            inner->forwardRotationAngle = lerp(inner->forwardRotationAngle, targetForwardRotationAngle, (currentHorizontalRotationSpeed + currentVerticalRotationSpeed) * 0.5f);
         }
     }
-    clampPitch(deltaTimeToUse);
+    inner->clampPitch(deltaTimeToUse);
 }
-void playerCamera::clampPitch(float deltaTime) {
-    const vector2 limits = pitchLimits(*this);
-    float& pitch = lookAngle.y;
+void playerCamera::inside::clampPitch(float deltaTime) {
+    const vector2 limits = pitchLimits(rig);
+    float& pitch = rig.lookAngle.y;
     const auto clampToLimits = [&] { pitch = clamp(pitch, limits.x, limits.y); };
-    if (onGround) {
+    if (rig.onGround) {
         if (adjustPivotAngle) return bringPitchBack(limits, deltaTime);
-        if (horizontalCameraLimitActiveOnGround) clampToLimits();
+        if (rig.horizontalCameraLimitActiveOnGround) clampToLimits();
         else pitch = clamp(pitch, -85, 85);
         return;
     }
-    if (horizontalCameraLimitActiveOnAir && !zeroGravityModeOn) return clampToLimits();
+    if (rig.horizontalCameraLimitActiveOnAir && !rig.zeroGravityModeOn) return clampToLimits();
 
     // in the air the view may loop, unless the character aims over its shoulder
-    const bool aimsPower = powersManager && powersManager->aimingInThirdPerson, hasGun = weaponsManager && weaponsManager->isUsingWeapons();
-    const bool armed = !zeroGravityModeOn && !firstPersonActive && (aimsPower || hasGun);
+    const bool aimsPower = rig.powersManager && rig.powersManager->aimingInThirdPerson, hasGun = rig.weaponsManager && rig.weaponsManager->isUsingWeapons();
+    const bool armed = !rig.zeroGravityModeOn && !rig.firstPersonActive && (aimsPower || hasGun);
     if (armed) {
         if (!std::exchange(previouslyAimingThirdPerson, true)) adjustPivotAngle = true;
         if (adjustPivotAngle) return bringPitchBack(limits, deltaTime);
         clampToLimits();
     } else previouslyAimingThirdPerson = false;
 }
-void playerCamera::bringPitchBack(vector2 limits, float deltaTime) {
-    if (lookAngle.y < limits.x) lookAngle.y = moveToward(lookAngle.y, limits.x, deltaTime * 250);
-    else if (lookAngle.y > limits.y) lookAngle.y = moveToward(lookAngle.y, limits.y, deltaTime * 250);
+void playerCamera::inside::bringPitchBack(vector2 limits, float deltaTime) {
+    if (rig.lookAngle.y < limits.x) rig.lookAngle.y = moveToward(rig.lookAngle.y, limits.x, deltaTime * 250);
+    else if (rig.lookAngle.y > limits.y) rig.lookAngle.y = moveToward(rig.lookAngle.y, limits.y, deltaTime * 250);
     else adjustPivotAngle = false;
 }
 
@@ -179,54 +177,54 @@ void playerCamera::lookTowardFloor() {
 
 // Turning the rig
 
-void playerCamera::turnRig(float deltaTime) {
-    if (resetingCameraActive) return lookInPlayerDirection(resetCameraRotationSpeed, true, true);
-    const bool aimsAtSomebody = currentTargetToAim || targetToLook;
-    const bool isLevel = useTopDownView ? !currentLockedCameraAxisInfo->useCustomPivotHeightOffset : !isCameraTypeFree() && !lookingAtTarget;
-    if (isLevel && !aimsAtSomebody) lookAngle.y = 0;                   // nobody sees on a fixed view how high he looks
-    if (aimsAtSomebody) resetVerticalCameraRotationActive = false;     // who may stand higher
+void playerCamera::inside::turnRig(float deltaTime) {
+    if (resetingCameraActive) return rig.lookInPlayerDirection(rig.resetCameraRotationSpeed, true, true);
+    const bool aimsAtSomebody = rig.currentTargetToAim || rig.targetToLook;
+    const bool isLevel = rig.useTopDownView ? !rig.currentLockedCameraAxisInfo->useCustomPivotHeightOffset : !rig.isCameraTypeFree() && !rig.lookingAtTarget;
+    if (isLevel && !aimsAtSomebody) rig.lookAngle.y = 0;                   // nobody sees on a fixed view how high he looks
+    if (aimsAtSomebody) rig.resetVerticalCameraRotationActive = false;     // who may stand higher
     if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
-    if (resetVerticalCameraRotationActive) {
-        lookAngle.y = moveToward(lookAngle.y, levelPitch, 120 * deltaTime);
-        resetVerticalCameraRotationActive = lookAngle.y != levelPitch;
+    if (rig.resetVerticalCameraRotationActive) {
+        rig.lookAngle.y = moveToward(rig.lookAngle.y, rig.levelPitch, 120 * deltaTime);
+        rig.resetVerticalCameraRotationActive = rig.lookAngle.y != rig.levelPitch;
     }
-    pivotCameraTransform->setLocalEulerAngles({lookAngle.y, 0, 0});
-    if (std::fabs(lookAngle.x) > 0.0001f) playerCameraTransform->turn({0, lookAngle.x, 0});
+    rig.pivotCameraTransform->setLocalEulerAngles({rig.lookAngle.y, 0, 0});
+    if (std::fabs(rig.lookAngle.x) > 0.0001f) rig.playerCameraTransform->turn({0, rig.lookAngle.x, 0});
 }
-void playerCamera::turnRigSmoothly(float deltaTime) {
-    const float vertical = firstPersonActive ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
-    const float horizontal = firstPersonActive ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
-    if (!firstPersonActive && resetCameraRotationAfterTime && isCameraTypeFree() && now() > lastTimeCameraRotated + timeToResetCameraRotation) resetingCameraActive = true;
-    if (resetVerticalCameraRotationActive) {
-        lookAngle.y = lerp(lookAngle.y, levelPitch, currentVerticalRotationSpeed * deltaTime / 0.02f);
-        if (std::fabs(lookAngle.y - levelPitch) < 0.05f) resetVerticalCameraRotationActive = false;
+void playerCamera::inside::turnRigSmoothly(float deltaTime) {
+    const float vertical = rig.firstPersonActive ? rig.smoothCameraRotationSpeedVerticalFirstPerson : rig.smoothCameraRotationSpeedVerticalThirdPerson;
+    const float horizontal = rig.firstPersonActive ? rig.smoothCameraRotationSpeedHorizontalFirstPerson : rig.smoothCameraRotationSpeedHorizontalThirdPerson;
+    if (!rig.firstPersonActive && rig.resetCameraRotationAfterTime && rig.isCameraTypeFree() && now() > rig.lastTimeCameraRotated + rig.timeToResetCameraRotation) resetingCameraActive = true;
+    if (rig.resetVerticalCameraRotationActive) {
+        rig.lookAngle.y = lerp(rig.lookAngle.y, rig.levelPitch, rig.currentVerticalRotationSpeed * deltaTime / 0.02f);
+        if (std::fabs(rig.lookAngle.y - rig.levelPitch) < 0.05f) rig.resetVerticalCameraRotationActive = false;
     }
-    pivotCameraTransform->setLocalRotation(lerp(pivotCameraTransform->localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), vertical * deltaTime));
+    rig.pivotCameraTransform->setLocalRotation(lerp(rig.pivotCameraTransform->localRotation(), rotation::fromEuler(rig.lookAngle.y, 0, 0), vertical * deltaTime));
     if (isFloating()) return turnRigWeightless(deltaTime);
 
-    if (currentState->lookInPlayerDirection && isCameraTypeFree()) {
+    if (rig.currentState->lookInPlayerDirection && rig.isCameraTypeFree()) {
         if (length(axisValues) > 0.01f) lastTimeInputUsedWhenLookInPlayerDirectionActive.set();
-        if (!currentState->allowRotationWithInput || lastTimeInputUsedWhenLookInPlayerDirectionActive.passed() >= currentState->timeToResetRotationAfterInput)
-            return lookInPlayerDirection(currentState->lookInPlayerDirectionSpeed, true, false);
+        if (!rig.currentState->allowRotationWithInput || lastTimeInputUsedWhenLookInPlayerDirectionActive.passed() >= rig.currentState->timeToResetRotationAfterInput)
+            return rig.lookInPlayerDirection(rig.currentState->lookInPlayerDirectionSpeed, true, false);
     }
     // what is still to be turned goes on after the hand has stopped, so that no way is lost at any frame rate
-    currentCameraUpRotation += lookAngle.x;
-    const float turn = currentCameraUpRotation * clamp01(horizontal * deltaTime);
-    currentCameraUpRotation -= turn;
-    if (std::fabs(turn) > 0.0001f) playerCameraTransform->turn({0, turn, 0});
+    rig.currentCameraUpRotation += rig.lookAngle.x;
+    const float turn = rig.currentCameraUpRotation * clamp01(horizontal * deltaTime);
+    rig.currentCameraUpRotation -= turn;
+    if (std::fabs(turn) > 0.0001f) rig.playerCameraTransform->turn({0, turn, 0});
 }
-void playerCamera::turnRigWeightless(float deltaTime) {
-    const float speed = firstPersonActive ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
-    currentCameraRotation = lerp(currentCameraRotation, rotation::fromEuler(-playerLookAngle.y, lookAngle.x, 0), speed * deltaTime);
+void playerCamera::inside::turnRigWeightless(float deltaTime) {
+    const float speed = rig.firstPersonActive ? rig.smoothCameraRotationSpeedHorizontalFirstPerson : rig.smoothCameraRotationSpeedHorizontalThirdPerson;
+    currentCameraRotation = lerp(currentCameraRotation, rotation::fromEuler(-playerLookAngle.y, rig.lookAngle.x, 0), speed * deltaTime);
     rotation turn = currentCameraRotation;
-    if (canRotateForwardOnZeroGravityModeOn) {
-        currentForwardRotation = lerp(currentForwardRotation, rotation::fromEuler(0, 0, forwardRotationAngle * deltaTime / 0.02f), rotateForwardOnZeroGravitySpeed * deltaTime);
+    if (rig.canRotateForwardOnZeroGravityModeOn) {
+        currentForwardRotation = lerp(currentForwardRotation, rotation::fromEuler(0, 0, forwardRotationAngle * deltaTime / 0.02f), rig.rotateForwardOnZeroGravitySpeed * deltaTime);
         turn = turn * currentForwardRotation;
     }
-    playerCameraTransform->setLocalRotation(playerCameraTransform->localRotation() * turn);
+    rig.playerCameraTransform->setLocalRotation(rig.playerCameraTransform->localRotation() * turn);
 }
 
-void playerCamera::resetCameraRotation() { if (!firstPersonActive && isCameraTypeFree() && isUsable()) resetingCameraActive = true; }
+void playerCamera::resetCameraRotation() { if (!firstPersonActive && isCameraTypeFree() && isUsable()) inner->resetingCameraActive = true; }
 void playerCamera::lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform) {
     const float share = rotationSpeedToUse > 0 ? getCurrentDeltaTime() * rotationSpeedToUse : 1;
     transform &root = *playerCameraTransform, &pivot = *pivotCameraTransform;
@@ -237,7 +235,7 @@ void playerCamera::lookInPlayerDirection(float rotationSpeedToUse, bool rotatePl
     const float pitch = lookAngle.y - currentState->pivotRotationOffset;
     const float yaw = body ? signedAngle(root.forward(), body->forward(), root.up()) : 0;
     if ((std::fabs(pitch) < 1 && std::fabs(yaw) < 1) || (playerControllerManager && playerControllerManager->isPlayerUsingInput())) {
-        resetingCameraActive = false;
+        inner->resetingCameraActive = false;
         lastTimeCameraRotated = now();
     }
 }

@@ -1,7 +1,7 @@
 // What makes the view unsteady: continuous shakes, the kick of a shot, a slow drift, the steps of the character.
 #include "blocks/named.h"
 #include "camera/headBob.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 
 void playerCamera::setShakeCameraState(bool state, const std::string& stateName) {
     settings.shakingCameraActive = state;
@@ -12,25 +12,25 @@ void playerCamera::stopShakeCamera() {
     setDefaultHeadbobState();
 }
 
-void playerCamera::setShotCameraNoise(vector2 noiseAmount) { shotCameraNoise = noiseAmount; }
+void playerCamera::setShotCameraNoise(vector2 noiseAmount) { inner->shotCameraNoise = noiseAmount; }
 void playerCamera::setCameraNoiseState(const std::string& cameraNoiseName) {
     const auto chosen = lastNamed(cameraNoiseStateList, cameraNoiseName);
     if (!chosen) return;
-    tick = static_cast<float>(randomInt(-100, 100));
+    inner->tick = static_cast<float>(randomInt(-100, 100));
     currentCameraNoiseState = chosen;
 }
 /// Both are ways that the look goes, like those of a mouse.
-void playerCamera::addNoise(float deltaTime) {
+void playerCamera::inside::addNoise(float deltaTime) {
     vector2 way = std::exchange(shotCameraNoise, {});
-    if (const auto noise = currentCameraNoiseState) {
+    if (const auto noise = rig.currentCameraNoiseState) {
         const vector2 drift{::noise(tick, 0) - 0.5f, ::noise(0, tick) - 0.5f};
         tick += deltaTime * noise->roughness;
         noise->currentNoise = vector2{noise->noiseAmount.x * drift.x * noise->noiseSpeed.x, noise->noiseAmount.y * drift.y * noise->noiseSpeed.y} * deltaTime;
         way += noise->currentNoise;
     }
     motion += way;
-    horizontalInput += way.x;
-    verticalInput += way.y;
+    rig.horizontalInput += way.x;
+    rig.verticalInput += way.y;
 }
 
 void playerCamera::setFirstOrThirdHeadBobView(bool state) { if (headBobManager) headBobManager->setFirstOrThirdHeadBobView(state); }

@@ -1,53 +1,53 @@
 // A view from the side: the hand moves the aim in the plane of the line that the character walks on.
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/queries.h"
 
 void playerCamera::aimFromTheSide(vector2 way) {
     if (now() <= lastTimeAiming + 0.01f) return;        // a target may come with the aim
     const cameraAxis& view = *currentLockedCameraAxisInfo;
-    if (!std::exchange(setLookDirection, true)) placeAimFromTheSide(view);
+    if (!std::exchange(inner->setLookDirection, true)) inner->placeAimFromTheSide(view);
 
     transform& aim = *lookCameraDirection;
-    if (targetToLook) aim.setPosition(fromPlane(onPlane(targetToLook->position()), depth(aim.position())));
+    if (targetToLook) aim.setPosition(inner->fromPlane(inner->onPlane(targetToLook->position()), inner->depth(aim.position())));
     else {
-        aim.move((line() * (view.reverseMovementDirection ? -way.x : way.x) + vector3::up * way.y) * view.moveCameraCursorSpeed);
-        aim.setLocalPosition(fromPlane(withinReach(onPlane(aim.localPosition())), depth(aim.localPosition())));
+        aim.move((inner->line() * (view.reverseMovementDirection ? -way.x : way.x) + vector3::up * way.y) * view.moveCameraCursorSpeed);
+        aim.setLocalPosition(inner->fromPlane(inner->withinReach(inner->onPlane(aim.localPosition())), inner->depth(aim.localPosition())));
     }
 
     const bool snaps = clampAimDirections && !targetToLook;
-    if (snaps) clampAimDirectionTransform->setLocalPosition(fromPlane(clampedAim(), depth(aim.localPosition())));
+    if (snaps) clampAimDirectionTransform->setLocalPosition(inner->fromPlane(inner->clampedAim(), inner->depth(aim.localPosition())));
     pointTargetPosition = (snaps ? clampAimDirectionTransform : lookCameraDirection)->position();
-    placeCursor(pointTargetPosition);
+    inner->placeCursor(pointTargetPosition);
 
     transform& origin = *lookDirectionTransform;
     const rotation facing = rotation::fromEuler(getLookDirectionTransformRotationValue(aim.position() - origin.position()));
     origin.setLocalRotation(lerp(origin.localRotation(), facing, getCurrentDeltaTime() * 5));
 }
 /// The limits of the hand, along the line and up.
-vector2 playerCamera::withinReach(vector2 place) const {
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
+vector2 playerCamera::inside::withinReach(vector2 place) const {
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (!view.useCircleCameraLimit2_5d)
         return {clamp(place.x, view.moveCameraLimitsX2_5d.x, view.moveCameraLimitsX2_5d.y), clamp(place.y, view.moveCameraLimitsY2_5d.x, view.moveCameraLimitsY2_5d.y)};
     const float radius = circleRadius(view.circleCameraLimit2_5d, view.scaleCircleCameraLimitWithDistanceToCamera2_5d, view.circleCameraLimitScaleClamp2_5d);
     return view.moveReticleInFixedCircleRotation2_5d || length(place) > radius ? normalized(place) * radius : place;
 }
-void playerCamera::placeAimFromTheSide(const cameraAxis& view) {
+void playerCamera::inside::placeAimFromTheSide(const cameraAxis& view) {
     faceAsCharacter();
-    pivotCameraTransform->setLocalRotation({});
-    lookAngle = {};
-    lookDirectionTransform->setLocalEulerAngles(getLookDirectionTransformRotationValue(playerCameraTransform->forward()));
-    if (!targetToLook) lookCameraDirection->setLocalPosition(fromPlane({facesAlong(playerCameraTransform->forward()) ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, 0}, 0));
+    rig.pivotCameraTransform->setLocalRotation({});
+    rig.lookAngle = {};
+    rig.lookDirectionTransform->setLocalEulerAngles(rig.getLookDirectionTransformRotationValue(rig.playerCameraTransform->forward()));
+    if (!rig.targetToLook) rig.lookCameraDirection->setLocalPosition(fromPlane({facesAlong(rig.playerCameraTransform->forward()) ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, 0}, 0));
 }
 /// The aim in one of a few directions: ahead, straight up or down, and halfway.
-vector2 playerCamera::clampedAim() const {
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
-    const bool faces = facesAlong(lookDirectionTransform->forward());
-    const vector2 aim = onPlane(lookCameraPivot->directionToLocal(lookCameraDirection->position() - lookDirectionTransform->position()));
+vector2 playerCamera::inside::clampedAim() const {
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
+    const bool faces = facesAlong(rig.lookDirectionTransform->forward());
+    const vector2 aim = onPlane(rig.lookCameraPivot->directionToLocal(rig.lookCameraDirection->position() - rig.lookDirectionTransform->position()));
     const float angle = std::atan2(aim.y, faces ? aim.x : -aim.x) * radiansToDegrees, steepness = std::fabs(angle);
     const float side = faces ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, height = angle > 0 ? view.moveCameraLimitsY2_5d.y : view.moveCameraLimitsY2_5d.x;
-    const bool isNear = length(onPlane(lookCameraDirection->localPosition())) < minDistanceToCenterClampAim;
-    switch (numberOfAimDirections) {
+    const bool isNear = length(onPlane(rig.lookCameraDirection->localPosition())) < rig.minDistanceToCenterClampAim;
+    switch (rig.numberOfAimDirections) {
     case 2: return {side, 0};
     case 4: return isNear || steepness < 45 ? vector2{side, 0} : vector2{0, height};
     case 8: return isNear || steepness < 30 ? vector2{side, 0} : vector2{steepness < 60 ? side : 0, height};
@@ -55,12 +55,12 @@ vector2 playerCamera::clampedAim() const {
     }
 }
 /// Of the circle that the cursor stays in; it may grow as the camera goes back.
-float playerCamera::circleRadius(float radius, bool grows, vector2 range) const {
+float playerCamera::inside::circleRadius(float radius, bool grows, vector2 range) const {
     if (!grows) return radius;
     if (range == vector2{}) range.y = endless;
-    return clamp(radius + lockedCameraZoomMovingCameraValue * 0.5f, range.x, range.y);
+    return clamp(radius + rig.lockedCameraZoomMovingCameraValue * 0.5f, range.x, range.y);
 }
-void playerCamera::faceAsCharacter() { playerCameraTransform->setRotation(character()->rotation()); }
+void playerCamera::inside::faceAsCharacter() { rig.playerCameraTransform->setRotation(rig.character()->rotation()); }
 
 // Looking ahead, from the side and from above
 
@@ -68,14 +68,14 @@ vector3 playerCamera::addSideOffsets(vector3 followed) {
     if (!playerControllerManager || !(using2_5ViewActive || useTopDownView)) return followed;
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     const playerController& body = *playerControllerManager;
-    const vector3 forward = character()->forward(), ahead = using2_5ViewActive ? line() * signOf(dot(forward, line())) : forward;
+    const vector3 forward = character()->forward(), ahead = using2_5ViewActive ? inner->line() * signOf(dot(forward, inner->line())) : forward;
     const auto moves = [&](float tolerance) { return using2_5ViewActive ? body.isPlayerMovingHorizontal(tolerance) : body.isPlayerMoving(tolerance); };
     const bool rests = view.useHorizontalOffsetOnFaceSide && !moves(view.inputToleranceOnFaceSide);
     const bool goes = view.useHorizontalOffsetOnFaceSideOnMoving && moves(view.inputToleranceOnFaceSideOnMoving);
-    horizontalOffsetOnSide.bringTo(ahead * (rests ? view.horizontalOffsetOnFaceSide : 0), view.horizontalOffsetOnFaceSideSpeed);
-    horizontalOffsetOnSideOnMoving.bringTo(ahead * (goes ? view.horizontalOffsetOnFaceSideOnMoving : 0), view.horizontalOffsetOnFaceSideOnMovingSpeed);
+    inner->horizontalOffsetOnSide.bringTo(ahead * (rests ? view.horizontalOffsetOnFaceSide : 0), view.horizontalOffsetOnFaceSideSpeed);
+    inner->horizontalOffsetOnSideOnMoving.bringTo(ahead * (goes ? view.horizontalOffsetOnFaceSideOnMoving : 0), view.horizontalOffsetOnFaceSideOnMovingSpeed);
 
     const float stick = using2_5ViewActive && view.use2_5dVerticalOffsetOnMove ? body.getRawAxisValues().y : 0;
-    verticalOffsetOnMove.bringTo(vector3::up * (stick > 0 ? view.verticalTopOffsetOnMove : stick < 0 ? -view.verticalBottomOffsetOnMove : 0), view.verticalOffsetOnMoveSpeed);
-    return followed + horizontalOffsetOnSide.now + horizontalOffsetOnSideOnMoving.now + verticalOffsetOnMove.now;
+    inner->verticalOffsetOnMove.bringTo(vector3::up * (stick > 0 ? view.verticalTopOffsetOnMove : stick < 0 ? -view.verticalBottomOffsetOnMove : 0), view.verticalOffsetOnMoveSpeed);
+    return followed + inner->horizontalOffsetOnSide.now + inner->horizontalOffsetOnSideOnMoving.now + inner->verticalOffsetOnMove.now;
 }

@@ -1,7 +1,7 @@
 // First and third person, crouching, aiming over either shoulder.
 #include "abilities/powers/otherPowers.h"
 #include "camera/headBob.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/scannerSystem.h"
@@ -19,14 +19,14 @@ void playerCamera::changeCameraView() {
     if (weaponsManager) weaponsManager->setCurrentWeaponsParent(firstPersonActive);
 }
 bool playerCamera::leaveFirstPerson() {
-    if (isOnFixedView()) return std::exchange(previouslyInFirstPerson, false);
+    if (isOnFixedView()) return std::exchange(inner->previouslyInFirstPerson, false);
     if (!firstPersonActive) return false;
     changeCameraView();
     return true;
 }
 void playerCamera::returnToFirstPerson() {
     if (playerControllerManager && playerControllerManager->isCharacterUsedByAI()) return;
-    if (isOnFixedView()) previouslyInFirstPerson = true;
+    if (isOnFixedView()) inner->previouslyInFirstPerson = true;
     else if (!firstPersonActive) changeCameraView();
 }
 void playerCamera::enterView(bool firstPerson) {
@@ -42,18 +42,18 @@ void playerCamera::updatePlayerStatesToView() {
     if (grabObjectsManager) grabObjectsManager->checkPhysicalObjectGrabbedPosition(firstPersonActive);
     if (playerControllerManager) playerControllerManager->setFirstPersonViewActiveState(firstPersonActive);
     checkCharacterStateIconForViewChange();    // it asks the controller for the view
-    bodyIsToChange = true;
+    inner->bodyIsToChange = true;
     if (useEventOnThirdFirstPersonViewChange) firstPersonActive ? setFirstPersonEvent() : setThirdPersonEvent();
-    useCustomThirdPersonAimActive = false;
+    inner->useCustomThirdPersonAimActive = false;
 }
 /// The body is there until the camera is inside its head, and again once it has left. One that does not glide there
 /// belongs to somebody else now, who wants to see the body.
-void playerCamera::showBodyFromOutside(bool glides) {
-    const transform& eye = mainCamera ? mainCamera->object().transform : *mainCameraTransform;      // on a fixed view it is elsewhere
-    const bool inside = distance(eye.position(), pivotCameraTransform->position()) < 0.45f;
-    if (glides && inside != firstPersonActive) return;
+void playerCamera::inside::showBodyFromOutside(bool glides) {
+    const transform& eye = rig.mainCamera ? rig.mainCamera->object().transform : *rig.mainCameraTransform;      // on a fixed view it is elsewhere
+    const bool isInHead = distance(eye.position(), rig.pivotCameraTransform->position()) < 0.45f;
+    if (glides && isInHead != rig.firstPersonActive) return;
     bodyIsToChange = false;
-    if (playerControllerManager) playerControllerManager->showBodyInOwnView(!firstPersonActive);
+    if (rig.playerControllerManager) rig.playerControllerManager->showBodyInOwnView(!rig.firstPersonActive);
 }
 void playerCamera::checkCharacterStateIconForViewChange() { if (characterStateIconManager) characterStateIconManager->checkCharacterStateIconForViewChange(); }
 
@@ -78,20 +78,20 @@ bool playerCamera::playerIsBusy() const { return playerControllerManager && play
 void playerCamera::inputChangeCameraView() {
     if (playerIsBusy() || (playerControllerManager && !playerControllerManager->canMove)) return;
     if (isChangeCameraViewEnabled() && weaponsManager && weaponsManager->editingWeaponAttachments) return;
-    if (isOnFixedView() || temporalCameraViewToLockedCameraActive) changeLockedCameraView();
+    if (isOnFixedView() || temporalCameraViewToLockedCameraActive) inner->changeLockedCameraView();
     else if (isChangeCameraViewEnabled()) changeTypeView();
 }
 /// Out of a locked view for a free look round, and back.
-void playerCamera::changeLockedCameraView() {
-    const auto view = currentLockedCameraAxisInfo;
-    if (!view || !(temporalCameraViewToLockedCameraActive || view->canChangeCameraToFreeViewByInput)) return;      // the way back is always open
-    if (std::exchange(temporalCameraViewToLockedCameraActive, false)) {
-        activatingLockedCameraByInputActive = true;
-        setCameraToFreeOrLocked(typeOfCamera::locked, view);
-        activatingLockedCameraByInputActive = false;
+void playerCamera::inside::changeLockedCameraView() {
+    const auto view = rig.currentLockedCameraAxisInfo;
+    if (!view || !(rig.temporalCameraViewToLockedCameraActive || view->canChangeCameraToFreeViewByInput)) return;      // the way back is always open
+    if (std::exchange(rig.temporalCameraViewToLockedCameraActive, false)) {
+        rig.activatingLockedCameraByInputActive = true;
+        rig.setCameraToFreeOrLocked(typeOfCamera::locked, view);
+        rig.activatingLockedCameraByInputActive = false;
     } else {
-        setCameraToFreeOrLocked(typeOfCamera::free, view);
-        temporalCameraViewToLockedCameraActive = true;
+        rig.setCameraToFreeOrLocked(typeOfCamera::free, view);
+        rig.temporalCameraViewToLockedCameraActive = true;
     }
 }
 void playerCamera::setOriginalAllChangeCameraViewEnabledState() {
@@ -114,19 +114,19 @@ void playerCamera::activateAiming() {
     if (!isOnFixedView()) changeAimSide(static_cast<int>(aimSide));
     else {
         hold(defaultLockedCameraStateName, this);
-        useCustomThirdPersonAimActive = false;
+        inner->useCustomThirdPersonAimActive = false;
         setZoom(false);                        // its key aims now
     }
     calibrateAccelerometer();
 }
 void playerCamera::deactivateAiming() {
-    aimingInThirdPerson = useCustomThirdPersonAimActive = false;
+    aimingInThirdPerson = inner->useCustomThirdPersonAimActive = false;
     if (isOnFixedView()) hold(defaultLockedCameraStateName, this);
     else setCameraState(defaultThirdPersonStateName);
 }
 void playerCamera::changeAimSide(int value) {
-    if (value == 1) setCameraState(useCustomThirdPersonAimActive ? customDefaultThirdPersonAimRightStateName : defaultThirdPersonAimRightStateName);
-    else setCameraState(useCustomThirdPersonAimActive ? customDefaultThirdPersonAimLeftStateName : defaultThirdPersonAimLeftStateName);
+    if (value == 1) setCameraState(inner->useCustomThirdPersonAimActive ? customDefaultThirdPersonAimRightStateName : defaultThirdPersonAimRightStateName);
+    else setCameraState(inner->useCustomThirdPersonAimActive ? customDefaultThirdPersonAimLeftStateName : defaultThirdPersonAimLeftStateName);
 }
 void playerCamera::setAimModeSide(bool state) {
     if (state) {
@@ -136,7 +136,7 @@ void playerCamera::setAimModeSide(bool state) {
     if (powersManager) powersManager->setAimModeSide(aimSide == sideToAim::Right);
 }
 void playerCamera::setUseCustomThirdPersonAimActiveState(bool state, const std::string& newRightName, const std::string& newLeftName) {
-    useCustomThirdPersonAimActive = state;
+    inner->useCustomThirdPersonAimActive = state;
     if (!state) return;
     customDefaultThirdPersonAimRightStateName = newRightName.empty() ? defaultThirdPersonAimRightStateName : newRightName;
     customDefaultThirdPersonAimLeftStateName = newLeftName.empty() ? defaultThirdPersonAimLeftStateName : newLeftName;

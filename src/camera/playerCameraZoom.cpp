@@ -1,6 +1,6 @@
 // Field of view, zoom, and the distance that the mouse wheel chooses.
 #include "abilities/powers/otherPowers.h"
-#include "camera/playerCamera.h"
+#include "camera/inside/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/scannerSystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
@@ -10,17 +10,17 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void playerCamera::setMainCameraFovStartAndEnd(float startTargetValue, float endTargetValue, float speed) {
-    fieldOfViewTarget = startTargetValue;
-    fieldOfViewLastTarget = endTargetValue;
-    fieldOfViewSpeed = speed;
+    inner->fieldOfViewTarget = startTargetValue;
+    inner->fieldOfViewLastTarget = endTargetValue;
+    inner->fieldOfViewSpeed = speed;
     fieldOfViewChanging = true;
-    changeFieldOfView(0);                      // without speed it is there at once
+    inner->changeFieldOfView(0);                      // without speed it is there at once
 }
-void playerCamera::changeFieldOfView(float deltaTime) {
-    if (!fieldOfViewChanging || !mainCamera) return;
-    float& wide = mainCamera->fieldOfView;
+void playerCamera::inside::changeFieldOfView(float deltaTime) {
+    if (!rig.fieldOfViewChanging || !rig.mainCamera) return;
+    float& wide = rig.mainCamera->fieldOfView;
     wide = fieldOfViewSpeed > 0 ? moveToward(wide, fieldOfViewTarget, deltaTime * fieldOfViewSpeed) : fieldOfViewTarget;
-    if (wide == fieldOfViewTarget) fieldOfViewChanging = std::exchange(fieldOfViewTarget, fieldOfViewLastTarget) != fieldOfViewLastTarget;
+    if (wide == fieldOfViewTarget) rig.fieldOfViewChanging = std::exchange(fieldOfViewTarget, fieldOfViewLastTarget) != fieldOfViewLastTarget;
 }
 float playerCamera::getOriginalCameraFov() const {
     if (previousLockedCameraAxisInfo && previousLockedCameraAxisInfo->useDifferentCameraFov) return previousLockedCameraAxisInfo->fovValue;
@@ -45,7 +45,7 @@ void playerCamera::changeCameraFov(bool state) {
 // Zoom
 
 void playerCamera::setZoom(bool state) {
-    if (isOnFixedView()) return zoomFixedView(state);
+    if (isOnFixedView()) return inner->zoomFixedView(state);
     if (!lerpState || (playerControllerManager && playerControllerManager->aimingInFirstPerson)) return;
     usingZoomOn = state;
     if (state) changeRotationSpeedValue(firstPersonActive ? firstPersonVerticalRotationSpeedZoomIn : thirdPersonVerticalRotationSpeedZoomIn,
@@ -57,11 +57,11 @@ void playerCamera::setZoom(bool state) {
     if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
 }
 /// As far as the view allows it.
-void playerCamera::zoomFixedView(bool state) {
-    const cameraAxis& view = *currentLockedCameraAxisInfo;
-    if (state == usingLockedZoomOn || (state && (!view.canUseZoom || view.useZoomByMovingCamera))) return;
-    usingLockedZoomOn = state;
-    setMainCameraFov(state ? view.zoomValue : getOriginalCameraFov(), zoomSpeed);
+void playerCamera::inside::zoomFixedView(bool state) {
+    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
+    if (state == rig.usingLockedZoomOn || (state && (!view.canUseZoom || view.useZoomByMovingCamera))) return;
+    rig.usingLockedZoomOn = state;
+    rig.setMainCameraFov(state ? view.zoomValue : rig.getOriginalCameraFov(), rig.zoomSpeed);
 }
 /// With a blade or raised fists that key blocks.
 static bool blocksWithThatKey(const ref<playerController>& body) {
@@ -85,12 +85,12 @@ void playerCamera::setUsingZoomOnValue(bool value) {
     setScannerManagerState(value);
 }
 void playerCamera::setScannerManagerState(bool state) { if (scannerManager) scannerManager->enableOrDisableScannerZoom(state); }
-void playerCamera::setZoomStateDuration(bool currentStateValue, float duration, bool nextState) { zoomStateDurationRoutine = setZoomStateDurationRoutine(currentStateValue, duration, nextState); }
-routine playerCamera::setZoomStateDurationRoutine(bool first, float duration, bool then) {
-    const afterRun allowed(settings.zoomEnabled, then, zoomStateDurationRoutine);
-    settings.zoomEnabled = first;
+void playerCamera::setZoomStateDuration(bool first, float duration, bool then) { zoomStateDurationRoutine = inside::setZoomStateDurationRoutine(*this, first, duration, then); }
+routine playerCamera::inside::setZoomStateDurationRoutine(playerCamera& rig, bool first, float duration, bool then) {
+    const afterRun allowed(rig.settings.zoomEnabled, then, rig.zoomStateDurationRoutine);
+    rig.settings.zoomEnabled = first;
     co_await seconds(duration);
-    setZoom(false);
+    rig.setZoom(false);
 }
 
 // The mouse wheel
@@ -104,19 +104,19 @@ void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
         else if (!grabObjectsManager->carryingPhysicalObject) return;
     }
     if (firstPersonActive && !isChangeCameraViewEnabled()) return;     // nothing would lead back into the head
-    float& z = targetDistance();
+    float& z = inner->targetDistance();
     const float configured = lerpState->originalCamPositionOffset.z, farthest = configured - maxExtraDistanceOnThirdPerson;
     z += farther ? -moveCameraPositionBackwardWithMouseWheelSpeed : moveCameraPositionForwardWithMouseWheelSpeed;
     if (useCameraMouseWheelStates) {
         z = clamp(z, farthest, 0);
-        return enterWheelBand(std::fabs(z));
+        return inner->enterWheelBand(std::fabs(z));
     }
     z = clamp(z, farther ? farthest : configured, 0);
     if (farther && firstPersonActive) changeCameraToThirdOrFirstView();
     else if (!farther && !firstPersonActive && isChangeCameraViewEnabled() && std::fabs(z) <= minDistanceToChangeToFirstPerson) changeCameraToThirdOrFirstView();
 }
-void playerCamera::enterWheelBand(float distance) {
-    const auto bands = cameraMouseWheelStatesList;
+void playerCamera::inside::enterWheelBand(float distance) {
+    const auto bands = rig.cameraMouseWheelStatesList;
     for (int i = 0; i < static_cast<int>(bands.size()); ++i) {
         const cameraMouseWheelStates& b = *bands[i];
         if (distance < b.cameraDistanceRange.x || distance > b.cameraDistanceRange.y) continue;
@@ -125,7 +125,7 @@ void playerCamera::enterWheelBand(float distance) {
             if (!b.changeCameraIfDistanceChanged || distance < b.minCameraDistanceToChange) continue;
             next = b.changeToAboveCameraState ? i - 1 : i + 1;
         }
-        if (next < 0 || next >= static_cast<int>(bands.size()) || !updateCurrentMousWheelCameraState(next)) continue;
+        if (next < 0 || next >= static_cast<int>(bands.size()) || !rig.updateCurrentMousWheelCameraState(next)) continue;
         for (const auto& other : bands) other->isCurrentCameraState = other == bands[next];
         return;
     }
@@ -134,18 +134,18 @@ bool playerCamera::updateCurrentMousWheelCameraState(int newIndex) {
     if (newIndex < 0 || newIndex >= static_cast<int>(cameraMouseWheelStatesList.size())) return false;
     const auto band = cameraMouseWheelStatesList[newIndex];
     if (band->isFirstPerson && !isChangeCameraViewEnabled()) return false;
-    const bool fromBelow = newIndex < currentMouseWheelStateIndex;
+    const bool fromBelow = newIndex < inner->currentMouseWheelStateIndex;
     fromBelow ? band->eventFromBelowCameraState() : band->eventFromAboveCameraState();
     if (fromBelow ? band->changeCameraFromBelowStateWithName : band->changeCameraFromAboveStateWithName) setCameraState(band->Name);
     band->isCurrentCameraState = true;
-    currentMouseWheelStateIndex = newIndex;
+    inner->currentMouseWheelStateIndex = newIndex;
     return true;
 }
 void playerCamera::updateCurrentMouseWheelCameraStateByDistance() {
-    const float distance = std::fabs(targetDistance());
+    const float distance = std::fabs(inner->targetDistance());
     for (std::size_t i = 0; i < cameraMouseWheelStatesList.size(); ++i) {
         auto& b = *cameraMouseWheelStatesList[i];
         b.isCurrentCameraState = distance >= b.cameraDistanceRange.x && distance <= b.cameraDistanceRange.y;
-        if (b.isCurrentCameraState) currentMouseWheelStateIndex = static_cast<int>(i);
+        if (b.isCurrentCameraState) inner->currentMouseWheelStateIndex = static_cast<int>(i);
     }
 }

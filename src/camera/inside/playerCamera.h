@@ -1,0 +1,203 @@
+#pragma once
+#include "blocks/moment.h"
+#include "camera/playerCamera.h"
+#include <optional>
+#include <tuple>
+
+/// What the rig keeps for itself. Only its own sources read this, so that a change here builds little anew.
+struct playerCamera::inside {
+    explicit inside(playerCamera& of) : rig(of) {}
+    playerCamera& rig;
+
+    // States
+    struct stateHolder { ref<component> by; std::string stateName; };
+    std::vector<stateHolder> stateHolders;
+    std::string chosenStateName;                        // while somebody holds another one
+    void enterState(const std::string& stateName);
+    void arriveInState();                               // without a glide
+    bool isRigComplete() const { return rig.pivotCameraTransform && rig.mainCameraTransform && rig.currentState; }
+    std::optional<bool> aiCameraAtStart;                // asked for before the rig stood
+    struct { typeOfCamera state = typeOfCamera::free; std::shared_ptr<cameraAxis> view; } viewAtStart;
+    vector3 cameraInitialPosition, offsetInitialPosition;
+
+    // Look: once a frame, when everything has moved
+    void readLookInput();
+    void turnByItself();
+    void addDeviceTilt();
+    void addNoise(float deltaTime);
+    vector2 lookWay(float time) const;
+    void clampPitch(float deltaTime);
+    void bringPitchBack(vector2 limits, float deltaTime);
+    void turnRig(float deltaTime);
+    void turnRigSmoothly(float deltaTime);
+    void turnRigWeightless(float deltaTime);
+    bool isSmoothRotation() const { return rig.useSmoothCameraRotation && (rig.firstPersonActive ? rig.useSmoothCameraRotationFirstPerson : rig.useSmoothCameraRotationThirdPerson); }
+    bool isFloating() const { return rig.zeroGravityModeOn && !rig.onGround; }
+    vector2 axisValues, playerLookAngle, shotCameraNoise;
+    vector2 motion;                                     // what a hand has gone already of the input; the rest is a speed
+    bool adjustPivotAngle = false, resetingCameraActive = false, previouslyAimingThirdPerson = false, movingCameraState = false;
+    bool lookHeld = false, wantsToBeUsed = true;
+    float forwardRotationAngle = 0, tick = 0;
+    std::tuple<float, float, float, float> originalSpeeds;
+    rotation currentCameraRotation, currentForwardRotation;
+    vector3 lowPassValue;
+    moment lastTimeInputUsedWhenLookInPlayerDirectionActive;
+
+    // Following, walls, leaning
+    vector3 wayOfTarget();
+    void followTarget(vector3 moved, float deltaTime);
+    void softenSteps(vector3 moved, float deltaTime);
+    vector3 reach(vector3 from, vector3 to);
+    float roomAround() const;
+    void updateLean(float deltaTime);
+    ref<transform> lastTarget;                          // what it followed in the last frame, and where that was
+    vector3 lastFollowed, cameraVelocity;
+    float stepLag = 0, steadyRise = 0;                  // how far the view is still below or above its height; the way up, metres a second
+    bool smoothFollow = false, smoothReturn = false, smoothGo = false;
+    bool leanActive = false, leanToRightActive = false, checkToRemoveMainCameraPivotFromLeanPivot = false;
+    float originalSmoothCameraFollowSpeed = 0;
+
+    // Views, zoom
+    void showBodyFromOutside(bool glides);
+    void changeLockedCameraView();
+    float& targetDistance() { return rig.lerpState->camPositionOffset.z; }
+    void enterWheelBand(float distance);
+    void changeFieldOfView(float deltaTime);
+    void zoomFixedView(bool state);
+    bool useCustomThirdPersonAimActive = false;
+    bool bodyIsToChange = false;                        // shown or hidden once the camera has left the head, or entered it
+    int currentMouseWheelStateIndex = 0;
+    float fieldOfViewTarget = 0, fieldOfViewLastTarget = 0, fieldOfViewSpeed = 0;
+
+    // Lock-on
+    enum class lockStates { none, target, point };      // changed by changeLock alone; the flags follow it
+    struct lockTarget { ref<transform> whole, point; }; // who is outlined and told; what is looked at
+    void lockOn(lockTarget);
+    void changeLock(lockStates, const lockTarget&);
+    void dropTarget();
+    void showCursorAgain();
+    bool showsCursorAlways() const;
+    bool hasLockTimedOut() const;
+    vector3 pointOfLock() const;
+    vector3 shoulder() const;                           // where the camera will look from, but for its distance
+    rotation lookPastShoulder() const;
+    lockTarget findTargetInView();
+    lockTarget findTargetNearby();                      // on a fixed view
+    lockTarget findTargetToward(vector2 drag);
+    lockTarget findTargetAtHand();                      // in the picture or not
+    bool isFoughtBy(const ref<transform>& target) const;
+    bool lockOnAtHand();
+    bool takeFound(const lockTarget&);
+    std::vector<ref<transform>> targetsAround() const;
+    static ref<transform> aimPointOf(const ref<transform>& target);
+    ref<transform> pointToLookOn(const ref<transform>& target, float limit) const;
+    bool isHidden(const ref<transform>& target, vector3 from, vector3 to) const;
+    float distanceToMiddle(const ref<transform>& point) const;
+    vector2 wayFromMiddle(const ref<transform>& point) const;
+    void checkIfSetOriginalShaderToPreviousObjectToGrabFound();
+    void checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck);
+    lockStates lockState = lockStates::none;
+    moment lastTimeAimAsisst, lastTimeChangeCurrentTargetToLook, lastTimeDragged;
+
+    // Fixed views: in and out
+    void enterViewState(viewStates next);
+    void lockTo(const std::shared_ptr<cameraAxis>& view);
+    void setFree(const std::shared_ptr<cameraAxis>& exit);
+    void leaveFreeView();
+    void lookAsThe(const std::shared_ptr<cameraAxis>& exit);
+    void giveToVehicle();
+    void placeFixedRig(const cameraAxis& view);
+    void standOnWall();
+    void applyAxis(const std::shared_ptr<cameraAxis>& view);     // what a view borrows of others; none gives all back
+    ref<transform> home() const;                        // where the camera belongs now
+    void changeHome(viewStates next, bool glides);
+    void holdPicture();
+    void hangCamera();
+    void fetchCamera();
+    void arriveAtView();
+    void hangFixedPivot();
+    bool previouslyInFirstPerson = false, seeThroughOnFreeView = false;
+    ref<transform> carrier;                             // what the character rides on
+
+    // Fixed views: each frame
+    void updateFixedView(float deltaTime);
+    void turnFixedView(float angle);
+    void resetLockedCameraInput();                      // no turn, slide or zoom is left of the last view
+    void updateMovementReference();
+    void lookAtPlayer(float deltaTime);
+    void turnByLook(vector2 way, float deltaTime);
+    void slideByLook(vector2 way, float deltaTime);
+    void turnHorizontally(vector2 way, float deltaTime);
+    void moveCloserOrFarther(float deltaTime);
+    vector2 lookWayOnFixedView() const;                 // of the hand in this frame
+    vector2 aimInput() const;                           // the way of the cursor in this frame
+    void aimOnPlainView(vector2 way);
+    void beginPlainAim();
+    void turnWhileHeld(bool holdingButton, bool right);
+    void rollWeightless(float angle);
+    void placeCursor(vector3 point);                    // over a point of the world
+    vector2 cursorPlace() const;                        // pixels of the screen
+    float lockedCameraRotationDirection = 0;
+    float fixedTurnLeft = 0;                            // of a turn by a fixed amount, degrees
+    vector2 currentLockedLoonAngle;                     // to the side, up: how far the look has turned it
+    vector2 currentLockedLimitLookAngle;                // up, to the side: toward the player
+    vector3 currentLockedMoveCameraPosition;
+    moment lastTimeLockedSpringRotation, lastTimeLockedSpringMovement;
+    bool lockedCameraChanged = false, lockedCameraCanFollow = false, inputNotPressed = false;
+
+    // Fixed views: following
+    struct FocusArea {
+        FocusArea() = default;
+        FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft, float depthBoundFront, float depthBoundBackward);
+        void update(const bounds& body);                // whoever touches a side pushes the box along
+        vector3 centre, velocity;
+        float left = 0, right = 0, top = 0, bottom = 0, front = 0, backward = 0;
+    } focusArea;
+    vector3 pointOnRail() const;
+    vector3 frameTargets(vector3 place);
+    vector3 limitToBox(vector3 place) const;
+    void turnWithGround(vector3 normal);
+    void arriveAboveGround();
+    std::optional<vector3> axisAboveGround;             // where the axis is on its way to
+    vector3 lockedCameraFollowPlayerPositionVelocity, newHorizontalPositionVelocity;
+    float newVerticalPositionVelocity = 0;
+
+    // From the side and from above
+    void placeAimFromTheSide(const cameraAxis& view);
+    vector2 withinReach(vector2 place) const;
+    void placeAimFromAbove(const cameraAxis& view);
+    void moveAimFromAbove(vector2 way, const cameraAxis& view);
+    void aimBelowCursor(const cameraAxis& view);
+    void bringAimOver(vector3 point);                   // level with where it is
+    vector2 clampedAim() const;
+    float circleRadius(float radius, bool grows, vector2 range) const;
+    void faceAsCharacter();                             // who aims by the rig aims as the body stands
+    void moveAxisInDepth(float place);
+    void takeLimitOfView();
+    bool sidesAreAlongX() const { return rig.moveInXAxisOn2_5d || rig.useTopDownView; }
+    vector3 line() const { return rig.moveInXAxisOn2_5d ? vector3::right : vector3::forward; }     // that one walks on, from the side
+    float depth(vector3 place) const { return rig.moveInXAxisOn2_5d ? place.z : place.x; }
+    vector2 onPlane(vector3 place) const { return {rig.moveInXAxisOn2_5d ? place.x : place.z, place.y}; }   // along the line, and up
+    vector3 fromPlane(vector2 place, float inDepth) const { return rig.moveInXAxisOn2_5d ? vector3{place.x, place.y, inDepth} : vector3{inDepth, place.y, place.x}; }
+    bool facesAlong(vector3 way) const { return dot(way, rig.moveInXAxisOn2_5d ? rig.lookCameraPivot->right() : rig.lookCameraPivot->forward()) > 0; }
+    struct easedOffset {
+        vector3 now, velocity;
+        void bringTo(vector3 target, float smoothingTime) { now = smoothDamp(now, target, velocity, smoothingTime, frameTime()); }
+    } horizontalOffsetOnSide, horizontalOffsetOnSideOnMoving, verticalOffsetOnMove;
+    std::optional<float> nextCameraForwardPosition;     // asked for while there was no fixed view
+    bool setLookDirection = false;                      // the cursor has its place for this aim
+    bool aimsAtNothing = false;                         // said once, not in each frame
+
+    // What takes its time
+    static routine setExtraRotationToCameraRoutine(playerCamera& rig);
+    static routine adjustCameraToPreviousCharacterSmoothlyRoutine(playerCamera& rig);
+    static routine activateUseSmoothCameraFollowStateDurationRoutine(playerCamera& rig, float duration);
+    static routine setZoomStateDurationRoutine(playerCamera& rig, bool currentState, float duration, bool nextState);
+    static routine setLookAtTargetEnabledStateDurationRoutine(playerCamera& rig, bool currentState, float duration, bool nextState);
+    static routine lockedCameraMovementRoutine(playerCamera& rig, bool isBeingSetToLocked);
+    static routine rotateLockedCameraFixedRotationAmount(playerCamera& rig, bool rotateToRight);
+    static routine setLockedCameraAxisPositionOnGravityChangeRoutine(playerCamera& rig, vector3 newPosition);
+    static routine movePlayerToDefaultHorizontalValue2_5dRoutine(playerCamera& rig);
+    routineSlot extraRotationRoutine, adjustCameraCharacterSmoothlyRoutine, useSmoothCameraFollowRoutine, lockedCameraRoutine;
+    routineSlot rotateLockedCameraFixedAmountRoutine, adjustLockedCameraAxisPositionOnGravityChangeRoutine, fixPlayerZPositionRoutine;
+};
