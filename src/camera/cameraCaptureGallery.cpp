@@ -135,11 +135,9 @@ void cameraCaptureSystem::deleteExpandedCapture() {
     if (currentCaptureIndex < 0) return;
     removeSelected();
     const int count = static_cast<int>(captureList.size());
-    if (count > 0) {
-        currentCaptureIndex = std::min(currentCaptureIndex, count - 1);
-        showExpanded();
-    } else {
-        currentCaptureIndex = -1;
+    currentCaptureIndex = std::min(currentCaptureIndex, count - 1);
+    if (count > 0) showExpanded();
+    else {
         if (expandedCaptureMenu) expandedCaptureMenu->setActive(false);
         changeButtonsColor(false, false);
     }

@@ -120,20 +120,19 @@ vector3 firingComponent::randomSpread(float most) {
 }
 
 // Carried and aimed
-static void raiseIf(bool wanted, const event<>& what) { if (wanted) what(); }
 void firingComponent::raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson) {
     const firearmSettings& s = settings();
-    if (thirdPersonCarry || firstPersonCarry) raiseIf(s.useStartDrawAction, s.startDrawAction);
-    else raiseIf(s.useStopDrawAction, s.stopDrawAction);
-    if (firstPersonCarry) raiseIf(s.useStartDrawActionFirstPerson, s.startDrawActionFirstPerson);
-    else if (thirdPersonCarry) raiseIf(s.useStartDrawActionThirdPerson, s.startDrawActionThirdPerson);
-    else if (wasInFirstPerson) raiseIf(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson);
-    else raiseIf(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson);
+    if (thirdPersonCarry || firstPersonCarry) raise(s.useStartDrawAction, s.startDrawAction);
+    else raise(s.useStopDrawAction, s.stopDrawAction);
+    if (firstPersonCarry) raise(s.useStartDrawActionFirstPerson, s.startDrawActionFirstPerson);
+    else if (thirdPersonCarry) raise(s.useStartDrawActionThirdPerson, s.startDrawActionThirdPerson);
+    else if (wasInFirstPerson) raise(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson);
+    else raise(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson);
 }
 void firingComponent::raiseAimActions(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson) {
     const firearmSettings& s = settings();
-    if (firstPersonAim) raiseIf(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
-    else if (thirdPersonAim) raiseIf(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
+    if (firstPersonAim) raise(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
+    else if (thirdPersonAim) raise(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
     else if (wasInFirstPerson ? s.useStopAimActionFirstPerson : s.useStopAimActionThirdPerson) {
         if (weaponHasAnimation && s.playAnimationBackwardOnlyOnAim) weaponAnimation->setSpeed(s.animation, s.animationSpeed);     // it may be on its way back
         (wasInFirstPerson ? s.stopAimActionFirstPerson : s.stopAimActionThirdPerson)();

@@ -116,6 +116,7 @@ protected:
     void belongTo(ref<sceneObject> character);          // and see as he does
 
     // Carried and aimed. What ends does so in the view in which it was: the camera may be in the other one by then
+    static void raise(bool isUsed, const event<>& happened) { if (isUsed) happened(); }
     bool isSeenInFirstPerson(bool isInThird, bool isInFirst) const { return isInFirst || (!isInThird && isFirstPersonActive()); }
     void raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson);
     void raiseAimActions(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson);

@@ -15,12 +15,8 @@ void flamethrowerWeapon::setWeaponState(bool state) {
 }
 void flamethrowerWeapon::frame() {
     if (!weaponManager) return;
-    if (reloading) reloading = !supply::isBack(*weaponManager);
-    if (weaponEnabled && !rounds.isWanted(*weaponManager)) disableWeapon();
-    if (!weaponEnabled) return;
-    if (rounds.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) return checkSound();
-    disableWeapon();
-    reloading = true;
+    if (rounds.serves(*weaponManager, weaponEnabled, reloading, useEnergyRate, amountEnergyUsed)) checkSound();
+    else disableWeapon();
 }
 void flamethrowerWeapon::checkSound() {
     if (!lastTimeSoundPlayed.isOver(initialSoundWaitChecked ? playSoundRate : minDelayToPlaySound)) return;

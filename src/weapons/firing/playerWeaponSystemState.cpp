@@ -4,10 +4,6 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-static void raise(bool isUsed, const event<>& happened) {
-    if (isUsed) happened();
-}
-
 void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry) {
     initializeComponents();                             // it may be drawn before its own start
     const bool wasCarried = carryingWeapon(), wasInFirstPerson = isSeenInFirstPerson(carryingWeaponInThirdPerson, carryingWeaponInFirstPerson);
@@ -93,13 +89,10 @@ void playerWeaponSystem::activateSecondaryActionOnUpPress() {
 void playerWeaponSystem::activateSecondaryActionOnUpHold() {
     raise(weaponSettings.useSecondaryActionOnHoldPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnHoldPress);
 }
-void playerWeaponSystem::activateForwardAcion() {
-    if (!weaponSettings.useForwardActionEvent) return;
-    IKWeaponManager->setLastTimeMoved();
-    weaponSettings.forwardActionEvent();
+static void move(IKWeaponSystem& rig, bool isUsed, const event<>& action) {
+    if (!isUsed) return;
+    rig.setLastTimeMoved();
+    action();
 }
-void playerWeaponSystem::activateBackwardAcion() {
-    if (!weaponSettings.useBackwardActionEvent) return;
-    IKWeaponManager->setLastTimeMoved();
-    weaponSettings.backwardActionEvent();
-}
+void playerWeaponSystem::activateForwardAcion() { move(*IKWeaponManager, weaponSettings.useForwardActionEvent, weaponSettings.forwardActionEvent); }
+void playerWeaponSystem::activateBackwardAcion() { move(*IKWeaponManager, weaponSettings.useBackwardActionEvent, weaponSettings.backwardActionEvent); }

@@ -22,12 +22,8 @@ void weaponLaser::setWeaponLaserState(bool state) {
 }
 void weaponLaser::frame() {
     if (!weaponManager) return;
-    if (reloading) reloading = !supply::isBack(*weaponManager);
-    if (weaponLaserEnabled && !rounds.isWanted(*weaponManager)) disableWeaponLaser();
-    if (!weaponLaserEnabled) return;
-    if (!rounds.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) {
-        disableWeaponLaser();
-        reloading = true;
+    if (!rounds.serves(*weaponManager, weaponLaserEnabled, reloading, useEnergyRate, amountEnergyUsed)) {
+        if (weaponLaserEnabled) disableWeaponLaser();
         return;
     }
     playWeaponSoundEffect();

@@ -7,7 +7,6 @@ class supply {
 public:
     /// It is switched on, until the weapon lets go of its trigger.
     void begin(const playerWeaponSystem& weapon) { begunAt = weapon.timesLetGo(); }
-    bool isWanted(const playerWeaponSystem& weapon) const { return begunAt == weapon.timesLetGo(); }
     /// Each frame that it is on; false: it has run dry.
     bool spend(playerWeaponSystem& weapon, float rate, int amount) {
         if (isThere(weapon) && lastTimeUsed.isOver(rate)) {
@@ -16,6 +15,13 @@ public:
             weapon.checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem();
         }
         return isThere(weapon);
+    }
+    /// Each frame, for what is on until then: whether it goes on. One that has run dry stays off until there are rounds.
+    bool serves(playerWeaponSystem& weapon, bool isOn, bool& hasRunDry, float rate, int amount) {
+        if (hasRunDry) hasRunDry = !isBack(weapon);
+        if (!isOn || begunAt != weapon.timesLetGo()) return false;
+        hasRunDry = !spend(weapon, rate, amount);
+        return !hasRunDry;
     }
     static bool isThere(playerWeaponSystem& weapon) { return weapon.remainAmmoInClip() && !weapon.reloading; }
     static bool isBack(playerWeaponSystem& weapon) { return isThere(weapon) && weapon.carryingWeapon(); }
