@@ -1,5 +1,4 @@
 #include "blocks/launches.h"
-#include "platform/platform.h"
 
 static auto& all() { static std::unordered_map<ref<sceneObject>, unsigned> numbers; return numbers; }
 

@@ -2,9 +2,6 @@
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
-#include "platform/scene/sceneObject.h"
-#include "platform/scene/transform.h"
-#include <algorithm>
 
 /// Until the next call.
 static std::span<const ref<collider>> inside(const ref<collider>& shape, layerMask layers) {

@@ -1,5 +1,4 @@
 #include "blocks/riding.h"
-#include "platform/platform.h"
 
 /// A stretched platform would skew whoever turns on it: riders hang on a child that has the size of the world.
 static ref<transform> seatOn(transform& platform) {

@@ -1,9 +1,6 @@
 #include "blocks/saveFolder.h"
-#include "platform/log.h"
 #include "platform/storage/files.h"
-#include <algorithm>
 #include <charconv>
-#include <memory>
 
 // All changes stand in one file first. Once that is on the disk the game is saved: what is killed then, the next run brings
 // to its places.

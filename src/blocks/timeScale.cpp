@@ -1,6 +1,5 @@
 #include "blocks/timeScale.h"
 #include "platform/network/room.h"
-#include "platform/platform.h"
 
 struct timeHolder { float scale; ref<entity> by; std::string what; };
 static auto& holders() { static std::vector<timeHolder> all; return all; }

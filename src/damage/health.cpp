@@ -3,7 +3,6 @@
 #include "damage/shieldSystem.h"
 #include "platform/graphics/particles.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 

@@ -2,7 +2,6 @@
 #include "core/MVX_Utils.h"
 #include "damage/health.h"
 #include "damage/shieldSystem.h"
-#include "platform/platform.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "ui/targets/healthBarManagementSystem.h"

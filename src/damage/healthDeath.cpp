@@ -2,7 +2,6 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 #include "ui/targets/damageInScreen.h"
 #include "world/map/mapObjectInformation.h"
 

@@ -1,6 +1,5 @@
 #include "damage/healthPowerUp.h"
 #include "damage/health.h"
-#include "platform/platform.h"
 
 void healthPowerUp::TryAddHealth() {
     playerHealthScript = collidedPlayer ? collidedPlayer->get<health>() : nullptr;

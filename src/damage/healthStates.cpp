@@ -5,7 +5,6 @@
 #include "damage/shieldSystem.h"
 #include "melee/damageHitReactionSystem.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 #include "ui/targets/damageInScreen.h"
 
 // Amounts

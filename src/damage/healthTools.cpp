@@ -4,7 +4,6 @@
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 #include "weapons/projectiles/decalManager.h"
 
 // For whoever assembles a character.

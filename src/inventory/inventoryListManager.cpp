@@ -4,7 +4,6 @@
 #include "inventory/inventoryListElement.h"
 #include "inventory/inventoryObject.h"
 #include "inventory/pickups/pickUpObject.h"
-#include "platform/scene/scene.h"
 
 // Lookups
 

@@ -9,7 +9,6 @@
 #include "inventory/inventoryWeightManager.h"
 #include "inventory/playerInventoryCategoriesListManager.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
-#include "platform/math/lists.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include <limits>

@@ -1,7 +1,6 @@
 // How the pockets come to be filled, once: by their own start or by whoever needs them before. And tools for scenes.
 #include "blocks/named.h"
 #include "blocks/screenParts.h"
-#include "core/MVX_Utils.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
@@ -9,7 +8,6 @@
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "ui/menuPause.h"
 #include "weapons/firing/playerWeaponSystem.h"
-#include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 // The catalogue

@@ -6,7 +6,6 @@
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRawImage.h"
-#include "platform/ui/uiRect.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 

@@ -2,7 +2,6 @@
 #include "blocks/screenParts.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryMenuIconElement.h"
-#include "platform/math/lists.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiScrollBar.h"

@@ -2,7 +2,6 @@
 #include "blocks/named.h"
 #include "inventory/inventoryListElement.h"
 #include "inventory/inventoryListManager.h"
-#include "platform/math/lists.h"
 #include <limits>
 
 int moveThings(thingHolder& from, thingHolder& to, std::shared_ptr<inventoryInfo> what, int amount) {

@@ -7,7 +7,6 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
 #include "melee/matchPlayerToTargetSystem.h"
-#include "platform/math/lists.h"
 
 // Keys
 

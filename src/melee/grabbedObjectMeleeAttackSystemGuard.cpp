@@ -5,7 +5,6 @@
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
-#include "platform/log.h"
 
 using held = playerController::held;
 

@@ -9,8 +9,6 @@
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
-#include "platform/log.h"
-#include "platform/math/lists.h"
 #include "platform/physics/collider.h"
 #include "weapons/firing/inside/shot.h"
 

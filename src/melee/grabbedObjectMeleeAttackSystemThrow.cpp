@@ -15,7 +15,6 @@
 #include "melee/hitCombat.h"
 #include "melee/objectToFollowOnThrowMeleeWeapon.h"
 #include "platform/physics/collider.h"
-#include "platform/log.h"
 #include "weapons/firing/inside/shot.h"
 
 // Asked for

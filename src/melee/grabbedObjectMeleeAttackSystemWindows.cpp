@@ -4,7 +4,6 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
 #include "platform/animation/animator.h"
-#include "platform/math/lists.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
 

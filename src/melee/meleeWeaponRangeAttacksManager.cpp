@@ -3,7 +3,6 @@
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
-#include "platform/log.h"
 #include "weapons/firing/simpleWeaponSystem.h"
 
 using held = playerController::held;

@@ -2,7 +2,6 @@
 #include "blocks/eventMachine.h"
 #include "blocks/on.h"
 #include "online/onIPhone.h"
-#include "platform/platform.h"
 
 const AdvertsManager::kind AdvertsManager::banner{&AdvertsManager::genericBannerReady, &AdvertsManager::isLoadingGenericBanner, &AdvertsManager::LoadGenericBanner};
 const AdvertsManager::kind AdvertsManager::interstitial{

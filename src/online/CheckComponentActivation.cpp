@@ -1,6 +1,5 @@
 #include "online/CheckComponentActivation.h"
 #include "online/ControllerCheckNetViewIsMine.h"
-#include "platform/platform.h"
 
 static void enable(const std::vector<ref<component>>& all) { for (const auto& c : std::vector(all)) if (c) c->setEnabled(true); }
 

@@ -2,7 +2,6 @@
 #include "character/locomotion/playerController.h"
 #include "platform/animation/animator.h"
 #include "platform/network/sharedObject.h"
-#include "platform/platform.h"
 
 void ControllerCheckNetViewIsMine::created() {
     if (!isMultiplayer) return;

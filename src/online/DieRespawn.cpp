@@ -2,7 +2,6 @@
 #include "blocks/on.h"
 #include "online/AdvertsManager.h"
 #include "online/MultiplayerManager.h"
-#include "platform/platform.h"
 #include "platform/ui/uiText.h"
 
 void DieRespawn::show() const { if (textSeconds) textSeconds->setText(toText(respawnTime)); }

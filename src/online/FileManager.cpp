@@ -1,5 +1,4 @@
 #include "online/FileManager.h"
-#include "platform/log.h"
 #include "platform/storage/files.h"
 #include <cerrno>
 #include <cstring>

@@ -1,6 +1,5 @@
 #include "online/GetAvailableProfilerStats.h"
 #include "online/FileManager.h"
-#include "platform/platform.h"
 #include "platform/time/counters.h"
 
 void GetAvailableProfilerStats::EnumerateProfilerStats() {

@@ -1,5 +1,4 @@
 #include "online/MainMenuSceneLoader.h"
-#include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"

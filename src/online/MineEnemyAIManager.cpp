@@ -1,7 +1,6 @@
 #include "online/MineEnemyAIManager.h"
 #include "blocks/eventMachine.h"
 #include "online/roomEnemy.h"
-#include "platform/platform.h"
 
 void MineEnemyAIManager::switchedOn() {
     if (!firstSpawn) return;

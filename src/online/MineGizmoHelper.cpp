@@ -1,6 +1,5 @@
 #include "online/MineGizmoHelper.h"
 #include "platform/graphics/lineDrawer.h"
-#include "platform/platform.h"
 
 void MineGizmoHelper::DrawnGizmoCircle(ref<lineDrawer> with, vector3 center, float radius, color c, int segments) {
     if (!with || segments < 1) return;

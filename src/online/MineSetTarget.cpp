@@ -1,6 +1,5 @@
 #include "online/MineSetTarget.h"
 #include "blocks/eventMachine.h"
-#include "platform/platform.h"
 
 void MineSetTarget::start() { if (!lookAtTargetFSM) lookAtTargetFSM = object().get<eventMachine>(); }
 void MineSetTarget::SetNewTarget(ref<sceneObject> target) {

@@ -1,6 +1,5 @@
 #include "online/MoneyManager.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "platform/platform.h"
 #include "platform/ui/uiText.h"
 
 int MoneyManager::money() const { return playerStatsManager ? toInt(playerStatsManager->getStatValue("Money")) : -1; }

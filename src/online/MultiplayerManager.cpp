@@ -3,7 +3,6 @@
 #include "blocks/eventMachine.h"
 #include "blocks/timeScale.h"
 #include "platform/network/sharedObject.h"
-#include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 

@@ -1,6 +1,5 @@
 #include "online/NetViewMineCheck.h"
 #include "platform/network/sharedObject.h"
-#include "platform/platform.h"
 
 void NetViewMineCheck::follow() {
     const auto view = object().get<sharedObject>();

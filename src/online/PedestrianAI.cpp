@@ -2,7 +2,6 @@
 #include "online/PoolingManager.h"
 #include "online/WaypointManager.h"
 #include "platform/navigation/navigationAgent.h"
-#include "platform/platform.h"
 
 void PedestrianAI::created() {
     if (!agent) agent = object().get<navigationAgent>();

@@ -1,5 +1,4 @@
 #include "online/PoolingManager.h"
-#include "platform/platform.h"
 
 void PoolingManager::InitPool() {
     if (objsToPool.empty()) return;

@@ -1,6 +1,5 @@
 #include "online/ProfilerController.h"
 #include "online/GetAvailableProfilerStats.h"
-#include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiText.h"
 #include <numeric>

@@ -1,5 +1,4 @@
 #include "online/PushInitMine.h"
-#include "platform/platform.h"
 #include "platform/services/pushMessages.h"
 
 static void opened(const pushProvider::payload& data) {

@@ -1,6 +1,5 @@
 #include "online/RandomEnemySpawnerManager.h"
 #include "platform/network/sharedObject.h"
-#include "platform/platform.h"
 
 void RandomEnemySpawnerManager::created() {
     if (spawnPointsParent) for (transform* point : spawnPointsParent->transform.children()) spawnPointTransform.push_back(point);

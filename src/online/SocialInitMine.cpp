@@ -1,5 +1,4 @@
 #include "online/SocialInitMine.h"
-#include "platform/platform.h"
 #include "platform/services/friends.h"
 
 void SocialInitMine::begin() {

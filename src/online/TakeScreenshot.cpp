@@ -1,7 +1,6 @@
 #include "online/TakeScreenshot.h"
 #include "platform/graphics/window.h"
 #include "platform/input/devices.h"
-#include "platform/platform.h"
 #include "platform/storage/files.h"
 
 void TakeScreenshot::frame() {

@@ -3,7 +3,6 @@
 #include "online/PedestrianAI.h"
 #include "online/PoolingManager.h"
 #include "platform/graphics/lineDrawer.h"
-#include "platform/platform.h"
 
 ref<transform> WaypointManager::GetRandomWaypoint() const {
     if (connectedWaypoints.empty()) return {};

@@ -2,7 +2,6 @@
 #include "online/roomEnemy.h"
 #include "platform/audio/soundSource.h"
 #include "platform/network/sharedObject.h"
-#include "platform/platform.h"
 #include "platform/ui/uiText.h"
 
 static bool isMine(const component& c) {

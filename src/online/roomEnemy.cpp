@@ -8,7 +8,6 @@
 #include "platform/animation/animator.h"
 #include "platform/audio/soundSource.h"
 #include "platform/network/sharedObject.h"
-#include "platform/platform.h"
 #include "ui/targets/damageInScreen.h"
 #include "ui/targets/healthBarManagementSystem.h"
 

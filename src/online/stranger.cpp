@@ -1,6 +1,5 @@
 #include "online/stranger.h"
 #include "platform/animation/animator.h"
-#include "platform/platform.h"
 
 bool stranger::checkIfDeadWithHealthManagement() {
     const auto moves = object().get<animator>();

@@ -4,7 +4,6 @@
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/particles.h"
 #include "platform/network/sharedObject.h"
-#include "platform/platform.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 

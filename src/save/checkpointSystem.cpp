@@ -8,7 +8,6 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 #include "platform/scene/checkedScenes.h"
 #include "save/checkpointElement.h"
 #include "save/saveGameSystem.h"

@@ -6,7 +6,6 @@
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
 

@@ -9,7 +9,6 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/window.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include "platform/time/date.h"
 #include "platform/ui/uiImage.h"

@@ -2,7 +2,6 @@
 #include "blocks/slotRecords.h"
 #include "core/gameManager.h"
 #include "core/playerComponentsManager.h"
-#include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
 #include "platform/time/date.h"

@@ -7,7 +7,6 @@
 #include "core/playerComponentsManager.h"
 #include "devices/core/atDevice.h"
 #include "platform/graphics/texture.h"
-#include "platform/platform.h"
 #include "platform/time/date.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"

@@ -1,5 +1,4 @@
 // Saving: first all is composed in memory, then written at once, and only then anybody takes it for saved.
-#include "blocks/fill.h"
 #include "blocks/on.h"
 #include "blocks/slotRecords.h"
 #include "camera/playerCamera.h"
@@ -11,7 +10,6 @@
 #include "devices/core/electronicDevice.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include "platform/time/date.h"
 #include "save/checkpointSystem.h"

@@ -1,6 +1,5 @@
 #include "save/sceneLoadSystem.h"
 #include "blocks/screenParts.h"
-#include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiScrollView.h"

@@ -2,7 +2,6 @@
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/atDevice.h"
-#include "platform/platform.h"
 #include "save/saveGameSystem.h"
 #include "ui/menuPause.h"
 

@@ -1,8 +1,6 @@
 #include "abilities/abilities/abilityInfo.h"
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/abilities/playerAbilitiesUISystem.h"
-#include "core/MVX_Utils.h"
-#include "platform/platform.h"
 
 void abilityInfo::enableAbilityExternally() {
     const bool isNew = !std::exchange(abilityEnabled, true);

@@ -5,7 +5,6 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
-#include "platform/platform.h"
 
 using held = playerController::held;
 using direction = dashSystem::thirdPersonStrafeDashDirection;

@@ -3,8 +3,6 @@
 #include "abilities/stats/playerStatsSystem.h"
 #include "blocks/fill.h"
 #include "character/locomotion/playerController.h"
-#include "core/MVX_Utils.h"
-#include "platform/platform.h"
 
 void playerAbilitiesSystem::created() {
     fillFrom(object(), mainPlayerController, mainPlayerStatsSystem);

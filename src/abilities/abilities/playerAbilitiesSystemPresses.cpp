@@ -3,7 +3,6 @@
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/stats/playerStatsSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
-#include "platform/platform.h"
 
 // What refuses a press
 

@@ -6,7 +6,6 @@
 #include "blocks/tenths.h"
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
-#include "platform/platform.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiSlider.h"

@@ -1,6 +1,5 @@
 #include "abilities/effects/slowObject.h"
 #include "abilities/effects/slowObjectsColor.h"
-#include "platform/platform.h"
 
 void slowObject::start() {
     if (!objectToCallFunction) objectToCallFunction = &object();

@@ -1,7 +1,6 @@
 #include "abilities/effects/slowObjectsColor.h"
 #include "abilities/effects/slowObject.h"
 #include "platform/graphics/renderer.h"
-#include "platform/platform.h"
 
 void slowObjectsColor::startSlowObject(bool useSlowObjectColorValue, color newSlowColor, float newSlowValue, float newSlowDownDuration, ref<slowObject> newSlowObjectComponent) {
     slowObjectManager = newSlowObjectComponent;

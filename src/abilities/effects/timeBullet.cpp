@@ -3,7 +3,6 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/audio/soundSource.h"
 #include "platform/network/room.h"
-#include "platform/platform.h"
 
 /// Its own standstill can be ended; a pause refuses all. Among others it never begins: nobody slows the time for them.
 bool timeBullet::clockIsHeld() const { return timeBulletActivated ? gameTime().scale == 0 && timeBulletTime > 0 : gameTime().scale == 0 || room::players() > 1; }

@@ -1,7 +1,6 @@
 #include "abilities/hook/grapplingHookEffect.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/queries.h"
-#include "platform/scene/transform.h"
 
 void grapplingHookEffect::activateGrapplingHookEffect() { if (mainCameraTransform) activateGrapplingHookEffect(mainCameraTransform->forward()); }
 void grapplingHookEffect::activateGrapplingHookEffect(vector3 direction) {

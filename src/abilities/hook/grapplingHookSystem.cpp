@@ -9,7 +9,6 @@
 #include "damage/applyDamage.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 
 void grapplingHookSystem::start() {
     fillFrom(object(), mainPlayerController, mainGravitySystem);

@@ -5,7 +5,6 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/animation/animator.h"
-#include "platform/platform.h"
 
 routine grapplingHookSystem::updateGrapplingHook() {
     while (true) {

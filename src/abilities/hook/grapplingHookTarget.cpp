@@ -2,7 +2,6 @@
 #include "abilities/hook/grapplingHookTargetsSystem.h"
 #include "core/playerComponentsManager.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 
 static ref<grapplingHookTargetsSystem> targetsOf(const ref<sceneObject>& character) { return partOf(character, &playerComponentsManager::mainGrapplingHookTargetsSystem); }
 

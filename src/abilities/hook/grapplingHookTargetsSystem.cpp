@@ -5,7 +5,6 @@
 #include "camera/playerCamera.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiRect.h"
 

@@ -1,8 +1,6 @@
 #include "abilities/hook/objectToAttractWithGrapplingHook.h"
 #include "character/gravity/artificialObjectGravity.h"
-#include "core/MVX_Utils.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 
 std::vector<ref<rigidBody>> objectToAttractWithGrapplingHook::bodies() const {
     auto all = useRigidbodyList ? rigidbodyList : std::vector{mainRigidbody};

@@ -1,5 +1,4 @@
 #include "abilities/powers/armorSurfaceSystem.h"
-#include "platform/platform.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 /// One that was ended meanwhile may be on another flight by now.

@@ -2,7 +2,6 @@
 #include "abilities/powers/aimedThing.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "platform/platform.h"
 #include "vehicles/models/vehicleGravityControl.h"
 
 bool changeGlobalGravityPower::findSurface(vector3& normal) {

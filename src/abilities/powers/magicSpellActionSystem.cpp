@@ -4,7 +4,6 @@
 #include "blocks/fill.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/remoteEventSystem.h"
-#include "platform/platform.h"
 
 using held = playerController::held;
 

@@ -4,7 +4,6 @@
 #include "blocks/named.h"
 #include "blocks/pointers.h"
 #include "blocks/screenParts.h"
-#include "core/MVX_Utils.h"
 #include "input/playerInputManager.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/ui/uiRawImage.h"

@@ -3,7 +3,6 @@
 #include "abilities/stats/playerStatsSystem.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
-#include "platform/platform.h"
 #include "platform/ui/uiSlider.h"
 
 void otherPowers::startEnergy() {

@@ -1,11 +1,8 @@
 // The wheel of powers. The list beside it stands in powersListManagerEditor.cpp.
 #include "abilities/powers/powersListManager.h"
 #include "blocks/fill.h"
-#include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
-#include "platform/platform.h"
 #include "platform/ui/uiRawImage.h"
-#include "platform/ui/uiScrollBar.h"
 #include "ui/menuPause.h"
 
 void powersListManager::start() {

@@ -1,7 +1,6 @@
 // The list of all powers, and dragging them to their places on the wheel.
 #include "abilities/powers/powersListManager.h"
 #include "blocks/screenParts.h"
-#include "platform/platform.h"
 #include "platform/ui/uiRawImage.h"
 #include "ui/menuPause.h"
 

@@ -5,7 +5,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryObject.h"
 #include "inventory/pickups/pickUpObject.h"
-#include "platform/platform.h"
 
 /// By the zone in which one uses it. Other zones don't hide it, walls do.
 ref<sceneObject> useDevicesAtDistancePower::findDevice() const {

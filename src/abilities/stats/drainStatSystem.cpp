@@ -8,7 +8,6 @@
 #include "npc/brain/characterFactionManager.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 
 static ref<playerStatsSystem> statsOf(const ref<sceneObject>& who) { return partOf(who, &playerComponentsManager::mainPlayerStatsSystem); }
 

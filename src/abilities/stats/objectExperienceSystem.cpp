@@ -7,7 +7,6 @@
 #include "damage/applyDamage.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "inventory/trade/currencySystem.h"
-#include "platform/platform.h"
 
 using parts = playerComponentsManager;
 

@@ -5,7 +5,6 @@
 #include "blocks/tenths.h"
 #include "damage/health.h"
 #include "platform/audio/soundSource.h"
-#include "platform/platform.h"
 #include "platform/ui/uiImage.h"
 
 void oxygenSystem::start() {

@@ -3,7 +3,6 @@
 #include "abilities/stats/playerSkillsSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
 #include "blocks/screenParts.h"
-#include "platform/platform.h"
 
 void playerExperienceSystem::start() {
     if (!experienceSystemEnabled) {

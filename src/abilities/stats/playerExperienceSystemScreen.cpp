@@ -6,7 +6,6 @@
 #include "blocks/screenPlace.h"
 #include "character/locomotion/playerController.h"
 #include "platform/audio/soundSource.h"
-#include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiSlider.h"
 #include "ui/menuPause.h"

@@ -1,7 +1,6 @@
 #include "abilities/stats/playerSkillsSystem.h"
 #include "abilities/stats/skillSettingsTemplate.h"
 #include "blocks/named.h"
-#include "platform/platform.h"
 
 using skills = playerSkillsSystem;
 

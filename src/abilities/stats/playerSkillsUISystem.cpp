@@ -2,7 +2,6 @@
 #include "abilities/stats/playerExperienceSystem.h"
 #include "abilities/stats/skillSlotPanel.h"
 #include "blocks/screenParts.h"
-#include "platform/platform.h"
 #include "platform/ui/uiLayout.h"
 #include "platform/ui/uiScrollView.h"
 

@@ -2,7 +2,6 @@
 #include "abilities/stats/statsSettingsTemplate.h"
 #include "abilities/stats/statType.h"
 #include "blocks/named.h"
-#include "platform/platform.h"
 
 using statInfo = playerStatsSystem::statInfo;
 

@@ -1,7 +1,6 @@
 #include "abilities/stats/staminaSystem.h"
 #include "blocks/named.h"
 #include "blocks/screenParts.h"
-#include "platform/platform.h"
 #include "platform/ui/uiGroup.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiSlider.h"

@@ -4,7 +4,6 @@
 #include "ai/graph/agent/scanners.h"
 #include "ai/support/common/PoolManager.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI {
 

@@ -11,7 +11,6 @@
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI {
 

@@ -3,7 +3,6 @@
 #include "ai/graph/Ai.h"
 #include "ai/support/turns/LB.h"
 #include "platform/animation/animator.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI {
 

@@ -4,7 +4,6 @@
 #include "ai/character/characterTasks.h"
 #include "ai/graph/Ai.h"
 #include "platform/animation/animator.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI {
 

@@ -2,7 +2,6 @@
 #include "ai/support/turns/LB.h"
 #include "platform/animation/animator.h"
 #include "platform/navigation/navigationAgent.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI {
 

@@ -9,7 +9,6 @@
 #include "ai/support/tools/Utilities.h"
 #include "ai/support/turns/LB.h"
 #include "platform/audio/soundSource.h"
-#include "platform/platform.h"
 #include "platform/scene/loading.h"
 
 namespace PlixVorhalAI {

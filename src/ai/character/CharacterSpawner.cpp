@@ -2,7 +2,6 @@
 #include "ai/character/Character.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI {
 

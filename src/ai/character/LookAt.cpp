@@ -1,7 +1,6 @@
 #include "ai/character/LookAt.h"
 #include "ai/support/turns/LB.h"
 #include "platform/animation/animator.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI {
 

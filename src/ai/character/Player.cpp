@@ -6,7 +6,6 @@
 #include "damage/health.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
 

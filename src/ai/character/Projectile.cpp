@@ -9,7 +9,6 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI {
 

@@ -2,7 +2,6 @@
 #include "platform/physics/characterJoint.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI {
 

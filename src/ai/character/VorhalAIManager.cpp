@@ -1,6 +1,5 @@
 #include "ai/character/VorhalAIManager.h"
 #include "ai/character/Character.h"
-#include "platform/platform.h"
 #include "platform/scene/checkedScenes.h"
 
 namespace PlixVorhalAI {

@@ -1,5 +1,4 @@
 #include "ai/character/characterParts.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI::Content::Ai {
 

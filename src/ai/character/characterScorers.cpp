@@ -1,7 +1,6 @@
 #include "ai/character/characterScorers.h"
 #include "ai/character/Attack.h"
 #include "ai/support/tasks/TaskHandler.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI::Content::Ai {
 namespace Scorers {

@@ -1,6 +1,5 @@
 #include "ai/character/characterTasks.h"
 #include "ai/character/Attack.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI::Content::Ai::Tasks {
 

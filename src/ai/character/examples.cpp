@@ -3,7 +3,6 @@
 #include "platform/graphics/camera.h"
 #include "platform/input/devices.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 
 namespace PlixVorhalAI::Examples {
 

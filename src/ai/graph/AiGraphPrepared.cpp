@@ -1,7 +1,6 @@
 // A graph's data becomes a graph: nodes, what they hold and the ways between them follow from what hangs below what.
 #include "ai/graph/AiGraph.h"
 #include "ai/graph/elements/AiTaskParams.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet {
 

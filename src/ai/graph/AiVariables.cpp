@@ -1,5 +1,4 @@
 #include "ai/graph/AiVariables.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet {
 

@@ -1,6 +1,5 @@
 #include "damage/areas/applyDamageOnArea.h"
 #include "damage/applyDamage.h"
-#include "platform/scene/sceneObject.h"
 
 void applyDamageOnArea::applyEffect(ref<sceneObject> objectToAffect) {
     if (applyValueAtOnce) valueToAdd = applyDamage::getCurrentHealthAmount(objectToAffect);

@@ -1,6 +1,5 @@
 #include "damage/areas/applyDissolveOnArea.h"
 #include "damage/breaking/dissolveObject.h"
-#include "platform/scene/sceneObject.h"
 
 void applyDissolveOnArea::applyEffect(ref<sceneObject> objectToAffect) {
     const auto known = objectToAffect->get<dissolveObject>();

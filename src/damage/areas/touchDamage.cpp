@@ -1,5 +1,4 @@
 #include "damage/areas/touchDamage.h"
-#include "platform/scene/sceneObject.h"
 
 hitInfo touchDamage::hurting(hitInfo hit) const {
     hit.ignoreShield = ignoreShield;

@@ -3,7 +3,6 @@
 #include "platform/physics/collision.h"
 #include "platform/physics/meshCollider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/sceneObject.h"
 
 void crate::getCrateRigidbody() { mainRigidbody = object().get<rigidBody>(); }
 

@@ -5,7 +5,6 @@
 #include "damage/applyDamage.h"
 #include "platform/graphics/particles.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/scene.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
 void dissolveObject::activateDissolve(ref<sceneObject> newOjectToDissolve) {

@@ -3,7 +3,6 @@
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/scene.h"
 
 void explosiveBarrel::getBarrelRigidbody() { mainRigidbody = object().get<rigidBody>(); }
 void explosiveBarrel::setExplosionValues(float force, float radius) {

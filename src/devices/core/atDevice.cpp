@@ -1,12 +1,10 @@
 #include "devices/core/atDevice.h"
-#include "blocks/moment.h"
 #include "blocks/pointers.h"
 #include "camera/playerCamera.h"
 #include "devices/core/keyboardOwner.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
-#include "platform/scene/scene.h"
 #include "ui/menuPause.h"
 
 bool atDevice::isUsed(bool ownFlag) const {

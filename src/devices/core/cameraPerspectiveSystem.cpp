@@ -7,7 +7,6 @@
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 
 // Any phone inside may solve it. It beeps for the first who has one, and until then for the first of all.
 

@@ -1,6 +1,4 @@
 #include "devices/core/clock.h"
-#include "platform/scene/sceneObject.h"
-#include "platform/time/clock.h"
 
 void clock::start() {
     const auto find = [&](ref<sceneObject>& needle, const char* name) { if (const auto t = needle ? nullptr : object().transform.find(name)) needle = &t->object(); };

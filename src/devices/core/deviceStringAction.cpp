@@ -1,5 +1,4 @@
 #include "devices/core/deviceStringAction.h"
-#include "platform/scene/sceneObject.h"
 
 void deviceStringAction::created() { changeActionName(showingSecondaryAction); }   // which a neighbour may have changed already
 

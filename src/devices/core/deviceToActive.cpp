@@ -1,6 +1,4 @@
 #include "devices/core/deviceToActive.h"
-#include "platform/scene/sceneObject.h"
-#include "platform/time/clock.h"
 
 void deviceToActive::frame() {
     if (!activate) return;

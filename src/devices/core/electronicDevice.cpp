@@ -5,7 +5,6 @@
 #include "devices/core/moveDeviceToCamera.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/collider.h"
-#include "platform/scene/scene.h"
 
 void electronicDevice::created() {
     if (!cameraMovementManager) cameraMovementManager = object().get<moveCameraToDevice>();

@@ -8,7 +8,6 @@
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
-#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/ui/canvas.h"
 

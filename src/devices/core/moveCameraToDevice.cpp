@@ -5,7 +5,6 @@
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/graphics/camera.h"
-#include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/scenePointer.h"
 

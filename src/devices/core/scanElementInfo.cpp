@@ -1,5 +1,4 @@
 #include "devices/core/scanElementInfo.h"
-#include "platform/platform.h"
 #include "platform/storage/files.h"
 #include "platform/storage/nrbf.h"
 

@@ -1,6 +1,5 @@
 #include "devices/core/simpleLamp.h"
 #include "platform/audio/soundSource.h"
-#include "platform/scene/sceneObject.h"
 
 void simpleLamp::activateDevice() {
     if (!hasLamp) return;

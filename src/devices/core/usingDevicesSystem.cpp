@@ -4,7 +4,6 @@
 #include "devices/core/deviceStringAction.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
-#include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
 
 // Who the character is now: free, using something, driving, or led by the game.

@@ -1,9 +1,7 @@
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "character/locomotion/playerController.h"
-#include "platform/math/lists.h"
 #include "platform/physics/collider.h"
-#include "platform/scene/scene.h"
 #include "platform/ui/uiRect.h"
 
 // Who is around: things come and go as the body touches their zones, or because somebody says so.

@@ -3,7 +3,6 @@
 #include "devices/lasers/ledBeam.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/queries.h"
-#include "platform/time/clock.h"
 #include "weapons/attachments/laserDotOnScreenSystem.h"
 
 void aimedLaser::created() {

@@ -1,7 +1,6 @@
 #include "devices/lasers/laser.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/rayHit.h"
-#include "platform/platform.h"
 
 void laser::created() {
     if (!lRenderer) lRenderer = object().get<::lineDrawer>();

@@ -1,7 +1,5 @@
 #include "devices/lasers/laserReceiver.h"
 #include "platform/graphics/renderer.h"
-#include "platform/scene/sceneObject.h"
-#include "platform/time/clock.h"
 
 void laserReceiver::start() {
     children = object().transform.child(0);

@@ -5,8 +5,6 @@
 #include "devices/puzzles/panelParts.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
-#include "platform/math/lists.h"
-#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiScrollBar.h"

@@ -5,7 +5,6 @@
 #include "devices/puzzles/panelParts.h"
 #include "input/inputManager.h"
 #include "platform/audio/soundSource.h"
-#include "platform/math/lists.h"
 #include "platform/ui/pointing.h"
 
 using buttonType = inputManager::buttonType;

@@ -9,7 +9,6 @@
 #include "input/playerInputManager.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
-#include "platform/math/random.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiRawImage.h"

@@ -5,7 +5,6 @@
 #include "devices/puzzles/panelParts.h"
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
-#include "platform/physics/collider.h"
 #include "platform/ui/pointing.h"
 
 void padlockSystem::prepared() {

@@ -9,8 +9,6 @@
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
-#include "platform/math/lists.h"
-#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 

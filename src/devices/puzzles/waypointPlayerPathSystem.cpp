@@ -5,7 +5,6 @@
 #include "core/playerStatesManager.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/lineDrawer.h"
-#include "platform/platform.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/map/screenObjectivesSystem.h"
 #include "world/missions/missionScreen.h"

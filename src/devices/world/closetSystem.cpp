@@ -9,7 +9,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/audio/soundSource.h"
-#include "platform/platform.h"
 
 void closetSystem::start() {
     for (const auto& d : closetDoorList) {

@@ -4,7 +4,6 @@
 #include "devices/world/hologramDoor.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 #include "weapons/projectiles/projectileSystem.h"
 #include "world/map/mapObjectInformation.h"
 

@@ -1,7 +1,6 @@
 #include "devices/world/doorSystem.h"
 #include "devices/world/hologramDoor.h"
 #include "platform/audio/soundSource.h"
-#include "platform/platform.h"
 #include "world/map/mapObjectInformation.h"
 
 void doorSystem::lockDoor() { changeLock(true); }

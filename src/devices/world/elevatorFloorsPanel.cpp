@@ -2,7 +2,6 @@
 #include "blocks/on.h"
 #include "blocks/screenParts.h"
 #include "devices/world/elevatorSystem.h"
-#include "platform/platform.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiRect.h"
 

@@ -4,7 +4,6 @@
 #include "devices/world/doorSystem.h"
 #include "devices/world/hologramDoor.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 #include "world/map/mapObjectInformation.h"
 
 void elevatorSystem::start() {

@@ -1,7 +1,6 @@
 #include "devices/world/flight.h"
 #include "blocks/throwVelocity.h"
 #include "character/locomotion/playerControllerHeld.h"
-#include "platform/platform.h"
 
 using held = playerController::held;
 

@@ -6,7 +6,6 @@
 #include "devices/world/doorSystem.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRawImage.h"
 

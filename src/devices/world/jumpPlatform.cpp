@@ -10,7 +10,6 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
 void jumpPlatform::start() { mainAnimation = object().get<clipPlayer>(); }

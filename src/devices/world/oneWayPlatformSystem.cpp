@@ -1,7 +1,6 @@
 #include "devices/world/oneWayPlatformSystem.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 
 float oneWayPlatformSystem::heightAbove(const visitor& v) const {
     const transform& place = platformTransform ? *platformTransform : object().transform;

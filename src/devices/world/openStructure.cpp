@@ -2,7 +2,6 @@
 #include "blocks/on.h"
 #include "platform/graphics/renderer.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 
 static std::vector<ref<material>> surfacesOf(const ref<sceneObject>& thing) {
     const auto shown = on<renderer>(thing);

@@ -1,5 +1,4 @@
 #include "devices/world/placementSlot.h"
-#include "platform/scene/sceneObject.h"
 
 /// About the slot's own axes, each by itself.
 bool placementSlot::standsRight(const transform& thing) {

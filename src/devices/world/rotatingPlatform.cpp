@@ -1,5 +1,4 @@
 #include "devices/world/rotatingPlatform.h"
-#include "platform/platform.h"
 
 void rotatingPlatform::stopRotationRoutine() {
     rotationRoutine.stop();

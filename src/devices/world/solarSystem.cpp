@@ -1,5 +1,4 @@
 #include "devices/world/solarSystem.h"
-#include "platform/platform.h"
 
 static void gather(transform& from, std::vector<ref<transform>>& planets) {
     if (from.object().hasTag("moving")) planets.push_back(&from);

@@ -6,7 +6,6 @@
 #include "core/gameManager.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 
 void teleportationPlatform::start() { if (platformToMove) platformToMoveManager = platformToMove->object().get<teleportationPlatform>(); }
 

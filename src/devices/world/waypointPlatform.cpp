@@ -5,7 +5,6 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 void waypointPlatform::start() {
     if (!platformTransform) platformTransform = &object().transform;

@@ -2,8 +2,6 @@
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
-#include "platform/physics/collider.h"
-#include "platform/platform.h"
 #include "ui/menuPause.h"
 
 void zipline::created() {

@@ -16,7 +16,6 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/audio/soundSource.h"
-#include "platform/math/lists.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/physics/sphereCollider.h"

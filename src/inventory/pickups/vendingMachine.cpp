@@ -1,6 +1,4 @@
 #include "inventory/pickups/vendingMachine.h"
-#include "platform/math/random.h"
-#include "platform/scene/scene.h"
 
 void vendingMachine::getObject() {
     if (!spawnObjectList) return spawnObject(objectToSpawn);

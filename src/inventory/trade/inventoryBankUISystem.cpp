@@ -12,7 +12,6 @@
 #include "platform/graphics/camera.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiRawImage.h"
-#include "platform/ui/uiScrollBar.h"
 #include "ui/menuPause.h"
 
 void inventoryBankUISystem::start() {

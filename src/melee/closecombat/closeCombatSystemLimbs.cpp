@@ -6,7 +6,6 @@
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/sphereCollider.h"
-#include "platform/platform.h"
 #include "weapons/firing/inside/shot.h"
 
 static bool isMeant(colliderPlace wanted, colliderPlace limb) {

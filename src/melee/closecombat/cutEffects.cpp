@@ -3,7 +3,6 @@
 #include "damage/applyDamage.h"
 #include "melee/closecombat/surfaceToSlice.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 void cutEffects::strike(const ref<sceneObject>& whole, const stroke& how) const {
     const auto surface = whole->get<surfaceToSlice>();

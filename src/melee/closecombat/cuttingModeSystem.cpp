@@ -8,7 +8,6 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "input/playerInputManager.h"
 #include "platform/animation/animator.h"
-#include "platform/platform.h"
 
 static constexpr float swingWidth = 1.3f;      // to either side
 

@@ -2,7 +2,6 @@
 #include "abilities/effects/characterPropertiesSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
-#include "platform/platform.h"
 
 void perfectDodgeSystem::activatePerfectDodge() {
     if (!perfectDogdeEnabled) return;

@@ -3,7 +3,6 @@
 #include "melee/closecombat/surfaceToSlice.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 void simpleSliceSystem::created() { sliceSystemUtils::initializeValuesOnHackableComponent(&object(), this); }
 void simpleSliceSystem::activateSlice(ref<collider> objectCollider, vector3 newNormalInWorldSpaceValue, vector3 positionInWorldSpace, vector3 slicePosition) {

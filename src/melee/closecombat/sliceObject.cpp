@@ -4,7 +4,6 @@
 #include "platform/graphics/material.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/collision.h"
-#include "platform/platform.h"
 
 void sliceObject::setSliceActiveState(bool state) {
     sliceActive = state;

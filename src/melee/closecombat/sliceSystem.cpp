@@ -8,7 +8,6 @@
 #include "platform/graphics/material.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 
 void sliceSystem::setCustomCutTransformValues(vector3 newCutOverlapBoxSize, ref<transform> newcutPositionTransform, ref<transform> newCutDirectionTransform,
                                               ref<transform> newPlaneDefiner1, ref<transform> newPlaneDefiner2, ref<transform> newPlaneDefiner3) {

@@ -3,10 +3,8 @@
 #include "melee/closecombat/meshHalves.h"
 #include "melee/closecombat/surfaceToSlice.h"
 #include "platform/graphics/meshRenderer.h"
-#include "platform/math/random.h"
 #include "platform/physics/meshCollider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject> thing) {
     const auto whole = applyDamage::getCharacterOrVehicle(thing);

@@ -8,7 +8,6 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/reflection/copy.h"
-#include "platform/platform.h"
 #include "platform/scene/layers.h"
 
 bool surfaceToSlice::sliceCanBeActivated(float minDelayToSliceSameObject) const {

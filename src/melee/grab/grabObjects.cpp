@@ -19,10 +19,7 @@
 #include "melee/grab/grabObjectProperties.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
-#include "platform/math/lists.h"
 #include "platform/physics/hingeJoint.h"
-#include "platform/scene/layers.h"
-#include "platform/scene/scene.h"
 #include "platform/ui/uiSlider.h"
 #include "weapons/manager/playerWeaponsManager.h"
 

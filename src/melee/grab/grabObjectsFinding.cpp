@@ -13,7 +13,6 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
-#include "platform/math/lists.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/ui/canvas.h"

@@ -8,11 +8,9 @@
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
-#include "platform/math/lists.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
-#include "platform/scene/scene.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 static constexpr float never = std::numeric_limits<float>::infinity();

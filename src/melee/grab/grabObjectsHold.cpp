@@ -12,7 +12,6 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/hingeJoint.h"
 #include "platform/physics/queries.h"
-#include "platform/scene/scene.h"
 #include "platform/ui/uiSlider.h"
 
 // A thing in somebody's power: it hangs before the view, slides on its rail, turns or swings.

@@ -16,7 +16,6 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/layers.h"
-#include "platform/scene/scene.h"
 #include "platform/ui/uiSlider.h"
 #include "weapons/thrown/launchedObjects.h"
 

@@ -4,7 +4,6 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
-#include "platform/math/lists.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"

@@ -1,6 +1,5 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
-#include "platform/scene/scene.h"
 
 void grabbedObjectState::setGrabbedState(bool state) {
     grabbed = state;

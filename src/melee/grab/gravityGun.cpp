@@ -4,7 +4,6 @@
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/simpleAnimationSystem.h"
 #include "core/playerComponentsManager.h"
-#include "platform/scene/scene.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"

@@ -1,7 +1,6 @@
 #include "npc/brain/AIViewTriggerSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/physics/collider.h"
-#include "platform/scene/sceneObject.h"
 
 void AIViewTriggerSystem::created() {
     shape = object().get<collider>();

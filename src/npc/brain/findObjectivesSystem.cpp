@@ -5,7 +5,6 @@
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
 #include "platform/physics/sphereCollider.h"
-#include "platform/platform.h"
 
 // A character that changes hands is switched on and offered a partner in one call, long before any start.
 void findObjectivesSystem::switchedOn() {

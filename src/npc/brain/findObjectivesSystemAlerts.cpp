@@ -4,7 +4,6 @@
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
-#include "npc/movement/AIPatrolSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 

@@ -3,10 +3,8 @@
 #include "damage/applyDamage.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
-#include "platform/math/lists.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/sphereCollider.h"
-#include "platform/platform.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
 // Who is around

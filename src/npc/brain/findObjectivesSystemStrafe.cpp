@@ -1,7 +1,6 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
-#include "platform/math/random.h"
 #include "platform/physics/queries.h"
 
 // Where it looks, and the steps around its foe.

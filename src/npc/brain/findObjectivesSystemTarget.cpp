@@ -3,10 +3,8 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/worthwhile.h"
 #include "npc/movement/AINavMesh.h"
-#include "platform/math/lists.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
-#include "platform/platform.h"
 
 // Which foe
 

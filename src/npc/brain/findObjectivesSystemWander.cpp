@@ -4,7 +4,6 @@
 #include "core/MVX_Utils.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
-#include "platform/math/random.h"
 #include "platform/physics/queries.h"
 
 // Strolls

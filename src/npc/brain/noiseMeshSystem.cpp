@@ -1,5 +1,4 @@
 #include "npc/brain/noiseMeshSystem.h"
-#include "platform/scene/scene.h"
 
 void noiseMeshSystem::created() {
     auto parent = world().findByName(noiseMeshParentName);

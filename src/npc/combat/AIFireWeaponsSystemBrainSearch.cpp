@@ -4,7 +4,6 @@
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/physics/sphereCollider.h"
-#include "platform/scene/scene.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/pickups/weaponPickups.h"
 

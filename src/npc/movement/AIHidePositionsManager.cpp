@@ -1,5 +1,4 @@
 #include "npc/movement/AIHidePositionsManager.h"
-#include "platform/scene/scene.h"
 
 void AIHidePositionsManager::addNewWayPoint() {
     const ref<transform> last = hidePositionList.empty() ? nullptr : hidePositionList.back();

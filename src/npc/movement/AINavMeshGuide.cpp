@@ -1,8 +1,6 @@
 // The partner: finding and losing him, leaving him room, leading him somewhere.
 #include "core/remoteEventSystem.h"
 #include "npc/movement/AINavMesh.h"
-#include "platform/math/random.h"
-#include "platform/scene/scene.h"
 
 void AINavMesh::partnerFound(ref<transform> newPartner) {
     send(errands::partner, newPartner);

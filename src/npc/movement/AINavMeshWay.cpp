@@ -3,7 +3,6 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "platform/graphics/lineDrawer.h"
-#include "platform/scene/scene.h"
 
 void AINavMesh::measure() {
     followingPartner = partnerLocated && currentTarget == partner;

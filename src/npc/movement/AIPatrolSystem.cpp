@@ -1,8 +1,6 @@
 #include "npc/movement/AIPatrolSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIWayPointPatrol.h"
-#include "platform/math/random.h"
-#include "platform/scene/scene.h"
 
 void AIPatrolSystem::created() {
     if (!AICharacter) AICharacter = &object().transform;

@@ -1,6 +1,5 @@
 #include "npc/movement/AIWayPointPatrol.h"
 #include "platform/physics/queries.h"
-#include "platform/scene/scene.h"
 
 /// Beside the last one, or on the first place.
 static ref<transform> placeNext(std::string name, const ref<transform>& parent, const ref<transform>& last, vector3 first, vector3 offset) {

@@ -1,7 +1,6 @@
 #include "npc/movement/addPatrolSystemToAI.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AIPatrolSystem.h"
-#include "platform/scene/scene.h"
 
 void addPatrolSystemToAI::addPatrolSystem() {
     if (!AIWaypointPatrolTemplate) return logInformation("The patrol template is not configured", this);

@@ -1,6 +1,5 @@
 #include "npc/movement/obstacleSteering.h"
 #include "platform/physics/queries.h"
-#include "platform/scene/transform.h"
 
 vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transform& body, vector3 move, bool paused, const std::vector<vector3>& path, lengths kept) {
     if (!s.useDynamicObstacleDetection || move == vector3::zero) {

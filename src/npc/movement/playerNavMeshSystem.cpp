@@ -3,7 +3,6 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
-#include "platform/scene/scene.h"
 #include "ui/menuPause.h"
 
 void playerNavMeshSystem::created() {

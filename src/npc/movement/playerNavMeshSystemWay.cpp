@@ -3,7 +3,6 @@
 #include "character/locomotion/playerController.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "platform/graphics/lineDrawer.h"
-#include "platform/scene/scene.h"
 
 void playerNavMeshSystem::walk() {
     constexpr float positionOffset = 0.1f;

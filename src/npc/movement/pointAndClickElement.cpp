@@ -1,7 +1,6 @@
 #include "npc/movement/pointAndClickElement.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "platform/physics/collider.h"
-#include "platform/scene/scene.h"
 
 void pointAndClickElement::start() {
     if (!mainCollider) mainCollider = object().get<collider>();

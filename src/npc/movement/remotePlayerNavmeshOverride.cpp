@@ -1,5 +1,4 @@
 #include "npc/movement/remotePlayerNavmeshOverride.h"
-#include "platform/scene/sceneObject.h"
 
 void remotePlayerNavmeshOverride::setPlayerNavMeshEnabledState(bool state) {
     if (!mainPlayerNavMeshSystem) return;

@@ -2,7 +2,6 @@
 #include "core/playerCharactersManager.h"
 #include "core/playerComponentsManager.h"
 #include "npc/movement/remotePlayerNavmeshOverride.h"
-#include "platform/scene/scene.h"
 
 void remotePlayerNavmeshOverrideSystem::activateRemoteNavmesh() {
     const auto player = findPlayer();

@@ -1,7 +1,6 @@
 #include "npc/turrets/flyingTurretSystem.h"
 #include "core/behaviours/followObjectPositionUpdateSystem.h"
 #include "npc/turrets/AITurret.h"
-#include "platform/platform.h"
 
 void flyingTurretSystem::setFlyingTurretActiveState(bool state) {
     flyingTurretActive = state;

@@ -2,8 +2,6 @@
 #include "platform/animation/inside/bakedClip.h"
 #include "platform/animation/inside/modelClips.h"
 #include "platform/animation/inside/poseText.h"
-#include "platform/log.h"
-#include "platform/math/text.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 

@@ -1,8 +1,6 @@
 #include "platform/animation/animator.h"
 #include "platform/animation/inside/animationSystem.h"
 #include "platform/animation/inside/animatorState.h"
-#include "platform/scene/scene.h"
-#include <algorithm>
 
 /// Within a thousand kilometres: whoever has no goal yet may say so with the end of all numbers.
 static bool isPlace(vector3 p) { return lengthSquared(p) < 1e12f; }

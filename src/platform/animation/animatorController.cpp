@@ -1,11 +1,8 @@
 #include "platform/animation/animatorController.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/inside/stateMachine.h"
-#include "platform/log.h"
-#include "platform/math/text.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
-#include <algorithm>
 
 static const checkedNames triggerNames({"triggers"}, {"animator.setTrigger()"}), stateNames({"layers.states.name"}, {"animator.play()"});
 

@@ -1,7 +1,5 @@
 #include "platform/animation/inside/animatorState.h"
 #include "platform/animation/inside/limbs.h"
-#include "platform/scene/scene.h"
-#include <algorithm>
 #include <bit>
 
 void animatorState::passIk() {

@@ -1,5 +1,4 @@
 #include "platform/animation/inside/animatorState.h"
-#include "platform/scene/scene.h"
 
 using root = bakedClip::root;
 

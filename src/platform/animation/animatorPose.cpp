@@ -1,6 +1,5 @@
 #include "platform/animation/inside/animatorState.h"
 #include "platform/animation/inside/lanes.h"
-#include "platform/scene/sceneObject.h"
 #include <bit>
 
 static void collectBones(transform& t, std::array<ref<transform>, bodyPose::room>& bones) {

@@ -1,8 +1,6 @@
 #include "platform/animation/inside/animatorState.h"
 #include "platform/animation/inside/clipCalls.h"
 #include "platform/animation/stateBehavior.h"
-#include "platform/scene/sceneObject.h"
-#include <algorithm>
 
 void animatorState::useController() {
     machine = owner.controller() ? &owner.controller()->machine() : nullptr;

@@ -2,7 +2,6 @@
 #include "platform/animation/animationClip.h"
 #include "platform/animation/inside/poseText.h"
 #include "platform/animation/inside/smoothCurve.h"
-#include <algorithm>
 
 static constexpr float framesPerSecond = 30;
 using poseNumbers = std::array<float, poseNumberCount>;

@@ -1,5 +1,4 @@
 #include "platform/animation/inside/pose.h"
-#include <algorithm>
 #include <deque>
 
 const char* const boneNames[bodyBoneCount] = {

@@ -2,7 +2,6 @@
 #include "platform/animation/inside/animationSystem.h"
 #include "platform/animation/inside/clipCalls.h"
 #include "platform/animation/inside/partPoses.h"
-#include <algorithm>
 
 struct clipPlayer::playing {
     ref<animationClip> clip;

@@ -1,6 +1,5 @@
 #include "platform/animation/limbReach.h"
 #include "platform/animation/animator.h"
-#include "platform/scene/sceneObject.h"
 
 void limbReach::ikPass() {
     if (!target || !isEnabled()) return;

@@ -1,9 +1,7 @@
 #include "platform/animation/inside/modelClips.h"
 #include "platform/animation/animationClip.h"
 #include "platform/graphics/inside/modelFile.h"
-#include "platform/log.h"
 #include "platform/storage/files.h"
-#include <algorithm>
 #include <map>
 
 static std::string pathOf(const modelFile& m, int node) {

@@ -1,6 +1,5 @@
 #include "platform/animation/inside/partPoses.h"
 #include "platform/animation/inside/smoothCurve.h"
-#include "platform/scene/sceneObject.h"
 
 partPoses::part* partPoses::find(sceneObject& from, const std::string& path) {
     std::size_t i = 0;

@@ -1,6 +1,4 @@
 #include "platform/animation/inside/poseText.h"
-#include "platform/math/text.h"
-#include "platform/reflection/classInfo.h"
 #include <sstream>
 
 /// Names for three joints in a row: one number each, how far they bend. The last one given serves the whole hand.

@@ -1,7 +1,6 @@
 #include "platform/animation/wanderer.h"
 #include "platform/animation/animator.h"
 #include "platform/navigation/navigationAgent.h"
-#include "platform/scene/sceneObject.h"
 
 void wanderer::start() { go(); }
 void wanderer::go() {

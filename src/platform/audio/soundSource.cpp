@@ -1,6 +1,5 @@
 #include "platform/audio/inside/soundSystem.h"
 #include "platform/audio/soundListener.h"
-#include "platform/storage/files.h"
 
 void soundSource::setVolume(float v) { volume.change(clamp01(v)); }
 void soundSource::created() { setVolume(volume); }

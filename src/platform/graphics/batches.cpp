@@ -1,6 +1,5 @@
 #include "platform/graphics/inside/batches.h"
 #include "platform/graphics/inside/onCard.h"
-#include <algorithm>
 #include <cstring>
 
 std::size_t batches::keyHash::operator()(const key& k) const {

@@ -1,7 +1,6 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/scene/layers.h"
-#include "platform/scene/sceneObject.h"
 
 void camera::created() { apart_ = layersApart(); }
 layerMask camera::drawnLayers() const {

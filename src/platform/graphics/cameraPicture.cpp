@@ -1,6 +1,5 @@
 #include "platform/graphics/inside/pictureOnCard.h"
 #include "platform/graphics/screen.h"
-#include <algorithm>
 
 // One camera's picture, from what `collect` found.
 

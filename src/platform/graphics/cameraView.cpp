@@ -2,7 +2,6 @@
 #include "platform/graphics/lightSource.h"
 #include "platform/graphics/surroundings.h"
 #include "platform/storage/files.h"
-#include <algorithm>
 
 // What one camera sees: things, lights and sky.
 

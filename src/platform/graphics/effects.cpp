@@ -5,7 +5,6 @@
 #include "platform/graphics/surroundings.h"
 #include "platform/graphics/trailDrawer.h"
 #include "platform/graphics/worldText.h"
-#include "platform/scene/sceneObject.h"
 
 static ref<material> unlit() {
     static const ref<material> made = makeMaterial(shaderNamed("plain"));

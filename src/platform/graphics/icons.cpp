@@ -2,7 +2,6 @@
 #include "platform/graphics/inside/card.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
-#include "platform/platform.h"
 #include "platform/scene/loading.h"
 
 // A thing has its picture taken once, far below the scene and on a layer that no other camera sees.

@@ -1,7 +1,6 @@
 #include "platform/graphics/inside/pictureOnCard.h"
 #include "platform/graphics/renderedImage.h"
 #include "platform/scene/steadyList.h"
-#include <algorithm>
 
 /// What the camera saw, and room for what becomes of it.
 class imagePair {

@@ -1,6 +1,5 @@
 #include "platform/graphics/inside/joinedMesh.h"
 #include "platform/graphics/inside/onCard.h"
-#include <algorithm>
 
 int joinedMesh::enter(const ref<mesh>& shape, int part, const ref<material>& itsLook) {
     const auto wasHere = [&](const thing& t) { return !t.isThere && t.shape == shape && t.part == part && t.changes == shape->changes(); };

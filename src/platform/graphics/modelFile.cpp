@@ -1,8 +1,6 @@
 #include "platform/graphics/inside/modelFile.h"
-#include "platform/log.h"
 #include "platform/storage/files.h"
 #include "platform/storage/inside/dataTree.h"
-#include <algorithm>
 #include <cstring>
 #include <filesystem>
 #include <map>

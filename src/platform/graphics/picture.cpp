@@ -3,7 +3,6 @@
 #include "platform/graphics/window.h"
 #include "platform/time/counters.h"
 #include <SDL2/SDL_video.h>
-#include <algorithm>
 
 pictureSystem& picture() {
     static auto& system = *[] {

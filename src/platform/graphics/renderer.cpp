@@ -1,6 +1,4 @@
 #include "platform/graphics/inside/picture.h"
-#include "platform/scene/sceneObject.h"
-#include <algorithm>
 
 void renderer::switchedOn() { picture().sprites.enter(*this); }
 void renderer::switchedOff() { picture().sprites.leave(*this); }

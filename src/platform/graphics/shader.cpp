@@ -1,8 +1,6 @@
 #include "platform/graphics/shader.h"
-#include "platform/log.h"
 #include "platform/storage/files.h"
 #include <sstream>
-#include <unordered_map>
 
 int propertyNumber(const std::string& name) {
     static auto& known = *new std::unordered_map<std::string, int>;

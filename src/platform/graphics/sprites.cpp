@@ -1,5 +1,4 @@
 #include "platform/graphics/inside/spriteList.h"
-#include <algorithm>
 
 void spriteList::clear() {
     corners.clear();

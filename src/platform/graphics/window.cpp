@@ -3,7 +3,6 @@
 #include "platform/graphics/screen.h"
 #include "platform/input/inside/cursor.h"
 #include "platform/input/inside/windowEvents.h"
-#include "platform/log.h"
 #include "platform/storage/files.h"
 #include <SDL2/SDL.h>
 #include <thread>

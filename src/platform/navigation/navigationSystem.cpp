@@ -2,7 +2,6 @@
 #include "platform/navigation/navigationLink.h"
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/physicsSystem.h"
-#include <array>
 
 navigationSystem& navigationSystem::get() {
     static navigationSystem& s = []() -> navigationSystem& {

@@ -3,8 +3,6 @@
 #include "platform/navigation/inside/walker.h"
 #include <DetourNavMeshBuilder.h>
 #include <Recast.h>
-#include <algorithm>
-#include <array>
 #include <cstring>
 #include <span>
 

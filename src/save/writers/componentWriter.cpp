@@ -1,5 +1,4 @@
 #include "save/writers/componentWriter.h"
-#include "platform/platform.h"
 #include "save/saveGameSystem.h"
 
 void componentWriter::saveGame(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {

@@ -1,6 +1,5 @@
 #include "save/writers/saveDialogInfo.h"
 #include "core/MVX_Utils.h"
-#include "platform/platform.h"
 #include "world/dialog/dialogContentSystem.h"
 
 void saveDialogInfo::getMainManager() {

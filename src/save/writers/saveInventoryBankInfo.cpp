@@ -2,7 +2,6 @@
 #include "core/MVX_Utils.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/trade/inventoryBankManager.h"
-#include "platform/platform.h"
 #include "save/writers/thingRecords.h"
 
 void saveInventoryBankInfo::getMainManager() {

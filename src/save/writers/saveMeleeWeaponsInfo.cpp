@@ -1,6 +1,5 @@
 #include "save/writers/saveMeleeWeaponsInfo.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
-#include "platform/platform.h"
 
 bool saveMeleeWeaponsInfo::isSaved() {
     const auto his = mainMeleeWeaponsGrabbedManager;

@@ -1,5 +1,4 @@
 #include "save/writers/saveMissionsInfo.h"
-#include "platform/platform.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveLogSystem.h"
 #include "world/missions/objectiveManager.h"

@@ -1,6 +1,5 @@
 #include "save/writers/savePlayerInventoryInfo.h"
 #include "inventory/inventoryManager.h"
-#include "platform/platform.h"
 #include "save/writers/thingRecords.h"
 #include "weapons/manager/weaponObjectInfo.h"
 

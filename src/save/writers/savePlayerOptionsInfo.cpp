@@ -1,5 +1,4 @@
 #include "save/writers/savePlayerOptionsInfo.h"
-#include "platform/platform.h"
 #include "platform/ui/uiSlider.h"
 #include "ui/menus/playerOptionsEditorSystem.h"
 

@@ -3,7 +3,6 @@
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
-#include "platform/platform.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"

@@ -1,6 +1,5 @@
 #include "save/writers/saveSkillsInfo.h"
 #include "abilities/stats/playerSkillsSystem.h"
-#include "platform/platform.h"
 
 void saveSkillsInfo::getMainManager() { if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = ownersPart(&playerComponentsManager::mainPlayerSkillsSystem); }
 bool saveSkillsInfo::isSaved() {

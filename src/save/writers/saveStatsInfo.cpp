@@ -1,7 +1,6 @@
 #include "save/writers/saveStatsInfo.h"
 #include "abilities/stats/playerStatsSystem.h"
 #include "damage/health.h"
-#include "platform/platform.h"
 
 void saveStatsInfo::getMainManager() { if (!mainPlayerStatsSystem) mainPlayerStatsSystem = ownersPart(&playerComponentsManager::mainPlayerStatsSystem); }
 bool saveStatsInfo::isSaved() {

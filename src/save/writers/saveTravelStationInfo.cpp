@@ -1,5 +1,4 @@
 #include "save/writers/saveTravelStationInfo.h"
-#include "platform/platform.h"
 #include "save/travelStationUISystem.h"
 
 bool saveTravelStationInfo::isSaved() {

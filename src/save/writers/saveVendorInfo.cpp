@@ -1,6 +1,5 @@
 #include "save/writers/saveVendorInfo.h"
 #include "inventory/trade/vendorSystem.h"
-#include "platform/platform.h"
 #include "save/writers/thingRecords.h"
 
 void saveVendorInfo::getMainManager() { if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>(); }

@@ -1,6 +1,5 @@
 #include "save/writers/stockWriter.h"
 #include "core/gameManager.h"
-#include "platform/platform.h"
 #include "save/writers/thingRecords.h"
 
 void stockWriter::keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo) {

@@ -5,7 +5,6 @@
 #include "core/behaviours/followObjectPositionSystem.h"
 #include "devices/core/atDevice.h"
 #include "platform/animation/animator.h"
-#include "platform/platform.h"
 #include "world/dialog/dialogSystem.h"
 
 /// An answer that leads nowhere would end the talk without a word.

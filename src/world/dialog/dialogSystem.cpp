@@ -6,7 +6,6 @@
 #include "devices/core/atDevice.h"
 #include "devices/core/keyboardOwner.h"
 #include "platform/audio/soundSource.h"
-#include "platform/platform.h"
 #include "ui/menuPause.h"
 
 void dialogSystem::start() {

@@ -5,7 +5,6 @@
 #include "core/remoteEventSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/soundSource.h"
-#include "platform/platform.h"
 #include "platform/input/devices.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"

@@ -1,7 +1,6 @@
 // Subtitles: lines that come and go while the player walks on, whole or typed.
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerControllerHeld.h"
-#include "platform/platform.h"
 #include "ui/menuPause.h"
 #include "world/dialog/dialogSystem.h"
 

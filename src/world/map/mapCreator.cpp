@@ -2,7 +2,6 @@
 #include "world/map/mapCreator.h"
 #include "blocks/named.h"
 #include "blocks/screenParts.h"
-#include "platform/platform.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/map/mapTileBuilder.h"
 

@@ -1,6 +1,5 @@
 // Tools that lay out the plan of a scene: buildings, floors, rooms, and the zones between them.
 #include "core/behaviours/eventTriggerSystem.h"
-#include "platform/platform.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/map/mapTileBuilder.h"

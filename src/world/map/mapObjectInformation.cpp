@@ -1,7 +1,6 @@
 #include "world/map/mapObjectInformation.h"
 #include "blocks/fill.h"
 #include "core/MVX_Utils.h"
-#include "platform/platform.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapTileBuilder.h"
 #include "world/map/objectiveMark.h"

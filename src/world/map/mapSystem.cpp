@@ -7,7 +7,6 @@
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "platform/graphics/camera.h"
-#include "platform/platform.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiScrollBar.h"

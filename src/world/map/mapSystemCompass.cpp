@@ -2,7 +2,6 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "platform/graphics/camera.h"
-#include "platform/platform.h"
 #include "platform/ui/uiRect.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapSystem.h"

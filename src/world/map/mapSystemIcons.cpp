@@ -2,7 +2,6 @@
 #include "blocks/screenParts.h"
 #include "core/MVX_PoolingSystem.h"
 #include "platform/graphics/camera.h"
-#include "platform/platform.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiSlider.h"
 #include "ui/menuPause.h"

@@ -4,7 +4,6 @@
 #include "input/playerInputManager.h"
 #include "input/touch/mouseCursorController.h"
 #include "platform/graphics/camera.h"
-#include "platform/platform.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiScrollBar.h"
 #include "ui/menuPause.h"

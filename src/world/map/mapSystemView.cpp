@@ -1,7 +1,6 @@
 // Where a map looks from, and how it is drawn.
 #include "blocks/glide.h"
 #include "platform/graphics/camera.h"
-#include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiScrollBar.h"

@@ -4,7 +4,6 @@
 #include "core/behaviours/eventTriggerSystem.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/boxCollider.h"
-#include "platform/platform.h"
 #include "platform/scene/layers.h"
 #include "world/map/mapCreator.h"
 

@@ -1,7 +1,6 @@
 #include "world/map/mapZoneUnlocker.h"
 #include "blocks/fill.h"
 #include "inventory/pickups/pickUpObject.h"
-#include "platform/platform.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapTileBuilder.h"
 

@@ -6,7 +6,6 @@
 #include "camera/playerCamera.h"
 #include "core/MVX_PoolingSystem.h"
 #include "core/MVX_Utils.h"
-#include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "world/map/mapCreator.h"
 #include "world/map/objectiveMark.h"

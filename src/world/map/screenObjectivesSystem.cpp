@@ -4,7 +4,6 @@
 #include "blocks/glide.h"
 #include "blocks/named.h"
 #include "platform/graphics/renderer.h"
-#include "platform/platform.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/map/objectiveMark.h"

@@ -7,7 +7,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
-#include "platform/platform.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/video/videoPlayer.h"
 #include "ui/menuPause.h"

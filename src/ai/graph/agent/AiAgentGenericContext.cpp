@@ -1,6 +1,5 @@
 #include "ai/graph/agent/AiAgentGenericContext.h"
 #include "ai/support/tasks/TaskHandler.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content {
 

@@ -2,7 +2,6 @@
 #include "ai/support/tools/Utilities.h"
 #include "platform/navigation/navigationAgent.h"
 #include "platform/physics/sphereCollider.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content {
 

@@ -1,5 +1,4 @@
 #include "ai/graph/agent/VisualDebugger.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content {
 

@@ -1,5 +1,4 @@
 #include "ai/graph/agent/agentParts.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::AI {
 

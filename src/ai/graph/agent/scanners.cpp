@@ -4,7 +4,6 @@
 #include "damage/health.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::Scanners {
 

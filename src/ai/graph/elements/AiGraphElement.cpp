@@ -1,5 +1,4 @@
 #include "ai/graph/AiGraph.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet {
 

@@ -1,6 +1,5 @@
 #include "ai/graph/AiGraph.h"
 #include "ai/support/turns/LB.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet {
 

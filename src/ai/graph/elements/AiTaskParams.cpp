@@ -1,5 +1,4 @@
 #include "ai/graph/elements/AiTaskParams.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet {
 

@@ -1,5 +1,4 @@
 #include "ai/graph/providers/providers.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::AI::DataProviders {
 

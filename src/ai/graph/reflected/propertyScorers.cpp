@@ -1,5 +1,4 @@
 #include "ai/graph/reflected/propertyScorers.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Scorers {
 

@@ -1,5 +1,4 @@
 #include "ai/graph/reflected/propertyTasks.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Tasks {
 

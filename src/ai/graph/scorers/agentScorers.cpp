@@ -1,7 +1,6 @@
 #include "ai/graph/scorers/agentScorers.h"
 #include "ai/support/tasks/TaskHandler.h"
 #include "ai/support/tools/EngineTime.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::AI::Scorers {
 

@@ -1,5 +1,4 @@
 #include "ai/graph/structure/ComponentNode.h"
-#include "platform/platform.h"
 #include "platform/scene/dump.h"
 
 namespace PlixModules::PlixCognet {

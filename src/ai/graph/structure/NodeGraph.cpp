@@ -1,5 +1,4 @@
 #include "ai/graph/structure/NodeGraph.h"
-#include "platform/platform.h"
 #include "platform/reflection/copy.h"
 
 namespace PlixModules::PlixCognet {

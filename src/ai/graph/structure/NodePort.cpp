@@ -1,5 +1,4 @@
 #include "ai/graph/structure/INode.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet {
 

@@ -1,5 +1,4 @@
 #include "ai/graph/tasks/taskBases.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
 

@@ -1,6 +1,5 @@
 #include "ai/graph/tasks/agentTasks.h"
 #include "ai/character/characterInterfaces.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
 

@@ -1,6 +1,5 @@
 #include "ai/graph/tasks/plainTasks.h"
 #include "blocks/timeScale.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
 

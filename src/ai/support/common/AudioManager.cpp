@@ -3,7 +3,6 @@
 #include "blocks/riding.h"
 #include "platform/audio/soundClip.h"
 #include "platform/audio/soundSource.h"
-#include "platform/platform.h"
 #include "platform/scene/loading.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Audio {

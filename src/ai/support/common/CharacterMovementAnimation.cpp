@@ -2,7 +2,6 @@
 #include "ai/support/tools/EngineTime.h"
 #include "ai/support/tools/Utilities.h"
 #include "platform/animation/animator.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Animation {
 

@@ -1,6 +1,5 @@
 #include "ai/support/common/ComponentWithEvents.h"
 #include "ai/support/common/switching.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Gameplay {
 

@@ -1,5 +1,4 @@
 #include "ai/support/common/InputManager.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Input {
 

@@ -3,7 +3,6 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/skinnedRenderer.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 #include "platform/scene/eachOf.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Rendering {

@@ -1,7 +1,6 @@
 #include "ai/support/common/ParticleEffect.h"
 #include "ai/support/turns/LB.h"
 #include "platform/graphics/particles.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Effects {
 

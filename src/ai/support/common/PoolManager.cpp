@@ -1,7 +1,6 @@
 #include "ai/support/common/PoolManager.h"
 #include "ai/support/common/PoolableSceneObject.h"
 #include "blocks/riding.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Pooling {
 

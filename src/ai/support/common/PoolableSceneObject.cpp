@@ -4,7 +4,6 @@
 #include "platform/graphics/particles.h"
 #include "platform/graphics/trailDrawer.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Pooling {
 

@@ -1,6 +1,5 @@
 #include "ai/support/common/TransformVelocity.h"
 #include "ai/support/turns/LB.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Gameplay {
 

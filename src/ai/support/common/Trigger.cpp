@@ -1,6 +1,5 @@
 #include "ai/support/common/Trigger.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Gameplay {
 

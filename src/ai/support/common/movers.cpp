@@ -1,6 +1,5 @@
 #include "ai/support/common/movers.h"
 #include "ai/support/tools/EngineTime.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Gameplay {
 

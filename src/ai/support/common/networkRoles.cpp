@@ -2,7 +2,6 @@
 #include "ai/support/common/switching.h"
 #include "platform/network/room.h"
 #include "platform/network/sharedObject.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Network {
 

@@ -1,6 +1,5 @@
 #include "ai/support/tasks/LoadBalancedTask.h"
 #include "ai/support/turns/LB.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixLoadBalancer::Tasks {
 

@@ -1,5 +1,4 @@
 #include "ai/support/tasks/TaskHandler.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixLoadBalancer::Tasks {
 

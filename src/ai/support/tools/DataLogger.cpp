@@ -1,5 +1,4 @@
 #include "ai/support/tools/DataLogger.h"
-#include "platform/platform.h"
 #include "platform/storage/files.h"
 
 namespace PlixModules::PlixUtilities {

@@ -1,7 +1,6 @@
 #include "ai/support/tools/EngineObjectPool.h"
 #include "blocks/launches.h"
 #include "blocks/riding.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixUtilities {
 

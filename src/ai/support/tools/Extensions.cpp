@@ -1,5 +1,4 @@
 #include "ai/support/tools/Extensions.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixUtilities::Extensions {
 

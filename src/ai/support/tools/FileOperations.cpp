@@ -1,5 +1,4 @@
 #include "ai/support/tools/FileOperations.h"
-#include "platform/platform.h"
 #include "platform/storage/files.h"
 #include <filesystem>
 

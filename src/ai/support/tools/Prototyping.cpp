@@ -4,7 +4,6 @@
 #include "platform/input/devices.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/terrainCollider.h"
-#include "platform/platform.h"
 #include "platform/ui/uiText.h"
 
 namespace PlixModules::PlixUtilities::Prototyping {

@@ -1,5 +1,4 @@
 #include "ai/support/tools/ReflectionHelper.h"
-#include "platform/platform.h"
 #include "platform/reflection/allClasses.h"
 #include "platform/reflection/copy.h"
 

@@ -2,7 +2,6 @@
 #include "ai/support/tools/EngineTime.h"
 #include "ai/support/tools/PlixLogger.h"
 #include "platform/graphics/screen.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixUtilities {
 

@@ -1,5 +1,4 @@
 #include "ai/support/turns/LB.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixLoadBalancer {
 

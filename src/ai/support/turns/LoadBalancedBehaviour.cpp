@@ -1,6 +1,5 @@
 #include "ai/support/turns/LoadBalancedBehaviour.h"
 #include "ai/support/turns/LB.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixLoadBalancer {
 

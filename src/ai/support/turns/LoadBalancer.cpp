@@ -1,5 +1,4 @@
 #include "ai/support/turns/LoadBalancer.h"
-#include "platform/platform.h"
 #include "platform/scene/inside/turns.h"
 
 namespace PlixModules::PlixLoadBalancer {

@@ -1,6 +1,5 @@
 #include "ai/support/turns/LoadBalancerManager.h"
 #include "ai/support/turns/LoadBalancerManagerDebug.h"
-#include "platform/platform.h"
 
 namespace PlixModules::PlixLoadBalancer {
 

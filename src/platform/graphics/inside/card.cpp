@@ -1,6 +1,5 @@
 #include "platform/graphics/inside/card.h"
 #include "platform/graphics/image.h"
-#include "platform/log.h"
 #include "platform/storage/files.h"
 
 void releaseBuffer(GLuint n) { glDeleteBuffers(1, &n); }

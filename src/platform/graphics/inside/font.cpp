@@ -1,8 +1,6 @@
 #include "platform/graphics/inside/font.h"
 #include "platform/graphics/inside/letterSheet.h"
-#include "platform/log.h"
 #include "platform/storage/files.h"
-#include <algorithm>
 #include <filesystem>
 #include <ft2build.h>
 #include FT_FREETYPE_H

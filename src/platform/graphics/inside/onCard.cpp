@@ -1,5 +1,4 @@
 #include "platform/graphics/inside/onCard.h"
-#include "platform/log.h"
 #include "platform/time/counters.h"
 #include <map>
 #include <sstream>
