@@ -1,7 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
 
-class inventoryManager;
 class inventoryObject;
 struct inventoryInfo;
 

@@ -2,8 +2,6 @@
 #include "blocks/occupants.h"
 #include "platform/scene/component.h"
 
-class clipPlayer;
-class collider;
 class deviceStringAction;
 class inventoryManager;
 class inventoryObject;

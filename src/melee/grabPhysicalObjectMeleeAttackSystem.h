@@ -2,7 +2,6 @@
 #include "melee/meleeAttackInfo.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
-class collider;
 class grabPhysicalObjectSystem;
 class hitCombat;
 class trailDrawer;

@@ -5,7 +5,6 @@
 #include "platform/scene/layers.h"
 
 class boxCollider;
-class collider;
 class rigidBody;
 class sphereCollider;
 

@@ -3,7 +3,6 @@
 #include "platform/scene/component.h"
 
 class eventMachine;
-class transform;
 
 /// Brings the player into a room with others, where he gets a body of his own, and another one after each death.
 class MultiplayerManager : public component, public roomListener {

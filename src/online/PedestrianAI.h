@@ -4,7 +4,6 @@
 
 class navigationAgent;
 class PoolingManager;
-class transform;
 class WaypointManager;
 
 /// Walks from waypoint to waypoint, and goes back to its pool far from the player.

@@ -2,8 +2,6 @@
 #include "platform/network/room.h"
 #include "platform/scene/component.h"
 
-class transform;
-
 /// Fills a room with enemies and replaces the dead. Every game has it; only the master's one spawns.
 class RandomEnemySpawnerManager : public component, public roomListener {
 public:

@@ -2,7 +2,6 @@
 #include "platform/scene/component.h"
 
 class PoolingManager;
-class transform;
 
 /// One waypoint of a street.
 class WaypointManager : public component {

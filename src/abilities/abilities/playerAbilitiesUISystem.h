@@ -6,7 +6,6 @@ class playerAbilitiesSystem;
 class playerInputManager;
 class texture;
 class uiImage;
-class uiRect;
 class uiSlider;
 
 enum class dpadDirection { up, down, left, right };

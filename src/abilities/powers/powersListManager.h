@@ -3,8 +3,6 @@
 #include "blocks/iconDrag.h"
 #include "ui/choiceWheel.h"
 
-class uiScrollBar;
-
 /// Where a player's powers lie: a wheel of numbered places, from which one is chosen, and beside it a list of all powers, from
 /// which they are dragged onto the wheel, along it and off it. A place's number is the digit of what lies there.
 class powersListManager : public choiceWheel {

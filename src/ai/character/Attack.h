@@ -4,10 +4,8 @@
 #include "ai/support/common/ParticleEffect.h"
 #include "platform/scene/layers.h"
 
-class collider;
 class rigidBody;
 class trailDrawer;
-struct collision;
 
 namespace PlixVorhalAI {
 

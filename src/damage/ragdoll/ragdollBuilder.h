@@ -4,7 +4,6 @@
 
 class animator;
 class characterJoint;
-class collider;
 class frictionMaterial;
 class ragdollActivator;
 class rigidBody;

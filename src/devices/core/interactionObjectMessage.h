@@ -2,7 +2,6 @@
 #include "blocks/moment.h"
 #include "platform/scene/component.h"
 
-class collider;
 class menuPause;
 class moveCameraToDevice;
 class playerController;

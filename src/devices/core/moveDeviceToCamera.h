@@ -3,7 +3,6 @@
 #include "platform/time/routine.h"
 #include <optional>
 
-class collider;
 class examineObjectSystem;
 class rigidBody;
 class usingDevicesSystem;

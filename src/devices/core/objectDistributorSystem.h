@@ -4,7 +4,6 @@
 #include "platform/scene/component.h"
 
 class clipPlayer;
-class collider;
 class electronicDevice;
 class usingDevicesSystem;
 class worldText;

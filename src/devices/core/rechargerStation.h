@@ -3,7 +3,6 @@
 #include "platform/scene/component.h"
 
 class clipPlayer;
-class collider;
 class health;
 class otherPowers;
 class soundClip;

@@ -1,8 +1,6 @@
 #pragma once
 #include "devices/lasers/laser.h"
 
-class lineDrawer;
-class transform;
 struct ray;
 
 /// A beam to where one looks, out of a weapon or thrown on from a shield. It burns what it touches, or bounces off surfaces;

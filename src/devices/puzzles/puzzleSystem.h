@@ -2,7 +2,6 @@
 #include "blocks/moment.h"
 #include "devices/core/atDevice.h"
 
-class collider;
 class deviceStringAction;
 class frictionMaterial;
 class playerInputManager;

@@ -6,7 +6,6 @@
 #include <optional>
 
 class clipPlayer;
-class collider;
 class deviceStringAction;
 class hologramDoor;
 class mapObjectInformation;

@@ -4,7 +4,6 @@
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
 
-class collider;
 class rigidBody;
 
 /// Falls under whoever stands on it, and comes back once it has lain still for a while. Its body is kinematic at first.

@@ -1,7 +1,6 @@
 #pragma once
 #include "devices/world/placementSlot.h"
 
-class collider;
 class puzzleSystem;
 
 /// The slot for one piece of a puzzle, which it takes out of the player's hand. The piece stays there.

@@ -2,7 +2,6 @@
 #include "blocks/moment.h"
 #include "devices/world/placementSlot.h"
 
-class collider;
 class objectToPlaceSystem;
 class soundClip;
 class soundSource;

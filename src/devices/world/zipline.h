@@ -2,7 +2,6 @@
 #include "devices/core/atDevice.h"
 #include "devices/world/IKZiplineInfo.h"
 
-class collider;
 class IKSystem;
 class menuPause;
 class playerController;

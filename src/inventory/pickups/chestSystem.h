@@ -3,7 +3,6 @@
 #include "inventory/pickups/lootInfo.h"
 
 class clipPlayer;
-class collider;
 class mapObjectInformation;
 class objectiveEventSystem;
 class pickUpManager;

@@ -7,7 +7,6 @@
 class inventoryBankManager;
 class inventoryBankSystem;
 class inventoryManager;
-class uiScrollBar;
 
 /// The bank's screen: what the player has on one side, what the bank has on the other. Things are dragged across, or tapped.
 class inventoryBankUISystem : public thingScreen {

@@ -1,7 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
 
-class collider;
 class surfaceToSlice;
 
 /// Cuts a body of several parts where a plane meets one of its colliders.

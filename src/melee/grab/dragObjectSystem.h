@@ -2,7 +2,6 @@
 #include "blocks/glide.h"
 #include "platform/scene/component.h"
 
-class collider;
 class playerInputManager;
 class rigidBody;
 

@@ -1,8 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
 
-class collider;
-
 /// How a thing is to be held: its weight, its distance, and what happens then.
 class grabObjectProperties : public component {
 public:

@@ -2,7 +2,6 @@
 #include "npc/brain/friendListElement.h"
 
 class AIHidePositionsManager;
-class collider;
 class menuPause;
 class playerCharactersManager;
 class playerController;

@@ -3,7 +3,6 @@
 #include "platform/scene/component.h"
 
 class animator;
-class transform;
 
 /// Keeps a hand or a foot of its object's animator at another object, as far as the limb reaches.
 class limbReach : public component {

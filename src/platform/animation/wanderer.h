@@ -1,8 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
 
-class transform;
-
 /// Walks from place to place, for ever: its object's navigation agent finds the way and its animator makes the steps.
 class wanderer : public component {
 public:

@@ -4,7 +4,6 @@
 
 class IKWeaponSystem;
 struct inventoryInfo;
-struct inventoryListElement;
 
 /// A character's firearms: rounds, and what sits on them. Those that live in the pockets come back with these; here stands
 /// only what sits on each of them, and on those in the bank, and which one was in his hand.

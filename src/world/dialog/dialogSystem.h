@@ -2,7 +2,6 @@
 #include "core/borrowedPlayer.h"
 #include "world/dialog/dialogContentSystem.h"
 
-class menuPause;
 class playerStatsSystem;
 class remoteEventSystem;
 class soundSource;

@@ -2,7 +2,6 @@
 #include "platform/scene/component.h"
 
 class mapCreator;
-class material;
 class meshRenderer;
 
 /// A room on the map: an outline of corners that becomes a flat tile and, if wanted, a block for the view from the side. It may

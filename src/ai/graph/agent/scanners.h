@@ -3,8 +3,6 @@
 #include "platform/scene/component.h"
 #include "platform/scene/layers.h"
 
-class collider;
-
 namespace PlixModules::PlixCognet::Content {
 
 class NavAgentMovement;

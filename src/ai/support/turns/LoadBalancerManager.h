@@ -1,8 +1,6 @@
 #pragma once
 #include "ai/support/turns/LoadBalancer.h"
 
-class sceneObject;
-
 namespace PlixModules::PlixLoadBalancer {
 
 /// Who has his turns with whom: the balancers by configuration, the callbacks by owner.

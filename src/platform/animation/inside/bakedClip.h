@@ -2,8 +2,6 @@
 #include "platform/animation/inside/pose.h"
 #include <vector>
 
-class animationClip;
-
 /// A clip worked out for one build: poses at even distances in time, quick to blend.
 class bakedClip {
 public:
