@@ -29,19 +29,7 @@ std::shared_ptr<persistancePlayerDialogContentInfo> saveDialogInfo::getPersistan
         if (std::ranges::none_of(here, [&](const auto& its) { return its && isOf(*saved, *its); })) kept->dialogContentList.push_back(saved);
     return kept;
 }
-void saveDialogInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    writersReport(showDebugInfo).begin("Saving dialog");
-    recordsIn(currentSaveDataPath).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
-}
 
-void saveDialogInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Loading dialog");
-    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
-    persistanceInfoList = his ? his->dialogContentList : decltype(persistanceInfoList)();
-    report.loaded("Dialogs Loaded in Save Number ", saveNumberToLoad, "Number of dialog: ", persistanceInfoList.size());
-    loadInfoOnMainComponent();
-}
 void saveDialogInfo::loadInfoOnMainComponent() {
     const auto& here = mainDialogManager->dialogContentSystemList;
     for (const auto& saved : persistanceInfoList) {

@@ -5,8 +5,9 @@
 class dialogManager;
 
 /// How far the conversations have got, in this scene and in those where the player has been before.
-class saveDialogInfo : public slotWriter<&persistanceDialogContentListBySaveSlotInfo::playerDialogContentList> {
+class saveDialogInfo : public listWriter<saveDialogInfo, &persistanceDialogContentListBySaveSlotInfo::playerDialogContentList, &persistancePlayerDialogContentInfo::dialogContentList> {
 public:
+    saveDialogInfo() : listWriter({"dialog", "", "Dialogs", "Number of dialog: "}) {}
     ref<dialogManager> mainDialogManager;
     std::string mainDialogManagerName = "Dialog Manager";
     std::vector<std::shared_ptr<persistanceDialogContentInfo>> persistanceInfoList;        ///< Of the last load.
@@ -18,6 +19,4 @@ public:
 protected:
     bool isSaved() override;
     loading whatToLoad() override;
-    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

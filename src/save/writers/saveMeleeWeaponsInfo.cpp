@@ -20,22 +20,12 @@ std::shared_ptr<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistance
     return kept;
 }
 void saveMeleeWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+    listWriter::saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
     const writersReport report(showDebugInfo);
-    report.begin("Saving melee weapons");
-    recordsIn(currentSaveDataPath).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
     report.separator();
     report.value("Melee Weapons Saved in Save Number ", saveNumber);
 }
 
-void saveMeleeWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Loading melee weapons");
-    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
-    isInFile = bool(his);
-    persistanceInfoList = his ? his->meleeList : decltype(persistanceInfoList)();
-    report.loaded("Melee Weapons Loaded in Save Number ", saveNumberToLoad, "Number of Melee Weapons: ", persistanceInfoList.size());
-    loadInfoOnMainComponent();
-}
 /// They take the place of those that data gives to a newcomer. Nothing is in the hand yet; the one that was current is drawn first.
 void saveMeleeWeaponsInfo::loadInfoOnMainComponent() {
     if (!isInFile) return;

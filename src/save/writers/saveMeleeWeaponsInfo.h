@@ -3,8 +3,9 @@
 #include "save/writers/slotWriter.h"
 
 /// The melee weapons that a character owns, unless they live in his pockets.
-class saveMeleeWeaponsInfo : public slotWriter<&persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList> {
+class saveMeleeWeaponsInfo : public listWriter<saveMeleeWeaponsInfo, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList, &persistanceMeleeWeaponInfo::meleeList> {
 public:
+    saveMeleeWeaponsInfo() : listWriter({"melee weapons", "", "Melee Weapons", "Number of Melee Weapons: "}) {}
     ref<meleeWeaponsGrabbedManager> mainMeleeWeaponsGrabbedManager;
     std::vector<std::shared_ptr<persistanceMeleeInfo>> persistanceInfoList;    ///< Of the last load.
 
@@ -15,8 +16,4 @@ protected:
     bool isSaved() override;
     loading whatToLoad() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-
-private:
-    bool isInFile = false;                     // he was saved in that slot, perhaps without any
 };

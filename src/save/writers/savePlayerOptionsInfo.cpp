@@ -15,23 +15,7 @@ std::shared_ptr<persistancePlayerOptionsInfo> savePlayerOptionsInfo::getPersista
         kept->optionsList.push_back(std::make_shared<persistanceOptionsInfo>(option->currentScrollBarValue, option->currentSliderValue, option->currentToggleValue));
     return kept;
 }
-void savePlayerOptionsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Saving player options");
-    const auto kept = getPersistanceList(playerID, showDebugInfo);
-    auto file = recordsIn(currentSaveDataPath);
-    report.saved("Number of options: ", kept->optionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
-    file.keep(saveNumber, kept);
-}
 
-void savePlayerOptionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Loading player options");
-    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
-    persistanceInfoList = his ? his->optionsList : decltype(persistanceInfoList)();
-    report.loaded("Player Options Loaded in Save Number ", saveNumberToLoad, "Number of Player Options: ", persistanceInfoList.size());
-    loadInfoOnMainComponent();
-}
 void savePlayerOptionsInfo::loadInfoOnMainComponent() {
     if (persistanceInfoList.empty()) return;
     const auto& options = mainPlayerOptionsEditorSystem->optionInfoList;

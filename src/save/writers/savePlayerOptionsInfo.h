@@ -3,8 +3,9 @@
 #include "save/writers/slotWriter.h"
 
 /// What a player has chosen in the options, by their places.
-class savePlayerOptionsInfo : public slotWriter<&persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList> {
+class savePlayerOptionsInfo : public listWriter<savePlayerOptionsInfo, &persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList, &persistancePlayerOptionsInfo::optionsList> {
 public:
+    savePlayerOptionsInfo() : listWriter({"player options", "Number of options: ", "Player Options", "Number of Player Options: "}) {}
     ref<playerOptionsEditorSystem> mainPlayerOptionsEditorSystem;
     std::vector<std::shared_ptr<persistanceOptionsInfo>> persistanceInfoList;  ///< Of the last load.
 
@@ -14,6 +15,4 @@ public:
 protected:
     bool isSaved() override;
     loading whatToLoad() override;
-    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

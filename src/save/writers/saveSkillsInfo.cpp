@@ -29,23 +29,7 @@ std::shared_ptr<persistancePlayerCategorySkillInfo> saveSkillsInfo::getPersistan
     }
     return kept;
 }
-void saveSkillsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Saving skills");
-    const auto kept = getPersistanceList(playerID, showDebugInfo);
-    auto file = recordsIn(currentSaveDataPath);
-    report.saved("Number of skills: ", kept->categorySkillsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
-    file.keep(saveNumber, kept);
-}
 
-void saveSkillsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Loading skills");
-    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
-    persistanceInfoList = his ? his->categorySkillsList : decltype(persistanceInfoList)();
-    report.loaded("Skills Loaded in Save Number ", saveNumberToLoad, "", 0);
-    loadInfoOnMainComponent();
-}
 /// There may be more skills now than when he saved.
 void saveSkillsInfo::loadInfoOnMainComponent() {
     valuesInitializedOnLoad = true;

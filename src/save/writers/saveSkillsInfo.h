@@ -3,8 +3,9 @@
 #include "save/writers/slotWriter.h"
 
 /// What a character has learnt, by the places of categories and skills.
-class saveSkillsInfo : public slotWriter<&persistancePlayerSkillsListBySaveSlotInfo::playerSkillsList> {
+class saveSkillsInfo : public listWriter<saveSkillsInfo, &persistancePlayerSkillsListBySaveSlotInfo::playerSkillsList, &persistancePlayerCategorySkillInfo::categorySkillsList> {
 public:
+    saveSkillsInfo() : listWriter({"skills", "Number of skills: ", "Skills", ""}) {}
     ref<playerSkillsSystem> mainPlayerSkillsSystem;
     std::vector<std::shared_ptr<persistanceCategorySkillInfo>> persistanceInfoList;        ///< Of the last load.
     bool valuesInitializedOnLoad = false;
@@ -18,6 +19,4 @@ public:
 protected:
     bool isSaved() override;
     loading whatToLoad() override;
-    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

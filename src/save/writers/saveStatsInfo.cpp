@@ -25,23 +25,7 @@ std::shared_ptr<persistancePlayerStatInfo> saveStatsInfo::getPersistanceList(int
     for (const auto& stat : mainPlayerStatsSystem->statInfoList) kept->statsList.push_back(std::make_shared<persistanceStatInfo>(stat->currentValue, stat->currentBoolState));
     return kept;
 }
-void saveStatsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Saving stats");
-    const auto kept = getPersistanceList(playerID, showDebugInfo);
-    auto file = recordsIn(currentSaveDataPath);
-    report.saved("Number of stats: ", kept->statsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
-    file.keep(saveNumber, kept);
-}
 
-void saveStatsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Loading stats");
-    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
-    persistanceInfoList = his ? his->statsList : decltype(persistanceInfoList)();
-    report.loaded("Stats Loaded in Save Number ", saveNumberToLoad, "Number of stats: ", persistanceInfoList.size());
-    loadInfoOnMainComponent();
-}
 /// There may be more stats now than when he saved. Who was saved while he lay there has a little life.
 void saveStatsInfo::loadInfoOnMainComponent() {
     valuesInitializedOnLoad = true;

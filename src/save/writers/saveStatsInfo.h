@@ -3,8 +3,9 @@
 #include "save/writers/slotWriter.h"
 
 /// A character's stats, by their places in its list.
-class saveStatsInfo : public slotWriter<&persistancePlayerStatsListBySaveSlotInfo::playerStatsList> {
+class saveStatsInfo : public listWriter<saveStatsInfo, &persistancePlayerStatsListBySaveSlotInfo::playerStatsList, &persistancePlayerStatInfo::statsList> {
 public:
+    saveStatsInfo() : listWriter({"stats", "Number of stats: ", "Stats", "Number of stats: "}) {}
     ref<playerStatsSystem> mainPlayerStatsSystem;
     std::vector<std::shared_ptr<persistanceStatInfo>> persistanceInfoList;     ///< Of the last load.
     bool valuesInitializedOnLoad = false;
@@ -18,6 +19,4 @@ public:
 protected:
     bool isSaved() override;
     loading whatToLoad() override;
-    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

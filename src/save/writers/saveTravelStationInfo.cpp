@@ -18,19 +18,7 @@ std::shared_ptr<persistancePlayerTravelStationInfo> saveTravelStationInfo::getPe
         kept->travelStationList.push_back(std::make_shared<persistanceTravelStationInfo>(its->sceneNumberToLoad, its->levelManagerIDToLoad));
     return kept;
 }
-void saveTravelStationInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    writersReport(showDebugInfo).begin("Saving travel stations");
-    recordsIn(currentSaveDataPath).keep(saveNumber, getPersistanceList(playerID, showDebugInfo));
-}
 
-void saveTravelStationInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const writersReport report(showDebugInfo);
-    report.begin("Loading travel stations");
-    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
-    persistanceInfoList = his ? his->travelStationList : decltype(persistanceInfoList)();
-    report.loaded("Travel Stations Loaded in Save Number ", saveNumberToLoad, "Number of travel station: ", persistanceInfoList.size());
-    loadInfoOnMainComponent();
-}
 void saveTravelStationInfo::loadInfoOnMainComponent() {
     initializeValues();
     for (const auto& saved : persistanceInfoList) mainTravelStationUISystem->addFound(saved->sceneNumberToLoad, saved->levelManagerIDToLoad);

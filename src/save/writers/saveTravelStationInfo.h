@@ -3,8 +3,9 @@
 #include "save/writers/slotWriter.h"
 
 /// The travel stations that a character has found.
-class saveTravelStationInfo : public slotWriter<&persistanceTravelStationListBySaveSlotInfo::playerTravelStationList> {
+class saveTravelStationInfo : public listWriter<saveTravelStationInfo, &persistanceTravelStationListBySaveSlotInfo::playerTravelStationList, &persistancePlayerTravelStationInfo::travelStationList> {
 public:
+    saveTravelStationInfo() : listWriter({"travel stations", "", "Travel Stations", "Number of travel station: "}) {}
     ref<travelStationUISystem> mainTravelStationUISystem;
     std::vector<std::shared_ptr<persistanceTravelStationInfo>> persistanceInfoList;        ///< Of the last load.
 
@@ -16,6 +17,4 @@ public:
 protected:
     bool isSaved() override;
     loading whatToLoad() override;
-    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };
