@@ -49,7 +49,6 @@ void meleeWeaponTransformInfoSystem::pasteTransformValuesToBuffer() {
         if (kind->customReferencePositionToKeepObjectMesh && mainMeleeWeaponMeshTransformData)
             mainMeleeWeaponMeshTransformData->mainObjectTransformInfo.give(*kind->customReferencePositionToKeepObjectMesh);
     }
-    updateComponent();
 }
 void meleeWeaponTransformInfoSystem::cleanPositionsOnScriptable() {
     for (const auto& data : {mainMeleeWeaponHandTransformData, mainMeleeWeaponMeshTransformData}) if (data) data->meleeWeaponName.clear(), data->mainObjectTransformInfo = {};

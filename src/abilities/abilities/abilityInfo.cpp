@@ -67,9 +67,3 @@ routine abilityInfo::limit() {
     if (resetAbilityCurrentlyActiveFromPressStateOnTimeLimit) disableAbilityCurrentActiveFromPressState();
     if (activateCoolDownAfterTimeLimit) activateCoolDown();
 }
-
-void abilityInfo::enableOrDisableAbilityFromEditor(bool state) {
-    abilityEnabled = state;
-    updateComponent();
-}
-void abilityInfo::updateComponent() { MVX_Utils::updateDirtyScene("Update Abilities Enabled State " + Name, &object()); }

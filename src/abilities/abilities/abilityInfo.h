@@ -96,8 +96,8 @@ public:
     void setUseInputOnPressUpState(bool state) { useInputOnPressUp = state; }
 
     // For tools that prepare a character.
-    void enableOrDisableAbilityFromEditor(bool state);
-    void updateComponent();
+    void enableOrDisableAbilityFromEditor(bool state) { abilityEnabled = state; }
+    void updateComponent() {}
 
 protected:
     void switchedOff() override;

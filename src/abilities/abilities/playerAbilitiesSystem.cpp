@@ -111,6 +111,4 @@ void playerAbilitiesSystem::deactivateAllAbilites() {
 
 void playerAbilitiesSystem::enableOrDisableAllAbilitiesFromEditor(bool state) {
     for (const auto& ability : abilityInfoList) if (ability) ability->enableOrDisableAbilityFromEditor(state);
-    updateComponent();
 }
-void playerAbilitiesSystem::updateComponent() { MVX_Utils::updateDirtyScene("Update All Abilities Enabled State", &object()); }

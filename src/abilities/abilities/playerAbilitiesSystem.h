@@ -83,7 +83,7 @@ public:
 
     // For tools that prepare a character.
     void enableOrDisableAllAbilitiesFromEditor(bool state);
-    void updateComponent();
+    void updateComponent() {}
 
 protected:
     void created() override;

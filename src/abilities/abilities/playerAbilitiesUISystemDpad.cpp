@@ -2,6 +2,7 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/stats/playerStatsSystem.h"
+#include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "blocks/tenths.h"
 #include "input/inputManager.h"
@@ -62,10 +63,7 @@ int playerAbilitiesUISystem::getDpadIconInfoListIndexByAbilityIndex(int abilityI
     for (std::size_t i = 0; i < dpadIconInfoList.size(); ++i) if (dpadIconInfoList[i]->abilityIndex == abilityIndex) return static_cast<int>(i);
     return -1;
 }
-int playerAbilitiesUISystem::getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const {
-    for (std::size_t i = 0; i < dpadIconInfoList.size(); ++i) if (dpadIconInfoList[i]->abilityName == abilityName) return static_cast<int>(i);
-    return -1;
-}
+int playerAbilitiesUISystem::getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const { return indexNamed(dpadIconInfoList, abilityName, &dpadIconInfo::abilityName); }
 void playerAbilitiesUISystem::updateDpadIconsOnWheelMenu() {
     for (std::size_t i = 0; i < abilitySlotInfoList.size(); ++i) {
         abilitySlotInfo& slot = *abilitySlotInfoList[i];

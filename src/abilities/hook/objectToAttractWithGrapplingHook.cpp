@@ -78,5 +78,4 @@ void objectToAttractWithGrapplingHook::searchRigidbodyElements() {
         if (&body->object() != &object() && shape && !shape->isTrigger) rigidbodyList.push_back(body);
     }
     if (!rigidbodyList.empty()) mainRigidbody = rigidbodyList.front();
-    MVX_Utils::updateDirtyScene("Search Rigidbody Elements", &object());
 }

@@ -105,10 +105,7 @@ void otherPowers::disableRegularPowerListElement(const std::string& powerName) {
     if (powersManager) powersManager->enableOrDisablePowerSlot(powerName, false);
     updateAmountPowersEnabled();
 }
-void otherPowers::enableOrDisableAllPowers(bool state) {
-    for (const auto& power : shootsettings.powersList) power->powerEnabled = state;
-    MVX_Utils::updateDirtyScene("Update All Powers Enabled State", &object());
-}
+void otherPowers::enableOrDisableAllPowers(bool state) { for (const auto& power : shootsettings.powersList) power->powerEnabled = state; }
 
 // The next one: by digits, not by the list. Those of one digit are passed from its side of the list.
 

@@ -6,8 +6,7 @@
 
 namespace PlixVorhalAI {
 
-using PlixModules::PlixLoadBalancer::balancedCall;
-using PlixModules::PlixLoadBalancer::LB;
+using namespace PlixModules::PlixLoadBalancer;
 using state_ = PlixVorhalAI::CharacterState;
 
 // Setting up

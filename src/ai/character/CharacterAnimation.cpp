@@ -5,8 +5,7 @@
 
 namespace PlixVorhalAI {
 
-using PlixModules::PlixLoadBalancer::balancedCall;
-using PlixModules::PlixLoadBalancer::LB;
+using namespace PlixModules::PlixLoadBalancer;
 
 // Lists of clips
 

@@ -14,8 +14,7 @@
 namespace PlixVorhalAI {
 
 using PlixModules::PlixCommonGameLibrary::Audio::AudioManager;
-using PlixModules::PlixLoadBalancer::balancedCall;
-using PlixModules::PlixLoadBalancer::LB;
+using namespace PlixModules::PlixLoadBalancer;
 using PlixModules::PlixUtilities::RandomChance;
 
 void Character::created() {

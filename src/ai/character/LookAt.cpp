@@ -4,10 +4,7 @@
 
 namespace PlixVorhalAI {
 
-using PlixModules::PlixLoadBalancer::balancedCall;
-using PlixModules::PlixLoadBalancer::LB;
-using PlixModules::PlixLoadBalancer::LoadBalancerConfig;
-using PlixModules::PlixLoadBalancer::LoadBalancerType;
+using namespace PlixModules::PlixLoadBalancer;
 
 void LookAt::LookAtTransform(ref<transform> value) {
     if (value == lookAtTransform) return;

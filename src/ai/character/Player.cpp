@@ -12,8 +12,7 @@
 namespace PlixVorhalAI {
 
 using PlixModules::PlixCommonGameLibrary::Rendering::LodSettings;
-using PlixModules::PlixLoadBalancer::balancedCall;
-using PlixModules::PlixLoadBalancer::LB;
+using namespace PlixModules::PlixLoadBalancer;
 
 ref<transform> Player::Transform() const { return &object().transform; }
 ref<entity> Player::GetObject() {

@@ -12,10 +12,7 @@
 
 namespace PlixVorhalAI {
 
-using PlixModules::PlixLoadBalancer::balancedCall;
-using PlixModules::PlixLoadBalancer::LB;
-using PlixModules::PlixLoadBalancer::LoadBalancerConfig;
-using PlixModules::PlixLoadBalancer::LoadBalancerType;
+using namespace PlixModules::PlixLoadBalancer;
 using Pools = PlixModules::PlixCommonGameLibrary::Pooling::PoolSceneObjectExtensions;
 
 /// One for all, so that they share a balancer that stays.

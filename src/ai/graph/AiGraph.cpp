@@ -3,9 +3,7 @@
 
 namespace PlixModules::PlixCognet {
 
-using PlixLoadBalancer::balancedCall;
-using PlixLoadBalancer::LB;
-using PlixLoadBalancer::LoadBalancerType;
+using namespace PlixLoadBalancer;
 
 // Copies
 

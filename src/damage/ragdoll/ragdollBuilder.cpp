@@ -1,4 +1,5 @@
 #include "damage/ragdoll/ragdollBuilder.h"
+#include "blocks/named.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/bodyBone.h"
@@ -130,10 +131,7 @@ void ragdollBuilder::addBone(const boneParts& like, const std::string& name, ref
     }
     bones.push_back(b);
 }
-std::shared_ptr<ragdollBuilder::boneParts> ragdollBuilder::getBoneParent(const std::string& boneName) const {
-    for (const auto& b : bones) if (b->name == boneName) return b;
-    return nullptr;
-}
+std::shared_ptr<ragdollBuilder::boneParts> ragdollBuilder::getBoneParent(const std::string& boneName) const { return firstNamed(bones, boneName, &boneParts::name); }
 
 // Shapes, masses and joints
 

@@ -148,7 +148,6 @@ private:
     void waitForPartner(vector3& move);
     void forgetPartner();
 
-    errands errand = errands::none;
     navigationWay way;
     obstacleSteering steering;
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;

@@ -3,7 +3,6 @@
 #include "camera/playerCamera.h"
 
 void AINavMesh::send(errands next, ref<transform> target) {
-    errand = next;
     patrolling = next == errands::patrol;
     patrollingPaused = !patrolling;
     runFromTarget = next == errands::flight;

@@ -193,10 +193,7 @@ std::vector<ref<mapSystem>> mapCreator::mapsOf(const ref<sceneObject>& player) c
 
 // Where they are
 
-int mapCreator::getBuldingIndexByName(const std::string& buildingName) const {
-    for (std::size_t i = 0; i < buildingList.size(); ++i) if (buildingList[i]->Name == buildingName) return static_cast<int>(i);
-    return -1;
-}
+int mapCreator::getBuldingIndexByName(const std::string& buildingName) const { return indexNamed(buildingList, buildingName); }
 void mapCreator::keepWhatIsShown() {
     if (mapSystemList.empty()) return;
     for (int b = 0; b < static_cast<int>(buildingList.size()); ++b) {

@@ -4,10 +4,6 @@
 #include "world/map/mapObjectInformation.h"
 #include "world/map/mapTileBuilder.h"
 
-static std::string numbered(int number) {
-    const std::string digits = toText(number);
-    return digits.size() < 3 ? std::string(3 - digits.size(), '0') + digits : digits;
-}
 template <class T> static int sizeOf(const std::vector<T>& list) { return static_cast<int>(list.size()); }
 static void destroy(const ref<sceneObject>& what) { if (what) world().destroyNow(what); }
 static void destroyAll(std::vector<ref<sceneObject>>& list) { for (const auto& what : std::exchange(list, {})) destroy(what); }

@@ -1,4 +1,5 @@
 // What stands on a map, and what one reads of it.
+#include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "core/MVX_PoolingSystem.h"
 #include "platform/graphics/camera.h"
@@ -14,10 +15,7 @@ static bool isIn(const auto& list, int index) { return index >= 0 && index < sta
 
 float mapSystem::getDeltaTime() const { return pauseManager ? pauseManager->getDeltaTime() : frameTime(); }
 void mapSystem::setMapSceneObjectState(ref<sceneObject> mapObject, bool state) { if (mapObject && mapObject->isActive() != state) mapObject->setActive(state); }
-int mapSystem::getIconTypeIndexByName(const std::string& iconTypeName) const {
-    for (std::size_t i = 0; i < mapIconTypes.size(); ++i) if (mapIconTypes[i]->typeName == iconTypeName) return static_cast<int>(i);
-    return -1;
-}
+int mapSystem::getIconTypeIndexByName(const std::string& iconTypeName) const { return indexNamed(mapIconTypes, iconTypeName, &mapIconType::typeName); }
 
 // They come …
 

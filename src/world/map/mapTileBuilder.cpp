@@ -7,7 +7,7 @@
 #include "platform/scene/layers.h"
 #include "world/map/mapCreator.h"
 
-static std::string numbered(int number) {
+std::string numbered(int number) {
     const std::string digits = toText(number);
     return digits.size() < 3 ? std::string(3 - digits.size(), '0') + digits : digits;
 }

@@ -4,6 +4,8 @@
 class mapCreator;
 class meshRenderer;
 
+std::string numbered(int number);               ///< "007", as tools call what they lay out.
+
 /// A room on the map: an outline of corners that becomes a flat tile and, if wanted, a block for the view from the side. It may
 /// be unknown until somebody has been there.
 class mapTileBuilder : public component {

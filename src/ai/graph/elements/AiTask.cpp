@@ -3,8 +3,7 @@
 
 namespace PlixModules::PlixCognet {
 
-using PlixLoadBalancer::balancedCall;
-using PlixLoadBalancer::LB;
+using namespace PlixLoadBalancer;
 
 void AiTask::Executing(float) { throw std::logic_error(kindOf(*this) + " is a running task and does not say what it does in its turns"); }
 /// What fails in its turn would fail in each: it ends, and the graph goes on.

@@ -7,8 +7,7 @@
 
 namespace PlixModules::PlixCommonGameLibrary::Rendering {
 
-using PlixLoadBalancer::LB;
-using PlixLoadBalancer::LoadBalancerType;
+using namespace PlixLoadBalancer;
 
 // Where one looks from
 

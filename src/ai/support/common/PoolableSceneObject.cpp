@@ -7,8 +7,7 @@
 
 namespace PlixModules::PlixCommonGameLibrary::Pooling {
 
-using PlixLoadBalancer::balancedCall;
-using PlixLoadBalancer::LB;
+using namespace PlixLoadBalancer;
 
 void PoolableSceneObject::created() {
     using self = PoolableSceneObject;

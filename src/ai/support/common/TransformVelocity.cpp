@@ -3,8 +3,7 @@
 
 namespace PlixModules::PlixCommonGameLibrary::Gameplay {
 
-using PlixLoadBalancer::balancedCall;
-using PlixLoadBalancer::LB;
+using namespace PlixLoadBalancer;
 
 void TransformVelocity::created() {
     if (!transformToCalcVelocityFrom) transformToCalcVelocityFrom = &object().transform;
