@@ -1,6 +1,5 @@
 #include "weapons/building/weaponBuilder.h"
 #include "core/MVX_Utils.h"
-#include "platform/scene/scene.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -75,7 +74,6 @@ void weaponBuilder::removeTemporalWeaponParts() {
         if (part->currentWeaponMesh) part->currentWeaponMesh->setActive(true);
         for (const auto& extra : part->extraWeaponPartMeshesList) if (extra) extra->setActive(true);
     }
-    updateComponent();
 }
 void weaponBuilder::toogleArmsMeshActiveState() { if (currentArmsModel) currentArmsModel->setActive(!currentArmsModel->isActive()); }
 void weaponBuilder::setNewWeaponName(const std::string& newWeaponName) { previousWeaponName = std::exchange(weaponName, newWeaponName); }
@@ -87,4 +85,3 @@ void weaponBuilder::checkWeaponsPartsToRemoveOnAI() { for (const auto& part : st
 void weaponBuilder::checkRemoteRegularWeaponPickupTemplate() { mainIKWeaponSystem->removeWeaponRegularPickup(); }
 void weaponBuilder::instantiateUsableWeaponTemplateInScene() { MVX_Utils::instantiateTemplateInScene(relativePathUsableWeaponTemplate, weaponName, layerToPlaceWeaponTemplate); }
 void weaponBuilder::alignViewWithWeaponCameraPosition() { MVX_Utils::alignViewToObject(weaponViewTransform); }
-void weaponBuilder::updateComponent() { MVX_Utils::updateComponent(this); }

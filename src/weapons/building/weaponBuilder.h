@@ -62,7 +62,7 @@ public:
     void instantiateUsableWeaponTemplateInScene();
     void alignViewWithWeaponCameraPosition();
     void setEditorCameraPosition(ref<transform> newTransform) { weaponViewTransform = newTransform; }
-    void updateComponent();
+    void updateComponent() {}
 
 private:
     void replace(partInfo& part);

@@ -1,7 +1,5 @@
 #include "weapons/building/weaponTransformInfoSystem.h"
 #include "blocks/named.h"
-#include "core/MVX_Utils.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/building/objectTransformData.h"
 #include "weapons/manager/IKWeaponSystem.h"
 
@@ -25,8 +23,6 @@ static void raise(const places& list, float amount) {
     for (std::size_t i = 0; i < list.size(); ++i) list[i]->setPosition(wanted[i]);
 }
 
-void weaponTransformInfoSystem::updateComponent() { MVX_Utils::updateComponent(this); }
-
 // The lists
 
 void weaponTransformInfoSystem::addNewList() {
@@ -40,12 +36,8 @@ void weaponTransformInfoSystem::addNewList() {
     const auto added = std::make_shared<weaponsTransformInfo>(weaponsTransformInfo{std::exchange(newListToAddName, {}), {}});
     addBelow(added->objectTransformInfoList, *std::exchange(newListToAddParent, nullptr));
     weaponsTransformInfoList.push_back(added);
-    updateComponent();
 }
-void weaponTransformInfoSystem::addNewEmptyList() {
-    weaponsTransformInfoList.push_back(std::make_shared<weaponsTransformInfo>(weaponsTransformInfo{"New List", {}}));
-    updateComponent();
-}
+void weaponTransformInfoSystem::addNewEmptyList() { weaponsTransformInfoList.push_back(std::make_shared<weaponsTransformInfo>(weaponsTransformInfo{"New List", {}})); }
 
 // Stored and brought back
 
@@ -53,7 +45,6 @@ int weaponTransformInfoSystem::getListIndex(const std::string& listName) const {
 void weaponTransformInfoSystem::cleanPositionsOnScriptable() {
     mainWeaponTransformData->weaponID = -1;
     mainWeaponTransformData->objectsTransformInfoList.clear();
-    updateComponent();
 }
 void weaponTransformInfoSystem::copyTransformValuesToBuffer() {
     auto& stored = mainWeaponTransformData->objectsTransformInfoList;
@@ -69,7 +60,6 @@ void weaponTransformInfoSystem::copyTransformValuesToBuffer() {
         }
         if (index < 0) stored.push_back(its);
     }
-    updateComponent();
 }
 /// A place that has gone since, or one that is new, changes nothing for the others.
 void weaponTransformInfoSystem::pasteTransformValuesToBuffer() {
@@ -88,31 +78,15 @@ void weaponTransformInfoSystem::pasteTransformValuesToBuffer() {
             ++numberOfElements;
         }
     }
-    MVX_Utils::updateDirtyScene("Update Weapon Positions " + toText(weaponID), &object());
-    updateComponent();
 }
 
 // Whole groups
 
-void weaponTransformInfoSystem::getMainWeaponPositionChildsThirdPerson() {
-    collect(mainWeaponPositionChildsThirdPerson, mainWeaponPositionsParentThirdPerson);
-    updateComponent();
-}
-void weaponTransformInfoSystem::getMainWeaponPositionChildsFirstPerson() {
-    collect(mainWeaponPositionChildsFirstPerson, mainWeaponPositionsParentFirstPerson);
-    updateComponent();
-}
-void weaponTransformInfoSystem::setCurrentOffsetParentOnThirdPerson() {
-    raise(mainWeaponPositionChildsThirdPerson, currentOffsetParentThirdPerson);
-    updateComponent();
-}
-void weaponTransformInfoSystem::setCurrentOffsetParentOnFirstPerson() {
-    raise(mainWeaponPositionChildsFirstPerson, currentOffsetParentFirstPerson);
-    updateComponent();
-}
+void weaponTransformInfoSystem::getMainWeaponPositionChildsThirdPerson() { collect(mainWeaponPositionChildsThirdPerson, mainWeaponPositionsParentThirdPerson); }
+void weaponTransformInfoSystem::getMainWeaponPositionChildsFirstPerson() { collect(mainWeaponPositionChildsFirstPerson, mainWeaponPositionsParentFirstPerson); }
+void weaponTransformInfoSystem::setCurrentOffsetParentOnThirdPerson() { raise(mainWeaponPositionChildsThirdPerson, currentOffsetParentThirdPerson); }
+void weaponTransformInfoSystem::setCurrentOffsetParentOnFirstPerson() { raise(mainWeaponPositionChildsFirstPerson, currentOffsetParentFirstPerson); }
 void weaponTransformInfoSystem::adjustDrawKeepPositionToWeaponPosition() {
     if (const auto rig = object().get<IKWeaponSystem>())
         for (const auto& view : {rig->thirdPersonWeaponInfo, rig->firstPersonWeaponInfo}) view->keepPosition->setPose(mainWeaponTransform->position(), mainWeaponTransform->rotation());
-    MVX_Utils::updateDirtyScene("Adjust Draw Keep Position To Weapon Position ", &object());
-    updateComponent();
 }
