@@ -1,5 +1,4 @@
 #include "core/BezierSpline.h"
-#include "platform/platform.h"
 
 vector3 BezierSpline::GetPoint(vector3 p0, vector3 p1, vector3 p2, vector3 p3, float t) {
     t = clamp01(t);

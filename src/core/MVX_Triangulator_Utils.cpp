@@ -1,5 +1,4 @@
 #include "core/MVX_Triangulator_Utils.h"
-#include <algorithm>
 #include <limits>
 
 static float cross(vector2 a, vector2 b) { return a.x * b.y - a.y * b.x; }

@@ -18,7 +18,6 @@
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/renderer.h"
-#include "platform/math/lists.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 static constexpr bodyBone roles[] = {bodyBone::head, bodyBone::neck, bodyBone::chest, bodyBone::spine, bodyBone::hips, bodyBone::rightLowerArm, bodyBone::leftLowerArm,

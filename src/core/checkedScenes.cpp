@@ -1,6 +1,5 @@
 #include "core/playerComponentsManager.h"
 #include "platform/physics/collider.h"
-#include "platform/reflection/classInfo.h"
 #include "platform/scene/checkedScenes.h"
 
 /// The character's own part of this class, when that stands elsewhere.

@@ -9,7 +9,6 @@
 #include "damage/applyDamage.h"
 #include "input/touch/touchJoystick.h"
 #include "platform/graphics/screen.h"
-#include "platform/platform.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
 #include "save/saveGameSystem.h"

@@ -8,7 +8,6 @@
 #include "core/templatesManager.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
 #include "save/levelManagerIngame.h"

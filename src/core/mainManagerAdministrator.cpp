@@ -1,6 +1,5 @@
 #include "core/mainManagerAdministrator.h"
 #include "blocks/named.h"
-#include "platform/platform.h"
 
 void mainManagerAdministrator::addMainManagerToSceneWithType(const std::string& managerName, const classInfo& typeToSearch) {
     const auto manager = firstNamed(mainManagerInfoList, managerName);

@@ -8,7 +8,6 @@
 #include "input/playerInputManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
-#include "platform/platform.h"
 #include "save/saveGameSystem.h"
 #include "ui/menuPause.h"
 

@@ -10,7 +10,6 @@
 #include "npc/brain/friendListManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
-#include "platform/platform.h"
 #include "platform/scene/layers.h"
 #include "platform/ui/canvas.h"
 #include "ui/hud/playerHUDManager.h"

@@ -2,7 +2,6 @@
 #include "blocks/named.h"
 #include "character/locomotion/playerController.h"
 #include "abilities/powers/otherPowers.h"
-#include "platform/platform.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiText.h"
 #include "ui/menuPause.h"

@@ -1,6 +1,5 @@
 #include "core/templatesManager.h"
 #include "blocks/named.h"
-#include "platform/platform.h"
 
 template <class F> templatesManager::place templatesManager::findEntry(F&& fits) const {
     for (std::size_t c = 0; c < templateCategoryInfoList.size(); ++c) {

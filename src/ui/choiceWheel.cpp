@@ -5,7 +5,6 @@
 #include "character/locomotion/playerController.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/screen.h"
-#include "platform/platform.h"
 #include "platform/ui/uiRect.h"
 #include "ui/menuPause.h"
 

@@ -18,7 +18,6 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
 #include "platform/input/devices.h"
-#include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"

@@ -9,7 +9,6 @@
 #include "input/touch/touchJoystick.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
-#include "platform/platform.h"
 #include "platform/scene/eachOf.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"

@@ -3,7 +3,6 @@
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "input/playerInputManager.h"
-#include "platform/platform.h"
 #include "platform/ui/uiGroup.h"
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"

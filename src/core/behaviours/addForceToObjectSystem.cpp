@@ -4,7 +4,6 @@
 #include "character/traversal/paragliderSystem.h"
 #include "core/playerComponentsManager.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 void addForceToObjectSystem::addNewObject(ref<sceneObject> newObject) {
     const auto body = newObject ? newObject->get<rigidBody>() : nullptr;

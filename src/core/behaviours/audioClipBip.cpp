@@ -1,6 +1,5 @@
 #include "core/behaviours/audioClipBip.h"
 #include "platform/audio/soundSource.h"
-#include "platform/platform.h"
 
 void audioClipBip::start() { if (playBipAtStart) intializeBip(); }
 void audioClipBip::switchedOn() { if (playBipOnEnable) intializeBip(); }

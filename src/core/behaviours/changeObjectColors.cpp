@@ -1,6 +1,5 @@
 #include "core/behaviours/changeObjectColors.h"
 #include "platform/graphics/material.h"
-#include "platform/platform.h"
 
 void changeObjectColors::setCurrentColors(const std::vector<ref<material>>& materialsList, const std::vector<color>& originalColorList) {
     materials = materialsList;

@@ -1,7 +1,6 @@
 #include "core/behaviours/checkCollisionType.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/collision.h"
-#include "platform/scene/sceneObject.h"
 
 struct checkCollisionType::relay {
     bool counts;

@@ -1,6 +1,5 @@
 #include "core/behaviours/destroySceneObject.h"
 #include "core/MVX_PoolingSystem.h"
-#include "platform/platform.h"
 
 void destroySceneObject::start() { checkToDestroyObjectInTime(true); }
 void destroySceneObject::switchedOn() { if (destroyObjectOnEnable) checkToDestroyObjectInTime(false); }

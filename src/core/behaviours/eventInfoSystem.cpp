@@ -1,7 +1,6 @@
 #include "core/behaviours/eventInfoSystem.h"
 #include "blocks/timedMarks.h"
 #include "core/remoteEventSystem.h"
-#include "platform/platform.h"
 
 void eventInfoSystem::raise(eventInfo& entry) {
     entry.eventToUse();

@@ -4,8 +4,6 @@
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
-#include "platform/time/clock.h"
 
 void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 

@@ -1,7 +1,6 @@
 #include "core/behaviours/fadeObject.h"
 #include "core/MVX_PoolingSystem.h"
 #include "platform/graphics/renderer.h"
-#include "platform/platform.h"
 
 void fadeObject::activeVanish(float newSpeed) {
     if (parts.empty()) {

@@ -1,5 +1,4 @@
 #include "core/behaviours/followObjectPositionSystem.h"
-#include "platform/platform.h"
 
 void followObjectPositionSystem::start() {
     if (std::exchange(initialized, true)) return;

@@ -2,7 +2,6 @@
 #include "core/behaviours/ignoreCollisionSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/collision.h"
-#include "platform/scene/sceneObject.h"
 
 void ignoreCollisionHelper::collisionEntered(const collision& c) {
     if (!collisionCheckEnabled || !c.object || !layerToIgnore.has(c.object->layer())) return;

@@ -1,6 +1,5 @@
 #include "core/behaviours/moveObject.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 void moveObject::start() {
     mainTransform = &object().transform;

@@ -1,7 +1,6 @@
 #include "core/behaviours/moveObjectSmoothlySystem.h"
 #include "blocks/glide.h"
 #include "blocks/named.h"
-#include "platform/platform.h"
 
 void moveObjectSmoothlySystem::moveObjectToPosition(const std::string& positionName) {
     movementRoutine.stop();

@@ -2,8 +2,6 @@
 #include "platform/graphics/lineDrawer.h"
 #include "platform/graphics/particles.h"
 #include "platform/graphics/worldText.h"
-#include "platform/math/lists.h"
-#include "platform/scene/scene.h"
 
 bool outlineObjectSystem::checkChildsObjectsToIgnore(ref<transform> obj) const { return contains(meshesToIgnore, obj) || contains(objectsToIgnoreChildren, obj); }
 void outlineObjectSystem::storeRenderElements() {

@@ -1,6 +1,5 @@
 #include "core/behaviours/particleCollisionDetection.h"
 #include "platform/graphics/particles.h"
-#include "platform/platform.h"
 
 void particleCollisionDetection::particlesHit(const particleHits& hits) {
     if (!detectionEnabled || hits.other == &object()) return;  // somebody else's particles

@@ -1,7 +1,6 @@
 #include "core/behaviours/playSoundOnCollision.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collision.h"
-#include "platform/scene/sceneObject.h"
 
 void playSoundOnCollision::collisionEntered(const collision& c) { if (!useMinSpeedForSound || length(c.relativeVelocity) > minSpeedForSound) playSound(); }
 void playSoundOnCollision::playSound() {

@@ -2,7 +2,6 @@
 #include "blocks/fill.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 
 void playSoundOnTriggerEnter::frame() { if (playingSound && !(mainAudioSource && mainAudioSource->isPlaying())) playingSound = false; }
 void playSoundOnTriggerEnter::triggerEntered(ref<collider> c) {

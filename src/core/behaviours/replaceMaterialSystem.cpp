@@ -1,6 +1,5 @@
 #include "core/behaviours/replaceMaterialSystem.h"
 #include "platform/graphics/particles.h"
-#include "platform/scene/sceneObject.h"
 
 void replaceMaterialSystem::setMaterialState(bool state) {
     if (!objectToUse) objectToUse = &object();

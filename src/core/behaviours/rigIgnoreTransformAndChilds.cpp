@@ -1,5 +1,4 @@
 #include "core/behaviours/rigIgnoreTransformAndChilds.h"
-#include "platform/scene/sceneObject.h"
 
 void rigIgnoreTransformAndChilds::setChildrenList() {
     removeChildList();

@@ -1,7 +1,6 @@
 #include "core/behaviours/rotateObjects.h"
 #include "blocks/glide.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 void rotateObjects::start() { mainTransform = &object().transform; }
 void rotateObjects::step() { if (object().get<rigidBody>()) turn(); }

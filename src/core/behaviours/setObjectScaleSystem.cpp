@@ -1,6 +1,5 @@
 #include "core/behaviours/setObjectScaleSystem.h"
 #include "blocks/glide.h"
-#include "platform/platform.h"
 
 void setObjectScaleSystem::setScaleState(const std::string& scaleStateName) {
     for (const auto& entry : std::vector(scaleStateInfoList)) {

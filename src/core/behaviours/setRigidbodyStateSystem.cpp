@@ -1,6 +1,5 @@
 #include "core/behaviours/setRigidbodyStateSystem.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/sceneObject.h"
 
 /// The object's body, free to move.
 ref<rigidBody> setRigidbodyStateSystem::released(ref<sceneObject> o) {

@@ -1,5 +1,4 @@
 #include "core/behaviours/setSceneObjectActiveState.h"
-#include "platform/scene/sceneObject.h"
 
 void setSceneObjectActiveState::start() {
     objectActive = target().isActive();

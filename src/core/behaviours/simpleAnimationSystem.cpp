@@ -1,6 +1,5 @@
 #include "core/behaviours/simpleAnimationSystem.h"
 #include "platform/animation/clipPlayer.h"
-#include "platform/scene/sceneObject.h"
 
 void simpleAnimationSystem::start() { if (!mainAnimation) mainAnimation = object().get<clipPlayer>(); }
 void simpleAnimationSystem::switchedOn() { if (resetAnimationOnEnable && mainAnimation) mainAnimation->rewind(); }

@@ -1,5 +1,4 @@
 #include "core/behaviours/simpleLensFlareSystem.h"
-#include "platform/scene/sceneObject.h"
 
 void simpleLensFlareSystem::enableOrDisableLesnFlare(bool) { mainRoutine = flash(); }
 routine simpleLensFlareSystem::flash() {

@@ -1,6 +1,5 @@
 #include "core/behaviours/simpleObject.h"
 #include "platform/animation/clipPlayer.h"
-#include "platform/scene/sceneObject.h"
 
 void simpleObject::start() { player = object().get<clipPlayer>(); }
 void simpleObject::frame() {

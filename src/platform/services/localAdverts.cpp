@@ -1,6 +1,4 @@
-#include "platform/platform.h"
 #include "platform/services/adverts.h"
-#include "platform/time/clock.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"

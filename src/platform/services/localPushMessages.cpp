@@ -1,4 +1,3 @@
-#include "platform/platform.h"
 #include "platform/services/pushMessages.h"
 #include "platform/storage/files.h"
 

@@ -1,5 +1,4 @@
 #include "platform/time/counters.h"
-#include "platform/platform.h"
 #include <chrono>
 #include <fstream>
 #include <unistd.h>

@@ -1,6 +1,3 @@
-#include "platform/scene/sceneObject.h"
-#include "platform/time/clock.h"
-#include <algorithm>
 #include <new>
 
 namespace {

@@ -1,7 +1,5 @@
 #include "platform/video/inside/filmReader.h"
-#include <algorithm>
 #include <cstdio>
-#include <memory>
 #include <ogg/ogg.h>
 #include <theora/theoradec.h>
 

@@ -2,7 +2,6 @@
 #include "platform/audio/soundClip.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/texture.h"
-#include "platform/platform.h"
 #include "platform/storage/files.h"
 #include "platform/video/inside/filmReader.h"
 

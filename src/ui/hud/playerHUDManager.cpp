@@ -2,7 +2,6 @@
 #include "blocks/on.h"
 #include "input/inputActionManager.h"
 #include "input/keyWords.h"
-#include "platform/platform.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiText.h"
 #include "vehicles/hub/vehicleHUDManager.h"

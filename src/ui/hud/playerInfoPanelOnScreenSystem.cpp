@@ -4,7 +4,6 @@
 #include "blocks/screenPlace.h"
 #include "camera/playerCamera.h"
 #include "input/playerInputManager.h"
-#include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiGroup.h"
 #include "platform/ui/uiText.h"

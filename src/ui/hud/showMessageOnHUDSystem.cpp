@@ -1,5 +1,4 @@
 #include "ui/hud/showMessageOnHUDSystem.h"
-#include "platform/scene/sceneObject.h"
 #include "platform/ui/uiText.h"
 
 void showMessageOnHUDSystem::showMessagePanel(const std::string& messageName) {

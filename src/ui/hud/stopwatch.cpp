@@ -1,6 +1,5 @@
 #include "ui/hud/stopwatch.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "platform/time/clock.h"
 
 void stopwatch::frame() {
     seconds += frameTime();

@@ -2,8 +2,6 @@
 #include "core/MVX_Utils.h"
 #include "platform/audio/soundClip.h"
 #include "platform/audio/soundSource.h"
-#include "platform/math/random.h"
-#include "platform/platform.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"

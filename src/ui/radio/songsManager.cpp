@@ -2,7 +2,6 @@
 #include "blocks/fill.h"
 #include "core/gameManager.h"
 #include "platform/audio/soundClip.h"
-#include "platform/platform.h"
 #include "platform/storage/files.h"
 #include <filesystem>
 

@@ -3,7 +3,6 @@
 #include "core/gameManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/worldText.h"
-#include "platform/math/random.h"
 #include "ui/targets/damageOnScreenInfoSystem.h"
 
 static constexpr float closeEnough = 0.1f;

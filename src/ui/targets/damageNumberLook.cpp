@@ -1,6 +1,4 @@
 #include "ui/targets/damageNumberLook.h"
-#include "platform/math/random.h"
-#include "platform/math/text.h"
 
 color damageNumberLook::colorOf(bool damage) const {
     if (!useRandomColor) return damage ? damageColor : healColor;

@@ -1,6 +1,5 @@
 #include "ui/targets/overTarget.h"
 #include "character/locomotion/playerController.h"
-#include "platform/scene/sceneObject.h"
 
 vector3 overTarget(const transform& target, vector3 offset) {
     const bool isCharacter = bool(target.object().get<playerController>());

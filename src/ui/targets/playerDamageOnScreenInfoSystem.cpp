@@ -3,7 +3,6 @@
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
 #include "platform/graphics/camera.h"
-#include "platform/math/random.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiText.h"
 #include "blocks/byIdentifier.h"

@@ -1,6 +1,5 @@
 #include "weapons/attachments/laserDotOnScreenSystem.h"
 #include "blocks/screenPlace.h"
-#include "platform/scene/sceneObject.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiRect.h"
 

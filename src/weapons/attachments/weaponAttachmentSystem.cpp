@@ -2,7 +2,6 @@
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "platform/audio/soundSource.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/firing/weaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"

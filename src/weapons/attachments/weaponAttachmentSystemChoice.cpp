@@ -1,6 +1,5 @@
 // One thing for each place: chosen by a button of the editor, or found.
 #include "blocks/named.h"
-#include "platform/scene/sceneObject.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiRect.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"

@@ -1,7 +1,6 @@
 #include "weapons/bow/arrowManager.h"
 #include "inventory/inventoryManager.h"
 #include "platform/graphics/texture.h"
-#include "platform/scene/sceneObject.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
 

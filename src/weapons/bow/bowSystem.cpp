@@ -7,7 +7,6 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/bow/arrowManager.h"
 #include "weapons/bow/bowHolderSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"

@@ -1,7 +1,6 @@
 // The bow's buttons, its kinds of arrows, the pull and the shot.
 #include "blocks/launches.h"
 #include "character/locomotion/playerController.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/bow/arrowManager.h"
 #include "weapons/bow/bowHolderSystem.h"
 #include "weapons/bow/bowSystem.h"

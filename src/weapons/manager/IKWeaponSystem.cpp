@@ -1,7 +1,6 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "inventory/inventoryInfo.h"
 #include "platform/graphics/renderer.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 

@@ -1,5 +1,4 @@
 // What is fitted to the weapon, and where the free hand holds it then.
-#include "platform/scene/sceneObject.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 

@@ -1,6 +1,5 @@
 // Held up while its attachments are changed, with the free hand out of the way.
 #include "blocks/glide.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/manager/IKWeaponSystem.h"
 
 bool IKWeaponSystem::checkIfIKHandsIsActive() { return inFirstPerson || editingAttachments || !checkIfDeactivateIKIfNotAimingActive(); }

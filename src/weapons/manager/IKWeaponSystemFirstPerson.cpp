@@ -1,7 +1,6 @@
 // Before the camera, where no hands are seen but its own; and out and away at once, in both views.
 #include "character/ik/IKSystem.h"
 #include "core/BezierSpline.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"

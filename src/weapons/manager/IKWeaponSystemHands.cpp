@@ -1,6 +1,5 @@
 // What hands and elbows hold, and how strongly. The body's IK reads it and moves them.
 #include "character/ik/IKSystem.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"

@@ -4,7 +4,6 @@
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/scene.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"

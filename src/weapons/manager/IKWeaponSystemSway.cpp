@@ -1,6 +1,5 @@
 // The mesh lags behind the look, bobs with the steps and drifts at rest. A physics step says where to; it goes there each frame.
 #include "blocks/glide.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"

@@ -1,7 +1,6 @@
 // Out of the holster, up to the eye and back, by the hands. The manager sends the hand first; this begins when it is there.
 #include "core/BezierSpline.h"
 #include "character/ik/IKSystem.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"

@@ -2,7 +2,6 @@
 #include "core/MVX_Utils.h"
 #include "devices/core/deviceStringAction.h"
 #include "inventory/inventoryListManager.h"
-#include "platform/scene/scene.h"
 #include "weapons/building/objectTransformData.h"
 #include "weapons/building/weaponBuilder.h"
 #include "weapons/firing/playerWeaponSystem.h"

@@ -1,6 +1,5 @@
 // What a weapon in hand does by itself: lowered before walls, swung on the run, in jumps and in a crouch.
 #include "platform/physics/queries.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"

@@ -7,7 +7,6 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/attachments/simpleSniperSightSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"

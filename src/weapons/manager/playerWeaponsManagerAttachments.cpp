@@ -1,6 +1,5 @@
 // Attachments that a character finds, and the panels of those that fire.
 #include "inventory/inventoryInfo.h"
-#include "platform/scene/sceneObject.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiText.h"
 #include "weapons/manager/IKWeaponSystem.h"

@@ -3,7 +3,6 @@
 #include "character/ik/IKSystem.h"
 #include "core/gameManager.h"
 #include "platform/graphics/camera.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"

@@ -7,7 +7,6 @@
 #include "core/playerStatesManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"

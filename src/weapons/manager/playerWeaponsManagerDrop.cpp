@@ -7,7 +7,6 @@
 #include "inventory/inventoryObject.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/scene.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"

@@ -5,7 +5,6 @@
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/queries.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"

@@ -3,7 +3,6 @@
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
 #include "platform/animation/animator.h"
-#include "platform/scene/scene.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/firing/weaponSystem.h"

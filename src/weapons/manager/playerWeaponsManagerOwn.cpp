@@ -3,7 +3,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryInfo.h"
 #include "inventory/inventoryManager.h"
-#include "platform/scene/sceneObject.h"
 #include "platform/ui/uiText.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"

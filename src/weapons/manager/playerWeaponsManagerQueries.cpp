@@ -3,7 +3,6 @@
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
-#include "platform/scene/sceneObject.h"
 #include "ui/menuPause.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"

@@ -3,7 +3,6 @@
 #include "core/gameManager.h"
 #include "inventory/inventoryManager.h"
 #include "melee/grab/grabObjects.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"

@@ -2,7 +2,6 @@
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
 #include "platform/scene/layers.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"

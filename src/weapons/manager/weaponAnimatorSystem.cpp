@@ -1,7 +1,5 @@
 #include "weapons/manager/weaponAnimatorSystem.h"
 #include "platform/animation/animator.h"
-#include "platform/platform.h"
-#include "platform/scene/scene.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 

@@ -8,7 +8,6 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/physics/terrainCollider.h"
-#include "platform/platform.h"
 #include "vehicles/hub/vehicleDamageReceiver.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/inside/shot.h"

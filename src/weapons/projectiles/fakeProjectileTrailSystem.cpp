@@ -1,6 +1,5 @@
 #include "weapons/projectiles/fakeProjectileTrailSystem.h"
 #include "platform/graphics/trailDrawer.h"
-#include "platform/platform.h"
 
 void fakeProjectileTrailSystem::resetFakeProjectileTrail() {
     if (!trailActive) return;

@@ -1,6 +1,5 @@
 #include "weapons/projectiles/laserMine.h"
 #include "platform/physics/collider.h"
-#include "platform/scene/sceneObject.h"
 
 void laserMine::created() {
     projectileSystem::created();

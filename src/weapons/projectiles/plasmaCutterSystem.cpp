@@ -1,6 +1,4 @@
 #include "weapons/projectiles/plasmaCutterSystem.h"
-#include "platform/scene/transform.h"
-#include "platform/time/clock.h"
 
 void plasmaCutterSystem::created() {
     if (mainRotor) mainRotor->setLocalEulerAngles({0, 0, initialRotorRotation});

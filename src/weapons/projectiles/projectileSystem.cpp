@@ -7,7 +7,6 @@
 #include "platform/graphics/trailDrawer.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/projectiles/fakeProjectileTrailSystem.h"
 #include "weapons/projectiles/projectileImpactSystem.h"

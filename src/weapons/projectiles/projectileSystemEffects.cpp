@@ -7,7 +7,6 @@
 #include "platform/audio/soundClip.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/projectiles/decalManager.h"

@@ -5,7 +5,6 @@
 #include "platform/physics/collision.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/projectiles/projectileSystem.h"
 

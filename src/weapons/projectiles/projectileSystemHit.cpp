@@ -13,7 +13,6 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/audio/soundSource.h"
 #include "platform/scene/layers.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/projectiles/projectileSystem.h"
 

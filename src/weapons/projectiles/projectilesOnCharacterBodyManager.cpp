@@ -1,6 +1,4 @@
 #include "weapons/projectiles/projectilesOnCharacterBodyManager.h"
-#include "platform/scene/scene.h"
-#include <algorithm>
 
 void projectilesOnCharacterBodyManager::addProjectileToCharacterBody(ref<sceneObject> newProjectileObject) {
     auto& list = projectilesSceneObjectList;

@@ -1,6 +1,5 @@
 #include "weapons/range/archeryLane.h"
 #include "core/remoteEventSystem.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/bow/bowSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
 #include "weapons/range/shootingLane.h"

@@ -1,6 +1,5 @@
 #include "weapons/range/heap.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 void heap::start() {
     for (const auto& body : object().allBelow<rigidBody>(true)) things.push_back({body, body->object().transform.position(), body->object().transform.rotation()});

@@ -1,5 +1,4 @@
 #include "weapons/range/lockingLauncher.h"
-#include "platform/scene/sceneObject.h"
 
 void lockingLauncher::created() {
     simpleWeaponSystem::created();

@@ -5,7 +5,6 @@
 #include "damage/health.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/worldText.h"
-#include "platform/platform.h"
 #include "platform/ui/canvas.h"
 #include "weapons/firing/firingComponent.h"
 #include "weapons/manager/playerWeaponsManager.h"

@@ -1,6 +1,5 @@
 #include "weapons/thrown/launchTrayectory.h"
 #include "platform/graphics/lineDrawer.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/thrown/inside/throwView.h"
 

@@ -6,7 +6,6 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 
 void launchedObjects::setCurrentPlayerAndCollider(ref<sceneObject> player, ref<collider> playerCollider) {
     ignoreThrower(false);                               // somebody may have caught it and throws it back

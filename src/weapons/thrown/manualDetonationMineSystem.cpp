@@ -1,6 +1,5 @@
 #include "weapons/thrown/manualDetonationMineSystem.h"
 #include "blocks/launches.h"
-#include "platform/scene/sceneObject.h"
 #include "weapons/thrown/manualDetonationMineObject.h"
 
 bool manualDetonationMineSystem::isMinePlaced() const { return currentMine && currentMine->isActiveInScene() && launchOf(currentMine) == launchOfMine; }

@@ -1,6 +1,5 @@
 #include "weapons/thrown/throwGrenadeSystem.h"
 #include "inventory/inventoryManager.h"
-#include "platform/scene/sceneObject.h"
 #include "platform/ui/uiText.h"
 
 int throwGrenadeSystem::currentGrenadeAmount() const {

@@ -6,7 +6,6 @@
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/platform.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/thrown/inside/throwView.h"
 #include "weapons/thrown/launchedObjects.h"
