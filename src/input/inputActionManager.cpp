@@ -34,15 +34,11 @@ void inputActionManager::nameKeys() {
         }
 }
 
-/// Whoever asks first in a frame has them heard: no wheel may lag behind the hands.
 void inputActionManager::hearHands() {
-    const gameClock& clock = gameTime();
-    const bool listens = isSteered() && isEnabled() && object().isActiveInScene();
-    if (!listens || clock.inStep || std::exchange(frameOfHands, clock.frame) == clock.frame) return;
     inputPaused = playerInput->inputPausedForExternalComponents;
     if (inputPaused) return;
     inputCurrentlyActive = !(driverController && driverController->isPlayerMenuActive());
-    raiseActions();
+    steeredInput::hearHands();
     if (isSteered()) readAxes();
 }
 void inputActionManager::readAxes() {
@@ -70,17 +66,16 @@ void inputActionManager::keysOfAxis::press(bool& own, int side, int newValue) {
 float inputActionManager::keysOfAxis::follow(float value, float speed) const { return moveToward(value, static_cast<float>(target), speed * frameTime()); }
 
 /// What counts of the three; nothing while nobody drives, or the driver is busy with something else.
-vector2 inputActionManager::heeded(vector2 manual, const vector2& overridden, const vector2& driver) {
-    hearHands();
+vector2 inputActionManager::heeded(vector2 manual, const vector2& overridden, const vector2& driver) const {
     if (inputPaused || !inputCurrentlyActive) return {};
     return manualControlActive ? manual : overrideInputValuesActive ? overridden : inputActivated ? driver : vector2();
 }
-vector2 inputActionManager::getPlayerMovementAxis() { return heeded({manualHorizontalInput, manualVerticalInput}, overrideInputAxisValue, movementAxis); }
-vector2 inputActionManager::getPlayerRawMovementAxis() {
+vector2 inputActionManager::getPlayerMovementAxis() const { return heeded({manualHorizontalInput, manualVerticalInput}, overrideInputAxisValue, movementAxis); }
+vector2 inputActionManager::getPlayerRawMovementAxis() const {
     return heeded({signOrZero(manualHorizontalInput), signOrZero(manualVerticalInput)}, overrideInputAxisValue, rawMovementAxis);
 }
-vector2 inputActionManager::getPlayerMouseAxis() { return heeded({manualMouseHorizontalInput, manualMouseVerticalInput}, mouseAxis, mouseAxis); }
-vector2 inputActionManager::getPlayerMouseMotion() { return heeded({}, mouseMotion, mouseMotion); }
+vector2 inputActionManager::getPlayerMouseAxis() const { return heeded({manualMouseHorizontalInput, manualMouseVerticalInput}, mouseAxis, mouseAxis); }
+vector2 inputActionManager::getPlayerMouseMotion() const { return heeded({}, mouseMotion, mouseMotion); }
 
 void inputActionManager::overrideInputValues(vector2 newInputValues, float newFootBrakeValue, float newHandBrakeValue, bool overrideState) {
     overrideInputAxisValue = newInputValues;

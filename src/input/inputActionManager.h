@@ -23,10 +23,10 @@ public:
     vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a way, not a speed.
 
     void enableOrDisableInput(bool state, ref<sceneObject> driver);
-    vector2 getPlayerMovementAxis();           ///< To the right, ahead. Zero while nobody drives, like the next three.
-    vector2 getPlayerRawMovementAxis();
-    vector2 getPlayerMouseAxis();
-    vector2 getPlayerMouseMotion();
+    vector2 getPlayerMovementAxis() const;     ///< To the right, ahead. Zero while nobody drives, like the next three.
+    vector2 getPlayerRawMovementAxis() const;
+    vector2 getPlayerMouseAxis() const;
+    vector2 getPlayerMouseMotion() const;
     void pauseOrResumeInput(bool state) { inputPaused = state; }
     void setInputCurrentlyActiveState(bool state) { inputCurrentlyActive = state; }
 
@@ -49,16 +49,14 @@ public:
     void setInputManagerOnEditor() { findTable(); }
 
 protected:
-    void frame() override { hearHands(); }
+    void hearHands() override;
     bool isSteered() const override { return inputActivated && playerInput; }
     bool isHeeded() const override { return inputCurrentlyActive; }
 
 private:
-    void hearHands();
-    std::uint64_t frameOfHands = 0;
     void readAxes();
     void nameKeys();
-    vector2 heeded(vector2 manual, const vector2& overridden, const vector2& driver);
+    vector2 heeded(vector2 manual, const vector2& overridden, const vector2& driver) const;
 
     /// Two keys against each other: the one that went down last counts.
     class keysOfAxis {

@@ -36,7 +36,10 @@ void overrideInputManager::lendHands(bool state) {
     if (activateActionScreen && !actionScreenName.empty() && hands) hands->enableOrDisableActionScreen(actionScreenName, state);
 }
 /// Shot, or put away: nobody stays without hands.
-void overrideInputManager::switchedOff() { if (inputEnabled) lendHands(false); }
+void overrideInputManager::switchedOff() {
+    if (inputEnabled) lendHands(false);
+    steeredInput::switchedOff();
+}
 
 void overrideInputManager::setPreOverrideControlState(bool state) { if (usePreOverrideFunctions) (state ? preStartOverrideFunction : preStopOverrideFunction)(); }
 void overrideInputManager::stopOverride() { if (inputEnabled && currentOverrideElementControlSystem) currentOverrideElementControlSystem->stopCurrentOverrideControl(); }

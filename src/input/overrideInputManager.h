@@ -39,7 +39,6 @@ public:
     void disablePlayerInputMultiAxes(const std::string& multiAxesInputName) { setPlayerInputMultiAxesState(false, multiAxesInputName); }
 
 protected:
-    void frame() override { if (isSteered()) raiseActions(); }
     bool isSteered() const override { return inputEnabled && playerInput; }
     bool isHeeded() const override;
     void switchedOff() override;

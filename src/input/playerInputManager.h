@@ -145,6 +145,7 @@ public:
 
     // Actions. Other components ask for themselves, or for numbers to choose something.
     void dispatchActions();                    ///< Raises the events of those that were pressed; done each frame.
+    void dropKeysOfThisFrame() { frameOfOtherKeys = gameTime().frame; }    ///< What went down in it meant something else.
     bool checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, inputManager::buttonType type, bool canBeUsedOnPausedGame);
     bool checkPlayerInputButtonWithoutEvents(int multiAxesStringIndex, int axesStringIndex, inputManager::buttonType buttonType);
     bool isKeyboardButtonPressed(const std::string& multiAxesName, const std::string& axesName) const;
@@ -242,7 +243,7 @@ private:
     std::unordered_map<const Axes*, lastAsked> releases;
 
     vector2 touchButtonsAxis;                 // glides to what the four buttons say
-    std::uint64_t frameOfAxes = 0;
+    std::uint64_t frameOfAxes = 0, frameOfOtherKeys = 0;
     void readAxes();
     void updateAxes();
     void readKeyboardAndMouse();

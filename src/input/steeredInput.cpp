@@ -2,6 +2,16 @@
 #include "input/boundActions.h"
 #include "input/playerInputManager.h"
 
+/// Before anybody's frame: nothing lags behind the hands, and no key changes the game in the midst of another's turn.
+class handsSystem : public frameSystem {
+public:
+    void afterSteps() override { for (steeredInput& s : all) if (s.isSteered()) s.hearHands(); }
+    memberList<steeredInput> all;
+};
+static handsSystem hands;
+void steeredInput::switchedOn() { world().install(hands), hands.all.enter(*this); }
+void steeredInput::switchedOff() { hands.all.leave(*this); }
+
 void steeredInput::start() {
     if (findTable()) findActionsByName(multiAxesList, *input, *this);
     currentMultiAxesCount = static_cast<int>(multiAxesList.size());
@@ -10,13 +20,14 @@ bool steeredInput::findTable() {
     if (!input) input = world().first<inputManager>();
     return bool(input);
 }
-void steeredInput::raiseActions() {
+void steeredInput::hearHands() {
     dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& asked) {
         return (asked.canBeUsedOnPausedGame || isHeeded())
             && playerInput->checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, asked.axesStringIndex, asked.buttonPressType, asked.canBeUsedOnPausedGame);
-    }, [&](const Axes& fired) {
+    }, [&, his = playerInput](const Axes& fired) {
         if (showDebugActions) logInformation(fired.Name, this);
         fired.buttonEvent();
+        if (!isSteered() && his) his->dropKeysOfThisFrame();
         return isSteered();
     });
 }

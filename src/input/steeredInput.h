@@ -42,12 +42,15 @@ public:
     void setAllAxesList(int multiAxesListIndex);
 
 protected:
+    void switchedOn() override;
+    void switchedOff() override;
     void start() override;
     bool findTable();
-    void raiseActions();                       // of all that was pressed
+    virtual void hearHands();                  // raises the actions that were pressed
     virtual bool isSteered() const = 0;        // by somebody's hands …
     virtual bool isHeeded() const = 0;         // … and he is in no menu
 
 private:
+    friend class handsSystem;
     int currentMultiAxesCount = 0;             // at the start; groups added later are not asked for
 };

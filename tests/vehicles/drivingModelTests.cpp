@@ -45,6 +45,23 @@ TEST_F(drivingHands, driveAndBrakeByTriggersAndByTheStick) {
     }
 }
 
+/// Whoever is called first in that frame: on foot it means something else.
+TEST_F(drivingHands, doNotYetPressAVehiclesKeyAsTheyGetOn) {
+    makeVehicle("bike");
+    hands.press(keyCode::E), hands.press(keyCode::K), seconds(0.1f);
+    hands.release(keyCode::E), hands.release(keyCode::K), seconds(6);
+    EXPECT_FALSE(hub->destroyed);
+    tap(keyCode::K), seconds(6);
+    EXPECT_TRUE(hub->destroyed);
+}
+TEST_F(drivingHands, noLongerPressWhatAKeyMeansOnFootAsTheyAreThrownOut) {
+    makeVehicle("bike");
+    getIn();
+    hands.press(keyCode::B), hands.press(keyCode::V), seconds(0.1f);
+    hands.release(keyCode::B), hands.release(keyCode::V), seconds(1);
+    EXPECT_FALSE(seats->driver());
+    EXPECT_FALSE(part<playerCamera>()->isFirstPersonActive());
+}
 TEST_F(drivingHands, mayJumpOffAndFindTheVehicleNearby) {
     for (const char* kind : {"bike", "ball"}) {
         SCOPED_TRACE(kind);
