@@ -76,6 +76,7 @@ void drivingModel::readHands() {
     hudManager->getSpeed(shownSpeed(), mostSpeed());
     if (IKDrivingManager) IKDrivingManager->setNewAngularDirection(leanOfRiders());
 }
+float drivingModel::spin() const { return length(mainRigidbody->angularVelocity()); }
 bool drivingModel::looksAhead() const { return vCamera && vCamera->currentState && vCamera->currentState->useCameraSteer; }
 float drivingModel::lookedSide() const {
     const vector3 look = object().transform.directionToLocal(vCamera->getLookDirection());

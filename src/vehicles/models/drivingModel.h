@@ -89,6 +89,11 @@ public:
     void setJumpPower(float newJumpPower) { common().jumpPower = newJumpPower; }
     void setMaxTurboPower(float maxTurboPower) { common().maxBoostMultiplier = maxTurboPower; }
 
+    // For whoever drives without hands
+    virtual vector3 frontToward(vector3) const { return object().transform.forward(); }    ///< Where throttle takes it, with that goal.
+    virtual vector3 handsToward(vector3, float throttle, float steering) const { return {steering, 0, throttle}; }
+    virtual float spin() const;                ///< How fast it turns, radians a second; rolling is none.
+
 protected:
     void created() override;
     void frame() override;

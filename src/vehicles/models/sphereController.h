@@ -21,6 +21,9 @@ public:
     vector3 moveInput;                         ///< Where it is pushed.
 
     const transform& view() const { return settings.vehicleCamera ? settings.vehicleCamera->transform : object().transform; }      ///< Along which it is pushed.
+    vector3 frontToward(vector3 goal) const override { return normalized(goal - object().transform.position()); }
+    float spin() const override { return 0; }
+    vector3 handsToward(vector3 goal, float throttle, float) const override { return view().directionToLocal(frontToward(goal)) * throttle; }
     void inputJump() override { if (anyOnGround) drivingModel::inputJump(); }
     void inputBrake() { if (isListening() && isTurnedOn) brakeTime += frameTime(); }       ///< In each frame of a held key.
 

@@ -3,16 +3,16 @@
 #include "input/inputActionManager.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/rigidBody.h"
-#include "vehicles/models/sphereController.h"
+#include "vehicles/models/drivingModel.h"
 
 void vehicleAINavMesh::created() {
-    fillFrom(object(), m_Rigidbody, mainInputActionManager, ball);
+    fillFrom(object(), m_Rigidbody, mainInputActionManager, model);
     m_RandomPerlin = randomFloat(0, 100);
 }
 void vehicleAINavMesh::switchedOff() { if (mainInputActionManager) mainInputActionManager->overrideInputValues({}, 0, 0, false); }
 
 void vehicleAINavMesh::step() {
-    if (!m_Rigidbody || !mainInputActionManager) return;
+    if (!m_Rigidbody || !mainInputActionManager || !model) return;
     constexpr float milesAnHour = 2.2369363f;
     currentSpeed = length(m_Rigidbody->velocity()) * milesAnHour;
     if (!m_Target || !m_Driving) return mainInputActionManager->overrideInputValues({}, -1, 1, true);
@@ -23,18 +23,17 @@ void vehicleAINavMesh::step() {
     const float aside = avoids ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
     const transform& own = object().transform;
     const vector3 goal = m_Target->position() + m_Target->right() * aside, aim = own.pointToLocal(goal);
-    const vector3 front = ball ? normalized(goal - own.position()) : own.forward();
-    const float ahead = dot(m_Rigidbody->velocity(), front) * milesAnHour;
+    const float ahead = dot(m_Rigidbody->velocity(), model->frontToward(goal)) * milesAnHour;
     const float throttle = clamp((wanted - ahead) * (wanted < ahead ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
         * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
     const float steering = clamp(std::atan2(aim.x, aim.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
-    const vector3 push = ball ? ball->view().directionToLocal(front) * throttle : vector3{steering, 0, throttle};
+    const vector3 push = model->handsToward(goal, throttle, steering);
     mainInputActionManager->overrideInputValues({push.x, push.z}, throttle, 0, true);
     if (m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
 }
 float vehicleAINavMesh::wantedSpeed() const {
     if (m_BrakeCondition == BrakeCondition::NeverBrake) return maxSpeed;
-    const float spin = ball ? 0 : length(m_Rigidbody->angularVelocity()) * m_CautiousAngularVelocityFactor;
+    const float spin = model->spin() * m_CautiousAngularVelocityFactor;
     float caution = inverseLerp(0, m_CautiousMaxAngle, spin);
     if (m_BrakeCondition == BrakeCondition::TargetDirectionDifference) {
         const vector3 heading = length(m_Rigidbody->velocity()) > maxSpeed * 0.1f ? m_Rigidbody->velocity() : object().transform.forward();

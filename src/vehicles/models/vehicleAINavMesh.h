@@ -2,9 +2,9 @@
 #include "blocks/moment.h"
 #include "platform/scene/sceneObject.h"
 
+class drivingModel;
 class inputActionManager;
 class rigidBody;
-class sphereController;
 
 /// Drives a vehicle toward a target as a person would: slower before corners and near the goal, never quite straight, and
 /// giving way to others like it.
@@ -36,7 +36,7 @@ protected:
 
 private:
     float wantedSpeed() const;
-    ref<sphereController> ball;                // has no front: it is pushed straight to its goal, as its view lies
+    ref<drivingModel> model;
     float m_RandomPerlin = 0;                  // nobody wanders like another
     double avoidsUntil = 0;
     float m_AvoidOtherCarSlowdown = 0, m_AvoidPathOffset = 0;
