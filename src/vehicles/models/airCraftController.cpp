@@ -168,7 +168,7 @@ void airCraftController::keepOffGround() {
     constexpr float hard = 4;
     pitchInput = std::min(pitchInput, clamp(-PitchAngle * hard, -1, 1));
 }
-/// Unless one steers to a side, it turns by itself: it hung before the world's edge, which nobody sees from near.
+/// Unless one steers to a side, it turns by itself: nobody sees the world's edge from near.
 void airCraftController::leaveWall() {
     transform& own = object().transform;
     constexpr float near = 4, turn = 2;

@@ -47,7 +47,7 @@ void motorBikeController::levelInAir() {
     const float sine = object().transform.directionToLocal(cross(normal, object().transform.up())).x;
     object().transform.turn({-std::asin(clamp(sine, -1, 1)) * radiansToDegrees * frameTime(), 0, 0});
 }
-/// With its nose high in the air the engine would only hold it there: it rode on its tail for as long as one drove on.
+/// With its nose high in the air the engine would only hold it there.
 bool motorBikeController::rears() const {
     constexpr float steep = 0.6f;
     return !frontWheel->wheelCollider->isOnGround() && dot(object().transform.forward(), normal) > steep;
