@@ -1,7 +1,6 @@
 // The gallery of photographs.
 #include "camera/cameraCaptureSystem.h"
 #include "platform/graphics/texture.h"
-#include "platform/platform.h"
 #include "platform/storage/files.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"

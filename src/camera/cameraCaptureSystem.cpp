@@ -4,7 +4,6 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/math/random.h"
-#include "platform/platform.h"
 #include "platform/storage/files.h"
 #include "platform/ui/uiImage.h"
 

@@ -1,6 +1,5 @@
 #include "camera/cameraWaypointSystem.h"
 #include "core/BezierSpline.h"
-#include "platform/platform.h"
 
 void cameraWaypointSystem::setCurrentCameraTransform(ref<sceneObject> o) { if (o) currentCameraTransform = &o->transform; }
 void cameraWaypointSystem::checkMovementRoutine(bool play) { play ? void(movement = moveThroughWayPoints()) : movement.stop(); }

@@ -1,6 +1,5 @@
 #include "camera/externalShakeListManager.h"
 #include "camera/headBob.h"
-#include "platform/platform.h"
 
 void externalShakeListManager::setExternalShakeStateByIndex(int index, bool isFirstPerson) {
     if (index < 0 || index >= static_cast<int>(externalShakeInfoList.size())) return;

@@ -3,7 +3,6 @@
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
-#include "platform/platform.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
 void lockedCameraSystem::start() {

@@ -2,7 +2,6 @@
 #include "camera/lockedCameraSystem.h"
 #include "core/MVX_Utils.h"
 #include "core/behaviours/eventTriggerSystem.h"
-#include "platform/platform.h"
 
 // For whoever builds a level: zones, their views, and what belongs to each
 
@@ -27,13 +26,11 @@ void lockedCameraSystem::addNewCameraZone() {
     zone->name = "New Camera Zone";
     zone->parentList = make(zone->name, &object().transform);
     lockedCameraList.push_back(zone);
-    MVX_Utils::updateComponent(this);
 }
 void lockedCameraSystem::removeCameraZone(int index, bool updateInspector) {
     removeAllCameraTransformElements(index);
     destroy(lockedCameraList[index]->parentList);
     if (updateInspector) lockedCameraList.erase(lockedCameraList.begin() + index);
-    MVX_Utils::updateComponent(this);
 }
 void lockedCameraSystem::removeAllCameraZones() {
     for (int i = 0; i < static_cast<int>(lockedCameraList.size()); ++i) removeCameraZone(i, false);
@@ -43,7 +40,6 @@ void lockedCameraSystem::setCameraParentListName(const std::string& name, int in
 void lockedCameraSystem::setGizmosState(bool state) { for (const auto& zone : lockedCameraList) zone->showGizmo = state; }
 void lockedCameraSystem::setForAll(bool cameraAxis::*flag, bool state) {
     for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) (*view).*flag = state;
-    MVX_Utils::updateComponent(this);
 }
 
 // Views: the next one begins where the last one stands
@@ -72,7 +68,6 @@ void lockedCameraSystem::addNewCameraTransformElememnt(int index) {
         trigger->object().transform.setLocalScale(eventTriggerScale);
     }
     views.push_back(view);
-    MVX_Utils::updateComponent(this);
 }
 void lockedCameraSystem::duplicateLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex) {
     addNewCameraTransformElememnt(lockedCameraListIndex);
@@ -91,13 +86,11 @@ void lockedCameraSystem::removeNewCameraTransformElememnt(int lockedCameraListIn
     auto& views = lockedCameraList[lockedCameraListIndex]->cameraTransformList;
     destroy(views[cameraTransformListIndex]->cameraParentTransform);
     if (updateInspector) views.erase(views.begin() + cameraTransformListIndex);
-    MVX_Utils::updateComponent(this);
 }
 void lockedCameraSystem::removeAllCameraTransformElements(int index) {
     auto& views = lockedCameraList[index]->cameraTransformList;
     for (const auto& view : views) destroy(view->cameraParentTransform);
     views.clear();
-    MVX_Utils::updateComponent(this);
 }
 
 // Triggers
@@ -114,17 +107,14 @@ void lockedCameraSystem::addCameraTrigger(int lockedCameraListIndex, int cameraT
         trigger->eventList[0]->objectToSend = objectOf(view.cameraPosition);
     }
     view.triggerTransform.push_back(&made->transform);
-    MVX_Utils::updateComponent(this);
 }
 void lockedCameraSystem::removeCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex, bool updateInspector) {
     auto& triggers = viewAt(lockedCameraListIndex, cameraTransformListIndex).triggerTransform;
     destroy(triggers[cameraTriggerIndex]);
     if (updateInspector) triggers.erase(triggers.begin() + cameraTriggerIndex);
-    MVX_Utils::updateComponent(this);
 }
 void lockedCameraSystem::removeAllCameraTriggers(int lockedCameraListIndex, int cameraTransformListIndex) {
     destroyAll(viewAt(lockedCameraListIndex, cameraTransformListIndex).triggerTransform);
-    MVX_Utils::updateComponent(this);
 }
 void lockedCameraSystem::selectCurrentTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex) {
     MVX_Utils::setActiveSceneObjectInEditor(objectOf(viewAt(lockedCameraListIndex, cameraTransformListIndex).triggerTransform[cameraTriggerIndex]));
@@ -134,7 +124,6 @@ void lockedCameraSystem::updateTriggers() {
         for (const auto& view : zone->cameraTransformList)
             for (const auto& place : view->triggerTransform)
                 if (const auto trigger = place ? place->object().get<eventTriggerSystem>() : ref<eventTriggerSystem>()) trigger->dontUseDelay = true;
-    MVX_Utils::updateComponent(this);
 }
 
 // The rail
@@ -145,17 +134,14 @@ void lockedCameraSystem::addWaypoint(int lockedCameraListIndex, int cameraTransf
     if (!view.waypointParentTransform) view.waypointParentTransform = make("Waypoint List Parent", view.cameraParentTransform);
     const auto last = points.empty() || view.useRaycastToPlaceWaypoints ? ref<transform>() : points.back();
     points.push_back(make("Waypoint " + toText(static_cast<int>(points.size()) + 1), view.waypointParentTransform, last));
-    MVX_Utils::updateComponent(this);
 }
 void lockedCameraSystem::removeWaypoint(int lockedCameraListIndex, int cameraTransformListIndex, int waypointIndex, bool updateInspector) {
     auto& points = viewAt(lockedCameraListIndex, cameraTransformListIndex).waypointList;
     destroy(points[waypointIndex]);
     if (updateInspector) points.erase(points.begin() + waypointIndex);
-    MVX_Utils::updateComponent(this);
 }
 void lockedCameraSystem::removeAllWaypoints(int lockedCameraListIndex, int cameraTransformListIndex) {
     destroyAll(viewAt(lockedCameraListIndex, cameraTransformListIndex).waypointList);
-    MVX_Utils::updateComponent(this);
 }
 
 // Pivots
@@ -165,7 +151,6 @@ void lockedCameraSystem::addLockedCameraPivot(int lockedCameraListIndex, int cam
     if (view.lockedCameraPivot) return;
     view.lockedCameraPivot = make("Camera Pivot", view.cameraParentTransform, view.axis);
     if (view.axis) view.axis->setParent(view.lockedCameraPivot);
-    MVX_Utils::updateComponent(this);
 }
 void lockedCameraSystem::addLockedCameraPivot2_5d(int lockedCameraListIndex, int cameraTransformListIndex) {
     addAimPlace(viewAt(lockedCameraListIndex, cameraTransformListIndex), "2.5d", &cameraAxis::pivot2_5d, &cameraAxis::lookDirection2_5d);
@@ -177,7 +162,6 @@ void lockedCameraSystem::addAimPlace(cameraAxis& view, const std::string& name, 
     if (!view.lockedCameraPivot) return;
     view.*pivot = make(name + " Pivot", view.lockedCameraPivot, view.lockedCameraPivot);
     view.*point = make(name + " Look Direction", view.*pivot, view.*pivot);
-    MVX_Utils::updateComponent(this);
 }
 
 // To and from the tool's own camera

@@ -3,7 +3,6 @@
 #include "camera/lockedCameraSystem.h"
 #include "camera/playerCamera.h"
 #include "platform/math/text.h"
-#include "platform/platform.h"
 
 ref<sceneObject> playerCamera::placeInLevel(ref<sceneObject> original) {
     if (!original) return nullptr;

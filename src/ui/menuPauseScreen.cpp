@@ -7,7 +7,6 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/pickups/playerPickupIconManager.h"
 #include "platform/graphics/material.h"
-#include "platform/platform.h"
 #include "platform/scene/eachOf.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/canvas.h"

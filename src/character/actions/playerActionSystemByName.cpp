@@ -1,6 +1,5 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
-#include "platform/platform.h"
 
 // The acts that a character plays by name: dodges, rolls, reactions.
 

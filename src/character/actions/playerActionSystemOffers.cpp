@@ -4,7 +4,6 @@
 #include "core/playerComponentsManager.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 
 // What a character does next: what places offer it, what waits meanwhile, and what comes after an act.
 

@@ -6,7 +6,6 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "npc/movement/AINavMesh.h"
-#include "platform/platform.h"
 
 using held = playerController::held;
 

@@ -8,7 +8,6 @@
 #include "damage/health.h"
 #include "input/playerInputManager.h"
 #include "npc/movement/AINavMesh.h"
-#include "platform/platform.h"
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
 

@@ -1,5 +1,4 @@
 #include "character/gravity/parentAssignedSystem.h"
-#include "platform/platform.h"
 
 ref<sceneObject> parentAssignedSystem::getAssignedParent() {
     if (!parentSceneObject) parentSceneObject = &object();

@@ -3,7 +3,6 @@
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 
 void swimSystem::trace(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
 

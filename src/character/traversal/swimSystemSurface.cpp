@@ -2,7 +2,6 @@
 #include "character/locomotion/playerController.h"
 #include "character/traversal/swimSystem.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 
 bool swimSystem::hearsKeys() const { return swimSystemActive && !walkingOnWater && !overridingMovementToSurfaceActive; }
 

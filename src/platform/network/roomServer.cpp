@@ -4,7 +4,6 @@
 #include "platform/network/inside/packets.h"
 #include "platform/network/inside/persistence.h"
 #include "platform/network/inside/poses.h"
-#include "platform/platform.h"
 #include <chrono>
 #include <enet/enet.h>
 #include <list>

@@ -1,5 +1,4 @@
 #include "platform/physics/inside/colliderShape.h"
-#include "platform/platform.h"
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 #include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
 

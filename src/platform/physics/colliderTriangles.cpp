@@ -1,5 +1,4 @@
 #include "platform/physics/inside/placedCollider.h"
-#include "platform/platform.h"
 
 // A collider as triangles, for whoever needs its surface. Round ones get a few flat sides.
 

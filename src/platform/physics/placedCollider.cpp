@@ -1,5 +1,4 @@
 #include "platform/physics/inside/placedCollider.h"
-#include "platform/platform.h"
 #include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
 

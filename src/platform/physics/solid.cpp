@@ -1,5 +1,4 @@
 #include "platform/physics/inside/solid.h"
-#include "platform/platform.h"
 
 solid::solid(rigidBody* b, transform& t) : owner(b), place(t), bullet(0, nullptr, nullptr) {
     bullet.setUserPointer(this);

@@ -1,6 +1,5 @@
 #include "platform/physics/inside/surface.h"
 #include "platform/graphics/mesh.h"
-#include "platform/platform.h"
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 #include <BulletCollision/CollisionShapes/btShapeHull.h>
 #include <LinearMath/btConvexHullComputer.h>

@@ -10,7 +10,6 @@
 #include "platform/audio/soundSource.h"
 #include "platform/math/random.h"
 #include "platform/physics/collider.h"
-#include "platform/platform.h"
 #include "platform/graphics/lightSource.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/inside/shot.h"

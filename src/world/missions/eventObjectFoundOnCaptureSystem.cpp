@@ -1,6 +1,5 @@
 #include "world/missions/eventObjectFoundOnCaptureSystem.h"
 #include "platform/physics/queries.h"
-#include "platform/platform.h"
 
 void eventObjectFoundOnCaptureSystem::callEventOnCapture() {
     if (!eventEnabled || eventTriggered) return;

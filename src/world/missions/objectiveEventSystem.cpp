@@ -5,7 +5,6 @@
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
-#include "platform/platform.h"
 #include "save/saveGameSystem.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/missions/objectiveLogSystem.h"

@@ -2,7 +2,6 @@
 #include "blocks/countdown.h"
 #include "core/playerComponentsManager.h"
 #include "platform/audio/soundSource.h"
-#include "platform/platform.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/missions/missionScreen.h"
 #include "world/missions/objectiveEventSystem.h"

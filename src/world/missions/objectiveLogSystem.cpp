@@ -2,7 +2,6 @@
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
-#include "platform/platform.h"
 #include "ui/menuPause.h"
 #include "ui/menus/mayOpenMenu.h"
 #include "world/missions/objectiveEventSystem.h"

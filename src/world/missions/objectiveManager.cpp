@@ -1,6 +1,5 @@
 #include "world/missions/objectiveManager.h"
 #include "blocks/everywhere.h"
-#include "platform/platform.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveStationSystem.h"
 

@@ -2,7 +2,6 @@
 #include "blocks/everywhere.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/atDevice.h"
-#include "platform/platform.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveStationUISystem.h"
 

@@ -4,7 +4,6 @@
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/atDevice.h"
-#include "platform/platform.h"
 #include "ui/menuPause.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveLogSystem.h"

@@ -1,5 +1,4 @@
 #include "world/missions/taskCounterSystem.h"
-#include "platform/platform.h"
 #include "world/missions/objectiveManager.h"
 
 void taskCounterSystem::increaseMultipleTaskCounter(int newValue) {

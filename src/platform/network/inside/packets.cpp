@@ -1,5 +1,4 @@
 #include "platform/network/inside/packets.h"
-#include "platform/platform.h"
 
 namespace network {
 

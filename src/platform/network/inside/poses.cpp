@@ -1,6 +1,5 @@
 #include "platform/network/inside/poses.h"
 #include "platform/animation/animator.h"
-#include "platform/platform.h"
 
 namespace network {
 

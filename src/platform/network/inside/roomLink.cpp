@@ -1,7 +1,6 @@
 #include "platform/network/inside/roomLink.h"
 #include "platform/log.h"
 #include "platform/network/inside/persistence.h"
-#include "platform/platform.h"
 #include <chrono>
 #include <enet/enet.h>
 #include <filesystem>

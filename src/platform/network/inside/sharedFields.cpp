@@ -1,6 +1,5 @@
 #include "platform/network/inside/sharedFields.h"
 #include "platform/network/sharedObject.h"
-#include "platform/platform.h"
 
 namespace network {
 

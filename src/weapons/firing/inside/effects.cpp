@@ -1,7 +1,6 @@
 #include "weapons/firing/inside/effects.h"
 #include "core/MVX_PoolingSystem.h"
 #include "core/behaviours/destroySceneObject.h"
-#include "platform/platform.h"
 
 ref<sceneObject> showBriefly(const ref<sceneObject>& original, vector3 place, rotation turned, bool usesPool, int poolSize) {
     const ref<sceneObject> made = usesPool ? MVX_PoolingSystem::Spawn(original, place, turned, poolSize) : original ? world().copy(original, place, turned) : nullptr;
