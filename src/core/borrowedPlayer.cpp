@@ -46,7 +46,7 @@ void borrowedPlayer::take(const wishes& wanted, const ref<component>& by) {
 void borrowedPlayer::takeBody(const wishes& wanted) {
     using held = playerController::held;
     if (wanted.stands) {
-        if (const auto power = partOf(player, &playerComponentsManager::mainGravitySystem); power && wanted.usesThing) power->disableGravityPowerIfOnAir();
+        if (const auto power = partOf(player, &playerComponentsManager::mainGravitySystem); power && wanted.usesThing && !wanted.isMenu) power->disableGravityPowerIfOnAir();
         if (head) head->stopAllHeadbobMovements();
         controller->hold({held::movement, held::look, held::headBob, held::footsteps, held::useIcon, wanted.usesThing ? held::usingDevice : held::busy}, by_);
     }

@@ -63,6 +63,16 @@ TEST_F(lessons, giveTimeAndPlayerBackHoweverTheyEnd) {
         world().clear(true);
     }
 }
+TEST_F(lessons, letWhoFloatsFloatOn) {
+    make();
+    tap(keyCode::F), seconds(1);
+    EXPECT_GT(body->transform.position().y, 2);
+    its->activateTutorialByName("Second");
+    frames(10);
+    its->closeTutorial();
+    seconds(1);
+    EXPECT_GT(body->transform.position().y, 2);
+}
 /// By a key, by the key for use, by the end of a film: whatever the lesson asks for, he gets through.
 TEST_F(lessons, neverKeepAnybodyForGood) {
     const struct { const char* name; std::function<void(tutorialInfo&)> set; keyCode key; } cases[] = {
