@@ -206,6 +206,11 @@ TEST_F(pointers, eachPlayerSelectsOnHisOwnCanvas) {
     EXPECT_EQ(story(), "pad:top click:top");
     selectElement(world().find("both/top"));
     for (const char* page : {"keys/bottom", "pad/top"}) EXPECT_FALSE(isSelected(*world().find(page)));
+    selectElement(world().find("keys/top"));
+    world().find("keys")->get<canvas>()->steeredBy = 1;    // they change hands
+    frames(1), story();
+    tap(keyCode::Joystick1Button0);
+    EXPECT_EQ(story(), "keys:top click:top");
 }
 
 TEST_F(pointers, reachThingsWithoutAnyCanvas) {

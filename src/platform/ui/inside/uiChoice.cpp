@@ -166,6 +166,8 @@ ref<uiControl> uiChoice::nearestToPointer(vector2 way) const {
 // Each frame
 
 void uiChoice::steer() {
+    for (auto& [by, its] : players_)           // their menu may go over to other hands
+        if (const auto lit = its.lit; lit && handsOn(lit->object()) != by) its.lit = nullptr, select(lit, handsOn(lit->object()));
     if (const auto lit = isPointerSteered() ? selected(pointerOf_) : nullptr) {
         if (pointerWalks_) pointAt(*lit);
         select(nullptr, pointerOf_);
