@@ -79,3 +79,40 @@ static void clearingZones(benchmark::State& state) {
     world().clear(true);
 }
 BENCHMARK(clearingZones)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+/// The frame in which 1000 boxes come at once, beside their places being put into a bare tree of Bullet's.
+static void comingAtOnce(benchmark::State& state) {
+    world().clear(true);
+    const auto at = [](int i) { return vector3(3 * static_cast<float>(i % 32), 0, 3 * static_cast<float>(i / 32)); };
+    const auto come = [&] {
+        for (int i = 0; i < 1000; ++i) {
+            const auto o = world().create("box");
+            o->transform.setPosition(at(i));
+            o->add<boxCollider>();
+        }
+        world().oneFrame(0.02f);
+    };
+    const auto bare = [&] {
+        btDbvt tree;
+        for (int i = 0; i < 1000; ++i) tree.insert(btDbvtVolume::FromCR(toBullet(at(i)), 0.5f), nullptr);
+    };
+    beside(state, 12, come, bare, [] { world().clear(true); });
+}
+BENCHMARK(comingAtOnce)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+/// 400 zones within one another, beside 16 crowds of 100, which are as many pairs.
+static void crowd(benchmark::State& state) {
+    world().clear(true);
+    const auto fill = [](int count, int crowds) {
+        for (int i = 0; i < count; ++i) {
+            const auto o = world().create("zone");
+            o->transform.setPosition({10 * static_cast<float>(i % crowds), 0, 0});
+            o->add<sphereCollider>()->setTrigger(true);
+            o->add<rigidBody>()->setUseGravity(false);
+        }
+        for (int i = 0; i < 3; ++i) world().oneFrame(0.02f);
+    };
+    const auto clear = [] { world().clear(true); };
+    beside(state, 1.5, [&] { fill(400, 1); }, [&] { fill(1600, 16); }, clear, clear);
+}
+BENCHMARK(crowd)->UseManualTime()->Unit(benchmark::kMillisecond);

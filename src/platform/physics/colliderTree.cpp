@@ -1,8 +1,6 @@
 #include "platform/physics/inside/colliderTree.h"
 #include "platform/physics/inside/physicsSystem.h"
 
-colliderTree::colliderTree() { tree_.getOverlappingPairCache()->setOverlapFilterCallback(&noticing_); }
-
 void colliderTree::put(placedCollider& c) {
     btVector3 low, high;
     c.shape->getAabb(c.pose, low, high);
@@ -21,7 +19,12 @@ void colliderTree::take(placedCollider& c) {
     hide(c);
     if (c.leaf) tree_.destroyProxy(std::exchange(c.leaf, nullptr), nullptr);
 }
-void colliderTree::clear() { dropAllPairs(tree_, nullptr); }
-bool colliderTree::noticing::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const {
-    return physicsSystem::canNotice(*static_cast<placedCollider*>(a->m_clientObject), *static_cast<placedCollider*>(b->m_clientObject));
+bool colliderTree::areNear(const placedCollider& a, const placedCollider& b) {
+    const auto box = [](const placedCollider& c) -> const btDbvtVolume& { return static_cast<btDbvtProxy*>(c.leaf)->leaf->volume; };
+    return a.leaf && b.leaf && Intersect(box(a), box(b));
+}
+btBroadphasePair* colliderTree::meetings::addOverlappingPair(btBroadphaseProxy* one, btBroadphaseProxy* other) {
+    auto &a = *static_cast<placedCollider*>(one->m_clientObject), &b = *static_cast<placedCollider*>(other->m_clientObject);
+    if (physicsSystem::canNotice(a, b)) touches.between(touch::overlap, a, b);
+    return nullptr;
 }

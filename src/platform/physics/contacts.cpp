@@ -1,6 +1,6 @@
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/inside/physicsSystem.h"
-#include "platform/reflection/tables.h"
+#include "platform/reflection/allClasses.h"
 
 // Who touches whom, and who is told. All of it is found out before anybody hears of it, since listeners change the scene.
 
@@ -18,7 +18,9 @@ void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
         const ref<collider> whom = c == &one ? &other : &one;
         std::erase_if(c->ignored_, [&](const ref<collider>& known) { return !known || known == whom; });
         if (ignored) c->ignored_.push_back(whom);
-        if (c->placed_ && c->placed_->part) note(*c->placed_->part);  // contacts made before do not last
+        if (!c->placed_) continue;
+        changed(*c->placed_);
+        if (c->placed_->part) note(*c->placed_->part);  // contacts made before do not last
     }
 }
 
@@ -27,33 +29,49 @@ bool physicsSystem::listens(const placedCollider& c, std::uint64_t callbacks) co
     return own.hears(callbacks) || (hasBody(c) && c.part->owner->object().hears(callbacks));
 }
 
+template <class F> void physicsSystem::eachOf(const sceneObject& o, F&& visit) {
+    const site s = at(o.transform);
+    for (placedCollider* c = s.colliders; c; c = c->nextOnObject) visit(*c);
+    if (s.body) for (placedCollider* c : s.body->parts) visit(*c);
+}
+
+/// Only those that have changed can have come or gone.
 void physicsSystem::findTriggers() {
-    using enum callback;
-    static std::vector<signed char> hearing;   // by number; asked once a step, since some lie in a hundred triggers
-    hearing.assign(colliders_.size(), -1);
-    const auto hearsStay = [this](const placedCollider& c) {
-        signed char& known = hearing[c.number];
-        if (known < 0) known = listens(c, reflection::on(triggerStayed));
-        return known > 0;
-    };
-    tree_->eachPair([&](placedCollider& a, placedCollider& b, int& memory) {
-        if (!canNotice(a, b) || ignores(a.owner, b.owner)) return;
-        const unsigned tested = static_cast<unsigned>(memory) >> 1;
-        bool touching = memory & 1;
-        if (!tested || a.movedIn >= tested || b.movedIn >= tested) {
-            touching = a.touches(b);
-            memory = static_cast<int>(steps_ << 1 | (touching ? 1 : 0));
+    static std::vector<touch*> gone;
+    tree_->tidy();
+    for (const int number : changed_) {
+        placedCollider* c = colliders_[number];
+        if (!c) continue;
+        c->hasChanged = false;
+        for (touch* t : c->touched) {
+            if (t->kind != touch::overlap || std::exchange(t->seen, steps_) == steps_) continue;
+            const bool lasts = tree_->areNear(t->a, t->b) && canNotice(t->a, t->b), isOn = lasts && !ignores(t->a.owner, t->b.owner) && t->a.touches(t->b);
+            if (!lasts || (t->isOn && !isOn)) gone.push_back(t);
+            else if (isOn && !t->isOn) t->isOn = true, t->told = steps_, changes(callback::triggerEntered, *t);
         }
-        if (!touching) return;
-        touch& t = touches_.between(touch::kinds::overlap, a, b);
-        if (!std::exchange(t.seen, steps_)) changes(triggerEntered, t);
-        else if (hearsStay(a) || hearsStay(b)) happens(triggerStayed, a, b);
-    });
-    touches_.dropIf(touch::kinds::overlap, [&](const touch& t) {
-        if (t.seen == steps_) return false;
-        if ((t.a.isTrigger || t.b.isTrigger) && !ignores(t.a.owner, t.b.owner)) changes(triggerLeft, t);
-        return true;
-    });
+    }
+    changed_.clear();
+    for (; !gone.empty(); gone.pop_back()) {
+        touch& t = *gone.back();
+        if (t.isOn && (t.a.isTrigger || t.b.isTrigger) && !ignores(t.a.owner, t.b.owner)) changes(callback::triggerLeft, t);
+        t.isOn = false;
+        if (!tree_->areNear(t.a, t.b) || !canNotice(t.a, t.b)) touches_.drop(t);
+    }
+    findStays();
+}
+
+/// Few want to hear of it in each step: they are looked for, not who is in which trigger.
+void physicsSystem::findStays() {
+    static const std::vector<const classInfo*> hearing = [] {
+        std::vector<const classInfo*> all = allClasses();
+        std::erase_if(all, [](const classInfo* c) { return !c->overridesCallback(callback::triggerStayed); });
+        return all;
+    }();
+    for (const classInfo* type : hearing)
+        for (const component& who : type->living)
+            eachOf(who.object(), [this](const placedCollider& c) {
+                for (touch* t : c.touched) if (t->isOn && std::exchange(t->told, steps_) != steps_) happens(callback::triggerStayed, t->a, t->b);
+            });
 }
 
 void physicsSystem::findCollisions() {
@@ -66,14 +84,14 @@ void physicsSystem::findCollisions() {
             const btManifoldPoint& p = m.getContactPoint(k);
             placedCollider *a = colliders_[p.m_index0], *b = colliders_[p.m_index1];
             if (!a || !b || (!listens(*a, any) && !listens(*b, any))) break;
-            if (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !touches_.find(touch::kinds::contact, *a, *b)) continue;
-            touch& t = touches_.between(touch::kinds::contact, *a, *b);
+            if (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !touches_.find(touch::contact, *a, *b)) continue;
+            touch& t = touches_.between(touch::contact, *a, *b);
             if (t.seen != steps_) t.isNew = !t.seen, t.seen = steps_, t.points.clear();
             const vector3 normal = fromBullet(p.m_normalWorldOnB);
             t.points.push_back({fromBullet(p.getPositionWorldOnB()), &t.a == a ? normal : -normal});
         }
     }
-    touches_.dropIf(touch::kinds::contact, [&](const touch& t) {
+    touches_.dropContactsIf([&](const touch& t) {
         if (t.seen == steps_) {
             const callback what = t.isNew ? collisionEntered : collisionStayed;
             if (listens(t.a, reflection::on(what)) || listens(t.b, reflection::on(what))) happens(what, t.a, t.b, t.points);
@@ -95,11 +113,10 @@ void physicsSystem::happens(callback what, const placedCollider& a, const placed
 
 /// An object of several colliders notices another collider with the first of them that it meets, and loses it with the last.
 void physicsSystem::changes(callback what, const touch& overlap) {
-    const auto isNewsFor = [&overlap](const placedCollider& own, const placedCollider& other) {
-        return std::none_of(other.touched.begin(), other.touched.end(), [&](const touch* t) {
-            if (t == &overlap || t->kind != touch::kinds::overlap) return false;
-            return &(&t->a == &other ? t->b : t->a).owner.object() == &own.owner.object();
-        });
+    const auto isNewsFor = [&](const placedCollider& own, const placedCollider& other) {
+        for (const placedCollider* c = at(own.owner.object().transform).colliders; c; c = c->nextOnObject)
+            if (const touch* t = c == &own ? nullptr : touches_.find(touch::overlap, *c, other); t && t->isOn) return false;
+        return true;
     };
     happens(what, overlap.a, overlap.b);
     happenings_.back().isNewsForA = isNewsFor(overlap.a, overlap.b);
@@ -112,15 +129,13 @@ void physicsSystem::tellLate() {
     std::vector<news> all;
     std::erase_if(late_, [&](const ref<component>& who) {
         if (!who || who->awaitsStart()) return !who;
-        const sceneObject& its = who->object();
-        for (const placedCollider* c : colliders_) {
-            if (!c || (&c->owner.object() != &its && (!hasBody(*c) || &c->part->owner->object() != &its))) continue;
-            for (const touch* t : c->touched) {
-                const ref<collider> other = &(&t->a == c ? t->b : t->a).owner;
-                const auto isKnown = [&](const news& n) { return n.who == who && n.other == other && &n.own->object() == &c->owner.object(); };
-                if (t->kind == touch::kinds::overlap && std::none_of(all.begin(), all.end(), isKnown)) all.push_back({who, &c->owner, other});
+        eachOf(who->object(), [&](placedCollider& c) {
+            for (const touch* t : c.touched) {
+                const ref<collider> other = &(&t->a == &c ? t->b : t->a).owner;
+                const auto isKnown = [&](const news& n) { return n.who == who && n.other == other && &n.own->object() == &c.owner.object(); };
+                if (t->isOn && std::none_of(all.begin(), all.end(), isKnown)) all.push_back({who, &c.owner, other});
             }
-        }
+        });
         return true;
     });
     for (const news& n : all) {

@@ -13,7 +13,7 @@ physicsSystem& physicsSystem::get() {
     }();
     return s;
 }
-physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>()) {
+physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>(touches_)) {
     sites_.reserve(1 << 18);                // as many as there are slots for things
     switchedOnAlone = [](component& c) { if (c.type().overridesCallback(callback::triggerEntered)) get().late_.push_back(&c); };
 }
@@ -142,9 +142,9 @@ void physicsSystem::emptyWorld() {
     eachBody(leave);
     for (placedCollider* c : colliders_) if (c && c->part) leave(*c->part);
     bullet_ = std::make_unique<bulletWorld>();
-    tree_->clear();
-    for (placedCollider* c : colliders_) if (c) tree_->take(*c);
-    tree_ = std::make_unique<colliderTree>();
+    for (placedCollider* c : colliders_) if (c) tree_->take(*c), c->hasChanged = false;
+    changed_.clear();
+    tree_ = std::make_unique<colliderTree>(touches_);
 }
 void physicsSystem::sceneCleared() {
     empty_ = false;                           // somebody may have looked for something meanwhile
@@ -290,6 +290,7 @@ void physicsSystem::putInPlace(placedCollider& c, solid* body, bool isOther) {
     const transform::worldPose& w = c.owner.object().transform.world();
     c.pose = btTransform(toBullet(w.turn), toBullet(w.position)) * btTransform(toBullet(c.form.turn), toBullet(c.form.center));
     c.movedIn = steps_;
+    changed(c);
     if (c.shape && c.isConvex()) c.core = c.form.at(c.pose);
     if (c.shape) tree_->put(c);
     else tree_->take(c);

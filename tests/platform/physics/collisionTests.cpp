@@ -32,6 +32,11 @@ TEST_F(contacts, aZoneAndItsVisitorsHearOfComingStayingAndGoing) {
     d->stays = true;
     frames(2);
     EXPECT_EQ(d->read(), "=guest =guest");
+    const auto late = diaryOf(*guest);
+    late->stays = true;
+    frames(1);
+    EXPECT_EQ(late->read(), "=door") << "whoever came after them";
+    d->read();
     put(*guest, {50, 0, 0});
     EXPECT_EQ(d->read(), "-guest") << "also by a jump";
     EXPECT_EQ(g->read(), "-door");
@@ -214,6 +219,9 @@ TEST_F(contacts, ignoredPairsPassUntilTheyAreSwitchedBack) {
     door->ignore(single);
     frames(2);
     EXPECT_EQ(d->read(), "");
+    door->ignore(single, false);
+    frames(2);
+    EXPECT_EQ(d->read(), "+crate") << "though nothing has moved";
 }
 
 /// Switches the other one off when it touches it.

@@ -2,15 +2,21 @@
 #include "platform/physics/inside/placedCollider.h"
 #include "platform/physics/queries.h"
 
-/// All colliders by their place, for queries, and the pairs of which one is a trigger. Those that rays see stand in a tree
-/// of their own, too: most who look for something look for them alone, and needn't make their way through a crowd.
+/// All colliders by their place, for queries. It notes whoever comes near another one that may notice it as triggers do.
+/// Those that rays see stand in a tree of their own, too: most who look for something look for them alone, and needn't make
+/// their way through a crowd.
 class colliderTree {
 public:
-    colliderTree();
+    explicit colliderTree(touchList& noted) : meetings_(noted) {}
     void put(placedCollider&);                ///< Where it is now, also when it is in it already.
     void take(placedCollider&);
-    void clear();                             ///< Of pairs, so that all can be taken without a search.
-    void balance() { tree_.optimize(), seen_.optimizeTopDown(), unsorted_ = 0; }  ///< After many have come at once.
+    static bool areNear(const placedCollider&, const placedCollider&);  ///< As long as they are, what it noted holds.
+    void balance() { sort(tree_.m_sets[0]), sort(tree_.m_sets[1]), sort(seen_); }  ///< After many have come at once.
+    /// Once a step. What came one by one, as the houses of a street do, stands in a chain.
+    void tidy() {
+        tree_.collide(nullptr);
+        if (unsorted_ > 64 + seen_.m_leaves / 16) sort(seen_);
+    }
 
     /// Calls `visit(collider, longest)` for those that a ray may meet, the near ones first; it answers how far is still of
     /// interest. At least those in the layers are visited.
@@ -47,27 +53,23 @@ public:
             else open_.push_back({node->childs[0], 0}), open_.push_back({node->childs[1], 0});
         }
     }
-    /// Calls `visit(a, b, memory)` for all pairs near each other that may notice each other as triggers do.
-    template <class F> void eachPair(F&& visit) {
-        tree_.calculateOverlappingPairs(nullptr);
-        // What came one by one, as the houses of a street do, stands in a chain. Few leaves a group are a tenth of the work.
-        if (unsorted_ > 64 + seen_.m_leaves / 16) seen_.optimizeTopDown(8), unsorted_ = 0;
-        btBroadphasePairArray& pairs = tree_.getOverlappingPairCache()->getOverlappingPairArray();
-        for (int i = 0; i < pairs.size(); ++i)
-            visit(*static_cast<placedCollider*>(pairs[i].m_pProxy0->m_clientObject), *static_cast<placedCollider*>(pairs[i].m_pProxy1->m_clientObject), pairs[i].m_internalTmpValue);
-    }
 
 private:
     void hide(placedCollider&);                   // from rays
     struct open { const btDbvtNode* node; float at; };
-    struct noticing : btOverlapFilterCallback { bool needBroadphaseCollision(btBroadphaseProxy*, btBroadphaseProxy*) const override; };
+    struct meetings : btNullPairCache {
+        explicit meetings(touchList& t) : touches(t) {}
+        btBroadphasePair* addOverlappingPair(btBroadphaseProxy*, btBroadphaseProxy*) override;
+        touchList& touches;
+    };
+    void sort(btDbvt& set) { set.optimizeTopDown(8), unsorted_ = 0; }  // few leaves a group are a tenth of the work
     static float inverse(float f) { return std::fabs(f) < 1e-18f ? (f < 0 ? -1e18f : 1e18f) : 1 / f; }
     static placedCollider& of(const btDbvtNode& leaf) { return *static_cast<placedCollider*>(static_cast<btDbvtProxy*>(leaf.data)->m_clientObject); }
 
     std::span<const btDbvt> setsWith(layerMask layers) const { return layers.has(unseenByRays) ? std::span(tree_.m_sets) : std::span(&seen_, 1); }
 
-    noticing noticing_;
-    btDbvtBroadphase tree_;
+    meetings meetings_;
+    btDbvtBroadphase tree_{&meetings_};
     btDbvt seen_;
     int unsorted_ = 0;                            // so many came since it was balanced
     mutable std::vector<open> open_;

@@ -81,6 +81,7 @@ private:
     ~physicsSystem() override;
     site& at(const transform&);
     site* find(const transform&);
+    template <class F> void eachOf(const sceneObject&, F&& visit);  // its colliders, and those of its body
     void forgetIfBare(transform&);
     solid* bodyAbove(const transform*);
     void note(placedCollider& c) { waiting_.add(c); }
@@ -120,7 +121,9 @@ private:
     void move(solid&);
     void show(float fraction);
     void settleGround(placedCollider&);
+    void changed(placedCollider& c) { if (!std::exchange(c.hasChanged, true)) changed_.push_back(c.number); }
     void findTriggers();
+    void findStays();
     void findCollisions();
     void tellLate();
     void tell();
@@ -142,6 +145,7 @@ private:
     memberList<wheelCollider> wheels_;
     unsigned wheelsHungIn_ = 0;               // for which arrangement their bodies were looked for
     touchList touches_;
+    std::vector<int> changed_;                // numbers of the colliders that may overlap others than in the last step
     std::vector<happening> happenings_;
     std::vector<contactPoint> contacts_;      // of all of these
     std::vector<ref<component>> late_;        // switched on among what touches them already

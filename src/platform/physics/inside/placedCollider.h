@@ -28,7 +28,7 @@ public:
     std::vector<touch*> touched;              ///< In no order.
     unsigned movedIn = 0;                     ///< The physics step before which it was moved last.
     neededBy waitsFor{};                      ///< While listed: see `waitingColliders`.
-    bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, isGround = false, listed = false, isLost = false;  // lost: out of reach
+    bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, isGround = false, listed = false, hasChanged = false, isLost = false;  // lost: out of reach
 
     bounds box() const;                       ///< Around it, in the world; it must have a shape.
     bool isConvex() const { return form.isConvex(); }

@@ -1,23 +1,25 @@
 #pragma once
 #include "platform/physics/collision.h"
 #include "platform/physics/inside/recycled.h"
+#include <unordered_map>
 
 class placedCollider;
 
-/// Two colliders that touch. Both remember it, so that what leaves takes its touches along without a search.
+/// Two colliders that touch, or may begin to. Both remember it, so that what moves or leaves finds its touches without a search.
 class touch : public recycled<touch> {
 public:
-    enum class kinds { overlap, contact };    ///< As a zone notices it, or as solid things do.
+    enum kinds { overlap, contact };          ///< As a zone notices it, from when they come near each other; or as solid things do.
     touch(kinds k, placedCollider& a, placedCollider& b) : kind(k), a(a), b(b) {}
     const kinds kind;
     placedCollider &a, &b;
     unsigned seen = 0;                        ///< In which step last.
-    bool isNew = true;
+    unsigned told = 0;                        ///< Of an overlap: the same for those who hear of it.
+    bool isNew = true, isOn = false;          ///< On: the two overlap.
     std::vector<contactPoint> points;         ///< Normals lead to `a`.
 
 private:
     friend class touchList;
-    std::size_t placeInA = 0, placeInB = 0, placeInAll = 0;
+    std::size_t placeInA = 0, placeInB = 0, placeInContacts = 0;
 };
 
 class touchList {
@@ -25,12 +27,11 @@ public:
     touch& between(touch::kinds, placedCollider&, placedCollider&);  ///< A new one, not `seen` yet, when there is none.
     touch* find(touch::kinds, const placedCollider&, const placedCollider&) const;
     void take(placedCollider&);               ///< All of it.
-    /// Drops those of a kind for which `over(touch)` answers true.
-    template <class F> void dropIf(touch::kinds kind, F&& over) {
-        for (std::size_t i = all_.size(); i--;) if (all_[i]->kind == kind && over(*all_[i])) drop(*all_[i]);
-    }
+    void drop(touch&);
+    /// Drops those contacts for which `over(touch)` answers true.
+    template <class F> void dropContactsIf(F&& over) { for (std::size_t i = contacts_.size(); i--;) if (over(*contacts_[i])) drop(*contacts_[i]); }
 
 private:
-    void drop(touch&);
-    std::vector<touch*> all_;
+    std::unordered_map<std::uint64_t, touch*> all_;          // by kind and the colliders' numbers
+    std::vector<touch*> contacts_;
 };
