@@ -1,6 +1,7 @@
 #include "platform/graphics/inside/batches.h"
 #include "platform/graphics/inside/onCard.h"
 #include <cstring>
+#include <span>
 
 std::size_t batches::keyHash::operator()(const key& k) const {
     std::size_t h = k.shape.slot;
@@ -49,6 +50,9 @@ void batches::changed(meshRenderer& r) {
 }
 void batches::buildLater(int e) { if (!std::exchange(entries_[e].changed, true)) changed_.push_back(e); }
 void batches::changed(const mesh& m) { changedMeshes_.push_back(m.id()); }
+std::vector<bool> batches::isLook_;
+bool batches::looksChanged_ = false;
+void batches::changed(const material& m) { looksChanged_ = looksChanged_ || (m.id().slot < isLook_.size() && isLook_[m.id().slot]); }
 
 void batches::remove(int e) {
     for (const place& p : entries_[e].parts) {
@@ -66,7 +70,6 @@ void batches::remove(int e) {
         } else {
             if (p.index != last) {
                 b.boxes.set(p.index, b.boxes.at(last), b.boxes.layer(last));
-                b.seen[p.index] = b.seen.back();
                 b.objects[p.index] = b.objects.back();
                 b.owners[p.index] = b.owners.back();
                 for (place& moved : entries_[b.owners[p.index]].parts) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
@@ -152,7 +155,10 @@ void batches::build(int e) {
     for (int part = 0; part < static_cast<int>(r.mesh()->shape().triangles.size()); ++part) {
         const int itsBatch = batchFor(now, part);
         batch& b = *batches_[itsBatch];
-        const int index = b.joined ? b.joined->enter(r.mesh(), part, r.materialOf(part)) : b.size();
+        const ref<material> look = r.materialOf(part);
+        if (look.id.slot >= isLook_.size()) isLook_.resize(look.id.slot * 2 + 64);
+        isLook_[look.id.slot] = true;
+        const int index = b.joined ? b.joined->enter(r.mesh(), part, look) : b.size();
         restVersion_ += b.rests();
         if (index == b.size()) b.resize(index + 1);
         b.owners[index] = e;
@@ -205,7 +211,7 @@ void batches::join() {
 }
 void batches::wakeChangedLooks() {
     const unsigned before = std::exchange(looks_, material::changes());
-    if (before == looks_) return;
+    if (!std::exchange(looksChanged_, false)) return;
     const auto hasChanged = [before](const ref<material>& look) { return look && look->lastChange() > before; };
     for (const auto& b : batches_) {
         if (!(b->joined ? std::ranges::any_of(b->joined->looks(), hasChanged) : hasChanged(b->look))) continue;
@@ -265,7 +271,7 @@ void batches::update(layerMask seen) {
     }
     changed_.clear();
     join();
-    looks_ = material::changes();             // those loaded meanwhile are new, not changed
+    looks_ = material::changes(), looksChanged_ = false;     // those loaded meanwhile are new, not changed
     for (const skinnedRenderer& r : skinned_) if (seen.has(r.object().layer())) return poseJoints();
 }
 
@@ -291,7 +297,7 @@ visibleSpace::part visibleSpace::sees(const bounds& b) const {
 #if defined __x86_64__ && defined __linux__ && !defined __SANITIZE_ADDRESS__
 __attribute__((target_clones("avx2", "default")))
 #endif
-static int testBoxes(const std::vector<boxList::eight>& boxes, const scenery::four* rows, const scenery::four* reach, unsigned layers, int* passes) {
+static int testBoxes(std::span<const boxList::eight> boxes, const scenery::four* rows, const scenery::four* reach, unsigned layers, int* passes) {
     boxList::bits count{};
     const scenery::four r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = reach[0], s1 = reach[1], s2 = reach[2], s3 = reach[3];
     for (const boxList::eight& b : boxes) {
@@ -325,21 +331,21 @@ static void measure(const batches::batch& b) {
     if (b.anyLayer) b.whole = bounds::between(low, high);
 }
 
-visibleSpace::part batches::look(const batch& b, const visibleSpace& space, layerMask layers, viewers by) const {
+void batches::lookFrom(const visibleSpace& space, layerMask layers, viewers by) { views_.push_back({space, layers, by}); }
+
+visibleSpace::part batches::look(const batch& b) {
     using part = visibleSpace::part;
+    const auto& [space, layers, by] = views_.back();
     visible_.clear();
-    if (!b.size()) return part::none;
     if (b.measured != b.version) measure(b);
     const part whole = b.anyLayer & layers.bits ? space.sees(b.whole) : part::none;
-    if (whole == part::none) return whole;
-    const auto everyone = [&] {
-        for (unsigned char& seen : b.seen) seen |= by;
-        return part::all;
-    };
-    if (whole == part::all && (b.everyLayer & layers.bits)) return everyone();
+    if (whole == part::none || (whole == part::all && (b.everyLayer & layers.bits))) return whole;
     passes_.resize(std::max(passes_.size(), b.boxes.all.size() * 8));
-    const int count = testBoxes(b.boxes.all, space.rows_, space.reach_, layers.bits, passes_.data());
-    if (count == b.size()) return everyone();
+    const auto test = [&](std::span<const boxList::eight> boxes) { return testBoxes(boxes, space.rows_, space.reach_, layers.bits, passes_.data()); };
+    const bool isDrawnWhole = b.rests() || (b.joined && by == byCamera);
+    if (isDrawnWhole) return std::ranges::any_of(b.boxes.all, [&](const boxList::eight& some) { return test({&some, 1}); }) ? part::some : part::none;
+    const int count = test(b.boxes.all);
+    if (count == b.size()) return part::all;
     if (!count) return part::none;
     visible_.resize(b.size());
     int* to = visible_.data();
@@ -348,11 +354,14 @@ visibleSpace::part batches::look(const batch& b, const visibleSpace& space, laye
         to += passes_[i];
     }
     visible_.resize(count);
-    for (int i : visible_) b.seen[i] |= by;
     return part::some;
 }
-void batches::forgetSeen() { for (const auto& b : batches_) std::fill(b->seen.begin(), b->seen.end(), 0); }
 bool batches::isSeen(int e, int by) const {
-    for (const place& p : entries_[e].parts) if (batches_[p.batch]->seen[p.index] & by) return true;
-    return false;
+    if (entries_[e].parts.empty()) return false;
+    const place p = entries_[e].parts[0];
+    const batch& b = *batches_[p.batch];
+    return std::ranges::any_of(views_, [&](const view& v) {
+        int passes[8];
+        return v.by & by && (b.casts || v.by == byCamera) && testBoxes({&b.boxes.all[p.index / 8], 1}, v.space.rows_, v.space.reach_, v.layers.bits, passes) && passes[p.index % 8];
+    });
 }

@@ -1,4 +1,4 @@
-#include "platform/graphics/material.h"
+#include "platform/graphics/inside/batches.h"
 #include "platform/scene/inside/dataReader.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
@@ -8,6 +8,7 @@ unsigned material::changes_ = 0;
 void material::setShader(ref<::shader> s) {
     shader_ = s;
     lastChange_ = ++changes_;
+    batches::changed(*this);
 }
 const material::value* material::find(int number) const {
     for (const value& v : values_) if (v.number == number) return &v;
@@ -15,6 +16,7 @@ const material::value* material::find(int number) const {
 }
 material::value& material::written(int number) {
     lastChange_ = ++changes_;
+    batches::changed(*this);
     if (const value* v = find(number)) return const_cast<value&>(*v);
     values_.push_back({number, {}, {}});
     return values_.back();
@@ -57,15 +59,18 @@ void material::setTexture(propertyName p, ref<::texture> t) { if (has(p)) writte
 void material::setTextureScale(vector2 s) {
     scale_ = s;
     lastChange_ = ++changes_;
+    batches::changed(*this);
 }
 void material::setTextureOffset(vector2 o) {
     offset_ = o;
     lastChange_ = ++changes_;
+    batches::changed(*this);
 }
 void material::copyFrom(const material& o) {
     shader_ = o.shader_, values_ = o.values_;
     scale_ = o.scale_, offset_ = o.offset_;
     lastChange_ = ++changes_;
+    batches::changed(*this);
 }
 bool material::looksLike(const material& o) const {
     const auto isFrame = [](const material& m) { return std::array{m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y}; };

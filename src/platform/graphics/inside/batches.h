@@ -63,7 +63,6 @@ public:
         boxList boxes;                        // one for each object
         std::vector<object> objects;
         std::vector<int> owners;              // -1 where a thing has left the joined mesh
-        mutable std::vector<unsigned char> seen;     // by whom since `forgetSeen`
         unsigned version = 0;                 ///< Another number after each change.
         // Of all of them together, worked out when somebody asks.
         mutable unsigned measured = ~0u, anyLayer = 0, everyLayer = 0;
@@ -73,7 +72,7 @@ public:
         void resize(int count) {
             for (int i = count; i < size(); ++i) boxes.set(i, {}, 0);     // eight are tested at once, and nobody may pass there
             boxes.setSize(count);
-            seen.resize(count), objects.resize(count), owners.resize(count);
+            objects.resize(count), owners.resize(count);
         }
         bool hasShape() const { return shape || joined; }
         bool rests() const { return joined && !on.moves; }
@@ -85,15 +84,17 @@ public:
     void leave(meshRenderer&);
     void changed(meshRenderer&);              ///< Its mesh, materials, colour or shadow.
     void changed(const mesh&);
+    static void changed(const material&);
     /// Takes in all that happened since its last call. Skeletons wait if nobody looks at their layers.
     void update(layerMask seen = layerMask::all);
     void sceneIsNew();                        ///< What comes with a scene is at rest until it moves.
 
     const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
-    /// How much of a batch is visible; `visible` then has the places of what is, unless it is all.
-    visibleSpace::part look(const batch&, const visibleSpace&, layerMask, viewers = byCamera) const;
+    void lookFrom(const visibleSpace&, layerMask, viewers = byCamera);    ///< Whoever is visible from there is seen until `forgetSeen`.
+    /// How much of a batch is visible from there; `visible` then has the places of what is, unless it is all, or drawn as a whole.
+    visibleSpace::part look(const batch&);
     const std::vector<int>& visible() const { return visible_; }
-    void forgetSeen();
+    void forgetSeen() { views_.clear(); }
     bool isSeen(int entry, int by) const;     ///< By any of these viewers.
     int changes() const { return changes_; }  ///< Rises when a batch comes or goes.
     unsigned version() const { return version_; }     ///< Rises when anything changes.
@@ -104,6 +105,7 @@ public:
 
 private:
     struct place { int batch, index; };
+    struct view { visibleSpace space; layerMask layers; viewers by; };
     struct entry {
         meshRenderer* who = nullptr;
         std::vector<place> parts;
@@ -144,6 +146,8 @@ private:
     double joinDue_ = 0, settled_ = 0;
     unsigned poses_ = 0;
     std::vector<scenery::four> joints_;
-    mutable std::vector<int> visible_;
-    mutable std::vector<int> passes_;         // by object: 1 or 0
+    static std::vector<bool> isLook_;         // by the slot of a material: others may change all the time
+    static bool looksChanged_;
+    std::vector<view> views_;
+    std::vector<int> visible_, passes_;       // the latter by object: 1 or 0
 };
