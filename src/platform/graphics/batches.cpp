@@ -1,6 +1,7 @@
 #include "platform/graphics/inside/batches.h"
 #include "platform/graphics/inside/onCard.h"
 #include <cstring>
+#include <span>
 
 std::size_t batches::keyHash::operator()(const key& k) const {
     std::size_t h = k.shape.slot;
@@ -8,24 +9,21 @@ std::size_t batches::keyHash::operator()(const key& k) const {
     return h;
 }
 
-int& batches::firstOn(const transform& t) {
-    const std::size_t slot = t.id().slot;
-    if (slot >= byTransform_.size()) byTransform_.resize(slot + slot / 2 + 64, -1);
-    return byTransform_[slot];
+int& batches::firstOn(identity t) {
+    if (t.slot >= byTransform_.size()) byTransform_.resize(t.slot + t.slot / 2 + 64, -1);
+    return byTransform_[t.slot];
 }
 
 void batches::enter(meshRenderer& r) {
-    int e = static_cast<int>(entries_.size());
-    if (emptyEntries_.empty()) entries_.emplace_back();
-    else {
-        e = emptyEntries_.back();
-        emptyEntries_.pop_back();
-    }
+    if (emptyEntries_.empty()) emptyEntries_.push_back(static_cast<int>(who_.size())), who_.emplace_back(), entries_.emplace_back();
+    const int e = emptyEntries_.back();
+    emptyEntries_.pop_back();
     r.place_ = e;
     transform& t = r.object().transform;
-    int& first = firstOn(t);
+    int& first = firstOn(t.id());
     if (first < 0) t.watch(pictureWatch);
-    entries_[e].who = &r;
+    who_[e] = &r;
+    entries_[e].object = &r.object();
     entries_[e].next = std::exchange(first, e);
     if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.enter(*skinned);
     changed(r);
@@ -34,21 +32,23 @@ void batches::leave(meshRenderer& r) {
     const int e = std::exchange(r.place_, -1);
     if (e < 0) return;
     remove(e);
-    int* at = &firstOn(r.object().transform);
+    transform& t = r.object().transform;
+    int* at = &firstOn(t.id());
     while (*at != e) at = &entries_[*at].next;
     *at = entries_[e].next;
-    if (firstOn(r.object().transform) < 0) r.object().transform.unwatch(pictureWatch);
+    if (firstOn(t.id()) < 0) t.unwatch(pictureWatch);
     if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.leave(*skinned);
-    entries_[e].who = nullptr;
+    who_[e] = nullptr;
     emptyEntries_.push_back(e);
 }
 void batches::changed(meshRenderer& r) {
     if (r.place_ < 0) return;
-    entries_[r.place_].hasChanged = true;
+    entries_[r.place_].since |= entry::written;
     buildLater(r.place_);
 }
 void batches::buildLater(int e) { if (!std::exchange(entries_[e].changed, true)) changed_.push_back(e); }
 void batches::changed(const mesh& m) { changedMeshes_.push_back(m.id()); }
+void batches::changed(const material& m) { looksChanged_ |= drawnLooks_.contains(m.id().slot); }
 
 void batches::remove(int e) {
     for (const place& p : entries_[e].parts) {
@@ -66,7 +66,6 @@ void batches::remove(int e) {
         } else {
             if (p.index != last) {
                 b.boxes.set(p.index, b.boxes.at(last), b.boxes.layer(last));
-                b.seen[p.index] = b.seen.back();
                 b.objects[p.index] = b.objects.back();
                 b.owners[p.index] = b.owners.back();
                 for (place& moved : entries_[b.owners[p.index]].parts) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
@@ -108,10 +107,10 @@ void batches::sceneIsNew() {
     });
 }
 
-int batches::batchFor(const entry& e, int part) {
+int batches::batchFor(int entry, int part, const ref<material>& look) {
     constexpr float pieceOfGround = 40;
-    const meshRenderer& r = *e.who;
-    const ref<material> look = r.materialOf(part);
+    const auto& e = entries_[entry];
+    const meshRenderer& r = *who_[entry];
     key k{r.mesh().id, look.id, part, r.castsShadow, e.hasJoints, !e.hasJoints && isMirrored(r.object().transform.world())};
     const bool joins = e.in != entry::company::none && canBeJoined(look);
     if (joins) {
@@ -146,16 +145,20 @@ int batches::batchFor(const entry& e, int part) {
 void batches::build(int e) {
     remove(e);
     entry& now = entries_[e];
-    const meshRenderer& r = *now.who;
+    const meshRenderer& r = *who_[e];
     if (!r.mesh()) return;
+    now.shape = r.mesh()->box();
     now.hasJoints = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r);
     for (int part = 0; part < static_cast<int>(r.mesh()->shape().triangles.size()); ++part) {
-        const int itsBatch = batchFor(now, part);
+        const ref<material> look = r.materialOf(part);
+        const int itsBatch = batchFor(e, part, look);
         batch& b = *batches_[itsBatch];
-        const int index = b.joined ? b.joined->enter(r.mesh(), part, r.materialOf(part)) : b.size();
+        drawnLooks_.insert(look.id.slot);
+        const int index = b.joined ? b.joined->enter(r.mesh(), part, look) : b.size();
         restVersion_ += b.rests();
         if (index == b.size()) b.resize(index + 1);
         b.owners[index] = e;
+        b.objects[index].tint = r.color;
         now.parts.push_back({itsBatch, index});
     }
     pose(e);
@@ -164,20 +167,19 @@ void batches::build(int e) {
 void batches::pose(int e) {
     entry& now = entries_[e];
     if (now.parts.empty()) return;
-    const meshRenderer& r = *now.who;
-    const auto& w = r.object().transform.world();
-    const bounds box = r.box();
-    const unsigned layer = 1u << r.object().layer();
-    object here{{}, {}, {}, r.color};
+    const place& first = now.parts[0];
+    const auto& w = now.object->transform.world();
+    const bounds box = now.hasJoints ? who_[e]->box() : placed(now.shape, now.object->transform);
+    const unsigned layer = 1u << now.object->layer();
+    object here{{}, {}, {}, batches_[first.batch]->objects[first.index].tint};
     if (!now.hasJoints) here.x = {w.x.x, w.y.x, w.z.x, w.position.x}, here.y = {w.x.y, w.y.y, w.z.y, w.position.y}, here.z = {w.x.z, w.y.z, w.z.z, w.position.z};
 
-    const place& first = now.parts[0];
     if (const batch& b = *batches_[first.batch]; b.boxes.layer(first.index)) {    // it was here before
         const bounds last = b.boxes.at(first.index);
         const bool isSame = !now.hasJoints && b.boxes.layer(first.index) == layer && !std::memcmp(&b.objects[first.index], &here, sizeof here) && !std::memcmp(&last, &box, sizeof box);
         if (isSame) return;
-        now.hasMoved = true;
-        const bool isOfAnotherLayer = b.joined && b.on.layer != r.object().layer(), isTurnedOver = !b.joints && b.mirrored != isMirrored(w);
+        now.since |= entry::moved;
+        const bool isOfAnotherLayer = b.joined && b.on.layer != now.object->layer(), isTurnedOver = !b.joints && b.mirrored != isMirrored(w);
         if (now.in == entry::company::resting || isOfAnotherLayer || isTurnedOver) return buildLater(e);
     }
     for (const place& p : now.parts) {
@@ -197,22 +199,22 @@ void batches::join() {
     joinDue_ = gameTime().realTime + (gameTime().realTime < settled_ ? 0.2 : 1);
     for (int i = 0; i < static_cast<int>(entries_.size()); ++i) {
         entry& e = entries_[i];
-        const bool changed = std::exchange(e.hasChanged, false), moved = std::exchange(e.hasMoved, false);
-        if (e.hasJoints || e.parts.empty() || (changed && !isNewScene)) continue;
-        const company best = moved && !isNewScene ? company::moving : company::resting;
+        const unsigned since = std::exchange(e.since, 0);
+        if (e.hasJoints || e.parts.empty() || (since & entry::written && !isNewScene)) continue;
+        const company best = since & entry::moved && !isNewScene ? company::moving : company::resting;
         if (std::exchange(e.in, best) != best) build(i);
     }
 }
 void batches::wakeChangedLooks() {
     const unsigned before = std::exchange(looks_, material::changes());
-    if (before == looks_) return;
+    if (!std::exchange(looksChanged_, false)) return;
     const auto hasChanged = [before](const ref<material>& look) { return look && look->lastChange() > before; };
     for (const auto& b : batches_) {
         if (!(b->joined ? std::ranges::any_of(b->joined->looks(), hasChanged) : hasChanged(b->look))) continue;
         for (int i = 0; i < b->size(); ++i) {
             if (b->owners[i] < 0 || (b->joined && !hasChanged(b->joined->things()[i].look))) continue;
             entry& e = entries_[b->owners[i]];
-            e.hasChanged = true;
+            e.since |= entry::written;
             if (e.in != entry::company::none) buildLater(b->owners[i]);
         }
     }
@@ -243,29 +245,30 @@ void batches::update(layerMask seen) {
     for (identity m : changedMeshes_)
         for (int e = 0; e < static_cast<int>(entries_.size()); ++e) {
             entry& its = entries_[e];
-            if (!its.who || !(its.who->mesh().id == m)) continue;
-            const mesh* now = its.who->mesh().get();
+            if (!who_[e] || !(who_[e]->mesh().id == m)) continue;
+            const mesh* now = who_[e]->mesh().get();
             const bool staysInPlace = its.in == entry::company::none && now && now->shape().triangles.size() == its.parts.size();
             if (!staysInPlace) {
-                changed(*its.who);
+                changed(*who_[e]);
                 continue;
             }
-            its.hasChanged = true;
+            its.since |= entry::written;
+            its.shape = now->box();
             for (const place& p : its.parts) batches_[p.batch]->version = ++version_;     // its shadow is another one, even in the same box
             pose(e);
         }
     changedMeshes_.clear();
-    for (const auto& t : world().takeMoved(pictureWatch)) if (t) for (int e = firstOn(*t); e >= 0; e = entries_[e].next) if (!entries_[e].changed && !entries_[e].hasJoints) pose(e);
+    for (const auto& t : world().takeMoved(pictureWatch)) if (t) for (int e = firstOn(t.id); e >= 0; e = entries_[e].next) if (!entries_[e].changed && !entries_[e].hasJoints) pose(e);
     wakeChangedLooks();
     for (std::size_t i = 0; i < changed_.size(); ++i) {
         entry& e = entries_[changed_[i]];
         e.changed = false;
         e.in = entry::company::none;
-        if (e.who) build(changed_[i]);
+        if (who_[changed_[i]]) build(changed_[i]);
     }
     changed_.clear();
     join();
-    looks_ = material::changes();             // those loaded meanwhile are new, not changed
+    looks_ = material::changes(), looksChanged_ = false;     // those loaded meanwhile are new, not changed
     for (const skinnedRenderer& r : skinned_) if (seen.has(r.object().layer())) return poseJoints();
 }
 
@@ -291,7 +294,7 @@ visibleSpace::part visibleSpace::sees(const bounds& b) const {
 #if defined __x86_64__ && defined __linux__ && !defined __SANITIZE_ADDRESS__
 __attribute__((target_clones("avx2", "default")))
 #endif
-static int testBoxes(const std::vector<boxList::eight>& boxes, const scenery::four* rows, const scenery::four* reach, unsigned layers, int* passes) {
+static int testBoxes(std::span<const boxList::eight> boxes, const scenery::four* rows, const scenery::four* reach, unsigned layers, int* passes) {
     boxList::bits count{};
     const scenery::four r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = reach[0], s1 = reach[1], s2 = reach[2], s3 = reach[3];
     for (const boxList::eight& b : boxes) {
@@ -325,21 +328,21 @@ static void measure(const batches::batch& b) {
     if (b.anyLayer) b.whole = bounds::between(low, high);
 }
 
-visibleSpace::part batches::look(const batch& b, const visibleSpace& space, layerMask layers, viewers by) const {
+void batches::lookFrom(const visibleSpace& space, layerMask layers, viewers by) { views_.push_back({space, layers, by}); }
+
+visibleSpace::part batches::look(const batch& b) {
     using part = visibleSpace::part;
+    const auto& [space, layers, by] = views_.back();
     visible_.clear();
-    if (!b.size()) return part::none;
     if (b.measured != b.version) measure(b);
     const part whole = b.anyLayer & layers.bits ? space.sees(b.whole) : part::none;
-    if (whole == part::none) return whole;
-    const auto everyone = [&] {
-        for (unsigned char& seen : b.seen) seen |= by;
-        return part::all;
-    };
-    if (whole == part::all && (b.everyLayer & layers.bits)) return everyone();
+    if (whole == part::none || (whole == part::all && (b.everyLayer & layers.bits))) return whole;
     passes_.resize(std::max(passes_.size(), b.boxes.all.size() * 8));
-    const int count = testBoxes(b.boxes.all, space.rows_, space.reach_, layers.bits, passes_.data());
-    if (count == b.size()) return everyone();
+    const auto test = [&](std::span<const boxList::eight> boxes) { return testBoxes(boxes, space.rows_, space.reach_, layers.bits, passes_.data()); };
+    const bool isDrawnWhole = b.rests() || (b.joined && by == byCamera);
+    if (isDrawnWhole) return std::ranges::any_of(b.boxes.all, [&](const boxList::eight& some) { return test({&some, 1}); }) ? part::some : part::none;
+    const int count = test(b.boxes.all);
+    if (count == b.size()) return part::all;
     if (!count) return part::none;
     visible_.resize(b.size());
     int* to = visible_.data();
@@ -348,11 +351,14 @@ visibleSpace::part batches::look(const batch& b, const visibleSpace& space, laye
         to += passes_[i];
     }
     visible_.resize(count);
-    for (int i : visible_) b.seen[i] |= by;
     return part::some;
 }
-void batches::forgetSeen() { for (const auto& b : batches_) std::fill(b->seen.begin(), b->seen.end(), 0); }
 bool batches::isSeen(int e, int by) const {
-    for (const place& p : entries_[e].parts) if (batches_[p.batch]->seen[p.index] & by) return true;
-    return false;
+    if (entries_[e].parts.empty()) return false;
+    const place p = entries_[e].parts[0];
+    const batch& b = *batches_[p.batch];
+    return std::ranges::any_of(views_, [&](const view& v) {
+        int passes[8];
+        return v.by & by && (b.casts || v.by == byCamera) && testBoxes({&b.boxes.all[p.index / 8], 1}, v.space.rows_, v.space.reach_, v.layers.bits, passes) && passes[p.index % 8];
+    });
 }

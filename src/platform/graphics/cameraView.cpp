@@ -54,8 +54,9 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     const vector3 eye = place.position(), forward = place.forward();
     const visibleSpace space(toClip);
     const layerMask layers = c.drawnLayers();
+    meshes.lookFrom(space, layers);
     for (const batches::batch* b : order_) {
-        const auto seen = meshes.look(*b, space, layers);
+        const auto seen = meshes.look(*b);
         if (seen == visibleSpace::part::none || !cardIsThere() || !b->hasShape()) continue;
         const material* look = b->look.get();
         const shaderOnCard* how = look && look->shader() ? &shaderOnCard::of(*look->shader()) : nullptr;

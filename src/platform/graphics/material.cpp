@@ -1,4 +1,4 @@
-#include "platform/graphics/material.h"
+#include "platform/graphics/inside/batches.h"
 #include "platform/scene/inside/dataReader.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
@@ -7,35 +7,26 @@ unsigned material::changes_ = 0;
 
 void material::setShader(ref<::shader> s) {
     shader_ = s;
-    lastChange_ = ++changes_;
+    lastChange_ = ++changes_, batches::changed(*this);
 }
 const material::value* material::find(int number) const {
     for (const value& v : values_) if (v.number == number) return &v;
     return nullptr;
 }
 material::value& material::written(int number) {
-    lastChange_ = ++changes_;
+    lastChange_ = ++changes_, batches::changed(*this);
     if (const value* v = find(number)) return const_cast<value&>(*v);
     values_.push_back({number, {}, {}});
     return values_.back();
 }
 bool material::has(propertyName p) const { return shader_ && shader_->find(p); }
 
-/// What is written, else what the shader says, else nothing.
-static const float* numbersOf(const ref<shader>& shader, const float* written, int number) {
-    static constexpr float nothing[4] = {};
-    const auto* declared = shader ? shader->find(number) : nullptr;
-    return !declared ? nothing : written ? written : declared->value;
-}
-float material::number(propertyName p) const {
-    const value* v = find(p);
-    return numbersOf(shader_, v ? v->numbers : nullptr, p)[0];
-}
+float material::number(propertyName p) const { return has(p) ? color(p).r : 0; }
 void material::setNumber(propertyName p, float f) { if (has(p)) written(p).numbers[0] = f; }
 color material::color(propertyName p) const {
     if (!has(p)) return color::white;
-    const value* v = find(p);
-    const float* n = numbersOf(shader_, v ? v->numbers : nullptr, p);
+    const value* written = find(p);
+    const float* n = written ? written->numbers : shader_->find(p)->value;
     return {n[0], n[1], n[2], n[3]};
 }
 void material::setColor(propertyName p, ::color c) {
@@ -44,9 +35,8 @@ void material::setColor(propertyName p, ::color c) {
     n[0] = c.r, n[1] = c.g, n[2] = c.b, n[3] = c.a;
 }
 vector3 material::vector(propertyName p) const {
-    const value* v = find(p);
-    const float* n = numbersOf(shader_, v ? v->numbers : nullptr, p);
-    return {n[0], n[1], n[2]};
+    const ::color c = has(p) ? color(p) : ::color{0, 0, 0, 0};
+    return {c.r, c.g, c.b};
 }
 void material::setVector(propertyName p, vector3 v) { if (has(p)) setColor(p, {v.x, v.y, v.z, 0}); }
 ref<texture> material::texture(propertyName p) const {
@@ -56,16 +46,16 @@ ref<texture> material::texture(propertyName p) const {
 void material::setTexture(propertyName p, ref<::texture> t) { if (has(p)) written(p).picture = t; }
 void material::setTextureScale(vector2 s) {
     scale_ = s;
-    lastChange_ = ++changes_;
+    lastChange_ = ++changes_, batches::changed(*this);
 }
 void material::setTextureOffset(vector2 o) {
     offset_ = o;
-    lastChange_ = ++changes_;
+    lastChange_ = ++changes_, batches::changed(*this);
 }
 void material::copyFrom(const material& o) {
     shader_ = o.shader_, values_ = o.values_;
     scale_ = o.scale_, offset_ = o.offset_;
-    lastChange_ = ++changes_;
+    lastChange_ = ++changes_, batches::changed(*this);
 }
 bool material::looksLike(const material& o) const {
     const auto isFrame = [](const material& m) { return std::array{m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y}; };

@@ -84,8 +84,7 @@ ref<material> meshRenderer::usualMaterial(int part) const {
     return level;
 }
 
-/// A box that was turned, scaled and moved, along the world's axes again.
-static bounds placed(const bounds& b, const transform& t) {
+bounds placed(const bounds& b, const transform& t) {
     const auto& w = t.world();
     const auto reach = [&](float x, float y, float z) { return std::fabs(x) * b.halfSize.x + std::fabs(y) * b.halfSize.y + std::fabs(z) * b.halfSize.z; };
     return {t.pointToWorld(b.center), {reach(w.x.x, w.y.x, w.z.x), reach(w.x.y, w.y.y, w.z.y), reach(w.x.z, w.y.z, w.z.z)}};

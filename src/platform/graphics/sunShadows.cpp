@@ -53,11 +53,11 @@ void pictureSystem::placeShadows(const camera& c) {
     const int texels = card_->shadowSize;
     const layerMask layers = c.drawnLayers();
     scenery_.toShadow = spaceOfShadows(c.object().transform, {scenery_.sunWay.x, scenery_.sunWay.y, scenery_.sunWay.z}, texels);
-    const visibleSpace space(scenery_.toShadow);
+    meshes.lookFrom(visibleSpace(scenery_.toShadow), layers, batches::bySun);
     shadowArea moved;
     for (const batches::batch* b : order_) {
         if (!b->casts || !b->hasShape()) continue;
-        const auto seen = meshes.look(*b, space, layers, batches::bySun);
+        const auto seen = meshes.look(*b);
         if (seen == visibleSpace::part::none) continue;
         add(b->rests() ? resting_ : moving_, *b, seen);
         if (b->rests()) continue;

@@ -3,6 +3,7 @@
 #include "platform/graphics/inside/scenery.h"
 #include "platform/graphics/skinnedRenderer.h"
 #include "platform/scene/scene.h"
+#include <unordered_set>
 
 inline constexpr int pictureWatch = 1;         ///< The picture's number among those who watch transforms.
 
@@ -17,6 +18,8 @@ private:
     friend class batches;
     scenery::four rows_[4], reach_[4];        // of the matrix; the same without signs
 };
+
+bounds placed(const bounds&, const transform&);   ///< A box that was turned, scaled and moved, along the world's axes again.
 
 /// The boxes around objects and the objects' layers, eight at a time side by side, so that culling runs through them quickly.
 class boxList {
@@ -45,7 +48,7 @@ public:
 /// with other meshes: if it rests, with those of its material on the same piece of ground, else with all that move.
 class batches {
 public:
-    struct object { scenery::four x, y, z; color tint; };   ///< The rows of its matrix, as the shaders take them.
+    struct alignas(64) object { scenery::four x, y, z; color tint; };   ///< The rows of its matrix, as the shaders take them.
     /// A piece of it, and the layer of what rests there; or all of it, for what moves. A joined mesh has room for so many only:
     /// another crowd has its own.
     struct ground {
@@ -53,27 +56,26 @@ public:
         bool moves = false;
         bool operator==(const ground&) const = default;
     };
-    struct batch {
+    struct alignas(64) batch {
+        // All of it that is read when it is out of sight: its boxes, and what is worked out for all of them together when somebody asks.
+        boxList boxes;                        // one for each object
+        unsigned version = 0;                 ///< Another number after each change.
+        mutable unsigned measured = ~0u, anyLayer = 0, everyLayer = 0;
+        mutable bounds whole;
         ref<mesh> shape;
         int part = 0;
         ref<material> look;
         bool casts = true, joints = false, mirrored = false;
         std::unique_ptr<joinedMesh> joined;   ///< In place of `shape`, for different ones.
         ground on;                            // theirs
-        boxList boxes;                        // one for each object
         std::vector<object> objects;
         std::vector<int> owners;              // -1 where a thing has left the joined mesh
-        mutable std::vector<unsigned char> seen;     // by whom since `forgetSeen`
-        unsigned version = 0;                 ///< Another number after each change.
-        // Of all of them together, worked out when somebody asks.
-        mutable unsigned measured = ~0u, anyLayer = 0, everyLayer = 0;
-        mutable bounds whole;
         mutable std::shared_ptr<class batchOnCard> onCard;
         int size() const { return static_cast<int>(objects.size()); }
         void resize(int count) {
             for (int i = count; i < size(); ++i) boxes.set(i, {}, 0);     // eight are tested at once, and nobody may pass there
             boxes.setSize(count);
-            seen.resize(count), objects.resize(count), owners.resize(count);
+            objects.resize(count), owners.resize(count);
         }
         bool hasShape() const { return shape || joined; }
         bool rests() const { return joined && !on.moves; }
@@ -85,32 +87,38 @@ public:
     void leave(meshRenderer&);
     void changed(meshRenderer&);              ///< Its mesh, materials, colour or shadow.
     void changed(const mesh&);
+    static void changed(const material&);     ///< Costs nothing later on if no mesh is drawn with it.
     /// Takes in all that happened since its last call. Skeletons wait if nobody looks at their layers.
     void update(layerMask seen = layerMask::all);
     void sceneIsNew();                        ///< What comes with a scene is at rest until it moves.
 
     const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
-    /// How much of a batch is visible; `visible` then has the places of what is, unless it is all.
-    visibleSpace::part look(const batch&, const visibleSpace&, layerMask, viewers = byCamera) const;
+    void lookFrom(const visibleSpace&, layerMask, viewers = byCamera);    ///< Whoever is visible from there is seen until `forgetSeen`.
+    /// How much of a batch is visible from there; `visible` then has the places of what is, unless it is all, or drawn as a whole.
+    visibleSpace::part look(const batch&);
     const std::vector<int>& visible() const { return visible_; }
-    void forgetSeen();
+    void forgetSeen() { views_.clear(); }
     bool isSeen(int entry, int by) const;     ///< By any of these viewers.
     int changes() const { return changes_; }  ///< Rises when a batch comes or goes.
     unsigned version() const { return version_; }     ///< Rises when anything changes.
     unsigned restVersion() const { return restVersion_; }     ///< Rises when something comes to rest or leaves it.
-    meshRenderer& owner(int entry) const { return *entries_[entry].who; }
+    meshRenderer& owner(int entry) const { return *who_[entry]; }
     const std::vector<scenery::four>& joints() const { return joints_; }
     unsigned poses() const { return poses_; }  ///< Rises with each update.
 
 private:
     struct place { int batch, index; };
-    struct entry {
-        meshRenderer* who = nullptr;
+    struct view { visibleSpace space; layerMask layers; viewers by; };
+    /// All that a move needs of it, in one cache line.
+    struct alignas(64) entry {
+        sceneObject* object = nullptr;
         std::vector<place> parts;
+        bounds shape;                         // of its mesh
         int next = -1;                        // another one on the same object
         bool changed = false, hasJoints = false;  // those with joints are posed in each frame
         enum class company : unsigned char { none, resting, moving } in = company::none;
-        bool hasMoved = false, hasChanged = false;    // since things were last joined
+        enum : unsigned char { moved = 1, written = 2 };
+        unsigned char since = 0;              // things were last joined
     };
     struct key {
         identity shape, look;
@@ -123,19 +131,20 @@ private:
     void build(int entry);
     void remove(int entry);
     void pose(int entry);
-    int batchFor(const entry&, int part);
+    int batchFor(int entry, int part, const ref<material>& look);
     void join();
     void buildLater(int entry);
     void wakeChangedLooks();
     ref<material> commonLook(const material&);
     void poseJoints();
-    int& firstOn(const transform&);
+    int& firstOn(identity transform);
 
     std::vector<std::unique_ptr<batch>> batches_;
     std::unordered_map<key, int, keyHash> byKey_;
     std::vector<int> emptyBatches_, emptyEntries_, changed_;
     memberList<skinnedRenderer> skinned_;
     std::vector<entry> entries_;
+    std::vector<meshRenderer*> who_;          // for each entry; null where it is free
     std::vector<int> byTransform_;            // slot of the transform: its first entry, or -1
     std::vector<identity> changedMeshes_;
     std::vector<ref<material>> commonLooks_;  // of joined meshes
@@ -144,6 +153,8 @@ private:
     double joinDue_ = 0, settled_ = 0;
     unsigned poses_ = 0;
     std::vector<scenery::four> joints_;
-    mutable std::vector<int> visible_;
-    mutable std::vector<int> passes_;         // by object: 1 or 0
+    inline static std::unordered_set<unsigned> drawnLooks_;     // slots: other materials may change all the time
+    inline static bool looksChanged_ = false;
+    std::vector<view> views_;
+    std::vector<int> visible_, passes_;       // the latter by object: 1 or 0
 };

@@ -183,9 +183,11 @@ std::uint32_t packed(vector3 n) {
     return ten(n.x) | ten(n.y) << 10 | ten(n.z) << 20;
 }
 std::uint8_t byte(float f) { return static_cast<std::uint8_t>(roundToInt(clamp01(f) * 255)); }
-corner cornerOf(const meshShape& s, std::size_t i, vector3 outward) {
-    corner c{s.positions[i], packed(s.normals[i]), packed(outward), i < s.places.size() ? s.places[i] : vector2(), {}, {}, {255}};
-    const color tint = i < s.colors.size() ? s.colors[i] : color::white;
+corner cornerOf(const meshShape& s, std::size_t i) {
+    const std::uint32_t normal = packed(s.normals[i]);
+    corner c{s.positions[i], normal, normal, i < s.places.size() ? s.places[i] : vector2(), {255, 255, 255, 255}, {}, {255}};
+    if (i >= s.colors.size()) return c;
+    const color tint = s.colors[i];
     c.tint[0] = byte(tint.r), c.tint[1] = byte(tint.g), c.tint[2] = byte(tint.b), c.tint[3] = byte(tint.a);
     return c;
 }
@@ -222,7 +224,8 @@ void meshOnCard::fill(const mesh& m) {
     const auto outward = outwardNormals(s, often);
     for (std::size_t i = 0; i < corners.size(); ++i) {
         corner& c = corners[i];
-        c = cornerOf(s, i, outward[i]);
+        c = cornerOf(s, i);
+        c.outward = packed(outward[i]);
         if (i < s.holders.size()) std::copy_n(s.holders[i].begin(), 4, c.holders);
         if (i < s.holds.size()) std::transform(s.holds[i].begin(), s.holds[i].end(), c.holds, byte);
     }
@@ -257,7 +260,7 @@ void meshOnCard::fill(const std::vector<joinedMesh::thing>& things) {
                 int& place = places[all[k]];
                 if (place < 0) {
                     place = static_cast<int>(corners.size());
-                    corners.push_back(cornerOf(s, all[k], s.normals[all[k]]));
+                    corners.push_back(cornerOf(s, all[k]));
                     corners.back().holders[0] = static_cast<std::uint8_t>(number);
                 }
                 triangles.push_back(place);
