@@ -22,14 +22,14 @@ void uiSystem::sceneCleared() { selectElement({}); }
 
 void uiSystem::layOut() {
     for (const ref<transform>& t : world().takeMoved(watched)) {
-        if (!t) continue;
+        if (!t || !t->object().isActiveInScene()) continue;     // told when it appears
         t->world();  // read, so that it is told again when it moves on
-        const uiParts p(t->object());
-        if (!p.rect) continue;
-        p.rect->changed();
-        if (p.rect->canvas_ && t->isSameOrBelow(&p.rect->canvas_->object().transform)) continue;
-        p.rect->canvas_ = {};  // it has left that one
-        p.rect->changed();
+        const auto rect = t->object().get<uiRect>();
+        if (!rect) continue;
+        rect->changed();
+        if (rect->canvas_ && t->isSameOrBelow(&rect->canvas_->object().transform)) continue;
+        rect->canvas_ = {};  // it has left that one
+        rect->changed();
     }
     const bool resized = !(screen_ == screenSize());
     screen_ = screenSize();
