@@ -82,7 +82,7 @@ void pictureSystem::drawSprites(const spriteList::run& r) {
     if (r.letters) bindTexture(0, letterPicture());
     glBindVertexArray(card_->spriteLayout);
     glDisable(GL_CULL_FACE);
-    glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 24));
+    glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 4));
     ++callsSoFar_;
 }
 void pictureSystem::drawSorted() {
@@ -99,7 +99,13 @@ void pictureSystem::drawSorted() {
         const bool adds = look && look->shader() && shaderOnCard::of(*look->shader()).adds;
         glBlendFuncSeparate(GL_SRC_ALPHA, adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         if (!t.of) {
-            drawSprites(spriteList_.runs[t.index]);
+            spriteList::run r = spriteList_.runs[t.index];
+            for (; i + 1 < sorted_.size() && !sorted_[i + 1].of; ++i) {      // all that look alike: the signs of a place
+                const spriteList::run& next = spriteList_.runs[sorted_[i + 1].index];
+                if (next.look != r.look || next.letters != r.letters) break;
+                r.count += next.count;
+            }
+            drawSprites(r);
             before = nullptr;
             continue;
         }
@@ -128,12 +134,15 @@ void pictureSystem::sendToCard() {
     vertexInput(0, 3, GL_FLOAT, false, step, offsetof(spriteList::corner, at));
     vertexInput(2, 2, GL_FLOAT, false, step, offsetof(spriteList::corner, place));
     vertexInput(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(spriteList::corner, tint));
-    if (card_->ordered >= spriteList_.corners.size() / 4) return;
-    std::vector<std::uint32_t> order;
-    const std::uint32_t most = static_cast<std::uint32_t>(spriteList_.corners.size()) * 2;
-    for (std::uint32_t q = 0; q < most; q += 4) order.insert(order.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
-    card_->order.fill(order);
-    card_->ordered = most / 4;
+    spriteOrder_.clear();
+    for (const sortedThing& t : sorted_) {
+        if (t.of) continue;
+        spriteList::run& r = spriteList_.runs[t.index];
+        const std::uint32_t first = static_cast<std::uint32_t>(r.first) * 4, end = first + static_cast<std::uint32_t>(r.count) * 4;
+        r.first = static_cast<int>(spriteOrder_.size());
+        for (std::uint32_t q = first; q < end; q += 4) spriteOrder_.insert(spriteOrder_.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
+    }
+    card_->order.fill(spriteOrder_, true);
 }
 void pictureSystem::drawSky() {
     static const ref<material> sky = makeMaterial(shaderNamed("sky"));

@@ -88,31 +88,6 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     spriteList_.space = nullptr;
     spriteList_.fadeCoveredHeadlines();
     std::sort(sorted_.begin(), sorted_.end(), [](const sortedThing& a, const sortedThing& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
-    lineUpSprites();
-}
-
-/// In the order in which they are drawn, so that one call takes all that follow one another and look alike: the signs of a place.
-void pictureSystem::lineUpSprites() {
-    linedUp_.clear(), linedUpRuns_.clear();
-    std::size_t drawn = 0;
-    for (sortedThing t : sorted_) {
-        if (!t.of) {
-            const spriteList::run& r = spriteList_.runs[t.index];
-            const auto quads = spriteList_.corners.begin() + r.first * 4;
-            linedUp_.insert(linedUp_.end(), quads, quads + r.count * 4);
-            const bool followsOther = drawn && !sorted_[drawn - 1].of;
-            if (followsOther && linedUpRuns_.back().look == r.look && linedUpRuns_.back().letters == r.letters) {
-                linedUpRuns_.back().count += r.count;
-                continue;
-            }
-            t.index = static_cast<int>(linedUpRuns_.size());
-            linedUpRuns_.push_back({r.who, r.look, static_cast<int>(linedUp_.size()) / 4 - r.count, r.count, r.letters});
-        }
-        sorted_[drawn++] = t;
-    }
-    sorted_.resize(drawn);
-    spriteList_.corners.swap(linedUp_);
-    spriteList_.runs.swap(linedUpRuns_);
 }
 
 /// Lights, sky and the camera itself, for all shaders.

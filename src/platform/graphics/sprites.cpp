@@ -23,7 +23,7 @@ void spriteList::fadeCoveredHeadlines() {
         }
     }
 }
-void spriteList::begin(const renderer& r, bool letters) { runs.push_back({&r, r.materialOf(0), static_cast<int>(corners.size()) / 4, 0, letters}); }
+void spriteList::begin(const renderer& r, bool letters) { runs.push_back({r.materialOf(0), static_cast<int>(corners.size()) / 4, 0, letters}); }
 static std::uint32_t packed(color c) {
     const auto byte = [](float f) { return static_cast<std::uint32_t>(clamp01(f) * 255 + 0.5f); };
     return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;

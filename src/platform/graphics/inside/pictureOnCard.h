@@ -34,7 +34,6 @@ struct pictureSystem::onTheCard {
     cardBuffer scene{GL_UNIFORM_BUFFER}, objects, corners, order{GL_ELEMENT_ARRAY_BUFFER};
     layoutName spriteLayout = makeLayout(), nothing = makeLayout();
     textureName joints;
-    std::size_t ordered = 0;
     const int shadowSize = cardIsSlow() ? 1024 : 2048;
     cameraShadows* shadows = nullptr;         // in which the present camera's picture stands
 

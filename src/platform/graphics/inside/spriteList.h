@@ -10,7 +10,7 @@ public:
     float closeness = 1;                      ///< How much larger than to a usual eye all looks through it.
 
     struct corner { vector3 at; vector2 place; std::uint32_t tint; };
-    struct run { const renderer* who; ref<material> look; int first, count; bool letters; };
+    struct run { ref<material> look; int first, count; bool letters; };
     std::vector<corner> corners;
     std::vector<run> runs;
     /// A run of letters that gives way to nearer ones: its middle and half its size as the view sees them, one metre ahead.

@@ -3,7 +3,6 @@
 #include "platform/graphics/screen.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
-#include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 
 uiSystem& ui() {
@@ -22,14 +21,14 @@ void uiSystem::sceneCleared() { selectElement({}); }
 
 void uiSystem::layOut() {
     for (const ref<transform>& t : world().takeMoved(watched)) {
-        if (!t) continue;
+        if (!t || !t->object().isActiveInScene()) continue;     // told when it appears
         t->world();  // read, so that it is told again when it moves on
-        const uiParts p(t->object());
-        if (!p.rect) continue;
-        p.rect->changed();
-        if (p.rect->canvas_ && t->isSameOrBelow(&p.rect->canvas_->object().transform)) continue;
-        p.rect->canvas_ = {};  // it has left that one
-        p.rect->changed();
+        const auto rect = t->object().get<uiRect>();
+        if (!rect) continue;
+        rect->changed();
+        if (rect->canvas_ && t->isSameOrBelow(&rect->canvas_->object().transform)) continue;
+        rect->canvas_ = {};  // it has left that one
+        rect->changed();
     }
     const bool resized = !(screen_ == screenSize());
     screen_ = screenSize();
@@ -60,7 +59,7 @@ std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
     return ray{{pixels.x, pixels.y, 0}, vector3::forward};
 }
 
-const std::vector<canvas*>& uiSystem::fromFront() {
+const std::vector<canvas*>& uiSystem::fromFront(std::optional<canvas::kinds> only) {
     const auto isBefore = [this](canvas* a, canvas* b) {
         if (a->kind() != b->kind()) return a->kind() < b->kind();
         if (a->kind == canvas::kinds::camera) if (const auto x = cameraOf(*a), y = cameraOf(*b); x && y && x->drawOrder != y->drawOrder) return x->drawOrder > y->drawOrder;
@@ -70,7 +69,7 @@ const std::vector<canvas*>& uiSystem::fromFront() {
     order_.clear();
     for (std::size_t i = canvases_.size(); i--;) {
         canvas* c = canvases_[i];
-        if (!c) continue;
+        if (!c || (only && c->kind != *only)) continue;
         order_.push_back(c);
         if (c->kind != canvas::kinds::world) continue;
         const auto eye = cameraOf(*c);
@@ -126,13 +125,13 @@ static void drawFlat(canvas& c, uiSheet& s, vector2 middle) {
     s.draw(matrix4::orthographic(-half.x, half.x, -half.y, half.y, -1, 1), c.scale(), middle);
 }
 void uiSystem::overScreen(vector2 size) {
-    const auto& order = fromFront();
-    for (std::size_t i = order.size(); i--;) if (order[i]->kind == canvas::kinds::overlay) drawFlat(*order[i], *order[i]->sheet_, size * 0.5f);
+    const auto& order = fromFront(canvas::kinds::overlay);
+    for (std::size_t i = order.size(); i--;) drawFlat(*order[i], *order[i]->sheet_, size * 0.5f);
 }
 void uiSystem::overCamera(camera& by) {
-    const auto& order = fromFront();
+    const auto& order = fromFront(canvas::kinds::camera);
     for (std::size_t i = order.size(); i--;)
-        if (order[i]->kind == canvas::kinds::camera && cameraOf(*order[i]) == &by) drawFlat(*order[i], *order[i]->sheet_, by.pixelSize() * 0.5f);
+        if (cameraOf(*order[i]) == &by) drawFlat(*order[i], *order[i]->sheet_, by.pixelSize() * 0.5f);
 }
 /// How large a unit of a canvas in the world is seen.
 static float pixelsPerUnit(const camera& by, const transform::worldPose& w) {
@@ -143,10 +142,10 @@ static float pixelsPerUnit(const camera& by, const transform::worldPose& w) {
 void uiSystem::inWorld(camera& by) {
     const matrix4 toView = by.projection() * by.view();
     const visibleSpace view(toView);
-    const auto& order = fromFront();
+    const auto& order = fromFront(canvas::kinds::world);
     for (std::size_t i = order.size(); i--;) {
         canvas& c = *order[i];
-        if (c.kind != canvas::kinds::world || !by.drawnLayers().has(c.object().layer())) continue;
+        if (!by.drawnLayers().has(c.object().layer())) continue;
         const auto& w = c.object().transform.world();
         const float reach = length(c.size()) * std::max(length(w.x), length(w.y));
         if (view.sees({w.position, vector3::one * reach}) == visibleSpace::part::none) continue;

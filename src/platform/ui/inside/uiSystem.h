@@ -4,6 +4,7 @@
 #include "platform/input/devices.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/scene.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/inside/uiChoice.h"
 #include "platform/ui/inside/uiHand.h"
 #include "platform/ui/inside/uiSheet.h"
@@ -56,7 +57,7 @@ public:
     }
     ref<sceneObject> frontAt(vector2 pixels); ///< What a pointer there would touch.
     memberList<scenePointer> scenePointers;
-    const std::vector<canvas*>& fromFront();  ///< As they cover each other.
+    const std::vector<canvas*>& fromFront(std::optional<canvas::kinds> only = {});    ///< As they cover each other.
     std::optional<uiSheet::area> areaOf(const uiRect&);    ///< The edges of an element on the screen.
     static uiSheet& sheetOf(const canvas&);
     void letMouseRest() { if (!keyIsDown(pointerButton())) mouseRests_ = mousePosition(); }    ///< It shows nothing until it moves.
