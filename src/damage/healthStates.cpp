@@ -53,8 +53,9 @@ void health::checkEventOnHealthValueList(bool receivingDamage) {
 }
 
 void health::regenerate() {
+    if (!regenerateHealth || healthAmount >= maxHealthAmount) return;
     const double last = std::max(lastDamageTime, lastTimeRegenerated);
-    if (!regenerateHealth || healthAmount >= maxHealthAmount || gameTime().time <= last + regenerateTime) return;
+    if (gameTime().time <= last + regenerateTime) return;
     if (!constantRegenerate) {
         lastTimeRegenerated = beat(last, regenerateTime);
         getHealth(regenerateAmount);

@@ -3,6 +3,7 @@
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/placings.h"
 #include "platform/physics/queries.h"
 
 void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
@@ -39,9 +40,13 @@ bool eventTriggerSystem::isNear(const visitor& v) const {
 }
 /// Nobody tells of who was switched off inside, as who is limp or drives. He may get up where he fell, and then comes in anew; else he has left.
 void eventTriggerSystem::step() {
+    if (allThereAt == placings) return;
+    allThereAt = placings;
     std::vector<ref<sceneObject>> gone;
     std::erase_if(visitors, [&](const visitor& v) {
-        if (v.with && (v.isThere() || (v.with->placing() ? !v.with->isSettled() : v.who && isNear(v)))) return false;
+        if (v.isThere()) return false;
+        allThereAt = 0;                        // he may move, or go altogether
+        if (v.with && (v.with->placing() ? !v.with->isSettled() : v.who && isNear(v))) return false;
         if (!contains(gone, v.who)) gone.push_back(v.who);
         return true;
     });

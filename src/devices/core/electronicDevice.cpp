@@ -116,11 +116,11 @@ void electronicDevice::go(const ref<sceneObject>& player) {
 }
 /// Such a zone tells of nobody who leaves it.
 bool electronicDevice::isZoneOff() const {
-    if (inside.empty()) return false;
     const auto zones = object().all<collider>();
     return !zones.empty() && std::none_of(zones.begin(), zones.end(), [](const auto& zone) { return zone->isEnabled(); });
 }
 void electronicDevice::frame() {
+    if (inside.empty()) return;                            // so nobody leaves or stays
     for (const auto& who : isZoneOff() && !whoIsKept() ? inside.keepOnly({}) : inside.takeGone()) go(who);
     if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.isOver(eventOnTriggerStayRate)) return;
     lastTimeEventOnTriggerStay.setToBeat(eventOnTriggerStayRate);

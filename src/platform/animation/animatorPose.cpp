@@ -50,10 +50,9 @@ void animatorState::takePose() {
 void animatorState::writeBones() {
     parts.write();
     if (!body) return;
-    for (int i = bodyPose::room; i;) {                // from the ends, so that no bone has to look for others below that must follow
-        i -= 4;
+    for (int i = 0; i < bodyPose::room; i += 4) {     // from the hips, whose move is that of all below
         four turns[4] = {at(pose.x, i), at(pose.y, i), at(pose.z, i), at(pose.w, i)};
         transpose(turns[0], turns[1], turns[2], turns[3]);
-        for (int k = 4; k--;) if (transform* t = bones[i + k].get()) t->setSoundLocalPose(i + k ? body->offsets[i + k] : pose.hips, std::bit_cast<rotation>(turns[k]));
+        for (int k = 0; k < 4; ++k) if (transform* t = bones[i + k].get()) t->setSoundLocalPose(i + k ? body->offsets[i + k] : pose.hips, std::bit_cast<rotation>(turns[k]));
     }
 }

@@ -1,21 +1,25 @@
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/meshCollider.h"
+#include "platform/physics/placings.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/physics/terrainCollider.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/inside/physicsSystem.h"
 
+int placings = 0;
 static physicsSystem& physics() { return physicsSystem::get(); }
 
 void collider::switchedOn() {
-    static int latest = 0;
-    placing_ = ++latest;
+    placing_ = ++placings;
     placedIn_ = gameTime().stepCount;
     physics().enter(*this);
 }
 bool collider::isSettled() const { return gameTime().stepCount - gameTime().inStep > placedIn_; }
-void collider::switchedOff() { physics().leave(*this); }
+void collider::switchedOff() {
+    ++placings;
+    physics().leave(*this);
+}
 void collider::shapeChanged() { if (placed_) physics().reshape(*placed_); }
 
 void collider::setTrigger(bool state) {

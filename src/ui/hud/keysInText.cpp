@@ -65,15 +65,14 @@ void keysInText::switchedOn() {
 /// Last of all in a frame, so that nobody ever sees the brackets.
 void keysInText::beforeDrawing() {
     if (!input) fillFromScene(input);
-    const auto text = object().get<uiText>();
-    const auto sign = object().get<worldText>();
-    if (!input || (!text && !sign)) return;
-    const std::string& now = text ? text->text() : sign->text;
+    if (!onScreen && !sign) onScreen = object().get<uiText>(), sign = object().get<worldText>();
+    if (!input || (!onScreen && !sign)) return;
+    const std::string& now = onScreen ? onScreen->text() : sign->text;
     const bool isNew = now != shown;
     if (isNew) written = now;
     const bool mayDiffer = std::exchange(menuWasOpen, input->editInputMenuOpened), isOther = device != inHand();
     if (!mayDiffer && !isOther && !isNew) return;
     device = inHand();
     shown = filled(written);
-    text ? text->setText(shown) : sign->setText(shown);
+    onScreen ? onScreen->setText(shown) : sign->setText(shown);
 }

@@ -3,6 +3,8 @@
 #include <optional>
 
 class inputManager;
+class uiText;
+class worldText;
 
 /// Beside a text that names keys: "[Use]  take" shows which one the action has now, or which button of the gamepad or the screen.
 /// "[Pointer]" is what moves the cursor. A hint for which the device has no button is left out.
@@ -18,6 +20,8 @@ private:
     std::string filled(const std::string& text) const;
     std::optional<std::string> filledHint(std::string text, bool elsewhereToo = true) const;
     ref<inputManager> input;
+    ref<uiText> onScreen;
+    ref<worldText> sign;                       // whichever is there
     std::string written, shown;
     bool menuWasOpen = false;
 };
