@@ -6,7 +6,7 @@ void colliderTree::put(placedCollider& c) {
     c.shape->getAabb(c.pose, low, high);
     if (c.leaf) tree_.setAabb(c.leaf, low, high, nullptr);
     else c.leaf = tree_.createProxy(low, high, 0, &c, btBroadphaseProxy::AllFilter, btBroadphaseProxy::AllFilter, nullptr);
-    if (c.owner.object().layer() == unseenByRays) return hide(c);
+    if (c.object.layer() == unseenByRays) return hide(c);
     btDbvtVolume box = btDbvtVolume::FromMM(low, high);
     constexpr float room = 0.1f;                  // in which it moves without being sorted in again
     if (c.seenLeaf) seen_.update(c.seenLeaf, box, room);

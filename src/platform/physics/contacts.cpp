@@ -25,8 +25,7 @@ void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
 }
 
 bool physicsSystem::listens(const placedCollider& c, std::uint64_t callbacks) const {
-    const sceneObject& own = c.owner.object();
-    return own.hears(callbacks) || (hasBody(c) && c.part->owner->object().hears(callbacks));
+    return c.object.hears(callbacks) || (hasBody(c) && c.part->owner->object().hears(callbacks));
 }
 
 template <class F> void physicsSystem::eachOf(const sceneObject& o, F&& visit) {
@@ -114,7 +113,7 @@ void physicsSystem::happens(callback what, const placedCollider& a, const placed
 /// An object of several colliders notices another collider with the first of them that it meets, and loses it with the last.
 void physicsSystem::changes(callback what, const touch& overlap) {
     const auto isNewsFor = [&](const placedCollider& own, const placedCollider& other) {
-        for (const placedCollider* c = at(own.owner.object().transform).colliders; c; c = c->nextOnObject)
+        for (const placedCollider* c = at(own.object.transform).colliders; c; c = c->nextOnObject)
             if (const touch* t = c == &own ? nullptr : touches_.find(touch::overlap, *c, other); t && t->isOn) return false;
         return true;
     };
@@ -132,7 +131,7 @@ void physicsSystem::tellLate() {
         eachOf(who->object(), [&](placedCollider& c) {
             for (const touch* t : c.touched) {
                 const ref<collider> other = &(&t->a == &c ? t->b : t->a).owner;
-                const auto isKnown = [&](const news& n) { return n.who == who && n.other == other && &n.own->object() == &c.owner.object(); };
+                const auto isKnown = [&](const news& n) { return n.who == who && n.other == other && &n.own->object() == &c.object; };
                 if (t->isOn && std::none_of(all.begin(), all.end(), isKnown)) all.push_back({who, &c.owner, other});
             }
         });

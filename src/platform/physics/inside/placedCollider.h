@@ -8,27 +8,30 @@ enum class neededBy;
 /// A collider that is switched on, as the physics has it: its shape with its place in the world.
 class placedCollider : public recycled<placedCollider> {
 public:
-    explicit placedCollider(collider& c) : owner(c) { inBody.setIdentity(); }
+    explicit placedCollider(collider& c) : owner(c), object(c.object()) { inBody.setIdentity(); }
 
+    // What each step reads lies together.
     collider& owner;
+    sceneObject& object;                      ///< The owner's.
+    solid* part = nullptr;                    ///< Of what it is a part; null for a trigger that stands alone.
+    btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree.
+    std::vector<touch*> touched;              ///< In no order.
+    int number = 0;                           ///< Its place among all.
+    bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, isGround = false, listed = false, hasChanged = false, isLost = false;  // lost: out of reach
+
     colliderShape form{colliderShape::kinds::box};
     std::unique_ptr<btCollisionShape> shape;  ///< Null when it is of a mesh that has none.
     btTransform pose;                         ///< Of the shape, in the world.
     convex core = convex::ball({0, 0, 0}, 0);///< The same for queries, if it is convex.
     btTransform inBody;                       ///< The same in the frame of its body's object.
-    solid* part = nullptr;                    ///< Of what it is a part; null for a trigger that stands alone.
     solid* body = nullptr;                    ///< The nearest one at its object or above, as long as …
     unsigned arrangedIn = 0;                  ///< … nothing in the scene hangs elsewhere.
-    btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree …
-    btDbvtNode* seenLeaf = nullptr;           ///< … and in that of what rays see.
+    btDbvtNode* seenLeaf = nullptr;           ///< Its place in the tree of what rays see.
     placedCollider* nextOnObject = nullptr;
-    int number = 0;                           ///< Its place among all.
     unsigned order = 0;                       ///< Who came earlier has less.
     bounds ground;                            ///< Where ways lead round it, if they do.
-    std::vector<touch*> touched;              ///< In no order.
     unsigned movedIn = 0;                     ///< The physics step before which it was moved last.
     neededBy waitsFor{};                      ///< While listed: see `waitingColliders`.
-    bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, isGround = false, listed = false, hasChanged = false, isLost = false;  // lost: out of reach
 
     bounds box() const;                       ///< Around it, in the world; it must have a shape.
     bool isConvex() const { return form.isConvex(); }
