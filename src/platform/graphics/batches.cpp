@@ -1,7 +1,6 @@
 #include "platform/graphics/inside/batches.h"
 #include "platform/graphics/inside/onCard.h"
 #include <cstring>
-#include <span>
 
 std::size_t batches::keyHash::operator()(const key& k) const {
     std::size_t h = k.shape.slot;
@@ -51,7 +50,7 @@ void batches::changed(const mesh& m) { changedMeshes_.push_back(m.id()); }
 void batches::changed(const material& m) { looksChanged_ |= drawnLooks_.contains(m.id().slot); }
 
 void batches::remove(int e) {
-    for (const place& p : entries_[e].parts) {
+    for (const place& p : partsOf(e)) {
         batch& b = *batches_[p.batch];
         b.version = ++version_;
         const int last = b.size() - 1;
@@ -68,7 +67,7 @@ void batches::remove(int e) {
                 b.boxes.set(p.index, b.boxes.at(last), b.boxes.layer(last));
                 b.objects[p.index] = b.objects.back();
                 b.owners[p.index] = b.owners.back();
-                for (place& moved : entries_[b.owners[p.index]].parts) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
+                for (place& moved : partsOf(b.owners[p.index])) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
             }
             b.resize(last);
         }
@@ -78,7 +77,7 @@ void batches::remove(int e) {
         ++changes_;
         emptyBatches_.push_back(p.batch);
     }
-    entries_[e].parts.clear();
+    entries_[e].parts = 0;
 }
 
 static bool isMirrored(const transform::worldPose& w) { return dot(cross(w.x, w.y), w.z) < 0; }
@@ -149,7 +148,9 @@ void batches::build(int e) {
     if (!r.mesh()) return;
     now.shape = r.mesh()->box();
     now.hasJoints = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r);
-    for (int part = 0; part < static_cast<int>(r.mesh()->shape().triangles.size()); ++part) {
+    const int parts = static_cast<int>(r.mesh()->shape().triangles.size());
+    if (parts > now.room) now.first = static_cast<int>(places_.size()), now.room = parts, places_.resize(places_.size() + parts);
+    for (int part = 0; part < parts; ++part) {
         const ref<material> look = r.materialOf(part);
         const int itsBatch = batchFor(e, part, look);
         batch& b = *batches_[itsBatch];
@@ -159,15 +160,15 @@ void batches::build(int e) {
         if (index == b.size()) b.resize(index + 1);
         b.owners[index] = e;
         b.objects[index].tint = r.color;
-        now.parts.push_back({itsBatch, index});
+        places_[now.first + now.parts++] = {itsBatch, index};
     }
     pose(e);
 }
 
 void batches::pose(int e) {
     entry& now = entries_[e];
-    if (now.parts.empty()) return;
-    const place& first = now.parts[0];
+    if (!now.parts) return;
+    const place& first = places_[now.first];
     const auto& w = now.object->transform.world();
     const bounds box = now.hasJoints ? who_[e]->box() : placed(now.shape, now.object->transform);
     const unsigned layer = 1u << now.object->layer();
@@ -182,7 +183,7 @@ void batches::pose(int e) {
         const bool isOfAnotherLayer = b.joined && b.on.layer != now.object->layer(), isTurnedOver = !b.joints && b.mirrored != isMirrored(w);
         if (now.in == entry::company::resting || isOfAnotherLayer || isTurnedOver) return buildLater(e);
     }
-    for (const place& p : now.parts) {
+    for (const place& p : partsOf(e)) {
         batch& b = *batches_[p.batch];
         b.boxes.set(p.index, box, layer);
         b.objects[p.index] = here;
@@ -200,7 +201,7 @@ void batches::join() {
     for (int i = 0; i < static_cast<int>(entries_.size()); ++i) {
         entry& e = entries_[i];
         const unsigned since = std::exchange(e.since, 0);
-        if (e.hasJoints || e.parts.empty() || (since & entry::written && !isNewScene)) continue;
+        if (e.hasJoints || !e.parts || (since & entry::written && !isNewScene)) continue;
         const company best = since & entry::moved && !isNewScene ? company::moving : company::resting;
         if (std::exchange(e.in, best) != best) build(i);
     }
@@ -226,7 +227,7 @@ void batches::poseJoints() {
     ++poses_;
     for (skinnedRenderer& r : skinned_) {
         const int e = r.place_;
-        if (!r.mesh() || entries_[e].parts.empty() || !entries_[e].hasJoints) continue;
+        if (!r.mesh() || !entries_[e].parts || !entries_[e].hasJoints) continue;
         const auto& joints = r.mesh()->shape().joints;
         if (r.bones.size() != joints.size()) r.findBones();
         const auto start = static_cast<float>(joints_.size() / 3);
@@ -237,7 +238,7 @@ void batches::poseJoints() {
             for (int row = 0; row < 3; ++row) joints_.push_back({m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]});
         }
         pose(e);
-        for (const place& p : entries_[e].parts) batches_[p.batch]->objects[p.index].x.x = start;
+        for (const place& p : partsOf(e)) batches_[p.batch]->objects[p.index].x.x = start;
     }
 }
 
@@ -247,14 +248,14 @@ void batches::update(layerMask seen) {
             entry& its = entries_[e];
             if (!who_[e] || !(who_[e]->mesh().id == m)) continue;
             const mesh* now = who_[e]->mesh().get();
-            const bool staysInPlace = its.in == entry::company::none && now && now->shape().triangles.size() == its.parts.size();
+            const bool staysInPlace = its.in == entry::company::none && now && static_cast<int>(now->shape().triangles.size()) == its.parts;
             if (!staysInPlace) {
                 changed(*who_[e]);
                 continue;
             }
             its.since |= entry::written;
             its.shape = now->box();
-            for (const place& p : its.parts) batches_[p.batch]->version = ++version_;     // its shadow is another one, even in the same box
+            for (const place& p : partsOf(e)) batches_[p.batch]->version = ++version_;     // its shadow is another one, even in the same box
             pose(e);
         }
     changedMeshes_.clear();
@@ -354,8 +355,8 @@ visibleSpace::part batches::look(const batch& b) {
     return part::some;
 }
 bool batches::isSeen(int e, int by) const {
-    if (entries_[e].parts.empty()) return false;
-    const place p = entries_[e].parts[0];
+    if (!entries_[e].parts) return false;
+    const place p = places_[entries_[e].first];
     const batch& b = *batches_[p.batch];
     return std::ranges::any_of(views_, [&](const view& v) {
         int passes[8];

@@ -3,6 +3,7 @@
 #include "platform/graphics/inside/scenery.h"
 #include "platform/graphics/skinnedRenderer.h"
 #include "platform/scene/scene.h"
+#include <span>
 #include <unordered_set>
 
 inline constexpr int pictureWatch = 1;         ///< The picture's number among those who watch transforms.
@@ -112,7 +113,7 @@ private:
     /// All that a move needs of it, in one cache line.
     struct alignas(64) entry {
         sceneObject* object = nullptr;
-        std::vector<place> parts;
+        int first = 0, parts = 0, room = 0;   // of its parts' places, which all lie together
         bounds shape;                         // of its mesh
         int next = -1;                        // another one on the same object
         bool changed = false, hasJoints = false;  // those with joints are posed in each frame
@@ -128,6 +129,7 @@ private:
         bool operator==(const key&) const = default;
     };
     struct keyHash { std::size_t operator()(const key&) const; };
+    std::span<place> partsOf(int entry) { return {places_.data() + entries_[entry].first, static_cast<std::size_t>(entries_[entry].parts)}; }
     void build(int entry);
     void remove(int entry);
     void pose(int entry);
@@ -144,6 +146,7 @@ private:
     std::vector<int> emptyBatches_, emptyEntries_, changed_;
     memberList<skinnedRenderer> skinned_;
     std::vector<entry> entries_;
+    std::vector<place> places_;
     std::vector<meshRenderer*> who_;          // for each entry; null where it is free
     std::vector<int> byTransform_;            // slot of the transform: its first entry, or -1
     std::vector<identity> changedMeshes_;
