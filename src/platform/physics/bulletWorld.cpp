@@ -4,6 +4,7 @@
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
+#include <BulletCollision/CollisionDispatch/btSimulationIslandManager.h>
 
 static const placedCollider* colliderOf(const btCollisionShape* s) { return static_cast<const placedCollider*>(s->getUserPointer()); }
 static const placedCollider* colliderOf(const btCollisionObjectWrapper* w) {
@@ -52,10 +53,11 @@ bulletWorld::bulletWorld() : configuration_(roomForPairs()) {
     simulation.getSolverInfo().m_solverMode |= SOLVER_USE_2_FRICTION_DIRECTIONS;  // towers stand straight
 }
 
-/// Calls `visit(point, collider, its body, other collider, its body)` for all contacts.
-template <class F> static void eachContact(btDispatcher& d, F&& visit) {
+/// Calls `visit(point, collider, its body, other collider, its body)` for all contacts, or for those of which one is awake.
+template <class F> static void eachContact(btDispatcher& d, bool all, F&& visit) {
     for (int i = 0; i < d.getNumManifolds(); ++i) {
         btPersistentManifold& m = *d.getManifoldByIndexInternal(i);
+        if (!all && !m.getBody0()->isActive() && !m.getBody1()->isActive()) continue;
         for (int k = 0; k < m.getNumContacts(); ++k) {
             btManifoldPoint& p = m.getContactPoint(k);
             const placedCollider *a = physicsSystem::get().numbered(p.m_index0), *b = physicsSystem::get().numbered(p.m_index1);
@@ -64,7 +66,7 @@ template <class F> static void eachContact(btDispatcher& d, F&& visit) {
     }
 }
 void bulletWorld::refreshSurfaces() {
-    eachContact(dispatcher_, [](btManifoldPoint& p, const placedCollider& a, const btRigidBody&, const placedCollider& b, const btRigidBody&) { setSurface(p, a, b); });
+    eachContact(dispatcher_, true, [](btManifoldPoint& p, const placedCollider& a, const btRigidBody&, const placedCollider& b, const btRigidBody&) { setSurface(p, a, b); });
 }
 
 constexpr float noticeable = 0.001f;
@@ -95,7 +97,7 @@ static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const 
 /// What is near is a contact already, and who approaches it is slowed down so as to arrive just now. That is wrong for
 /// who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
-    eachContact(*getDispatcher(), [&](btManifoldPoint& p, const placedCollider& a, const btRigidBody& bodyA, const placedCollider& b, const btRigidBody& bodyB) {
+    eachContact(*getDispatcher(), false, [&](btManifoldPoint& p, const placedCollider& a, const btRigidBody& bodyA, const placedCollider& b, const btRigidBody& bodyB) {
         const btVector3 way = (bodyA.getLinearVelocity() - bodyB.getLinearVelocity()) * info.m_timeStep;
         if (-p.m_normalWorldOnB.dot(way) <= std::max(p.getDistance(), noticeable)) return;
         if (!b.part->isDynamic() && isHiddenEnd(p.getPositionWorldOnB(), p.m_normalWorldOnB, b, a)) return p.setDistance(1);
@@ -107,6 +109,44 @@ void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
         if (!other.touches(there)) p.setDistance(1);
     });
     btDiscreteDynamicsWorld::solveConstraints(info);
+    meetAwake();                              // who touches those woke
+}
+
+void bulletWorld::steps::meetAwake() {
+    awake_.resize(0);
+    for (int i = 0, met = 0; i < all_.size(); ++i) {
+        const bool isMet = met < m_nonStaticRigidBodies.size() && m_nonStaticRigidBodies[met] == all_[i];
+        met += isMet;
+        if (isMet || all_[i]->isActive()) awake_.push_back(all_[i]);
+    }
+    m_nonStaticRigidBodies.copyFromArray(awake_);
+}
+void bulletWorld::steps::take(btScalar step) {
+    all_.copyFromArray(m_nonStaticRigidBodies);
+    placed_.swap(moved), moved.clear();
+    for (int i = 0; i < all_.size(); ++i) placed_.push_back(all_[i]);
+    std::ranges::sort(placed_, {}, &btRigidBody::getWorldArrayIndex);
+    m_nonStaticRigidBodies.resize(0);
+    meetAwake();
+    stepSimulation(step, 0);
+    m_nonStaticRigidBodies.copyFromArray(all_);
+}
+void bulletWorld::steps::updateAabbs() { for (btRigidBody* b : placed_) if (b->isActive()) updateSingleAabb(b); }
+void bulletWorld::steps::calculateSimulationIslands() {
+    std::erase_if(placed_, [](const btRigidBody* b) { return b->isStaticOrKinematicObject(); });
+    const int count = static_cast<int>(placed_.size());
+    for (int i = 0; i < count; ++i) placed_[i]->setIslandTag(i);
+    btUnionFind& islands = m_islandManager->getUnionFind();
+    m_islandManager->initUnionFind(count);
+    m_islandManager->findUnions(getDispatcher(), this);
+    for (int i = 0; i < m_constraints.size(); ++i) {
+        const btRigidBody &a = m_constraints[i]->getRigidBodyA(), &b = m_constraints[i]->getRigidBodyB();
+        if (m_constraints[i]->isEnabled() && !a.isStaticOrKinematicObject() && !b.isStaticOrKinematicObject()) islands.unite(a.getIslandTag(), b.getIslandTag());
+    }
+    for (int i = 0; i < count; ++i) {
+        placed_[i]->setIslandTag(islands.find(i));
+        islands.getElement(i).m_sz = placed_[i]->getWorldArrayIndex();
+    }
 }
 
 bool bulletWorld::dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {

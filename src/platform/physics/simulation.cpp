@@ -43,7 +43,9 @@ void physicsSystem::move(solid& s) {
     r.setInterpolationWorldTransform(r.getWorldTransform());
     s.velocityBefore = s.drift.way;
     r.activate(true);
-    if (s.inWorld) bullet_->simulation.updateSingleAabb(&r);
+    if (!s.inWorld) return;
+    bullet_->simulation.updateSingleAabb(&r);
+    if (!s.owner) bullet_->simulation.moved.push_back(&r);
 }
 
 /// It stays where it was last and sleeps.
@@ -82,7 +84,7 @@ void physicsSystem::simulate(float step) {
         push(s, step);
     });
     if (!wheels_.empty()) eachBody([&](solid& s) { if (!s.wheels.empty() && s.isDynamic() && s.woke && s.inWorld) roll(s, step); });
-    bullet_->simulation.stepSimulation(step, 0);
+    bullet_->simulation.take(step);
 
     eachBody([this, step](solid& s) {
         if (!s.isDynamic()) return;

@@ -159,6 +159,7 @@ void solid::rebuild() {
     bullet.setAngularFactor(free(held.turnX, held.turnY, held.turnZ));
     const int kinds = btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT;
     bullet.setCollisionFlags((bullet.getCollisionFlags() & ~kinds) | (isDynamic() ? 0 : owner ? btCollisionObject::CF_KINEMATIC_OBJECT : btCollisionObject::CF_STATIC_OBJECT));
+    bullet.setIslandTag(-1);                  // only what is dynamic gets one
     // What is fast and small would pass through walls between two steps.
     const bool single = hard.size() == 1 && isDynamic() && hard[0]->isConvex();
     btVector3 low, high;

@@ -18,6 +18,17 @@ class bulletWorld {
         void createPredictiveContacts(btScalar) override {}  // they know no colliders; fast bodies are stopped when they move
         void solveConstraints(btContactSolverInfo&) override;
         void integrateTransforms(btScalar) override;
+
+        // Bullet walks through all bodies several times a step. Here it meets those that may move, in the same order.
+        void take(btScalar step);
+        void updateAabbs() override;
+        void calculateSimulationIslands() override;
+        std::vector<btRigidBody*> moved;      ///< By the game, before this step, though they have no body of their own.
+
+    private:
+        void meetAwake();
+        btAlignedObjectArray<btRigidBody*> all_, awake_;
+        std::vector<btRigidBody*> placed_;    // as they stand in Bullet's list
     };
     btDefaultCollisionConfiguration configuration_;
     dispatcher dispatcher_{&configuration_};
