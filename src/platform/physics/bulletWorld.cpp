@@ -53,20 +53,18 @@ bulletWorld::bulletWorld() : configuration_(roomForPairs()) {
     simulation.getSolverInfo().m_solverMode |= SOLVER_USE_2_FRICTION_DIRECTIONS;  // towers stand straight
 }
 
-/// Calls `visit(point, collider, its body, other collider, its body)` for all contacts, or for those of which one is awake.
-template <class F> static void eachContact(btDispatcher& d, bool all, F&& visit) {
-    for (int i = 0; i < d.getNumManifolds(); ++i) {
-        btPersistentManifold& m = *d.getManifoldByIndexInternal(i);
-        if (!all && !m.getBody0()->isActive() && !m.getBody1()->isActive()) continue;
+/// Calls `visit(point, collider, its body, other collider, its body)` for each contact of these.
+template <class W, class F> static void eachContact(W& steps, bool all, F&& visit) {
+    steps.eachTouch(all, [&](btPersistentManifold& m) {
         for (int k = 0; k < m.getNumContacts(); ++k) {
             btManifoldPoint& p = m.getContactPoint(k);
             const placedCollider *a = physicsSystem::get().numbered(p.m_index0), *b = physicsSystem::get().numbered(p.m_index1);
             if (a && b) visit(p, *a, static_cast<const btRigidBody&>(*m.getBody0()), *b, static_cast<const btRigidBody&>(*m.getBody1()));
         }
-    }
+    });
 }
 void bulletWorld::refreshSurfaces() {
-    eachContact(dispatcher_, true, [](btManifoldPoint& p, const placedCollider& a, const btRigidBody&, const placedCollider& b, const btRigidBody&) { setSurface(p, a, b); });
+    eachContact(simulation, true, [](btManifoldPoint& p, const placedCollider& a, const btRigidBody&, const placedCollider& b, const btRigidBody&) { setSurface(p, a, b); });
 }
 
 constexpr float noticeable = 0.001f;
@@ -97,7 +95,7 @@ static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const 
 /// What is near is a contact already, and who approaches it is slowed down so as to arrive just now. That is wrong for
 /// who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
-    eachContact(*getDispatcher(), false, [&](btManifoldPoint& p, const placedCollider& a, const btRigidBody& bodyA, const placedCollider& b, const btRigidBody& bodyB) {
+    eachContact(*this, false, [&](btManifoldPoint& p, const placedCollider& a, const btRigidBody& bodyA, const placedCollider& b, const btRigidBody& bodyB) {
         const btVector3 way = (bodyA.getLinearVelocity() - bodyB.getLinearVelocity()) * info.m_timeStep;
         if (-p.m_normalWorldOnB.dot(way) <= std::max(p.getDistance(), noticeable)) return;
         if (!b.part->isDynamic() && isHiddenEnd(p.getPositionWorldOnB(), p.m_normalWorldOnB, b, a)) return p.setDistance(1);

@@ -51,21 +51,20 @@ void physicsSystem::follow(solid& r) {
 void physicsSystem::findRiders(bool also) {
     newMovers_ = false;
     if (movers_.empty() && riders_.empty()) return;
-    eachBody([](solid& s) { s.under = nullptr; });
-    btDispatcher& contacts = *bullet_->simulation.getDispatcher();
-    for (int i = 0; i < contacts.getNumManifolds(); ++i) {
-        const btPersistentManifold& m = *contacts.getManifoldByIndexInternal(i);
+    for (solid* s : freeBodies()) s->under = nullptr;
+    // A step has woken all that stands on what moves, also on top of others; before the first one it sleeps still.
+    bullet_->simulation.eachTouch(also, [](const btPersistentManifold& m) {
         solid* both[] = {static_cast<solid*>(m.getBody0()->getUserPointer()), static_cast<solid*>(m.getBody1()->getUserPointer())};
         for (const int k : {0, 1}) if (both[k]->isDynamic()) both[k]->standOn(*both[1 - k], m, k ? -1.f : 1.f);
-    }
-    if (!wheels_.empty()) eachBody([](solid& s) { if (!s.wheels.empty()) s.standOnWheels(); });
-    eachBody([&](solid& s) {
-        if (!s.isDynamic() || (also && s.carrier)) return;
-        solid* ground = s.isAtRest() ? s.under : nullptr;  // a moving parent takes it along already
+    });
+    if (!wheels_.empty()) for (solid* s : freeBodies()) if (!s->wheels.empty()) s->standOnWheels();
+    for (solid* s : freeBodies()) {
+        if (also && s->carrier) continue;
+        solid* ground = s->isAtRest() ? s->under : nullptr;  // a moving parent takes it along already
         constexpr int highest = 100;          // of a tower
         for (int i = 0; ground && ground->isDynamic(); ++i) ground = i < highest ? ground->under : nullptr;
-        ride(s, ground && ground->moving ? ground : nullptr);
-    });
+        ride(*s, ground && ground->moving ? ground : nullptr);
+    }
 }
 void physicsSystem::ride(solid& s, solid* carrier) {
     if (s.carrier == carrier) return;

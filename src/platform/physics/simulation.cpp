@@ -11,8 +11,8 @@ void physicsSystem::push(solid& s, float step) {
     rigidBody& b = *s.owner;
     btRigidBody& r = s.bullet;
     if (b.pushed_ || (!r.isActive() && std::ranges::any_of(s.wheels, &placedWheel::isDisturbed))) r.activate(true);
-    s.woke = r.isActive();
-    s.velocityBefore.setZero();
+    const bool wasAwake = std::exchange(s.woke, r.isActive());
+    if (wasAwake) s.velocityBefore.setZero();
     if (!s.woke) return;
     const rigidBody::pushes pending = std::exchange(b.pending_, {});
     b.pushed_ = false;
@@ -70,27 +70,33 @@ static void tire(solid& s, float step) {
         r.setDeactivationTime(r.getDeactivationTime() + (sooner - 1) * step);
 }
 
+const std::vector<solid*>& physicsSystem::freeBodies() {
+    if (!std::exchange(newFree_, false)) return free_;
+    free_.clear();
+    eachBody([this](solid& s) { if (s.isDynamic()) free_.push_back(&s); });
+    return free_;
+}
+
 void physicsSystem::simulate(float step) {
     settle(neededBy::step);
     ++steps_;
-    if (std::exchange(unordered_, false)) bodies_.sortBy([](const rigidBody& b) { return b.solid_->depth; });
+    if (std::exchange(unordered_, false)) bodies_.sortBy([](const rigidBody& b) { return b.solid_->depth; }), newFree_ = true;
     if (std::exchange(newSurfaces_, false)) bullet_->refreshSurfaces();
     const std::optional<float> frames = std::exchange(seconds_, {});
     for (solid* s : movers_) s->measure(frames, step), move(*s);
     hangWheels();
-    eachBody([&](solid& s) {
-        if (!s.isDynamic()) return;
-        if (!s.isAtRest()) s.measure(frames, step);
-        push(s, step);
-    });
-    if (!wheels_.empty()) eachBody([&](solid& s) { if (!s.wheels.empty() && s.isDynamic() && s.woke && s.inWorld) roll(s, step); });
+    for (solid* s : freeBodies()) {
+        if (!s->isAtRest()) s->measure(frames, step);
+        push(*s, step);
+    }
+    if (!wheels_.empty()) for (solid* s : freeBodies()) if (!s->wheels.empty() && s->woke && s->inWorld) roll(*s, step);
     bullet_->simulation.take(step);
 
-    eachBody([this, step](solid& s) {
-        if (!s.isDynamic()) return;
-        if (!(s.woke || s.bullet.isActive() || (s.above && s.above->isOnItsWay()))) return;
+    for (solid* body : freeBodies()) {
+        solid& s = *body;
+        if (!(s.woke || s.bullet.isActive() || (s.above && s.above->isOnItsWay()))) continue;
         const btTransform there = s.bullet.getWorldTransform() * s.frame.inverse();
-        if (!isWithinReach(fromBullet(there.getOrigin()))) return strand(s);
+        if (!isWithinReach(fromBullet(there.getOrigin()))) { strand(s); continue; }
         s.beginStep();
         s.now = there;
         s.feelCart(s.woke ? s.cart : nullptr);
@@ -98,7 +104,7 @@ void physicsSystem::simulate(float step) {
         s.owner->angularVelocity_ = fromBullet(s.bullet.getAngularVelocity());
         s.write(s.now);
         tire(s, step);
-    });
+    }
     std::erase_if(movers_, [](solid* s) {
         if (!s->isAtRest()) return false;
         s->moving = false;

@@ -21,6 +21,13 @@ class bulletWorld {
 
         // Bullet walks through all bodies several times a step. Here it meets those that may move, in the same order.
         void take(btScalar step);
+        /// Calls `visit(manifold)` for all that touch, or for those of which one is awake.
+        template <class F> void eachTouch(bool all, F&& visit) {
+            for (int i = 0; i < m_dispatcher1->getNumManifolds(); ++i) {
+                btPersistentManifold& m = *m_dispatcher1->getManifoldByIndexInternal(i);
+                if (all || m.getBody0()->isActive() || m.getBody1()->isActive()) visit(m);
+            }
+        }
         void updateAabbs() override;
         void calculateSimulationIslands() override;
         std::vector<btRigidBody*> moved;      ///< By the game, before this step, though they have no body of their own.

@@ -105,6 +105,7 @@ private:
     void wakeAround(const btVector3& low, const btVector3& high);
     void wakeAround(solid&);
     template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.solid_); }
+    const std::vector<solid*>& freeBodies();  // which forces move, parents first
     void notice();
     void notice(int watched);
     void settleNoted(neededBy);
@@ -134,6 +135,8 @@ private:
     std::vector<placedCollider*> colliders_;  // by number
     std::vector<int> freeNumbers_;
     memberList<rigidBody> bodies_;            // parents first
+    std::vector<solid*> free_;                // as `freeBodies` found them, unless …
+    bool newFree_ = false;                    // … others are free since
     std::vector<solid*> movers_;              // moved by the game, not by forces
     std::vector<solid*> riders_;              // who stands on them
     waitingColliders waiting_;

@@ -12,33 +12,36 @@ public:
     static constexpr float fastest = 50;      ///< Metres a second: more than that is a jump, which nobody sees or feels.
     rigidBody* const owner;                   ///< Null for a collider that stands alone.
     transform& place;
+
+    // What steps and frames ask of those at rest, too, lies together.
+    std::uint64_t movedIn = 0;                ///< The last step in which it moved; frames of that one see it on its way.
+    solid* above = nullptr;                   ///< The nearest body of which its object is a descendant.
+    solid* carrier = nullptr;                 ///< The moving thing on which it stands, maybe with others between.
+    solid* under = nullptr;                   ///< While carriers are looked for: what it stands on itself …
+    float aside = 0;                          ///< … and how far beside its middle.
+    int still = 3;                            ///< Steps since others took it along last, at most one a frame; from 3 on it rests.
+    bool inWorld = false, listed = false, moving = false, woke = false;
+    std::vector<class placedWheel*> wheels;
+
     btRigidBody bullet;
     std::vector<placedCollider*> parts;       ///< All its colliders, triggers too.
     std::vector<class placedJoint*> joints;   ///< Which tie it to others while it is in the world.
-    std::vector<class placedWheel*> wheels;
-    solid* above = nullptr;                   ///< The nearest body of which its object is a descendant.
     int depth = 0;                            ///< Of its object in the scene.
 
-    btTransform now, before;                  ///< The object after the last step and before it …
-    std::uint64_t movedIn = 0;                ///< … if it moved in that one; else both are the same.
+    btTransform now, before;                  ///< The object after the last step and before it, if it moved in that one; else both are the same.
     btTransform frame;                        ///< Bullet's frame in the object's: centre of mass, and axes in which it turns evenly.
     btVector3 velocityBefore{0, 0, 0};        ///< Before the last step.
     btVector3 weight{0, 0, 0};                ///< What pulls at it, as an acceleration.
     vector3 seenPosition, seenLocalPosition;  ///< Where its transform was when the physics last looked.
     rotation seenTurn, seenLocalTurn;
-    bool inWorld = false, listed = false, moving = false, woke = false;
     bool isLost = false, isStranded = false;  ///< Out of reach, by the game or by itself.
 
     // Others take it along: the game, a moving parent, or what it stands on.
     struct motion { btVector3 way{0, 0, 0}, turn{0, 0, 0}; };
     motion drift;                             ///< How fast, in this step. It has gone that way already.
-    int still = 3;                            ///< Steps since the last time, at most one a frame; from 3 on it rests.
-    solid* carrier = nullptr;                 ///< The moving thing on which it stands, maybe with others between.
     bool carries = false;                     ///< Is a carrier, or was one.
     bool swayed = false;                      ///< Moved, which its riders have not followed yet …
     btTransform swayedFrom;                   ///< … from where.
-    solid* under = nullptr;                   ///< While carriers are looked for: what it stands on itself …
-    float aside = 0;                          ///< … and how far beside its middle.
     void standOn(solid& ground, const btPersistentManifold&, float sign);  ///< If it does, and nothing is more `under` it.
     void standOnWheels();
     motion driftOn(const solid& carrier) const;
