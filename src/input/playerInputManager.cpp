@@ -48,11 +48,10 @@ void playerInputManager::dispatchActions() {
     const auto keysMenu = input->editInputMenuOpened ? input->editInputMenu : nullptr;
     const bool isBehindIt = keysMenu && !object().transform.isSameOrBelow(&keysMenu->transform);     // where even menus keep closed
     const bool isTaken = frameOfOtherKeys == gameTime().frame || pressedSelected(useOnlyKeyboard ? 0 : playerID);     // else it would also make him jump
-    const bool nothingCame = !input->usingGamepad && !isUsingTouchControls() && !anyKeyWentDown();       // whose axes and buttons on the screen are no keys
     ::dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& asked) {
         const bool ends = asked.buttonPressType == inputManager::buttonType::getKeyUp && asked.canBeUsedOnPausedGame;
         if (isBehindIt && !ends) return false;
-        if ((isTaken || nothingCame) && asked.buttonPressType == inputManager::buttonType::getKeyDown) return false;
+        if (isTaken && asked.buttonPressType == inputManager::buttonType::getKeyDown) return false;
         if (avoidInputActive && !group.canUseInputOnPlayerPaused && !ends) return false;
         return (inputCurrentlyActive || asked.canBeUsedOnPausedGame) && isPressed(group, asked);
     }, [&](const Axes& fired) {

@@ -163,9 +163,8 @@ bool deviceState::wentUp(int key) {
     return gameTime().inStep ? firstStep() && keys_[key] & stepUp : keys_[key] & up;
 }
 bool deviceState::anyWentDown() {
-    takeOver();
-    const int mark = !gameTime().inStep ? down : firstStep() ? stepDown : 0;
-    return std::any_of(keys_.begin() + 1, keys_.end(), [mark](int marks) { return marks & mark; });
+    for (int k = 1; k < keys; ++k) if (wentDown(k)) return true;
+    return false;
 }
 vector2 deviceState::mouseMotion() {
     takeOver();
