@@ -110,21 +110,16 @@ void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
     meetAwake();                              // who touches those woke
 }
 
+/// Also those that fell asleep in this step: their forces and velocities end with it.
 void bulletWorld::steps::meetAwake() {
-    awake_.resize(0);
-    for (int i = 0, met = 0; i < all_.size(); ++i) {
-        const bool isMet = met < m_nonStaticRigidBodies.size() && m_nonStaticRigidBodies[met] == all_[i];
-        met += isMet;
-        if (isMet || all_[i]->isActive()) awake_.push_back(all_[i]);
-    }
-    m_nonStaticRigidBodies.copyFromArray(awake_);
+    m_nonStaticRigidBodies.resize(0);
+    for (int i = 0; i < all_.size(); ++i) if (all_[i]->isActive() || static_cast<solid*>(all_[i]->getUserPointer())->woke) m_nonStaticRigidBodies.push_back(all_[i]);
 }
 void bulletWorld::steps::take(btScalar step) {
     all_.copyFromArray(m_nonStaticRigidBodies);
     placed_.swap(moved), moved.clear();
     for (int i = 0; i < all_.size(); ++i) placed_.push_back(all_[i]);
     std::ranges::sort(placed_, {}, &btRigidBody::getWorldArrayIndex);
-    m_nonStaticRigidBodies.resize(0);
     meetAwake();
     stepSimulation(step, 0);
     m_nonStaticRigidBodies.copyFromArray(all_);

@@ -34,7 +34,7 @@ class bulletWorld {
 
     private:
         void meetAwake();
-        btAlignedObjectArray<btRigidBody*> all_, awake_;
+        btAlignedObjectArray<btRigidBody*> all_;
         std::vector<btRigidBody*> placed_;    // as they stand in Bullet's list
     };
     btDefaultCollisionConfiguration configuration_;
