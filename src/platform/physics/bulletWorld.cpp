@@ -53,19 +53,15 @@ bulletWorld::bulletWorld() : configuration_(roomForPairs()) {
     simulation.getSolverInfo().m_solverMode |= SOLVER_USE_2_FRICTION_DIRECTIONS;  // towers stand straight
 }
 
-/// Calls `visit(point, collider, its body, other collider, its body)` for each contact of these.
-template <class W, class F> static void eachContact(W& steps, bool all, F&& visit) {
-    steps.eachTouch(all, [&](btPersistentManifold& m) {
-        for (int k = 0; k < m.getNumContacts(); ++k) {
-            btManifoldPoint& p = m.getContactPoint(k);
-            const placedCollider *a = physicsSystem::get().numbered(p.m_index0), *b = physicsSystem::get().numbered(p.m_index1);
-            if (a && b) visit(p, *a, static_cast<const btRigidBody&>(*m.getBody0()), *b, static_cast<const btRigidBody&>(*m.getBody1()));
-        }
-    });
+/// Each thing that is taken out would be looked for among all pairs.
+bulletWorld::~bulletWorld() {
+    btOverlappingPairCache& pairs = *pairs_.getOverlappingPairCache();
+    while (const int count = pairs.getNumOverlappingPairs()) {
+        const btBroadphasePair& last = pairs.getOverlappingPairArray()[count - 1];
+        pairs.removeOverlappingPair(last.m_pProxy0, last.m_pProxy1, &dispatcher_);
+    }
 }
-void bulletWorld::refreshSurfaces() {
-    eachContact(simulation, true, [](btManifoldPoint& p, const placedCollider& a, const btRigidBody&, const placedCollider& b, const btRigidBody&) { setSurface(p, a, b); });
-}
+void bulletWorld::refreshSurfaces() { simulation.eachContact(true, setSurface); }
 
 constexpr float noticeable = 0.001f;
 
@@ -95,8 +91,8 @@ static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const 
 /// What is near is a contact already, and who approaches it is slowed down so as to arrive just now. That is wrong for
 /// who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
-    eachContact(*this, false, [&](btManifoldPoint& p, const placedCollider& a, const btRigidBody& bodyA, const placedCollider& b, const btRigidBody& bodyB) {
-        const btVector3 way = (bodyA.getLinearVelocity() - bodyB.getLinearVelocity()) * info.m_timeStep;
+    eachContact(false, [&](btManifoldPoint& p, const placedCollider& a, const placedCollider& b) {
+        const btVector3 way = (a.part->bullet.getLinearVelocity() - b.part->bullet.getLinearVelocity()) * info.m_timeStep;
         if (-p.m_normalWorldOnB.dot(way) <= std::max(p.getDistance(), noticeable)) return;
         if (!b.part->isDynamic() && isHiddenEnd(p.getPositionWorldOnB(), p.m_normalWorldOnB, b, a)) return p.setDistance(1);
         if (!a.part->isDynamic() && isHiddenEnd(p.getPositionWorldOnA(), -p.m_normalWorldOnB, a, b)) return p.setDistance(1);
@@ -113,7 +109,7 @@ void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
 /// Also those that fell asleep in this step: their forces and velocities end with it.
 void bulletWorld::steps::meetAwake() {
     m_nonStaticRigidBodies.resize(0);
-    for (int i = 0; i < all_.size(); ++i) if (all_[i]->isActive() || static_cast<solid*>(all_[i]->getUserPointer())->woke) m_nonStaticRigidBodies.push_back(all_[i]);
+    for (int i = 0; i < all_.size(); ++i) if (solid::of(all_[i]).isAwake()) m_nonStaticRigidBodies.push_back(all_[i]);
 }
 void bulletWorld::steps::take(btScalar step) {
     all_.copyFromArray(m_nonStaticRigidBodies);
@@ -150,7 +146,7 @@ bool bulletWorld::dispatcher::needsCollision(const btCollisionObject* a, const b
 void bulletWorld::steps::integrateTransforms(btScalar step) {
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& b = *m_nonStaticRigidBodies[i];
-        const solid& s = *static_cast<solid*>(b.getUserPointer());
+        const solid& s = solid::of(&b);
         if (!s.isDynamic() || !s.woke) continue;
         b.setLinearVelocity(b.getLinearVelocity() - s.drift.way);
         b.setAngularVelocity(b.getAngularVelocity() - s.drift.turn);

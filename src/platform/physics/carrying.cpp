@@ -54,7 +54,7 @@ void physicsSystem::findRiders(bool also) {
     for (solid* s : freeBodies()) s->under = nullptr;
     // A step has woken all that stands on what moves, also on top of others; before the first one it sleeps still.
     bullet_->simulation.eachTouch(also, [](const btPersistentManifold& m) {
-        solid* both[] = {static_cast<solid*>(m.getBody0()->getUserPointer()), static_cast<solid*>(m.getBody1()->getUserPointer())};
+        solid* both[] = {&solid::of(m.getBody0()), &solid::of(m.getBody1())};
         for (const int k : {0, 1}) if (both[k]->isDynamic()) both[k]->standOn(*both[1 - k], m, k ? -1.f : 1.f);
     });
     if (!wheels_.empty()) for (solid* s : freeBodies()) if (!s->wheels.empty()) s->standOnWheels();

@@ -1,6 +1,7 @@
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/reflection/allClasses.h"
+#include "platform/scene/inside/arrangement.h"
 
 // Who touches whom, and who is told. All of it is found out before anybody hears of it, since listeners change the scene.
 
@@ -24,8 +25,8 @@ void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
     }
 }
 
-bool physicsSystem::listens(const placedCollider& c, std::uint64_t callbacks) const {
-    return c.object.hears(callbacks) || (hasBody(c) && c.part->owner->object().hears(callbacks));
+static bool isHeard(const placedCollider& a, const placedCollider& b, std::uint64_t callbacks) {
+    return std::ranges::any_of(std::array{&a, &b}, [=](auto* c) { return c->object.hears(callbacks) || (hasBody(*c) && c->part->owner->object().hears(callbacks)); });
 }
 
 template <class F> void physicsSystem::eachOf(const sceneObject& o, F&& visit) {
@@ -73,27 +74,27 @@ void physicsSystem::findStays() {
             });
 }
 
+/// Those that sleep stay in touch. They are looked through only when somebody else begins to hear of it, or ceases to.
 void physicsSystem::findCollisions() {
     using enum callback;
     constexpr std::uint64_t any = reflection::on(collisionEntered) | reflection::on(collisionStayed) | reflection::on(collisionLeft);
-    btDispatcher& dispatcher = *bullet_->simulation.getDispatcher();
-    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
-        const btPersistentManifold& m = *dispatcher.getManifoldByIndexInternal(i);
-        for (int k = 0; k < m.getNumContacts(); ++k) {
-            const btManifoldPoint& p = m.getContactPoint(k);
-            placedCollider *a = colliders_[p.m_index0], *b = colliders_[p.m_index1];
-            if (!a || !b || (!listens(*a, any) && !listens(*b, any))) break;
-            if (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !touches_.find(touch::contact, *a, *b)) continue;
-            touch& t = touches_.between(touch::contact, *a, *b);
-            if (t.seen != steps_) t.isNew = !t.seen, t.seen = steps_, t.points.clear();
-            const vector3 normal = fromBullet(p.m_normalWorldOnB);
-            t.points.push_back({fromBullet(p.getPositionWorldOnB()), &t.a == a ? normal : -normal});
-        }
-    }
-    touches_.dropContactsIf([&](const touch& t) {
+    if (std::exchange(hearing_, hearing) != hearing) heardAnewIn_ = steps_;
+    const bool all = steps_ - heardAnewIn_ < 2;            // in the second step who is not heard of any more is forgotten
+    bullet_->simulation.eachContact(all, [&](const btManifoldPoint& p, placedCollider& a, placedCollider& b) {
+        if (!isHeard(a, b, any) || (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !touches_.find(touch::contact, a, b))) return;
+        touch& t = touches_.between(touch::contact, a, b);
+        if (std::exchange(t.seen, steps_) != steps_) t.points.clear();
+        const vector3 normal = fromBullet(p.m_normalWorldOnB);
+        t.points.push_back({fromBullet(p.getPositionWorldOnB()), &t.a == &a ? normal : -normal});
+    });
+    const auto sleeps = [](const solid* s) { return s && s->inWorld && !s->isAwake(); };
+    touches_.dropContactsIf([&](touch& t) {
+        const solid *a = t.a.part, *b = t.b.part;
+        const bool lie = sleeps(a) && sleeps(b) && (a->isDynamic() || b->isDynamic());
+        if (lie && !all && t.seen + 1 == steps_) t.seen = steps_;
         if (t.seen == steps_) {
-            const callback what = t.isNew ? collisionEntered : collisionStayed;
-            if (listens(t.a, reflection::on(what)) || listens(t.b, reflection::on(what))) happens(what, t.a, t.b, t.points);
+            const callback what = std::exchange(t.told, steps_) ? collisionStayed : collisionEntered;
+            if (isHeard(t.a, t.b, reflection::on(what))) happens(what, t.a, t.b, t.points);
             return false;
         }
         if (t.seen + 1 == steps_ && t.a.touches(t.b)) return false;        // what rolls fast has no contact in one step or another

@@ -94,7 +94,7 @@ void physicsSystem::simulate(float step) {
 
     for (solid* body : freeBodies()) {
         solid& s = *body;
-        if (!(s.woke || s.bullet.isActive() || (s.above && s.above->isOnItsWay()))) continue;
+        if (!s.isAwake() && !(s.above && s.above->isOnItsWay())) continue;
         const btTransform there = s.bullet.getWorldTransform() * s.frame.inverse();
         if (!isWithinReach(fromBullet(there.getOrigin()))) { strand(s); continue; }
         s.beginStep();

@@ -1,7 +1,10 @@
+#include "platform/scene/inside/arrangement.h"
 #include "platform/scene/inside/turns.h"
 #include "platform/scene/scene.h"
 #include "platform/scene/steadyList.h"
 #include <algorithm>
+
+unsigned hearing = 0;
 
 std::string component::label() const {
     const std::string_view full = type_->name;
@@ -77,6 +80,7 @@ component* sceneObject::add(const classInfo& type) {
     c->serial_ = ++world().serial_;
     components_.push_back(c);
     types_.push_back(&type);
+    hearing += activeInScene_ && (type.overrides & ~heard_);
     heard_ |= type.overrides;
     if (!inert_) type.living.enter(*c);
     if (world().constructing_) wake();
@@ -90,6 +94,7 @@ void sceneObject::drop(component& c) {
     const auto at = std::ranges::find(components_, &c) - components_.begin();
     components_.erase(components_.begin() + at);
     types_.erase(types_.begin() + at);
+    hearing += activeInScene_;
     heard_ = 0;
     for (const classInfo* t : types_) heard_ |= t->overrides;
 }

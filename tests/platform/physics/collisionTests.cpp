@@ -182,6 +182,29 @@ TEST_F(contacts, collisionsTellTheImpactToBothSides) {
     EXPECT_EQ(d->read(), "[-floor]");
 }
 
+TEST_F(contacts, whoListensToASleeperHearsOnWhatItLies) {
+    floor();
+    const auto crate = box("crate", {0, 0.5f, 0});
+    const auto body = free(crate);
+    seconds(4);
+    ASSERT_TRUE(body->isAsleep());
+    for (int i = 0; i < 2; ++i) {
+        const auto d = diaryOf(*crate);
+        d->stays = true;
+        frames(4);
+        EXPECT_EQ(d->read(), "[+floor] [=floor] [=floor] [=floor]") << "also when somebody listened before";
+        EXPECT_TRUE(body->isAsleep());
+        world().destroyNow(d.get());
+        frames(4);
+    }
+    const auto d = diaryOf(*crate);
+    frames(4);
+    d->read();
+    body->setEnabled(false);
+    frames(4);
+    EXPECT_EQ(d->read(), "[-floor]") << "what doesn't move touches nothing";
+}
+
 TEST_F(contacts, whatRollsFastMeetsItsFloorOnce) {
     box("floor", {0, -0.5f, 0}, {200, 1, 200});
     const auto b = ball("ball", {-90, 0.75f, 0}, 0.75f);

@@ -8,14 +8,5 @@ inline btQuaternion toBullet(rotation r) { return {r.x, r.y, r.z, r.w}; }
 inline vector3 fromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline rotation fromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
 
-/// What is taken out afterwards need not be looked for among them.
-inline void dropAllPairs(btBroadphaseInterface& all, btDispatcher* d) {
-    btOverlappingPairCache& pairs = *all.getOverlappingPairCache();
-    while (const int count = pairs.getNumOverlappingPairs()) {
-        const btBroadphasePair& last = pairs.getOverlappingPairArray()[count - 1];
-        pairs.removeOverlappingPair(last.m_pProxy0, last.m_pProxy1, d);
-    }
-}
-
 /// How near to each other surfaces count as touching. The game's rules for ground go down to 0.02.
 inline constexpr float shapeMargin = 0.002f;

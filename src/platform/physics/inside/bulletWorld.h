@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/physics/inside/placedCollider.h"
+#include "platform/physics/inside/physicsSystem.h"
 
 /// Bullet's simulation with all that it needs. Its bodies belong to solids.
 class bulletWorld {
@@ -25,8 +25,18 @@ class bulletWorld {
         template <class F> void eachTouch(bool all, F&& visit) {
             for (int i = 0; i < m_dispatcher1->getNumManifolds(); ++i) {
                 btPersistentManifold& m = *m_dispatcher1->getManifoldByIndexInternal(i);
-                if (all || m.getBody0()->isActive() || m.getBody1()->isActive()) visit(m);
+                if (all || solid::of(m.getBody0()).isAwake() || solid::of(m.getBody1()).isAwake()) visit(m);
             }
+        }
+        /// The same with `visit(point, collider, other collider)` for each contact of these.
+        template <class F> void eachContact(bool all, F&& visit) {
+            eachTouch(all, [&](btPersistentManifold& m) {
+                for (int k = 0; k < m.getNumContacts(); ++k) {
+                    btManifoldPoint& p = m.getContactPoint(k);
+                    placedCollider *a = physicsSystem::get().numbered(p.m_index0), *b = physicsSystem::get().numbered(p.m_index1);
+                    if (a && b) visit(p, *a, *b);
+                }
+            });
         }
         void updateAabbs() override;
         void calculateSimulationIslands() override;
@@ -44,7 +54,7 @@ class bulletWorld {
 
 public:
     bulletWorld();
-    ~bulletWorld() { dropAllPairs(pairs_, &dispatcher_); }
+    ~bulletWorld();
     void refreshSurfaces();                   ///< Contacts keep the friction that they began with.
     steps simulation{&dispatcher_, &pairs_, &solver_, &configuration_};
 };

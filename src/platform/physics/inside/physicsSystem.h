@@ -43,7 +43,7 @@ public:
     const colliderTree& tree(layerMask layers = layerMask::all) { settleFor(layers); return *tree_; }
 
     solid* bodyOf(placedCollider&);           ///< The nearest one at its object or above.
-    const placedCollider* numbered(int number) const { return colliders_[number]; }
+    placedCollider* numbered(int number) const { return colliders_[number]; }
     static unsigned orderOf(const collider& c) { return c.placed_ ? c.placed_->order : 0; }
 
     /// How much of what moved in that step frames see by now.
@@ -128,7 +128,6 @@ private:
     void findCollisions();
     void tellLate();
     void tell();
-    bool listens(const placedCollider&, std::uint64_t callbacks) const;
     void happens(callback, const placedCollider& a, const placedCollider& b, std::span<const contactPoint> = {});
     void changes(callback, const touch& overlap);
 
@@ -158,7 +157,7 @@ private:
     std::vector<bounds> groundChanges_;
     int obstacles_ = 0;
     bool watchesGround_ = false;
-    unsigned order_ = 0, steps_ = 1;
+    unsigned order_ = 0, steps_ = 1, hearing_ = 0, heardAnewIn_ = 0;
     bool jointsToMake_ = false, unordered_ = false, whole_ = true, newSurfaces_ = false, swayed_ = false, newMovers_ = false, empty_ = false;
     float seen_ = 1;                          // of the last step, by frames
     std::optional<float> seconds_ = 0;        // covered by the frames since the last one that had a step

@@ -8,6 +8,7 @@
 class solid : public recycled<solid> {
 public:
     solid(rigidBody*, transform&);
+    static solid& of(const btCollisionObject* o) { return *static_cast<solid*>(o->getUserPointer()); }
 
     static constexpr float fastest = 50;      ///< Metres a second: more than that is a jump, which nobody sees or feels.
     rigidBody* const owner;                   ///< Null for a collider that stands alone.
@@ -51,6 +52,7 @@ public:
     void feelCart(solid*);
 
     bool isDynamic() const { return owner && !owner->isKinematic; }
+    bool isAwake() const { return woke || bullet.isActive(); }  ///< Also in the step in which it falls asleep.
     bool isAtRest() const { return still >= 3; }
     btTransform seen() const { return btTransform(toBullet(seenTurn), toBullet(seenPosition)); }
     bool hasMoved() const;                    ///< Its transform is elsewhere …

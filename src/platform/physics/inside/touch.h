@@ -13,8 +13,8 @@ public:
     const kinds kind;
     placedCollider &a, &b;
     unsigned seen = 0;                        ///< In which step last.
-    unsigned told = 0;                        ///< Of an overlap: the same for those who hear of it.
-    bool isNew = true, isOn = false;          ///< On: the two overlap.
+    unsigned told = 0;                        ///< The same for those who hear of it.
+    bool isOn = false;                        ///< The two overlap.
     std::vector<contactPoint> points;         ///< Normals lead to `a`.
 
 private:
