@@ -23,8 +23,8 @@ bool colliderTree::areNear(const placedCollider& a, const placedCollider& b) {
     const auto box = [](const placedCollider& c) -> const btDbvtVolume& { return static_cast<btDbvtProxy*>(c.leaf)->leaf->volume; };
     return a.leaf && b.leaf && Intersect(box(a), box(b));
 }
-btBroadphasePair* colliderTree::meetings::addOverlappingPair(btBroadphaseProxy* one, btBroadphaseProxy* other) {
+btBroadphasePair* colliderTree::addOverlappingPair(btBroadphaseProxy* one, btBroadphaseProxy* other) {
     auto &a = *static_cast<placedCollider*>(one->m_clientObject), &b = *static_cast<placedCollider*>(other->m_clientObject);
-    if (physicsSystem::canNotice(a, b)) touches.between(touch::overlap, a, b);
+    if (physicsSystem::canNotice(a, b)) noted_.between(touch::overlap, a, b);
     return nullptr;
 }

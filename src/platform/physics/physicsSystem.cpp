@@ -32,7 +32,7 @@ solid* physicsSystem::bodyAbove(const transform* t) {
     return nullptr;
 }
 solid* physicsSystem::bodyOf(placedCollider& c) {
-    if (std::exchange(c.arrangedIn, arrangement) != arrangement) c.body = bodyAbove(&c.owner.object().transform);
+    if (std::exchange(c.arrangedIn, arrangement) != arrangement) c.body = bodyAbove(&c.object.transform);
     return c.body;
 }
 
@@ -250,13 +250,13 @@ void physicsSystem::moved(solid& s) {
 
 void physicsSystem::settleCollider(placedCollider& c) {
     solid* body = bodyOf(c);
-    if (body) hearWith(body->place, c.owner.object().transform);
+    if (body) hearWith(body->place, c.object.transform);
     if (body && body->hasMoved()) moved(*body);  // a quiet one, which nobody has noticed yet
     const bool newShape = giveShape(c, body), newRole = giveRole(c, body);
     putInPlace(c, body, newShape || newRole);
 }
 bool physicsSystem::giveShape(placedCollider& c, const solid* body) {
-    const transform& t = c.owner.object().transform;
+    const transform& t = c.object.transform;
     const bool dynamic = body && body->isDynamic(), isLost = !isWithinReach(t.position());
     const vector3 scale = t.worldScale(), difference = scale - c.form.scale;
     if (isLost != std::exchange(c.isLost, isLost)) {
@@ -285,12 +285,12 @@ bool physicsSystem::giveRole(placedCollider& c, solid* body) {
     tree_->take(c);                           // its pairs are others now
     c.isTrigger = trigger;
     c.part = body;
-    if (!body && !trigger) c.part = new solid(nullptr, c.owner.object().transform), c.inBody.setIdentity();
+    if (!body && !trigger) c.part = new solid(nullptr, c.object.transform), c.inBody.setIdentity();
     if (c.part) c.part->parts.push_back(&c);
     return true;
 }
 void physicsSystem::putInPlace(placedCollider& c, solid* body, bool isOther) {
-    const transform::worldPose& w = c.owner.object().transform.world();
+    const transform::worldPose& w = c.object.transform.world();
     c.pose = btTransform(toBullet(w.turn), toBullet(w.position)) * btTransform(toBullet(c.form.turn), toBullet(c.form.center));
     c.movedIn = steps_;
     changed(c);
@@ -318,7 +318,7 @@ void physicsSystem::putInPlace(placedCollider& c, solid* body, bool isOther) {
 void physicsSystem::settleGround(placedCollider& c) {
     const auto isObstacle = [](const sceneObject& o) { const auto n = o.getAbove<navigationObstacle>(); return n && n->isEnabled(); };
     const bool isSolid = c.shape && !c.isTrigger;
-    const bool ground = isSolid && (!c.part->owner || (obstacles_ && isObstacle(c.owner.object())));
+    const bool ground = isSolid && (!c.part->owner || (obstacles_ && isObstacle(c.object)));
     const bounds now = ground ? c.box() : bounds();
     constexpr float noticeable = 0.1f;
     if (ground && c.isGround && distance(now.low(), c.ground.low()) < noticeable && distance(now.high(), c.ground.high()) < noticeable) return;

@@ -3,11 +3,11 @@
 
 static const colliderTree& everythingIn(layerMask layers) { return physicsSystem::get().tree(layers); }
 static bool usable(vector3 from, vector3 direction) { return isFinite(from) && isFinite(direction); }
-static bool isIn(layerMask layers, const placedCollider& c) { return layers.has(c.owner.object().layer()); }
+static bool isIn(layerMask layers, const placedCollider& c) { return layers.has(c.object.layer()); }
 static bool isAnything(const placedCollider&) { return true; }
 static auto isSolidBut(spared those) {
     return [those](const placedCollider& c) {
-        return !c.isTrigger && std::ranges::none_of(those, [&c](const ref<transform>& t) { return c.owner.object().transform.isSameOrBelow(t); });
+        return !c.isTrigger && std::ranges::none_of(those, [&c](const ref<transform>& t) { return c.object.transform.isSameOrBelow(t); });
     };
 }
 static void fill(rayHit& hit, const placedCollider& c, const btVector3& point, const btVector3& normal, float distance) {
@@ -15,7 +15,7 @@ static void fill(rayHit& hit, const placedCollider& c, const btVector3& point, c
     hit.normal = fromBullet(normal);
     hit.distance = distance;
     hit.collider = &c.owner;
-    hit.object = &c.owner.object();
+    hit.object = &c.object;
     hit.body = c.part ? c.part->owner : nullptr;
 }
 
@@ -76,31 +76,6 @@ template <class F> static bool cast(const convex& thrown, vector3 direction, flo
     if (met) fill(hit, *met, nearest.point, nearest.toward, length);
     return met;
 }
-/// Calls `found(hit)` for everything on the way.
-template <class F> static void castAll(const convex& thrown, vector3 direction, float length, layerMask layers, F&& found) {
-    throwAlong(thrown, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
-        gap there;
-        bool touching;
-        const float at = c.meets(thrown, way, longest, there, touching);
-        rayHit hit;
-        if (touching || (!c.isConvex() && c.touches(thrown))) fill(hit, c, thrown.middle(), -way, 0), found(hit);
-        else if (at >= 0) fill(hit, c, there.point, there.toward, at), found(hit);
-        return longest;
-    });
-}
-template <class F> static void rayAll(vector3 from, vector3 direction, float length, layerMask layers, F&& found) {
-    if (!usable(from, direction)) return;
-    const btVector3 start = toBullet(from), way = toBullet(normalized(direction));
-    everythingIn(layers).alongRay(layers, start, way, length, [&](const placedCollider& c, float longest) {
-        btVector3 normal;
-        if (!isIn(layers, c)) return longest;
-        const float at = c.meets(start, way, longest, normal);
-        rayHit hit;
-        if (at >= 0) fill(hit, c, start + way * at, normal, at), found(hit);
-        else if (c.isConvex() && c.touches(convex::ball(start, 0))) fill(hit, c, start, -way, 0), found(hit);
-        return longest;
-    });
-}
 
 static convex ball(vector3 center, float radius) { return convex::ball(toBullet(center), radius); }
 static convex capsule(vector3 end, vector3 other, float radius) { return convex::capsule(toBullet(end), toBullet(other), radius); }
@@ -135,12 +110,28 @@ static const std::vector<rayHit>& nearestFirst() {
 }
 static const std::vector<rayHit>& allOnRay(vector3 from, vector3 direction, float length, layerMask layers) {
     hits.clear();
-    rayAll(from, direction, length, layers, [](const rayHit& h) { hits.push_back(h); });
+    if (!usable(from, direction)) return hits;
+    const btVector3 start = toBullet(from), way = toBullet(normalized(direction));
+    everythingIn(layers).alongRay(layers, start, way, length, [&](const placedCollider& c, float longest) {
+        btVector3 normal;
+        if (!isIn(layers, c)) return longest;
+        const float at = c.meets(start, way, longest, normal);
+        if (at >= 0) fill(hits.emplace_back(), c, start + way * at, normal, at);
+        else if (c.isConvex() && c.touches(convex::ball(start, 0))) fill(hits.emplace_back(), c, start, -way, 0);
+        return longest;
+    });
     return nearestFirst();
 }
 static const std::vector<rayHit>& allOnWay(const convex& thrown, vector3 direction, float length, layerMask layers) {
     hits.clear();
-    castAll(thrown, direction, length, layers, [](const rayHit& h) { hits.push_back(h); });
+    throwAlong(thrown, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
+        gap there;
+        bool touching;
+        const float at = c.meets(thrown, way, longest, there, touching);
+        if (touching || (!c.isConvex() && c.touches(thrown))) fill(hits.emplace_back(), c, thrown.middle(), -way, 0);
+        else if (at >= 0) fill(hits.emplace_back(), c, there.point, there.toward, at);
+        return longest;
+    });
     return nearestFirst();
 }
 std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length, layerMask layers) { return allOnRay(from, direction, length, layers); }

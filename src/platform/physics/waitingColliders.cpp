@@ -13,7 +13,7 @@ void waitingColliders::forget(transform& t) {
 }
 
 neededBy waitingColliders::firstWhoNeeds(const placedCollider& c) {
-    if (!c.settled || !isQuiet(c.owner.object().transform)) return neededBy::ray;
+    if (!c.settled || !isQuiet(c.object.transform)) return neededBy::ray;
     if (c.isTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::ray;
     return c.part && c.part->owner ? neededBy::step : neededBy::ray;
 }

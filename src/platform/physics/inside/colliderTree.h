@@ -5,9 +5,9 @@
 /// All colliders by their place, for queries. It notes whoever comes near another one that may notice it as triggers do.
 /// Those that rays see stand in a tree of their own, too: most who look for something look for them alone, and needn't make
 /// their way through a crowd.
-class colliderTree {
+class colliderTree : btNullPairCache {
 public:
-    explicit colliderTree(touchList& noted) : meetings_(noted) {}
+    explicit colliderTree(touchList& noted) : noted_(noted) {}
     void put(placedCollider&);                ///< Where it is now, also when it is in it already.
     void take(placedCollider&);
     static bool areNear(const placedCollider&, const placedCollider&);  ///< As long as they are, what it noted holds.
@@ -57,19 +57,15 @@ public:
 private:
     void hide(placedCollider&);                   // from rays
     struct open { const btDbvtNode* node; float at; };
-    struct meetings : btNullPairCache {
-        explicit meetings(touchList& t) : touches(t) {}
-        btBroadphasePair* addOverlappingPair(btBroadphaseProxy*, btBroadphaseProxy*) override;
-        touchList& touches;
-    };
+    btBroadphasePair* addOverlappingPair(btBroadphaseProxy*, btBroadphaseProxy*) override;
     void sort(btDbvt& set) { set.optimizeTopDown(8), unsorted_ = 0; }  // few leaves a group are a tenth of the work
     static float inverse(float f) { return std::fabs(f) < 1e-18f ? (f < 0 ? -1e18f : 1e18f) : 1 / f; }
     static placedCollider& of(const btDbvtNode& leaf) { return *static_cast<placedCollider*>(static_cast<btDbvtProxy*>(leaf.data)->m_clientObject); }
 
     std::span<const btDbvt> setsWith(layerMask layers) const { return layers.has(unseenByRays) ? std::span(tree_.m_sets) : std::span(&seen_, 1); }
 
-    meetings meetings_;
-    btDbvtBroadphase tree_{&meetings_};
+    touchList& noted_;
+    btDbvtBroadphase tree_{this};
     btDbvt seen_;
     int unsorted_ = 0;                            // so many came since it was balanced
     mutable std::vector<open> open_;
