@@ -13,7 +13,7 @@ static const placedCollider* colliderOf(const btCollisionObjectWrapper* w) {
 }
 static bool mayCollide(const btCollisionShape* a, const btCollisionShape* b) {
     const placedCollider *one = colliderOf(a), *other = colliderOf(b);
-    return !one || !other || physicsSystem::collide(*one, *other);
+    return !one || !other || !physicsSystem::ignores(one->owner, other->owner);
 }
 
 static void setSurface(btManifoldPoint& p, const placedCollider& a, const placedCollider& b) {
@@ -73,7 +73,7 @@ static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const 
     if (length < noticeable) return false;
     bool hidden = false;
     physicsSystem::get().tree().inBox(layerMask::all, before, before, [&](const placedCollider& cover) {
-        const bool isPlate = !cover.isTrigger && cover.isConvex() && !cover.part->isDynamic() && physicsSystem::collide(cover, moving);
+        const bool isPlate = !cover.isTrigger && cover.isConvex() && !cover.part->isDynamic() && !physicsSystem::ignores(cover.owner, moving.owner);
         if (hidden || &cover == &other || !isPlate || !cover.touches(convex::ball(before, 0))) return;
         btVector3 up;
         const float at = cover.meets(from, way / length, length, up);

@@ -10,7 +10,6 @@ bool physicsSystem::canNotice(const placedCollider& a, const placedCollider& b) 
     if (!a.isTrigger && !b.isTrigger) return false;
     return (hasBody(a) || hasBody(b)) && (a.part != b.part || !a.part);
 }
-bool physicsSystem::collide(const placedCollider& a, const placedCollider& b) { return !ignores(a.owner, b.owner); }
 bool physicsSystem::ignores(const collider& a, const collider& b) { return !a.ignored_.empty() && !b.ignored_.empty() && contains(a.ignored_, &b); }
 
 /// Both remember it, and their memory ends with them.

@@ -75,7 +75,7 @@ void physicsSystem::enter(rigidBody& b) {
     if (s.body) return logWarning("an object has one body at most", &b);
     b.solid_ = s.body = new solid(&b, t);
     bodies_.enter(b);
-    newFree_ = true;
+    unordered_ = true;
     waitingColliders::watch(t);
     note(*s.body);
     noteBelow(t);
@@ -84,7 +84,7 @@ void physicsSystem::leave(rigidBody& b) {
     if (!b.solid_) return;
     if (world().isClosing()) emptyWorld();
     bodies_.leave(b);
-    newFree_ = true;
+    unordered_ = true;
     solid* s = std::exchange(b.solid_, nullptr);
     at(s->place).body = nullptr;
     forgetIfBare(s->place);
@@ -167,7 +167,7 @@ void physicsSystem::note(solid& s) { if (!std::exchange(s.listed, true)) notedSo
 void physicsSystem::reshape(placedCollider& c) { c.shapeStale = true; note(c); }
 void physicsSystem::reshape(solid& s) { note(s); }
 void physicsSystem::changeKind(solid& s) {
-    newFree_ = true;
+    unordered_ = true;
     letGo(s);
     notice();
     s.now = s.before = s.seen();              // where it is seen, even when that was between two steps

@@ -71,7 +71,8 @@ static void tire(solid& s, float step) {
 }
 
 const std::vector<solid*>& physicsSystem::freeBodies() {
-    if (!std::exchange(newFree_, false)) return free_;
+    if (!std::exchange(unordered_, false)) return free_;
+    bodies_.sortBy([](const rigidBody& b) { return b.solid_->depth; });
     free_.clear();
     eachBody([this](solid& s) { if (s.isDynamic()) free_.push_back(&s); });
     return free_;
@@ -80,7 +81,6 @@ const std::vector<solid*>& physicsSystem::freeBodies() {
 void physicsSystem::simulate(float step) {
     settle(neededBy::step);
     ++steps_;
-    if (std::exchange(unordered_, false)) bodies_.sortBy([](const rigidBody& b) { return b.solid_->depth; }), newFree_ = true;
     if (std::exchange(newSurfaces_, false)) bullet_->refreshSurfaces();
     const std::optional<float> frames = std::exchange(seconds_, {});
     for (solid* s : movers_) s->measure(frames, step), move(*s);

@@ -63,7 +63,6 @@ public:
     static bool ignores(const collider&, const collider&);
     /// Whether the two are told when they overlap, as triggers are.
     static bool canNotice(const placedCollider&, const placedCollider&);
-    static bool collide(const placedCollider&, const placedCollider&);
 
 private:
     struct site { placedCollider* colliders = nullptr; solid* body = nullptr; };  // what an object has
@@ -137,8 +136,7 @@ private:
     std::vector<placedCollider*> colliders_;  // by number
     std::vector<int> freeNumbers_;
     memberList<rigidBody> bodies_;            // parents first
-    std::vector<solid*> free_;                // as `freeBodies` found them, unless …
-    bool newFree_ = false;                    // … others are free since
+    std::vector<solid*> free_;                // as `freeBodies` found them last
     std::vector<solid*> movers_;              // moved by the game, not by forces
     std::vector<solid*> riders_;              // who stands on them
     waitingColliders waiting_;
