@@ -3,7 +3,6 @@
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
-#include "platform/physics/placings.h"
 #include "platform/physics/queries.h"
 
 void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
@@ -40,8 +39,7 @@ bool eventTriggerSystem::isNear(const visitor& v) const {
 }
 /// Nobody tells of who was switched off inside, as who is limp or drives. He may get up where he fell, and then comes in anew; else he has left.
 void eventTriggerSystem::step() {
-    if (allThereAt == placings) return;
-    allThereAt = placings;
+    if (!collider::anyCameOrWent(allThereAt)) return;
     std::vector<ref<sceneObject>> gone;
     std::erase_if(visitors, [&](const visitor& v) {
         if (v.isThere()) return false;

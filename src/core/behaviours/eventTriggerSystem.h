@@ -93,7 +93,7 @@ private:
         bool isThere() const;                  // not switched off since
         mutable std::optional<vector3> foundAt;        // where he lay, seen from the zone, when it last looked for him
     };
-    int allThereAt = 0;                        // the `placings` at which all of them were
+    int allThereAt = 0;                        // when all of them were there, as `anyCameOrWent` counts
     std::vector<visitor> visitors;             // things of several colliders come with their first and go with their last one
     bool isInside(const ref<sceneObject>& who) const;
     bool isNear(const visitor&) const;

@@ -22,6 +22,7 @@ public:
     /// 0 while it is switched off, else another number each time that it was switched on: contacts from before that count
     /// no longer, though nobody was told.
     int placing() const { return placed_ ? placing_ : 0; }
+    static bool anyCameOrWent(int& since);    ///< Whether `placing` may answer otherwise than at the last call with this number, 0 at first.
     bool isSettled() const;                   ///< A whole step has passed since then, so whoever it touches knows.
     bool touches(ref<collider> other) const;  ///< One is a trigger and notices the other now, told or not yet.
     /// The two pass through each other and do not notice it, until they are told otherwise.

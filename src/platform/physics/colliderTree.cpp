@@ -23,7 +23,9 @@ bool colliderTree::areNear(const placedCollider& a, const placedCollider& b) {
     const auto box = [](const placedCollider& c) -> const btDbvtVolume& { return static_cast<btDbvtProxy*>(c.leaf)->leaf->volume; };
     return a.leaf && b.leaf && Intersect(box(a), box(b));
 }
+/// Whoever was placed first hears first, whichever of them moved.
 btBroadphasePair* colliderTree::addOverlappingPair(btBroadphaseProxy* one, btBroadphaseProxy* other) {
+    if (one->m_uniqueId > other->m_uniqueId) std::swap(one, other);
     auto &a = *static_cast<placedCollider*>(one->m_clientObject), &b = *static_cast<placedCollider*>(other->m_clientObject);
     if (physicsSystem::canNotice(a, b)) noted_.between(touch::overlap, a, b);
     return nullptr;

@@ -1,13 +1,12 @@
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/meshCollider.h"
-#include "platform/physics/placings.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/physics/terrainCollider.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/inside/physicsSystem.h"
 
-int placings = 0;
+static int placings = 0;
 static physicsSystem& physics() { return physicsSystem::get(); }
 
 void collider::switchedOn() {
@@ -15,6 +14,7 @@ void collider::switchedOn() {
     placedIn_ = gameTime().stepCount;
     physics().enter(*this);
 }
+bool collider::anyCameOrWent(int& since) { return std::exchange(since, placings) != placings; }
 bool collider::isSettled() const { return gameTime().stepCount - gameTime().inStep > placedIn_; }
 void collider::switchedOff() {
     ++placings;

@@ -55,6 +55,20 @@ TEST_F(contacts, whoIsInAZoneNowCanBeAskedFor) {
     EXPECT_FALSE(guest->touches(door));
 }
 
+TEST_F(contacts, whoWasThereFirstHearsFirstWhoeverOfThemComes) {
+    for (const bool firstComes : {true, false}) {
+        const auto first = zone("first", {});
+        free(first)->setKinematic(true);
+        frames(1);
+        const auto second = zone("second", {5, 0, 0});
+        for (const auto& z : {first, second}) diaryOf(*z)->removes = true;
+        frames(1);
+        put(firstComes ? *first : *second, {firstComes ? 4.f : 1.f, 0, 0});
+        EXPECT_TRUE(first && !second) << firstComes;
+        if (first) world().destroyNow(&first->object());
+    }
+}
+
 TEST_F(contacts, whoIsInsideFromTheStartCountsAsComing) {
     visitor("guest", {});
     const auto d = diaryOf(*zone("door", {}));
