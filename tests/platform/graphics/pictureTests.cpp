@@ -480,6 +480,27 @@ TEST_F(pictureTests, textThatBeginsBesideTheViewIsReadWithinIt) {
     }
 }
 
+TEST_F(pictureTests, aTextIsSeenWhereverItHasGone) {
+    eyeAt({0, 0, -5}, {});
+    const auto gone = world().create("gone")->add<worldText>(), text = world().create("text")->add<worldText>(), other = text->object().add<worldText>();
+    for (const auto& t : {gone, text, other}) t->setText("M"), t->object().transform.setPosition({100, 0, 0});
+    const auto isSeen = [&] { return frames(1), text->isVisible(); };
+    EXPECT_FALSE(isSeen());
+    gone->setEnabled(false), other->setEnabled(false);
+    text->object().transform.setPosition({});
+    EXPECT_TRUE(isSeen());
+    text->object().transform.setPosition({100, 0, 0});
+    frames(2);
+    EXPECT_FALSE(isSeen());
+    text->setSize(100);
+    EXPECT_TRUE(isSeen()) << "it reaches into view";
+    text->setSize(1);
+    frames(2);
+    EXPECT_FALSE(isSeen());
+    text->setText(std::string(200, 'M'));
+    EXPECT_TRUE(isSeen());
+}
+
 TEST_F(pictureTests, aSignGivesWayToANearerOne) {
     const auto sign = [](vector3 place, color c) {
         const auto text = world().create("sign")->add<worldText>();
