@@ -1,6 +1,7 @@
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/lightSource.h"
 #include "platform/graphics/surroundings.h"
+#include "platform/graphics/worldText.h"
 #include "platform/storage/files.h"
 
 // What one camera sees: things, lights and sky.
@@ -15,7 +16,7 @@ void pictureSystem::add(std::vector<meshDraw>& to, const batches::batch& b, visi
 }
 
 /// All that may come into view later on: what is there, and what shaders say themselves.
-static void prepareShaders(const std::vector<const batches::batch*>& meshes, const memberList<renderer>& sprites) {
+static void prepareShaders(const std::vector<const batches::batch*>& meshes, const memberList<renderer>& sprites, const auto& signs) {
     [[maybe_unused]] static const bool once = [] {
         for (const std::string& file : filesIn(dataFolder() + "/shaders")) if (file.ends_with(".glsl")) shaderOnCard::of(*shaderNamed(file.substr(0, file.size() - 5)));
         return true;
@@ -31,23 +32,21 @@ static void prepareShaders(const std::vector<const batches::batch*>& meshes, con
         if (b->casts && canRest) how->prepare(drawnAs::joinedShadow);
         if (how->outlined) how->prepare(b->joints ? drawnAs::jointOutline : drawnAs::outline);
     }
-    for (const renderer& r : sprites) if (shaderOnCard* how = shaderOf(r.materialOf(0))) how->prepare(drawnAs::sprite);
+    const auto prepareSprite = [&](const renderer& r) { if (shaderOnCard* how = shaderOf(r.materialOf(0))) how->prepare(drawnAs::sprite); };
+    for (const renderer& r : sprites) prepareSprite(r);
+    for (const auto& s : signs) prepareSprite(*s.who);
 }
 
 /// All that the camera sees: solid parts batch by batch, the rest sorted from far to near.
 void pictureSystem::collect(const camera& c, const matrix4& toClip) {
-    solid_.clear();
-    outlined_.clear();
-    sorted_.clear();
-    objects_.clear();
-    spriteList_.clear();
+    solid_.clear(), outlined_.clear(), sorted_.clear(), objects_.clear(), spriteList_.clear();
     if (orderOf_ != meshes.changes()) {
         orderOf_ = meshes.changes();
         order_.clear();
         for (const auto& b : meshes.all()) if (b->size()) order_.push_back(b.get());
         if (cardIsThere()) {
             std::sort(order_.begin(), order_.end(), [](auto* a, auto* b) { return std::pair(a->look.id.slot, a->shape.id.slot) < std::pair(b->look.id.slot, b->shape.id.slot); });
-            prepareShaders(order_, sprites);
+            prepareShaders(order_, sprites, signs);
         }
     }
     const transform& place = c.object().transform;
@@ -74,17 +73,18 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     spriteList_.eye = eye, spriteList_.forward = forward, spriteList_.right = place.right(), spriteList_.up = place.up();
     spriteList_.space = &space;
     spriteList_.closeness = c.orthographic ? 1000 : 60 / c.fieldOfView;
-    for (renderer& r : sprites) {
-        if (!layers.has(r.object().layer())) continue;
-        const bounds box = r.box();
-        if (space.sees(box) == visibleSpace::part::none) continue;
+    const auto isInView = [&](const bounds& box) { return space.sees(box) != visibleSpace::part::none; };
+    const auto isOnLayer = [&](const renderer& r) { return layers.has(r.object().layer()); };
+    const auto show = [&](renderer& r, const bounds& box) {
         r.seenIn_ = gameTime().frame;
-        if (!cardIsThere()) continue;
+        if (!cardIsThere()) return;
         const std::size_t before = spriteList_.runs.size();
         r.addSprites(spriteList_);
         for (std::size_t i = before; i < spriteList_.runs.size(); ++i)
             if (spriteList_.runs[i].count) sorted_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, static_cast<int>(i)});
-    }
+    };
+    for (renderer& r : sprites) if (isOnLayer(r)) if (const bounds box = r.box(); isInView(box)) show(r, box);
+    for (const sign& s : signs) if (isInView(s.box) && isOnLayer(*s.who)) show(*s.who, s.box);
     spriteList_.space = nullptr;
     spriteList_.fadeCoveredHeadlines();
     std::sort(sorted_.begin(), sorted_.end(), [](const sortedThing& a, const sortedThing& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });

@@ -82,13 +82,29 @@ static constexpr float smallestSeen = 0.01f;  // what nobody could read yet woul
 static color rimAround(color c) { return color{0.05f, 0.07f, 0.1f, c.r + c.g + c.b > 1.5f ? c.a * 0.5f : 0}; }
 
 worldText::worldText() : lines_(std::make_shared<textLines>()) {}
+void worldText::setText(const std::string& t) { if (text.change(t)) changed(); }
+void worldText::setSize(float s) { if (size.change(s)) changed(); }
+void worldText::changed() { if (sign_ >= 0) picture().signs[sign_] = {this, box()}; }
+void worldText::switchedOn() {
+    sign_ = static_cast<int>(picture().signs.size());
+    picture().signs.emplace_back();
+    if (transform& t = object().transform; !t.isWatchedBy(pictureSystem::signWatch)) t.watch(pictureSystem::signWatch);
+    changed();
+}
+void worldText::switchedOff() {
+    auto& all = picture().signs;
+    all[sign_] = all.back();
+    all[sign_].who->sign_ = sign_;
+    all.pop_back();
+    sign_ = -1;
+}
 bounds worldText::box() const {
-    const float reach = size * static_cast<float>(text.size() + 1) * std::max(1.f, length(object().transform.world().x));
+    const float reach = size * static_cast<float>(text().size() + 1) * std::max(1.f, length(object().transform.world().x));
     return {object().transform.position(), {reach, reach, reach}};
 }
 ref<material> worldText::usualMaterial(int) const { return unlit(); }
 void worldText::addSprites(spriteList& to) const {
-    if (text.empty()) return;
+    if (text().empty()) return;
     const auto& own = object().transform;
     const vector3 place = own.position();
     const float away = distance(to.eye, place), large = facesCamera ? clamp01((size * to.closeness / std::max(away, 0.01f) / smallestSeen - 1) * 2) : 1;
@@ -96,7 +112,7 @@ void worldText::addSprites(spriteList& to) const {
     if (seen <= 0) return;
     const ::color shown = color().withAlpha(color().a * seen), rim = facesCamera ? rimAround(shown) : ::color{0, 0, 0, 0};
 
-    lines_->lay(text, {&font::named("sans", bold), letterSize, 0, 1, static_cast<int>(alignment)});
+    lines_->lay(text(), {&font::named("sans", bold), letterSize, 0, 1, static_cast<int>(alignment)});
     const float unit = size / lines_->lineHeight();
     const vector2 area = lines_->size() * unit, corner{-area.x * 0.5f * static_cast<float>(alignment), area.y * 0.5f};
     const vector3 scale = own.worldScale() * (facesCamera ? std::min({1.f, largestSeen * away / size, widestSeen * away / std::max(area.x, 0.01f)}) : 1);

@@ -26,7 +26,7 @@ void pictureSystem::raiseImageDrawn(camera& c, drawTarget& to, const int part[4]
     renderedImage image{pair->source, pair->destination, &c};
     const auto flat = spare(flat_, to.width(), to.height(), [&] { return std::make_shared<drawTarget>(to.width(), to.height(), 1, false); });
     to.copyTo(*flat);
-    flat->copyPart(*textureOnCard::of(*image.source).target(), part[0], part[1]);
+    flat->copyTo(*textureOnCard::of(*image.source).target(), part[0], part[1]);
     const steadyList<component> steady(parts);
     for (std::size_t i = 0; i < steady.size(); ++i) {
         component* k = &steady[i];

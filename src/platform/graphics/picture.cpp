@@ -1,6 +1,7 @@
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
+#include "platform/graphics/worldText.h"
 #include "platform/time/counters.h"
 #include <SDL2/SDL_video.h>
 
@@ -14,13 +15,13 @@ pictureSystem& picture() {
 }
 void addToPicture(pictureLayer& l) { picture().addLayer(l); }
 
-void pictureSystem::animate(float seconds) {
-    for (renderer& r : sprites) r.advance(seconds);
-}
+void pictureSystem::animate(float seconds) { for (renderer& r : sprites) r.advance(seconds); }
 
 void pictureSystem::draw() {
     for (pictureLayer* l : layers_) l->beforePicture();
     for (renderer& r : sprites) r.follow();
+    for (const auto& moved : world().takeMoved(signWatch))
+        if (moved) for (component* c : moved->object().components()) if (auto* text = dynamic_cast<worldText*>(c)) text->changed();
     meshes.update();
     meshes.forgetSeen();
     cameras.sortBy([](const camera& c) { return std::pair(!c.target, c.drawOrder); });  // textures first, since the others may show them

@@ -1,10 +1,6 @@
 #include "platform/graphics/inside/spriteList.h"
 
-void spriteList::clear() {
-    corners.clear();
-    runs.clear();
-    headlines.clear();
-}
+void spriteList::clear() { corners.clear(), runs.clear(), headlines.clear(); }
 /// The farther one, the more of it the nearer one covers; a little doesn't matter yet.
 void spriteList::fadeCoveredHeadlines() {
     std::sort(headlines.begin(), headlines.end(), [](const headline& a, const headline& b) { return a.away < b.away; });

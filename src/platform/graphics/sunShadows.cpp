@@ -14,14 +14,10 @@ static matrix4 spaceOfShadows(const transform& eye, vector3 toSun, int texels) {
 }
 
 shadowPicture::shadowPicture(int texels) {
-    GLuint n;
-    glGenTextures(1, &n);
-    picture = textureName(n);
-    bindTexture(shadowUnit, picture);
+    picture = makeTexture(shadowUnit, GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, texels, texels);
-    for (GLenum f : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, f, GL_LINEAR);
-    for (GLenum s : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, s, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    GLuint n;
     glGenFramebuffers(1, &n);
     frame = frameName(n);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);

@@ -67,7 +67,7 @@ void keysInText::beforeDrawing() {
     if (!input) fillFromScene(input);
     if (!onScreen && !sign) onScreen = object().get<uiText>(), sign = object().get<worldText>();
     if (!input || (!onScreen && !sign)) return;
-    const std::string& now = onScreen ? onScreen->text() : sign->text;
+    const std::string& now = onScreen ? onScreen->text() : sign->text();
     const bool isNew = now != shown;
     if (isNew) written = now;
     const bool mayDiffer = std::exchange(menuWasOpen, input->editInputMenuOpened), isOther = device != inHand();

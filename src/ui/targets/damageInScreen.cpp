@@ -48,7 +48,7 @@ void damageInScreen::showInScene(float amount, bool damage, vector3 direction) {
     faceCamera(place);
     number->text->setText(textOf(amount, damage));
     number->text->setColor(colorOf(damage));
-    number->text->size = textSize;
+    number->text->setSize(textSize);
     moveNumber(*number, damage, direction);
 }
 /// One that has ended, or else a new one.

@@ -441,7 +441,7 @@ TEST_F(pictureTests, linesAndTextsStandInTheWorld) {
     line->startColor = color::red, line->endColor = color::blue;
     const auto text = world().create("text")->add<worldText>();
     text->object().transform.setPosition({0, -1, 0});
-    text->text = "MMM", text->size = 1.5f, text->bold = true, text->facesCamera = false;
+    text->setText("MMM"), text->setSize(1.5f), text->bold = true, text->facesCamera = false;
     eyeAt({0, 0, -5}, {});
     frames(1);
     EXPECT_TRUE(isReddish(at(0.25f, 0.67f)));
@@ -466,7 +466,7 @@ TEST_F(pictureTests, linesAndTextsStandInTheWorld) {
 
 TEST_F(pictureTests, textThatBeginsBesideTheViewIsReadWithinIt) {
     const auto text = world().create("text")->add<worldText>();
-    text->text = "MMMMMMMMMMMMMMMMMMMM", text->bold = true, text->facesCamera = false, text->size = 1;
+    text->setText("MMMMMMMMMMMMMMMMMMMM"), text->bold = true, text->facesCamera = false, text->setSize(1);
     eyeAt({0, 0, -5}, {});
     using enum worldText::alignments;
     for (const auto& [alignment, x] : {std::pair(left, -7.f), {center, -7.f}, {center, 7.f}, {right, 7.f}}) {
@@ -480,11 +480,32 @@ TEST_F(pictureTests, textThatBeginsBesideTheViewIsReadWithinIt) {
     }
 }
 
+TEST_F(pictureTests, aTextIsSeenWhereverItHasGone) {
+    eyeAt({0, 0, -5}, {});
+    const auto gone = world().create("gone")->add<worldText>(), text = world().create("text")->add<worldText>(), other = text->object().add<worldText>();
+    for (const auto& t : {gone, text, other}) t->setText("M"), t->object().transform.setPosition({100, 0, 0});
+    const auto isSeen = [&] { return frames(1), text->isVisible(); };
+    EXPECT_FALSE(isSeen());
+    gone->setEnabled(false), other->setEnabled(false);
+    text->object().transform.setPosition({});
+    EXPECT_TRUE(isSeen());
+    text->object().transform.setPosition({100, 0, 0});
+    frames(2);
+    EXPECT_FALSE(isSeen());
+    text->setSize(100);
+    EXPECT_TRUE(isSeen()) << "it reaches into view";
+    text->setSize(1);
+    frames(2);
+    EXPECT_FALSE(isSeen());
+    text->setText(std::string(200, 'M'));
+    EXPECT_TRUE(isSeen());
+}
+
 TEST_F(pictureTests, aSignGivesWayToANearerOne) {
     const auto sign = [](vector3 place, color c) {
         const auto text = world().create("sign")->add<worldText>();
         text->object().transform.setPosition(place);
-        text->text = "MMM", text->size = 0.4f, text->bold = true, text->givesWay = true;
+        text->setText("MMM"), text->setSize(0.4f), text->bold = true, text->givesWay = true;
         text->setColor(c);
     };
     eyeAt({0, 0, -5}, {});
@@ -505,7 +526,7 @@ TEST_F(pictureTests, aSignGivesWayToANearerOne) {
 TEST_F(pictureTests, aFrameThatChangesNothingTakesNoMemoryAndFewCalls) {
     for (int i = 0; i < 400; ++i) put("box 1 1 " + std::to_string(1 + i % 10), randomInUnitSphere() * 20);
     put("sphere 1", {}, color::red)->ownMaterial()->setShader(shaderNamed("transparent"));
-    world().create("text")->add<worldText>()->text = "A text of some length";
+    world().create("text")->add<worldText>()->setText("A text of some length");
     world().create("line")->add<lineDrawer>()->points = {{-3, 1, 0}, {3, 1, 0}};
     eyeAt({0, 0, -40}, {});
     frames(5);
@@ -600,14 +621,14 @@ static int rowsSent = 0;
 TEST_F(pictureTests, aNewLetterSendsFewRowsOfThePictureOfLetters) {
     const auto text = world().create("text")->add<worldText>();
     eyeAt({0, 0, -5}, {});
-    text->text = "first";
+    text->setText("first");
     frames(1);
     static auto send = epoxy_glTexSubImage2D;
     epoxy_glTexSubImage2D = [](GLenum kind, GLint level, GLint x, GLint y, GLsizei width, GLsizei height, GLenum order, GLenum type, const void* bytes) {
         rowsSent += height;
         send(kind, level, x, y, width, height, order, type, bytes);
     };
-    text->text = "first, then more";
+    text->setText("first, then more");
     frames(1);
     EXPECT_GT(rowsSent, 0);
     EXPECT_LT(rowsSent, 200);

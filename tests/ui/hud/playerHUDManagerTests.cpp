@@ -105,7 +105,7 @@ TEST_F(hudTests, aSignIsReadByWhoeverStandsBeforeIt) {
     const auto text = world().find("sign")->get<worldText>();
     const auto put = [&](const char* who, float x) { world().find(who)->transform.setPosition({x, 0, 0}), frames(3); };
     frames(3);
-    EXPECT_EQ(text->text, "Mind\nthe step");
+    EXPECT_EQ(text->text(), "Mind\nthe step");
     EXPECT_FALSE(text->isEnabled());
     put("one", 0);
     put("two", 1);

@@ -148,7 +148,7 @@ TEST_F(damageNumberTests, numbersInTheSceneRiseFallAndEnd) {
         hit(30, 50);                                                 // before its start
         frames(1);
         const auto& number = shown->numbersList.at(0);
-        EXPECT_EQ(number->text->text, "30");
+        EXPECT_EQ(number->text->text(), "30");
         float highest = 0, lowest = 9;
         const auto height = [&] { return 1 + dot(number->textSceneObject->transform.position() - post->transform.position(), post->transform.up()); };
         for (int i = 0; number->shown && i < 1000; ++i, frames(1)) {

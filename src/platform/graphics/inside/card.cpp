@@ -18,6 +18,16 @@ layoutName makeLayout() {
     glGenVertexArrays(1, &n);
     return layoutName(n);
 }
+textureName makeTexture(int unit, GLenum smaller, GLenum larger, GLenum beyond) {
+    GLuint n;
+    glGenTextures(1, &n);
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, n);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, larger);
+    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, beyond);
+    return textureName(n);
+}
 
 void cardBuffer::bind() {
     if (!name_) name_ = makeBuffer();
@@ -102,12 +112,8 @@ drawTarget::drawTarget(int w, int h, int samples, bool withDepth) : width_(w), h
         smooth_ = storeName(store(GL_RGBA8, w, h, samples));
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, smooth_);
     } else {
-        glGenTextures(1, &n);
-        picture_ = textureName(n);
-        glBindTexture(GL_TEXTURE_2D, picture_);
+        picture_ = makeTexture(0, GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, w, h);
-        for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture_, 0);
     }
     if (withDepth) {
@@ -119,12 +125,7 @@ void drawTarget::bind() const {
     glBindFramebuffer(GL_FRAMEBUFFER, frame_);
     glViewport(0, 0, width_, height_);
 }
-void drawTarget::copyTo(const drawTarget& to) const {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame_);
-    glBlitFramebuffer(0, 0, width_, height_, 0, 0, to.width_, to.height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-}
-void drawTarget::copyPart(const drawTarget& to, int x, int y) const {
+void drawTarget::copyTo(const drawTarget& to, int x, int y) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame_);
     glBlitFramebuffer(x, y, x + to.width_, y + to.height_, 0, 0, to.width_, to.height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);

@@ -42,6 +42,8 @@ using frameName = cardName<releaseFrame>;
 using programName = cardName<releaseProgram>;
 bufferName makeBuffer();
 layoutName makeLayout();
+/// Bound to that unit; how it is seen smaller and larger than it is, and beyond its edges.
+textureName makeTexture(int unit, GLenum smaller = GL_LINEAR, GLenum larger = GL_LINEAR, GLenum beyond = GL_REPEAT);
 
 /// A buffer that is filled anew whenever its content changes, and grows as needed.
 class cardBuffer {
@@ -87,8 +89,8 @@ public:
     void bind() const;                        ///< What is drawn now goes here, all over it.
     GLuint picture() const { return picture_; }      ///< As a texture; of a smooth one none.
     GLuint frame() const { return frame_; }
-    void copyTo(const drawTarget&) const;     ///< Both equally large; smooth edges are worked out.
-    void copyPart(const drawTarget& to, int x, int y) const;  ///< As much as the other one is large, from there.
+    /// As much as the other one is large, from there. Smooth edges are worked out, if both are equally large.
+    void copyTo(const drawTarget&, int x = 0, int y = 0) const;
     void forget() const;                      ///< Nobody reads it any more: phones then need not write it to their memory.
     void copyToScreen(int width, int height) const;
     class image read() const;

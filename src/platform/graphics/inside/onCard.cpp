@@ -13,11 +13,8 @@ textureOnCard::textureOnCard(const texture& t) {
         target_ = std::make_unique<drawTarget>(t.width_, t.height_, 1, false);
         return;
     }
-    GLuint n;
-    glGenTextures(1, &n);
-    own_ = textureName(n);
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, own_);
+    const bool far = t.filter_ == texture::filtering::smoothFarAway, smooth = t.filter_ != texture::filtering::none;
+    own_ = makeTexture(0, far ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST, smooth ? GL_LINEAR : GL_NEAREST);
     const image& i = t.image_;
     std::vector<std::uint8_t> upright(i.pixels.size());       // the card counts rows from below
     const std::size_t row = static_cast<std::size_t>(i.width) * 4;
@@ -25,10 +22,7 @@ textureOnCard::textureOnCard(const texture& t) {
     const std::uint8_t white[4] = {255, 255, 255, 255};
     const bool any = i.width > 0 && i.height > 0;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, any ? i.width : 1, any ? i.height : 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, any ? upright.data() : white);
-    const bool far = t.filter_ == texture::filtering::smoothFarAway, smooth = t.filter_ != texture::filtering::none;
     if (far) glGenerateMipmap(GL_TEXTURE_2D);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, far ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
 }
 void bindTexture(int unit, GLuint id) {
     glActiveTexture(GL_TEXTURE0 + unit);
@@ -36,8 +30,7 @@ void bindTexture(int unit, GLuint id) {
 }
 void bindTexture(int unit, const ref<texture>& t) {
     static auto& white = *new ref<texture>(asset::make<texture>("white"));
-    const GLuint id = textureOnCard::of(t ? *t : *white).id();
-    bindTexture(unit, id);
+    bindTexture(unit, textureOnCard::of(t ? *t : *white).id());
 }
 
 /// Reads from a copy whose smooth edges are worked out, if what is drawn into has any: textures cannot be filled from those.
@@ -61,14 +54,9 @@ void copyBehind() {
     GLint view[4];
     glGetIntegerv(GL_VIEWPORT, view);
     if (!copy || size[0] != view[2] || size[1] != view[3]) {
-        GLuint n;
-        glGenTextures(1, &n);
-        copy = textureName(n);
+        copy = makeTexture(behindUnit, GL_LINEAR_MIPMAP_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
         size[0] = view[2], size[1] = view[3];
-        bindTexture(behindUnit, copy);
         glTexStorage2D(GL_TEXTURE_2D, 6, GL_RGBA8, size[0], size[1]);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-        for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
     }
     readFlat(view);
     bindTexture(behindUnit, copy);

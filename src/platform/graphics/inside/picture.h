@@ -7,6 +7,7 @@
 
 class lightSource;
 class surroundings;
+class worldText;
 
 /// Draws the scene at the end of each frame. Without a window it still keeps account of what is visible.
 class pictureSystem : public frameSystem {
@@ -18,7 +19,11 @@ public:
     void sceneCleared() override { meshes.sceneIsNew(); }
 
     batches meshes;
-    memberList<renderer> sprites;             ///< Renderers without a mesh.
+    memberList<renderer> sprites;             ///< Renderers without a mesh, but texts.
+    /// All of a text that is read while it is out of sight: most are, and hardly any moves.
+    struct sign { worldText* who; bounds box; };
+    std::vector<sign> signs;
+    static constexpr int signWatch = 3;       ///< Their number among those who watch transforms.
     memberList<camera> cameras;
     memberList<lightSource> lights;
     memberList<surroundings> surroundingsHere;

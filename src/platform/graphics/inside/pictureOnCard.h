@@ -33,17 +33,10 @@ struct cameraShadows {
 struct pictureSystem::onTheCard {
     cardBuffer scene{GL_UNIFORM_BUFFER}, objects, corners, order{GL_ELEMENT_ARRAY_BUFFER};
     layoutName spriteLayout = makeLayout(), nothing = makeLayout();
-    textureName joints;
+    textureName joints = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
     const int shadowSize = cardIsSlow() ? 1024 : 2048;
     cameraShadows* shadows = nullptr;         // in which the present camera's picture stands
 
-    onTheCard() {
-        GLuint n;
-        glGenTextures(1, &n);
-        joints = textureName(n);
-        bindTexture(jointUnit, joints);
-        for (GLenum f : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, f, GL_NEAREST);
-    }
     /// Its own, or those of the camera that has gone without them the longest.
     cameraShadows& shadowsOf(identity camera) {
         constexpr std::size_t most = 2;       // those who share the screen

@@ -10,8 +10,7 @@ public:
 };
 
 void quadList::clear() {
-    corners_.clear();
-    runs_.clear();
+    corners_.clear(), runs_.clear();
     setFrame({});
     noClip();
     changed_ = true;
@@ -44,12 +43,11 @@ void quadList::quad(const ref<texture>& picture, const ref<material>& through, c
 void quadList::quad(const ref<texture>& picture, const ref<material>& through, vector2 low, vector2 high, vector2 from, vector2 to, color c) {
     quad(picture, through, {low, {low.x, high.y}, high, {high.x, low.y}}, {from, {from.x, to.y}, to, {to.x, from.y}}, c);
 }
+static constexpr vector2 full{2.f / letterSheet::size, 2.f / letterSheet::size};    // a place on the letters' picture that is white
 void quadList::shape(const ref<texture>& t, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places, color c, const std::array<float, 4>& shown) {
-    constexpr vector2 full{2.f / letterSheet::size, 2.f / letterSheet::size};
     quad(t, {}, corners, t ? places : std::array<vector2, 4>{full, full, full, full}, c, shown);
 }
 void quadList::rectangle(vector2 low, vector2 high, color c) {
-    constexpr vector2 full{2.f / letterSheet::size, 2.f / letterSheet::size};
     quad({}, {}, low, high, full, full, c);
 }
 void quadList::picture(const ref<texture>& t, vector2 low, vector2 high, color c, vector2 from, vector2 to, const ref<material>& through) {
@@ -76,14 +74,10 @@ static GLuint letters() {
     letterSheet& sheet = letterSheet::get();
     static textureName name;
     if (!name) {
-        GLuint n;
-        glGenTextures(1, &n);
-        name = textureName(n);
-        bindTexture(0, name);
+        name = makeTexture(0);
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, letterSheet::size, letterSheet::size);
         for (GLenum c : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B}) glTexParameteri(GL_TEXTURE_2D, c, GL_ONE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         sheet.changedFrom = 0, sheet.changedTo = letterSheet::size;
     }
     if (sheet.changedFrom < sheet.changedTo) {
