@@ -83,6 +83,8 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
         for (std::size_t i = before; i < spriteList_.runs.size(); ++i)
             if (spriteList_.runs[i].count) sorted_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, static_cast<int>(i)});
     };
+    for (const auto& moved : world().takeMoved(signWatch))
+        if (moved) for (component* c : moved->object().components()) if (auto* text = dynamic_cast<worldText*>(c)) text->changed();
     for (renderer& r : sprites) if (isOnLayer(r)) if (const bounds box = r.box(); isInView(box)) show(r, box);
     for (const sign& s : signs) if (isInView(s.box) && isOnLayer(*s.who)) show(*s.who, s.box);
     spriteList_.space = nullptr;

@@ -106,7 +106,7 @@ ref<material> worldText::usualMaterial(int) const { return unlit(); }
 void worldText::addSprites(spriteList& to) const {
     if (text().empty()) return;
     const auto& own = object().transform;
-    const vector3 place = own.position();
+    const vector3 place = picture().signs[sign_].box.center;      // most are too far away to be read: their object need not be looked at
     const float away = distance(to.eye, place), large = facesCamera ? clamp01((size * to.closeness / std::max(away, 0.01f) / smallestSeen - 1) * 2) : 1;
     const float seen = reach > 0 ? std::min(large, clamp01((reach - away) / (reach * 0.15f))) : large;
     if (seen <= 0) return;

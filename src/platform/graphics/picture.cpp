@@ -1,7 +1,6 @@
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
-#include "platform/graphics/worldText.h"
 #include "platform/time/counters.h"
 #include <SDL2/SDL_video.h>
 
@@ -20,8 +19,6 @@ void pictureSystem::animate(float seconds) { for (renderer& r : sprites) r.advan
 void pictureSystem::draw() {
     for (pictureLayer* l : layers_) l->beforePicture();
     for (renderer& r : sprites) r.follow();
-    for (const auto& moved : world().takeMoved(signWatch))
-        if (moved) for (component* c : moved->object().components()) if (auto* text = dynamic_cast<worldText*>(c)) text->changed();
     meshes.update();
     meshes.forgetSeen();
     cameras.sortBy([](const camera& c) { return std::pair(!c.target, c.drawOrder); });  // textures first, since the others may show them
