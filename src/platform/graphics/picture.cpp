@@ -1,6 +1,7 @@
 #include "platform/graphics/inside/picture.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
+#include "platform/reflection/allClasses.h"
 #include "platform/time/counters.h"
 #include <SDL2/SDL_video.h>
 
@@ -63,12 +64,7 @@ void pictureSystem::keepForAWhile(std::vector<ref<material>> all) { for (const a
 
 /// Components that ask for it learn when the first camera sees a renderer of their object, and when the last one lost it.
 void pictureSystem::tellVisibility() {
-    static const std::vector<const classInfo*> curious = [] {
-        std::vector<const classInfo*> r;
-        for (std::string_view name : classNames())
-            if (const classInfo* c = findClass(name); c && (c->overridesCallback(callback::becameVisible) || c->overridesCallback(callback::becameHidden))) r.push_back(c);
-        return r;
-    }();
+    static const auto curious = classesHearing(reflection::on(callback::becameVisible) | reflection::on(callback::becameHidden));
     std::erase_if(watchers_, [](const watcher& w) { return !w.who; });
     for (const classInfo* type : curious)
         for (component& c : type->living) {

@@ -61,11 +61,7 @@ void physicsSystem::findTriggers() {
 
 /// Few want to hear of it in each step: they are looked for, not who is in which trigger.
 void physicsSystem::findStays() {
-    static const std::vector<const classInfo*> hearing = [] {
-        std::vector<const classInfo*> all = allClasses();
-        std::erase_if(all, [](const classInfo* c) { return !c->overridesCallback(callback::triggerStayed); });
-        return all;
-    }();
+    static const auto hearing = classesHearing(reflection::on(callback::triggerStayed));
     for (const classInfo* type : hearing)
         for (const component& who : type->living)
             eachOf(who.object(), [this](const placedCollider& c) {

@@ -103,6 +103,11 @@ std::vector<const classInfo*> allClasses() {
     for (const classTable* t : tables()) all.push_back(findClass(t->name));
     return all;
 }
+std::vector<const classInfo*> classesHearing(std::uint64_t callbacks) {
+    std::vector<const classInfo*> all = allClasses();
+    std::erase_if(all, [=](const classInfo* c) { return !(c->overrides & callbacks); });
+    return all;
+}
 std::vector<std::string_view> classNames() {
     std::vector<std::string_view> names;
     for (const classTable* t : tables()) if (t->makeEntity) names.push_back(t->name.substr(t->name.rfind(':') + 1));
