@@ -207,9 +207,8 @@ void batches::join() {
     }
 }
 void batches::wakeChangedLooks() {
-    const unsigned before = std::exchange(looks_, material::changes());
-    if (!std::exchange(looksChanged_, false)) return;
-    const auto hasChanged = [before](const ref<material>& look) { return look && look->lastChange() > before; };
+    if (!looksChanged_) return;
+    const auto hasChanged = [this](const ref<material>& look) { return look && look->lastChange() > looks_; };
     for (const auto& b : batches_) {
         if (!(b->joined ? std::ranges::any_of(b->joined->looks(), hasChanged) : hasChanged(b->look))) continue;
         for (int i = 0; i < b->size(); ++i) {
@@ -328,8 +327,6 @@ static void measure(const batches::batch& b) {
     }
     if (b.anyLayer) b.whole = bounds::between(low, high);
 }
-
-void batches::lookFrom(const visibleSpace& space, layerMask layers, viewers by) { views_.push_back({space, layers, by}); }
 
 visibleSpace::part batches::look(const batch& b) {
     using part = visibleSpace::part;

@@ -77,8 +77,7 @@ void pictureSystem::drawOutlined() {
 }
 
 void pictureSystem::drawSprites(const spriteList::run& r) {
-    const auto* use = r.look ? beginMaterial(*r.look, drawnAs::sprite) : nullptr;
-    if (!use) return;
+    if (!r.look || !beginMaterial(*r.look, drawnAs::sprite)) return;
     if (r.letters) bindTexture(0, letterPicture());
     glBindVertexArray(card_->spriteLayout);
     glDisable(GL_CULL_FACE);

@@ -53,9 +53,8 @@ void material::setTextureOffset(vector2 o) {
     lastChange_ = ++changes_, batches::changed(*this);
 }
 void material::copyFrom(const material& o) {
-    shader_ = o.shader_, values_ = o.values_;
-    scale_ = o.scale_, offset_ = o.offset_;
-    lastChange_ = ++changes_, batches::changed(*this);
+    values_ = o.values_, scale_ = o.scale_, offset_ = o.offset_;
+    setShader(o.shader_);
 }
 bool material::looksLike(const material& o) const {
     const auto isFrame = [](const material& m) { return std::array{m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y}; };

@@ -17,9 +17,7 @@ shadowPicture::shadowPicture(int texels) {
     picture = makeTexture(shadowUnit, GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, texels, texels);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-    GLuint n;
-    glGenFramebuffers(1, &n);
-    frame = frameName(n);
+    frame = frameName(newName(glGenFramebuffers));
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, picture, 0);
     const GLenum none = GL_NONE;

@@ -94,7 +94,8 @@ public:
     void sceneIsNew();                        ///< What comes with a scene is at rest until it moves.
 
     const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
-    void lookFrom(const visibleSpace&, layerMask, viewers = byCamera);    ///< Whoever is visible from there is seen until `forgetSeen`.
+    /// Whoever is visible from there is seen until `forgetSeen`.
+    void lookFrom(const visibleSpace& space, layerMask layers, viewers by = byCamera) { views_.push_back({space, layers, by}); }
     /// How much of a batch is visible from there; `visible` then has the places of what is, unless it is all, or drawn as a whole.
     visibleSpace::part look(const batch&);
     const std::vector<int>& visible() const { return visible_; }

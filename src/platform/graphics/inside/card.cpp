@@ -2,35 +2,21 @@
 #include "platform/graphics/image.h"
 #include "platform/storage/files.h"
 
-void releaseBuffer(GLuint n) { glDeleteBuffers(1, &n); }
-void releaseLayout(GLuint n) { glDeleteVertexArrays(1, &n); }
-void releaseTexture(GLuint n) { glDeleteTextures(1, &n); }
-void releaseStore(GLuint n) { glDeleteRenderbuffers(1, &n); }
-void releaseFrame(GLuint n) { glDeleteFramebuffers(1, &n); }
-void releaseProgram(GLuint n) { glDeleteProgram(n); }
-bufferName makeBuffer() {
-    GLuint n;
-    glGenBuffers(1, &n);
-    return bufferName(n);
-}
-layoutName makeLayout() {
-    GLuint n;
-    glGenVertexArrays(1, &n);
-    return layoutName(n);
+void bindTexture(int unit, GLuint id) {
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, id);
 }
 textureName makeTexture(int unit, GLenum smaller, GLenum larger, GLenum beyond) {
-    GLuint n;
-    glGenTextures(1, &n);
-    glActiveTexture(GL_TEXTURE0 + unit);
-    glBindTexture(GL_TEXTURE_2D, n);
+    textureName made(newName(glGenTextures));
+    bindTexture(unit, made);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, larger);
     for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, beyond);
-    return textureName(n);
+    return made;
 }
 
 void cardBuffer::bind() {
-    if (!name_) name_ = makeBuffer();
+    if (!name_) name_ = bufferName(newName(glGenBuffers));
     glBindBuffer(kind_, name_);
 }
 void cardBuffer::reserve(std::size_t bytes) {
@@ -96,17 +82,14 @@ std::string shaderText(const std::string& name) {
 }
 
 static GLuint store(GLenum format, int w, int h, int samples) {
-    GLuint n;
-    glGenRenderbuffers(1, &n);
+    const GLuint n = newName(glGenRenderbuffers);
     glBindRenderbuffer(GL_RENDERBUFFER, n);
     if (samples > 1) glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, w, h);
     else glRenderbufferStorage(GL_RENDERBUFFER, format, w, h);
     return n;
 }
 drawTarget::drawTarget(int w, int h, int samples, bool withDepth) : width_(w), height_(h) {
-    GLuint n;
-    glGenFramebuffers(1, &n);
-    frame_ = frameName(n);
+    frame_ = frameName(newName(glGenFramebuffers));
     glBindFramebuffer(GL_FRAMEBUFFER, frame_);
     if (samples > 1) {
         smooth_ = storeName(store(GL_RGBA8, w, h, samples));

@@ -13,7 +13,7 @@ bool cardIsThere();
 bool cardIsSlow();
 
 /// The name of a buffer, a texture and so on, freed with its owner.
-template <void (*release)(GLuint)> class cardName {
+template <auto& release> class cardName {
 public:
     cardName() = default;
     explicit cardName(GLuint id) : id_(id) {}
@@ -22,26 +22,27 @@ public:
         std::swap(id_, o.id_);
         return *this;
     }
-    ~cardName() { if (id_ && cardIsThere()) release(id_); }
+    ~cardName() { if (id_ && cardIsThere()) release(1, &id_); }
     operator GLuint() const { return id_; }
 
 private:
     GLuint id_ = 0;
 };
-void releaseBuffer(GLuint);
-void releaseLayout(GLuint);
-void releaseTexture(GLuint);
-void releaseStore(GLuint);
-void releaseFrame(GLuint);
-void releaseProgram(GLuint);
-using bufferName = cardName<releaseBuffer>;
-using layoutName = cardName<releaseLayout>;   ///< A vertex array.
-using textureName = cardName<releaseTexture>;
-using storeName = cardName<releaseStore>;     ///< A renderbuffer.
-using frameName = cardName<releaseFrame>;
+inline void releaseProgram(GLsizei, const GLuint* n) { glDeleteProgram(*n); }
+using bufferName = cardName<glDeleteBuffers>;
+using layoutName = cardName<glDeleteVertexArrays>;
+using textureName = cardName<glDeleteTextures>;
+using storeName = cardName<glDeleteRenderbuffers>;
+using frameName = cardName<glDeleteFramebuffers>;
 using programName = cardName<releaseProgram>;
-bufferName makeBuffer();
-layoutName makeLayout();
+/// A new one, from `glGenBuffers` and its like.
+GLuint newName(auto generate) {
+    GLuint n;
+    generate(1, &n);
+    return n;
+}
+inline layoutName makeLayout() { return layoutName(newName(glGenVertexArrays)); }
+void bindTexture(int unit, GLuint);
 /// Bound to that unit; how it is seen smaller and larger than it is, and beyond its edges.
 textureName makeTexture(int unit, GLenum smaller = GL_LINEAR, GLenum larger = GL_LINEAR, GLenum beyond = GL_REPEAT);
 

@@ -24,10 +24,6 @@ textureOnCard::textureOnCard(const texture& t) {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, any ? i.width : 1, any ? i.height : 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, any ? upright.data() : white);
     if (far) glGenerateMipmap(GL_TEXTURE_2D);
 }
-void bindTexture(int unit, GLuint id) {
-    glActiveTexture(GL_TEXTURE0 + unit);
-    glBindTexture(GL_TEXTURE_2D, id);
-}
 void bindTexture(int unit, const ref<texture>& t) {
     static auto& white = *new ref<texture>(asset::make<texture>("white"));
     bindTexture(unit, textureOnCard::of(t ? *t : *white).id());

@@ -17,7 +17,6 @@ private:
     std::unique_ptr<drawTarget> target_;
 };
 void bindTexture(int unit, const ref<texture>&);  ///< None is white.
-void bindTexture(int unit, GLuint);
 
 /// What a shader draws on; each kind is a program of its own.
 enum class drawnAs { mesh, joints, joined, shadow, jointShadow, joinedShadow, outline, jointOutline, sprite, quads, picture, count };

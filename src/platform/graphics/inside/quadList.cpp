@@ -70,7 +70,7 @@ float quadList::text(font& f, int pixels, vector2 pen, std::string_view t, color
 }
 
 /// The letters' picture; where letters came, it is sent again.
-static GLuint letters() {
+GLuint letterPicture() {
     letterSheet& sheet = letterSheet::get();
     static textureName name;
     if (!name) {
@@ -90,7 +90,6 @@ static GLuint letters() {
     }
     return name;
 }
-GLuint letterPicture() { return letters(); }
 
 void quadList::draw(const matrix4& toClip, float alpha) {
     if (corners_.empty() || !cardIsThere()) return;
@@ -121,7 +120,7 @@ void quadList::draw(const matrix4& toClip, float alpha) {
         const auto* use = beginMaterial(m, drawnAs::quads);
         if (!use) continue;
         if (r.picture) bindTexture(0, r.picture);
-        else if (!r.through) bindTexture(0, letters());
+        else if (!r.through) bindTexture(0, letterPicture());
         use->code.set(use->toPicture, toClip);
         glUniform1f(use->alpha, alpha);
         glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * 4));
