@@ -113,18 +113,18 @@ void bulletWorld::steps::meetAwake() {
 }
 void bulletWorld::steps::take(btScalar step) {
     all_.copyFromArray(m_nonStaticRigidBodies);
-    placed_.swap(moved), moved.clear();
-    for (int i = 0; i < all_.size(); ++i) placed_.push_back(all_[i]);
-    std::ranges::sort(placed_, {}, &btRigidBody::getWorldArrayIndex);
+    for (int i = 0; i < all_.size(); ++i) placed.push_back(all_[i]);
+    std::ranges::sort(placed, {}, &btRigidBody::getWorldArrayIndex);
     meetAwake();
     stepSimulation(step, 0);
     m_nonStaticRigidBodies.copyFromArray(all_);
+    placed.clear();
 }
-void bulletWorld::steps::updateAabbs() { for (btRigidBody* b : placed_) if (b->isActive()) updateSingleAabb(b); }
+void bulletWorld::steps::updateAabbs() { for (btRigidBody* b : placed) if (b->isActive()) updateSingleAabb(b); }
 void bulletWorld::steps::calculateSimulationIslands() {
-    std::erase_if(placed_, [](const btRigidBody* b) { return b->isStaticOrKinematicObject(); });
-    const int count = static_cast<int>(placed_.size());
-    for (int i = 0; i < count; ++i) placed_[i]->setIslandTag(i);
+    std::erase_if(placed, [](const btRigidBody* b) { return b->isStaticOrKinematicObject(); });
+    const int count = static_cast<int>(placed.size());
+    for (int i = 0; i < count; ++i) placed[i]->setIslandTag(i);
     btUnionFind& islands = m_islandManager->getUnionFind();
     m_islandManager->initUnionFind(count);
     m_islandManager->findUnions(getDispatcher(), this);
@@ -133,8 +133,8 @@ void bulletWorld::steps::calculateSimulationIslands() {
         if (m_constraints[i]->isEnabled() && !a.isStaticOrKinematicObject() && !b.isStaticOrKinematicObject()) islands.unite(a.getIslandTag(), b.getIslandTag());
     }
     for (int i = 0; i < count; ++i) {
-        placed_[i]->setIslandTag(islands.find(i));
-        islands.getElement(i).m_sz = placed_[i]->getWorldArrayIndex();
+        placed[i]->setIslandTag(islands.find(i));
+        islands.getElement(i).m_sz = placed[i]->getWorldArrayIndex();
     }
 }
 

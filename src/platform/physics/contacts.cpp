@@ -56,11 +56,7 @@ void physicsSystem::findTriggers() {
         t.isOn = false;
         if (!tree_->areNear(t.a, t.b) || !canNotice(t.a, t.b)) touches_.drop(t);
     }
-    findStays();
-}
-
-/// Few want to hear of it in each step: they are looked for, not who is in which trigger.
-void physicsSystem::findStays() {
+    // Few want to hear in each step of what stays: they are looked for, not who is in which trigger.
     static const auto hearing = classesHearing(reflection::on(callback::triggerStayed));
     for (const classInfo* type : hearing)
         for (const component& who : type->living)

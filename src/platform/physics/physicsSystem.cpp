@@ -356,15 +356,12 @@ void physicsSystem::settleBody(solid& s) {
     wakeAround(s);
 }
 
-void physicsSystem::wakeAround(const btVector3& low, const btVector3& high) {
-    const btVector3 near(0.05f, 0.05f, 0.05f);
-    tree_->inBox(layerMask::all, low - near, high + near, [](placedCollider& c) { if (c.part && c.part->isDynamic()) c.part->bullet.activate(true); });
-}
 void physicsSystem::wakeAround(solid& s) {
     if (!s.inWorld) return;
     btVector3 low, high;
     s.bullet.getAabb(low, high);
-    wakeAround(low, high);
+    const btVector3 near(0.05f, 0.05f, 0.05f);
+    tree_->inBox(layerMask::all, low - near, high + near, [](placedCollider& c) { if (c.part && c.part->isDynamic()) c.part->bullet.activate(true); });
 }
 void physicsSystem::setGravity(vector3 g) {
     if (!isFinite(g)) return;

@@ -21,34 +21,27 @@ static void fill(rayHit& hit, const placedCollider& c, const btVector3& point, c
 
 // Rays
 
-/// Of those that count for the caller.
-template <class F> static const placedCollider* nearest(const btVector3& from, const btVector3& way, float& length, layerMask layers, btVector3& normal, F&& counts) {
+/// The nearest of those that count for the caller.
+template <class F> static bool cast(vector3 from, vector3 direction, float length, layerMask layers, rayHit* hit, F&& counts) {
+    if (!usable(from, direction)) return false;
+    const btVector3 start = toBullet(from), way = toBullet(normalized(direction));
+    btVector3 normal;
     const placedCollider* met = nullptr;
-    everythingIn(layers).alongRay(layers, from, way, length, [&](const placedCollider& c, float longest) {
+    everythingIn(layers).alongRay(layers, start, way, length, [&](const placedCollider& c, float longest) {
         btVector3 n;
         if (!isIn(layers, c)) return longest;
-        const float at = c.meets(from, way, longest, n);
+        const float at = c.meets(start, way, longest, n);
         if (at < 0 || !counts(c)) return longest;
         met = &c;
         normal = n;
         return length = at;
     });
+    if (met && hit) fill(*hit, *met, start + way * length, normal, length);
     return met;
 }
-template <class F> static bool cast(vector3 from, vector3 direction, float length, layerMask layers, rayHit& hit, F&& counts) {
-    if (!usable(from, direction)) return false;
-    const btVector3 start = toBullet(from), way = toBullet(normalized(direction));
-    btVector3 normal;
-    const placedCollider* met = nearest(start, way, length, layers, normal, counts);
-    if (met) fill(hit, *met, start + way * length, normal, length);
-    return met;
-}
-bool castRay(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers) { return cast(from, direction, length, layers, hit, isAnything); }
-bool findSolid(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers, spared those) { return cast(from, direction, length, layers, hit, isSolidBut(those)); }
-bool castRay(vector3 from, vector3 direction, float length, layerMask layers) {
-    btVector3 normal;
-    return usable(from, direction) && nearest(toBullet(from), toBullet(normalized(direction)), length, layers, normal, isAnything);
-}
+bool castRay(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers) { return cast(from, direction, length, layers, &hit, isAnything); }
+bool findSolid(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers, spared those) { return cast(from, direction, length, layers, &hit, isSolidBut(those)); }
+bool castRay(vector3 from, vector3 direction, float length, layerMask layers) { return cast(from, direction, length, layers, nullptr, isAnything); }
 bool castLine(vector3 from, vector3 to, rayHit& hit, layerMask layers) { return castRay(from, to - from, hit, distance(from, to), layers); }
 bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from, to - from, distance(from, to), layers); }
 

@@ -11,8 +11,7 @@ void physicsSystem::push(solid& s, float step) {
     rigidBody& b = *s.owner;
     btRigidBody& r = s.bullet;
     if (b.pushed_ || (!r.isActive() && std::ranges::any_of(s.wheels, &placedWheel::isDisturbed))) r.activate(true);
-    const bool wasAwake = std::exchange(s.woke, r.isActive());
-    if (wasAwake) s.velocityBefore.setZero();
+    if (std::exchange(s.woke, r.isActive())) s.velocityBefore.setZero();
     if (!s.woke) return;
     const rigidBody::pushes pending = std::exchange(b.pending_, {});
     b.pushed_ = false;
@@ -45,7 +44,7 @@ void physicsSystem::move(solid& s) {
     r.activate(true);
     if (!s.inWorld) return;
     bullet_->simulation.updateSingleAabb(&r);
-    if (!s.owner) bullet_->simulation.moved.push_back(&r);
+    if (!s.owner) bullet_->simulation.placed.push_back(&r);
 }
 
 /// It stays where it was last and sleeps.
@@ -92,18 +91,17 @@ void physicsSystem::simulate(float step) {
     if (!wheels_.empty()) for (solid* s : freeBodies()) if (!s->wheels.empty() && s->woke && s->inWorld) roll(*s, step);
     bullet_->simulation.take(step);
 
-    for (solid* body : freeBodies()) {
-        solid& s = *body;
-        if (!s.isAwake() && !(s.above && s.above->isOnItsWay())) continue;
-        const btTransform there = s.bullet.getWorldTransform() * s.frame.inverse();
-        if (!isWithinReach(fromBullet(there.getOrigin()))) { strand(s); continue; }
-        s.beginStep();
-        s.now = there;
-        s.feelCart(s.woke ? s.cart : nullptr);
-        s.owner->velocity_ = fromBullet(s.bullet.getLinearVelocity() - s.cartSpeed);
-        s.owner->angularVelocity_ = fromBullet(s.bullet.getAngularVelocity());
-        s.write(s.now);
-        tire(s, step);
+    for (solid* s : freeBodies()) {
+        if (!s->isAwake() && !(s->above && s->above->isOnItsWay())) continue;
+        const btTransform there = s->bullet.getWorldTransform() * s->frame.inverse();
+        if (!isWithinReach(fromBullet(there.getOrigin()))) { strand(*s); continue; }
+        s->beginStep();
+        s->now = there;
+        s->feelCart(s->woke ? s->cart : nullptr);
+        s->owner->velocity_ = fromBullet(s->bullet.getLinearVelocity() - s->cartSpeed);
+        s->owner->angularVelocity_ = fromBullet(s->bullet.getAngularVelocity());
+        s->write(s->now);
+        tire(*s, step);
     }
     std::erase_if(movers_, [](solid* s) {
         if (!s->isAtRest()) return false;

@@ -40,12 +40,12 @@ class bulletWorld {
         }
         void updateAabbs() override;
         void calculateSimulationIslands() override;
-        std::vector<btRigidBody*> moved;      ///< By the game, before this step, though they have no body of their own.
+        /// As they stand in Bullet's list. Before a step: what the game has moved, though it has no body of its own.
+        std::vector<btRigidBody*> placed;
 
     private:
         void meetAwake();
         btAlignedObjectArray<btRigidBody*> all_;
-        std::vector<btRigidBody*> placed_;    // as they stand in Bullet's list
     };
     btDefaultCollisionConfiguration configuration_;
     dispatcher dispatcher_{&configuration_};

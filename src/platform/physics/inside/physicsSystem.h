@@ -102,7 +102,6 @@ private:
     void hang(placedWheel&, solid*);
     void hangWheels();
     void roll(solid&, float step);
-    void wakeAround(const btVector3& low, const btVector3& high);
     void wakeAround(solid&);
     template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.solid_); }
     const std::vector<solid*>& freeBodies();  // which forces move, parents first
@@ -123,7 +122,6 @@ private:
     void settleGround(placedCollider&);
     void changed(placedCollider& c) { if (!std::exchange(c.hasChanged, true)) changed_.push_back(c.number); }
     void findTriggers();
-    void findStays();
     void findCollisions();
     void tellLate();
     void tell();
