@@ -15,7 +15,8 @@ struct particleHits;
 struct pointerInfo;
 
 /// What hangs on a scene object. Override a callback and it is called; one that is not overridden costs nothing.
-class component : public entity {
+/// It begins with a cache line: most of a thousand callbacks a frame look at little more.
+class alignas(64) component : public entity {
 public:
     sceneObject& object() const { return *object_; }
     const classInfo& type() const final { return *type_; }
