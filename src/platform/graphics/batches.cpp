@@ -239,6 +239,7 @@ void batches::poseJoints() {
         pose(e);
         for (const place& p : partsOf(e)) batches_[p.batch]->objects[p.index].x.x = start;
     }
+    joints_.resize((joints_.size() / jointsInRow + 1) * jointsInRow);
 }
 
 void batches::update(layerMask seen) {

@@ -81,7 +81,7 @@ void pictureSystem::drawSprites(const spriteList::run& r) {
     if (r.letters) bindTexture(0, letterPicture());
     glBindVertexArray(card_->spriteLayout);
     glDisable(GL_CULL_FACE);
-    glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 4));
+    glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * sizeof(std::uint32_t)));
     ++callsSoFar_;
 }
 void pictureSystem::drawSorted() {
@@ -133,15 +133,11 @@ void pictureSystem::sendToCard() {
     vertexInput(0, 3, GL_FLOAT, false, step, offsetof(spriteList::corner, at));
     vertexInput(2, 2, GL_FLOAT, false, step, offsetof(spriteList::corner, place));
     vertexInput(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(spriteList::corner, tint));
-    spriteOrder_.clear();
-    for (const sortedThing& t : sorted_) {
-        if (t.of) continue;
-        spriteList::run& r = spriteList_.runs[t.index];
-        const std::uint32_t first = static_cast<std::uint32_t>(r.first) * 4, end = first + static_cast<std::uint32_t>(r.count) * 4;
-        r.first = static_cast<int>(spriteOrder_.size());
-        for (std::uint32_t q = first; q < end; q += 4) spriteOrder_.insert(spriteOrder_.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
-    }
-    card_->order.fill(spriteOrder_, true);
+    if (card_->quads * 4 >= spriteList_.corners.size()) return;
+    card_->quads = spriteList_.corners.size() / 2;
+    std::vector<std::uint32_t> order;
+    for (std::uint32_t q = 0; q < card_->quads * 4; q += 4) order.insert(order.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
+    card_->order.fill(order);
 }
 void pictureSystem::drawSky() {
     static const ref<material> sky = makeMaterial(shaderNamed("sky"));

@@ -77,19 +77,20 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     const auto isOnLayer = [&](const renderer& r) { return layers.has(r.object().layer()); };
     const auto show = [&](renderer& r, const bounds& box) {
         r.seenIn_ = gameTime().frame;
-        if (!cardIsThere()) return;
-        const std::size_t before = spriteList_.runs.size();
-        r.addSprites(spriteList_);
-        for (std::size_t i = before; i < spriteList_.runs.size(); ++i)
-            if (spriteList_.runs[i].count) sorted_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, static_cast<int>(i)});
+        if (cardIsThere()) sorted_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, 0, &r});
     };
     for (const auto& moved : world().takeMoved(signWatch))
         if (moved) for (component* c : moved->object().components()) if (auto* text = dynamic_cast<worldText*>(c)) text->changed();
     for (renderer& r : sprites) if (isOnLayer(r)) if (const bounds box = r.box(); isInView(box)) show(r, box);
     for (const sign& s : signs) if (isInView(s.box) && isOnLayer(*s.who)) show(*s.who, s.box);
+    std::sort(sorted_.begin(), sorted_.end(), [](const sortedThing& a, const sortedThing& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
+    for (sortedThing& t : sorted_) if (!t.of) {    // so they lie as they are drawn
+        t.index = spriteList_.begin(*t.sprites);
+        t.sprites->addSprites(spriteList_);
+    }
+    std::erase_if(sorted_, [this](const sortedThing& t) { return !t.of && !spriteList_.runs[t.index].count; });
     spriteList_.space = nullptr;
     spriteList_.fadeCoveredHeadlines();
-    std::sort(sorted_.begin(), sorted_.end(), [](const sortedThing& a, const sortedThing& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
 }
 
 /// Lights, sky and the camera itself, for all shaders.

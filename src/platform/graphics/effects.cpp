@@ -37,7 +37,6 @@ void lineDrawer::addSprites(spriteList& to) const {
         const ::color c = lerp(startColor, endColor, along), tint = color;
         band.push_back({inWorld ? p : object().transform.pointToWorld(p), lerp(startWidth, endWidth, along), c * tint, along});
     }
-    to.begin(*this);
     to.band(band.data(), static_cast<int>(band.size()));
 }
 
@@ -69,7 +68,6 @@ void trailDrawer::addSprites(spriteList& to) const {
     };
     for (const place& p : way_) add(p.position, p.since);
     if (emitting && !(way_.back().position == object().transform.position())) add(object().transform.position(), gameTime().time);
-    to.begin(*this);
     to.band(band.data(), static_cast<int>(band.size()));
 }
 
@@ -118,7 +116,7 @@ void worldText::addSprites(spriteList& to) const {
     const vector3 scale = own.worldScale() * (facesCamera ? std::min({1.f, largestSeen * away / size, widestSeen * away / std::max(area.x, 0.01f)}) : 1);
     const vector3 right = (facesCamera ? to.right : own.right()) * scale.x, up = (facesCamera ? to.up : own.up()) * scale.y;
     const vector3 middle = facesCamera ? place + normalized(to.eye - place) * std::min(0.1f, away / 2) : place;  // before the post that it stands on
-    to.begin(*this, true);
+    to.runs.back().letters = true;
     if (const float depth = dot(middle - to.eye, to.forward); givesWay && depth > 0) {
         const vector2 extent(area.x * scale.x, area.y * scale.y);
         to.headlines.push_back({away, vector2(dot(middle - to.eye, to.right), dot(middle - to.eye, to.up)) / depth, extent / (2 * depth), static_cast<int>(to.runs.size()) - 1});

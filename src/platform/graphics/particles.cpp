@@ -130,7 +130,6 @@ ref<material> particles::usualMaterial(int) const {
 void particles::addSprites(spriteList& to) const {
     const auto& own = object().transform;
     const ::color tint = color;
-    to.begin(*this);
     for (const speck& s : specks_) {
         const float age = s.age / s.life, half = lerp(startSize, endSize, age) * sizeMultiplier * s.size / 2;
         const ::color c = lerp(startColor, endColor, age);

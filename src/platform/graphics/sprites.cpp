@@ -19,7 +19,10 @@ void spriteList::fadeCoveredHeadlines() {
         }
     }
 }
-void spriteList::begin(const renderer& r, bool letters) { runs.push_back({r.materialOf(0), static_cast<int>(corners.size()) / 4, 0, letters}); }
+int spriteList::begin(const renderer& r) {
+    runs.push_back({r.materialOf(0), static_cast<int>(corners.size()) / 4, 0});
+    return static_cast<int>(runs.size()) - 1;
+}
 static std::uint32_t packed(color c) {
     const auto byte = [](float f) { return static_cast<std::uint32_t>(clamp01(f) * 255 + 0.5f); };
     return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;

@@ -38,7 +38,7 @@ public:
 
 private:
     struct meshDraw { const batches::batch* of; int first, count; };  // first among `objects_`; -1: all of them
-    struct sortedThing { int order; float distance; const batches::batch* of; int index; };  // a mesh, or the run of sprites
+    struct sortedThing { int order; float distance; const batches::batch* of; int index; renderer* sprites = nullptr; };  // a mesh, or a run of sprites
     void collect(const camera&, const matrix4& toClip);
     void drawScreen();
     void tellVisibility();
@@ -76,7 +76,6 @@ private:
     unsigned jointsOf_ = 0;
     bool shadowsStand_ = false;               // the last ones still hold
     spriteList spriteList_;
-    std::vector<std::uint32_t> spriteOrder_;  // the corners of their triangles, as they are drawn
 
     std::vector<std::shared_ptr<drawTarget>> smooth_, flat_;
     std::shared_ptr<drawTarget> screen_;      // while cameras draw on it

@@ -32,6 +32,7 @@ struct cameraShadows {
 /// What the picture keeps on the graphics card from frame to frame.
 struct pictureSystem::onTheCard {
     cardBuffer scene{GL_UNIFORM_BUFFER}, objects, corners, order{GL_ELEMENT_ARRAY_BUFFER};
+    std::size_t quads = 0;                    // for so many `order` has the triangles
     layoutName spriteLayout = makeLayout(), nothing = makeLayout();
     textureName joints = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
     const int shadowSize = cardIsSlow() ? 1024 : 2048;
@@ -51,12 +52,9 @@ struct pictureSystem::onTheCard {
         return *shadows;
     }
     void send(const std::vector<scenery::four>& rows) {
-        constexpr int width = 768;
-        static std::vector<scenery::four> padded;
-        padded.assign(rows.begin(), rows.end());
-        padded.resize((rows.size() / width + 1) * width);
+        constexpr int width = batches::jointsInRow;
         bindTexture(jointUnit, joints);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, width, static_cast<int>(padded.size()) / width, 0, GL_RGBA, GL_FLOAT, padded.data());
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, width, static_cast<int>(rows.size()) / width, 0, GL_RGBA, GL_FLOAT, rows.data());
     }
 
 private:

@@ -10,7 +10,7 @@ public:
     float closeness = 1;                      ///< How much larger than to a usual eye all looks through it.
 
     struct corner { vector3 at; vector2 place; std::uint32_t tint; };
-    struct run { ref<material> look; int first, count; bool letters; };
+    struct run { ref<material> look; int first, count; bool letters = false; };
     std::vector<corner> corners;
     std::vector<run> runs;
     /// A run of letters that gives way to nearer ones: its middle and half its size as the view sees them, one metre ahead.
@@ -18,8 +18,7 @@ public:
     std::vector<headline> headlines;
 
     void clear();
-    /// The quads of a renderer follow, drawn together.
-    void begin(const renderer&, bool letters = false);
+    int begin(const renderer&);               ///< Its quads follow, drawn together: the number of their run.
     void quad(vector3 bottomLeft, vector3 topLeft, vector3 topRight, vector3 bottomRight, vector2 from, vector2 to, color);
     /// The last quads once more, so far aside and in another colour.
     void again(int count, vector3 aside, color);
