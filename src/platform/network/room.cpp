@@ -30,7 +30,7 @@ public:
         poseSource source;
         poseTrack track;
         std::string toldState;
-        double lookedAt = 0;
+        double lookedAt = 0, toldAt = 0;
     };
 
     static roomSystem& get() {
@@ -110,12 +110,14 @@ public:
         told.turn = turn;
         told.calls = shared->calls;
         told.state = stateOf(*shared).write();
-        thing& t = enter(made, shared, told, true);
-        t.toldState = told.state;
         packetWriter message(message::create);
         message.put(static_cast<std::uint8_t>(ofRoom));
         told.write(message);
-        link_.send(message);
+        if (!tell(message, *shared)) {
+            world().destroyNow(made);
+            return {};
+        }
+        enter(made, shared, told, true).toldState = told.state;
         return made;
     }
     void destroy(const ref<sceneObject>& what) {
@@ -126,8 +128,7 @@ public:
     void call(sharedObject& s, const std::string& operation, const argument& with) {
         if (!contains(s.calls, operation)) return logWarning("\"" + operation + "\" is none of the calls that other players may make", &s);
         if (players() == 1 || !find(s.number_)) return s.object().send(operation, with);
-        if (!canBeTold(with)) return logWarning("\"" + operation + "\" hands over what other players do not have", &s);
-        link_.send(packetWriter(message::call).put(static_cast<std::uint16_t>(s.number_)).text(operation).value(with));
+        tell(packetWriter(message::call).put(static_cast<std::uint16_t>(s.number_)).text(operation).value(with), s);
     }
 
     // Turns
@@ -164,6 +165,16 @@ public:
 private:
     struct wish { answer means; std::uint64_t frame; };
     static void tell(answer a) { for (const auto& l : world().all<roomListener>()) try { if (l) ((*l).*a)(); } catch (...) { logException(entityAt(l.id)); } }
+
+    /// What the server would cut the game off for stays at home.
+    bool tell(const packetWriter& message, const sharedObject& about) {
+        try { check(message.bytes); } catch (const damagedPacket& why) {
+            logWarning(std::string("other players cannot be told: ") + why.what(), &about);
+            return false;
+        }
+        link_.send(message);
+        return true;
+    }
 
     const thing* find(int number) const {
         const auto i = number < 0 ? things_.end() : things_.find(static_cast<std::uint16_t>(number));
@@ -231,6 +242,7 @@ private:
         }
     }
     void joined(packetReader& from) {
+        if (place_ != atServer) throw damagedPacket("nobody has asked for a room");
         me_ = from.get<std::uint8_t>();
         players_ = from.get<std::uint8_t>();
         master_ = from.get<std::uint8_t>();
@@ -274,7 +286,7 @@ private:
         if (!name.starts_with("NetObjects/") || contains(name, '.') || name.find("//") != name.npos || !fileExists(dataFolder() + "/templates/" + name + ".json")) return {};
         const auto original = templateNamed(name);
         const auto shared = original ? original->get<sharedObject>() : ref<sharedObject>();
-        if ((shared && shared->ofRoom && told.owner != nobody) || hasEnough(shared, name, told.owner)) return {};
+        if ((shared && (told.owner == nobody ? told.calls != shared->calls : shared->ofRoom)) || hasEnough(shared, name, told.owner)) return {};
         return shared && shared->forOthers ? shared->forOthers : original;
     }
     bool hasEnough(const ref<sharedObject>& shared, const std::string& name, std::uint8_t owner) const {
@@ -296,6 +308,7 @@ private:
             if (!made) return;
             made->name = nameOf(told.templateName);
             shared = made->getOrAdd<sharedObject>();
+            std::erase_if(shared->calls, [&](const std::string& c) { return !contains(told.calls, c); });     // the server passes no others on
             thing& t = enter(made, shared, told, false);
             const ref<sceneObject> body = shared->doll ? shared->doll : made;
             body->transform.setPosition(told.place);
@@ -398,7 +411,7 @@ private:
             ++i;
             if (!t.isMine || time - t.lookedAt < interval(t)) continue;
             t.lookedAt = std::max(t.lookedAt + interval(t), time - interval(t));
-            tellState(number, t);
+            if (time - t.toldAt > 0.2) tellState(number, t, time);     // others may strike it many times a second
             pose p;
             p.number = number;
             bool rests = false;
@@ -407,11 +420,12 @@ private:
         }
         if (moving.bytes) poseBytes_ = moving.bytes;
     }
-    void tellState(std::uint16_t number, thing& t) {
+    void tellState(std::uint16_t number, thing& t, double time) {
         std::string state = stateOf(*t.shared).write();
         if (state == t.toldState) return;
-        link_.send(packetWriter(message::state).put(number).text(state));
+        tell(packetWriter(message::state).put(number).text(state), *t.shared);
         t.toldState = std::move(state);
+        t.toldAt = time;
     }
 
     roomLink link_;

@@ -2,11 +2,13 @@
 #include "platform/log.h"
 #include "platform/network/inside/datagrams.h"
 #include "platform/network/inside/packets.h"
-#include "platform/network/inside/persistence.h"
 #include "platform/network/inside/poses.h"
 #include <chrono>
+#include <deque>
 #include <enet/enet.h>
+#include <linux/filter.h>
 #include <list>
+#include <sys/socket.h>
 
 using namespace network;
 
@@ -15,33 +17,32 @@ namespace {                                   // names that others may have, too
 /// Not by the wire's clock, which begins anew every 49.7 days.
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-constexpr std::size_t mostGuests = 256, mostOfOneAddress = 8;
-constexpr std::size_t mostWaiting = 2'000'000;     // bytes for one guest: thrice what a room full of the heaviest things tells who comes
-constexpr std::size_t heaviestThing = largestMessage + 256;        // as it was made, and a pose
-constexpr std::size_t messageHead = 200;           // what ENet keeps beside the bytes of each
+constexpr std::ptrdiff_t mostGuests = 1000, mostOfOneAddress = 64;
+constexpr std::size_t mostUnheard = 50'000;    // bytes of one guest
+constexpr std::size_t mostWaiting = 450'000;       // for him: a full room, and all that the others may say at once
+constexpr std::size_t messageHead = 100;           // what each costs beside its bytes
 
-/// So many a second, and some at once.
+/// So much a second, and some at once. What costs more than is left is owed.
 class allowance {
 public:
-    explicit allowance(double perSecond, double atOnce = 0) : perSecond_(perSecond), most_(atOnce > 0 ? atOnce : perSecond * 2) {}
-    bool take(double amount = 1) {
-        const double time = seconds();
-        left_ = std::min(left_ + (time - last_) * perSecond_, most_);
-        last_ = time;
-        return left_ >= amount && (left_ -= amount, true);
-    }
+    allowance(double perSecond, double atOnce) : perSecond_(perSecond), most_(atOnce) {}
+    double left() const { return std::min(left_ + (seconds() - last_) * perSecond_, most_); }
+    void pay(double price) { left_ = left() - price, last_ = seconds(); }
+    bool take(double amount) { return left() > 0 && (pay(amount), true); }
+    bool isWhole() const { return left() >= most_; }
 
 private:
     double perSecond_, most_, left_ = most_, last_ = seconds();
 };
+/// What players cost all others: bytes that those hear, things that their games make; and what is told to who comes.
+struct account { allowance bytes, things, told{500'000, 1'000'000}; };
 
 struct guest;
-struct thing { creation is; bool ofRoom = false; std::uint8_t maker = nobody; };
 struct playersRoom {
     std::string name;
     std::size_t limit = 0;
     std::vector<guest*> members;              // the longest first: he is the master
-    std::map<std::uint16_t, thing> things;
+    std::map<std::uint16_t, creation> things;
     struct moved { std::uint8_t by; std::string how; };
     std::vector<moved> poses;                 // since they were passed on
     double posesAt = 0;
@@ -49,15 +50,16 @@ struct playersRoom {
 struct guest {
     ENetPeer* peer = nullptr;
     std::string who;
-    double since = seconds(), waitsUntil = 0;
+    double since = seconds(), waitsUntil = 0; // the first: in his room, or here
     int waits = 0;                            // for others to open a room
     bool isGreeted = false;
     playersRoom* in = nullptr;
     std::uint8_t place = nobody;
-    std::size_t waiting = 0;                  // bytes that have not arrived yet
-    allowance commands{2000};                 // a full room is told to who comes with a thousand, and he confirms each
-    struct { allowance messages, bytes; } said{allowance(100), allowance(20'000)}, shown{allowance(200), allowance(80'000)};      // an honest player needs a quarter of them
-    allowance own{0.5, mostOwn}, ofRoom{4, mostObjects};  // things that he makes, each of which all others load; one is himself
+    std::deque<std::string> unheard, untold;
+    std::size_t unheardBytes = 0, waiting = 0;             // the second: that have not arrived yet
+    int onTheWay = 0;                         // messages
+    allowance commands{2000, 2000};           // of ENet, such as each answer to what he is told
+    account own{{3000, 10'000}, {2, 24}};     // he comes back to life every six seconds at most
     bool isMaster() const { return in && in->members.front() == this; }
 };
 
@@ -66,44 +68,52 @@ struct guest {
 struct roomServer::inner {
     settings is;
     ENetHost* host = nullptr;
-    allowance greetings{4000, 1000};          // so that each has a second to be finished in
-    std::size_t givenWay = 0;
+    std::map<enet_uint32, account> addresses; // that have not all of it left
     std::list<guest> guests;
     std::list<playersRoom> rooms;
     const double began = seconds();                        // the time of all players counts from here
     double lonelySince = seconds(), openingUntil = 0;      // who found no room opens one: others wait for it
 
-    void send(guest& to, const std::string& bytes, bool safely = true) {
-        ENetPacket* p = enet_packet_create(bytes.data(), bytes.size(), safely ? ENET_PACKET_FLAG_RELIABLE : 0);
+    void send(guest& to, const std::string& bytes) {
         to.waiting += bytes.size() + messageHead;
-        p->userData = &to.waiting;
-        p->freeCallback = [](ENetPacket* done) { *static_cast<std::size_t*>(done->userData) -= done->dataLength + messageHead; };
-        if (enet_peer_send(to.peer, safely ? 0 : 1, p) < 0) enet_packet_destroy(p);
+        to.untold.push_back(bytes);
+        goOn(to);
+    }
+    /// ENet searches all that it has each time, so it gets little at once.
+    void goOn(guest& to) {
+        for (; to.onTheWay < 256 && !to.untold.empty(); to.untold.pop_front()) {
+            ENetPacket* p = enet_packet_create(to.untold.front().data(), to.untold.front().size(), ENET_PACKET_FLAG_RELIABLE);
+            ++to.onTheWay;
+            p->userData = &to;
+            p->freeCallback = [](ENetPacket* done) {
+                guest& told = *static_cast<guest*>(done->userData);
+                told.waiting -= done->dataLength + messageHead, --told.onTheWay;
+            };
+            if (enet_peer_send(to.peer, 0, p) < 0) enet_packet_destroy(p);
+        }
+    }
+    void sendQuickly(guest& to, const std::string& bytes) {
+        ENetPacket* p = enet_packet_create(bytes.data(), bytes.size(), 0);
+        if (enet_peer_send(to.peer, 1, p) < 0) enet_packet_destroy(p);
     }
     void send(guest& to, message m) { send(to, packetWriter(m).bytes); }
-    void tell(const playersRoom& all, const std::string& bytes, const guest* but = nullptr, bool safely = true) {
-        for (guest* g : all.members) if (g != but) send(*g, bytes, safely);
+    void tell(const playersRoom& all, const std::string& bytes, const guest* but = nullptr) {
+        for (guest* g : all.members) if (g != but) send(*g, bytes);
     }
     void tellPlayers(const playersRoom& r) {
         tell(r, packetWriter(message::players).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->place).bytes);
     }
-    void tellGone(const playersRoom& r, std::uint16_t number) { tell(r, packetWriter(message::destroy).put(number).bytes); }
 
     void leave(guest& g) {
         playersRoom* const r = std::exchange(g.in, nullptr);
         if (!r) return;
         std::erase(r->members, &g);
         if (r->members.empty()) { rooms.remove_if([r](const playersRoom& x) { return &x == r; }); return; }
-        for (auto i = r->things.begin(); i != r->things.end();) {
-            thing& t = i->second;
-            if (t.maker != g.place || t.ofRoom) {
-                if (t.maker == g.place) t.maker = nobody;      // who gets his place has not made it
-                ++i;
-                continue;
-            }
-            tellGone(*r, i->first);
-            i = r->things.erase(i);
-        }
+        std::erase_if(r->things, [&](const auto& t) {
+            const bool isHis = t.second.owner == g.place;
+            if (isHis) tell(*r, packetWriter(message::destroy).put(t.first).bytes);
+            return isHis;
+        });
         tellPlayers(*r);
     }
     void forget(guest& g) {
@@ -114,40 +124,70 @@ struct roomServer::inner {
     }
     void cutOff(guest& g, const std::string& why) {
         logWarning("cut off " + g.who + ": " + why);
-        enet_peer_disconnect_now(g.peer, 1);               // and all that waits for him is gone
+        enet_peer_disconnect_now(g.peer, g.peer->connectID | 1);       // and all that waits for him is gone
         forget(g);
     }
 
     // Datagrams, before anything is kept of them
 
     bool isWelcome(const datagram& d) {
-        if (d.isGreeting()) return greetings.take() && (makePlace(), true);
+        if (d.isGreeting()) return d.showsThatHeHears() && (makePlace(), true);
         const int commands = d.commands();
         if (!commands) return false;
-        if (auto* const g = static_cast<guest*>(d.sender()->data)) return g->commands.take(commands);
-        tryAtOnce(*d.sender());               // he talks already, but his answer may have been lost
-        return true;
+        auto* const g = static_cast<guest*>(d.sender()->data);
+        return g ? g->commands.take(commands) : commands <= 8;
     }
-    /// Greetings cost nothing, and who sends them need not exist: with no place left, those that are unfinished give way in turn.
+    /// Who hears may still finish none of his greetings: with no place left, one from the address with the most gives way.
     void makePlace() {
-        ENetPeer* const end = host->peers + host->peerCount;
-        ENetPeer* place = std::find_if(host->peers, end, [](const ENetPeer& p) { return p.state == ENET_PEER_STATE_DISCONNECTED; });      // as ENet does
-        if (place == end) {
-            do place = &host->peers[givenWay++ % host->peerCount]; while (place->data);
-            enet_peer_reset(place);
+        std::map<enet_uint32, std::vector<ENetPeer*>> unfinished;
+        for (ENetPeer* p = host->peers; p != host->peers + host->peerCount; ++p) {
+            if (p->state == ENET_PEER_STATE_DISCONNECTED) return;
+            if (p->state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) unfinished[p->address.host].push_back(p);
         }
-        enet_peer_timeout(place, 0, 0, 3000); // three answers at most: they may go to somebody who has asked for nothing
+        const auto most = std::ranges::max_element(unfinished, {}, [](const auto& its) { return its.second.size(); });
+        if (most != unfinished.end()) enet_peer_reset(most->second[host->serviceTime % most->second.size()]);
     }
-    /// With no place left, whoever has been in no room for longest gives way.
+    /// The fewer places are left, the fewer an address may have: nobody takes the last ones from all others. Of its own lines the idle ones give way.
     bool hasPlaceFor(const ENetPeer& newcomer) {
         const auto isThere = [&](const guest& g) { return g.peer->address.host == newcomer.address.host; };
-        const bool areMany = std::count_if(guests.begin(), guests.end(), isThere) >= static_cast<std::ptrdiff_t>(mostOfOneAddress);
-        if (!areMany && guests.size() < mostGuests) return true;
-        const auto leaves = std::find_if(guests.begin(), guests.end(), [&](const guest& g) { return !g.in && (!areMany || isThere(g)); });
-        if (leaves == guests.end()) return false;
-        cutOff(*leaves, "others need its place");
-        return true;
+        if (std::count_if(guests.begin(), guests.end(), isThere) < std::min(mostOfOneAddress, mostGuests - std::ssize(guests))) return true;
+        guest* idle = nullptr;
+        for (guest& g : guests) if (!g.in && isThere(g) && (!idle || g.since < idle->since)) idle = &g;
+        if (idle) cutOff(*idle, "others need its place");
+        return idle;
     }
+
+    // Who says something costs all who hear it. Nobody is refused for the price: he is heard later.
+    /// In a room everybody pays for himself; until he has stayed there, his address does, too, and alone for who has opened it.
+    std::vector<account*> payersFor(guest& g) {
+        const bool isNew = !g.in || seconds() - g.since < 5;
+        if (!isNew) return {&g.own};
+        return g.in && !g.isMaster() ? std::vector{&g.own, &addressOf(g)} : std::vector{&addressOf(g)};
+    }
+    account& addressOf(const guest& g) { return addresses.try_emplace(g.peer->address.host, account{{100'000, 40'000}, {4, mostObjects}}).first->second; }
+    /// One message of each in turn.
+    void hearAll() {
+        const auto isNext = [this](guest& g) {
+            return !g.unheard.empty() && std::ranges::all_of(payersFor(g), [kind = kindOf(g.unheard.front())](const account* a) {
+                const allowance& also = kind == message::create ? a->things : kind == message::joinRandom ? a->told : a->bytes;
+                return a->bytes.left() > 0 && also.left() > 0;
+            });
+        };
+        for (auto i = guests.begin(); (i = std::find_if(guests.begin(), guests.end(), isNext)) != guests.end();) {
+            guests.splice(guests.end(), guests, i);
+            const std::string whole = std::move(i->unheard.front());
+            i->unheard.pop_front();
+            i->unheardBytes -= priceOf(whole);
+            for (account* a : payersFor(*i)) {
+                const double share = a == &i->own && i->isMaster() ? 8 : 1;       // he speaks for all that is the room's
+                a->bytes.pay(static_cast<double>(priceOf(whole)) / share);
+                if (kindOf(whole) == message::create) a->things.pay((whole[1] ? 1 : 12) / share);
+            }
+            try { hear(*i, whole); } catch (const damagedPacket& why) { cutOff(*i, why.what()); }
+        }
+    }
+    static message kindOf(const std::string& whole) { return static_cast<message>(whole[0]); }
+    static std::size_t priceOf(const std::string& whole) { return whole.size() + (kindOf(whole) == message::poses ? 20 : messageHead); }     // those go on together
 
     // Rooms
 
@@ -161,31 +201,31 @@ struct roomServer::inner {
         const auto isTaken = [&] { return std::any_of(r.members.begin(), r.members.end(), [&](const guest* m) { return m->place == place; }); };
         while (isTaken()) ++place;
         g.in = &r;
+        g.since = seconds();
         g.place = place;
         g.waitsUntil = 0;
         r.members.push_back(&g);
-        for (const auto& [number, t] : r.things) send(g, toldOf(t.is));
-        const auto count = static_cast<std::uint8_t>(r.members.size());
-        send(g, packetWriter(message::joined).put(place).put(count).put(r.members.front()->place).bytes);
-        tell(r, packetWriter(message::players).put(count).put(r.members.front()->place).bytes, &g);
+        const std::size_t before = g.waiting;
+        for (const auto& [number, t] : r.things) send(g, toldOf(t));
+        addressOf(g).told.pay(static_cast<double>(g.waiting - before) + 20'000);      // all others hear of it, too
+        send(g, packetWriter(message::joined).put(place).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->place).bytes);
+        tellPlayers(r);
     }
-    /// The fullest that has a place left: whoever comes back finds his friends there.
+    /// The fullest that has a place left: whoever comes back finds his friends there. Many of one address count little: they may be nobody.
     playersRoom* anyRoom() {
+        const auto rank = [](const playersRoom& r) {
+            std::map<enet_uint32, bool> addresses;
+            for (const guest* m : r.members) addresses[m->peer->address.host] = true;
+            return std::pair(addresses.size(), r.members.size());
+        };
         playersRoom* best = nullptr;
-        for (playersRoom& r : rooms) if (r.members.size() < r.limit && (!best || r.members.size() > best->members.size())) best = &r;
+        for (playersRoom& r : rooms) if (r.members.size() < r.limit && (!best || rank(r) > rank(*best))) best = &r;
         return best;
     }
+    /// Who finds none opens one now, and who asks meanwhile comes to him instead of opening another. But nobody waits for more than two who don't.
     void joinRandom(guest& g) {
         if (playersRoom* r = anyRoom()) return enter(g, *r);
-        if (seconds() < openingUntil && g.waits < 2) {
-            ++g.waits;
-            g.waitsUntil = openingUntil;
-            return;
-        }
-        refuse(g);
-    }
-    /// He opens one now, and who asks meanwhile comes to him instead of opening another. But nobody waits for more than two who don't.
-    void refuse(guest& g) {
+        if (seconds() < openingUntil && g.waits++ < 2) return void(g.waitsUntil = openingUntil);
         g.waits = 0;
         openingUntil = seconds() + 1;
         send(g, message::joinFailed);
@@ -205,70 +245,50 @@ struct roomServer::inner {
         for (guest& w : guests) if (w.waitsUntil > 0) w.waitsUntil = 1e-3;     // now
     }
     void letWaitersIn() {
-        for (guest& g : guests) {
-            if (g.waitsUntil <= 0 || g.waitsUntil > seconds()) continue;
-            g.waitsUntil = 0;
-            joinRandom(g);
-        }
+        for (guest& g : guests) if (g.waitsUntil > 0 && g.waitsUntil <= seconds()) g.waitsUntil = 0, joinRandom(g);
     }
 
     // Things. What is gone already is no fault: its end and this message have crossed.
 
     void create(guest& g, packetReader& from) {
-        thing made;
-        made.ofRoom = from.get<std::uint8_t>() != 0;
-        made.is = creation::read(from);
-        from.end();
-        made.maker = g.place;
-        made.is.owner = made.ofRoom ? nobody : g.place;
-        sharedState::read(made.is.state);
-        if (!made.is.pose.empty()) throw damagedPacket("it moves before it is there");
-        const auto count = std::count_if(g.in->things.begin(), g.in->things.end(), [&](const auto& t) {
-            return t.second.ofRoom == made.ofRoom && (made.ofRoom || t.second.maker == g.place);
-        });
-        const std::uint16_t number = made.is.number;
+        const bool ofRoom = from.get<std::uint8_t>() != 0;
+        creation made = creation::read(from);
+        made.owner = ofRoom ? nobody : g.place;
+        const auto count = std::count_if(g.in->things.begin(), g.in->things.end(), [&](const auto& t) { return t.second.owner == made.owner; });
+        const std::uint16_t number = made.number;
         if (number >> 12 != g.place) throw damagedPacket("it makes something in another one's name");
-        const bool isRefused = (made.ofRoom && !g.isMaster()) || count >= (made.ofRoom ? mostObjects : mostOwn) || g.in->things.contains(number);
-        if (isRefused || !(made.ofRoom ? g.ofRoom : g.own).take()) return send(g, packetWriter(message::destroy).put(number).bytes);
-        tell(*g.in, toldOf(made.is), &g);
+        const bool isRefused = (ofRoom && !g.isMaster()) || count >= (ofRoom ? mostObjects : mostOwn) || g.in->things.contains(number);
+        if (isRefused) return send(g, packetWriter(message::destroy).put(number).bytes);
+        tell(*g.in, toldOf(made), &g);
         g.in->things.emplace(number, std::move(made));
     }
-    static thing* find(const guest& g, std::uint16_t number) {
+    static creation* find(const guest& g, std::uint16_t number) {
         const auto i = g.in->things.find(number);
         return i == g.in->things.end() ? nullptr : &i->second;
     }
-    static bool mayMove(const guest& g, const thing& t) { return t.ofRoom ? g.isMaster() : t.maker == g.place; }
-    static thing* findOwn(const guest& g, std::uint16_t number) {
-        thing* const t = find(g, number);
+    static bool mayMove(const guest& g, const creation& t) { return t.owner == nobody ? g.isMaster() : t.owner == g.place; }
+    static creation* findOwn(const guest& g, std::uint16_t number) {
+        creation* const t = find(g, number);
         if (t && !mayMove(g, *t)) throw damagedPacket("it decides over what is not its own");
         return t;
     }
     void destroy(guest& g, packetReader& from) {
         const auto number = from.get<std::uint16_t>();
-        from.end();
         if (!findOwn(g, number)) return;
         g.in->things.erase(number);
         tell(*g.in, packetWriter(message::destroy).put(number).bytes, &g);
     }
     void call(guest& g, packetReader& from, const std::string& whole) {
         const auto number = from.get<std::uint16_t>();
-        const std::string operation = from.text(longestName);
-        from.value();
-        from.end();
-        const thing* const t = find(g, number);
-        if (!t) return;
-        if (!contains(t->is.calls, operation)) throw damagedPacket("nobody may call \"" + operation + "\"");
-        tell(*g.in, whole);                   // its caller, too: so all hear it in one order
+        const std::string operation = from.text();
+        const creation* const t = find(g, number);         // by now it may be another thing, with other calls
+        if (t && contains(t->calls, operation)) tell(*g.in, whole);      // its caller, too: so all hear it in one order
     }
     void state(guest& g, packetReader& from, const std::string& whole) {
         const auto number = from.get<std::uint16_t>();
-        std::string told = from.text();
-        from.end();
-        sharedState::read(told);
-        thing* const t = findOwn(g, number);
+        creation* const t = findOwn(g, number);
         if (!t) return;
-        if (toldOf(t->is).size() - t->is.state.size() + told.size() > heaviestThing) throw damagedPacket("its thing grows too heavy");
-        t->is.state = std::move(told);
+        t->state = from.text();
         tell(*g.in, whole, &g);
     }
     void poses(guest& g, packetReader& from, message kind) {
@@ -276,13 +296,13 @@ struct roomServer::inner {
         std::string known;
         while (!from.left.empty()) {
             const std::string_view bytes = pose::next(from);
-            thing* const t = find(g, pose::numberOf(bytes));
+            creation* const t = find(g, pose::numberOf(bytes));
             if (!t || !mayMove(g, *t)) continue;           // the quick ones may come from before a change
             packetReader again(bytes);
             const vector3 place = pose::read(again).place;
             const auto inRoom = [](float v) { return clamp(v, -roomSize, roomSize); };     // a pose reaches a little farther
-            t->is.place = {inRoom(place.x), inRoom(place.y), inRoom(place.z)};
-            if (kind == message::rest || t->is.pose.empty()) t->is.pose = bytes;
+            t->place = {inRoom(place.x), inRoom(place.y), inRoom(place.z)};
+            if (kind == message::rest || t->pose.empty()) t->pose = bytes;
             known += bytes;
         }
         if (known.empty()) return;
@@ -300,12 +320,12 @@ struct roomServer::inner {
                 for (const playersRoom::moved& m : r.poses) {
                     if (m.by == g->place) continue;
                     if (all.bytes.size() + m.how.size() > largestPose + 60) {
-                        send(*g, all.bytes, false);
+                        sendQuickly(*g, all.bytes);
                         all = packetWriter(message::poses);
                     }
                     all.bytes += m.how;
                 }
-                if (all.bytes.size() > 1) send(*g, all.bytes, false);
+                if (all.bytes.size() > 1) sendQuickly(*g, all.bytes);
             }
             r.poses.clear();
         }
@@ -315,12 +335,12 @@ struct roomServer::inner {
         if (from.get<std::uint32_t>() != mark) throw damagedPacket("it is no player");
         if (const int its = from.get<std::uint16_t>(); its != protocol) throw damagedPacket("it speaks version " + std::to_string(its) + " and not " + std::to_string(protocol));
         const std::string version = from.text(longestName);
-        from.end();
         if (version != is.version) throw damagedPacket("it plays version \"" + version + "\" and not " + is.version);
         g.isGreeted = true;
         send(g, message::welcome);
     }
     void hear(guest& g, const std::string& whole) {
+        check(whole);
         packetReader from(whole);
         const auto kind = from.get<message>();
         if (!g.isGreeted) {
@@ -329,13 +349,11 @@ struct roomServer::inner {
         }
         if (kind == message::clock) {
             const auto its = from.get<std::uint32_t>();
-            from.end();
-            return send(g, packetWriter(message::clock).put(its).put(seconds() - began).bytes, false);
+            return sendQuickly(g, packetWriter(message::clock).put(its).put(seconds() - began).bytes);
         }
         if (!g.in) {
             if (kind == message::joinRandom && !g.waitsUntil) return joinRandom(g);
             if (kind == message::open) return open(g, from);
-            if (kind == message::poses) return;
             throw damagedPacket("it is in no room");
         }
         switch (kind) {
@@ -350,60 +368,56 @@ struct roomServer::inner {
 
     void happened(const ENetEvent& e) {
         if (e.type == ENET_EVENT_TYPE_CONNECT) {
-            if (!hasPlaceFor(*e.peer)) return enet_peer_disconnect_now(e.peer, 0);
+            if (!hasPlaceFor(*e.peer)) return enet_peer_disconnect_now(e.peer, e.peer->connectID & ~1u);
             guest& g = guests.emplace_back();
             g.peer = e.peer;
             g.peer->data = &g;
             char address[64] = "somebody";
             enet_address_get_host_ip(&e.peer->address, address, sizeof address);
             g.who = std::string(address) + ":" + std::to_string(e.peer->address.port);
-            beginTrying(*e.peer);
             return;
         }
+        if (e.type == ENET_EVENT_TYPE_DISCONNECT) hearAll();     // his last words, and he may be cut off for them
         auto* const g = static_cast<guest*>(e.peer->data);
         if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
-            if (g) logInformation(g->who + " has gone" + (e.data == goodbye ? "" : " silent"));
-            if (g) forget(*g);
+            if (g) logInformation(g->who + " has gone" + (e.data == goodbye ? "" : " silent")), forget(*g);
             return;
         }
-        const std::string whole(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
+        std::string whole(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
         enet_packet_destroy(e.packet);
-        if (!g) return;
-        try {
-            if (whole.size() > largestMessage) throw damagedPacket("it sends too much at once");
-            const auto kind = packetReader(whole).get<message>();      // the way it comes says nothing about how it is passed on
-            if (auto& may = kind == message::poses || kind == message::clock ? g->shown : g->said; !may.messages.take() || !may.bytes.take(static_cast<double>(whole.size()))) throw damagedPacket("it talks too much");
-            hear(*g, whole);
-        } catch (const damagedPacket& why) { cutOff(*g, why.what()); }
+        if (!g || (kindOf(whole) == message::poses && (!g->in || g->unheardBytes > mostUnheard / 4))) return;      // the next ones tell as much
+        g->unheardBytes += priceOf(whole);
+        g->unheard.push_back(std::move(whole));
+        if (g->unheardBytes > mostUnheard) cutOff(*g, "it talks too much");
     }
-    void sendAwayTheSilent() {
-        for (auto i = guests.begin(); i != guests.end();) {
-            guest& g = *i++;
-            if (g.waiting > mostWaiting) { cutOff(g, "it does not take what it is told"); continue; }
-            if (!g.isGreeted && seconds() - g.since > 5) cutOff(g, "it does not greet");
-        }
-    }
+    void sendAwayTheDeaf() { for (auto i = guests.begin(); i != guests.end();) if (guest& g = *i++; g.waiting > mostWaiting) cutOff(g, "it does not take what it is told"); }
 };
 
 roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
     inner_->is = std::move(s);
-    if (enet_initialize()) {
+    static constexpr ENetCallbacks clean{[](std::size_t size) { return std::calloc(1, size); }, std::free, std::abort};    // what pieces leave out is told to nobody
+    if (enet_initialize_with_callbacks(ENET_VERSION, &clean)) {
         logError("the network cannot be used");
         return;
     }
     ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(inner_->is.port)};
     if (inner_->is.forThisMachine) enet_address_set_host_ip(&address, "127.0.0.1");
-    inner_->host = enet_host_create(&address, ENET_PROTOCOL_MAXIMUM_PEER_ID, 2, 0, 0);
+    inner_->host = enet_host_create(&address, mostGuests * 2, 2, 0, 0);
     if (!inner_->host) {
         logError("nobody can listen at port " + std::to_string(inner_->is.port) + ": somebody else does");
         return;
     }
+    // One without bytes, or larger than ENet reads, would end its round, and all others' wait.
+    static sock_filter sizes[]{BPF_STMT(BPF_LD | BPF_W | BPF_LEN, 0), BPF_JUMP(BPF_JMP | BPF_JGT | BPF_K, 8, 0, 1),
+        BPF_JUMP(BPF_JMP | BPF_JGT | BPF_K, 2000, 0, 1), BPF_STMT(BPF_RET | BPF_K, 0), BPF_STMT(BPF_RET | BPF_K, 4096)};
+    const sock_fprog filter{std::size(sizes), sizes};
+    setsockopt(inner_->host->socket, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof filter);
     inner_->host->maximumPacketSize = largestMessage * 4;    // what is a little too large is told its sender
     inner_->host->maximumWaitingData = largestMessage * 64;
 }
 roomServer::~roomServer() {
     if (!inner_->host) return;
-    for (const guest& g : inner_->guests) enet_peer_disconnect_now(g.peer, 0);
+    for (const guest& g : inner_->guests) enet_peer_disconnect_now(g.peer, g.peer->connectID & ~1u);
     enet_host_destroy(inner_->host);
 }
 int roomServer::port() const { return inner_->host ? inner_->host->address.port : 0; }
@@ -411,13 +425,16 @@ void roomServer::serve(int milliseconds) {
     static thread_local inner* serving;       // ENet hands its interceptor nothing of ours
     serving = inner_.get();
     inner_->host->intercept = [](ENetHost* host, ENetEvent*) { return serving->isWelcome(datagram(*host)) ? 0 : 1; };
-    for (const guest& g : inner_->guests) keepTrying(*g.peer);
+    for (ENetPeer* p = inner_->host->peers; p != inner_->host->peers + inner_->host->peerCount; ++p) if (p->state != ENET_PEER_STATE_DISCONNECTED) keepTrying(*p);
     ENetEvent e;
     int most = 1000;                          // a flood does not keep it from the rest
     for (int wait = milliseconds; most-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->happened(e);
+    inner_->hearAll();
     inner_->passPosesOn();
     inner_->letWaitersIn();
-    inner_->sendAwayTheSilent();
+    inner_->sendAwayTheDeaf();
+    for (guest& g : inner_->guests) inner_->goOn(g);
+    std::erase_if(inner_->addresses, [](const auto& a) { return a.second.bytes.isWhole() && a.second.things.isWhole() && a.second.told.isWhole(); });
     enet_host_flush(inner_->host);
 }
 bool roomServer::isDone() const { return !inner_->host || (inner_->is.forThisMachine && inner_->guests.empty() && seconds() - inner_->lonelySince > 30); }

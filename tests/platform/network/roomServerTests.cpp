@@ -1,6 +1,5 @@
 #include "platform/network/roomServer.h"
 #include "platform/network/inside/datagrams.h"
-#include "platform/network/inside/persistence.h"
 #include "platform/network/inside/poses.h"
 #include "platform/network/inside/roomLink.h"
 #include "platform/network/room.h"
@@ -43,21 +42,24 @@ protected:
         void greet() {
             struct { ENetProtocolHeader head; ENetProtocolConnect asks; } greeting{{htons(0x8fff), 0}, {{0x82, 0xff, htons(1)}, 0, 0xff, 0xff, htonl(1400), htonl(65536), htonl(2)}};
             greeting.asks.connectID = ++greetings;
+            greeting.asks.data = number;
             ::send(line, &greeting, sizeof greeting, 0);
         }
-        void talk() const {
-            const struct { enet_uint16 place; ENetProtocolPing says; } ping{place, {{ENET_PROTOCOL_COMMAND_PING, 0xff, 0}}};
-            ::send(line, &ping, sizeof ping, 0);
+        /// As if he had heard the answer: what is in it can be guessed.
+        void confirm() const {
+            for (const int session : {0, 1, 2, 3}) {
+                const auto time = htons(static_cast<std::uint16_t>(enet_time_get()));
+                const struct { ENetProtocolHeader head; ENetProtocolAcknowledge says; } heard{{htons(static_cast<std::uint16_t>(0x8000 | session << 12)), time}, {{ENET_PROTOCOL_COMMAND_ACKNOWLEDGE, 0xff, htons(1)}, htons(1), time}};
+                ::send(line, &heard, sizeof heard, 0);
+            }
         }
         int answers() {
-            struct { ENetProtocolHeader head; ENetProtocolVerifyConnect is; } answer;
             int count = 0;
-            for (; recv(line, &answer, sizeof answer, MSG_DONTWAIT) > 0; ++count) place = answer.is.outgoingPeerID;
+            while (recv(line, &number, sizeof number, MSG_DONTWAIT) > 0) ++count;
             return count;
         }
         int line = socket(AF_INET, SOCK_DGRAM, 0);
-        std::uint32_t greetings = 0;
-        enet_uint16 place = 0;
+        std::uint32_t greetings = 0, number = 0;           // the second as he heard it
     };
 
     void SetUp() override {
@@ -254,6 +256,23 @@ TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
     EXPECT_EQ(first.line.state(), roomLink::open);
 }
 
+/// Nor by coming anew each time.
+TEST_F(roomServerTests, letsNobodyMakeMoreByComingAgain) {
+    player first;
+    open(first);
+    for (int i = 0; i < 10; ++i) {
+        player again;
+        enter(again);
+        for (std::uint16_t n = 0; n < mostOwn; ++n) again.line.send(chest(static_cast<std::uint16_t>(1 << 12 | n)));
+        turns(5);
+        again.line.hangUp();
+        ASSERT_TRUE(until([&] { return server.guests() == 1; }));
+        std::erase(players, &again);
+    }
+    EXPECT_GE(first.count(message::create), mostOwn);
+    EXPECT_LE(first.count(message::create), 10);
+}
+
 TEST_F(roomServerTests, tellsWhoMakesMoreThanTheRoomTakes) {
     enterGame();
     for (int i = 0; i < mostOwn; ++i) room::create("NetObjects/chest", {});
@@ -324,7 +343,6 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
         {"a number in it is none", lost}, {"out of the world", far}, {"a turn in it is none", twisted}, {"another one's name", chest(0)},
         {"not its own", packetWriter(message::destroy).put(std::uint16_t{0})},
         {"not its own", packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{}.write())},
-        {"nobody may call \"destroy\"", packetWriter(message::call).put(std::uint16_t{0}).text("destroy").value({})},
         {"it ends too early", packetWriter(message::call)}, {"makes no sense", packetWriter(message::welcome)}, {"it ", noise},
         {"too much at once", packetWriter(message::call).text(std::string(4096, 'x'))},
     };
@@ -351,6 +369,24 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
     EXPECT_TRUE(mine && room::isConnected());
 }
 
+/// An enemy may stand at the edge of the world, or allow less than others of its kind: whoever made it so has gone long ago.
+TEST_F(roomServerTests, cutsOffNobodyForWhatOthersHaveMade) {
+    enterGame();
+    player p;
+    enter(p);
+    packetWriter made = chest(1 << 12);
+    made.bytes.replace(made.bytes.find("act"), 3, "arm");
+    p.line.send(made);
+    ASSERT_TRUE(until([] { return seen(); }));
+    expectLog("none of the calls");
+    seen()->get<sharedObject>()->callEverywhere("act");
+    expectLog("out of the world");
+    room::create("NetObjects/chest", {roomSize + 1, 0, 0}, {}, true);
+    turns(20);
+    EXPECT_TRUE(room::isConnected());
+    EXPECT_EQ(world().all<sharedObject>().size(), 1u);
+}
+
 /// All of it is told to whoever comes, at once.
 TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
     player p;
@@ -371,30 +407,51 @@ TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
 TEST_F(roomServerTests, hasAPlaceForWhoeverComesAmongUnfinishedGreetings) {
     enterGame();
     stranger many(server.port()), slow(server.port());
-    const auto flood = [&](int greetings) {
-        for (int i = 1; i <= greetings; ++i) {
-            many.greet();
-            if (i % 100 == 0) server.serve(0);
-        }
-    };
-    for (int i = 0; i < 5; ++i) {              // until all places are taken
-        flood(2000);
-        std::this_thread::sleep_for(std::chrono::milliseconds(250));
-    }
     slow.greet();
     server.serve(0);
     ASSERT_EQ(slow.answers(), 1);
-    flood(10000);
-    slow.talk();
+    for (int i = 1; i <= 10000; ++i) {
+        many.greet();
+        if (i % 100 == 0) server.serve(0);
+    }
+    slow.greet();
     server.serve(0);
-    EXPECT_EQ(slow.answers(), 1) << "he is asked once more for what was lost";
+    EXPECT_GE(slow.answers(), 1);
     player p;
     enter(p);
     EXPECT_TRUE(room::isConnected());
 }
 
+/// In another one's name a whole room could be sent to his address.
+TEST_F(roomServerTests, letsNobodyInWhoOnlySpeaks) {
+    stranger one(server.port());
+    for (int tries = 0; tries < 3; ++tries) {
+        one.greet();
+        server.serve(5);
+        one.confirm();
+        server.serve(5);
+    }
+    EXPECT_EQ(server.guests(), 0);
+}
+
+/// The answer to his last greeting finds him calling again.
+TEST_F(roomServerTests, letsWhoHangsUpCallAgainAtOnce) {
+    player p;
+    const auto call = [&] {
+        p.line.call(address());
+        while (!p.line.delay()) p.line.serve([](std::string_view) {});
+    };
+    call();
+    server.serve(5);
+    p.line.serve([](std::string_view) {});
+    call();
+    players.push_back(&p);
+    EXPECT_TRUE(until([&] { return p.line.state() != roomLink::calling; }));
+    EXPECT_EQ(p.line.state(), roomLink::open);
+}
+
 /// He may have asked for nothing: others can send in his name.
-TEST_F(roomServerTests, answersStrangersNoMoreThanThreeTimes) {
+TEST_F(roomServerTests, answersAGreetingOnce) {
     stranger one(server.port());
     one.greet();
     for (enet_uint32 time = 1000; time < 40000; time += 100) {
@@ -402,14 +459,13 @@ TEST_F(roomServerTests, answersStrangersNoMoreThanThreeTimes) {
         server.serve(0);
     }
     enet_time_set(0);
-    const int answers = one.answers();
-    EXPECT_TRUE(answers >= 1 && answers <= 3) << answers;
+    EXPECT_EQ(one.answers(), 1);
 }
 
 /// Whoever is in a room keeps his place.
 TEST_F(roomServerTests, letsTheIdleGiveWayToMoreFromTheirAddress) {
     enterGame();
-    std::array<player, 8> idle;
+    std::array<player, 64> idle;
     for (std::size_t i = 0; i < idle.size(); ++i) {
         if (i == idle.size() - 1) expectLog("others need its place");
         greet(idle[i]);
@@ -484,6 +540,7 @@ TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     other.bytes.replace(other.bytes.find("\n\x1b[2J"), 5, "guard");    // only the room has these
     p.line.send(other);
     p.line.send(packetWriter(message::call).put(std::uint16_t{0}).text("act").value(5));
+    p.line.send(packetWriter(message::call).put(std::uint16_t{0}).text("destroy").value({}));  // none of its calls: the thing may be another one by now
     p.line.send(packetWriter(message::call).put(std::uint16_t{77}).text("act").value({}));     // it may be gone already
     turns(20);
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
@@ -528,7 +585,7 @@ TEST_F(roomServerTests, letsNobodyWaitForWhoNeverOpensARoom) {
     })) << "he would wait for ever";
 }
 
-/// So many messages a second are allowed, but the largest ones would fill the lines of all others in the room.
+/// Large messages would fill the lines of all others in the room.
 TEST_F(roomServerTests, letsNobodyFillTheLinesOfOthers) {
     player honest;
     open(honest);
@@ -545,30 +602,25 @@ TEST_F(roomServerTests, letsNobodyFillTheLinesOfOthers) {
         for (int i = 0; i < 150; ++i) loud.line.send(call, safely);
         EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::away && server.guests() == 1; }));
         const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
-        EXPECT_LT(honest.count(message::call) * 1000, 40'000 + 20'000 * seconds) << "of 150,000 that were sent";
+        EXPECT_LT(honest.count(message::call) * 1000, 40'000 + 100'000 * seconds) << "of 150,000 that were sent";
         std::erase(players, &loud);
     }
 }
 
-/// What waits for him would grow without end, though each who tells it keeps to what he may.
+/// What waits for him would grow without end, though he who tells it keeps to what he may.
 TEST_F(roomServerTests, cutsOffWhoDoesNotTakeWhatHeIsTold) {
     player first, deaf;
     open(first);
     enter(deaf);
     std::erase(players, &deaf);
     expectLog("it does not take what it is told");
-    const auto call = [](std::uint16_t number) { return packetWriter(message::call).put(number).text("act").value(std::string(4000, 'x')); };
-    for (int i = 0; i < 80 && server.guests() > 1; ++i) {
-        player loud;
-        enter(loud);
-        loud.line.send(chest(2 << 12));
-        for (int k = 0; k < 9; ++k) loud.line.send(call(2 << 12));
-        until([&] { return loud.count(message::call) == 9; });
-        std::erase(players, &loud);
-        loud.line.hangUp();
-        turns(2);
-    }
-    EXPECT_EQ(server.guests(), 1);
+    first.line.send(chest(0));
+    int told = 0;
+    const auto isCutOff = [&] {
+        if (first.count(message::call) == told) first.line.send(packetWriter(message::call).put(std::uint16_t{0}).text("act").value(std::string(4000, 'x'))), ++told;
+        return server.guests() == 1;
+    };
+    EXPECT_TRUE(until(isCutOff) || until(isCutOff));       // it takes some four seconds
 }
 
 /// Its milliseconds begin anew every 49.7 days, whenever the server was started.
@@ -603,7 +655,7 @@ TEST_F(roomServerTests, letsStrangersUseOneNameOfATemplate) {
 }
 
 /// Two lost packets were five seconds of silence, and the end, for whose answers come now soon, now late.
-TEST(persistence, asksAgainAsSoonAsAnAnswerIsLate) {
+TEST(datagrams, areSentAgainAsSoonAsAnAnswerIsLate) {
     const std::unique_ptr<ENetHost, decltype(&enet_host_destroy)> host(enet_host_create(nullptr, 1, 2, 0, 0), enet_host_destroy);
     ASSERT_TRUE(host);
     const ENetAddress nobody{htonl(INADDR_LOOPBACK), 9};
@@ -637,11 +689,11 @@ TEST(datagrams, areWhatPlayersSend) {
     const struct { const char* what; words command; int times, taken; } cases[] = {
         {"pings", ping, 32, 32}, {"more than ENet puts into one", ping, 33, 0}, {"nothing", {}, 0, 0}, {"no command", {0x0f00, 1}, 1, 0},
         {"the next message", {0x8600, 0, 2, 0x7878}, 1, 1}, {"it is longer than the datagram", {0x8600, 0, 3, 0x7878}, 1, 0},
-        {"one that has come before", {0x8600, 65535, 0}, 1, 1}, {"one before others", {0x8600, 255, 0}, 1, 1}, {"one before too many", {0x8600, 256, 0}, 1, 0},
+        {"one that has come before", {0x8600, 65535, 0}, 1, 1}, {"one before others", {0x8600, 255, 0}, 1, 1}, {"one before too many", {0x8600, 1024, 0}, 1, 0},
         {"a channel that is none", {0x8602, 0, 0}, 1, 0}, {"a pose", {0x0701, 0, 5, 0}, 1, 1}, {"a pose that waits for a message", {0x0701, 1, 5, 0}, 1, 0},
-        {"a piece", {0x8800, 1, 0, 2, 0, 3, 0, 1, 0, 4000, 0, 1300, 0x7878}, 1, 1}, {"a piece of a message far ahead", {0x8800, 1, 256, 2, 0, 3, 0, 1, 0, 4000, 0, 1300, 0x7878}, 1, 0},
+        {"a piece", {0x8800, 1, 0, 2, 0, 3, 0, 1, 0, 4000, 0, 1300, 0x7878}, 1, 1}, {"a piece of a message far ahead", {0x8800, 1, 1024, 2, 0, 3, 0, 1, 0, 4000, 0, 1300, 0x7878}, 1, 0},
         {"one of a million pieces", {0x8800, 0, 0, 0, 16, 0, 0, 0, 0, 1, 0, 0}, 1, 0}, {"a piece that may be lost", {0x0c01, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0}, 1, 0},
-        {"without an order", {0x4901, 0, 1, 0}, 1, 0},
+        {"without an order", {0x4901, 0, 1, 0}, 1, 0}, {"a goodbye", {0x44ff, 0, 0, 1}, 1, 1}, {"a goodbye in his name", {0x44ff, 0, 0, 7}, 1, 0},
     };
     std::string bytes;
     for (const auto& c : cases) {
@@ -651,6 +703,10 @@ TEST(datagrams, areWhatPlayersSend) {
         host->receivedDataLength = bytes.size();
         EXPECT_EQ(datagram(*host).commands(), c.taken) << c.what;
     }
+    bytes = std::string("\0\0\x84\xff\0\1\0\0\0\0", 10);
+    host->receivedData = reinterpret_cast<enet_uint8*>(bytes.data());
+    host->receivedDataLength = bytes.size();
+    EXPECT_EQ(datagram(*host).commands(), 0) << "a goodbye that waits for an answer, but tells no time";
     host->receivedAddress.port = 3;
     EXPECT_FALSE(datagram(*host).sender());
     p.channels = nullptr;

@@ -1,21 +1,25 @@
 #include "platform/network/inside/datagrams.h"
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <chrono>
 #include <cstring>
 #include <enet/enet.h>
+#include <random>
 
 namespace network {
 
-static constexpr int mostAhead = 256, mostPieces = 32;   // of messages; who sends more at once talks too much
+static constexpr int mostPieces = 32;        // of a message
 
 template <class T> static const T& as(const enet_uint8* bytes) {
     static_assert(alignof(T) == 1);
     return *reinterpret_cast<const T*>(bytes);
 }
 
+static int ahead(enet_uint16 number, enet_uint16 known) { return static_cast<std::int16_t>(ENET_NET_TO_HOST_16(number) - known); }
 /// Whether this is the next message of its channel, or few are missing before it. What is old is answered once more.
 static bool isNear(const ENetPeer& by, const ENetProtocolCommandHeader& head, enet_uint16 number, int most) {
-    if (head.channelID >= by.channelCount) return false;
-    const auto ahead = static_cast<std::int16_t>(ENET_NET_TO_HOST_16(number) - by.channels[head.channelID].incomingReliableSequenceNumber);
-    return ahead <= most;
+    return head.channelID < by.channelCount && ahead(number, by.channels[head.channelID].incomingReliableSequenceNumber) <= most;
 }
 
 datagram::datagram(const ENetHost& host) : host_(host) {
@@ -33,10 +37,67 @@ bool datagram::isGreeting() const {
     return head_ - ENET_PROTOCOL_HEADER_FLAG_SENT_TIME == ENET_PROTOCOL_MAXIMUM_PEER_ID && host_.receivedDataLength == length
         && (host_.receivedData[sizeof(ENetProtocolHeader)] & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_CONNECT;
 }
+
+/// A block cipher, so that nobody can work out the number of one address from that of another.
+static std::uint32_t numberOf(const ENetAddress& who, std::uint32_t when) {
+    static const auto secret = [dice = std::random_device()]() mutable { return std::array{dice(), dice(), dice(), dice()}; }();
+    std::uint32_t a = who.host, b = who.port | when << 16, key = secret[0], next[] = {secret[1], secret[2], secret[3]};
+    for (std::uint32_t round = 0; round < 27; ++round) {
+        a = (std::rotr(a, 8) + b) ^ key;
+        b = std::rotl(b, 3) ^ a;
+        std::uint32_t& n = next[round % 3];
+        n = (std::rotr(n, 8) + key) ^ round;
+        key = std::rotl(key, 3) ^ n;
+    }
+    return a;
+}
+bool datagram::showsThatHeHears() const {
+    const auto now = static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(5));
+    const std::uint32_t shown = as<ENetProtocolConnect>(host_.receivedData + sizeof(ENetProtocolHeader)).data;
+    std::uint32_t number = numberOf(host_.receivedAddress, now);
+    if (shown == number || shown == numberOf(host_.receivedAddress, now - 1)) return true;
+    const ENetBuffer answer{&number, sizeof number};
+    enet_socket_send(host_.socket, &host_.receivedAddress, &answer, 1);
+    return false;
+}
+bool takeNumber(ENetHost& host) {
+    ENetPeer& server = host.peers[0];
+    auto& greeting = *reinterpret_cast<ENetOutgoingCommand*>(enet_list_front(&server.sentReliableCommands));
+    const bool isHe = server.address.host == host.receivedAddress.host && server.address.port == host.receivedAddress.port;
+    if (!isHe || server.state != ENET_PEER_STATE_CONNECTING || enet_list_empty(&server.sentReliableCommands) || host.receivedDataLength != sizeof greeting.command.connect.data) return false;
+    std::memcpy(&greeting.command.connect.data, host.receivedData, host.receivedDataLength);
+    greeting.roundTripTimeout = 0;
+    server.nextTimeout = host.serviceTime;
+    return true;
+}
+
+void keepTrying(ENetPeer& peer) {
+    enet_peer_timeout(&peer, 1 << 16, 5000, 5000);
+    peer.packetThrottle = peer.packetThrottleLimit = ENET_PEER_PACKET_THROTTLE_SCALE;      // poses are not held back, whatever is said of the line
+    peer.windowSize = ENET_PROTOCOL_MAXIMUM_WINDOW_SIZE;
+    peer.incomingBandwidth = 0, peer.mtu = ENET_HOST_DEFAULT_MTU;
+    const bool isConnected = peer.state == ENET_PEER_STATE_CONNECTED;
+    if (isConnected) peer.packetThrottleDeceleration = 0;  // before, both sides compare it
+    const enet_uint32 slowest = isConnected ? 2000 : 250;  // before, its time there and back is a guess
+    const enet_uint32 pace = std::clamp(peer.roundTripTime * 5 / 4 + 20, 50u, slowest);
+    const enet_uint32 least = enet_list_size(&peer.sentReliableCommands) < 24 ? 0 : 1000;      // who answers late would be told everything again and again
+    const ENetListIterator first = enet_list_begin(&peer.sentReliableCommands);
+    for (ENetListIterator i = first; i != enet_list_end(&peer.sentReliableCommands); i = enet_list_next(i)) {
+        auto& waits = *reinterpret_cast<ENetOutgoingCommand*>(i);
+        const enet_uint32 rarely = std::max(waits.sendAttempts / 3, 1);      // who confirms some messages and never others gets them for ever
+        waits.roundTripTimeout = std::max(pace * rarely, waits.sendAttempts < 2 ? 0 : least);
+        if (pace * rarely * waits.sendAttempts > 10'000) enet_peer_timeout(&peer, 1, 1, 1);      // he confirms the rest, to be told more and more
+        const enet_uint32 due = waits.sentTime + waits.roundTripTimeout;     // ENet would look again only after its own, longer time
+        if (i == first || static_cast<std::int32_t>(due - peer.nextTimeout) < 0) peer.nextTimeout = due;
+    }
+}
+
 int datagram::commands() const {
     if (!sender_ || host_.receivedDataLength > host_.mtu) return 0;
-    const enet_uint8* at = host_.receivedData + (head_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME ? sizeof(ENetProtocolHeader) : sizeof head_);
+    const bool hasTime = head_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
+    const enet_uint8* at = host_.receivedData + (hasTime ? sizeof(ENetProtocolHeader) : sizeof head_);
     const enet_uint8* const end = host_.receivedData + host_.receivedDataLength;
+    const int mostAhead = sender_->data ? 256 : 1024;      // of messages: guests say little at once, and nobody searches long for theirs
     int count = 0;
     for (; at < end; ++count) {
         const auto kind = static_cast<enet_uint8>(*at & ENET_PROTOCOL_COMMAND_MASK);
@@ -44,21 +105,25 @@ int datagram::commands() const {
         if (!size || static_cast<std::size_t>(end - at) < size || count == ENET_PROTOCOL_MAXIMUM_PACKET_COMMANDS) return 0;
         const auto& is = as<ENetProtocol>(at);
         enet_uint16 length = 0;
-        bool isSensible = true;
+        bool isSensible = hasTime || !(*at & ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE);        // else nobody could answer, and ENet waits for ever
         switch (kind) {
         case ENET_PROTOCOL_COMMAND_SEND_RELIABLE:
             length = is.sendReliable.dataLength;
-            isSensible = isNear(*sender_, is.header, is.header.reliableSequenceNumber, mostAhead);
+            isSensible = isSensible && isNear(*sender_, is.header, is.header.reliableSequenceNumber, mostAhead);
             break;
         case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
             length = is.sendFragment.dataLength;
-            isSensible = isNear(*sender_, is.header, is.sendFragment.startSequenceNumber, mostAhead) && ENET_NET_TO_HOST_32(is.sendFragment.fragmentCount) <= mostPieces;
+            isSensible = isSensible && isNear(*sender_, is.header, is.sendFragment.startSequenceNumber, mostAhead) && ENET_NET_TO_HOST_32(is.sendFragment.fragmentCount) <= mostPieces;
             break;
         case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:        // may be lost, so it waits for nothing
             length = is.sendUnreliable.dataLength;
-            isSensible = isNear(*sender_, is.header, is.header.reliableSequenceNumber, 0);
+            isSensible = isNear(*sender_, is.header, is.header.reliableSequenceNumber, 0)      // nor do all others become old by it
+                && ahead(is.sendUnreliable.unreliableSequenceNumber, sender_->channels[is.header.channelID].incomingUnreliableSequenceNumber) < 1000;
             break;
         case ENET_PROTOCOL_COMMAND_SEND_UNSEQUENCED: case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE_FRAGMENT: return 0;
+        case ENET_PROTOCOL_COMMAND_DISCONNECT:             // a game's server knows their number; others may send in its name
+            isSensible = isSensible && (sender_->data || (ENET_NET_TO_HOST_32(is.disconnect.data) ^ sender_->connectID) <= 1);
+            break;
         default: break;
         }
         at += size;

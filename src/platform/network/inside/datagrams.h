@@ -15,11 +15,21 @@ public:
     /// How many commands it has; 0: it is nothing that a player sends.
     int commands() const;
     bool isGreeting() const;                  ///< A stranger asks for a place.
+    /// Greetings cost nothing and may come in anybody's name. So a server answers the first one with a number, less than it got,
+    /// and only who greets again with that number hears at his address.
+    bool showsThatHeHears() const;
 
 private:
     const _ENetHost& host_;
     _ENetPeer* sender_ = nullptr;
     std::uint16_t head_ = 0;
 };
+/// The other side of it, for a host that only calls: whether this was the number. The greeting that waits then shows it, at once.
+bool takeNumber(_ENetHost&);
+
+/// ENet doubles its patience with each lost packet, and gives somebody up after four: on a bad line that happens every minute.
+/// So it sends again as soon as an answer is late, more rarely when much is on its way, and only who is silent for five seconds
+/// is gone. To be called before each service.
+void keepTrying(_ENetPeer&);
 
 }

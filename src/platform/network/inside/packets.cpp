@@ -24,7 +24,6 @@ std::string packetReader::text(std::size_t longest) {
     return std::string(take(length));
 }
 
-bool canBeTold(const argument& a) { return a.kind <= argument::vector; }
 packetWriter& packetWriter::value(const argument& a) {
     put(static_cast<std::uint8_t>(a.kind));
     switch (a.kind) {
@@ -81,12 +80,37 @@ std::string sharedState::write() const {
     return w.bytes;
 }
 sharedState sharedState::read(std::string_view bytes) {
+    if (bytes.size() > largestState) throw damagedPacket("it is too heavy");
     packetReader from(bytes);
     sharedState s;
     s.active = from.get<std::uint8_t>() != 0;
     for (int count = from.get<std::uint8_t>(); count > 0; --count) s.fields.push_back(from.value());
     from.end();
     return s;
+}
+
+void check(std::string_view whole) {
+    packetReader from(whole);
+    const auto kind = from.get<message>();
+    if (whole.size() > (kind == message::poses || kind == message::rest ? largestPose : largestMessage)) throw damagedPacket("it sends too much at once");
+    switch (kind) {
+    case message::hello: from.take(6), from.text(longestName); break;
+    case message::joinRandom: break;
+    case message::open: from.text(longestName), from.take(1); break;
+    case message::create: {
+        from.take(1);
+        const creation made = creation::read(from);
+        sharedState::read(made.state);
+        if (!made.pose.empty()) throw damagedPacket("it moves before it is there");
+        break;
+    }
+    case message::destroy: from.take(2); break;
+    case message::call: from.take(2), from.text(longestName), from.value(); break;
+    case message::state: from.take(2), sharedState::read(from.text()); break;
+    case message::clock: from.take(4); break;
+    default: return;
+    }
+    from.end();
 }
 
 }

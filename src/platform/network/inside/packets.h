@@ -15,8 +15,8 @@ inline constexpr std::uint32_t mark = 0x31504e41;        // "ANP1": somebody els
 inline constexpr std::uint16_t protocol = 2;             // another number does not understand this one
 inline constexpr int usualPort = 7077;
 inline constexpr std::size_t largestMessage = 4096, largestPose = 1100;    // more than one datagram would be sent as reliable pieces
-inline constexpr std::size_t longestName = 64;
-inline constexpr int mostOwn = 4, mostObjects = 64, mostCalls = 32;        // things of one player, and of the room; of one thing
+inline constexpr std::size_t longestName = 64, largestState = 500;     // things are light: all of them are told at once to who comes
+inline constexpr int mostOwn = 4, mostObjects = 64, mostCalls = 8;         // things of one player, and of the room; of one thing
 inline constexpr int mostPlayers = 16;                   // in a room
 inline constexpr float roomSize = 1000;                  // metres from its middle along each axis
 inline constexpr std::uint8_t nobody = 255;
@@ -82,7 +82,6 @@ struct creation {
     void write(packetWriter&) const;
     static creation read(packetReader&);
 };
-bool canBeTold(const argument&);              ///< Objects and lists stay at home.
 /// What `state` tells of an object: whether it is active, and its shared fields.
 struct sharedState {
     bool active = true;
@@ -90,5 +89,8 @@ struct sharedState {
     std::string write() const;
     static sharedState read(std::string_view);
 };
+/// What a player may tell others, whatever is there by now: throws `damagedPacket` at all else. The server cuts off whoever sends
+/// that, so an honest game asks before.
+void check(std::string_view message);
 
 }

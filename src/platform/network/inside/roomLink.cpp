@@ -1,6 +1,6 @@
 #include "platform/network/inside/roomLink.h"
 #include "platform/log.h"
-#include "platform/network/inside/persistence.h"
+#include "platform/network/inside/datagrams.h"
 #include <chrono>
 #include <enet/enet.h>
 #include <filesystem>
@@ -10,9 +10,6 @@
 extern char** environ;
 
 namespace network {
-
-static constexpr double again = 0.5, patience = 6;       // seconds: three lost greetings would cost ENet 3.5
-static constexpr std::size_t mostCallsAtOnce = 8;
 
 std::uint32_t milliseconds() {
     using clock = std::chrono::steady_clock;
@@ -40,42 +37,31 @@ bool startServer(int port) {
 }
 
 struct roomLink::inner {
-    ENetHost* host = enet_initialize() ? nullptr : enet_host_create(nullptr, mostCallsAtOnce, 2, 0, 0);
+    ENetHost* host = nullptr;                 // another one for each call: late answers to the last one would end it
     ENetPeer* server = nullptr;
     states state = away;
     std::future<std::optional<ENetAddress>> search;      // names may take seconds
     std::vector<std::future<std::optional<ENetAddress>>> givenUp;      // but nobody waits for them
-    std::optional<ENetAddress> address;
     bool startsServer = false, isCutOff = false;
     int port = usualPort;
-    double since = 0, lastCall = 0;
+    double since = 0;
     traffic all;
 
     static double now() { return network::milliseconds() / 1000.0; }
-    void drop(const ENetPeer* but = nullptr) {
-        for (std::size_t i = 0; host && i < host->peerCount; ++i)
-            if (ENetPeer& p = host->peers[i]; &p != but && p.state != ENET_PEER_STATE_DISCONNECTED) enet_peer_disconnect_now(&p, goodbye);
-    }
     void end() {
-        drop();
-        server = nullptr;
-        address = {};
+        if (server) enet_peer_disconnect_now(std::exchange(server, nullptr), goodbye);
         std::erase_if(givenUp, [](auto& s) { return s.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
         if (search.valid()) givenUp.push_back(std::move(search));
         state = away;
     }
-    void tryAgain() {
+    void findServer() {
         if (search.valid()) {
             if (search.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-            address = search.get();
+            const auto address = search.get();
             since = now();
-            if (!address) return end();
+            if (!address || !(server = enet_host_connect(host, &*address, 2, 0))) return end();
         }
-        if (now() - since > patience) return end();
-        if (now() - lastCall < again) return;
-        if (lastCall > 0 && std::exchange(startsServer, false) && !startServer(port)) return end();
-        lastCall = now();
-        enet_host_connect(host, &*address, 2, 0);
+        if (startsServer && now() - since > 0.5 && (startsServer = false, !startServer(port))) end();
     }
     void count() {
         const double head = 28;               // of IP and UDP
@@ -93,6 +79,8 @@ roomLink::~roomLink() {
 void roomLink::call(const std::string& address, int port) {
     inner& i = *inner_;
     i.end();
+    if (i.host) enet_host_destroy(i.host);
+    i.host = enet_initialize() ? nullptr : enet_host_create(nullptr, 1, 2, 0, 0);      // so nobody else can greet it
     if (!i.host) return;
     const std::size_t colon = address.rfind(':');
     std::string name = address.substr(0, colon);
@@ -102,8 +90,6 @@ void roomLink::call(const std::string& address, int port) {
     i.isCutOff = false;
     i.port = number;
     i.state = calling;
-    i.since = inner::now();
-    i.lastCall = 0;
     if (name.empty()) name = "127.0.0.1";
     i.search = std::async(std::launch::async, [name, number]() -> std::optional<ENetAddress> {
         ENetAddress found{};
@@ -118,26 +104,21 @@ roomLink::states roomLink::state() const { return inner_->state; }
 void roomLink::serve(const std::function<void(std::string_view)>& hear) {
     inner& i = *inner_;
     if (i.state == away) return;
-    if (i.state == calling) i.tryAgain();
+    if (i.state == calling) i.findServer();
     if (i.server) keepTrying(*i.server);
+    i.host->intercept = [](ENetHost* host, ENetEvent*) { return takeNumber(*host) || !datagram(*host).commands() ? 1 : 0; };
     ENetEvent e;
-    while (i.state != away && enet_host_service(i.host, &e, 0) > 0) {
-        if (e.type == ENET_EVENT_TYPE_CONNECT) {
-            if (i.server) { enet_peer_disconnect_now(e.peer, 0); continue; }
-            i.server = e.peer;
-            i.drop(e.peer);
-            i.state = open;
-            beginTrying(*e.peer);
-        } else if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
-            if (e.peer != i.server) continue;
-            i.isCutOff = e.data;
-            logInformation(e.data ? "the server has cut the game off" : "the server cannot be heard any more");
+    for (int most = 100; most && i.state != away && enet_host_service(i.host, &e, 0) > 0; --most) {      // the rest with the next frame
+        if (e.type == ENET_EVENT_TYPE_CONNECT) i.state = open;
+        else if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
+            i.isCutOff = e.data & 1;
+            logInformation(i.isCutOff ? "the server has cut the game off" : "the server cannot be heard any more");
             i.end();
         }
         else if (e.type == ENET_EVENT_TYPE_RECEIVE) {
             const std::string message(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
             enet_packet_destroy(e.packet);
-            hear(message);
+            if (!e.channelID || message.starts_with(static_cast<char>(message::poses)) || message.starts_with(static_cast<char>(message::clock))) hear(message);
         }
     }
     i.count();
