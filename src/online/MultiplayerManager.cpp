@@ -47,6 +47,18 @@ void MultiplayerManager::openFailed() {
     show(panels::menu);
 }
 void MultiplayerManager::opened() { if (room::isMaster()) room::create(spawnerTemplate, {}, {}, true); }
+/// Whoever was the master may have left the enemies' place asleep or elsewhere, or none at all.
+routine MultiplayerManager::keepEnemies() {
+    for (;; co_await realSeconds(1)) {
+        if (!isInRoom || !room::isMaster()) continue;
+        const auto its = world().find("RandomEnemySpawners(Clone)");
+        if (!its) opened();
+        else its->transform.setPose({}, {});
+        if (!its || its->isActive()) continue;
+        its->setActive(true);
+        if (const auto enemies = its->get<roomListener>()) enemies->masterChanged();
+    }
+}
 void MultiplayerManager::joined() {
     show(panels::none);
     createPlayer(freePosition(room::players() - 1));

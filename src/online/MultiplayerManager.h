@@ -30,7 +30,10 @@ public:
 
 protected:
     void created() override;
-    void start() override { MineDisconnect(); }
+    void start() override {
+        MineDisconnect();
+        run(keepEnemies());
+    }
     void frame() override;
 
 private:
@@ -39,6 +42,7 @@ private:
     void createPlayer(ref<transform> at);
     ref<transform> freePosition(int from) const;
     routine comeBack(ref<sceneObject> old);
+    routine keepEnemies();
     routineSlot comingBack;
     bool isInRoom = false, isLeaving = false;
     int playersKnown = 1;

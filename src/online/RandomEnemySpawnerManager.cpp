@@ -30,8 +30,17 @@ void RandomEnemySpawnerManager::masterChanged() {
 ref<transform> RandomEnemySpawnerManager::anyPoint() const { return spawnPointTransform[static_cast<std::size_t>(randomInt(0, static_cast<int>(spawnPointTransform.size())))]; }
 bool RandomEnemySpawnerManager::isFree(const ref<transform>& point) const { return point && !contains(spawnedPoint, point); }
 int RandomEnemySpawnerManager::anyTemplate() const { return templateToSpawnName.size() > 1 ? randomInt(0, static_cast<int>(templateToSpawnName.size())) : 0; }
+/// Whom nobody can reach makes room for others.
 bool RandomEnemySpawnerManager::hasRoom() {
-    std::erase_if(spawnedObj, [](const auto& enemy) { return !enemy; });
+    std::erase_if(spawnedObj, [this](const auto& enemy) {
+        const auto view = enemy ? enemy->template get<sharedObject>() : ref<sharedObject>();
+        if (!view || !view->moving) return !enemy;
+        const transform& its = view->moving->transform;
+        const auto isNear = [&](const ref<transform>& point) { return point && distance(point->position(), its.position()) < 43; };
+        if (its.up().y > 0 && std::any_of(spawnPointTransform.begin(), spawnPointTransform.end(), isNear)) return false;
+        room::destroy(enemy);
+        return true;
+    });
     return static_cast<int>(spawnedObj.size()) < maxSpawnedEnemies;
 }
 ref<sceneObject> RandomEnemySpawnerManager::create(int which, vector3 at) {

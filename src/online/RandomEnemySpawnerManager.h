@@ -11,7 +11,7 @@ public:
     std::vector<ref<transform>> spawnPointTransform;
     std::vector<ref<transform>> spawnedPoint; ///< Used lately by `TrySpawnRandomEnemy`, the oldest first.
     int minDifferentSpawnPoints = 3;
-    std::vector<ref<sceneObject>> spawnedObj; ///< In the order of their creation.
+    std::vector<ref<sceneObject>> spawnedObj; ///< In the order of their creation. Who is 43 m away from all places is ended.
     int maxSpawnedEnemies = 0;
     float spawnTime = 0;                      ///< Seconds between two passes.
     bool steadySpawn = false;                 ///< Again and again, not only once.

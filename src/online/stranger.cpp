@@ -1,8 +1,13 @@
 #include "online/stranger.h"
 #include "platform/animation/animator.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/collision.h"
 
 bool stranger::checkIfDeadWithHealthManagement() {
     const auto moves = object().get<animator>();
     return moves && moves->getBool("Dead");
 }
 ref<sceneObject> stranger::getPlaceToShootSceneObjectWithHealthManagement() { return placeToShoot ? &placeToShoot->object() : ref<sceneObject>(); }
+
+/// He is put wherever his game says, and would push all others through walls.
+void stranger::collisionEntered(const collision& c) { if (c.body) c.own->ignore(c.other); }

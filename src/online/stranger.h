@@ -12,4 +12,7 @@ public:
     ref<sceneObject> getPlaceToShootSceneObjectWithHealthManagement() override;
     ref<sceneObject> getCharacterOrVehicleWithHealthManagement() override { return &object(); }
     ref<sceneObject> getCharacterWithHealthManagement() override { return &object(); }
+
+protected:
+    void collisionEntered(const collision&) override;
 };

@@ -88,7 +88,7 @@ protected:
         c.templateName = "NetObjects/" + name;
         c.place = place;
         c.state = lastState.write();
-        c.calls = {"RPCDamage", "RPCBlow"};
+        if (name.starts_with("Enemies")) c.calls = {"RPCDamage", "RPCBlow"};
         packetWriter made(message::create);
         made.put(static_cast<std::uint8_t>(ofRoom));
         c.write(made);
@@ -500,6 +500,26 @@ TEST_F(roomIsland, getsNoEnemiesOfItsOwnAsAGuest) {
     play(4);
     EXPECT_TRUE(world().first<RandomEnemySpawnerManager>());
     EXPECT_FALSE(world().first<roomEnemy>());
+}
+/// The first player left their place asleep, and out of the world.
+TEST_F(roomIsland, hasEnemiesWhateverItsLastMasterDid) {
+    lastState.active = false;
+    visitOther("GameWorldManagers/RandomEnemySpawners", {900, 0, 900});
+    play(1);
+    EXPECT_FALSE(world().first<RandomEnemySpawnerManager>());
+    other.hangUp();
+    const auto enemy = guard();
+    ASSERT_TRUE(enemy);
+    EXPECT_LT(distance(enemy->fighter->transform.position(), {}), 60);
+}
+/// Whose body is told to stand in the player's own would push him through walls.
+TEST_F(roomIsland, isPushedByNobodyWhoStandsInHim) {
+    letOtherIn();
+    own()->transform.setPosition({3, 0, 1});
+    play(0.3f);
+    const vector3 before = own()->transform.position();
+    for (std::uint32_t at = 1000; at < 3000; at += 50) tellOfPose(message::poses, 1 << 12, at), play(0.05f);
+    EXPECT_LT(distance(own()->transform.position(), before), 0.5f);
 }
 /// Any player may say that an enemy strikes, but it has only two fists.
 TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
