@@ -210,23 +210,25 @@ void menuPause::restart() {
     const auto saves = playerControllerManager ? partOf(&playerControllerManager->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
     if (!saves || !saves->loadSceneAgain()) loadScene(currentScene());
 }
-/// Nobody is saved who lies dead: first they go on, and stand at once.
-static void saveOnLeaving(const menuPause& its) {
-    if (!its.saveGameAutomaticallyOnReturnToHome || !its.mainGameManager) return;
+/// Nobody is saved who lies dead: first they go on, and stand at once. False: the disk refuses, say, and he must read that
+/// first. Who asks again while it stands there may leave.
+static bool saveOnLeaving(const menuPause& its) {
+    if (!its.saveGameAutomaticallyOnReturnToHome || !its.mainGameManager) return true;
     for (const auto& menus : world().all<menuPause>()) {
         if (!menus->dead || !menus->playerControllerManager) continue;
         menus->goOn();
         if (const auto body = partOf(&menus->playerControllerManager->object(), &playerComponentsManager::mainRagdollActivator)) body->quickGetUp();
     }
+    const auto isTold = [] { return anyOf<saveGameSystem>([](const saveGameSystem& saves) { return saves.messagePanel && saves.messagePanel->isActiveInScene(); }); };
+    const bool wasTold = isTold();
     its.mainGameManager->saveGameWhenReturningHomeMenu();
+    return wasTold || !isTold();
 }
 void menuPause::confirmGoToHomeMenu() {
-    saveOnLeaving(*this);
-    loadScene(sceneNumberForHomeMenu);
+    if (saveOnLeaving(*this)) loadScene(sceneNumberForHomeMenu);
 }
 void menuPause::confirmExit() {
-    saveOnLeaving(*this);
-    quitGame();
+    if (saveOnLeaving(*this)) quitGame();
 }
 int menuPause::getCurrentActiveScene() const { return currentScene(); }
 bool menuPause::isLoadGameEnabled() const { return mainGameManager && mainGameManager->isLoadGameEnabled(); }

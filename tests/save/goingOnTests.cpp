@@ -18,6 +18,7 @@
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/audio/soundListener.h"
 #include "platform/scene/loading.h"
+#include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
 #include "platform/time/date.h"
 #include "platform/ui/uiButton.h"
@@ -37,6 +38,7 @@
 #include "world/dialog/dialogContentSystem.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveLogSystem.h"
+#include <filesystem>
 
 /// The playground, left and entered again.
 class goingOn : public playedWays {
@@ -536,6 +538,17 @@ TEST_F(goingOn, goesOnOrHearsWhyNot) {
     ASSERT_TRUE(saves->saveCurrentGame(0, false, false, -1, -1, false));
     press("first/entries/continue");
     EXPECT_TRUE(currentScene() == sceneNamed("playground") || world().find("menu/trouble")->isActive());
+}
+
+TEST_F(goingOn, hearsThatTheDiskRefusesBeforeHeLeaves) {
+    enter("playground");
+    std::filesystem::create_directories(persistentFolder() + "/Save/Unfinished Save/full");          // nothing can be written there
+    for (int i = 0; i < 2; ++i) expectLog("disk refuses");
+    goHome();
+    EXPECT_EQ(currentScene(), sceneNamed("playground"));
+    EXPECT_TRUE(player("menus/trouble")->isActiveInScene());
+    goHome();
+    EXPECT_EQ(currentScene(), sceneNamed("home")) << "he has read it";
 }
 
 /// What he chose last counts, wherever he chose it.
