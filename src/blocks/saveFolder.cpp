@@ -17,7 +17,12 @@ saveFolder& saveFolder::of(const std::string& path) {
 std::optional<std::string> saveFolder::read(const std::string& name) {
     finishLast();
     for (const contents* changes : {&waiting_, &decided_}) if (const auto its = changes->find(name); its != changes->end()) return its->second;
-    return readFile(path_ + name);
+    return written(name);
+}
+std::optional<std::string> saveFolder::written(const std::string& name) {
+    auto content = readFile(path_ + name);
+    if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");
+    return content;
 }
 void saveFolder::put(const std::string& name, std::string content) { if (read(name) != content) waiting_[name] = std::move(content); }
 void saveFolder::remove(const std::string& name) { if (read(name)) waiting_[name] = std::nullopt; }
@@ -52,7 +57,7 @@ bool saveFolder::bringToPlaces() {
 }
 void saveFolder::finishLast() {
     if (std::exchange(lastIsFinished_, true)) return;
-    const auto left = readFile(path_ + unfinished);
+    const auto left = written(unfinished);
     if (!left) return;
     if (auto changes = unpacked(*left)) {
         decided_ = std::move(*changes);

@@ -71,6 +71,19 @@ TEST_F(saveFolderTests, aDamagedOrHostileListIsSetAside) {
     }
 }
 
+/// It may belong to somebody else, or the disk has a fault: what is saved next must not take its place.
+TEST_F(saveFolderTests, aFileThatCannotBeReadIsSetAside) {
+    std::filesystem::create_directories(path);
+    for (const char* name : {"a", "Unfinished Save"}) std::filesystem::create_symlink("/proc/self/mem", path + name);
+    for (int i = 0; i < 2; ++i) expectLog("cannot be read");
+    saveFolder folder(path);
+    folder.put("a", "1");
+    EXPECT_TRUE(folder.commit());
+    folder.settle();
+    EXPECT_EQ(folder.takeDamaged(), (std::vector<std::string>{"Unfinished Save", "a"}));
+    for (const char* name : {"a.damaged", "Unfinished Save.damaged"}) EXPECT_TRUE(std::filesystem::is_symlink(path + name));
+}
+
 TEST_F(saveFolderTests, whatTheDiskRefusesIsForgottenOrKeptForThisRun) {
     writeFileSafely(persistentFolder() + "/file", "no folder");
     saveFolder folder(persistentFolder() + "/file/");
