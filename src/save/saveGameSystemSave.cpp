@@ -138,14 +138,14 @@ void saveGameSystem::playSavingGameAnimation() {
 
 // The one writer of records
 
-/// When clocks are set back in autumn, the last game is the newest all the same.
+/// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong.
 static std::int64_t dateAfter(const std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& list) {
-    constexpr std::int64_t day = 864'000'000'000;
+    constexpr std::int64_t century = 36'525 * 864'000'000'000;
     const std::int64_t now = localDate();
     std::int64_t newest = 0;
     for (const auto& its : list) newest = std::max(newest, ticksOf(its->saveDate));
     const std::int64_t ahead = newest - ticksOf(now);
-    return ahead >= 0 && ahead < day ? now + ahead + 1 : now;
+    return ahead >= 0 && ahead < century ? now + ahead + 1 : now;
 }
 static std::string fileOf(const saveGameSystem& saves, const saveGameSystem::saveInfo& part) {
     const gameManager& game = *saves.gameManagerComponent;

@@ -144,6 +144,13 @@ TEST_F(saveMenus, goOnWithTheNewestGame) {
     EXPECT_EQ(gamePreferences().integer("saveNumber"), 1);
     frames(2);
     EXPECT_EQ(currentScene(), there);
+
+    begin();
+    for (const auto& its : game->getCurrentSaveList()) its->saveDate += 3 * 864'000'000'000;         // the clock was ahead, and is set right
+    save(0);
+    saves->continueGame();
+    EXPECT_EQ(gamePreferences().integer("saveNumber"), 0);
+    frames(2);
 }
 
 TEST_F(saveMenus, refuseWhatLeadsNowhere) {
