@@ -97,10 +97,10 @@ void saveGameSystem::updateSaveSlotContent(int slotIndex, std::shared_ptr<saveSt
 }
 void saveGameSystem::showPicture(buttonInfo& slot, int index) {
     if (!slot.icon) return;
-    show(&slot.icon->object(), true);
     const auto file = saveFolder::of(currentSaveDataPath).read(pictureOf(index));
     constexpr std::size_t mostPixels = 4'000'000;
     auto seen = file ? decodeImage({file->begin(), file->end()}, mostPixels) : std::nullopt;
+    show(&slot.icon->object(), bool(seen));
     if (!seen) return;
     pictures.resize(saveGameListElements.size());
     if (!pictures[index]) pictures[index] = asset::make<texture>("saved game");

@@ -198,6 +198,8 @@ TEST_F(saveMenus, setADamagedFileAside) {
 }
 
 TEST_F(saveMenus, showWhatOneSawWhenOneSaved) {
+    save(1);
+    EXPECT_FALSE(saves->saveGameListElements[1]->icon->object().isActive()) << "without a window nobody saw anything";
     ASSERT_TRUE(openWindow("test", true));
     build(R"({ "name": "eye", "camera": { "clears": "color", "background": "#ff0000" } })");
     saves->photoCapturer = world().find("eye")->get<camera>();
