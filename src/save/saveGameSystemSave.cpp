@@ -151,42 +151,44 @@ static std::string fileOf(const saveGameSystem& saves, const saveGameSystem::sav
     const gameManager& game = *saves.gameManagerComponent;
     return saves.currentSaveDataPath + part.saveFileName + " " + game.getVersionNumber() + game.getFileExtension();
 }
-/// In the hidden slots lies what was played last. If that is another game it is copied into a slot of its own: a look at another scene
-/// costs nobody his game. Few slots hold copies, or there would be no room for what the player saves himself. One of a mere look goes
-/// first, then an old one of the same scene. The one from which he goes on is no longer needed. Answers from where and whereto.
-static std::optional<std::pair<int, int>> keepOtherGame(std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& list, saveGameSystem& saves) {
+/// In the last two slots lies what was played last. If that is another game it moves into a slot of its own: a look at another scene
+/// costs nobody his game. Few slots hold such games, or there would be no room for what the player saves himself. One of a mere look goes
+/// first, then an old one of the same scene; for a mere look no game goes. The one from which he goes on is no longer needed. Answers
+/// from where and whereto: -1 is nowhere.
+static std::optional<std::pair<int, int>> keepOtherGame(std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& list, saveGameSystem& saves, int checkpoint, int way) {
     using record = std::shared_ptr<saveGameSystem::saveStationInfo>;
-    constexpr int mostCopies = 3;
+    constexpr int most = 3;
     constexpr float look = 60;                             // seconds
     const gameManager& game = *saves.gameManagerComponent;
-    const auto& slots = saves.saveGameListElements;
-    const int slotCount = static_cast<int>(slots.size());
-    const auto isHidden = [&](int slot) { return slot >= 0 && slot < slotCount && (slots[slot]->isCheckpointSave || slots[slot]->usedForAutoLoadSave); };
-    if (isHidden(game.lastSaveNumber) || std::ranges::any_of(game.savedSlots, isHidden)) return {};
-    record other, own, first;                              // what was played last; of the copies that of this game, and the first to go
-    for (const record& its : list) if (isHidden(its->saveNumber) && (!other || ticksOf(other->saveDate) < ticksOf(its->saveDate))) other = its;
+    const int slotCount = static_cast<int>(saves.saveGameListElements.size());
+    const auto isLast = [=](int slot) { return slot >= 0 && (slot == checkpoint || slot == way); };
+    if (isLast(game.lastSaveNumber) || std::ranges::any_of(game.savedSlots, isLast)) return {};
+    record other, own, first;                              // what was played last; of those that have moved that of this game, and the first to go
+    for (const record& its : list) if (isLast(its->saveNumber) && (!other || ticksOf(other->saveDate) < ticksOf(its->saveDate))) other = its;
     if (!other) return {};
     const auto isLook = [&](const record& its) { return its->saveStationScene == other->saveStationScene && its->playTime < look; };
     const auto goesLater = [&](const record& its) { return std::tuple(!isLook(its), its->saveStationScene != other->saveStationScene, ticksOf(its->saveDate)); };
-    int copies = 0, room = 0;
+    int count = 0, room = 0;
     for (const record& its : list) {
-        if (!its->isCheckpointSave || isHidden(its->saveNumber)) continue;
+        if (!its->isCheckpointSave || isLast(its->saveNumber)) continue;
         if (its->saveNumber == game.lastSaveNumber) own = its;
-        else if (++copies == 1 || goesLater(its) < goesLater(first)) first = its;
+        else if (++count == 1 || goesLater(its) < goesLater(first)) first = its;
     }
-    while (isHidden(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
-    const bool isFull = room >= slotCount, isNeedless = !own && first && isLook(first);
-    if (first && (isFull || isNeedless || copies >= mostCopies)) {
+    while (isLast(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
+    if (room >= slotCount && own) room = own->saveNumber;
+    std::erase(list, own);
+    const bool isNeedless = !own && first && isLook(first);
+    if (room >= slotCount || isNeedless || count >= most) {
+        const bool isWorthIt = first && (isLook(first) || (other->playTime >= look && ticksOf(first->saveDate) < ticksOf(other->saveDate)));
+        if (!isWorthIt) return std::pair(other->saveNumber, -1);
         room = first->saveNumber;
         std::erase(list, first);
-    } else if (isFull && own) room = own->saveNumber;
-    else if (isFull) return logWarning("all slots hold games that were saved by hand: another game's last checkpoint finds no room", &saves), std::nullopt;
-    std::erase(list, own);
-    const record copy = std::make_shared<saveGameSystem::saveStationInfo>(*other);
-    copy->saveNumber = room;
-    list.push_back(copy);
+    }
+    const record moved = std::make_shared<saveGameSystem::saveStationInfo>(*other);
+    moved->saveNumber = room;
+    std::ranges::replace(list, other, moved);
     const auto his = saves.saveInfoList.empty() && saves.mainPlayerComponentsManager ? saves.mainPlayerComponentsManager->mainSaveGameSystem : ref<saveGameSystem>(&saves);
-    if (his) for (const auto& part : std::vector(his->saveInfoList)) if (part->mainSaveGameInfo) part->mainSaveGameInfo->copySlot(other->saveNumber, room, fileOf(saves, *part));
+    if (his) for (const auto& part : std::vector(his->saveInfoList)) if (part->mainSaveGameInfo) part->mainSaveGameInfo->exchangeSlots(other->saveNumber, room, fileOf(saves, *part));
     return std::pair(other->saveNumber, room);
 }
 bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransform, bool isCheckpointSave, int checkpointID, int checkpointSceneID, bool savingGameToChangeScene) {
@@ -203,17 +205,19 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     saveFolder& files = saveFolder::of(currentSaveDataPath);
     const record before = savedIn(game.savedSlots.empty() ? game.lastSaveNumber : game.savedSlots.back());
     const record begun = savedIn(game.lastSaveNumber);
-    const auto copied = isCheckpointSave ? keepOtherGame(list, *this) : std::nullopt;
-    if (copied) {
-        if (const auto picture = files.read(pictureOf(copied->first))) files.put(pictureOf(copied->second), *picture);
-        else files.remove(pictureOf(copied->second));
+    const int begunIn = game.lastSaveNumber;
+    const auto moved = isCheckpointSave ? keepOtherGame(list, *this, lastSlot(&buttonInfo::isCheckpointSave), lastSlot(&buttonInfo::usedForAutoLoadSave)) : std::nullopt;
+    if (moved && moved->second >= 0) {
+        if (const auto picture = files.read(pictureOf(moved->first))) files.put(pictureOf(moved->second), *picture);
+        else files.remove(pictureOf(moved->second));
+        if (moved->second == begunIn) game.lastSaveNumber = moved->first;  // they have changed places
     }
     const auto old = std::ranges::find(list, saveSlotIndex, [](const record& its) { return its->saveNumber; });
     if (old != list.end() && showDebugInfo) logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
     const record made = std::make_shared<saveStationInfo>(mainSaveStationInfo);
     saveStationInfo& its = *made;
     if (old != list.end()) its.id = (*old)->id, its.playTime = (*old)->playTime, its.isPlayerDriving = (*old)->isPlayerDriving, its.currentVehicleName = (*old)->currentVehicleName;
-    its.playTime = game.playTime + (copied ? (before ? before->playTime : 0) : its.playTime);
+    its.playTime = game.playTime + (moved ? (before ? before->playTime : 0) : its.playTime);
     its.useRaycastToPlacePlayer = isPhysicalSaveStation || useCustomSaveTransform;
     its.isCheckpointSave = isCheckpointSave;
     its.checkpointID = checkpointID;
@@ -237,12 +241,12 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     else if (const auto his = saveInfoList.empty() && mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : ref<saveGameSystem>(this)) his->saveParts(saveSlotIndex);
     const bool isWritten = files.commit(savingGameToChangeScene, !isCheckpointSave);       // in the menu he has time
     if (!isWritten) showMessage("The disk refuses: the game is not saved");
-    if (!isWritten && !savingGameToChangeScene) return false;              // a way leads on all the same, for this run
+    if (!isWritten && !savingGameToChangeScene) return game.lastSaveNumber = begunIn, false;       // a way leads on all the same, for this run
 
     game.setSaveList(std::move(list));
     game.playTime = 0;
     game.savedSlots.push_back(saveSlotIndex);
-    if (copied && begun && begun->isCheckpointSave) game.lastSaveNumber = saveSlotIndex;   // the copy from which he went on is gone
+    if (moved && begun && begun->isCheckpointSave) game.lastSaveNumber = saveSlotIndex;    // where he went on from is no longer his
     if (!isCheckpointSave && saveSlotIndex < static_cast<int>(saveGameListElements.size())) updateSaveSlotContent(saveSlotIndex, made);
     chooseNothing();
     if (mainPlayerCameraManager) mainPlayerCameraManager->updateCameraList();

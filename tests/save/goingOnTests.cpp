@@ -443,7 +443,7 @@ TEST_F(goingOn, onlyWhileThereIsAGame) {
     goHome();
     const auto saves = world().first<saveGameSystem>();
     press("first/entries/load");
-    saves->currentButtonIndex = 6;             // that of the way home is never deleted by hand
+    saves->currentButtonIndex = 7;             // that of the way home is never deleted by hand
     saves->canDelete = true;
     press("saves/delete"), press("saves/delete");
     press("saves/back");
@@ -478,6 +478,47 @@ TEST_F(goingOn, findsHisGameAfterALookElsewhere) {
     world().first<gameManager>()->getPlayerPrefsInfo(*his);
     seconds(0.6f);
     EXPECT_EQ(goingOn::his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
+}
+
+/// Also when he has filled all his slots by hand.
+TEST_F(goingOn, losesNoGameThatFindsNoFreeSlot) {
+    const auto games = [] { return world().first<saveGameSystem>()->loadFile(); };
+    const auto load = [&](int scene) {
+        const auto all = games();
+        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find_if(all, [=](const auto& its) { return its->saveNumber > 5 && its->saveStationScene == scene; }));
+        seconds(0.6f);
+    };
+    const auto apples = [] { return his<inventoryManager>()->getInventoryObjectAmountByName("Apple"); };
+    enter("arena");
+    const auto saves = his<saveGameSystem>();
+    saves->openSaveGameMenu();
+    for (int i = 0; i < 6; ++i) saves->getSaveButtonSelected(saves->saveGameListElements[i]->button), saves->saveGame();
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+    world().first<gameManager>()->playTime = 600;
+    goHome();
+    for (int i = 0; i < 3; ++i) {
+        enter("playground"), goHome();
+        EXPECT_EQ(games().size(), 8u);
+    }
+    for (int i = 0; i < 3; ++i) {              // from one to the other and back
+        load(sceneNamed("arena"));
+        ASSERT_EQ(currentScene(), sceneNamed("arena"));
+        EXPECT_EQ(apples(), 3);
+        goHome();
+        load(sceneNamed("playground"));
+        ASSERT_EQ(currentScene(), sceneNamed("playground"));
+        EXPECT_LT(apples(), 1);
+        goHome();
+    }
+}
+
+/// What was played last once lay where the game of a full list finds room now.
+TEST_F(goingOn, fromWhereEarlierVersionsSaved) {
+    enter("arena");
+    his<saveGameSystem>()->saveGameListElements.erase(his<saveGameSystem>()->saveGameListElements.begin() + 6);
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+    for (int i = 0; i < 2; ++i) goHomeAndContinue();
+    EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
 }
 
 TEST_F(goingOn, keepsOneOfManyLooksAndOneOfTheSameGame) {

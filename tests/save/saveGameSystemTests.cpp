@@ -285,7 +285,7 @@ TEST_F(saveMenus, findThePlayerByThemselves) {
     game->mainPlayerSceneObject->transform.setPosition({300, -40, 300});
     frames(5);
     EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, 0, true, false));
-    EXPECT_NEAR(savedIn(6).saveStationPositionX, 3, 0.1f) << "where he last stood";
+    EXPECT_NEAR(savedIn(7).saveStationPositionX, 3, 0.1f) << "where he last stood";
 
     expectLog("and there is none");
     EXPECT_FALSE(saves->saveGameCheckpoint(nullptr, 1, 99, true, true));

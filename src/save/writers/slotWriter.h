@@ -6,7 +6,7 @@
 template <auto players> class slotWriter : public componentWriter {
 protected:
     static auto recordsIn(const std::string& path) { return slotRecords(path, players); }
-    void copySlot(int from, int to, const std::string& path) override { recordsIn(path).keepAsIn(from, to); }
+    void exchangeSlots(int one, int other, const std::string& path) override { recordsIn(path).exchange(one, other); }
 };
 
 /// One that keeps a list of things for each player, as its component has them: `list` of his record. W is the writer itself.
