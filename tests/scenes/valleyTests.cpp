@@ -255,6 +255,9 @@ TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
         EXPECT_LT(distance(place(), ring), 2.5f);
         EXPECT_THAT(task(), testing::HasSubstr(what));
     };
+    talk(), goTo({-4, 0.05f, 8});
+    world().first<menuPause>()->confirmGoToHomeMenu();      // what closing the window saves, too
+    goesOnAt({-4, 0.05f, 8}, "car");
     const std::pair<vector3, const char*> rings[] = {{{-4, 0.05f, 29}, "car"}, {{-4, 0.05f, 240}, "hover bike"}, {{0, 0.05f, 300}, "stone"}, {{0, 12.1f, 320.6f}, "islet"}};
     for (const auto& [ring, what] : rings) {
         SCOPED_TRACE(what);
@@ -264,7 +267,7 @@ TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
         goesOnAt(ring, what);
     }
     leapToTheMoon();
-    world().first<menuPause>()->confirmGoToHomeMenu();      // what closing the window saves, too
+    world().first<menuPause>()->confirmGoToHomeMenu();
     goesOnAt(rings[3].first, "islet");
 }
 TEST_F(valley, whoOfTwoIsBehindTakesNothingBack) {
