@@ -14,7 +14,6 @@ void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> drive
     movementAxis = rawMovementAxis = mouseAxis = mouseMotion = {};
     horizontal.forget(), vertical.forget();
     if (!playerInput) return;
-    if (state) nameKeys();
     if (!playerInput->usingTouchControls) return;
     if (state) {
         playerInput->setUsingTouchMovementJoystickState(usingTouchMovementJoystick);
@@ -23,6 +22,7 @@ void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> drive
 }
 /// As this driver has them. A gamepad's X is no key, so keys that it lacks a button for are not named.
 void inputActionManager::nameKeys() {
+    if (!playerInput) return;
     const bool hasButtonsOnly = playerInput->isPlayedByGamepad() && findTable();
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {

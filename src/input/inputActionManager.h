@@ -23,6 +23,7 @@ public:
     vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a way, not a speed.
 
     void enableOrDisableInput(bool state, ref<sceneObject> driver);
+    void nameKeys();                           ///< For the menu, as the driver has them now.
     vector2 getPlayerMovementAxis() const;     ///< To the right, ahead. Zero while nobody drives, like the next three.
     vector2 getPlayerRawMovementAxis() const;
     vector2 getPlayerMouseAxis() const;
@@ -55,7 +56,6 @@ protected:
 
 private:
     void readAxes();
-    void nameKeys();
     vector2 heeded(vector2 manual, const vector2& overridden, const vector2& driver) const;
 
     /// Two keys against each other: the one that went down last counts.

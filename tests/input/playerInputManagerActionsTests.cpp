@@ -248,8 +248,9 @@ TEST_F(inputActions, aVehicleNamesNoKeysToAGamepad) {
     const auto car = build(R"([ { "name": "car", "inputActionManager": { "multiAxesList": [
         { "axesName": "moves", "axes": [ { "Name": "jump", "showInControlsMenu": true } ] }, { "axesName": "hands", "axes": [ { "Name": "menu", "showInControlsMenu": true } ] } ] } },
         { "name": "driver", "playerComponentsManager": { "mainPlayerInputManager": "scene:player" } } ])")->get<inputActionManager>();
+    car->enableOrDisableInput(true, world().find("driver"));
     const auto named = [&] {
-        car->enableOrDisableInput(true, world().find("driver"));
+        car->nameKeys();
         return car->multiAxesList[0]->axes[0]->keyButton + ", " + car->multiAxesList[1]->axes[0]->keyButton;
     };
     heard();

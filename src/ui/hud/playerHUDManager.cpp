@@ -45,6 +45,7 @@ void playerHUDManager::setCurrentVehicleHUD(ref<sceneObject> vehicle) {
 void playerHUDManager::setControlList(ref<inputActionManager> manager) {
     for (const auto& row : std::exchange(actionList, {})) if (row) world().destroyNow(row);
     if (!manager || !vehicleControlsMenuElement) return;
+    manager->nameKeys();
     setActive(vehicleControlsMenuElement, true);
     openOrCloseControlsMenu(true);
     for (const auto& group : manager->multiAxesList)

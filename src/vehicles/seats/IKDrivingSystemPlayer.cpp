@@ -57,7 +57,6 @@ void IKDrivingSystem::takeWheel(passengerComponents& who) {
     }
     if (actionManager) actionManager->enableOrDisableInput(true, who.currentPassenger);
     if (const auto& hud = who.mainPlayerHUDManager) {
-        hud->setControlList(actionManager);
         hud->setCurrentVehicleHUD(vehicle);
         hud->enableOrDisableHUD(false);
         if (HUDManager->showVehicleHUD) hud->enableOrDisableVehicleHUD(true);
@@ -213,6 +212,7 @@ void IKDrivingSystem::openOrCloseControlsMenu(bool state) {
     if (state && (who->playerControllerManager->isPlayerMenuActive() || !who->playerControllerManager->isUsingDevice())) return;
     controlsMenuOpened = state;
     const auto& hud = who->mainPlayerHUDManager;
+    if (hud && state) hud->setControlList(actionManager);
     const ref<transform> panel = hud && hud->vehicleControlsMenu ? &hud->vehicleControlsMenu->transform : nullptr;
     if (vehicleCameraManager) vehicleCameraManager->rest(vehicleCameraController::rests::controls, state, this);
     who->pauseManager->openOrCloseIngameMenu("Vehicle Controls", state, panel, hud && hud->useBlurUIPanel, false);

@@ -1,5 +1,7 @@
+#include "input/inputManager.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/uiText.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "ui/hud/playerHUDManager.h"
 #include "ui/menuPause.h"
@@ -24,6 +26,22 @@ TEST_F(seated, whoReadsTheirKeysStaysInside) {
     if (seats->controlsMenuOpened) tap(keyCode::Tab), seconds(0.5f);
     if (seats->driver()) getIn(), seconds(3);                  // and out
     expectFree();
+}
+TEST_F(seated, theirKeysAreNamedAsTheyAreNow) {
+    makeCar();
+    ride();
+    const auto horn = [&] {
+        tap(keyCode::Tab), seconds(0.5f);
+        const auto& rows = part<playerHUDManager>()->actionList;
+        const auto row = std::ranges::find_if(rows, [](const auto& r) { return r->name == "Horn"; });
+        const std::string key = (*row)->transform.child(1)->object().template getBelow<uiText>(true)->text();
+        tap(keyCode::Tab), seconds(0.5f);
+        return key;
+    };
+    EXPECT_EQ(horn(), "H");
+    for (const auto& group : world().first<inputManager>()->multiAxesList)
+        for (const auto& action : group->axes) if (action->Name == "Horn") action->key = keyCode::J, action->keyButton = "J";      // as the keys' menu does
+    EXPECT_EQ(horn(), "J");
 }
 TEST_F(seated, whoGetsOnCrouchingGetsOffUpright) {
     makeCar();
