@@ -16,7 +16,7 @@ void AIPatrolSystem::frame() {
         wasAway = true;
         return;
     }
-    if (paused) return;
+    if (paused) return void(wasAway = true);
     if (std::exchange(wasAway, false) || !(settingNextPoint || currentWayPoint)) setClosestWayPoint();
     if (!patrolAssigned) return;
     if (settingNextPoint || mainAINavmesh->isPatrolPaused()) return lastTimeWalked.set();
@@ -93,6 +93,7 @@ void AIPatrolSystem::setClosestWayPoint() {
     if (!patrolAssigned) return;
     lastTimeChanged.set();
     mainAINavmesh->setPatrolSpeed(patrolSpeed);
+    if (!mainAINavmesh->anyTargetToReach() && !mainAINavmesh->isCharacterWaiting()) mainAINavmesh->setPatrolPauseState(false);      // what called it away is over
     setCurrentPatrolTarget(currentWayPoint);
 }
 ref<transform> AIPatrolSystem::closestWaypoint(vector3 position) {

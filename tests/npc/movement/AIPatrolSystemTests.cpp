@@ -127,6 +127,25 @@ TEST_F(offDuty, standsStillWhileItsPatrolIsPaused) {
     EXPECT_GT(distance(position(), there), 0.5f);
 }
 
+/// Whoever fought meanwhile has nothing else to do now.
+TEST_F(offDuty, takesItsRoundUpAgainAlsoAfterAFightInThePause) {
+    for (const bool byFlag : {false, true}) {
+        settle();
+        giveRounds({{{15, 0, 0}, {0, 0, 3}}});
+        seconds(1);
+        byFlag ? patrol->pauseOrPlayPatrol(true) : patrol->pausePatrolStateOnAI();
+        mover->send(errands::foe, &world().create("foe")->transform);
+        seconds(1);
+        mover->send(errands::none, {});
+        seconds(1);
+        byFlag ? patrol->pauseOrPlayPatrol(false) : patrol->resumePatrolStateOnAI();
+        const vector3 there = position();
+        seconds(1);
+        EXPECT_GT(distance(position(), there), 0.5f) << byFlag;
+        world().clear(true);
+    }
+}
+
 TEST_F(offDuty, takesItsRoundUpAgainWhereItIsNearest) {
     settle();
     giveRounds({{{3, 0, 0}, {-20, 0, 0}}});
