@@ -230,6 +230,7 @@ void mapSystem::enableOrDisableMiniMap(bool state) {
 void mapSystem::enableOrDisableCompass(bool state) { if (compassWindow) compassWindow->object().setActive(state); }
 void mapSystem::enableOrDisableHUD(bool state) {
     if (mapEnabled && !mapOpened) enableOrDisableMiniMap(state);
+    isHUDShown = state;
     if (compassEnabled) enableOrDisableCompass(state);
 }
 void mapSystem::enableOrDisableMapRotation(ref<uiSlider> mapRotationSlider) {

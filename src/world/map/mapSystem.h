@@ -95,7 +95,7 @@ public:
     void checkEventOnChangeFloorForMapObjectInformation();
 
     // The compass
-    void setCompassEnabledState(bool state) { compassEnabled = state; }
+    void setCompassEnabledState(bool state);
     void setCompassInitialState();
     std::shared_ptr<compassIconInfo> addCompassIcon(ref<sceneObject> objectToFollow, ref<sceneObject> newCompassIcon, float verticalOffset, bool useCompassClamp);
     void removeCompassIcon(ref<sceneObject> iconToRemove);
@@ -185,6 +185,7 @@ private:
     std::array<int, 3> coloredRoom{-1, -1, -1};            // its building, floor and place
     int followedBuilding = -1;                 // the one whose floors the player was last followed through
     bool isPrepared = false;
+    bool isHUDShown = true;                    // the compass is part of it
     bool showsZoom = false;                    // its bar follows
 };
 /// On each line of the list of kinds.

@@ -6,16 +6,21 @@
 #include "world/map/mapCreator.h"
 #include "world/map/mapSystem.h"
 
+void mapSystem::setCompassEnabledState(bool state) {
+    compassEnabled = state;
+    setCompassInitialState();
+}
 void mapSystem::setCompassInitialState() {
     const struct { const ref<sceneObject>& target; const ref<uiRect>& icon; bool isBetween; } directions[] = {
         {northSceneObject, north, false}, {southSceneObject, south, false}, {eastSceneObject, east, false}, {westSceneObject, west, false},
         {northEastSceneObject, northEast, true}, {southWestSceneObject, southWest, true}, {southEastSceneObject, southEast, true}, {northwestSceneObject, northWest, true}};
-    if (!compassEnabled) enableOrDisableCompass(false);
-    else for (const auto& its : directions) {
+    enableOrDisableCompass(compassEnabled && isHUDShown);
+    for (const auto& its : directions) {
         if (!its.icon) continue;
         const bool isShown = showIntermediateDirections || !its.isBetween;
         its.icon->object().setActive(isShown);
-        if (isShown && its.target) addCompassIcon(its.target, &its.icon->object(), compassOffset, false);
+        removeCompassIcon(&its.icon->object());
+        if (compassEnabled && isShown && its.target) addCompassIcon(its.target, &its.icon->object(), compassOffset, false);
     }
     if (!mapEnabled && mapCreatorManager) mapIconTypes = mapCreatorManager->getMapIconTypes();
 }

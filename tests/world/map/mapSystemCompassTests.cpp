@@ -23,3 +23,16 @@ TEST_F(compass, turnsWithWhatOneDrives) {
     EXPECT_GT(std::fabs(turned), 30);
     EXPECT_NEAR(look(), -turned, 25);          // its camera follows a little later
 }
+/// One may be found on the way, or break.
+TEST_F(compass, canBeSwitchedOnLater) {
+    makePlayer();
+    const auto map = part<mapSystem>();
+    seconds(0.5f);
+    map->setCompassEnabledState(true);
+    part<playerCamera>()->playerCameraTransform->setEulerAngles({0, 90, 0});
+    seconds(0.5f);
+    EXPECT_TRUE(map->compassWindow->object().isActiveInScene());
+    EXPECT_NEAR(map->north->anchoredPosition().x, -90 * map->compassScale, 3);
+    map->setCompassEnabledState(false);
+    EXPECT_FALSE(map->compassWindow->object().isActiveInScene());
+}
