@@ -129,7 +129,7 @@ public:
     bool actionFoundWaitingToPlayerResume = false;
     ref<actionSystem> actionFoundWaitingResume;            ///< Offered meanwhile.
     std::vector<ref<actionSystem>> actionSystemListStoredToPlay;
-    bool activateCustomActionsPaused = false;
+    bool activateCustomActionsPaused = false;              ///< By the scene, until it says otherwise.
     float currentAngleWithTarget = 0, currentDistanceToTarget = 0;
     vector3 currentWalkDirection;
     bool navmeshUsedOnAction = false, navmeshPreviouslyActive = false;
@@ -259,6 +259,7 @@ private:
     struct { ref<actionSystem> system; std::shared_ptr<actionInfo> step; } ended;  // what is over, and what to do with it; an event may have begun the next act by now
     std::vector<ref<actionSystem>> placesHere;             // the newest is on offer
     bool wasUnseen = false;                                // by areas, since its capsule was off
+    bool allowsNoOtherAct = false;                         // the step that is on
     std::shared_ptr<customActionStateInfo> lastChosen;     // several names may play one act
 
     // Playing

@@ -44,7 +44,7 @@ static void passRules(const playerActionSystem::customActionStateInfo& from, act
     to.eventOnInterrupOtherActionActive = from.eventOnInterrupOtherActionActive;
 }
 void playerActionSystem::activate(const std::string& name, bool forced) {
-    if (!customActionStatesEnabled || activateCustomActionsPaused) return;
+    if (!customActionStatesEnabled || activateCustomActionsPaused || allowsNoOtherAct) return;
     trace("check action to play " + name);
     const auto custom = find(name);
     if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;

@@ -15,7 +15,7 @@ void playerActionSystem::pausePlayer() {
     holdForStep();
     takeGrabbedObject();
     if (!record.isLaterStep) takeForAct();
-    activateCustomActionsPaused = step->pauseActivationOfOtherCustomActions;
+    allowsNoOtherAct = step->pauseActivationOfOtherCustomActions;
     eventOnStartAction();
 }
 
@@ -93,7 +93,7 @@ void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
     giveMoverBack();
     setState(phase::offered);
     currentActionCategoryActive = "";
-    activateCustomActionsPaused = false;
+    allowsNoOtherAct = false;
     endAnimation();
     const bool wakesUp = record.AIWakesUp || step.resumeAIOnActionEnd;
     giveRecordBack(step, alive);

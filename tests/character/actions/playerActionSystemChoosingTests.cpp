@@ -240,6 +240,18 @@ TEST_F(choosing, chanceAimAndCameraHaveASay) {
     EXPECT_TRUE(plays());
 }
 
+TEST_F(choosing, whereNoneIsAllowedALeverChangesNothing) {
+    const auto lever = act("lever");
+    knows("dodge");
+    frames(3);
+    acts->setActivateCustomActionsPausedState(true);
+    enter(lever);
+    acts->playCurrentAnimation();
+    EXPECT_EQ(after(1), "lever /lever");
+    acts->activateCustomAction("dodge");
+    EXPECT_EQ(after(1), "");
+}
+
 // One after the other, and one instead of the other
 
 TEST_F(choosing, anActCutsOnlyWhatItMay) {
