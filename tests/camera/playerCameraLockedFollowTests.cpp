@@ -248,19 +248,20 @@ TEST_F(followingViewTest, restsWithWhoStands) {
         world().clear(true);
     }
 }
-/// To the sides is along x there.
+/// To the sides is along x there; a plain view follows all ways.
 TEST_F(followingViewTest, fromAboveItKnowsItsSides) {
     makePlayer(R"({ "name": "limit", "camera2_5dZoneLimitSystem": { "widthLimitRight": 5, "widthLimitLeft": 5, "useHeightLimit": false } }, )");
     rig->playerControllerManager->setEnabled(false);
-    for (const bool limited : {false, true}) {
-        const axis view = makeView({}, {0, 12, 0}, 90);
-        view->useTopDownView = view->followPlayerPosition = true;
+    for (const auto& [above, limited] : {std::pair{true, false}, {false, false}, {true, true}}) {
+        const axis view = above ? makeView({}, {0, 12, 0}, 90) : makeView({}, {0, 3, -12}, 10);
+        view->useTopDownView = above;
+        view->followPlayerPosition = true;
         view->followPlayerPositionSmoothly = view->useSeparatedVerticalHorizontalSpeed = !limited;
         view->useCameraLimitSystem = limited;
         view->mainCamera2_5dZoneLimitSystem = world().first<camera2_5dZoneLimitSystem>();
         lock(view);
         body().setPosition({9, 0, 0});
         play(0.5f);
-        EXPECT_NEAR(eye().position().x, limited ? 5 : 9, 0.1f);
+        EXPECT_NEAR(eye().position().x, limited ? 5 : 9, 0.1f) << above;
     }
 }
