@@ -12,7 +12,7 @@ void playerCamera::inside::hangFixedPivot() {
     rides ? ride(rig.lockedCameraPivot, parent) : hangOn(rig.lockedCameraPivot, parent);
 }
 
-/// Seen from the side, the picture and the keys turn with the ground that one stands on.
+/// Seen from the side, the picture moves with the ground that one stands on.
 void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) { if (cameraCurrentlyLocked && currentLockedCameraAxisInfo) inner->turnWithGround(normal); }
 void playerCamera::inside::turnWithGround(vector3 normal) {
     const bool alongX = rig.moveInXAxisOn2_5d;
@@ -22,15 +22,11 @@ void playerCamera::inside::turnWithGround(vector3 normal) {
     const vector3 ground = toEuler(rotation::looking(axis, normal));
     pivot.setEulerAngles(alongX ? vector3{0, 0, ground.z} : vector3{ground.x, 0, 0});
 
-    float reference = 0, look = 0;
+    float look = 0;
     if (angleBetween(normal, vector3::up) > 0.01f) {
-        const float a = signedAngle(normal, vector3::up, axis), b = signedAngle(normal, vector3::right, axis);
-        reference = a > 0 && a < 85 ? -a : a > 90 && a < 175 ? 90 - b : a > 175 && a < 185 ? 0 : a < -90 ? a + 90 : std::fabs(a);
+        const float a = signedAngle(normal, vector3::up, axis);
         look = (a > 0 && a < 85) || (a > 85 && a < 95) ? -a : a > 90 && a < 175 ? 360 - a : std::fabs(a);
     }
-    const vector3 angles = rig.lockedMainCameraTransform->eulerAngles();
-    rig.lockedMainCameraTransform->setEulerAngles({angles.x, angles.y, reference});
-
     const vector3 original = rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition, place = pivot.pointToWorld(original);
     pivot.setRotation(before);
     rig.lookCameraParent->setRotation(rotation::fromEuler(axis * look));

@@ -1,7 +1,6 @@
 // Into the fixed views of a level, from one to the next, and out again. Nothing else changes the view's state.
 #include "camera/inside/playerCamera.h"
 #include "camera/setTransparentSurfaces.h"
-#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "platform/graphics/camera.h"
@@ -34,7 +33,7 @@ void playerCamera::inside::lockTo(const std::shared_ptr<cameraAxis>& view) {
     const bool aimed = first && !rig.firstPersonActive && aimsOnPurpose(rig.weaponsManager);
     rig.stopRotateLockedCameraFixedRotationAmount();
     arriveAboveGround();                       // in the last view
-    if (first) rig.setCurrentAxisTransformValues(rig.mainCameraTransform);          // who runs on keeps his way
+    if (first) rig.lockedMainCameraTransform->setPose(rig.mainCameraTransform->position(), rig.playerCameraTransform->rotation()), groundOfKeys = ground();  // who runs on keeps his way
     holdPicture();
     if (first) leaveFreeView();
     lockedCameraCanFollow = inputNotPressed = false;
@@ -90,8 +89,8 @@ void playerCamera::inside::placeFixedRig(const cameraAxis& view) {
 }
 /// Seen from the side: whoever comes in may stand on one already.
 void playerCamera::inside::standOnWall() {
-    if (!rig.using2_5ViewActive || !rig.gravityManager || angleBetween(rig.gravityManager->currentNormal, vector3::up) < 0.01f) return;
-    turnWithGround(rig.gravityManager->currentNormal);
+    if (!rig.using2_5ViewActive || angleBetween(ground(), vector3::up) < 0.01f) return;
+    turnWithGround(ground());
     arriveAboveGround();
 }
 
@@ -258,7 +257,6 @@ routine playerCamera::inside::lockedCameraMovementRoutine(playerCamera& rig, boo
 
 void playerCamera::callLockedCameraEventOnEnter(std::shared_ptr<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnEnter) view->signalOnEnter(); }
 void playerCamera::callLockedCameraEventOnExit(std::shared_ptr<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnExit) view->signalOnExit(); }
-/// Seen from the side it keeps the roll that the ground has given it.
 void playerCamera::setCurrentAxisTransformValues(ref<transform> newValues) {
-    if (newValues) lockedMainCameraTransform->setPose(newValues->position(), rotation::fromEuler(0, newValues->eulerAngles().y, using2_5ViewActive ? lockedMainCameraTransform->eulerAngles().z : 0));
+    if (newValues) lockedMainCameraTransform->setPose(newValues->position(), inside::ontoGround(vector3::up, inner->ground()) * rotation::fromEuler(0, newValues->eulerAngles().y, 0));
 }

@@ -1,6 +1,7 @@
 // A fixed view, each frame: it follows, looks, and does what the player asks of it.
 #include "blocks/lookInput.h"
 #include "camera/inside/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
 
@@ -39,9 +40,17 @@ vector2 playerCamera::inside::lookWayOnFixedView() const {
     return lookInput(rig.playerInput->getPlayerMouseAxis(), rig.playerInput->getPlayerMouseMotion(), realFrameTime());
 }
 
-/// After a cut who runs on keeps his way until the stick is let go and pushed anew, or he stands.
+vector3 playerCamera::inside::ground() const { return rig.gravityManager ? rig.gravityManager->currentNormal : vector3::up; }
+rotation playerCamera::inside::ontoGround(vector3 from, vector3 to) { return rotation::between(dot(from, to) < -0.1f ? -from : from, to); }
+/// After a cut, and onto another surface, who runs on keeps his way until the stick is let go and pushed anew, or he stands.
 void playerCamera::inside::updateMovementReference() {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
+    if (angleBetween(groundOfKeys, ground()) > 0.01f) {
+        rig.lockedMainCameraTransform->setRotation(ontoGround(groundOfKeys, ground()) * rig.lockedMainCameraTransform->rotation());
+        groundOfKeys = ground();
+        lockedCameraChanged = true;
+        lockedCameraCanFollow = false;
+    }
     if (lockedCameraChanged && !rig.lockedCameraMoving) {
         const bool moves = rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0), pushes = rig.playerControllerManager && rig.playerControllerManager->isPlayerUsingInput();
         if (!(rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0.6f)) && !pushes) inputNotPressed = true;

@@ -209,15 +209,21 @@ TEST_F(followingViewTest, thePlayerPushesABoxAlong) {
 
 /// On a wall the keys lead up and down it, however one came to see it from the side.
 TEST_F(followingViewTest, whoStandsOnAWallWalksOnIt) {
-    enum { stoodThere, cameLater, lookedRound, isLookedAt };
-    for (const int how : {stoodThere, cameLater, lookedRound, isLookedAt}) {
-        makePlayer(R"({ "name": "wall", "localPosition": [6, 0, 0], "boxCollider": { "size": [1, 80, 80] } }, )");
-        const axis view = makeView({}, {0, 3, -12}, 10);
-        view->use2_5dView = view->moveInXAxisOn2_5d = view->canChangeCameraToFreeViewByInput = true;
+    enum { stoodThere, cameLater, lookedRound, isLookedAt, walkedThere, seenFromBehind, seenFromAbove };
+    for (const int how : {stoodThere, cameLater, lookedRound, isLookedAt, walkedThere, seenFromBehind, seenFromAbove}) {
+        makePlayer(R"({ "name": "wall", "tag": "sphere", "localPosition": [6, 0, 0], "boxCollider": { "size": [1, 80, 80] } }, )");
+        const axis view = how == seenFromAbove ? makeView({}, {0, 12, 0}, 90) : makeView({}, {0, 3, -12}, 10);
+        view->use2_5dView = view->moveInXAxisOn2_5d = how < seenFromBehind;
+        view->useTopDownView = how == seenFromAbove;
+        view->canChangeCameraToFreeViewByInput = true;
         view->lookAtPlayerPosition = how == isLookedAt;
         if (how != cameLater) lock(view);
         play(0.1f);
-        rig->gravityManager->changeGravityDirectionDirectly(vector3::left, false);
+        if (how == walkedThere) {
+            rig->gravityManager->setCheckSurfaceInFrontState(true);
+            rig->gravityManager->setCircumnavigateSurfaceState(true);
+            hold({keyCode::D}, 3);
+        } else rig->gravityManager->changeGravityDirectionDirectly(vector3::left, false);
         play(3);
         lock(view);
         for (int i = how == lookedRound ? 2 : 0; i > 0; --i) {
@@ -229,6 +235,29 @@ TEST_F(followingViewTest, whoStandsOnAWallWalksOnIt) {
         play(1);
         hands.release(keyCode::D);
         EXPECT_GT(body().position().y - from, 1) << how;
+        world().clear(true);
+    }
+}
+/// Whoever holds the key goes on, also where up has become down.
+TEST_F(followingViewTest, oneKeyLeadsRoundAPlanet) {
+    for (const bool fromAside : {true, false}) {
+        makePlayer(R"({ "localPosition": [0, 40, 0], "tag": "sphere", "sphereCollider": { "radius": 6 }, "children": [ { "layer": "Ignore Raycast", "sphereCollider": { "radius": 16, "isTrigger": true },
+            "setGravity": { "useWithPlayer": true, "useCenterPoint": true, "changeGravityDirectionActive": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true } } ] }, )");
+        body().setPosition({0, 46.1f, 0});
+        const axis view = makeView({0, 46, 0}, {0, 3, -12}, 10);
+        view->use2_5dView = view->moveInXAxisOn2_5d = fromAside;
+        lock(view);
+        play(1);
+        hands.press(keyCode::D);
+        std::string seen;
+        for (int i = 0; i < 20; ++i) {
+            play(0.5f);
+            const vector3 place = body().position() - vector3{0, 40, 0};
+            const char side = std::fabs(place.x) > std::fabs(place.y) ? (place.x > 0 ? 'r' : 'l') : place.y > 0 ? 't' : 'b';
+            if (!seen.ends_with(side)) seen += side;
+        }
+        hands.release(keyCode::D);
+        EXPECT_THAT(seen, testing::StartsWith("trblt")) << fromAside;
         world().clear(true);
     }
 }

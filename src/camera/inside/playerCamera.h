@@ -144,6 +144,9 @@ struct playerCamera::inside {
     vector3 currentLockedMoveCameraPosition;
     moment lastTimeLockedSpringRotation, lastTimeLockedSpringMovement;
     bool lockedCameraChanged = false, lockedCameraCanFollow = false, inputNotPressed = false;
+    vector3 groundOfKeys = vector3::up;                 // that the movement reference was turned onto
+    vector3 ground() const;                             // what the player stands on faces that way
+    static rotation ontoGround(vector3 from, vector3 to);       // for keys: overhead they lead as they do below
 
     // Fixed views: following
     struct FocusArea {
