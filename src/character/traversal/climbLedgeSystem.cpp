@@ -30,7 +30,8 @@ void climbLedgeSystem::start() {
 void climbLedgeSystem::step() {
     if (!mayLook()) return;
     const playerController& c = *playerControllerManager;
-    if (!c.playerOnGround || c.jumpInput) findLedge();         // a low edge is above the hands only until it jumps
+    const bool hasJustLanded = c.isMoving && now() < c.lastTimeGround + 0.1f;
+    if (!c.playerOnGround || c.jumpInput || hasJustLanded) findLedge();        // a low edge is above the hands only until it jumps, and as it comes down
     if (!hangs() && !climbLedgeActionPaused) walkToEdge();
 }
 void climbLedgeSystem::frame() {

@@ -193,6 +193,7 @@ private:
 
     // Hanging
     void updateHanging();
+    bool heedsKeys() const;
     bool pointsTo(vector2 stick, vector3 direction) const;
     void readHangingInput();
     bool isSurfaceBelow() const;

@@ -26,12 +26,14 @@ void climbLedgeSystem::updateHanging() {
     } else if (climbsByAnimation()) reachForTop();
 }
 
+/// At first they are still those of the leap that brought him here: the second press of a double jump.
+bool climbLedgeSystem::heedsKeys() const { return hangs() && currentState != phase::climbingUp && lastTimeHoldOnEdge.isOver(0.6); }
 bool climbLedgeSystem::pointsTo(vector2 stick, vector3 direction) const {
     const vector3 way = playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
     return std::fabs(signedAngle(way, direction, playerTransform->up())) < 90;
 }
 void climbLedgeSystem::readHangingInput() {
-    if (!lastTimeHoldOnEdge.isOver(0.6) || playerControllerManager->playerIsBusy() || playerControllerManager->isGamePaused()) return;
+    if (!heedsKeys() || playerControllerManager->playerIsBusy() || playerControllerManager->isGamePaused()) return;
     const bool usedByAI = playerControllerManager->isCharacterUsedByAI(), firstPerson = playerControllerManager->isPlayerOnFirstPerson();
     const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
     const bool pushed = !(stick == vector2()), towardWall = pointsTo(stick, playerTransform->forward());
@@ -98,9 +100,11 @@ void climbLedgeSystem::startLoseLedgeAction() {
     checkEventOnLedgeLose();
 }
 void climbLedgeSystem::inputJumpOnHoldLedge() {
-    if (!climbLedgeActive || !canJumpWhenHoldLedge || !hangs() || currentState == phase::climbingUp) return;
+    if (!climbLedgeActive || !canJumpWhenHoldLedge || !heedsKeys()) return;
     resumePlayer();
-    playerControllerManager->useJumpPlatform(playerTransform->up() * jumpForceWhenHoldLedge, jumpForceMode);
+    playerControllerManager->checkOnGround();
+    const float push = playerControllerManager->playerOnGround ? 0 : jumpForceWhenHoldLedge;   // on a low one he stands, and leaps from there
+    playerControllerManager->useJumpPlatform(playerTransform->up() * push, jumpForceMode);
     checkEventOnLedgeJump();
 }
 void climbLedgeSystem::loseAnyGrabbedSurface() { if (grabbingSurface) resumePlayer(); }

@@ -58,6 +58,25 @@ TEST_F(findingLedges, itHoldsOnToWhatItsHandsReach) {
         }
 }
 
+TEST_F(findingLedges, lowOnesStopNobodyWhoLeapsBeforeHeIsThere) {
+    for (const float rate : {30.f, 60.f, 144.f})
+        for (const float height : {1.8f, 1.9f, 2.f}) {
+            SCOPED_TRACE(toText(height) + " m at " + toText(rate));
+            standBefore(height, 0, rate);
+            hold({W}, 0.1f);
+            hold({W, Space}, 0.1f);
+            hold({W}, 0.7f);
+            hold({W, Space}, 0.1f);                // pressed twice, as one does
+            EXPECT_TRUE(ledges->climbingLedge);
+            play(0.6f);
+            hold({Space}, 0.1f);                   // the legs push him off, and nothing else: he leaps no higher than from the ground
+            float highest = 0;
+            for (int i = 0; i < 40; ++i) play(0.02f), highest = std::max(highest, gone().y);
+            EXPECT_LT(highest, 1.8f);
+            EXPECT_GT(highest, 1);
+        }
+}
+
 TEST_F(findingLedges, aPoleHasNoRoomForItsHands) {
     standBefore(2.6f);
     block->transform.setLocalScale({0.16f, 2.6f, 0.16f});
