@@ -60,8 +60,9 @@ vector3 playerController::inside::endingOnGround(vector3 velocity) const {
 void playerController::inside::startJumpIfReady() {
     const bool ready = !movesByAnimation() ? his.playerOnGround
         : (his.animator->isInState("Grounded", his.baseLayerIndex) || (his.playerOnGround && now() > his.lastTimeGround + 0.5f));
-    const bool asked = std::exchange(his.jumpInput, false), pushed = std::exchange(thrown, false);
-    if (!asked || (!pushed && (!ready || now() <= his.lastTimeAir + his.readyToJumpTime))) return;  // one asked for in the air is forgotten
+    const bool pushed = std::exchange(thrown, false);
+    if (!his.jumpInput || (!pushed && (!ready || now() <= his.lastTimeAir + his.readyToJumpTime))) return;
+    his.jumpInput = false;
     const bool getsUp = his.firstPersonActive ? his.getUpIfJumpOnCrouchInFirstPerson : his.getUpIfJumpOnCrouchInThirdPerson;
     if (his.crouching && getsUp && !his.playerCanGetUpFromCrouch()) return;
 
@@ -140,6 +141,7 @@ void playerController::inside::land() {
     if (his.gravityManager) his.gravityManager->onGroundOrOnAir(true);
     if (his.running && !his.firstPersonActive) his.setRunnningState(true);
     onGroundChecked = true;
+    his.jumpInput = thrown;                    // one asked for in the air is forgotten
     if (his.updateHeadbobState) {
         sendHeadBobState(headbobState::Jump_End);
         sendFootStepState(footStepState::Air_Landing);

@@ -179,13 +179,17 @@ TEST_F(course, aRunningDoubleJumpHurtsNobodyAndTheNextOneComesSoon) {
         for (const keyCode key : {W, LeftShift}) hands.release(key);
     }
     play(1);
-    tap(Space);
-    play(0.3f);
-    while (!player().playerOnGround) play(0.02f);
-    play(0.3f);
-    tap(Space);
-    play(0.1f);
-    EXPECT_FALSE(player().playerOnGround);
+    for (const float pause : {0.02f, 0.1f, 0.3f}) {            // he jumps as soon as he stands
+        SCOPED_TRACE(pause);
+        tap(Space);
+        play(0.3f);
+        while (!player().playerOnGround) play(0.02f);
+        play(pause);
+        tap(Space);
+        play(0.2f);
+        EXPECT_FALSE(player().playerOnGround);
+        play(1.5f);
+    }
 }
 
 TEST_F(course, aWallBecomesTheFloorAndAPlanetIsWalkedAround) {
