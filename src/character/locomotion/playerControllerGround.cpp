@@ -57,13 +57,14 @@ void playerController::inside::checkOnGround() {
     rayHit hit;
     if (probeGround(hit) || isBesideCrack(hit) || isWedged(hit)) stepOnto(hit);
     else his.currentSurfaceBelowPlayer = {};
-    if (distance(ground.currentPlayerPosition, fallenTo) > 0.002f) fallenTo = ground.currentPlayerPosition, lastTimeFell.set();
+    if (std::fabs(heightOf(fallenTo)) > 0.002f) fallenTo = ground.currentPlayerPosition, lastTimeFell.set();
 
     const bool isTooSteep = his.useMaxWalkSurfaceAngle && his.hitAngle > his.maxWalkSurfaceAngle;
     const bool isFarEnough = !his.useMaxDistanceToCheckSurfaceAngle || his.distanceToGround > his.maxDistanceToCheckSurfaceAngle;
     if (his.playerOnGround && !stairStepDetected && isTooSteep && isFarEnough) {
         his.playerOnGround = false;
-        keepOff(hit.normal);
+        if (rayHit ridge; isWedged(ridge)) stepOnto(ridge);    // he stands astride
+        else keepOff(hit.normal);
     }
 
     escapeFromCrush();

@@ -52,3 +52,17 @@ TEST_F(whatFades, carriesHimLikeAnyGround) {
     seconds(0.3f);
     EXPECT_GT(body->transform.position().y, 2.5f);
 }
+
+using steepRidge = playerScene;                // nobody can walk up either side
+
+TEST_F(steepRidge, carriesWhoeverStandsAstride) {
+    makePlayer("playgroundPlayer", R"({ "name": "left", "localPosition": [-0.85, 1, 0], "localRotation": [0, 0, 322], "boxCollider": { "size": [0.08, 2.55, 6] } },
+        { "name": "right", "localPosition": [0.85, 1, 0], "localRotation": [0, 0, 38], "boxCollider": { "size": [0.08, 2.55, 6] } })");
+    body->transform.setPosition({0, 2.3f, 0});
+    seconds(1);
+    EXPECT_TRUE(body->get<playerController>()->playerOnGround);
+    hands.press(keyCode::W);
+    seconds(0.3f);
+    EXPECT_TRUE(body->get<playerController>()->playerOnGround);
+    EXPECT_GT(body->transform.position().z, 0.3f);
+}
