@@ -66,3 +66,12 @@ TEST_F(steepRidge, carriesWhoeverStandsAstride) {
     EXPECT_TRUE(body->get<playerController>()->playerOnGround);
     EXPECT_GT(body->transform.position().z, 0.3f);
 }
+/// Whose foes have no way up, and would wait below to be shot.
+TEST_F(steepRidge, ofATentCarriesNobody) {
+    makePlayer("playgroundPlayer", R"({ "template": "arena/ground/tent" })");
+    for (const float aside : {-0.1f, -0.03f, 0.f, 0.01f, 0.05f}) {
+        body->transform.setPosition({aside, 2.3f, 0});
+        seconds(2.5f);
+        EXPECT_LT(body->transform.position().y, 0.1f) << aside;
+    }
+}
