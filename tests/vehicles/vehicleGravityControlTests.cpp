@@ -91,6 +91,15 @@ TEST_F(vehicleGravity, aBorderEndsTheFlightGently) {
         world().clear(true);
     }
 }
+TEST_F(vehicleGravity, aFlightThatEndsAtACornerHurtsNothing) {
+    makeVehicle("car", R"({ "name": "tower", "localPosition": [4.2, 0, 45], "boxCollider": { "size": [4, 40, 4] } })");
+    const float health = hub->getCurrentHealthAmount();
+    getIn();
+    tap(keyCode::F);
+    seconds(3);
+    EXPECT_GT(car->transform.position().z, 35);
+    EXPECT_EQ(hub->getCurrentHealthAmount(), health);
+}
 TEST_F(vehicleGravity, whoFallsOntoABorderFallsToTheGround) {
     for (const char* kind : {"car", "bike", "board"}) {
         SCOPED_TRACE(kind);

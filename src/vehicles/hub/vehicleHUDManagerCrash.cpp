@@ -19,6 +19,7 @@
 
 void vehicleHUDManager::collisionEntered(const collision& c) {
     if (destroyed || c.contacts.empty() || !c.own || c.own->body() != mainRigidbody) return;
+    const bool lands = vehicleGravitymanager && vehicleGravitymanager->searchingSurface;       // on any corner: no crash
     if (mainVehicleController) mainVehicleController->setCollisionDetected(c);
     if (vehicleGravitymanager) vehicleGravitymanager->setCollisionDetected(c);
     const vector3 contact = c.contacts.front().point, place = object().transform.position(), toward = normalized(contact - place);
@@ -29,7 +30,7 @@ void vehicleHUDManager::collisionEntered(const collision& c) {
         const vector3 way = normalized(contact + object().transform.directionToWorld(launchDirectionOffset) - place);
         launchCharacterOnVehicleCollision(way * std::max(extraCollisionForce, 1.f), speed);
     }
-    if (receiveDamageFromCollision && speed > minVelocityToDamageCollision) hurtByCrash(contact, speed);
+    if (receiveDamageFromCollision && !lands && speed > minVelocityToDamageCollision) hurtByCrash(contact, speed);
     if (damageObjectsOnCollision) hurtWhatItHit(c, speed);
     if (aboard && IKDrivingManager) IKDrivingManager->setCollisionForceDirectionToPassengers(toward * speed);
 }
