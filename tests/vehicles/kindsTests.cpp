@@ -44,6 +44,16 @@ TEST_F(kinds, driveAheadStandUprightAndLetGo) {
         world().clear(true);
     }
 }
+TEST_F(kinds, boostTakesThemBeyondTheirUsualSpeed) {
+    for (const char* kind : {"hovercraft", "board", "ball"}) {
+        ride(kind);
+        hold({keyCode::W}, 3);
+        const float usual = length(hub->currentVehicleVelocity());
+        hold({keyCode::W, keyCode::LeftShift}, 1.5f);
+        EXPECT_GT(length(hub->currentVehicleVelocity()), usual + 2) << kind;
+        world().clear(true);
+    }
+}
 TEST_F(kinds, bikesLeanThroughBendsAndStayUp) {
     atAllRates([&] {
         ride("bike");

@@ -28,7 +28,7 @@ public:
     struct drivingSettings {
         layerMask layer{1};
         bool canUseBoost = false;
-        float maxBoostMultiplier = 0;          ///< Of the engine.
+        float maxBoostMultiplier = 0;          ///< Of the engine; what floats or rolls is as much faster, too.
         bool canJump = false;
         float jumpPower = 0;                   ///< Newtons a kilogram, for 0.02 seconds.
         bool canImpulseHoldingJump = false;    ///< Holding the key pushes it up, once `inputHoldOrReleaseJump` is bound to it, too.

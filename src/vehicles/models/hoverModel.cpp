@@ -86,7 +86,7 @@ void hoverModel::push(hoverEngineSettings& e, const hoverFigures& f) {
     const float speed = dot(mainRigidbody->velocity(), own.forward());
     const bool stopsItself = motorInput == 0 && f.autoBrakingDeceleration > 0, turnsBack = speed * motorInput < 0;
     const float input = stopsItself ? -signOf(speed) * f.autoBrakingDeceleration / f.maxBrakingDeceleration : motorInput;
-    if (std::fabs(speed) >= f.maxSpeed && !turnsBack) return;
+    if (std::fabs(speed) >= f.maxSpeed * boostInput && !turnsBack) return;
     const float factor = f.accelerationCurve.keys.empty() ? 1 : f.accelerationCurve.at(speed * signOf(motorInput) / f.maxSpeed);
     const float most = turnsBack ? f.maxBrakingDeceleration : input > 0 ? f.maxForwardAcceleration : f.maxReverseAcceleration;
     float push = input * factor * most;

@@ -6,7 +6,7 @@ class sphereController : public drivingModel {
 public:
     struct otherVehicleParts : drivingParts { ref<sceneObject> chassis; };     ///< From whose middle it feels the ground.
     struct vehicleSettings : drivingSettings {
-        float maxForwardSpeed = 0;             ///< Metres a second; nothing pushes it beyond.
+        float maxForwardSpeed = 0;             ///< Metres a second; only a boost pushes it beyond.
         float moveSpeedMultiplier = 0;         ///< Newtons of a full stick.
         ref<sceneObject> vehicleCamera;        ///< Its forward is the way ahead.
         float brakeForce = 5;                  ///< Of its speed, a second.
