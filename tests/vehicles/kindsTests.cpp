@@ -54,6 +54,15 @@ TEST_F(kinds, boostTakesThemBeyondTheirUsualSpeed) {
         world().clear(true);
     }
 }
+TEST_F(kinds, takeNoHarmFromJumpsAndWallsToDriveUp) {
+    for (const char* kind : {"car", "bike", "hovercraft", "board", "ball"}) {
+        ride(kind, R"({ "name": "jump", "localPosition": [0, 0, 35], "meshRenderer": { "mesh": "ramp 6 1.1 6" }, "meshCollider": {} }, { "name": "wall", "template": "playground/roads/wall", "localPosition": [0, 0, 75] })");
+        hold({keyCode::W, keyCode::LeftShift}, 6);
+        EXPECT_GT(place().z, 75) << kind;
+        EXPECT_EQ(hub->healthAmount, hub->maxhealthAmount) << kind;
+        world().clear(true);
+    }
+}
 TEST_F(kinds, bikesLeanThroughBendsAndStayUp) {
     atAllRates([&] {
         ride("bike");
