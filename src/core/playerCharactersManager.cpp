@@ -160,9 +160,10 @@ void playerCharactersManager::checkComponentsToInitialize() {
 void playerCharactersManager::saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix) {
     eachSave(playerList, [&](saveGameSystem& s) { s.saveGameInfoFromEditor(slot, infoTypeName, fileSuffix); });
 }
-/// One of them saves everybody: the place is that of whom the human controls.
+/// One of them saves everybody: the place is that of whom the human controls, of several humans of who has come farthest.
 void playerCharactersManager::saveGameWhenReturningHomeMenu() {
-    const auto its = currentPlayeraInfoActive && currentPlayeraInfoActive->mainSaveGameSystem ? currentPlayeraInfoActive : playerList.empty() ? nullptr : playerList.front();
+    auto its = currentPlayeraInfoActive && currentPlayeraInfoActive->mainSaveGameSystem ? currentPlayeraInfoActive : playerList.empty() ? nullptr : playerList.front();
+    for (const auto& player : playerList) if (lastAtCheckpoint && !player->useByAI && player->mainSaveGameSystem == lastAtCheckpoint) its = player;
     if (its && its->mainSaveGameSystem) its->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
 }
 /// A station may have a list of its own of what is saved of its user.

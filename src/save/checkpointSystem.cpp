@@ -97,6 +97,7 @@ void checkpointElement::triggerEntered(ref<collider> with) {
     const bool isLed = parts->mainPlayerController && parts->mainPlayerController->isCharacterUsedByAI();
     const auto saves = isLed && players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->mainSaveGameSystem : parts->mainSaveGameSystem;
     const int scene = checkpointManager ? checkpointManager->checkpointSceneID : 0;
-    if (saves) saves->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene, overwriteThisCheckpoint, false);
+    const bool isSaved = saves && saves->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene, overwriteThisCheckpoint, false);
+    if (isSaved && players) players->lastAtCheckpoint = saves;
     if (checkpointManager) checkpointManager->setCurrentCheckpointElement(&object().transform);
 }

@@ -422,6 +422,13 @@ TEST_F(arenaForTwo, whoRanPastTheGuardsDoesNotWakeAmongThem) {
     dieAndGoOn();
     EXPECT_FALSE(world().find("campFoes")->isActive());
 }
+/// What a ring has kept counts, though his partner still stands in the yard as they leave.
+TEST_F(arenaForTwo, whoStaysBehindThrowsNobodyBack) {
+    second->transform.setPosition({0, 0.05f, 88}), seconds(2);
+    world().find("players/Player 1/menus")->get<menuPause>()->confirmGoToHomeMenu(), seconds(0.5f);
+    world().find("menu/first/entries/continue")->get<uiButton>()->click(), seconds(2);
+    for (const char* player : {"Player 1", "Player 2"}) EXPECT_NEAR(way(player), 88, 3);
+}
 TEST_F(arenaForTwo, pocketsCloseBeforeTheEnd) {
     hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
     const auto menus = world().find("players/Player 2/menus")->get<menuPause>();
