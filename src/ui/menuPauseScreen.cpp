@@ -177,6 +177,7 @@ void menuPause::getUp() {
     showDeathMenu();
     holdWhatMenusNeed();
     showOrHideGamepadCursor(needsView(), false);
+    if (isGamePaused()) mainGameManager->setCharactersManagerPauseState(true);     // that of his partner passed over him
 }
 /// Or hides it, for the living. Whatever it has asked is settled.
 void menuPause::showDeathMenu() {

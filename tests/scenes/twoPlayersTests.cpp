@@ -574,6 +574,10 @@ TEST_F(arenaForTwo, aLostGamepadPausesAndTheOtherOneReadsWhy) {
     EXPECT_FALSE(world().find("players/Player 1/menus/pause/menu")->isActiveInScene());
     press(keyCode::Joystick1Button7), frames(3);
     EXPECT_EQ(gameTime().scale, 1);
+    first->get<health>()->killByButton(), seconds(5), press(keyCode::Joystick1Button7);
+    world().find("players/Player 1/menus")->get<menuPause>()->goOn(), frames(3);
+    EXPECT_TRUE(world().find("players/Player 1/menus/pause/byAnother")->isActiveInScene()) << "he gets up while nothing moves";
+    press(keyCode::Joystick1Button7), seconds(1);
     hands.disconnectGamepad();
     frames(5);
     EXPECT_EQ(gameTime().scale, 0);
