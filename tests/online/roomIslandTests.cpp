@@ -310,6 +310,16 @@ TEST_F(roomIsland, isPlayedByFingers) {
         play(0.1f);
     }
 }
+/// The second click finds nothing to press in the menu that comes then.
+TEST_F(roomIsland, isJoinedByADoubleClick) {
+    manager()->MineDisconnect();
+    play(1);
+    const vector3 at = world().find("online/screen/join/entries/play")->transform.position();
+    scriptedInput hands;
+    hands.placeMouse({at.x, at.y});
+    for (int click = 0; click < 2; ++click) hands.tap(keyCode::Mouse0), play(0.1f);
+    EXPECT_TRUE(until([] { return own(); }, 300));
+}
 /// Nor does anybody fly out of it: below the sea one falls for ever.
 TEST_F(roomIsland, isSurroundedUpToTheSky) {
     const layerMask edges{1u << 9};
@@ -366,16 +376,30 @@ TEST_F(roomIsland, sendsGuardsHomeBeforeTheyReachTheStart) {
     ASSERT_TRUE(until([&] { return fighter->get<findObjectivesSystem>()->isOnSpotted(); }, 300));
     float nearest = 100;
     for (int i = 0; i < 30; ++i) {
-        gameManager::placeCharacter(player, {0, 0.05f, std::max(17.f - 3 * static_cast<float>(i), -2.f)}, {});      // he runs, and is followed
+        gameManager::placeCharacter(player, {0, 0.05f, std::max(17.f - 3 * static_cast<float>(i), -12.f)}, {});      // he runs, and is followed
         play(1);
-        if (i > 6) for (const auto& e : world().all<roomEnemy>()) nearest = std::min(nearest, distance(e->object().get<sharedObject>()->moving->transform.position(), player->transform.position()));
+        if (i > 9) for (const auto& e : world().all<roomEnemy>()) nearest = std::min(nearest, distance(e->object().get<sharedObject>()->moving->transform.position(), player->transform.position()));
     }
     EXPECT_GT(nearest, 7);
     EXPECT_GT(fighter->transform.position().z, 12);
     for (int i = 0; i < 20; ++i) {            // he shoots from there, and is heard
         for (const auto& e : world().all<roomEnemy>()) e->object().get<sharedObject>()->moving->get<findObjectivesSystem>()->checkNoisePosition(player->transform.position(), 100);
         play(1);
-        for (const auto& e : world().all<roomEnemy>()) EXPECT_GT(e->object().get<sharedObject>()->moving->transform.position().z, 7);
+        for (const auto& e : world().all<roomEnemy>()) EXPECT_GT(e->object().get<sharedObject>()->moving->transform.position().z, -3);
+    }
+}
+/// Where they turn back is no place at which one fights.
+TEST_F(roomIsland, letsGuardsFightWhoeverStandsBeforeTheCamp) {
+    const auto fighter = guard()->object().get<sharedObject>()->moving;
+    const auto player = own();
+    player->get<health>()->setInvincibleState(true);
+    const auto isFought = [&] { return fighter->get<findObjectivesSystem>()->isOnSpotted() && distance(fighter->transform.position(), player->transform.position()) < 3; };
+    for (const float place : {8.f, 12.f}) {
+        gameManager::placeCharacter(player, {0, 0.05f, place}, {});
+        gameManager::placeCharacter(fighter, {0, 0.05f, place + 5}, rotation::fromEuler({0, 180, 0}));
+        EXPECT_TRUE(until(isFought, 400)) << place;
+        play(4);
+        EXPECT_TRUE(isFought()) << place;
     }
 }
 /// Each fight takes more rounds than one brings along.
