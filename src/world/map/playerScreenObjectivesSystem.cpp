@@ -24,7 +24,7 @@ void playerScreenObjectivesSystem::getMapCreatorManagerComponent() { fillFromSce
 void playerScreenObjectivesSystem::setPauses(bool byScene, bool byMenu) {
     showObjectivesPaused = byScene;
     isBehindMenu = byMenu;
-    if (objectiveIconParent) objectiveIconParent->object().setActive(!byScene && !byMenu);
+    if (objectiveIconParent) objectiveIconParent->object().setActive(showObjectivesActive && !byScene && !byMenu);
 }
 
 void playerScreenObjectivesSystem::addElementToList(const objectiveInfo& newObjectiveToAdd, ref<sceneObject> screenIconTemplate, int objectID) {

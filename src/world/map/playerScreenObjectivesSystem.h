@@ -30,7 +30,7 @@ public:
     void removeElementFromListByPlayer(ref<sceneObject> objectToCheck);    ///< He no longer marks it; others may, and a marker for all stays.
     void pauseOrResumeShowObjectives(bool state) { setPauses(state, isBehindMenu); }   ///< True pauses.
     void setBehindMenu(bool state) { setPauses(showObjectivesPaused, state); }         ///< A pause of its own.
-    void setShowObjectivesActiveState(bool state) { showObjectivesActive = state; }
+    void setShowObjectivesActiveState(bool state) { showObjectivesActive = state, setPauses(showObjectivesPaused, isBehindMenu); }
     void getMapCreatorManagerComponent();
 
 protected:

@@ -66,6 +66,18 @@ TEST_F(markers, standAsHighAsTheirThingSays) {
     frames(2);
     EXPECT_GT(one->objectiveList.front()->iconTransform->anchoredPosition().y, 10);
 }
+/// By an event, or from the beginning.
+TEST_F(markers, areHiddenFromWhoHasThemOff) {
+    make();
+    two->setShowObjectivesActiveState(false);
+    mark();
+    one->setShowObjectivesActiveState(false);
+    frames(2);
+    for (const auto& player : {one, two}) for (const auto& its : player->objectiveList) EXPECT_FALSE(its->onScreenIcon->isActiveInScene() || its->offScreenIcon->isActiveInScene());
+    for (const auto& player : {one, two}) player->setShowObjectivesActiveState(true);
+    frames(2);
+    for (const auto& player : {one, two}) EXPECT_TRUE(player->objectiveList.size() == 1 && player->objectiveList.front()->onScreenIcon->isActiveInScene());
+}
 TEST_F(markers, goForAllWhenOneIsThere) {
     make({0, 0, 5});
     mark({.useCloseDistance = true, .radiusDistance = 3});
