@@ -13,7 +13,7 @@ struct cameraAxis {
     ref<transform> axis, cameraPosition;                ///< Its place in the level; the camera's below that.
     ref<transform> lockedCameraPivot;                   ///< The point that follows the player.
     bool useDifferentCameraFov = false;
-    float fovValue = 0;
+    float fovValue = 0;                                 ///< 0: the free camera's.
     ref<transform> cameraTriggerParentTransform;
     std::vector<ref<transform>> triggerTransform;       ///< The places that lead to this view.
 
@@ -38,7 +38,7 @@ struct cameraAxis {
     float cameraTransitionSpeed = 0;                    ///< A glide takes 1 / speed seconds.
     ref<transform> cameraParentTransform;
     bool startGameWithThisView = false;
-    ref<sceneObject> playerForView;
+    ref<sceneObject> playerForView;                     ///< The scene's main player if nobody is named.
     bool useMultiplePlayers = false;
     std::vector<ref<sceneObject>> playerForViewList;
     bool smoothTransitionAtStart = false, previoslyUseSmoohtTransitionState = false;
@@ -54,7 +54,7 @@ struct cameraAxis {
 
     // Zoom
     bool canUseZoom = false;
-    float zoomValue = 0;                                ///< Its field of view while zoomed in.
+    float zoomValue = 0;                                ///< Its field of view while zoomed in; 0: the free camera's.
     bool useZoomByMovingCamera = false;                 ///< The zoom brings the camera closer instead.
     vector2 zoomCameraOffsets;                          ///< The nearest and the farthest.
     float zoomByMovingCameraSpeed = 0;                  ///< The share of the way in a second.

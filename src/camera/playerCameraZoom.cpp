@@ -23,7 +23,8 @@ void playerCamera::inside::changeFieldOfView(float deltaTime) {
     if (wide == fieldOfViewTarget) rig.fieldOfViewChanging = std::exchange(fieldOfViewTarget, fieldOfViewLastTarget) != fieldOfViewLastTarget;
 }
 float playerCamera::getOriginalCameraFov() const {
-    if (previousLockedCameraAxisInfo && previousLockedCameraAxisInfo->useDifferentCameraFov) return previousLockedCameraAxisInfo->fovValue;
+    const auto& view = previousLockedCameraAxisInfo;
+    if (view && view->useDifferentCameraFov && view->fovValue > 0) return view->fovValue;
     return lerpState ? lerpState->initialFovValue : 60;         // of the state it is on its way to
 }
 void playerCamera::quickChangeFovValue(float newValue) { if (mainCamera) mainCamera->fieldOfView = newValue; }
@@ -45,8 +46,9 @@ void playerCamera::changeCameraFov(bool state) {
 // Zoom
 
 void playerCamera::setZoom(bool state) {
+    if (!lerpState) return;
     if (isOnFixedView()) return inner->zoomFixedView(state);
-    if (!lerpState || (playerControllerManager && playerControllerManager->aimingInFirstPerson)) return;
+    if (playerControllerManager && playerControllerManager->aimingInFirstPerson) return;
     usingZoomOn = state;
     if (state) changeRotationSpeedValue(firstPersonActive ? firstPersonVerticalRotationSpeedZoomIn : thirdPersonVerticalRotationSpeedZoomIn,
                                         firstPersonActive ? firstPersonHorizontalRotationSpeedZoomIn : thirdPersonHorizontalRotationSpeedZoomIn);
@@ -61,7 +63,8 @@ void playerCamera::inside::zoomFixedView(bool state) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (state == rig.usingLockedZoomOn || (state && (!view.canUseZoom || view.useZoomByMovingCamera))) return;
     rig.usingLockedZoomOn = state;
-    rig.setMainCameraFov(state ? view.zoomValue : rig.getOriginalCameraFov(), rig.zoomSpeed);
+    const float narrow = view.zoomValue > 0 ? view.zoomValue : rig.lerpState->minFovValue;
+    rig.setMainCameraFov(state ? narrow : rig.getOriginalCameraFov(), rig.zoomSpeed);
 }
 /// With a blade or raised fists that key blocks.
 static bool blocksWithThatKey(const ref<playerController>& body) {

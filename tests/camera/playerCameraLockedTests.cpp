@@ -280,6 +280,21 @@ TEST_F(fixedViewTest, aViewKeepsItsOwnWidth) {
     }
 }
 
+/// Its zoom, too, if it names none: no picture is 0 degrees wide.
+TEST_F(fixedViewTest, aViewWithoutAWidthHasTheFreeOne) {
+    makePlayer();
+    const float usual = rig->mainCamera->fieldOfView;
+    const axis view = makeView({}, {0, 4, -8}, 20);
+    view->canUseZoom = view->useDifferentCameraFov = true;
+    lock(view);
+    play(0.5f);
+    EXPECT_EQ(rig->mainCamera->fieldOfView, usual);
+    rig->inputZoom();
+    play(1);
+    EXPECT_GT(rig->mainCamera->fieldOfView, 5);
+    EXPECT_LT(rig->mainCamera->fieldOfView, usual);
+}
+
 /// The key that leads out of a fixed view for a look round leads back, wherever one has gone meanwhile.
 TEST_F(fixedViewTest, aLookRoundEndsInAnyView) {
     makePlayer();
