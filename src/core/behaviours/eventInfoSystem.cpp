@@ -1,10 +1,13 @@
 #include "core/behaviours/eventInfoSystem.h"
+#include "blocks/fill.h"
 #include "blocks/timedMarks.h"
 #include "core/remoteEventSystem.h"
 
 void eventInfoSystem::raise(eventInfo& entry) {
     entry.eventToUse();
-    if (mainRemoteEventSystem && entry.useRemoteEvent) mainRemoteEventSystem->callRemoteEvent(entry.remoteEventName);
+    if (!entry.useRemoteEvent) return;
+    fillFrom(object(), mainRemoteEventSystem);
+    if (mainRemoteEventSystem) mainRemoteEventSystem->callRemoteEvent(entry.remoteEventName);
 }
 void eventInfoSystem::activateActionEventInfoList() {
     if (!eventInfoEnabled) return;

@@ -129,6 +129,13 @@ TEST_F(triggers, eventListsRunAtOnceInARowOrSideBySide) {
     EXPECT_TRUE(notes->take() == "" && !list->eventInProcess);
 }
 
+TEST_F(triggers, eventListsFindTheRemoteEventsBesideThem) {
+    const auto o = build(R"({ "name": "list", "witness": {}, "remoteEventSystem": { "eventInfoList": [ { "Name": "lift", "eventToActive": [ { "call": "hear", "with": "lifted" } ] } ] },
+        "eventInfoSystem": { "useDelayEnabled": false, "eventInfoList": [ { "useRemoteEvent": true, "remoteEventName": "lift" } ] } })");
+    o->get<eventInfoSystem>()->activateActionEventInfoList();
+    EXPECT_EQ(o->get<witness>()->take(), "lifted");
+}
+
 TEST_F(triggers, relaysPassContactsOn) {
     const auto o = build(R"({ "name": "relay", "witness": {}, "checkCollisionType": { "onTriggerEnter": true, "onTriggerExit": true, "objectToCollide": "scene:crate", "useEvents": true,
         "onTriggerEnterEvent": [ { "call": "hear", "with": "in" } ], "useOnTriggerEnterEventWithObject": true, "onTriggerEnterEventWithObject": [ { "call": "hearObject" } ],
