@@ -1,5 +1,6 @@
 #pragma once
 #include "camera/cameraLimitBox.h"
+#include "core/meantBody.h"
 #include "platform/scene/component.h"
 
 class playerCamera;
@@ -22,6 +23,7 @@ public:
     void setConfigurationToPlayer() { setCameraLimitOnPlayer(); }
 
 protected:
+    void prepared() override { meanBody(playerForView), meanBody(playerForViewList); }
     void start() override;
 
 private:

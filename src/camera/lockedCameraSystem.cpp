@@ -1,10 +1,14 @@
 #include "camera/lockedCameraSystem.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
+#include "core/meantBody.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
+void lockedCameraSystem::prepared() {
+    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) meanBody(view->playerForView), meanBody(view->playerForViewList);
+}
 void lockedCameraSystem::start() {
     recordAllPlaces();
     startRoutine = startViews();
@@ -41,7 +45,8 @@ void lockedCameraSystem::checkStartGameWithView() {
             if (!view->startGameWithThisView || !view->cameraPosition) continue;
             view->previoslyUseSmoohtTransitionState = view->smoothCameraTransition;
             if (!view->smoothTransitionAtStart) view->smoothCameraTransition = false;
-            for (const auto& player : view->useMultiplePlayers ? std::vector(view->playerForViewList) : std::vector{view->playerForView}) {
+            const auto one = view->playerForView ? view->playerForView : MVX_Utils::findMainPlayerOnScene();
+            for (const auto& player : view->useMultiplePlayers ? std::vector(view->playerForViewList) : std::vector{one}) {
                 getPlayerSceneObject(player);
                 setCameraTransform(&view->cameraPosition->object());
             }

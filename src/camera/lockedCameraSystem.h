@@ -72,6 +72,7 @@ public:
     void setAllCamerasAsUseClampAimDirectionEnabledOrDisabled(bool state) { setForAll(&cameraAxis::clampAimDirections, state); }
 
 protected:
+    void prepared() override;
     void start() override;
 
 private:

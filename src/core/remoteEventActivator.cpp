@@ -1,5 +1,6 @@
 #include "core/remoteEventActivator.h"
 #include "core/MVX_Utils.h"
+#include "core/meantBody.h"
 #include "core/remoteEventSystem.h"
 
 static void makeCall(remoteEventSystem& target, const remoteCall& c) {
@@ -9,6 +10,7 @@ static void makeCall(remoteEventSystem& target, const remoteCall& c) {
     else if (c.useTransform) target.callRemoteEventWithTransform(c.remoteEventToCall, c.transformToUse);
     else target.callRemoteEvent(c.remoteEventToCall);
 }
+void remoteEventActivator::prepared() { meanBody(objectToAssign); }
 void remoteEventActivator::callRemoteEvent(ref<sceneObject> objectToCall) {
     currentObjectToCall = objectToCall;
     callEvent();
@@ -18,8 +20,7 @@ void remoteEventActivator::callEvent() {
     if (assignObjectManually) {
         if (!objectToAssign) findPlayerOnScene();
         if (!objectToAssign) return logWarning("WARNING: no object has been assigned manually on remote event activator", this);
-        const auto his = objectToAssign->getBelow<remoteEventSystem>();        // a whole player may be named
-        currentObjectToCall = his ? &his->object() : nullptr;
+        currentObjectToCall = objectToAssign;
     }
     const auto target = currentObjectToCall ? currentObjectToCall->get<remoteEventSystem>() : nullptr;
     if (!target) return;

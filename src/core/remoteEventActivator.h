@@ -31,4 +31,7 @@ public:
     void callEvent();
     void setObjectToCall(ref<sceneObject> o) { currentObjectToCall = o; }
     void findPlayerOnScene();
+
+protected:
+    void prepared() override;
 };

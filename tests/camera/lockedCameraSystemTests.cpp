@@ -60,6 +60,19 @@ TEST_F(zoneTest, aLevelBeginsWithAView) {
     EXPECT_TRUE(isAtTheDoor());
     EXPECT_TRUE(door.smoothCameraTransition);
 }
+/// One names the player as he stands in the scene, or nobody if he is the only one.
+TEST_F(zoneTest, aLevelBeginsWithAViewAndItsLimitsForWhomItNames) {
+    for (const char* whom : {R"(, "playerForView": "scene:player/body")", R"(, "playerForView": "scene:player")", ""}) {
+        SCOPED_TRACE(whom);
+        const std::string his = whom;
+        makeZones(R"({ "name": "room", "localPosition": [0, 0, 6], "children": [ { "name": "axis", "localPosition": [0, 3, 0], "children": [ { "name": "camera" } ] } ],
+            "lockedCameraSystem": { "lockedCameraList": [ { "cameraTransformList": [ { "axis": "axis", "cameraPosition": "axis/camera", "startGameWithThisView": true)" + his + R"( } ] } ] } },
+            { "name": "limit", "camera2_5dZoneLimitSystem": { "startGameWithThisLimit": )" + (his.empty() ? "false" : "true" + his) + " } }, ");
+        EXPECT_FALSE(rig->isCameraTypeFree());
+        if (!his.empty()) EXPECT_TRUE(rig->useCameraLimit);
+        world().clear(true);
+    }
+}
 TEST_F(zoneTest, placesAreThoseOfTheLevel) {
     makeZones();
     const cameraAxis& door = *zones->lockedCameraList[0]->cameraTransformList[0];

@@ -1,4 +1,5 @@
 #include "core/behaviours/checkCollisionType.h"
+#include "core/meantBody.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/collision.h"
 
@@ -11,6 +12,7 @@ struct checkCollisionType::relay {
     bool isExit = false;
 };
 
+void checkCollisionType::prepared() { meanBody(objectToCollide); }
 void checkCollisionType::start() { if (!parent) parent = &object(); }
 
 void checkCollisionType::passOn(const relay& r, ref<sceneObject> other) {

@@ -1,10 +1,12 @@
 #include "core/behaviours/eventTriggerSystem.h"
 #include "blocks/occupants.h"
+#include "core/meantBody.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
+void eventTriggerSystem::prepared() { meanBody(objectNeededToTrigger); }
 void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 
 // Who sets it off
@@ -69,8 +71,7 @@ void eventTriggerSystem::checkContact(ref<sceneObject> who, triggerType directio
         activateEvent();
     };
     const bool rightTag = useTagList ? contains(tagList, who->tag()) : who->hasTag(tagNeededToTrigger);
-    const bool isPlayerOfIt = objectNeededToTrigger && who->get<playerComponentsManager>() && who->transform.isSameOrBelow(&objectNeededToTrigger->transform);     // a whole player may be named
-    if (useObjectToTrigger && (who == objectNeededToTrigger || isPlayerOfIt)) fire();
+    if (useObjectToTrigger && who == objectNeededToTrigger) fire();
     if (useTagToTrigger && rightTag) fire();
     if (justCallOnTrigger) fire();
 }

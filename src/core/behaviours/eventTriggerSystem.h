@@ -79,6 +79,7 @@ public:
     void updateComponent() {}
 
 protected:
+    void prepared() override;
     void start() override;
     void step() override;
     void triggerEntered(ref<collider>) override;

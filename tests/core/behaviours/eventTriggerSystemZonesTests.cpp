@@ -1,4 +1,5 @@
 #include "character/gravity/gravitySystem.h"
+#include "core/remoteEventActivator.h"
 #include "tests/support/witness.h"
 #include "tests/vehicles/vehicleScene.h"
 using enum keyCode;
@@ -49,4 +50,25 @@ TEST_F(eventTriggerSystemZones, meetAPlayerOnceAlsoWhenTheyAreForAnybody) {
         EXPECT_EQ(heard(), "body");
         world().clear(true);
     }
+}
+/// One names what one has put into the scene, and that is the whole vehicle, or player, wherever he hangs since his ride.
+TEST_F(eventTriggerSystemZones, mayBeForWhoIsNamedAsAWhole) {
+    makeVehicle("car", R"({ "name": "zone", "witness": {}, "localPosition": [2.2, 1, 12], "boxCollider": { "isTrigger": true, "size": [8, 4, 4] },
+        "eventTriggerSystem": { "useObjectToTrigger": true, "objectNeededToTrigger": "scene:it", "eventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": "car" } ] } ] },
+        "eventTriggerSystem#2": { "useObjectToTrigger": true, "objectNeededToTrigger": "scene:player", "eventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": "player" } ] } ] },
+        "remoteEventActivator": { "assignObjectManually": true, "objectToAssign": "scene:player" } })");
+    const vector3 besideIt = body->transform.position();
+    getIn();
+    getIn();                                   // the same key leads out
+    body->transform.setPosition({2.2f, 1, 12});
+    seconds(0.3f);
+    EXPECT_EQ(heard(), "player");
+    const auto toHim = world().find("zone")->get<remoteEventActivator>();
+    toHim->callEvent();
+    EXPECT_EQ(toHim->currentObjectToCall, body);
+    body->transform.setPosition(besideIt);
+    seconds(0.3f);
+    getIn();
+    hold({W}, 4);
+    EXPECT_EQ(heard(), "car");
 }
