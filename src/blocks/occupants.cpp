@@ -7,6 +7,7 @@ ref<sceneObject> occupants::ownerOf(const ref<collider>& c) {
     const auto body = c->body();
     return body ? &body->object() : &c->object();
 }
+bool occupants::isPart(const ref<collider>& c) { return c->isTrigger && ownerOf(c) != &c->object(); }
 bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& who) {
     if (!who) return false;
     const bool isNew = !has(who);

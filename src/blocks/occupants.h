@@ -11,6 +11,7 @@ class occupants {
 public:
     /// Whom a collider belongs to: the object of its body, else its own.
     static ref<sceneObject> ownerOf(const ref<collider>&);
+    static bool isPart(const ref<collider>&);          ///< A trigger that its owner carries, as the sole of a foot: he comes himself.
 
     bool enter(const ref<collider>& c) { return enter(c, ownerOf(c)); }   ///< True when its owner was not inside yet.
     bool enter(const ref<collider>&, const ref<sceneObject>& who);        ///< For whoever sees other owners in them.

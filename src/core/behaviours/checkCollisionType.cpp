@@ -1,4 +1,5 @@
 #include "core/behaviours/checkCollisionType.h"
+#include "blocks/occupants.h"
 #include "core/meantBody.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/collision.h"
@@ -33,10 +34,10 @@ void checkCollisionType::collisionLeft(const collision& c) {
     passOn({onCollisionExit, onCollisionExitEvent, useOnCollisionExitEventWithObject, onCollisionExitEventWithObject, onCollisionExitFunctionName, true}, c.object);
 }
 void checkCollisionType::triggerStayed(ref<collider> c) {
-    passOn({onTriggerStay, onTriggerStayEvent, useOnTriggerStayEventWithObject, onTriggerStayEventWithObject, onTriggerStayFunctionName}, &c->object());
+    if (!occupants::isPart(c)) passOn({onTriggerStay, onTriggerStayEvent, useOnTriggerStayEventWithObject, onTriggerStayEventWithObject, onTriggerStayFunctionName}, &c->object());
 }
-void checkCollisionType::triggerEntered(ref<collider> c) { checkTriggerWithSceneObject(&c->object(), true); }
-void checkCollisionType::triggerLeft(ref<collider> c) { checkTriggerWithSceneObject(&c->object(), false); }
+void checkCollisionType::triggerEntered(ref<collider> c) { if (!occupants::isPart(c)) checkTriggerWithSceneObject(&c->object(), true); }
+void checkCollisionType::triggerLeft(ref<collider> c) { if (!occupants::isPart(c)) checkTriggerWithSceneObject(&c->object(), false); }
 void checkCollisionType::checkTriggerWithSceneObject(ref<sceneObject> obj, bool isEnter) {
     if (isEnter) passOn({onTriggerEnter, onTriggerEnterEvent, useOnTriggerEnterEventWithObject, onTriggerEnterEventWithObject, onTriggerEnterFunctionName}, obj);
     else passOn({onTriggerExit, onTriggerExitEvent, useOnTriggerExitEventWithObject, onTriggerExitEventWithObject, onTriggerExitFunctionName, true}, obj);

@@ -18,7 +18,7 @@ bool eventTriggerSystem::isInside(const ref<sceneObject>& who) const {
 void eventTriggerSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
     if (useLayerMask && !layerMask.has(who->layer())) return;
-    if (justCallOnTrigger && c->isTrigger && occupants::ownerOf(c) != who) return;         // the sole of a foot
+    if (justCallOnTrigger && occupants::isPart(c)) return;
     if (std::any_of(visitors.begin(), visitors.end(), [&](const visitor& v) { return v.with == c && v.isThere(); })) visitors.clear();  // the zone was off: all come anew
     std::erase_if(visitors, [&](const visitor& v) { return v.who == who && !v.isThere(); });
     const bool isNew = !isInside(who);

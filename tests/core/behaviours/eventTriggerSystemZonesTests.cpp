@@ -72,3 +72,14 @@ TEST_F(eventTriggerSystemZones, mayBeForWhoIsNamedAsAWhole) {
     hold({W}, 4);
     EXPECT_EQ(heard(), "car");
 }
+/// A relay is told of him, not of his feet, too.
+TEST_F(eventTriggerSystemZones, relaysTellOfAPlayerOnce) {
+    for (const char* whom : {"", R"("objectToCollide": "scene:player/body", )", R"("objectToCollide": "scene:player", )"}) {
+        SCOPED_TRACE(whom);
+        makePlayer("character", R"({ "name": "zone", "witness": {}, "localPosition": [0, 1, 5], "boxCollider": { "isTrigger": true, "size": [4, 2, 4] },
+            "checkCollisionType": { )" + std::string(whom) + R"("onTriggerEnter": true, "onTriggerExit": true, "onTriggerEnterFunctionName": "hearObject", "useEvents": true, "onTriggerExitEvent": [ { "call": "hear", "with": "out" } ] } })");
+        hold({W}, 4);
+        EXPECT_EQ(heard(), "body out");
+        world().clear(true);
+    }
+}
