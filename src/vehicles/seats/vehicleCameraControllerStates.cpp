@@ -13,6 +13,9 @@
 
 void vehicleCameraController::tellWeapons() { if (weaponManager && currentState) weaponManager->getCameraInfo(currentState->cameraTransform, currentState->useRotationInput); }
 
+/// A view without a width of its own has the player's.
+static float widthOf(const vehicleCameraStateInfo& view, const playerCamera& his) { return view.useNewCameraFov && view.newCameraFov > 0 ? view.newCameraFov : his.getOriginalCameraFov(); }
+
 void vehicleCameraController::chooseState(int index) {
     if (index < 0 || index >= static_cast<int>(vehicleCameraStates.size())) return;
     currentState = std::make_shared<vehicleCameraStateInfo>(*vehicleCameraStates[index]);
@@ -70,7 +73,7 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
     tellWeapons();
     if (playerManager) playerManager->changeHeadScale(state.firstPersonCamera);
     if (!playerCameraManager) return;
-    const float wide = state.useNewCameraFov ? state.newCameraFov : playerCameraManager->getOriginalCameraFov();
+    const float wide = widthOf(state, *playerCameraManager);
     if (wide == originalCameraFov && !state.useNewCameraFov) return;       // who had looked closer does so there, too
     originalCameraFov = wide;
     if (smoothTransitionsInNewCameraFov) playerCameraManager->setMainCameraFov(wide, state.zoomSpeed);
@@ -147,7 +150,7 @@ void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCam
         object().transform.setRotation(uprightAlong(playerCameraManager->playerCameraTransform->forward()));
     }
     if (!playerCameraManager) return;
-    originalCameraFov = view.useNewCameraFov ? view.newCameraFov : playerCameraManager->getOriginalCameraFov();
+    originalCameraFov = widthOf(view, *playerCameraManager);
     playerCameraManager->setMainCameraFov(originalCameraFov, view.zoomSpeed);
     if (playerCameraManager->usingZoomOn) playerCameraManager->setUsingZoomOnValue(false);
 }

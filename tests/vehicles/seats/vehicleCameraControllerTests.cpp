@@ -66,6 +66,15 @@ TEST_F(vehicleViews, aViewThroughOnesEyesIsNotInsideTheHead) {
     ASSERT_EQ(view->currentStateName, "Driver");
     EXPECT_LT(body->get<playerController>()->head->localScale().x, 0.01f);
 }
+TEST_F(vehicleViews, withoutAWidthHaveThePlayersOwn) {
+    makeCar(R"("children": [ { "name": "rig", "vehicleCameraController": { "vehicleCameraStates": { "Behind": { "newCameraFov": 0 }, "Around": { "newCameraFov": 0 } } } } ])");
+    const camera& eye = *part<playerCamera>()->mainCamera;
+    const float usual = eye.fieldOfView;
+    ride();
+    EXPECT_EQ(eye.fieldOfView, usual);
+    otherView();
+    EXPECT_EQ(eye.fieldOfView, usual);
+}
 /// Close before a camera that is farther away than the one of who walks.
 TEST_F(vehicleViews, aTreeBetweenTheCameraAndTheVehicleFades) {
     world().clear(true);
