@@ -15,11 +15,17 @@ static const checkedScenes steps([](const objects& all) {
         "simpleEventSystem.regularEventToCall: nobody calls it without \"useEventsOnActivateAndDisabled\": false");
 });
 static bool isZone(const component& its) { const auto zone = its.object().get<collider>(); return zone && zone->isTrigger(); }
+static bool waits(const eventTriggerSystem& its, bool forSomebody) {
+    const bool isForSomebody = its.useTagToTrigger || its.useObjectToTrigger || its.justCallOnTrigger;
+    return isForSomebody == forSomebody && !its.triggeredByButton && !its.triggerEventAtStart;
+}
 static const checkedScenes zones([](const objects& all) {
-    return checkedScenes::wrong<eventTriggerSystem>(all, [](const auto& its) {
-        const bool isForSomebody = its.useTagToTrigger || its.useObjectToTrigger || its.justCallOnTrigger;
-        return isZone(its) && !isForSomebody && !its.triggeredByButton && !its.triggerEventAtStart;
-    }, "eventTriggerSystem: nobody who comes sets it off: say \"useTagToTrigger\": true, for a tagList too, \"useObjectToTrigger\" or \"justCallOnTrigger\"; or \"triggeredByButton\": true, if something calls its activateEvent");
+    return checkedScenes::wrong<eventTriggerSystem>(all, [](const auto& its) { return isZone(its) && waits(its, false); },
+        "eventTriggerSystem: nobody who comes sets it off: say \"useTagToTrigger\": true, for a tagList too, \"useObjectToTrigger\" or \"justCallOnTrigger\"; or \"triggeredByButton\": true, if something calls its activateEvent");
+});
+static const checkedScenes solidZones([](const objects& all) {
+    return checkedScenes::wrong<eventTriggerSystem>(all, [](const auto& its) { return !isZone(its) && waits(its, true) && !its.eventList.empty(); },
+        "eventTriggerSystem: nobody can walk into it: add \"boxCollider\": { \"isTrigger\": true }");
 });
 static const checkedScenes doors([](const objects& all) {
     return checkedScenes::wrong<doorSystem>(all, [](const auto& door) { return !door.useEventOnOpenAndClose && (door.openEvent.hasListener() || door.closeEvent.hasListener()); },

@@ -1,20 +1,36 @@
 #include "core/gameManager.h"
 #include "core/remoteEventActivator.h"
 #include "platform/scene/checkedScenes.h"
+#include "platform/scene/gameSettings.h"
+#include "save/levelManagerIngame.h"
 #include "world/dialog/dialogContentSystem.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveStationSystem.h"
 #include <map>
 #include <set>
 
-/// Saved games would take one for the other.
+/// Where ways lead from each scene that was asked about.
+static std::map<std::string, std::set<std::string>> goals;
+static const checkedScenes ways([](const std::vector<sceneObject*>& all) -> std::string {
+    const auto& scenes = assetNamed<gameSettings>("game.json")->scenes;
+    auto& its = goals[checkedScenes::file];
+    for (const sceneObject* o : all) for (const auto& way : o->allBelow<levelManagerIngame>(true))
+        if (const auto to = static_cast<std::size_t>(way->sceneNumberToLoad); to < scenes.size()) its.insert(scenes[to]);
+    return {};
+});
+/// Saved games would take one for the other, also where the player comes from one scene into the other.
 template <class T> static std::string sameNumbers(const std::vector<sceneObject*>& all, int T::* scene, int T::* id) {
-    std::map<std::pair<int, int>, std::string> known;
+    static std::map<std::string, std::map<std::pair<int, int>, std::string>> knownIn;
+    const std::string& here = checkedScenes::file;
+    auto& known = knownIn[here];
     for (const sceneObject* o : all) for (const auto& c : o->allBelow<T>(true)) {
         const std::pair numbers{(*c).*scene, (*c).*id};
         const std::string path = c->object().path();
         if (const auto [other, isNew] = known.emplace(numbers, path); !isNew)
             return path + " has the numbers of " + other->second + ": " + std::to_string(numbers.first) + " and " + std::to_string(numbers.second);
+        for (const auto& [there, others] : knownIn) if (goals[here].contains(there) || goals[there].contains(here))
+            if (const auto other = others.find(numbers); there != here && other != others.end())
+                return path + " has the numbers of " + other->second + " in " + there + ", where a way leads: " + std::to_string(numbers.first) + " and " + std::to_string(numbers.second);
     }
     return {};
 }

@@ -166,6 +166,7 @@ static void checkScene(const std::string& file) {
     if (const dataNode* top = l.read(dataFolder() + "/scenes/" + file)) l.begin(*top);
     l.finish();
     checkNamesOf(l);
+    checkedScenes::file = "scenes/" + file;
     for (const auto ask : sceneQuestions()) if (const std::string fault = ask(l.roots()); !fault.empty()) logError(file + ": " + fault);
 }                                             // its objects go without ever having lived
 int checkData() {

@@ -7,6 +7,7 @@
 class checkedScenes {
 public:
     checkedScenes(std::string (*whatIsWrong)(const std::vector<sceneObject*>&));
+    inline static std::string file;            ///< The scene that is asked about, as game.json names it.
     template <class T> static ref<T> find(const std::vector<sceneObject*>& all) {
         for (const sceneObject* o : all) if (const auto found = o->getBelow<T>(true)) return found;
         return {};

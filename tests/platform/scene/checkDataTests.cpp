@@ -11,7 +11,7 @@ TEST_F(checkingData, tellsEachSlip) {
     write("materials/wood.json", "{}");
     write("sounds/step.ogg", "");
     write("controllers/walker.json", R"({ "triggers": ["hit"], "layers": [ { "states": [ { "name": "idle" } ] } ] })");
-    write("game.json", R"({ "scenes": ["slip0"] })");
+    write("game.json", R"({ "scenes": ["slip0", "scenes/hillA.json", "scenes/hillB.json"] })");
     write("animations/wave.json", R"({ "length": 2, "keys": [ { "at": 1.5, "pose": "head 20" } ] })");
     for (const char* folder : {"garden", "roads"}) write(std::string("templates/") + folder + "/lamp.json", "{}");
     write("templates/asks.json", R"({ "simpleEventSystem": { "regularEventToCall": [ { "on": "scene:players/player", "call": "setActive" } ] } })");
@@ -92,6 +92,8 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("doorSystem": { "openEvent": [ { "call": "openDoors" } ] })", "nobody calls its openEvent and closeEvent without \"useEventOnOpenAndClose\": true"},
         {R"("boxCollider": { "isTrigger": true }, "doorSystem": {})", "doorSystem: it opens to nobody"},
         {R"("boxCollider": { "isTrigger": true }, "eventTriggerSystem": { "useTagList": true, "tagList": ["Player", "vehicle"] })", "eventTriggerSystem: nobody who comes sets it off"},
+        {R"("boxCollider": {}, "eventTriggerSystem": { "useTagToTrigger": true, "eventList": [ {} ] })", "eventTriggerSystem: nobody can walk into it"},
+        {R"("template": "known", "children": [ { "name": "dropped", "weaponPickup": { "weaponName": "Rilfe" } } ])", "dropped: nobody can take it"},
         {R"("externalDialogTriggerSystem": { "searchPlayerOnSceneIfNotAssigned": true })", "searchPlayerOnSceneIfNotAssigned counts only with \"assignObjectManually\": true"},
         {R"("jumpPlatform": { "jumpForce": 9 })", "jumpPlatform: it throws nobody"},
         {R"("fallingPlatform": { "fallDelay": 1 })", "fallingPlatform: it never falls"},
@@ -114,6 +116,8 @@ TEST_F(checkingData, tellsEachSlip) {
         const std::string name = "slip" + std::to_string(number++);
         write("scenes/" + name + ".json", "{ \"objects\": [ { \"name\": \"" + name + "\", " + slip.written + " } ] }");
     }
+    for (const char* hill : {"hillA", "hillB"})
+        write(std::string("scenes/") + hill + ".json", R"({ "objects": [ { "name": "task", "objectiveEventSystem": {} }, { "name": "way", "levelManagerIngame": { "sceneNumberToLoad": 1 } } ] })");
     setDataFolder(data);
     expectAnyLog();
     const checkedNames misspelt({"factionSystem.factoinList.Name", "factoinSystem.factionList.Name", "layers.states.naem"}, {"factionSystem.factionList.Naem", "animator.setTirgger()"});
@@ -126,5 +130,6 @@ TEST_F(checkingData, tellsEachSlip) {
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.context == "animations/wave.json" && l.text.starts_with("nothing can be at 1.5"); }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text.find("there is no 'scene:players/player' in the template, and it knows no scene") != l.text.npos; }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "game.json: scenes: there is no 'slip0', did you mean 'scenes/slip0.json'?"; }));
+    EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "hillB.json: task has the numbers of task in scenes/hillA.json, where a way leads: 0 and 0"; }));
     EXPECT_EQ(std::ranges::count_if(logged(), [](const logLine& l) { return l.text.starts_with("a check asks for "); }), 5);
 }
