@@ -143,6 +143,7 @@ public:
     bool getKeyboardButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, bool canBeUsedOnPausedGame);
     bool getJoystickButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame);
     bool isKeyboardButtonPressed(int controllerNumber, const std::string& multiAxesName, const std::string& axesName);  ///< Held, by name; on any device.
+    static std::string_view joystickButtonName(joystickButtons);
     std::string getButtonKey(const std::string& actionName, bool useOnlyKeyboard = false);   ///< What a hint on the screen calls its key or button.
     std::string getKeyPressed(buttonType type, bool canBeUsedOnGamePaused);  ///< The name of a key in that state, to enter text.
     std::vector<std::string> getKeysPressed(buttonType type, bool canBeUsedOnGamePaused);  ///< All of them: quick fingers press two in a frame.
@@ -243,6 +244,8 @@ protected:
 private:
     void loadButtonsInput();
     void loadOrCreateTable();
+    std::vector<std::shared_ptr<multiAxes>> tableToKeep() const;
+    void restoreOwnKeys();
     bool writeTable(const std::string& fileName);
     bool readTable(const std::string& fileName);
     void findTouchButtonsByName();
@@ -255,7 +258,6 @@ private:
     bool isGamepadShown() const { return (usingGamepad && !usingKeyBoard) || lastButtonPressedOnGamepad; }
     static bool isAxis(joystickButtons b) { return b >= joystickButtons::LeftDPadX; }
     keyCode gamepadKey(int controllerNumber, int button) const;
-    static std::string_view joystickButtonName(joystickButtons);
     static std::optional<joystickButtons> joystickButtonNamed(std::string_view);
     const touchButtonsInfo* findTouchPanel(Axes&);
     bool findTouchButton(Axes&, const touchButtonsInfo& panel);
@@ -295,7 +297,7 @@ private:
     keyCode lastKeyCaptured = keyCode::None;
     bool newKeyAssignedBefore = false;
     std::vector<std::pair<ref<uiText>, std::string>> textsBeforeChoice;
-    std::vector<std::pair<keyCode, joystickButtons>> ownKeys;      // the scene's, action by action
+    std::vector<std::shared_ptr<multiAxes>> ownTable;      // as the scene has it
     bool axesRested = false;                  // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;            // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;     // so that a binding does not complain in every frame

@@ -15,8 +15,8 @@ std::string inputManager::getDataPath(const std::string& fileNameToUse) {
     return folder + "/" + fileNameToUse;
 }
 
-/// What the player has chosen: names, keys and buttons. The rest keeps its defaults.
-bool inputManager::writeTable(const std::string& fileName) {
+/// Names, keys and buttons. The rest keeps its defaults.
+groups inputManager::tableToKeep() const {
     groups written;
     for (const auto& group : multiAxesList) {
         written.push_back(std::make_shared<multiAxes>());
@@ -33,7 +33,13 @@ bool inputManager::writeTable(const std::string& fileName) {
             written.back()->axes.push_back(std::make_shared<Axes>(std::move(kept)));
         }
     }
-    if (writeFileSafely(getDataPath(fileName), toNrbf(written))) return true;
+    return written;
+}
+/// Beside the table lies what the scene itself had: what is the same in both, nobody has chosen.
+static std::string ownPath(const std::string& path) { return path + ".scene"; }
+bool inputManager::writeTable(const std::string& fileName) {
+    const std::string path = getDataPath(fileName);
+    if (writeFileSafely(ownPath(path), toNrbf(ownTable)) && writeFileSafely(path, toNrbf(tableToKeep()))) return true;
     logWarning("the input file " + fileName + " could not be written", this);
     return false;
 }
@@ -54,15 +60,15 @@ static bool haveSameActions(const groups& a, const groups& b) {
         return x->axesName == y->axesName && std::equal(x->axes.begin(), x->axes.end(), y->axes.begin(), y->axes.end(), sameName);
     });
 }
-/// The stored one of its name; of several with one name the one that comes as late among them.
-static std::shared_ptr<inputManager::Axes> storedFor(std::size_t action, const inputManager::multiAxes& group, const inputManager::multiAxes& stored) {
+/// The place of the one of its name; of several with one name that of the one that comes as late among them. -1 when there is none.
+static int placeOf(std::size_t action, const inputManager::multiAxes& group, const inputManager::multiAxes& stored) {
     const std::string& name = group.axes[action]->Name;
     const auto isCalledSo = [&](const auto& a) { return a->Name == name; };
     auto before = std::count_if(group.axes.begin(), group.axes.begin() + static_cast<std::ptrdiff_t>(action), isCalledSo);
     const auto at = std::find_if(stored.axes.begin(), stored.axes.end(), [&](const auto& a) { return isCalledSo(a) && before-- == 0; });
-    return at == stored.axes.end() ? nullptr : *at;
+    return at == stored.axes.end() ? -1 : static_cast<int>(at - stored.axes.begin());
 }
-/// Takes the player's keys; the buttons on the screen and the menu are the scene's business, and may have changed since.
+/// Takes what the player chose; all else is the scene's business, and may have changed since.
 /// False: the file cannot be used, and the table stays as it is.
 bool inputManager::readTable(const std::string& fileName) {
     const std::string path = getDataPath(fileName);
@@ -75,20 +81,27 @@ bool inputManager::readTable(const std::string& fileName) {
         logWarning("the input file " + fileName + " is damaged" + (fault.empty() ? "" : ": " + fault) + ". It is kept as " + setFileAside(path), this);
         return false;
     }
-    const bool isSameTable = haveSameActions(*stored, multiAxesList);
+    const std::string ownContent = readFile(ownPath(path)).value_or("");
+    data = ownContent;
+    const auto own = fromNrbf<groups>(data, fault);
+    const bool knowsOwn = own && haveSameActions(*stored, *own), isSameTable = haveSameActions(*stored, multiAxesList);
+    restoreOwnKeys();
     for (std::size_t g = 0; g < multiAxesList.size(); ++g) {
         multiAxes& group = *multiAxesList[g];
-        const auto storedGroup = isSameTable ? (*stored)[g] : firstNamed(*stored, group.axesName, &multiAxes::axesName);
-        if (!storedGroup) continue;
+        const int from = isSameTable ? static_cast<int>(g) : indexNamed(*stored, group.axesName, &multiAxes::axesName);
+        if (from < 0) continue;
         if (isSameTable) group.currentlyActive = true;
         for (std::size_t a = 0; a < group.axes.size(); ++a) {
-            Axes& action = *group.axes[a];
-            const auto storedAction = isSameTable ? storedGroup->axes[a] : storedFor(a, group, *storedGroup);
-            if (!storedAction) continue;
-            if (isSameTable) action.actionEnabled = storedAction->actionEnabled;
-            action.key = storedAction->key;
-            action.keyButton = keyName(action.key);
-            action.joystickButton = storedAction->joystickButton;
+            const int at = isSameTable ? static_cast<int>(a) : placeOf(a, group, *(*stored)[from]);
+            if (at < 0) continue;
+            const auto take = [&](auto Axes::*what) {
+                const auto& its = (*(*stored)[from]->axes[at]).*what;
+                if (!knowsOwn || (*(*own)[from]->axes[at]).*what != its) (*group.axes[a]).*what = its;
+            };
+            if (isSameTable) take(&Axes::actionEnabled);
+            take(&Axes::key);
+            take(&Axes::joystickButton);
+            group.axes[a]->keyButton = keyName(group.axes[a]->key);
         }
     }
     return true;
@@ -96,22 +109,25 @@ bool inputManager::readTable(const std::string& fileName) {
 
 /// The table as the player left it; the scene's own at the first start.
 void inputManager::loadOrCreateTable() {
-    ownKeys.clear();
-    for (const auto& group : multiAxesList) for (const auto& action : group->axes) ownKeys.emplace_back(action->key, action->joystickButton);
+    ownTable = tableToKeep();
     if (loadOption == loadType::loadEditorConfig) return;
     if (touchPlatform || !fileExists(getDataPath(saveFileName)) || !readTable(saveFileName)) saveButtonsInputFromInspector(saveFileName);
 }
 
+void inputManager::restoreOwnKeys() {
+    for (std::size_t g = 0; g < ownTable.size(); ++g)
+        for (std::size_t a = 0; a < ownTable[g]->axes.size(); ++a) {
+            Axes* action = actionAt(static_cast<int>(g), static_cast<int>(a));
+            if (!action) continue;
+            action->key = ownTable[g]->axes[a]->key;
+            action->keyButton = keyName(action->key);
+            action->joystickButton = ownTable[g]->axes[a]->joystickButton;
+        }
+}
 void inputManager::takeBackOwnKeys() {
     say("");
     dropDoubtfulChoice();
-    auto own = ownKeys.begin();
-    for (const auto& group : multiAxesList)
-        for (const auto& action : group->axes) {
-            if (own == ownKeys.end()) break;   // it came later
-            std::tie(action->key, action->joystickButton) = *own++;
-            action->keyButton = keyName(action->key);
-        }
+    restoreOwnKeys();
     takeKeysFromTable();
     newKeyAssigned = true;
 }

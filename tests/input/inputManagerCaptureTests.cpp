@@ -207,8 +207,21 @@ TEST_F(rebinding, aFileOfAnotherTableGivesItsKeysOnly) {
     expectLog("a multi axes which has changed");
     start(R"({ "multiAxesList": [ { "axesName": "Movement", "axes": [ { "Name": "Swim", "key": "S" }, { "Name": "Run", "key": "R" }, { "Name": "Jump", "key": "Space" } ] } ] })");
     const auto& actions = table->multiAxesList[0]->axes;
-    EXPECT_TRUE(actions.size() == 3 && keyOf("Swim") == "S" && keyOf("Run") == "LeftShift" && keyOf("Jump") == "F6");
+    EXPECT_TRUE(actions.size() == 3 && keyOf("Swim") == "S" && keyOf("Run") == "R" && keyOf("Jump") == "F6");
     EXPECT_TRUE(actions[2]->actionEnabled && actions[1]->joystickButton == inputManager::joystickButtons::Y);
+}
+
+TEST_F(rebinding, whatNobodyChoseFollowsTheScene) {
+    const std::string other = R"({ "multiAxesList": { "Movement": { "axes": { "Jump": { "key": "J" }, "Run": { "key": "R" } } } } })";
+    start(other);
+    EXPECT_TRUE(keyOf("Jump") == "J" && keyOf("Run") == "R");
+    table->changeKeyValue("F6", 0, 0);
+    table->saveButtonsInputToSaveFile();
+    start();
+    EXPECT_TRUE(keyOf("Jump") == "F6" && keyOf("Run") == "LeftShift");
+    deleteFile(path() + ".scene");
+    start();
+    EXPECT_EQ(keyOf("Run"), "R") << "where nothing tells what was chosen, all of it was";
 }
 
 TEST_F(rebinding, aDamagedFileIsSetAside) {
@@ -229,7 +242,7 @@ TEST_F(rebinding, aDamagedFileIsSetAside) {
         EXPECT_EQ(keyOf("Jump"), "Space");
         EXPECT_EQ(readFile(path()), whole) << "a sound one takes its place";
     }
-    EXPECT_EQ(filesIn(persistentFolder() + "/Input").size(), 1 + std::size(cases));
+    EXPECT_EQ(filesIn(persistentFolder() + "/Input").size(), 2 + std::size(cases));
 }
 
 /// The process dies at some moment of its writing, again and again.
