@@ -12,6 +12,8 @@ public:
     int multiAxesIndex = 0, axesIndex = 0;     ///< The action, in the table.
     ref<sceneObject> editButtonSceneObject;
     bool editButtonInputActive = false;        ///< It stands for an action.
+    bool isForGamepad = false;                 ///< It shows a button, not a key.
+    std::string wordsFor(const std::string& choice) const;     ///< What the player reads of what it may show.
 
 protected:
     void beforeDrawing() override;

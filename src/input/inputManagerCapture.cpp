@@ -92,7 +92,7 @@ void inputManager::takeChoice(const std::string& chosen) {
         }
     }
     currentEditButtonInputToRebind->actionKeyText->setText(chosen);
-    say(others.empty() ? "" : others + " now on " + (old == none ? "nothing" : wordsForKey(old)));
+    say(others.empty() ? "" : others + " now on " + (old == none ? "nothing" : currentEditButtonInputToRebind->wordsFor(old)));
 }
 
 std::string inputManager::capturedGamepadButton() {
@@ -130,7 +130,7 @@ bool inputManager::isKept(const std::string& chosen) {
             if (isOffered && action.showActionInRebindPanel) return false;
             isKept |= !isOffered;
         }
-    if (isKept) say(wordsForKey(chosen) + " can't be changed");
+    if (isKept) say(currentEditButtonInputToRebind->wordsFor(chosen) + " can't be changed");
     return isKept;
 }
 
@@ -138,7 +138,7 @@ std::string inputManager::capturedKey() {
     for (const keyCode key : allKeys()) {
         if (!keyWentDown(key) || (isGamepadKey(key) && usingGamepad)) continue;
         const std::string name(keyName(key));
-        if (isForWalking(key)) say(wordsForKey(name) + " is for walking");
+        if (isForWalking(key)) say(wordsForKey(key) + " is for walking");
         else if (!isKept(name) && !isKeyTaken(key)) {
             lastKeyCaptured = key;
             return name;
@@ -166,7 +166,7 @@ bool inputManager::isKeyTaken(keyCode key) {
         for (std::size_t i = 0; i < actions.size(); ++i) {
             if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(group, i) != name) continue;   // hidden ones work where the others rest
             logInformation("Key " + name + " already assigned on the action " + actions[i]->Name, this);
-            say(wordsForKey(name) + " is for " + actions[i]->Name);
+            say(wordsForKey(key) + " is for " + actions[i]->Name);
             return true;
         }
     }

@@ -107,8 +107,10 @@ void inputManager::setKeyNamesInActionsList() {
     for (const auto& panel : multiAxesEditButtonInputList) {
         if (!panel->multiAxesEditPanelActive) continue;
         for (const auto& button : panel->buttonsList)
-            if (button && button->editButtonInputActive && button->actionKeyText)
+            if (button && button->editButtonInputActive && button->actionKeyText) {
+                button->isForGamepad = menuShowsGamepad;
                 button->actionKeyText->setText(menuShowsGamepad ? button->gamepadActionKey : button->keyboardActionKey);
+            }
     }
 }
 

@@ -6,6 +6,7 @@
 #include "input/touch/MouseOperations.h"
 #include "input/touch/touchButtonListener.h"
 #include "platform/input/hastyKeys.h"
+#include "platform/input/keyLabels.h"
 
 using buttonType = inputManager::buttonType;
 
@@ -153,20 +154,21 @@ std::string inputManager::getButtonKey(const std::string& actionName, bool useOn
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (action->Name != actionName) continue;
-            return action->joystickButton != joystickButtons::None && !useOnlyKeyboard && isGamepadShown() ? std::string(joystickButtonName(action->joystickButton)) : action->keyButton;
+            const bool isButton = action->joystickButton != joystickButtons::None && !useOnlyKeyboard && isGamepadShown();
+            return std::string(isButton ? joystickButtonName(action->joystickButton) : keyName(labelOf(action->key)));
         }
     logWarning("WARNING: no input key found for the action called " + actionName, this);
     return {};
 }
 std::string inputManager::getKeyPressed(buttonType type, bool canBeUsedOnGamePaused) {
     if (areKeysClosed(canBeUsedOnGamePaused)) return {};
-    for (const keyCode key : allKeys()) if (isPressed(key, type)) return std::string(keyName(key));
+    for (const keyCode key : allKeys()) if (isPressed(key, type)) return std::string(keyName(labelOf(key)));
     return {};
 }
 std::vector<std::string> inputManager::getKeysPressed(buttonType type, bool canBeUsedOnGamePaused) {
     std::vector<std::string> pressed;
     if (areKeysClosed(canBeUsedOnGamePaused)) return pressed;
-    for (const keyCode key : allKeys()) if (isPressed(key, type)) pressed.emplace_back(keyName(key));
+    for (const keyCode key : allKeys()) if (isPressed(key, type)) pressed.emplace_back(keyName(labelOf(key)));
     return pressed;
 }
 bool inputManager::checkJoystickButton(const std::string& joystickString, buttonType type) {

@@ -2,6 +2,7 @@
 #include "blocks/named.h"
 #include "input/inputManager.h"
 #include "input/touch/touchButtonListener.h"
+#include "platform/input/keyLabels.h"
 #include "platform/ui/uiText.h"
 #include <cctype>
 
@@ -10,7 +11,7 @@ std::string wordsForKey(const std::string& key) {
     static constexpr std::pair<std::string_view, std::string_view> own[] = {
         {"Mouse0", "left mouse"}, {"Mouse1", "right mouse"}, {"Mouse2", "wheel pressed"}, {"LeftShift", "Shift"}, {"LeftControl", "Ctrl"}, {"LeftAlt", "Alt"},
         {"Escape", "Esc"}, {"CapsLock", "Caps Lock"}, {"LeftDPadX", "D-pad left"}, {"RightDPadX", "D-pad right"}, {"TopDPadY", "D-pad up"}, {"BottomDPadY", "D-pad down"},
-        {"LeftStickClick", "left stick pressed"}, {"RightStickClick", "right stick pressed"}};
+        {"LeftStickClick", "Left stick pressed"}, {"RightStickClick", "Right stick pressed"}};
     for (const auto& [name, words] : own) if (name == key) return std::string(words);
     if (key.starts_with("Keypad")) return "Num " + key.substr(6);
     std::string text;
@@ -21,6 +22,7 @@ std::string wordsForKey(const std::string& key) {
     }
     return text;
 }
+std::string wordsForKey(keyCode key) { return wordsForKey(std::string(keyName(labelOf(key)))); }
 std::string wordsOnScreen(const inputManager& input, const std::string& action) {
     for (const auto& group : input.multiAxesList) {
         const auto its = firstNamed(group->axes, action);

@@ -139,7 +139,7 @@ protected:
 
 TEST_F(keysMenuByGamepad, theButtonThatClicksCanBeChosen) {
     pointAt("Run");
-    EXPECT_EQ(entry("Run/words")->get<uiText>()->text(), "left stick pressed");
+    EXPECT_EQ(entry("Run/words")->get<uiText>()->text(), "Left stick pressed");
     press(keyCode::Joystick1Button0);
     EXPECT_EQ(entry("Run/key")->get<uiText>()->text(), "...");
     press(keyCode::Joystick1Button0);

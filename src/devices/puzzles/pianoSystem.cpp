@@ -3,6 +3,7 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "platform/audio/soundSource.h"
+#include "platform/input/keyLabels.h"
 #include "platform/ui/pointing.h"
 
 void pianoSystem::start() { mainAudioSource = object().get<soundSource>(); }
@@ -22,7 +23,7 @@ void pianoSystem::frame() {
     for (const auto& key : std::vector(keyInfoList)) {
         if (!key || !key->keyTransform) continue;
         const bool isLetter = key->keyName.size() == 1 && key->keyName[0] >= 'A' && key->keyName[0] <= 'Z';
-        if (isLetter && keyWentDown(keyNamed(key->keyName))) tellPointer(&key->keyTransform->object(), callback::pointerDown);
+        if (isLetter && keyWentDown(placeOf(keyNamed(key->keyName)))) tellPointer(&key->keyTransform->object(), callback::pointerDown);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "platform/input/hastyKeys.h"
 #include "platform/input/inside/deviceState.h"
+#include "platform/input/keyLabels.h"
 #include "platform/reflection/classInfo.h"
 
 static const reflection::classTable& keyTable() { static const auto& t = findClass("keyCode")->table; return t; }
@@ -22,6 +23,14 @@ std::string_view keyName(keyCode key) {
     const auto number = static_cast<std::size_t>(key);
     return number < names.size() ? names[number] : std::string_view();
 }
+
+static keyCode translated(keyCode key, std::string_view from, std::string_view to) {
+    const auto at = key <= keyCode::Delete ? from.find(static_cast<char>(key)) : std::string_view::npos;
+    return at == std::string_view::npos ? key : static_cast<keyCode>(to[at]);
+}
+keyCode labelOf(keyCode place) { return translated(place, deviceState::places, devices().labels); }
+keyCode placeOf(keyCode label) { return translated(label, devices().labels, deviceState::places); }
+const std::string& keyLabels() { return devices().labels; }
 
 /// "joystick 2 button 13"; asked for many times a frame.
 static keyCode gamepadKeyNamed(std::string_view text) {

@@ -3,10 +3,12 @@
 #include "platform/input/inside/deviceState.h"
 #include <SDL2/SDL.h>
 
-/// By what stands on the key, as players read it; the digit row and foreign letters by their place on the keyboard.
+/// One of those that characters name.
+static bool isKey(SDL_Keycode sym) { return sym > 0 && sym < 128 && !keyName(static_cast<keyCode>(sym)).empty(); }
+/// By its place, so that fingers lie the same in every country; what has no place in America by what stands on it.
 static keyCode keyOf(const SDL_Keysym& k) {
-    if (k.scancode >= SDL_SCANCODE_1 && k.scancode <= SDL_SCANCODE_9) return static_cast<keyCode>('1' + k.scancode - SDL_SCANCODE_1);
-    if (k.scancode == SDL_SCANCODE_0) return keyCode::Alpha0;
+    const auto place = static_cast<std::size_t>(k.scancode - SDL_SCANCODE_A);
+    if (place < deviceState::places.size()) return static_cast<keyCode>(deviceState::places[place]);
     if (k.scancode >= SDL_SCANCODE_F1 && k.scancode <= SDL_SCANCODE_F12) return static_cast<keyCode>(static_cast<int>(keyCode::F1) + k.scancode - SDL_SCANCODE_F1);
     if (k.scancode >= SDL_SCANCODE_KP_1 && k.scancode <= SDL_SCANCODE_KP_9) return static_cast<keyCode>(static_cast<int>(keyCode::Keypad1) + k.scancode - SDL_SCANCODE_KP_1);
     switch (k.scancode) {
@@ -47,12 +49,15 @@ static keyCode keyOf(const SDL_Keysym& k) {
     case SDL_SCANCODE_HELP: return keyCode::Help;
     default: break;
     }
-    int sym = k.sym;
-    if (sym <= 0 || sym > 127 || keyName(static_cast<keyCode>(sym)).empty()) {
-        static constexpr char places[] = "abcdefghijklmnopqrstuvwxyz";
-        sym = k.scancode >= SDL_SCANCODE_A && k.scancode <= SDL_SCANCODE_Z ? places[k.scancode - SDL_SCANCODE_A] : 0;
+    return isKey(k.sym) ? static_cast<keyCode>(k.sym) : keyCode::None;
+}
+static void readLabels() {
+    deviceState& d = devices();
+    for (std::size_t i = 0; i < d.labels.size(); ++i) {
+        const SDL_Keycode label = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + i));
+        const bool isDigit = d.places[i] >= '0' && d.places[i] <= '9';     // French ones stand above another sign
+        d.labels[i] = isKey(label) && !isDigit ? static_cast<char>(label) : d.places[i];
     }
-    return static_cast<keyCode>(sym);
 }
 
 /// What a gamepad calls itself by, its handle, and what is held of its direction pad. Its place in the list is its number.
@@ -140,6 +145,7 @@ static int fingerOf(const SDL_TouchFingerEvent& e) {
 }
 static bool begin() {
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_SENSOR);
+    readLabels();
     for (int i = 0; i < SDL_NumSensors(); ++i) if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) SDL_SensorOpen(i);
     return true;
 }
@@ -153,6 +159,7 @@ void takeDeviceEvent(const SDL_Event& e) {
     case SDL_KEYDOWN: case SDL_KEYUP:
         if (!e.key.repeat) d.key(static_cast<int>(keyOf(e.key.keysym)), e.type == SDL_KEYDOWN);
         break;
+    case SDL_KEYMAPCHANGED: readLabels(); break;
     case SDL_MOUSEMOTION:
         if (d.touchPlatform && e.motion.which == SDL_TOUCH_MOUSEID) break;
         look(e.motion.windowID);

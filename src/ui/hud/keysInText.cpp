@@ -4,10 +4,12 @@
 #include "input/inputManager.h"
 #include "input/keyWords.h"
 #include "platform/graphics/worldText.h"
+#include "platform/input/keyLabels.h"
 #include "platform/ui/uiText.h"
 
 /// Who share a screen read the keys.
 keysInText::devices keysInText::inHand() const {
+    if (isForGamepad) return devices::gamepad;
     if (input->usingTouchControls) return devices::fingers;
     const bool isGamepad = (input->usingGamepad && !input->usingKeyBoard) || input->lastButtonPressedOnGamepad;
     return isGamepad && input->playerInputManagerList.size() < 2 ? devices::gamepad : devices::keys;
@@ -16,11 +18,13 @@ keysInText::devices keysInText::inHand() const {
 std::string keysInText::nameOf(const std::string& action, bool elsewhereToo) const {
     if (action == "Mouse Wheel") return device == devices::keys ? "wheel" : "";
     if (action == "Pointer") return device == devices::keys ? "mouse" : device == devices::gamepad ? "right stick" : "finger";
+    static constexpr std::pair<std::string_view, keyCode> walking[] = {{"Ahead", keyCode::W}, {"Left", keyCode::A}, {"Back", keyCode::S}, {"Right", keyCode::D}};
+    for (const auto& [name, key] : walking) if (name == action) return wordsForKey(key);
     std::shared_ptr<inputManager::Axes> its;
     for (const auto& group : input->multiAxesList) if (!its) its = firstNamed(group->axes, action);
     if (!its || device == devices::keys) return wordsForKey(input->getButtonKey(action, true));
     const auto without = [&] { return elsewhereToo ? filledHint(its->elsewhere, false).value_or("") : ""; };
-    if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? without() : wordsForKey(input->getButtonKey(action));
+    if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? without() : wordsForKey(std::string(input->joystickButtonName(its->joystickButton)));
     const std::string caption = wordsOnScreen(*input, action);
     return caption.empty() ? without() : caption;
 }
@@ -61,7 +65,7 @@ void keysInText::switchedOn() {
     beforeDrawing();
     menuWasOpen = true;
 }
-/// Keys change only while the menu for it is open, and when that closes; or the player takes up another device.
+/// Keys change only while the menu for it is open, and when that closes; or the player takes up another device or keyboard.
 /// Last of all in a frame, so that nobody ever sees the brackets.
 void keysInText::beforeDrawing() {
     if (!input) fillFromScene(input);
@@ -70,9 +74,10 @@ void keysInText::beforeDrawing() {
     const std::string& now = onScreen ? onScreen->text() : sign->text();
     const bool isNew = now != shown;
     if (isNew) written = now;
-    const bool mayDiffer = std::exchange(menuWasOpen, input->editInputMenuOpened), isOther = device != inHand();
+    const bool mayDiffer = std::exchange(menuWasOpen, input->editInputMenuOpened), isOther = device != inHand() || keyboard != keyLabels();
     if (!mayDiffer && !isOther && !isNew) return;
     device = inHand();
+    keyboard = keyLabels();
     shown = filled(written);
     onScreen ? onScreen->setText(shown) : sign->setText(shown);
 }

@@ -7,8 +7,12 @@ class uiText;
 class worldText;
 
 /// Beside a text that names keys: "[Use]  take" shows which one the action has now, or which button of the gamepad or the screen.
-/// "[Pointer]" is what moves the cursor. A hint for which the device has no button is left out.
+/// "[Pointer]" is what moves the cursor; "[Ahead]", "[Left]", "[Back]" and "[Right]" are the keys that walk.
+/// A hint for which the device has no button is left out.
 class keysInText : public component {
+public:
+    bool isForGamepad = false;                 ///< It names a gamepad's buttons, whatever is in hand.
+
 protected:
     void switchedOn() override;
     void beforeDrawing() override;
@@ -22,6 +26,6 @@ private:
     ref<inputManager> input;
     ref<uiText> onScreen;
     ref<worldText> sign;                       // whichever is there
-    std::string written, shown;
+    std::string written, shown, keyboard;
     bool menuWasOpen = false;
 };

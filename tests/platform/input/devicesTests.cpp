@@ -185,8 +185,8 @@ TEST_F(devicesTests, eventsOfTheWindowArrive) {
     EXPECT_EQ(gamepadNames()[0], "") << "a free place";
     EXPECT_TRUE(!keyIsDown("joystick 1 button 4") && axisValue("Vertical Y1") == 0);
 
-    const struct { SDL_Scancode place; SDL_Keycode text; keyCode key; } keys[] = {{SDL_SCANCODE_Q, SDLK_a, keyCode::A},  // AZERTY
-        {SDL_SCANCODE_Q, 0x439, keyCode::Q}, {SDL_SCANCODE_1, '&', keyCode::Alpha1}, {SDL_SCANCODE_0, SDLK_0, keyCode::Alpha0},
+    const struct { SDL_Scancode place; SDL_Keycode text; keyCode key; } keys[] = {{SDL_SCANCODE_W, SDLK_z, keyCode::W},  // where the fingers lie, in France as in Russia
+        {SDL_SCANCODE_Q, 0x439, keyCode::Q}, {SDL_SCANCODE_GRAVE, 0xb2, keyCode::BackQuote}, {SDL_SCANCODE_1, '&', keyCode::Alpha1}, {SDL_SCANCODE_0, SDLK_0, keyCode::Alpha0},
         {SDL_SCANCODE_KP_7, SDLK_KP_7, keyCode::Keypad7}, {SDL_SCANCODE_F12, SDLK_F12, keyCode::F12}, {SDL_SCANCODE_RETURN, SDLK_RETURN, keyCode::Return},
         {SDL_SCANCODE_LSHIFT, SDLK_LSHIFT, keyCode::LeftShift}, {SDL_SCANCODE_DELETE, SDLK_DELETE, keyCode::Delete}, {SDL_SCANCODE_MUTE, SDLK_MUTE, keyCode::None}};
     for (const auto& k : keys) {

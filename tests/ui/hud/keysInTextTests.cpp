@@ -1,6 +1,7 @@
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/worldText.h"
+#include "platform/input/inside/deviceState.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/playerScene.h"
 
@@ -56,6 +57,27 @@ TEST_F(signs, leaveOutWhatTheDeviceCannotDo) {
     world().first<inputManager>()->setUseTouchControlsState(true);
     frames(4);
     EXPECT_EQ(text, "Use  take     Ability (Lift)  lift all\nRun  run");
+}
+
+TEST_F(signs, nameWhatStandsOnTheKeysAndWhoTypesMeansThat) {
+    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Ahead] [Left] [Back] [Right]  walk     [Map]  map" }, "keysInText": {} })");
+    frames(3);
+    const std::string& text = world().find("sign")->get<worldText>()->text;
+    EXPECT_EQ(text, "W A S D  walk     M  map");
+    const std::pair<char, char> french[] = {{'q', 'a'}, {'a', 'q'}, {'w', 'z'}, {'z', 'w'}, {'m', ','}};
+    for (const auto& [place, label] : french) devices().labels[deviceState::places.find(place)] = label;
+    hands.press(keyCode::W);
+    frames(1);
+    EXPECT_EQ(world().first<inputManager>()->getKeysPressed(inputManager::buttonType::getKey, true), std::vector<std::string>{"Z"});
+    frames(2);
+    EXPECT_EQ(text, "Z Q S D  walk     Comma  map");
+}
+
+TEST_F(signs, ofAGamepadNameItsButtonsToWhoHoldsNone) {
+    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Run]  run" }, "keysInText": { "isForGamepad": true } })");
+    frames(3);
+    const std::string& text = world().find("sign")->get<worldText>()->text;
+    EXPECT_EQ(text, "X  take     Left stick pressed  run");
 }
 
 TEST_F(signs, ofThingsNameItToo) {

@@ -41,6 +41,9 @@ public:
     vector2 latestMouse{640, 360}, windowSize{1280, 720}, pixelsPerUnit{1, 1};
     vector3 acceleration;
     bool touchPlatform = false;
+    /// The keys from A on, as the window counts their places, and what stands there on this keyboard.
+    static constexpr std::string_view places = "abcdefghijklmnopqrstuvwxyz1234567890\r\x1b\b\t -=[]\\\\;'`,./";
+    std::string labels{places};
 
 private:
     enum marks : std::uint8_t { held = 1, down = 2, up = 4, stepDown = 8, stepUp = 16 };
