@@ -151,6 +151,7 @@ static bool begin() {
 }
 
 void takeDeviceEvent(const SDL_Event& e) {
+    static bool isAway = false;                // a locked mouse tells of its motion over other windows, too
     static const bool began = begin();
     (void)began;
     deviceState& d = devices();
@@ -163,7 +164,7 @@ void takeDeviceEvent(const SDL_Event& e) {
     case SDL_MOUSEMOTION:
         if (d.touchPlatform && e.motion.which == SDL_TOUCH_MOUSEID) break;
         look(e.motion.windowID);
-        if (!isCursorEcho(e.motion.x, e.motion.y)) d.mouseMoved({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
+        if (!isCursorEcho(e.motion.x, e.motion.y) && !(isAway && currentCursorMode() == cursorMode::locked)) d.mouseMoved({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
         place(e.motion.x, e.motion.y);
         break;
     case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP: {
@@ -189,10 +190,11 @@ void takeDeviceEvent(const SDL_Event& e) {
     case SDL_SENSORUPDATE: d.acceleration = vector3{e.sensor.data[0], e.sensor.data[1], e.sensor.data[2]} / -SDL_STANDARD_GRAVITY; break;
     case SDL_WINDOWEVENT:
         if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+            isAway = true;
             d.focusChanged(false);
             std::fill(std::begin(known), std::end(known), std::nullopt);  // nobody tells when they are lifted now
         }
-        else if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) d.focusChanged(true);
+        else if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) isAway = false, d.focusChanged(true);
         look(e.window.windowID);
         break;
     default: break;

@@ -204,6 +204,25 @@ TEST_F(devicesTests, eventsOfTheWindowArrive) {
     }
 }
 
+TEST_F(devicesTests, aLockedMouseTurnsNothingWhileSomebodyElseHasTheFocus) {
+    setCursorMode(cursorMode::locked);
+    const auto movedAfter = [this](SDL_WindowEventID what) {
+        SDL_Event e{};
+        e.type = SDL_WINDOWEVENT;
+        e.window.event = what;
+        takeDeviceEvent(e);
+        e = {};
+        e.type = SDL_MOUSEMOTION;
+        e.motion.xrel = 30;
+        takeDeviceEvent(e);
+        frames(1);
+        return axisValue("Mouse X") != 0;
+    };
+    EXPECT_FALSE(movedAfter(SDL_WINDOWEVENT_FOCUS_LOST));
+    EXPECT_TRUE(movedAfter(SDL_WINDOWEVENT_FOCUS_GAINED));
+    setCursorMode(cursorMode::free);
+}
+
 TEST_F(devicesTests, fingersLostWithTheFocusLeaveRoomForOthers) {
     hands.setTouchPlatform(true);
     const auto happens = [](Uint32 type, SDL_FingerID finger) {
