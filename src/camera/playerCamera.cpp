@@ -79,6 +79,7 @@ void playerCamera::frame() {
     if (std::exchange(playerAiming, aiming) != aiming) lastTimeAiming = now();
     if (aiming && firstPersonActive) lastTimeMoved = now();
     inner->fetchCamera();
+    inner->turnKeysWithGround();
     if (isOnFixedView()) return inner->updateFixedView(time);
 
     if (cameraCanBeUsed && !dead) {

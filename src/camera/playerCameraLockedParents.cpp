@@ -21,15 +21,9 @@ void playerCamera::inside::turnWithGround(vector3 normal) {
     const rotation before = pivot.rotation();
     const vector3 ground = toEuler(rotation::looking(axis, normal));
     pivot.setEulerAngles(alongX ? vector3{0, 0, ground.z} : vector3{ground.x, 0, 0});
-
-    float look = 0;
-    if (angleBetween(normal, vector3::up) > 0.01f) {
-        const float a = signedAngle(normal, vector3::up, axis);
-        look = (a > 0 && a < 85) || (a > 85 && a < 95) ? -a : a > 90 && a < 175 ? 360 - a : std::fabs(a);
-    }
     const vector3 original = rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition, place = pivot.pointToWorld(original);
     pivot.setRotation(before);
-    rig.lookCameraParent->setRotation(rotation::fromEuler(axis * look));
+    rig.lookCameraParent->setRotation(rotation::fromEuler(axis * signedAngle(vector3::up, normal, axis)));
     const vector3 local = pivot.pointToLocal(place);
     rig.setLockedCameraAxisPositionOnGravityChange(alongX ? vector3{local.x, local.y, original.z} : vector3{original.x, local.y, local.z});
 }

@@ -33,11 +33,12 @@ void playerCamera::inside::lockTo(const std::shared_ptr<cameraAxis>& view) {
     const bool aimed = first && !rig.firstPersonActive && aimsOnPurpose(rig.weaponsManager);
     rig.stopRotateLockedCameraFixedRotationAmount();
     arriveAboveGround();                       // in the last view
-    if (first) rig.lockedMainCameraTransform->setPose(rig.mainCameraTransform->position(), rig.playerCameraTransform->rotation()), groundOfKeys = ground();  // who runs on keeps his way
+    if (first) rig.lockedMainCameraTransform->setPose(rig.mainCameraTransform->position(), rig.playerCameraTransform->rotation());  // who runs on keeps his way
     holdPicture();
     if (first) leaveFreeView();
-    lockedCameraCanFollow = inputNotPressed = false;
+    lockedCameraCanFollow = false;
     lockedCameraChanged = true;
+    inputNotPressed = !view->changeLockedCameraDirectionOnInputReleased;       // as if he had let go
     const auto before = rig.previousLockedCameraAxisInfo;
     applyAxis(view);
     rig.previousLockedCameraAxisInfo = view;

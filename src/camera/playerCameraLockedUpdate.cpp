@@ -42,19 +42,20 @@ vector2 playerCamera::inside::lookWayOnFixedView() const {
 
 vector3 playerCamera::inside::ground() const { return rig.gravityManager ? rig.gravityManager->currentNormal : vector3::up; }
 rotation playerCamera::inside::ontoGround(vector3 from, vector3 to) { return rotation::between(dot(from, to) < -0.1f ? -from : from, to); }
+/// Also for who has just left a fixed view and holds his key still.
+void playerCamera::inside::turnKeysWithGround() {
+    if (angleBetween(groundOfKeys, ground()) < 0.01f) return;
+    rig.lockedMainCameraTransform->setRotation(ontoGround(groundOfKeys, ground()) * rig.lockedMainCameraTransform->rotation());
+    groundOfKeys = ground();
+    lockedCameraChanged = true;
+    lockedCameraCanFollow = false;
+}
 /// After a cut, and onto another surface, who runs on keeps his way until the stick is let go and pushed anew, or he stands.
 void playerCamera::inside::updateMovementReference() {
-    const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
-    if (angleBetween(groundOfKeys, ground()) > 0.01f) {
-        rig.lockedMainCameraTransform->setRotation(ontoGround(groundOfKeys, ground()) * rig.lockedMainCameraTransform->rotation());
-        groundOfKeys = ground();
-        lockedCameraChanged = true;
-        lockedCameraCanFollow = false;
-    }
     if (lockedCameraChanged && !rig.lockedCameraMoving) {
         const bool moves = rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0), pushes = rig.playerControllerManager && rig.playerControllerManager->isPlayerUsingInput();
         if (!(rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0.6f)) && !pushes) inputNotPressed = true;
-        if ((inputNotPressed && (pushes || !moves)) || !view.changeLockedCameraDirectionOnInputReleased) {
+        if (inputNotPressed && (pushes || !moves)) {
             lockedCameraChanged = inputNotPressed = false;
             lockedCameraCanFollow = true;
         }

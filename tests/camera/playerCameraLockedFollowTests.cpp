@@ -238,26 +238,28 @@ TEST_F(followingViewTest, whoStandsOnAWallWalksOnIt) {
         world().clear(true);
     }
 }
-/// Whoever holds the key goes on, also where up has become down.
+/// Whoever holds the key goes on, also where up has become down, out of the view, and in one whose keys change with the picture.
 TEST_F(followingViewTest, oneKeyLeadsRoundAPlanet) {
-    for (const bool fromAside : {true, false}) {
+    for (const auto& [fromAside, leaves, changesAtOnce] : {std::tuple{true, false, false}, {false, false, false}, {false, true, false}, {true, false, true}}) {
         makePlayer(R"({ "localPosition": [0, 40, 0], "tag": "sphere", "sphereCollider": { "radius": 6 }, "children": [ { "layer": "Ignore Raycast", "sphereCollider": { "radius": 16, "isTrigger": true },
             "setGravity": { "useWithPlayer": true, "useCenterPoint": true, "changeGravityDirectionActive": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true } } ] }, )");
         body().setPosition({0, 46.1f, 0});
         const axis view = makeView({0, 46, 0}, {0, 3, -12}, 10);
         view->use2_5dView = view->moveInXAxisOn2_5d = fromAside;
+        view->changeLockedCameraDirectionOnInputReleased = !changesAtOnce;
         lock(view);
         play(1);
         hands.press(keyCode::D);
         std::string seen;
         for (int i = 0; i < 20; ++i) {
             play(0.5f);
+            if (leaves && i == 3) leave(view);
             const vector3 place = body().position() - vector3{0, 40, 0};
             const char side = std::fabs(place.x) > std::fabs(place.y) ? (place.x > 0 ? 'r' : 'l') : place.y > 0 ? 't' : 'b';
             if (!seen.ends_with(side)) seen += side;
         }
         hands.release(keyCode::D);
-        EXPECT_THAT(seen, testing::StartsWith("trblt")) << fromAside;
+        EXPECT_THAT(seen, testing::StartsWith("trblt")) << fromAside << leaves << changesAtOnce;
         world().clear(true);
     }
 }

@@ -123,6 +123,7 @@ struct playerCamera::inside {
     void updateFixedView(float deltaTime);
     void turnFixedView(float angle);
     void resetLockedCameraInput();                      // no turn, slide or zoom is left of the last view
+    void turnKeysWithGround();
     void updateMovementReference();
     void lookAtPlayer(float deltaTime);
     void turnByLook(vector2 way, float deltaTime);
