@@ -33,7 +33,9 @@ void playerCamera::inside::lockTo(const std::shared_ptr<cameraAxis>& view) {
     const bool aimed = first && !rig.firstPersonActive && aimsOnPurpose(rig.weaponsManager);
     rig.stopRotateLockedCameraFixedRotationAmount();
     arriveAboveGround();                       // in the last view
-    if (first) rig.lockedMainCameraTransform->setPose(rig.mainCameraTransform->position(), rig.playerCameraTransform->rotation());  // who runs on keeps his way
+    const vector3 ahead = rig.playerControllerManager ? rig.playerControllerManager->getCurrentForwardDirection() : vector3::zero;      // none from aside
+    if (first && !(ahead == vector3::zero))             // who runs on keeps his way
+        rig.lockedMainCameraTransform->setRotation(rotation::looking(ahead, cross(ahead, rig.playerControllerManager->getCurrentRightDirection())));
     holdPicture();
     if (first) leaveFreeView();
     lockedCameraCanFollow = false;

@@ -101,7 +101,7 @@ TEST_F(fixedViewTest, whoLeavesIsAsHeWas) {
         EXPECT_TRUE(rig->cameraCanBeUsedActive());
     });
 }
-/// The stick means the old way until it is let go, however often the picture changes meanwhile.
+/// The stick means the old way until it is let go, however often the picture changes meanwhile, also to his own and back.
 TEST_F(fixedViewTest, whoRunsOnKeepsHisWay) {
     atAllRates([&] {
         makePlayer();
@@ -114,6 +114,10 @@ TEST_F(fixedViewTest, whoRunsOnKeepsHisWay) {
         hands.press(keyCode::W);
         play(0.3f);
         for (const auto& view : {left, right, left, right}) {
+            if (view == right) {
+                leave(left);
+                EXPECT_GT(way().z, 0.98f);
+            }
             lock(view);
             EXPECT_GT(way().z, 0.98f);
         }
