@@ -16,7 +16,7 @@ void AIPatrolSystem::frame() {
         wasAway = true;
         return;
     }
-    if (paused) return void(wasAway = true);
+    if (paused) return void(wasAway |= mainAINavmesh->isPatrolPaused());           // it was called away meanwhile
     if (std::exchange(wasAway, false) || !(settingNextPoint || currentWayPoint)) setClosestWayPoint();
     if (!patrolAssigned) return;
     if (settingNextPoint || mainAINavmesh->isPatrolPaused()) return lastTimeWalked.set();

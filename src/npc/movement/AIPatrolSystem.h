@@ -53,5 +53,5 @@ private:
     routine goOn(bool randomly);
     routineSlot movement;
     moment lastTimeChanged, lastTimeWalked;
-    bool wasAway = true;                               // it, or its NPC, was paused or switched off, or has yet to begin
+    bool wasAway = true;                               // it, or its NPC, was switched off or called away in a pause, or has yet to begin
 };

@@ -127,6 +127,16 @@ TEST_F(offDuty, standsStillWhileItsPatrolIsPaused) {
     EXPECT_GT(distance(position(), there), 0.5f);
 }
 
+TEST_F(offDuty, goesOnToTheSamePointAfterAPause) {
+    settle();
+    giveRounds({{{0, 0, 1}, {15, 0, 0}}});
+    EXPECT_EQ(watch(2), "a0 a1");
+    for (const bool state : {true, false}) {
+        patrol->pauseOrPlayPatrol(state);
+        EXPECT_EQ(watch(0.5f), "a1") << state;
+    }
+}
+
 /// Whoever fought meanwhile has nothing else to do now.
 TEST_F(offDuty, takesItsRoundUpAgainAlsoAfterAFightInThePause) {
     for (const bool byFlag : {false, true}) {
