@@ -12,20 +12,15 @@ void playerCamera::inside::hangFixedPivot() {
     rides ? ride(rig.lockedCameraPivot, parent) : hangOn(rig.lockedCameraPivot, parent);
 }
 
-/// Seen from the side, the picture moves with the ground that one stands on.
+/// Seen from the side, the camera stands as high above a wall as above the ground.
 void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) { if (cameraCurrentlyLocked && currentLockedCameraAxisInfo) inner->turnWithGround(normal); }
 void playerCamera::inside::turnWithGround(vector3 normal) {
-    const bool alongX = rig.moveInXAxisOn2_5d;
-    const vector3 axis = alongX ? vector3::forward : vector3::right;
-    transform& pivot = *rig.lockedCameraPivot;
-    const rotation before = pivot.rotation();
-    const vector3 ground = toEuler(rotation::looking(axis, normal));
-    pivot.setEulerAngles(alongX ? vector3{0, 0, ground.z} : vector3{ground.x, 0, 0});
-    const vector3 original = rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition, place = pivot.pointToWorld(original);
-    pivot.setRotation(before);
-    rig.lookCameraParent->setRotation(rotation::fromEuler(axis * signedAngle(vector3::up, normal, axis)));
-    const vector3 local = pivot.pointToLocal(place);
-    rig.setLockedCameraAxisPositionOnGravityChange(alongX ? vector3{local.x, local.y, original.z} : vector3{original.x, local.y, local.z});
+    const vector3 axis = rig.moveInXAxisOn2_5d ? vector3::forward : vector3::right;
+    const rotation turned = rotation::fromEuler(axis * signedAngle(vector3::up, normal, axis));
+    rig.lookCameraParent->setRotation(turned);
+    const transform& pivot = *rig.lockedCameraPivot;
+    const vector3 place = pivot.directionToWorld(rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition);
+    if (rig.using2_5ViewActive) rig.setLockedCameraAxisPositionOnGravityChange(pivot.directionToLocal(turned * place));
 }
 void playerCamera::setLockedCameraAxisPositionOnGravityChange(vector3 newPosition) {
     inner->adjustLockedCameraAxisPositionOnGravityChangeRoutine = inside::setLockedCameraAxisPositionOnGravityChangeRoutine(*this, newPosition);

@@ -238,6 +238,27 @@ TEST_F(followingViewTest, whoStandsOnAWallWalksOnIt) {
         world().clear(true);
     }
 }
+/// However the level has turned the view.
+TEST_F(followingViewTest, whoFliesToAWallStaysInThePicture) {
+    struct { bool fromAside, alongX; float turned; } const cases[] = {{true, true, 0}, {true, true, 90}, {true, false, 0}, {true, false, 90}, {false, false, 90}};
+    for (const auto& c : cases) {
+        makePlayer(R"({ "localPosition": [-16, 0, 0], "boxCollider": { "size": [1, 80, 80] } }, { "localPosition": [0, 0, -16], "boxCollider": { "size": [80, 80, 1] } }, )");
+        const vector3 place = c.alongX ? vector3{0, 3, -12} : vector3{12, 3, 0};
+        const axis view = makeView({}, rotation::fromEuler(0, -c.turned, 0) * place, 10, (c.alongX ? 0 : -90) - c.turned);
+        view->lockedCameraPivot->setEulerAngles({0, c.turned, 0});
+        view->use2_5dView = c.fromAside;
+        view->moveInXAxisOn2_5d = c.alongX;
+        view->followPlayerPosition = true;
+        lock(view);
+        play(0.1f);
+        const vector3 wall = c.alongX ? vector3::right : vector3::forward;
+        rig->gravityManager->changeGravityDirectionDirectly(wall, false);
+        play(4);
+        const vector3 seenFrom = c.fromAside ? wall * 3 + vector3{place.x, 0, place.z} : place;
+        EXPECT_NEAR(distance(eye().position() - body().position(), seenFrom), 0, 0.1f) << c.fromAside << c.alongX << c.turned;
+        world().clear(true);
+    }
+}
 /// Whoever holds the key goes on, also where up has become down, out of the view, and in one whose keys change with the picture.
 TEST_F(followingViewTest, oneKeyLeadsRoundAPlanet) {
     for (const auto& [fromAside, leaves, changesAtOnce] : {std::tuple{true, false, false}, {false, false, false}, {false, true, false}, {true, false, true}}) {
