@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "damage/health.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
@@ -91,6 +92,16 @@ TEST_F(fightsByHand, whoGoesOnOverTheFallenStaysOnTheGround) {
     for (const bodyBone foot : {bodyBone::leftFoot, bodyBone::rightFoot}) EXPECT_LT(body->get<animator>()->bone(foot)->position().y, 0.2f) << "nor does he squat there with his feet on him";
 }
 
+TEST_F(fightsByHand, aFriendsFistsMissThePlayer) {
+    begin(R"({ "name": "friend", "template": "npc/friend", "localPosition": [0, 0.05, 25] })");
+    const auto who = world().find("friend/body");
+    who->get<closeCombatSystem>()->setCurrentPlayerMode(true);
+    for (int i = 0; i < 8; ++i) {
+        body->transform.setPosition(who->transform.position() + who->transform.forward() * 0.8f);
+        who->get<closeCombatSystem>()->useAttack("Punches"), seconds(0.5f);
+    }
+    EXPECT_EQ(body->get<health>()->healthAmount, 100);
+}
 TEST_F(fightsByHand, guardsAnswerWhoPunchesThemWithoutEnd) {
     for (const char* foe : {"npc/withFists", "npc/withSword"}) {
         begin(std::string(R"({ "name": "foe", "template": ")") + foe + R"(", "localPosition": [0, 0.05, 30], "localRotation": [0, 180, 0], "children": [ { "name": "body", "health": { "healthAmount": 300, "maxHealthAmount": 300 } } ] })");
