@@ -4,6 +4,7 @@
 #include "platform/input/devices.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiGroup.h"
 
 using flags = MouseOperations::MouseEventFlags;
 using buttonType = inputManager::buttonType;
@@ -107,6 +108,11 @@ void mouseCursorController::click() {
 }
 void mouseCursorController::letGo() { if (std::exchange(pressed, false)) MouseOperations::MouseEvent(flags::LeftUp); }
 
+static bool isRestingMenuOf(int steeredBy) {
+    const auto chosen = chosenElement(steeredBy);
+    const auto menu = chosen ? chosen->getAbove<uiGroup>() : nullptr;
+    return menu && menu->rests();
+}
 /// The gamepad has the pointer when the mouse has rested for a second.
 void mouseCursorController::readMouse() {
     const double real = gameTime().realTime;
@@ -119,7 +125,7 @@ void mouseCursorController::readMouse() {
     if (steers && usingActualMouse) takeCursorPosition();
     usingActualMouse = !steers;
     const vector2 stick = stickInput();
-    stickHasRested |= stick == vector2{};
+    stickHasRested = (stickHasRested || stick == vector2{}) && !isRestingMenuOf(handsOn(object()));      // or it led the pointer off before anything there can be pressed
     if (steers) axisInput = stickHasRested ? stick : vector2{};
 }
 /// Of the gamepad alone: the player's own axes hold the mouse and the keys, too.

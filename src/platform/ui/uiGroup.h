@@ -13,6 +13,7 @@ public:
     void setInteractable(bool);
     void setTakesPointer(bool);
     bool isUsable() const { return interactable && !rests_; }
+    bool rests() const { return rests_; }     ///< For `restsFor`.
 
 protected:
     void created() override;

@@ -111,6 +111,22 @@ TEST_F(gamepadPointer, waitsForAStickThatWasPushedBefore) {
     EXPECT_EQ(cursorPosition(), before);
     EXPECT_GT(move(1, 0).x, 30);
 }
+/// An end's screen comes up under hands that still walk; nothing there would be lit.
+TEST_F(gamepadPointer, staysOnWhatAMenuThatRestsProposes) {
+    show(true);
+    frames(5);
+    build(R"({ "name": "end", "canvas": { "drawOrder": 1 }, "children": [ { "name": "menu", "uiGroup": { "restsFor": 1.2 }, "children": [ { "name": "again", "uiRect": { "size": [200, 60] }, "uiImage": {}, "uiButton": {} } ] } ] })");
+    const auto again = world().find("end/menu/again");
+    again->get<uiButton>()->select();
+    frames(3);
+    for (const float held : {0.9f, 1.f}) {     // on beyond its rest
+        hands.setAxis("Mouse X1", 1), seconds(held);
+        EXPECT_EQ(chosenElement(), again);
+        if (held < 1) hands.setAxis("Mouse X1", 0), frames(2);
+    }
+    hands.setAxis("Mouse X1", 0), frames(2);
+    EXPECT_GT(move(1, 0).x, 30);
+}
 TEST_F(gamepadPointer, leavesTheMouseAlone) {
     show(true);
     hands.placeMouse({200, 200});
