@@ -85,8 +85,7 @@ void climbLedgeSystem::findLedge() {
     if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, way, hit, climbLedgeRayForwardDistance, layerMaskToCheck)) return;  // the wall goes on
     if (ledgeZoneFound) above += playerTransform->directionToWorld(checkDownRaycastOffset);
     if (!findSolid(above, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;
-    constexpr float steepest = 0.5f;
-    if (dot(hit.normal, up) < steepest) return;      // the side of a ball: nobody could stand there
+    if (angleBetween(hit.normal, up) > playerControllerManager->maxWalkSurfaceAngle) return;       // a tent, the side of a ball: nobody could stand there
     const vector3 top = hit.point;
     if (findSolid(from, up, hit, std::max(dot(top - from, up), 0.f) + 0.1f, layerMaskToCheck)) return;        // nobody climbs through a ceiling
     climbLedgZone->setPosition(top);

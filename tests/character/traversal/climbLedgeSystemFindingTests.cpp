@@ -133,6 +133,19 @@ TEST_F(findingLedges, aZoneChangesOnlyWhatItSays) {
     EXPECT_TRUE(ledges->climbingLedge);
 }
 
+TEST_F(findingLedges, aTentHasNone) {
+    for (const float aside : {0.05f, 0.2f, 0.3f}) {
+        SCOPED_TRACE(aside);
+        standBefore(0.1f);
+        build(R"({ "template": "arena/ground/tent" })")->transform.setPosition({aside, 100, -3.5f});
+        hold({W, Space}, 0.1f);
+        for (int i = 0; i < 50; ++i) {
+            hold({W}, 0.02f);
+            ASSERT_FALSE(ledges->climbingLedge);
+        }
+    }
+}
+
 TEST_F(findingLedges, itFacesAWallThatItCameToAtAnAngle) {
     for (float angle : {20.f, 28.f, 35.f, 42.f}) for (float run : {0.3f, 0.4f, 0.5f, 0.6f}) {
         SCOPED_TRACE(toText(angle) + " degrees, jumps after " + toText(run) + " s");
