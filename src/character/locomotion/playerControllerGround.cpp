@@ -43,6 +43,7 @@ void playerController::inside::checkOnGround() {
         return escapeFromCrush();
     }
 
+    if (std::fabs(heightOf(fallenTo)) > 0.002f) fallenTo = ground.currentPlayerPosition, lastTimeFell.set();
     if (dot(his.mainRigidbody->velocity(), ground.currentPlayerUp) >= his.jumpPower * 0.5f) {  // on the way up nothing holds it
         if (!his.playerOnGround) his.lastTimeAir = now();
         return;
@@ -57,7 +58,6 @@ void playerController::inside::checkOnGround() {
     rayHit hit;
     if (probeGround(hit) || isBesideCrack(hit) || isWedged(hit)) stepOnto(hit);
     else his.currentSurfaceBelowPlayer = {};
-    if (std::fabs(heightOf(fallenTo)) > 0.002f) fallenTo = ground.currentPlayerPosition, lastTimeFell.set();
 
     const bool isTooSteep = his.useMaxWalkSurfaceAngle && his.hitAngle > his.maxWalkSurfaceAngle;
     const bool isFarEnough = !his.useMaxDistanceToCheckSurfaceAngle || his.distanceToGround > his.maxDistanceToCheckSurfaceAngle;

@@ -77,6 +77,22 @@ TEST_F(findingLedges, lowOnesStopNobodyWhoLeapsBeforeHeIsThere) {
         }
 }
 
+TEST_F(findingLedges, theirEdgeIsNoGroundOnTheWayUp) {
+    for (const float height : {1.8f, 1.9f, 2.f}) {
+        SCOPED_TRACE(height);
+        standBefore(height);
+        body().setPosition({0, 100, 1});
+        hold({W}, 0.36f);
+        hold({W, Space}, 0.1f);
+        hands.press(W);
+        for (int i = 0; i < 20; ++i) {
+            play(0.02f);
+            ASSERT_FALSE(player().playerOnGround) << gone().y;
+        }
+        hands.release(W);
+    }
+}
+
 TEST_F(findingLedges, aPoleHasNoRoomForItsHands) {
     standBefore(2.6f);
     block->transform.setLocalScale({0.16f, 2.6f, 0.16f});
