@@ -27,7 +27,7 @@ void changePlayerStateOnTriggerSystem::changePlayerState() {
     raiseEvents();
 }
 bool changePlayerStateOnTriggerSystem::findParts() {
-    const auto parts = currentPlayer->getBelow<playerComponentsManager>();
+    const auto parts = currentPlayer->get<playerComponentsManager>();
     if (!parts || !parts->getPlayerController()) return false;
     mainPlayerComponentsManager = parts;
     playerControllerManager = parts->getPlayerController();

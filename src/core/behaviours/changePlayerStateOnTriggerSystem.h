@@ -1,5 +1,6 @@
 #pragma once
 #include "core/eventParameters.h"
+#include "core/meantBody.h"
 #include "platform/scene/component.h"
 
 class collider;
@@ -110,11 +111,11 @@ public:
     ref<sceneObject> playerToConfigure;
     ref<sceneObject> currentPlayer;
 
-    void setCurrentPlayer(ref<sceneObject> player) { currentPlayer = player; }
+    void setCurrentPlayer(ref<sceneObject> player) { meanBody(currentPlayer = player); }
     void changePlayerState();
 
 private:
-    void created() override { if (setPlayerManually) setCurrentPlayer(playerToConfigure); }
+    void prepared() override { if (setPlayerManually) setCurrentPlayer(playerToConfigure); }
     bool findParts();
     void changeJumps() const;
     void changeView() const;

@@ -1,4 +1,5 @@
 #include "character/gravity/gravitySystem.h"
+#include "core/behaviours/changePlayerStateOnTriggerSystem.h"
 #include "core/remoteEventActivator.h"
 #include "tests/support/witness.h"
 #include "tests/vehicles/vehicleScene.h"
@@ -56,7 +57,8 @@ TEST_F(eventTriggerSystemZones, mayBeForWhoIsNamedAsAWhole) {
     makeVehicle("car", R"({ "name": "zone", "witness": {}, "localPosition": [2.2, 1, 12], "boxCollider": { "isTrigger": true, "size": [8, 4, 4] },
         "eventTriggerSystem": { "useObjectToTrigger": true, "objectNeededToTrigger": "scene:it", "eventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": "car" } ] } ] },
         "eventTriggerSystem#2": { "useObjectToTrigger": true, "objectNeededToTrigger": "scene:player", "eventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": "player" } ] } ] },
-        "remoteEventActivator": { "assignObjectManually": true, "objectToAssign": "scene:player" } })");
+        "remoteEventActivator": { "assignObjectManually": true, "objectToAssign": "scene:player" },
+        "changePlayerStateOnTriggerSystem": { "setPlayerManually": true, "playerToConfigure": "scene:player", "useEventOnTrigger": true, "eventOnTrigger": [ { "call": "hear", "with": "changed" } ] } })");
     const vector3 besideIt = body->transform.position();
     getIn();
     getIn();                                   // the same key leads out
@@ -66,6 +68,8 @@ TEST_F(eventTriggerSystemZones, mayBeForWhoIsNamedAsAWhole) {
     const auto toHim = world().find("zone")->get<remoteEventActivator>();
     toHim->callEvent();
     EXPECT_EQ(toHim->currentObjectToCall, body);
+    world().find("zone")->get<changePlayerStateOnTriggerSystem>()->changePlayerState();
+    EXPECT_EQ(heard(), "changed");
     body->transform.setPosition(besideIt);
     seconds(0.3f);
     getIn();
