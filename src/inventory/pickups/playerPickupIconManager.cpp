@@ -53,11 +53,7 @@ void playerPickupIconManager::removeAtTarget(int index) {
 }
 void playerPickupIconManager::setPauseState(bool state, int index) { if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) pickUpIconList[index]->paused = state; }
 void playerPickupIconManager::setPauseStateByID(bool state, int objectID) { for (const auto& icon : pickUpIconList) if (icon->ID == objectID) icon->paused = state; }
-void playerPickupIconManager::setPauses(bool byScene, bool byMenu) {
-    showIconsPaused = byScene;
-    isBehindMenu = byMenu;
-    if (pickupObjectIconParent) pickupObjectIconParent->object().setActive(!byScene && !byMenu);
-}
+void playerPickupIconManager::showOrHide() { if (pickupObjectIconParent) pickupObjectIconParent->object().setActive(!showIconsPaused && !isBehindMenu); }
 void playerPickupIconManager::enableOrDisableIcon(bool state, int index) { if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) show(*pickUpIconList[index], state); }
 
 // Seen or hidden: steps look, and each frame places those that are seen

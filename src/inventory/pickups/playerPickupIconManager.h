@@ -29,8 +29,8 @@ public:
     void removeAtTarget(int index);
     void setPauseState(bool state, int index);
     void setPauseStateByID(bool state, int objectID);
-    void pauseOrResumeShowIcons(bool state) { setPauses(state, isBehindMenu); }        ///< True pauses.
-    void setBehindMenu(bool state) { setPauses(showIconsPaused, state); }              ///< A pause of its own.
+    void pauseOrResumeShowIcons(bool state) { showIconsPaused = state, showOrHide(); }     ///< True pauses.
+    void setBehindMenu(bool state) { isBehindMenu = state, showOrHide(); }                 ///< A pause of its own.
     void setShowIconsActiveState(bool state) { showIconsActive = state; }
     void enableOrDisableIcon(bool state, int index);
 
@@ -41,7 +41,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    void setPauses(bool byScene, bool byMenu);
+    void showOrHide();
     bool isSeen(const pickUpIconInfo& icon) const;
     void place(pickUpIconInfo& icon);
     void show(pickUpIconInfo& icon, bool state);

@@ -119,11 +119,10 @@ void playerHealthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
     showSlidersActive = state;                 // the next step shows them
     if (!state) hideBars();
 }
-void playerHealthBarManagementSystem::setPauses(bool byScene, bool byMenu) {
-    showSlidersPaused = byScene;
-    isBehindMenu = byMenu;
-    if (healtSlidersParent) healtSlidersParent->object().setActive(!byScene && !byMenu);
-    if (byScene || byMenu) showInPanel(nullptr);
+void playerHealthBarManagementSystem::showOrHide() {
+    const bool isPaused = showSlidersPaused || isBehindMenu;
+    if (healtSlidersParent) healtSlidersParent->object().setActive(!isPaused);
+    if (isPaused) showInPanel(nullptr);
 }
 
 // Which of them show

@@ -55,8 +55,8 @@ public:
     void enableOrDisableHealhtBars(bool state);
     void enableHealhtBars() { enableOrDisableHealhtBars(true); }
     void disableHealhtBars() { enableOrDisableHealhtBars(false); }
-    void pauseOrResumeShowHealthSliders(bool state) { setPauses(state, isBehindMenu); }
-    void setBehindMenu(bool state) { setPauses(showSlidersPaused, state); }            ///< A pause of its own.
+    void pauseOrResumeShowHealthSliders(bool state) { showSlidersPaused = state, showOrHide(); }
+    void setBehindMenu(bool state) { isBehindMenu = state, showOrHide(); }     ///< A pause of its own.
     void setShowSlidersActiveState(bool state) { enableOrDisableHealhtBars(state); }
     ref<sceneObject> getPlayerSceneObject() const { return playerSceneObject; }
 
@@ -69,7 +69,7 @@ protected:
 private:
     void setCurrentHealthSliderState(healthSliderInfo&, bool state);
     void hideBars();
-    void setPauses(bool byScene, bool byMenu);
+    void showOrHide();
     bool isLockedCameraHidingBars();
     vector3 barPoint(const healthSliderInfo&) const;
     bool isVisible(const healthSliderInfo&) const;

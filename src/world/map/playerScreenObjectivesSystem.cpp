@@ -17,14 +17,12 @@ void playerScreenObjectivesSystem::start() {
     if (screenObjectivesManager) screenObjectivesManager->addNewPlayer(this);
     else showObjectivesActive = false;
 }
-void playerScreenObjectivesSystem::switchedOn() { setPauses(showObjectivesPaused, isBehindMenu); }
+void playerScreenObjectivesSystem::switchedOn() { showOrHide(); }
 void playerScreenObjectivesSystem::switchedOff() { if (objectiveIconParent) objectiveIconParent->object().setActive(false); }
 void playerScreenObjectivesSystem::removedFromScene() { if (screenObjectivesManager && !world().isClosing()) screenObjectivesManager->removePlayer(this); }
 void playerScreenObjectivesSystem::getMapCreatorManagerComponent() { fillFromScene(mapCreatorManager); }
-void playerScreenObjectivesSystem::setPauses(bool byScene, bool byMenu) {
-    showObjectivesPaused = byScene;
-    isBehindMenu = byMenu;
-    if (objectiveIconParent) objectiveIconParent->object().setActive(showObjectivesActive && !byScene && !byMenu);
+void playerScreenObjectivesSystem::showOrHide() {
+    if (objectiveIconParent) objectiveIconParent->object().setActive(showObjectivesActive && !showObjectivesPaused && !isBehindMenu);
 }
 
 void playerScreenObjectivesSystem::addElementToList(const objectiveInfo& newObjectiveToAdd, ref<sceneObject> screenIconTemplate, int objectID) {

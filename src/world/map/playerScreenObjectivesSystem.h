@@ -28,9 +28,9 @@ public:
     bool objectAlreadyOnList(ref<sceneObject> objectToCheck) const;
     void removeElementFromListByPlayer(std::shared_ptr<objectiveInfo> objectiveListElement);       ///< He has reached it.
     void removeElementFromListByPlayer(ref<sceneObject> objectToCheck);    ///< He no longer marks it; others may, and a marker for all stays.
-    void pauseOrResumeShowObjectives(bool state) { setPauses(state, isBehindMenu); }   ///< True pauses.
-    void setBehindMenu(bool state) { setPauses(showObjectivesPaused, state); }         ///< A pause of its own.
-    void setShowObjectivesActiveState(bool state) { showObjectivesActive = state, setPauses(showObjectivesPaused, isBehindMenu); }
+    void pauseOrResumeShowObjectives(bool state) { showObjectivesPaused = state, showOrHide(); }       ///< True pauses.
+    void setBehindMenu(bool state) { isBehindMenu = state, showOrHide(); }                             ///< A pause of its own.
+    void setShowObjectivesActiveState(bool state) { showObjectivesActive = state, showOrHide(); }
     void getMapCreatorManagerComponent();
 
 protected:
@@ -42,7 +42,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    void setPauses(bool byScene, bool byMenu);
+    void showOrHide();
     void place(objectiveInfo&);
     void tellDistance(objectiveInfo&, float metres) const;
     ref<canvas> sheet;
