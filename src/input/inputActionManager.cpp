@@ -13,8 +13,7 @@ void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> drive
     inputPaused = false;
     movementAxis = rawMovementAxis = mouseAxis = mouseMotion = {};
     horizontal.forget(), vertical.forget();
-    if (!playerInput) return;
-    if (!playerInput->usingTouchControls) return;
+    if (!playerInput || !playerInput->usingTouchControls) return;
     if (state) {
         playerInput->setUsingTouchMovementJoystickState(usingTouchMovementJoystick);
         playerInput->enableOrDisableTouchMovementJoystickForButtons(true);

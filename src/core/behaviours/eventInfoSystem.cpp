@@ -5,9 +5,8 @@
 
 void eventInfoSystem::raise(eventInfo& entry) {
     entry.eventToUse();
-    if (!entry.useRemoteEvent) return;
     fillFrom(object(), mainRemoteEventSystem);
-    if (mainRemoteEventSystem) mainRemoteEventSystem->callRemoteEvent(entry.remoteEventName);
+    if (mainRemoteEventSystem && entry.useRemoteEvent) mainRemoteEventSystem->callRemoteEvent(entry.remoteEventName);
 }
 void eventInfoSystem::activateActionEventInfoList() {
     if (!eventInfoEnabled) return;
