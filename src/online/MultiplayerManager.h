@@ -30,10 +30,7 @@ public:
 
 protected:
     void created() override;
-    void start() override {
-        MineDisconnect();
-        run(keepEnemies());
-    }
+    void start() override { MineDisconnect(), run(keepEnemies()); }
     void frame() override;
 
 private:

@@ -83,11 +83,8 @@ routine RandomEnemySpawnerManager::spawnOne() {
         std::erase(spawnedObj, dead);
         room::destroy(dead);
     }
-    ref<transform> point = anyPoint();
-    while (!isFree(point)) {
-        co_await seconds(0.1);
-        point = anyPoint();
-    }
+    ref<transform> point;
+    while (!isFree(point = anyPoint())) co_await seconds(0.1);
     forgetOldest(wasFull);
     if (!isNew || !hasRoom()) co_return;
     if (const auto enemy = create(which, point->position())) enemy->transform.setParent(&object().transform);
@@ -97,11 +94,8 @@ routine RandomEnemySpawnerManager::spawnOrReuse() {
     const ref<sceneObject> enemy = mayPlace() ? TryPoolObj() : ref<sceneObject>();
     if (enemy) {
         const bool wasFull = isFull();
-        ref<transform> point = anyPoint();
-        while (!isFree(point)) {
-            co_await seconds(0.1);
-            point = anyPoint();
-        }
+        ref<transform> point;
+        while (!isFree(point = anyPoint())) co_await seconds(0.1);
         forgetOldest(wasFull);
         if (enemy) place(enemy, point);
     }

@@ -95,7 +95,7 @@ public:
     void checkEventOnChangeFloorForMapObjectInformation();
 
     // The compass
-    void setCompassEnabledState(bool state);
+    void setCompassEnabledState(bool state) { compassEnabled = state, setCompassInitialState(); }
     void setCompassInitialState();
     std::shared_ptr<compassIconInfo> addCompassIcon(ref<sceneObject> objectToFollow, ref<sceneObject> newCompassIcon, float verticalOffset, bool useCompassClamp);
     void removeCompassIcon(ref<sceneObject> iconToRemove);

@@ -6,10 +6,6 @@
 #include "world/map/mapCreator.h"
 #include "world/map/mapSystem.h"
 
-void mapSystem::setCompassEnabledState(bool state) {
-    compassEnabled = state;
-    setCompassInitialState();
-}
 void mapSystem::setCompassInitialState() {
     const struct { const ref<sceneObject>& target; const ref<uiRect>& icon; bool isBetween; } directions[] = {
         {northSceneObject, north, false}, {southSceneObject, south, false}, {eastSceneObject, east, false}, {westSceneObject, west, false},
