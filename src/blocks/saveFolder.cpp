@@ -17,11 +17,8 @@ saveFolder& saveFolder::of(const std::string& path) {
 std::optional<std::string> saveFolder::read(const std::string& name) {
     finishLast();
     for (const contents* changes : {&waiting_, &decided_}) if (const auto its = changes->find(name); its != changes->end()) return its->second;
-    return written(name);
-}
-std::optional<std::string> saveFolder::written(const std::string& name) {
     auto content = readFile(path_ + name);
-    if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");
+    if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");          // or the next would take its place
     return content;
 }
 void saveFolder::put(const std::string& name, std::string content) { if (read(name) != content) waiting_[name] = std::move(content); }
@@ -57,7 +54,7 @@ bool saveFolder::bringToPlaces() {
 }
 void saveFolder::finishLast() {
     if (std::exchange(lastIsFinished_, true)) return;
-    const auto left = written(unfinished);
+    const auto left = read(unfinished);
     if (!left) return;
     if (auto changes = unpacked(*left)) {
         decided_ = std::move(*changes);

@@ -26,7 +26,6 @@ public:
 
 private:
     using contents = std::map<std::string, std::optional<std::string>>;                    // without one: a file that goes
-    std::optional<std::string> written(const std::string& name);           // one that can't be read is set aside, or the next would take its place
     void finishLast();
     bool bringToPlaces();
     static std::string packed(const contents&);

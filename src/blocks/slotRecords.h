@@ -62,9 +62,8 @@ public:
         writeRecords(file_, slots_);
     }
     void exchange(int one, int other) {
-        if (slots_.empty()) return;
         for (const auto& its : slots_) its->saveNumber = its->saveNumber == one ? other : its->saveNumber == other ? one : its->saveNumber;
-        writeRecords(file_, slots_);
+        if (!slots_.empty()) writeRecords(file_, slots_);
     }
     void keepShared(int saveNumber, const std::shared_ptr<P>& record) {
         const auto old = shared(saveNumber);

@@ -180,6 +180,8 @@ private:
     void askNoMore();
 
     ref<sceneObject> user() const;
+    saveGameSystem& keeperOfParts();
+    bool keepOtherGame(std::vector<record>& list);
     int playersNumber() const;
     routine noteWhereHeStands();
     bool hasFirmGround(const playerController&) const;

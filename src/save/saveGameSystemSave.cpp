@@ -33,6 +33,11 @@ void saveGameSystem::getPlayerComponents() {
     mainPlayerCameraManager = mainPlayerComponentsManager->mainPlayerCamera;
     if (mainPlayerController) playerCameraSceneObject = mainPlayerController->getPlayerCameraSceneObject();
 }
+/// A station leaves them to him who uses it.
+saveGameSystem& saveGameSystem::keeperOfParts() {
+    const auto his = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : nullptr;
+    return saveInfoList.empty() && his ? *his : *this;
+}
 int saveGameSystem::playersNumber() const {
     const auto players = gameManagerComponent ? gameManagerComponent->charactersManager : nullptr;
     return players ? players->savedNumberOf(mainPlayerController) : mainPlayerController ? mainPlayerController->playerID : 0;
@@ -140,12 +145,9 @@ void saveGameSystem::playSavingGameAnimation() {
 
 /// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong.
 static std::int64_t dateAfter(const std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& list) {
-    constexpr std::int64_t century = 36'525 * 864'000'000'000;
-    const std::int64_t now = localDate();
-    std::int64_t newest = 0;
-    for (const auto& its : list) newest = std::max(newest, ticksOf(its->saveDate));
-    const std::int64_t ahead = newest - ticksOf(now);
-    return ahead >= 0 && ahead < century ? now + ahead + 1 : now;
+    std::int64_t date = localDate();
+    for (const auto& its : list) date += std::max<std::int64_t>(ticksOf(its->saveDate) + 1 - ticksOf(date), 0);
+    return date;
 }
 static std::string fileOf(const saveGameSystem& saves, const saveGameSystem::saveInfo& part) {
     const gameManager& game = *saves.gameManagerComponent;
@@ -153,19 +155,17 @@ static std::string fileOf(const saveGameSystem& saves, const saveGameSystem::sav
 }
 /// In the last two slots lies what was played last. If that is another game it moves into a slot of its own: a look at another scene
 /// costs nobody his game. Few slots hold such games, or there would be no room for what the player saves himself. One of a mere look goes
-/// first, then an old one of the same scene; for a mere look no game goes. The one from which he goes on is no longer needed. Answers
-/// from where and whereto: -1 is nowhere.
-static std::optional<std::pair<int, int>> keepOtherGame(std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& list, saveGameSystem& saves, int checkpoint, int way) {
-    using record = std::shared_ptr<saveGameSystem::saveStationInfo>;
+/// first, then an old one of the same scene; for a mere look no game goes. The one from which he goes on is no longer needed. False: no
+/// other game lies there.
+bool saveGameSystem::keepOtherGame(std::vector<record>& list) {
     constexpr int most = 3;
     constexpr float look = 60;                             // seconds
-    const gameManager& game = *saves.gameManagerComponent;
-    const int slotCount = static_cast<int>(saves.saveGameListElements.size());
-    const auto isLast = [=](int slot) { return slot >= 0 && (slot == checkpoint || slot == way); };
-    if (isLast(game.lastSaveNumber) || std::ranges::any_of(game.savedSlots, isLast)) return {};
+    gameManager& game = *gameManagerComponent;
+    const auto isLast = [this](int slot) { return slot >= 0 && (slot == lastSlot(&buttonInfo::isCheckpointSave) || slot == lastSlot(&buttonInfo::usedForAutoLoadSave)); };
+    if (isLast(game.lastSaveNumber) || std::ranges::any_of(game.savedSlots, isLast)) return false;
     record other, own, first;                              // what was played last; of those that have moved that of this game, and the first to go
     for (const record& its : list) if (isLast(its->saveNumber) && (!other || ticksOf(other->saveDate) < ticksOf(its->saveDate))) other = its;
-    if (!other) return {};
+    if (!other) return false;
     const auto isLook = [&](const record& its) { return its->saveStationScene == other->saveStationScene && its->playTime < look; };
     const auto goesLater = [&](const record& its) { return std::tuple(!isLook(its), its->saveStationScene != other->saveStationScene, ticksOf(its->saveDate)); };
     int count = 0, room = 0;
@@ -174,22 +174,24 @@ static std::optional<std::pair<int, int>> keepOtherGame(std::vector<std::shared_
         if (its->saveNumber == game.lastSaveNumber) own = its;
         else if (++count == 1 || goesLater(its) < goesLater(first)) first = its;
     }
-    while (isLast(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
-    if (room >= slotCount && own) room = own->saveNumber;
     std::erase(list, own);
+    while (isLast(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
     const bool isNeedless = !own && first && isLook(first);
-    if (room >= slotCount || isNeedless || count >= most) {
+    if (room >= std::ssize(saveGameListElements) || isNeedless || count >= most) {
         const bool isWorthIt = first && (isLook(first) || (other->playTime >= look && ticksOf(first->saveDate) < ticksOf(other->saveDate)));
-        if (!isWorthIt) return std::pair(other->saveNumber, -1);
+        if (!isWorthIt) return true;
         room = first->saveNumber;
         std::erase(list, first);
     }
-    const record moved = std::make_shared<saveGameSystem::saveStationInfo>(*other);
+    const record moved = std::make_shared<saveStationInfo>(*other);
     moved->saveNumber = room;
     std::ranges::replace(list, other, moved);
-    const auto his = saves.saveInfoList.empty() && saves.mainPlayerComponentsManager ? saves.mainPlayerComponentsManager->mainSaveGameSystem : ref<saveGameSystem>(&saves);
-    if (his) for (const auto& part : std::vector(his->saveInfoList)) if (part->mainSaveGameInfo) part->mainSaveGameInfo->exchangeSlots(other->saveNumber, room, fileOf(saves, *part));
-    return std::pair(other->saveNumber, room);
+    for (const auto& part : keeperOfParts().saveInfoList) if (part->mainSaveGameInfo) part->mainSaveGameInfo->exchangeSlots(other->saveNumber, room, fileOf(*this, *part));
+    saveFolder& files = saveFolder::of(currentSaveDataPath);
+    if (const auto picture = files.read(pictureOf(other->saveNumber))) files.put(pictureOf(room), *picture);
+    else files.remove(pictureOf(room));
+    if (room == game.lastSaveNumber) game.lastSaveNumber = other->saveNumber;          // they have changed places
+    return true;
 }
 bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransform, bool isCheckpointSave, int checkpointID, int checkpointSceneID, bool savingGameToChangeScene) {
     if (!findGame()) return false;
@@ -206,18 +208,13 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     const record before = savedIn(game.savedSlots.empty() ? game.lastSaveNumber : game.savedSlots.back());
     const record begun = savedIn(game.lastSaveNumber);
     const int begunIn = game.lastSaveNumber;
-    const auto moved = isCheckpointSave ? keepOtherGame(list, *this, lastSlot(&buttonInfo::isCheckpointSave), lastSlot(&buttonInfo::usedForAutoLoadSave)) : std::nullopt;
-    if (moved && moved->second >= 0) {
-        if (const auto picture = files.read(pictureOf(moved->first))) files.put(pictureOf(moved->second), *picture);
-        else files.remove(pictureOf(moved->second));
-        if (moved->second == begunIn) game.lastSaveNumber = moved->first;  // they have changed places
-    }
+    const bool wasAnother = isCheckpointSave && keepOtherGame(list);
     const auto old = std::ranges::find(list, saveSlotIndex, [](const record& its) { return its->saveNumber; });
     if (old != list.end() && showDebugInfo) logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
     const record made = std::make_shared<saveStationInfo>(mainSaveStationInfo);
     saveStationInfo& its = *made;
     if (old != list.end()) its.id = (*old)->id, its.playTime = (*old)->playTime, its.isPlayerDriving = (*old)->isPlayerDriving, its.currentVehicleName = (*old)->currentVehicleName;
-    its.playTime = game.playTime + (moved ? (before ? before->playTime : 0) : its.playTime);
+    its.playTime = game.playTime + (wasAnother ? (before ? before->playTime : 0) : its.playTime);
     its.useRaycastToPlacePlayer = isPhysicalSaveStation || useCustomSaveTransform;
     its.isCheckpointSave = isCheckpointSave;
     its.checkpointID = checkpointID;
@@ -238,7 +235,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     if (game.saveCameraCapture) takePicture(saveSlotIndex);
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     if (game.charactersManager) game.charactersManager->saveEverybody(saveSlotIndex, this);
-    else if (const auto his = saveInfoList.empty() && mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : ref<saveGameSystem>(this)) his->saveParts(saveSlotIndex);
+    else keeperOfParts().saveParts(saveSlotIndex);
     const bool isWritten = files.commit(savingGameToChangeScene, !isCheckpointSave);       // in the menu he has time
     if (!isWritten) showMessage("The disk refuses: the game is not saved");
     if (!isWritten && !savingGameToChangeScene) return game.lastSaveNumber = begunIn, false;       // a way leads on all the same, for this run
@@ -246,7 +243,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     game.setSaveList(std::move(list));
     game.playTime = 0;
     game.savedSlots.push_back(saveSlotIndex);
-    if (moved && begun && begun->isCheckpointSave) game.lastSaveNumber = saveSlotIndex;    // where he went on from is no longer his
+    if (wasAnother && begun && begun->isCheckpointSave) game.lastSaveNumber = saveSlotIndex;    // where he went on from is no longer his
     if (!isCheckpointSave && saveSlotIndex < static_cast<int>(saveGameListElements.size())) updateSaveSlotContent(saveSlotIndex, made);
     chooseNothing();
     if (mainPlayerCameraManager) mainPlayerCameraManager->updateCameraList();

@@ -225,12 +225,8 @@ static bool saveOnLeaving(const menuPause& its) {
     its.mainGameManager->saveGameWhenReturningHomeMenu();
     return wasTold || !isTold();
 }
-void menuPause::confirmGoToHomeMenu() {
-    if (saveOnLeaving(*this)) loadScene(sceneNumberForHomeMenu);
-}
-void menuPause::confirmExit() {
-    if (saveOnLeaving(*this)) quitGame();
-}
+void menuPause::confirmGoToHomeMenu() { if (saveOnLeaving(*this)) loadScene(sceneNumberForHomeMenu); }
+void menuPause::confirmExit() { if (saveOnLeaving(*this)) quitGame(); }
 int menuPause::getCurrentActiveScene() const { return currentScene(); }
 bool menuPause::isLoadGameEnabled() const { return mainGameManager && mainGameManager->isLoadGameEnabled(); }
 void menuPause::saveGameInfoFromEditor(const std::string& saveInfoName) { if (mainGameManager) mainGameManager->saveGameInfoFromEditor(saveInfoName); }
