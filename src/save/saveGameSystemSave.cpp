@@ -155,28 +155,24 @@ static std::string fileOf(const saveGameSystem& saves, const saveGameSystem::sav
 }
 /// In the last two slots lies what was played last. If that is another game it moves into a slot of its own: a look at another scene
 /// costs nobody his game. Few slots hold such games, or there would be no room for what the player saves himself. One of a mere look goes
-/// first, then an old one of the same scene; for a mere look no game goes. The one from which he goes on is no longer needed. False: no
-/// other game lies there.
+/// first, then an old one of the same scene; for a mere look no game goes. The one from which he goes on is no longer needed. True: until
+/// now this game lay elsewhere.
 bool saveGameSystem::keepOtherGame(std::vector<record>& list) {
     constexpr int most = 3;
     constexpr float look = 60;                             // seconds
     gameManager& game = *gameManagerComponent;
     const auto isLast = [this](int slot) { return slot >= 0 && (slot == lastSlot(&buttonInfo::isCheckpointSave) || slot == lastSlot(&buttonInfo::usedForAutoLoadSave)); };
     if (isLast(game.lastSaveNumber) || std::ranges::any_of(game.savedSlots, isLast)) return false;
-    record other, own, first;                              // what was played last; of those that have moved that of this game, and the first to go
+    const bool wasMoved = std::erase_if(list, [&](const record& its) { return its->saveNumber == game.lastSaveNumber && its->isCheckpointSave; }) > 0;
+    record other, first;                                   // what was played last; of those that have moved the first to go
     for (const record& its : list) if (isLast(its->saveNumber) && (!other || ticksOf(other->saveDate) < ticksOf(its->saveDate))) other = its;
-    if (!other) return false;
+    if (!other) return wasMoved;
     const auto isLook = [&](const record& its) { return its->saveStationScene == other->saveStationScene && its->playTime < look; };
     const auto goesLater = [&](const record& its) { return std::tuple(!isLook(its), its->saveStationScene != other->saveStationScene, ticksOf(its->saveDate)); };
     int count = 0, room = 0;
-    for (const record& its : list) {
-        if (!its->isCheckpointSave || isLast(its->saveNumber)) continue;
-        if (its->saveNumber == game.lastSaveNumber) own = its;
-        else if (++count == 1 || goesLater(its) < goesLater(first)) first = its;
-    }
-    std::erase(list, own);
+    for (const record& its : list) if (its->isCheckpointSave && !isLast(its->saveNumber) && (++count == 1 || goesLater(its) < goesLater(first))) first = its;
     while (isLast(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
-    const bool isNeedless = !own && first && isLook(first);
+    const bool isNeedless = !wasMoved && first && isLook(first);
     if (room >= std::ssize(saveGameListElements) || isNeedless || count >= most) {
         const bool isWorthIt = first && (isLook(first) || (other->playTime >= look && ticksOf(first->saveDate) < ticksOf(other->saveDate)));
         if (!isWorthIt) return true;
@@ -208,13 +204,13 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     const record before = savedIn(game.savedSlots.empty() ? game.lastSaveNumber : game.savedSlots.back());
     const record begun = savedIn(game.lastSaveNumber);
     const int begunIn = game.lastSaveNumber;
-    const bool wasAnother = isCheckpointSave && keepOtherGame(list);
+    const bool layElsewhere = isCheckpointSave && keepOtherGame(list);
     const auto old = std::ranges::find(list, saveSlotIndex, [](const record& its) { return its->saveNumber; });
     if (old != list.end() && showDebugInfo) logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
     const record made = std::make_shared<saveStationInfo>(mainSaveStationInfo);
     saveStationInfo& its = *made;
     if (old != list.end()) its.id = (*old)->id, its.playTime = (*old)->playTime, its.isPlayerDriving = (*old)->isPlayerDriving, its.currentVehicleName = (*old)->currentVehicleName;
-    its.playTime = game.playTime + (wasAnother ? (before ? before->playTime : 0) : its.playTime);
+    its.playTime = game.playTime + (layElsewhere ? (before ? before->playTime : 0) : its.playTime);
     its.useRaycastToPlacePlayer = isPhysicalSaveStation || useCustomSaveTransform;
     its.isCheckpointSave = isCheckpointSave;
     its.checkpointID = checkpointID;
@@ -243,7 +239,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     game.setSaveList(std::move(list));
     game.playTime = 0;
     game.savedSlots.push_back(saveSlotIndex);
-    if (wasAnother && begun && begun->isCheckpointSave) game.lastSaveNumber = saveSlotIndex;    // where he went on from is no longer his
+    if (layElsewhere && begun && begun->isCheckpointSave) game.lastSaveNumber = saveSlotIndex;         // where he went on from is no longer his
     if (!isCheckpointSave && saveSlotIndex < static_cast<int>(saveGameListElements.size())) updateSaveSlotContent(saveSlotIndex, made);
     chooseNothing();
     if (mainPlayerCameraManager) mainPlayerCameraManager->updateCameraList();

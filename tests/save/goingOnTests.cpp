@@ -517,8 +517,12 @@ TEST_F(goingOn, fromWhereEarlierVersionsSaved) {
     enter("arena");
     his<saveGameSystem>()->saveGameListElements.erase(his<saveGameSystem>()->saveGameListElements.begin() + 6);
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+    world().first<gameManager>()->playTime = 600;
     for (int i = 0; i < 2; ++i) goHomeAndContinue();
     EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
+    const auto games = his<saveGameSystem>()->loadFile();
+    ASSERT_EQ(games.size(), 1u);
+    EXPECT_GT(games.front()->playTime, 600) << "it is the same game";
 }
 
 TEST_F(goingOn, keepsOneOfManyLooksAndOneOfTheSameGame) {
