@@ -160,7 +160,7 @@ void playerCharactersManager::checkComponentsToInitialize() {
 void playerCharactersManager::saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix) {
     eachSave(playerList, [&](saveGameSystem& s) { s.saveGameInfoFromEditor(slot, infoTypeName, fileSuffix); });
 }
-/// One of them saves everybody: the place is that of whom the human controls, of several humans of who has come farthest.
+/// One of them saves everybody: the place is that of whom the human controls, of several humans that of who came to the last checkpoint.
 void playerCharactersManager::saveGameWhenReturningHomeMenu() {
     auto its = currentPlayeraInfoActive && currentPlayeraInfoActive->mainSaveGameSystem ? currentPlayeraInfoActive : playerList.empty() ? nullptr : playerList.front();
     for (const auto& player : playerList) if (lastAtCheckpoint && !player->useByAI && player->mainSaveGameSystem == lastAtCheckpoint) its = player;
