@@ -60,8 +60,8 @@ static bool haveSameActions(const groups& a, const groups& b) {
         return x->axesName == y->axesName && std::equal(x->axes.begin(), x->axes.end(), y->axes.begin(), y->axes.end(), sameName);
     });
 }
-/// The place of the one of its name; of several with one name that of the one that comes as late among them. -1 when there is none.
-static int placeOf(std::size_t action, const inputManager::multiAxes& group, const inputManager::multiAxes& stored) {
+/// Where the one of its name is; of several with one name that of the one that comes as late among them. -1 when there is none.
+static int indexIn(const inputManager::multiAxes& stored, const inputManager::multiAxes& group, std::size_t action) {
     const std::string& name = group.axes[action]->Name;
     const auto isCalledSo = [&](const auto& a) { return a->Name == name; };
     auto before = std::count_if(group.axes.begin(), group.axes.begin() + static_cast<std::ptrdiff_t>(action), isCalledSo);
@@ -92,7 +92,7 @@ bool inputManager::readTable(const std::string& fileName) {
         if (from < 0) continue;
         if (isSameTable) group.currentlyActive = true;
         for (std::size_t a = 0; a < group.axes.size(); ++a) {
-            const int at = isSameTable ? static_cast<int>(a) : placeOf(a, group, *(*stored)[from]);
+            const int at = indexIn(*(*stored)[from], group, a);
             if (at < 0) continue;
             const auto take = [&](auto Axes::*what) {
                 const auto& its = (*(*stored)[from]->axes[at]).*what;
@@ -115,13 +115,10 @@ void inputManager::loadOrCreateTable() {
 }
 
 void inputManager::restoreOwnKeys() {
-    for (std::size_t g = 0; g < ownTable.size(); ++g)
-        for (std::size_t a = 0; a < ownTable[g]->axes.size(); ++a) {
-            Axes* action = actionAt(static_cast<int>(g), static_cast<int>(a));
-            if (!action) continue;
-            action->key = ownTable[g]->axes[a]->key;
-            action->keyButton = keyName(action->key);
-            action->joystickButton = ownTable[g]->axes[a]->joystickButton;
+    for (int g = 0; g < std::ssize(ownTable); ++g)
+        for (int a = 0; a < std::ssize(ownTable[g]->axes); ++a) {
+            const Axes& own = *ownTable[g]->axes[a];
+            if (Axes* action = actionAt(g, a)) std::tie(action->key, action->keyButton, action->joystickButton) = std::tie(own.key, own.keyButton, own.joystickButton);
         }
 }
 void inputManager::takeBackOwnKeys() {

@@ -155,20 +155,19 @@ std::string inputManager::getButtonKey(const std::string& actionName, bool useOn
         for (const auto& action : group->axes) {
             if (action->Name != actionName) continue;
             const bool isButton = action->joystickButton != joystickButtons::None && !useOnlyKeyboard && isGamepadShown();
-            return std::string(isButton ? joystickButtonName(action->joystickButton) : keyName(labelOf(action->key)));
+            return std::string(isButton ? joystickButtonName(action->joystickButton) : labelOf(action->key));
         }
     logWarning("WARNING: no input key found for the action called " + actionName, this);
     return {};
 }
 std::string inputManager::getKeyPressed(buttonType type, bool canBeUsedOnGamePaused) {
-    if (areKeysClosed(canBeUsedOnGamePaused)) return {};
-    for (const keyCode key : allKeys()) if (isPressed(key, type)) return std::string(keyName(labelOf(key)));
-    return {};
+    const auto pressed = getKeysPressed(type, canBeUsedOnGamePaused);
+    return pressed.empty() ? std::string() : pressed[0];
 }
 std::vector<std::string> inputManager::getKeysPressed(buttonType type, bool canBeUsedOnGamePaused) {
     std::vector<std::string> pressed;
     if (areKeysClosed(canBeUsedOnGamePaused)) return pressed;
-    for (const keyCode key : allKeys()) if (isPressed(key, type)) pressed.emplace_back(keyName(labelOf(key)));
+    for (const keyCode key : allKeys()) if (isPressed(key, type)) pressed.emplace_back(labelOf(key));
     return pressed;
 }
 bool inputManager::checkJoystickButton(const std::string& joystickString, buttonType type) {

@@ -22,7 +22,7 @@ std::string wordsForKey(const std::string& key) {
     }
     return text;
 }
-std::string wordsForKey(keyCode key) { return wordsForKey(std::string(keyName(labelOf(key)))); }
+std::string wordsForKey(keyCode key) { return wordsForKey(std::string(labelOf(key))); }
 std::string wordsOnScreen(const inputManager& input, const std::string& action) {
     for (const auto& group : input.multiAxesList) {
         const auto its = firstNamed(group->axes, action);

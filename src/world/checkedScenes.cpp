@@ -22,15 +22,15 @@ static const checkedScenes ways([](const std::vector<sceneObject*>& all) -> std:
 template <class T> static std::string sameNumbers(const std::vector<sceneObject*>& all, int T::* scene, int T::* id) {
     static std::map<std::string, std::map<std::pair<int, int>, std::string>> knownIn;
     const std::string& here = checkedScenes::file;
-    auto& known = knownIn[here];
+    auto& known = knownIn[here] = {};
     for (const sceneObject* o : all) for (const auto& c : o->allBelow<T>(true)) {
         const std::pair numbers{(*c).*scene, (*c).*id};
         const std::string path = c->object().path();
-        if (const auto [other, isNew] = known.emplace(numbers, path); !isNew)
-            return path + " has the numbers of " + other->second + ": " + std::to_string(numbers.first) + " and " + std::to_string(numbers.second);
-        for (const auto& [there, others] : knownIn) if (goals[here].contains(there) || goals[there].contains(here))
-            if (const auto other = others.find(numbers); there != here && other != others.end())
-                return path + " has the numbers of " + other->second + " in " + there + ", where a way leads: " + std::to_string(numbers.first) + " and " + std::to_string(numbers.second);
+        for (const auto& [there, others] : knownIn) if (there == here || goals[here].contains(there) || goals[there].contains(here))
+            if (const auto other = others.find(numbers); other != others.end())
+                return path + " has the numbers of " + other->second + (there == here ? "" : " in " + there + ", where a way leads") + ": "
+                    + std::to_string(numbers.first) + " and " + std::to_string(numbers.second);
+        known.emplace(numbers, path);
     }
     return {};
 }

@@ -28,7 +28,7 @@ static keyCode translated(keyCode key, std::string_view from, std::string_view t
     const auto at = key <= keyCode::Delete ? from.find(static_cast<char>(key)) : std::string_view::npos;
     return at == std::string_view::npos ? key : static_cast<keyCode>(to[at]);
 }
-keyCode labelOf(keyCode place) { return translated(place, deviceState::places, devices().labels); }
+std::string_view labelOf(keyCode place) { return keyName(translated(place, deviceState::places, devices().labels)); }
 keyCode placeOf(keyCode label) { return translated(label, devices().labels, deviceState::places); }
 const std::string& keyLabels() { return devices().labels; }
 
