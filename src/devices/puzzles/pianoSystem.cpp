@@ -22,8 +22,8 @@ void pianoSystem::frame() {
     if (!player_ || !lastTimeSatDown.isOver(0.3)) return;
     for (const auto& key : std::vector(keyInfoList)) {
         if (!key || !key->keyTransform) continue;
-        const bool isLetter = key->keyName.size() == 1 && key->keyName[0] >= 'A' && key->keyName[0] <= 'Z';
-        if (isLetter && keyWentDown(placeOf(keyNamed(key->keyName)))) tellPointer(&key->keyTransform->object(), callback::pointerDown);
+        const auto plays = [&](keyCode k) { return keyWentDown(k) && labelOf(k) == key->keyName; };
+        if (key->keyName.size() == 1 && std::ranges::any_of(allKeys(), plays)) tellPointer(&key->keyTransform->object(), callback::pointerDown);
     }
 }
 

@@ -24,12 +24,10 @@ std::string_view keyName(keyCode key) {
     return number < names.size() ? names[number] : std::string_view();
 }
 
-static keyCode translated(keyCode key, std::string_view from, std::string_view to) {
-    const auto at = key <= keyCode::Delete ? from.find(static_cast<char>(key)) : std::string_view::npos;
-    return at == std::string_view::npos ? key : static_cast<keyCode>(to[at]);
+std::string_view labelOf(keyCode place) {
+    const auto at = place <= keyCode::Delete ? deviceState::places.find(static_cast<char>(place)) : std::string_view::npos;
+    return keyName(at == std::string_view::npos ? place : static_cast<keyCode>(devices().labels[at]));
 }
-std::string_view labelOf(keyCode place) { return keyName(translated(place, deviceState::places, devices().labels)); }
-keyCode placeOf(keyCode label) { return translated(label, devices().labels, deviceState::places); }
 const std::string& keyLabels() { return devices().labels; }
 
 /// "joystick 2 button 13"; asked for many times a frame.

@@ -11,44 +11,20 @@ static keyCode keyOf(const SDL_Keysym& k) {
     if (place < deviceState::places.size()) return static_cast<keyCode>(deviceState::places[place]);
     if (k.scancode >= SDL_SCANCODE_F1 && k.scancode <= SDL_SCANCODE_F12) return static_cast<keyCode>(static_cast<int>(keyCode::F1) + k.scancode - SDL_SCANCODE_F1);
     if (k.scancode >= SDL_SCANCODE_KP_1 && k.scancode <= SDL_SCANCODE_KP_9) return static_cast<keyCode>(static_cast<int>(keyCode::Keypad1) + k.scancode - SDL_SCANCODE_KP_1);
-    switch (k.scancode) {
-    case SDL_SCANCODE_KP_0: return keyCode::Keypad0;
-    case SDL_SCANCODE_KP_PERIOD: return keyCode::KeypadPeriod;
-    case SDL_SCANCODE_KP_DIVIDE: return keyCode::KeypadDivide;
-    case SDL_SCANCODE_KP_MULTIPLY: return keyCode::KeypadMultiply;
-    case SDL_SCANCODE_KP_MINUS: return keyCode::KeypadMinus;
-    case SDL_SCANCODE_KP_PLUS: return keyCode::KeypadPlus;
-    case SDL_SCANCODE_KP_ENTER: return keyCode::KeypadEnter;
-    case SDL_SCANCODE_KP_EQUALS: return keyCode::KeypadEquals;
-    case SDL_SCANCODE_UP: return keyCode::UpArrow;
-    case SDL_SCANCODE_DOWN: return keyCode::DownArrow;
-    case SDL_SCANCODE_RIGHT: return keyCode::RightArrow;
-    case SDL_SCANCODE_LEFT: return keyCode::LeftArrow;
-    case SDL_SCANCODE_INSERT: return keyCode::Insert;
-    case SDL_SCANCODE_HOME: return keyCode::Home;
-    case SDL_SCANCODE_END: return keyCode::End;
-    case SDL_SCANCODE_PAGEUP: return keyCode::PageUp;
-    case SDL_SCANCODE_PAGEDOWN: return keyCode::PageDown;
-    case SDL_SCANCODE_F13: return keyCode::F13;
-    case SDL_SCANCODE_F14: return keyCode::F14;
-    case SDL_SCANCODE_F15: return keyCode::F15;
-    case SDL_SCANCODE_NUMLOCKCLEAR: return keyCode::Numlock;
-    case SDL_SCANCODE_CAPSLOCK: return keyCode::CapsLock;
-    case SDL_SCANCODE_SCROLLLOCK: return keyCode::ScrollLock;
-    case SDL_SCANCODE_RSHIFT: return keyCode::RightShift;
-    case SDL_SCANCODE_LSHIFT: return keyCode::LeftShift;
-    case SDL_SCANCODE_RCTRL: return keyCode::RightControl;
-    case SDL_SCANCODE_LCTRL: return keyCode::LeftControl;
-    case SDL_SCANCODE_RALT: return k.sym == SDLK_MODE ? keyCode::AltGr : keyCode::RightAlt;
-    case SDL_SCANCODE_LALT: return keyCode::LeftAlt;
-    case SDL_SCANCODE_LGUI: return keyCode::LeftWindows;
-    case SDL_SCANCODE_RGUI: return keyCode::RightWindows;
-    case SDL_SCANCODE_PRINTSCREEN: return keyCode::Print;
-    case SDL_SCANCODE_PAUSE: return keyCode::Pause;
-    case SDL_SCANCODE_APPLICATION: case SDL_SCANCODE_MENU: return keyCode::Menu;
-    case SDL_SCANCODE_HELP: return keyCode::Help;
-    default: break;
-    }
+    if (k.scancode == SDL_SCANCODE_RALT) return k.sym == SDLK_MODE ? keyCode::AltGr : keyCode::RightAlt;
+    static constexpr std::pair<SDL_Scancode, keyCode> others[] = {
+        {SDL_SCANCODE_KP_0, keyCode::Keypad0}, {SDL_SCANCODE_KP_PERIOD, keyCode::KeypadPeriod}, {SDL_SCANCODE_KP_DIVIDE, keyCode::KeypadDivide},
+        {SDL_SCANCODE_KP_MULTIPLY, keyCode::KeypadMultiply}, {SDL_SCANCODE_KP_MINUS, keyCode::KeypadMinus}, {SDL_SCANCODE_KP_PLUS, keyCode::KeypadPlus},
+        {SDL_SCANCODE_KP_ENTER, keyCode::KeypadEnter}, {SDL_SCANCODE_KP_EQUALS, keyCode::KeypadEquals}, {SDL_SCANCODE_UP, keyCode::UpArrow},
+        {SDL_SCANCODE_DOWN, keyCode::DownArrow}, {SDL_SCANCODE_RIGHT, keyCode::RightArrow}, {SDL_SCANCODE_LEFT, keyCode::LeftArrow},
+        {SDL_SCANCODE_INSERT, keyCode::Insert}, {SDL_SCANCODE_HOME, keyCode::Home}, {SDL_SCANCODE_END, keyCode::End}, {SDL_SCANCODE_PAGEUP, keyCode::PageUp},
+        {SDL_SCANCODE_PAGEDOWN, keyCode::PageDown}, {SDL_SCANCODE_F13, keyCode::F13}, {SDL_SCANCODE_F14, keyCode::F14}, {SDL_SCANCODE_F15, keyCode::F15},
+        {SDL_SCANCODE_NUMLOCKCLEAR, keyCode::Numlock}, {SDL_SCANCODE_CAPSLOCK, keyCode::CapsLock}, {SDL_SCANCODE_SCROLLLOCK, keyCode::ScrollLock},
+        {SDL_SCANCODE_RSHIFT, keyCode::RightShift}, {SDL_SCANCODE_LSHIFT, keyCode::LeftShift}, {SDL_SCANCODE_RCTRL, keyCode::RightControl},
+        {SDL_SCANCODE_LCTRL, keyCode::LeftControl}, {SDL_SCANCODE_LALT, keyCode::LeftAlt}, {SDL_SCANCODE_LGUI, keyCode::LeftWindows},
+        {SDL_SCANCODE_RGUI, keyCode::RightWindows}, {SDL_SCANCODE_PRINTSCREEN, keyCode::Print}, {SDL_SCANCODE_PAUSE, keyCode::Pause},
+        {SDL_SCANCODE_APPLICATION, keyCode::Menu}, {SDL_SCANCODE_MENU, keyCode::Menu}, {SDL_SCANCODE_HELP, keyCode::Help}};
+    for (const auto& [its, key] : others) if (its == k.scancode) return key;
     return isKey(k.sym) ? static_cast<keyCode>(k.sym) : keyCode::None;
 }
 static void readLabels() {
