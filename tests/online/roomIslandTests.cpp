@@ -182,7 +182,8 @@ TEST_F(roomIsland, guardsHearGuestsShoot) {
     letOtherIn();
     play(2.5f);                                // whoever has just woken looks round first
     gameManager::placeCharacter(&mind->object(), {3, 0.05f, 22}, {});
-    ASSERT_FALSE(mind->checkingNoiseActive);
+    mind->checkNoisePosition({3, 0.05f, -2}, 100);
+    ASSERT_FALSE(mind->checkingNoiseActive) << "on his way there he would turn back";
     other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).text(sharedState{true, {std::string("Rifle"), true, 1}}.write()));
     EXPECT_TRUE(until([&] { return mind->checkingNoiseActive; }, 60));
 }
