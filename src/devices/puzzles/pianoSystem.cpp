@@ -19,7 +19,7 @@ void pianoSystem::setUsingPianoState(bool state) {
 /// The key that began the use does not play.
 void pianoSystem::frame() {
     if (useIsOver()) setUsingPianoState(false);
-    if (!player_ || !lastTimeSatDown.isOver(0.3)) return;
+    if (!player_ || !anyKeyWentDown() || !lastTimeSatDown.isOver(0.3)) return;
     for (const auto& key : std::vector(keyInfoList)) {
         if (!key || !key->keyTransform) continue;
         const auto plays = [&](keyCode k) { return keyWentDown(k) && labelOf(k) == key->keyName; };

@@ -35,7 +35,7 @@ private:
     double perSecond_, most_, left_ = most_, last_ = seconds();
 };
 /// What players cost all others: bytes that those hear, things that their games make; and what is told to who comes.
-struct account { allowance bytes, things, told{500'000, 1'000'000}; };
+struct account { allowance bytes{100'000, 40'000}, things{4, mostObjects}, told{500'000, 1'000'000}; };
 
 struct guest;
 struct playersRoom {
@@ -164,7 +164,7 @@ struct roomServer::inner {
         if (!isNew) return {&g.own};
         return g.in && !g.isMaster() ? std::vector{&g.own, &addressOf(g)} : std::vector{&addressOf(g)};
     }
-    account& addressOf(const guest& g) { return addresses.try_emplace(g.peer->address.host, account{{100'000, 40'000}, {4, mostObjects}}).first->second; }
+    account& addressOf(const guest& g) { return addresses[g.peer->address.host]; }
     /// One message of each in turn.
     void hearAll() {
         const auto isNext = [this](guest& g) {
