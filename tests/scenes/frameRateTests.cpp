@@ -26,7 +26,7 @@ protected:
     }
     float stepLength = step;                   ///< Slow motion has shorter ones.
     /// How far it goes in four seconds, ahead and into a bend.
-    float metresOf(const std::string& kind) {
+    float metresOf(const std::string& kind, bool boosted = false) {
         makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [1.7, 0.7, 0] })");
         const auto vehicle = world().find("it/body");
         seconds(1);
@@ -34,7 +34,8 @@ protected:
         hub->setCurrentPassenger(body), hub->activateDevice(), seconds(1);        // until he sits and the engine runs
         const vector3 before = vehicle->transform.position();
         if (kind == "plane") tap(keyCode::F), seconds(2);
-        hands.press(keyCode::W), seconds(2.5f), hands.press(keyCode::D), seconds(1.5f), hands.release(keyCode::D), hands.release(keyCode::W);
+        if (boosted) hands.press(keyCode::LeftShift);
+        hands.press(keyCode::W), seconds(2.5f), hands.press(keyCode::D), seconds(1.5f), hands.release(keyCode::D), hands.release(keyCode::W), hands.release(keyCode::LeftShift);
         return distance(before, vehicle->transform.position());
     }
     /// How high it comes in a second and a half.
@@ -130,6 +131,7 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
         {"metres that a ball rolls", 0.7f, [&] { return metresOf("ball"); }},
         {"metres that a hovercraft floats", 0.7f, [&] { return metresOf("hovercraft"); }},
         {"metres that a board glides", 0.7f, [&] { return metresOf("board"); }},
+        {"metres that a boosted hovercraft floats", 0.9f, [&] { return metresOf("hovercraft", true); }},
         {"metres that a hover bike flies", 0.7f, [&] { return metresOf("flyer"); }},
         {"metres that an aircraft flies", 0.7f, [&] { return metresOf("plane"); }},
         {"degrees that a turret turns", 5, [&] {
@@ -156,6 +158,16 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
             body->get<playerController>()->addJumpForceWhileButtonPressed = true;
             hands.press(keyCode::Space);
             const float high = riseOf(*body);
+            hands.release(keyCode::Space);
+            return high;
+        }},
+        {"metres of a jump pressed as he lands", 0.15f, [&] {
+            makePlayer();
+            const auto legs = body->get<playerController>();
+            tap(keyCode::Space), seconds(0.3f);
+            until([&] { return legs->playerOnGround; });
+            hands.press(keyCode::Space);
+            const float high = body->transform.position().y + riseOf(*body);     // he may still sink a little
             hands.release(keyCode::Space);
             return high;
         }},
