@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/puzzles/accessTerminal.h"
 #include "devices/world/doorSystem.h"
 #include "platform/physics/queries.h"
@@ -116,5 +117,18 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         goHomeAndContinue();
         seconds(2.5f);
         EXPECT_TRUE(isOpen("far/tower/house/door"));
+    }
+}
+
+/// One of them was not saved then, and read that his friend was dead.
+TEST_F(theWorldRemembers, whoLeftAsHisFriendWasStruckDown) {
+    for (const auto phase : {ragdollActivator::ragdollState::ragdolled, ragdollActivator::ragdollState::blendToAnim}) {
+        gameManager::forgetHandOff(), enter("arenaForTwo");
+        gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, 7}, {}), seconds(0.5f);
+        const auto friends = body(2)->object().get<ragdollActivator>();
+        friends->pushCharacterWithoutForce();
+        for (int i = 0; i < 500 && friends->currentState != phase; ++i) frames(1);
+        goHomeAndContinue();
+        EXPECT_NEAR(place(1).z, 7, 1);
     }
 }
