@@ -61,7 +61,7 @@ public:
     int currentCameraStateIndex = 0;
     bool characterToControlAtStartConfigured = false;
     float lastTimeCharacterChange = 0;
-    ref<saveGameSystem> lastAtCheckpoint;      ///< Of whom the last checkpoint has saved: there all go on.
+    ref<saveGameSystem> lastAtCheckpoint;      ///< Who came to the last checkpoint: there all go on.
     std::shared_ptr<playerInfo> previousCharacterInfoActive;
     bool configureLocalMultiplayerCharactersOnAwake = false;
     int numberOfPlayersOnAwake = 0;

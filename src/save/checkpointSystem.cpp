@@ -81,8 +81,8 @@ routine checkpointElement::waitForWhoStandsHere() {
     co_await seconds(1);
     if (mainCollider) mainCollider->setEnabled(true);
 }
-/// A limp body touches nothing, and while somebody lies dead nobody saves: it waits for the next who comes. The place of a
-/// partner whom the AI leads is no place for his player. A vehicle brings its driver.
+/// A limp body touches nothing, and while somebody lies dead nobody saves: it waits for the next who comes, and only notes who
+/// was here. The place of a partner whom the AI leads is no place for his player. A vehicle brings its driver.
 void checkpointElement::triggerEntered(ref<collider> with) {
     if ((checkpointAlreadyFound && !saveInEveryTriggerEnter) || !contains(tagToSave, with->object().tag())) return;
     const ref<sceneObject> thing = &with->object(), who = applyDamage::isVehicle(thing) ? applyDamage::getVehicleDriver(thing) : thing;
@@ -90,14 +90,14 @@ void checkpointElement::triggerEntered(ref<collider> with) {
     const auto body = partOf(who, &playerComponentsManager::mainRagdollActivator);
     if (body && body->playerState != ragdollActivator::healthState::alive) return;
     const auto players = world().first<playerCharactersManager>();
-    if (players && players->anyCharacterDead()) return;
-    checkpointAlreadyFound = true;
+    const bool waits = players && players->anyCharacterDead();
+    checkpointAlreadyFound = !waits;
     const auto parts = who->get<playerComponentsManager>();
     if (!parts) return;
     const bool isLed = parts->mainPlayerController && parts->mainPlayerController->isCharacterUsedByAI();
     const auto saves = isLed && players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->mainSaveGameSystem : parts->mainSaveGameSystem;
     const int scene = checkpointManager ? checkpointManager->checkpointSceneID : 0;
-    const bool isSaved = saves && saves->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene, overwriteThisCheckpoint, false);
-    if (isSaved && players) players->lastAtCheckpoint = saves;
-    if (checkpointManager) checkpointManager->setCurrentCheckpointElement(&object().transform);
+    const bool isSaved = !waits && saves && saves->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene, overwriteThisCheckpoint, false);
+    if (players && (isSaved || waits)) players->lastAtCheckpoint = saves;
+    if (checkpointManager && !waits) checkpointManager->setCurrentCheckpointElement(&object().transform);
 }

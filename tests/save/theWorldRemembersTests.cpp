@@ -120,6 +120,16 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
     }
 }
 
+/// A ring saves nobody while somebody lies dead.
+TEST_F(theWorldRemembers, whoPassedARingWhileHisFriendLay) {
+    enter("valleyForTwo");
+    gameManager::placeCharacter(&body(2)->object(), {0, 0.1f, 29}, {}), seconds(0.5f);
+    body(2)->object().get<health>()->killByButton(), seconds(5);
+    gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, 240}, {}), seconds(0.5f);
+    goHomeAndContinue();
+    for (int number : {1, 2}) EXPECT_NEAR(place(number).z, 240, 3);
+}
+
 /// One of them was not saved then, and read that his friend was dead.
 TEST_F(theWorldRemembers, whoLeftAsHisFriendWasStruckDown) {
     for (const auto phase : {ragdollActivator::ragdollState::ragdolled, ragdollActivator::ragdollState::blendToAnim}) {
