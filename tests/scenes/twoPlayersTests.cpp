@@ -493,6 +493,10 @@ TEST_F(arenaForTwo, whoIsStillInTheMarketFliesToTheTowerToo) {
     seconds(3);
     EXPECT_GT(second->transform.position().z, 95);
 }
+TEST_F(arenaForTwo, whoIsStillBelowReadsHowToFly) {
+    first->transform.setPosition({0, 26.2f, 105.6f}), seconds(0.5f);
+    for (const char* hints : {"keys", "gamepad"}) EXPECT_THAT(world().find(std::string("story/screen/hints/onFoot/") + hints)->get<uiText>()->text(), testing::HasSubstr("float up"));
+}
 TEST_F(arenaForTwo, whoRunsOffTheTowersWallComesBackToTheGround) {
     world().find("towerFoes")->setActive(false);
     first->transform.setPosition({0, 0.05f, 96});
