@@ -9,6 +9,7 @@
 #include "save/saveGameSystem.h"
 #include "platform/ui/uiText.h"
 #include "tests/save/playedWays.h"
+#include "world/missions/objectiveEventSystem.h"
 #include <gmock/gmock.h>
 
 /// Whoever leaves the game anywhere on his way goes on from there, and can.
@@ -99,16 +100,23 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
             EXPECT_NEAR(place(1).z, returns > 0 ? returns : z, 1);
             EXPECT_TRUE(isOpen("story/campGate"));
             EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(task));
+            EXPECT_GT(world().find("story/back")->transform.position().z, z - 37) << "where who dies begins again";
         };
         gameManager::placeCharacter(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
         world().find("story/lever")->send("activateDevice"), seconds(0.5f);
-        standsAt(16, "through to the market", 13), standsAt(56, "cross the market"), standsAt(90, "tower's wall");
+        standsAt(16, "through to the market", 13), standsAt(48.6f, "through to the market"), standsAt(56, "cross the market"), standsAt(84.4f, "Raiders"), standsAt(90, "tower's wall");
 
         gameManager::placeCharacter(&body(1)->object(), {3, 0.1f, 70}, {}), seconds(0.5f);
         for (const char* who : {"first", "second", "third", "fourth"}) world().find("marketFoes/raiders/" + std::string(who) + "/body")->get<health>()->killByButton(), seconds(0.1f);
         standsAt(70, "go to the tower");
         EXPECT_TRUE(isOpen("story/marketGate"));
         EXPECT_FALSE(world().find("marketFoes/raiders")->isActive());
+        standsAt(85, "go to the tower");
+
+        gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, 90}, {}), seconds(0.5f);
+        for (const char* who : {"wallA", "wallB"}) world().find("towerFoes/people/" + std::string(who) + "/body")->get<health>()->killByButton(), seconds(0.1f);
+        standsAt(90, "way up is free");
+        EXPECT_FALSE(world().find("towerFoes/net")->isActive());
 
         gameManager::forgetHandOff();
         enter(("valley" + players).c_str());
@@ -118,6 +126,29 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         seconds(2.5f);
         EXPECT_TRUE(isOpen("far/tower/house/door"));
     }
+}
+
+/// One goes back for bread, or falls off the tower, while his friend fights the captain.
+TEST_F(theWorldRemembers, howFarTheFirstOfTwoIs) {
+    enter("arenaForTwo");
+    for (const char* done : {"story/pulled", "story/beaten"}) world().find(done)->get<objectiveEventSystem>()->addSubObjectiveComplete("done");
+    const auto goes = [](int number, vector3 where) { gameManager::placeCharacter(&body(number)->object(), where, {}); };
+    const auto goOnAt = [&](vector3 where) {
+        for (int number : {1, 2}) goes(number, where);
+        seconds(0.5f), goHomeAndContinue(), sendFoesAway();
+    };
+    const auto goesBackTo = [&](vector3 where) {
+        goes(2, where), seconds(0.5f);
+        EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("captain")) << where.z;
+        EXPECT_GT(world().find("story/back")->transform.position().y, 20) << where.z;
+    };
+    constexpr vector3 foot{0, 0.1f, 94}, top{0, 26.2f, 105.6f};
+    goOnAt(foot);
+    goes(1, top), seconds(0.5f);
+    for (const float z : {80.f, 30.f}) goesBackTo({0, 0.1f, z});
+    goOnAt(top);
+    goesBackTo(foot);
+    EXPECT_FALSE(world().find("towerFoes/net")->isActive()) << "he can fly up again";
 }
 
 /// A ring saves nobody while somebody lies dead.
