@@ -70,8 +70,8 @@ static vector3 placeBeside(vector3 place, vector3 up, vector3 wanted, layerMask 
     constexpr float step = 0.6f, bodysWidth = 0.3f;
     rayHit hit;
     if (!findSolid(place + up, -up, hit, 1 + step, floors)) return place + wanted;         // he swims or floats, and so do they
-    for (const float turn : {0.f, 90.f, -90.f, 180.f}) {
-        const vector3 way = rotation::about(up, turn) * wanted;
+    for (const float turn : {0.f, 180.f, 90.f, -90.f}) for (const float share : {1.f, 0.5f}) {
+        const vector3 way = rotation::about(up, turn) * wanted * share;
         if (!findSolid(place + up, bodysWidth, way, hit, length(way), floors) && findSolid(place + way + up, -up, hit, 1 + step, floors)) return place + way;
     }
     return place;

@@ -101,6 +101,7 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
             EXPECT_TRUE(isOpen("story/campGate"));
             EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(task));
             EXPECT_GT(world().find("story/back")->transform.position().z, z - 37) << "where who dies begins again";
+            if (!players.empty()) EXPECT_LT(distance(place(2), place(1)), 3);
         };
         gameManager::placeCharacter(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
         world().find("story/lever")->send("activateDevice"), seconds(0.5f);
