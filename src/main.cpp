@@ -35,7 +35,7 @@ struct options {
 
     options(int count, char** words) {
         const std::pair<std::string_view, std::string*> known[] = {{"--scene", &scene}, {"--input", &input}, {"--frames", &frames}, {"--picture", &picture}, {"--film", &film}};
-        for (int i = 1; i < count; ++i) {
+        for (int i = 1; i < count && wrong.empty(); ++i) {
             const std::string_view word = words[i];
             const auto k = std::find_if(std::begin(known), std::end(known), [word](auto& x) { return x.first == word; });
             if (word == "--check-data") checksData = true;

@@ -129,9 +129,10 @@ static std::string environment(const char* name) {
 static std::string findData() {
     if (const std::string set = environment("ANTIPODE_DATA"); !set.empty()) return set;
     std::error_code failed;
-    if (fs::is_directory("data", failed)) return "data";
+    const auto isOurs = [&](const fs::path& folder) { return fs::exists(folder / "game.json", failed); };
+    if (isOurs("data")) return "data";
     for (fs::path up = fs::read_symlink("/proc/self/exe", failed); up.has_relative_path(); up = up.parent_path())
-        if (fs::is_directory(up / "data", failed)) return (up / "data").string();
+        if (isOurs(up / "data")) return (up / "data").string();
     return "data";
 }
 static std::string& data() { static std::string folder = findData(); return folder; }
