@@ -143,6 +143,22 @@ TEST_F(vehicleGravity, whoLeapsHighOffARoofDrivesOnWhereHeLands) {
         EXPECT_GT(car->transform.position().z, 50);
     }
 }
+TEST_F(vehicleGravity, whoDrivesRoundAPlanetStaysOnItAndCanBrake) {
+    for (const char* kind : {"car", "bike", "hovercraft", "ball", "board"}) {
+        SCOPED_TRACE(kind);
+        makeVehicle(kind, R"({ "name": "planet", "tag": "sphere", "localPosition": [0, 40, 60], "sphereCollider": { "radius": 15 } })");
+        getIn();
+        car->transform.setPosition({0, 40, 20});
+        tap(keyCode::F);
+        seconds(2);
+        hold({keyCode::W}, 10);
+        EXPECT_LT(distance(car->transform.position(), {0, 40, 60}), 16.5f);
+        const float fast = length(car->get<rigidBody>()->velocity());
+        hold({keyCode::S}, 1);
+        EXPECT_LT(length(car->get<rigidBody>()->velocity()), fast - 3);
+        world().clear(true);
+    }
+}
 TEST_F(vehicleGravity, boostOnAWallLeavesTheViewInPeace) {
     makeVehicle("car", wall);
     getIn();

@@ -240,6 +240,7 @@ void vehicleGravityControl::adhere() {
     if (isLevel(next) && isLevel(surface.normal)) next = regularGravity;               // it comes down onto a roof as anywhere
     if (next == currentNormal && OnGround) return;
     if (turnBody(next, share)) previousNormalDetected = surface.normal;
+    if (round) mainRigidbody->setVelocity(rotation::between(currentNormal, next) * mainRigidbody->velocity());     // else it would fly off
     setUp(next);
 }
 bool vehicleGravityControl::turnBody(vector3 up, float share) {
