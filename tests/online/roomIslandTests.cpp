@@ -475,6 +475,15 @@ TEST_F(roomIsland, takesAwayTheWholeBodyOfWhoHasFlown) {
     EXPECT_EQ(bodies(), 0u) << "he has left";
     EXPECT_EQ(world().all<playerCamera>().size(), 0u);
 }
+/// It drew them up head first in the middle of a fight.
+TEST_F(roomIsland, leavesGuardsBesideTheLittlePlanetOnTheirFeet) {
+    const auto fighter = guard()->object().get<sharedObject>()->moving;
+    gameManager::placeCharacter(fighter, {-21, 0.05f, 8}, {});
+    play(1);
+    EXPECT_GT(fighter->transform.up().y, 0.9f);
+    play(4);
+    EXPECT_TRUE(fighter);
+}
 TEST_F(roomIsland, bringsWhoDiesInSlowMotionBackAsSoon) {
     const ref<sceneObject> first = own();
     world().first<timeBullet>()->inputActivateBulletTime();

@@ -253,10 +253,10 @@ bool setGravity::changeLimb(sceneObject& limb) {
 
 // Vehicles and loose things
 
-/// What somebody steers weighs by itself.
+/// Characters and what somebody steers weigh by themselves.
 bool setGravity::isForThing(const sceneObject& thing) const {
     if (thing.get<vehicleGravityControl>()) return useWithVehicles;
-    if (thing.get<overrideController>()) return false;
+    if (thing.get<overrideController>() || thing.get<gravitySystem>()) return false;
     return checkOnlyForArtificialGravitySystem ? thing.get<objectToUseArtificialGravitySystem>() || thing.get<artificialObjectGravity>() : useWithAnyRigidbody;
 }
 void setGravity::changeThing(sceneObject& thing) {
