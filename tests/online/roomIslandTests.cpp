@@ -403,6 +403,17 @@ TEST_F(roomIsland, letsGuardsFightWhoeverStandsBeforeTheCamp) {
         EXPECT_TRUE(isFought()) << place;
     }
 }
+/// He could shoot them all, and they would stand there.
+TEST_F(roomIsland, hidesGuardsFromWhomTheyLetAlone) {
+    const float stroll = guard()->object().get<sharedObject>()->moving->get<findObjectivesSystem>()->maxDistanceToWanderFromInitialPosition;
+    for (const auto& place : manager()->playerPositions)
+        for (const transform* point : world().first<RandomEnemySpawnerManager>()->spawnPointsParent->transform.children())
+            for (const float side : {-stroll, 0.f, stroll}) {
+                const vector3 eye = place->position() + vector3{0, 1.8f, 0}, way = point->position() + vector3{side, 1.5f, 0} - eye;
+                rayHit hit;
+                EXPECT_TRUE(findSolid(eye, way, hit, length(way) - 1)) << side << " m beside " << point->object().name << " from " << place->object().name;
+            }
+}
 /// Each fight takes more rounds than one brings along.
 TEST_F(roomIsland, givesRoundsWhereOneBegins) {
     const auto box = world().findByName("rounds");
