@@ -47,6 +47,13 @@ protected:
 
 // Machines
 
+/// From behind, where nobody asks for the key, they were to be had through its wall.
+TEST_F(marketTest, theStoreKeepsItsGemsFromWhoHasNoKey) {
+    makePlayer(R"(, { "template": "playground/market/machine", "localPosition": [3, 0, 1.4], "localRotation": [0, 180, 0] })");
+    seconds(0.5f);
+    use(body);
+    EXPECT_EQ(has("Gem"), 0);
+}
 TEST_F(marketTest, noMachineTakesThingsFromAfar) {
     const auto its = [] { return world().find("machine"); };
     const std::pair<const char*, std::function<void()>> ends[] = {{"it is switched off", [&] { its()->setActive(false); }}, {"its zone is", [&] { its()->get<useInventoryObject>()->enableOrDisableTrigger(false); }},
