@@ -59,11 +59,15 @@ void characterFactionManager::changeCharacterToFactionAndCleanTargetListIngame(c
 bool characterFactionManager::isCharacterFriendly(const std::string& characterToCheckFactionName) {
     return factionManager && factionManager->isCharacterFriendly(factionIndex, characterToCheckFactionName);
 }
-bool characterFactionManager::isCharacterEnemy(const std::string& characterToCheckFactionName) { return factionManager && factionManager->isCharacterEnemy(factionIndex, characterToCheckFactionName); }
+bool characterFactionManager::isCharacterEnemy(const std::string& characterToCheckFactionName) {
+    getFactionManager();                       // who wakes may be called, or hit, before his start
+    return factionManager && factionManager->isCharacterEnemy(factionIndex, characterToCheckFactionName);
+}
 bool characterFactionManager::isCharacterNeutral(const std::string& characterToCheckFactionName) {
     return factionManager && factionManager->isCharacterNeutral(factionIndex, characterToCheckFactionName);
 }
 bool characterFactionManager::isAttackerEnemy(const std::string& characterToCheckFactionName) {
+    getFactionManager();
     return factionManager && factionManager->isAttackerEnemy(factionIndex, characterToCheckFactionName, checkForFriendlyFactionAttackers, changeFactionRelationWithFriendlyAttackers);
 }
 bool characterFactionManager::checkIfCharacterBelongsToFaction(const std::string& factionToCheck, ref<sceneObject> character) {

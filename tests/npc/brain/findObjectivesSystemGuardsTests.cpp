@@ -105,6 +105,16 @@ TEST_F(sentries, whoAreCalledLookBehindTheWall) {
     }
 }
 
+/// In one event somebody wakes them and calls them.
+TEST_F(sentries, comeAlsoWhenTheyAreCalledAsTheyWake) {
+    settle();
+    const auto who = bystander({0, 0, 27});
+    const auto guard = make("withFists");
+    guard->enemyAlert(who);
+    seconds(4);
+    EXPECT_GT(placeOf(guard).z, 5);
+}
+
 TEST_F(sentries, noticeAgainWhoWasOutOfSight) {
     for (const float away : {7.f, 25.f}) {
         const bool keepsTrack = away > 20;
