@@ -75,14 +75,12 @@ void weaponAttachmentSystem::activateAttachmentUIPanels() {
         if (!place->attachmentPlaceEnabled || !place->attachmentIconManager) continue;
         const attachmentIcon& panel = *place->attachmentIconManager;
         panel.iconRectTransform->object().transform.setLocalScale(vector3::one * scale);
-        for (const auto& part : {panel.attachmentPointTransform, panel.attachmentLineTransform}) if (part) part->object().setActive(useOffsetPanels);
-        if (!useOffsetPanels) {
-            panel.iconRectTransform->setAnchoredPosition(seen(place->attachmentPlaceTransform));
-            continue;
-        }
-        const vector2 iconPosition2d = seen(inOneHand ? place->dualWeaponOffsetAttachmentPlaceTransform : place->offsetAttachmentPlaceTransform);
+        const auto& aside = inOneHand ? place->dualWeaponOffsetAttachmentPlaceTransform : place->offsetAttachmentPlaceTransform;
+        const bool isAside = useOffsetPanels && aside;
+        for (const auto& part : {panel.attachmentPointTransform, panel.attachmentLineTransform}) if (part) part->object().setActive(isAside);
+        const vector2 iconPosition2d = seen(isAside ? aside : place->attachmentPlaceTransform);
         panel.iconRectTransform->setAnchoredPosition(iconPosition2d);
-        pointFrom(panel, (seen(place->offsetAttachmentPointTransform) - iconPosition2d) / scale);
+        if (isAside) pointFrom(panel, (seen(place->offsetAttachmentPointTransform) - iconPosition2d) / scale);
     }
 }
 /// The point counts from the panel's middle.
