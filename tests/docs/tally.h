@@ -1,0 +1,22 @@
+#pragma once
+#include "save/writers/slotWriter.h"
+
+/// What a saved game keeps of it: a record for each player.
+struct tallyRecord { int playerID = 0, count = 0; };
+struct tallySlot {
+    int saveNumber = 0;
+    std::vector<std::shared_ptr<tallyRecord>> players;
+};
+
+/// Counts who comes in, and goes on with that in a loaded game.
+class tally : public slotWriter<&tallySlot::players> {
+public:
+    int count = 0;
+
+protected:
+    void triggerEntered(ref<collider>) override { ++count; }
+    bool isSaved() override { return true; }
+    loading whatToLoad() override { return loading::fromFile; }
+    void saveGameContent(int slot, int playerID, const std::string& file, bool) override { recordsIn(file).keep(slot, std::make_shared<tallyRecord>(playerID, count)); }
+    void loadGameContent(int slot, int playerID, const std::string& file, bool) override { if (const auto his = recordsIn(file).of(slot, playerID)) count = his->count; }
+};

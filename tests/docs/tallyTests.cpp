@@ -1,0 +1,15 @@
+#include "tests/docs/tally.h"
+#include "platform/storage/files.h"
+#include "tests/support/testScene.h"
+
+using tallying = testScene;
+
+TEST_F(tallying, goesOnInALoadedGame) {
+    const auto file = persistentFolder() + "/tally.txt";
+    build(R"({ "tally": { "count": 3 } })")->get<tally>()->saveGame(1, 0, file, false);
+    const auto loaded = build(R"({ "tally": {} })")->get<tally>();
+    loaded->loadGame(2, 0, file, false);       // another game
+    EXPECT_EQ(loaded->count, 0);
+    loaded->loadGame(1, 0, file, false);
+    EXPECT_EQ(loaded->count, 3);
+}
