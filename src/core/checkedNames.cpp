@@ -11,6 +11,7 @@ static const checkedNames actions({"playerActionSystem.customActionStateInfoList
     {"playerActionSystem.activateCustomAction()", "playerActionSystem.forceActivateCustomAction()", "playerActionSystem.stopCustomAction()", "playerController.activateCustomAction()",
      "playerController.stopCustomAction()", "damageHitReactionSystem.hitReactionInfoList.hitActionName", "grabPhysicalObjectMeleeAttackSystem.attackInfoList.customActionName",
      "magicSpellActionSystem.magicSpellActionInfoList.customActionName"});
+static const checkedNames movements({"layers.states.name"}, {"actionSystem.actionInfoList.actionName"});
 static const checkedNames menus({"menuPause.submeneInfoList.Name"}, {"menuPause.openPauseMenuByName()"});
 static const checkedNames states({"playerStateSystem.playerStateInfoList.Name"}, {"playerStateSystem.stateToActivateOnStart", "playerStateSystem.setPlayerState()"});
 static const checkedNames places({"moveObjectSmoothlySystem.objectPositionStateInfoList.Name"}, {"moveObjectSmoothlySystem.moveObjectToPosition()"});

@@ -13,10 +13,10 @@ TEST_F(docs, examplesOfScenesAreWithoutFault) {
     fs::create_directories(folder);
     for (auto& part : fs::directory_iterator(dataFolder())) {
         const std::string name = part.path().filename();
-        if (name == "templates" || name == "layers") fs::copy(part.path(), folder / name, fs::copy_options::recursive);
+        if (name == "templates" || name == "layers" || name == "animations" || name == "controllers") fs::copy(part.path(), folder / name, fs::copy_options::recursive);
         else if (name != "scenes") fs::create_symlink(fs::absolute(part.path()), folder / name);
     }
-    const std::string text = *readFile("docs/scenes.md") + *readFile("docs/weapons.md"), mark = "```json\n// ";
+    const std::string text = *readFile("docs/scenes.md") + *readFile("docs/weapons.md") + *readFile("docs/animations.md"), mark = "```json\n// ";
     int files = 0;
     for (std::size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1), ++files) {
         const std::size_t name = at + mark.size(), line = text.find('\n', name);
