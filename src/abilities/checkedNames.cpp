@@ -13,6 +13,7 @@ static const checkedNames powers({"otherPowers.shootsettings.powersList.Name"},
 static const checkedNames spells({"magicSpellActionSystem.magicSpellActionInfoList.Name", "magicSpellActionSystem.magicSpellActionInfoList.magicTypeName"}, {"magicSpellActionSystem.useMagicSpell()"});
 static const checkedNames air({"oxygenSystem.oxygenStateInfoList.Name"}, {"oxygenSystem.setOxygenStateByName()", "oxygenSystem.activateOxygenState()", "oxygenSystem.disableOxygenState()"});
 static const checkedNames efforts({"staminaSystem.staminaStateInfoList.Name"}, {"staminaSystem.activeStaminaState()", "staminaSystem.disableStaminaState()"});
+static const checkedNames stats({"playerStatsSystem.statInfoList.Name"}, {"dialogContentSystem.completeDialogInfoList.dialogInfoList.dialogLineInfoList.statName", "stopwatch.statName", "currencySystem.statName"});
 static const checkedNames skills({"playerSkillsSystem.skillCategoryInfoList.skillInfoList.Name"}, {"playerSkillsSystem.getSkillByName()", "playerSkillsSystem.unlockSkillSlotByName()", "objectExperienceSystem.skillToGetName"});
 
 /// … and a reward that nobody gets.

@@ -3,3 +3,4 @@
 /// `--check-data` tells a list of keys that no screen shows.
 static const checkedNames lists({"inputPanelUISystem.screenActionInfoList.screenActionName"},
     {"playerInputManager.enableSingleActionScreen()", "playerInputManager.enableActionScreen()", "playerInputManager.disableActionScreen()", "IKDrivingSystem.actionScreenName"});
+static const checkedNames actions({"inputManager.multiAxesList.axes.Name"}, {"playerInputManager.multiAxesList.axes.Name"});

@@ -16,6 +16,7 @@ TEST_F(checkingData, tellsEachSlip) {
     for (const char* folder : {"garden", "roads"}) write(std::string("templates/") + folder + "/lamp.json", "{}");
     write("templates/asks.json", R"({ "simpleEventSystem": { "regularEventToCall": [ { "on": "scene:players/player", "call": "setActive" } ] } })");
     write("templates/lift.json", R"({ "tag": "moving", "children": [ { "name": "deck", "tag": "moving" } ] })");
+    write("templates/dropped.json", R"({ "weaponPickup": { "weaponName": "Rilfe" } })");
     write("templates/known.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] }, "customAbilitySystem": { "Name": "Hide" },
         "playerWeaponSystem": { "weaponSettings": { "Name": "Rifle" } }, "playerStateSystem": { "playerStateInfoList": [ { "Name": "dizzy" } ] },
         "mapCreator": { "mapIconTypes": [ { "typeName": "Shop" } ] }, "objectiveEventSystem": { "objectiveInfoList": [ { "Name": "found" } ] }, "footStepManager": { "footSteps": [ { "Name": "Wood" } ] },
@@ -74,6 +75,11 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("chestSystem": {})", "stays empty: add { \"template\": \"managers/pickups\" }"},
         {R"("dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogLineInfoList": [ { "dialogInfoIDToActivate": 7 } ] }, {}, {} ] } ] })",
             "completeDialogInfoList[0].dialogInfoList[0].dialogLineInfoList[0].dialogInfoIDToActivate: there is no line 7; there are 0 to 2"},
+        {R"("dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "useNexLineButton": false, "dialogLineInfoList": [ { "dialogInfoIDToActivate": 1 } ] }, { "changeToDialogInfoID": true } ] } ] })", "nobody gets out of this talk"},
+        {R"("playerStatsSystem": { "statInfoList": [ { "Name": "Money" } ] }, "dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogLineInfoList": [ { "useStatToShowLine": true, "statName": "Mony" } ] } ] } ] })",
+            "dialogLineInfoList[0].statName: there is no \"Mony\", did you mean Money?"},
+        {R"("inventoryBankSystem": { "inventoryListManagerList": [ { "inventoryObjectName": "Apple", "amount": 3 } ] })", "its own goods count only with \"useInventoryFromThisBank\": true"},
+        {R"("objectiveEventSystem": { "secondsToComplete": 40 })", "counts only with \"useTimeLimit\": true"},
         {R"("padlockSystem": { "correctCode": "1234", "wheels": [ {}, {}, {} ] })", "correctCode: \"1234\" can't be set on 3 wheels"},
         {R"("vendorSystem": { "inventoryListManagerList": [ { "inventoryObjectName": "Apple", "amount": -3 } ] })", "inventoryListManagerList[0].amount: nobody can sell -3 of \"Apple\""},
         {R"("Character": {})", "thinks by a graph, and the scene has nobody who says what blows cost: add { \"template\": \"managers/minds\" }"},
@@ -94,6 +100,11 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("boxCollider": { "isTrigger": true }, "eventTriggerSystem": { "useTagList": true, "tagList": ["Player", "vehicle"] })", "eventTriggerSystem: nobody who comes sets it off"},
         {R"("boxCollider": {}, "eventTriggerSystem": { "useTagToTrigger": true, "eventList": [ {} ] })", "eventTriggerSystem: nobody can walk into it"},
         {R"("template": "known", "children": [ { "name": "dropped", "weaponPickup": { "weaponName": "Rilfe" } } ])", "dropped: nobody can take it"},
+        {R"("chestSystem": { "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Gun" } ] } ] }, "pickUpManager": { "mainPickUpList": [ { "pickUpTypeList": [ { "Name": "Gun", "pickUpObject": "template:dropped" } ] } ] })", "dropped: nobody can take it"},
+        {R"("inputManager": { "multiAxesList": [ { "axes": [ { "Name": "Sing" } ] } ] }, "playerInputManager": { "multiAxesList": [ { "axes": [ { "Name": "Snig" } ] } ] })", "axes[0].Name: there is no \"Snig\", did you mean Sing?"},
+        {R"("playerWeaponSystem": { "weaponProjectile": "template:known" })", "weaponProjectile: nothing flies"},
+        {R"("actionSystem": { "actionInfoList": [ { "useActionName": true, "actionName": "idel" } ] })", "actionName: there is no \"idel\", did you mean idle?"},
+        {R"("grabbedObjectMeleeAttackSystem": { "grabbedWeaponInfoList": [ { "Name": "Sword" } ] }, "grabPhysicalObjectMeleeAttackSystem": { "weaponInfoName": "Sowrd" })", "weaponInfoName: there is no \"Sowrd\", did you mean Sword?"},
         {R"("externalDialogTriggerSystem": { "searchPlayerOnSceneIfNotAssigned": true })", "searchPlayerOnSceneIfNotAssigned counts only with \"assignObjectManually\": true"},
         {R"("jumpPlatform": { "jumpForce": 9 })", "jumpPlatform: it throws nobody"},
         {R"("fallingPlatform": { "fallDelay": 1 })", "fallingPlatform: it never falls"},
