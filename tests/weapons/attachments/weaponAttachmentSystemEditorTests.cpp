@@ -1,8 +1,10 @@
+#include "blocks/screenPlace.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "damage/health.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
+#include "platform/ui/canvas.h"
 #include "tests/weapons/armed.h"
 #include "ui/menuPause.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
@@ -75,6 +77,16 @@ TEST_F(editorTests, aPlacesKeyGoesThroughWhatOneHas) {
         EXPECT_EQ(place.currentAttachmentSelectedIndex, next);
         EXPECT_EQ(place.attachmentIconManager->notAttachmentButton->attachmentSelectedIcon->isActive(), next == 0);
     }
+}
+TEST_F(editorTests, aPanelWithoutAPlaceBesideTheWeaponLiesOnTheFitting) {
+    makeArmed();
+    attachmentPlace& place = *fitted().attachmentInfoList[1];
+    place.offsetAttachmentPlaceTransform = nullptr;
+    open();
+    const attachmentIcon& panel = *place.attachmentIconManager;
+    const vector2 fitting = screenPlace(place.attachmentPlaceTransform->position(), arms->getMainCamera(), sheet()->getAbove<canvas>()).onCanvas;
+    EXPECT_LT(length(panel.iconRectTransform->anchoredPosition() - fitting), 1);
+    EXPECT_FALSE(panel.attachmentLineTransform->object().isActive());
 }
 TEST_F(editorTests, canBringTheViewBeforeTheWeapon) {
     makeArmed();
