@@ -175,8 +175,11 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     body->transform.setRotation(rotation::fromEuler(0, 90, 0));     // he only looks there
     for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
     EXPECT_TRUE(isShown("towerFoes/net")) << "nobody runs past its guards";
+    const auto rig = body->get<playerController>()->getPlayerCameraSceneObject()->get<playerCamera>();
+    rig->setLookAtTargetStateManual(true, &world().find("towerFoes/people/wallB/body")->transform);
     for (const char* guard : {"wallA", "wallB"}) kill("towerFoes/people/" + std::string(guard) + "/body");
     seconds(0.1f);
+    EXPECT_FALSE(rig->lookingAtTarget) << "the turret holds nobody's look";
     EXPECT_FALSE(isShown("towerFoes/net"));
     EXPECT_THAT(task(), testing::HasSubstr("free"));
     hands.press(keyCode::W);
