@@ -62,7 +62,7 @@ TEST_F(theWorldRemembers, whereSomebodyStood) {
 TEST_F(theWorldRemembers, whatIsToDoWhereSomebodyStood) {
     const auto standsAt = [&](vector3 at, const char* task) {
         SCOPED_TRACE(at.z);
-        gameManager::placeCharacter(player(), at, {}), seconds(1);
+        gameManager::placeCharacter(&body(1)->object(), at, {}), seconds(1);
         goHomeAndContinue();
         sendFoesAway();
         seconds(0.5f);
@@ -77,11 +77,26 @@ TEST_F(theWorldRemembers, whatIsToDoWhereSomebodyStood) {
         standsAt({0, 0.1f, 312}, "old stone");
         const int count = players.empty() ? 1 : 2;
         for (int number = 1; number <= count; ++number) gameManager::placeCharacter(player("body", number), {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
-        standsAt({0, 0.1f, 300}, "You can leap");
+        standsAt({1.5f, 0.1f, 314.5f}, "lift"), standsAt({0, 0.1f, 300}, "You can leap");
         for (int number = 1; number <= count; ++number) EXPECT_TRUE(his<playerAbilitiesSystem>(number)->getAbilityByName("Teleport")->abilityEnabled) << number;
         standsAt({0, 12.1f, 320}, "islet");
         gameManager::placeCharacter(player(), {0, 0.1f, 310}, {}), seconds(0.5f);
         EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::Not(testing::HasSubstr("code"))) << "who fell from up there has been through the door";
+    }
+}
+/// It was the village, however far he had come, with his task at the far end of the valley.
+TEST_F(theWorldRemembers, whereWhoFallsBeginsAgain) {
+    for (const bool hasTouchedTheStone : {false, true}) for (const vector3 at : {vector3{0, 0.1f, 254}, {0, 0.1f, 300}, {12, 0.1f, 318}, {0, 29.1f, 356}}) {
+        SCOPED_TRACE(at.z);
+        gameManager::forgetHandOff();
+        enter("valley");
+        const auto before = player();
+        if (hasTouchedTheStone) gameManager::placeCharacter(before, {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
+        gameManager::placeCharacter(before, at, {}), seconds(1);
+        goHomeAndContinue();
+        const auto he = player();
+        gameManager::placeCharacter(he, {20, -7, 268}, {}), seconds(3);
+        EXPECT_LT(distance(he->transform.position(), at), 30);
     }
 }
 
