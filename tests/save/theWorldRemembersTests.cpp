@@ -177,14 +177,14 @@ TEST_F(theWorldRemembers, whoPassedARingWhileHisFriendLay) {
     for (int number : {1, 2}) EXPECT_NEAR(place(number).z, 240, 3);
 }
 
-/// One of them was not saved then, and read that his friend was dead.
-TEST_F(theWorldRemembers, whoLeftAsHisFriendWasStruckDown) {
-    for (const auto phase : {ragdollActivator::ragdollState::ragdolled, ragdollActivator::ragdollState::blendToAnim}) {
-        gameManager::forgetHandOff(), enter("arenaForTwo");
+/// Nobody was saved then, and of two one read that his friend was dead.
+TEST_F(theWorldRemembers, whoLeftAsSomebodyWasStruckDown) {
+    for (const int players : {1, 2}) for (const auto phase : {ragdollActivator::ragdollState::ragdolled, ragdollActivator::ragdollState::blendToAnim}) {
+        gameManager::forgetHandOff(), enter(players > 1 ? "arenaForTwo" : "arena");
         gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, 7}, {}), seconds(0.5f);
-        const auto friends = body(2)->object().get<ragdollActivator>();
-        friends->pushCharacterWithoutForce();
-        for (int i = 0; i < 500 && friends->currentState != phase; ++i) frames(1);
+        const auto his = body(players)->object().get<ragdollActivator>();
+        his->pushCharacterWithoutForce();
+        for (int i = 0; i < 500 && his->currentState != phase; ++i) frames(1);
         goHomeAndContinue();
         EXPECT_NEAR(place(1).z, 7, 1);
     }
