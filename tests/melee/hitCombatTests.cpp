@@ -76,6 +76,19 @@ TEST_F(hits, countWhoStandsInsideAlreadyAndCostNothingOtherwise) {
     seconds(0.1f);
     EXPECT_EQ(near->hits, 1);
 }
+/// Who stood behind a palisade was felled through it.
+TEST_F(hits, goRoundAPostAndOverACrateButNotThroughAWall) {
+    makeBlade();
+    fighter->transform.setPosition({0, -1, -1});
+    blade->object().transform.setParent(&fighter->transform);
+    const auto struck = post({0, 0, 0.5f}), barrier = post({0, 0, 0.2f});
+    for (const auto& [size, hits] : {std::pair{vector3{0.15f, 3, 0.1f}, 1}, {vector3{3, 1, 0.1f}, 2}, {vector3{3, 3, 0.1f}, 2}}) {
+        barrier->object().get<boxCollider>()->setSize(size);
+        barrier->object().transform.setPosition({0, size.y / 2 - 1, 0.2f});
+        swing(10);
+        EXPECT_EQ(struck->hits, hits) << size.x << " wide, " << size.y << " high";
+    }
+}
 TEST_F(hits, meetAThingOnceThoughTheyLookForItAtOnce) {
     makeBlade();
     const auto thing = post({});
