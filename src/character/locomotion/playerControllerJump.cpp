@@ -141,7 +141,7 @@ void playerController::inside::land() {
     if (his.gravityManager) his.gravityManager->onGroundOrOnAir(true);
     if (his.running && !his.firstPersonActive) his.setRunnningState(true);
     onGroundChecked = true;
-    his.jumpInput = thrown;                    // one asked for in the air is forgotten
+    his.jumpInput = std::exchange(his.doubleJump, false) || thrown;      // one asked for in the air is forgotten, but not in its last moment
     if (his.updateHeadbobState) {
         sendHeadBobState(headbobState::Jump_End);
         sendFootStepState(footStepState::Air_Landing);

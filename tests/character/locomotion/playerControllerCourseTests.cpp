@@ -387,3 +387,15 @@ TEST_F(course, withoutGravityOneDriftsOnInEitherView) {
         EXPECT_GT(body().position().x - before, 1) << (firstPerson ? "first" : "third") << " person";
     }
 }
+
+TEST_F(course, aLeapAskedForAsHeLandsDoesNotWaitForTheNextEdge) {
+    beginOnPlain();
+    for (int late = 0; late < 8; ++late) {
+        tap(Space);
+        frames(22 + late);
+        tap(Space);
+        while (!player().playerOnGround) frames(1);
+        EXPECT_FALSE(player().doubleJump) << late;
+        play(1.5f);
+    }
+}
