@@ -34,7 +34,7 @@ void playerWeaponsManager::inside::askForAim() {
     if (!manager.isAimingWeapons()) manager.aimModeInputPressed = false;        // or no shot would raise it
 }
 void playerWeaponsManager::inside::drawToAim() {
-    if (nextShotDraws && !manager.currentIKWeapon->moving) return manager.drawOrKeepWeapon(true);      // whoever aims means it, too
+    if (nextShotDraws && !manager.currentIKWeapon->moving) return manager.checkIfDrawSingleOrDualWeapon();      // whoever aims means it, too
     if (!manager.drawAndAimWeaponIfFireButtonPressed || !manager.isThirdPersonView || manager.weaponsAreMoving()) return;
     manager.quickDrawWeaponThirdPersonAction();
     manager.aimCurrentWeapon(true);

@@ -53,6 +53,7 @@ void playerWeaponsManager::setCurrentLeftIKWeaponByName(const std::string& weapo
 void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
     if (!generalWeaponsInputActive || !activateDualWeaponsEnabled || !canUseWeaponsInput() || usingDualWeapon) return;
     if (weaponsAreMoving() || currentWeaponIsMoving() || !currentIKWeapon->weaponEnabled) return;
+    if (currentIKWeapon->weaponConfiguredAsDualWeapon) return inner->changeToPairOf(*currentIKWeapon);
     const std::string right = currentIKWeapon->getWeaponSystemName();
     const bool hasSlots = storePickedWeaponsOnInventory && playerInventoryManager;
     std::string left = hasSlots ? playerInventoryManager->getFirstSingleWeaponSlot(right) : std::string();

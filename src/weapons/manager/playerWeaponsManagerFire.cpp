@@ -38,7 +38,7 @@ bool playerWeaponsManager::inside::isReadyToFire(triggers which) {
 }
 bool playerWeaponsManager::inside::aimForShot() {
     if (!manager.isUsingWeapons()) {
-        if (shotDraws() && !manager.currentIKWeapon->moving) manager.drawOrKeepWeapon(true);
+        if (shotDraws() && !manager.currentIKWeapon->moving) manager.checkIfDrawSingleOrDualWeapon();
         return false;
     }
     if (!manager.carryingWeaponInThirdPerson || !manager.canFireWeaponsWithoutAiming || manager.playerManager->playerNavMeshEnabled) return true;

@@ -63,8 +63,9 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
     if (carryingPhysicalObject && grabObjectsManager && !grabObjectsManager->isCarryingMeleeWeapon()) grabObjectsManager->dropObject();
 
     const bool isSecondPress = std::exchange(chooseDualWeaponIndex, keyNumberToCheck) == keyNumberToCheck;
-    if (weapon.weaponConfiguredAsDualWeapon) {
-        if (isUsingWeapons() != isSecondPress) inner->changeToPairOf(weapon);
+    const bool draws = isSecondPress || changeToWeaponWithoutDoubleSelectionActive;
+    if (weapon.weaponConfiguredAsDualWeapon && (isUsingWeapons() || draws)) {
+        if (!isUsingWeapons() || !isSecondPress) inner->changeToPairOf(weapon);
         return !isSecondPress;
     }
     if (usingDualWeapon) {
@@ -72,7 +73,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
         return true;
     }
     if (weaponIndex == choosedWeapon) {
-        if ((isSecondPress || changeToWeaponWithoutDoubleSelectionActive) && !isUsingWeapons() && !changingWeapon) drawOrKeepWeapon(true);
+        if (draws && !isUsingWeapons() && !changingWeapon) drawOrKeepWeapon(true);
         return false;
     }
     inner->unselectCurrent();

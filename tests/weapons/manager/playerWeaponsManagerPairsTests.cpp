@@ -201,6 +201,16 @@ TEST_F(pairsTests, thePocketsKnowThePair) {
     }
 }
 
+/// Its key lit their place on the bar, and then the bow came up again.
+TEST_F(pairsTests, emptyHandsTakeThePairWhoseKeyIsPressed) {
+    for (const keyCode draws : {keyCode::G, keyCode::L, keyCode::Alpha1, keyCode::Mouse0}) {
+        makePlaygroundPlayer();
+        for (const keyCode key : {keyCode::L, keyCode::Alpha3, keyCode::G, keyCode::Alpha1, draws}) tap(key), seconds(2);
+        EXPECT_TRUE(arms->usingDualWeapon && arms->isPlayerCarringWeapon());
+        world().clear(true);
+    }
+}
+
 /// Whatever a player presses, in any order and as fast as he can: afterwards what he holds fires, and the hands have it.
 TEST_F(pairsTests, noOrderOfKeysEndsWithAPairThatDoesNotFire) {
     makePlayer();
