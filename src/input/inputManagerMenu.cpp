@@ -119,6 +119,7 @@ void inputManager::openInputMenu() {
     currentInputPanelListIndex = -1;
     setNextInputPanel();
     setKeyNamesInActionsList();
+    if (menuShowsGamepad) for (const auto& panel : multiAxesEditButtonInputList) if (panel->multiAxesEditPanel) selectFirst(*panel->multiAxesEditPanel);
 }
 void inputManager::leaveInputMenu() {
     if (dropDoubtfulChoice()) say(menuShowsGamepad ? "What closes this menu can't be chosen" : "");        // Escape gives up everywhere

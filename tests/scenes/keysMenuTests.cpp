@@ -137,6 +137,18 @@ protected:
     static ref<sceneObject> entry(const std::string& path) { return world().find("actions/screen/menu/list/view/content/Movement/" + path); }
 };
 
+TEST_F(keysMenuByGamepad, beginsAtTheFirstAction) {
+    setScreenSize(1280, 720);
+    hands.connectGamepad();
+    loadScene(sceneNamed("arena"));
+    seconds(0.5f);
+    press(keyCode::Joystick1Button7);
+    world().find("players/Player 1/menus/pause/menu/entries/controls")->get<uiButton>()->click();
+    seconds(0.5f);
+    press(keyCode::Joystick1Button0);
+    EXPECT_EQ(entry("Jump/key")->get<uiText>()->text(), "...");
+}
+
 TEST_F(keysMenuByGamepad, theButtonThatClicksCanBeChosen) {
     pointAt("Run");
     EXPECT_EQ(entry("Run/words")->get<uiText>()->text(), "Left stick pressed");
