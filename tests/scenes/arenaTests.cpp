@@ -401,6 +401,21 @@ TEST_F(arena, whoFliesAgainstTheNetRoundTheWorldFallsBackIntoIt) {
     }
 }
 
+/// A sky that lets go of him ended right before them, and he fell down at their foot.
+TEST_F(arena, whoFliesToTheWallBesideAGateStandsOnIt) {
+    world().find("towerFoes")->setActive(false);
+    goTo({0, 0.05f, 92});
+    const auto rig = world().find("players/Player 1/rig");
+    for (const float distance : {5.f, 9.f}) {
+        goTo({9, 0.05f, 85.4f + distance});
+        rig->transform.setRotation(rotation::fromEuler(0, 180, 0));
+        rig->get<playerCamera>()->setLookAngleValue({0, 20});
+        for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.2f);
+        seconds(2);
+        EXPECT_GT(body->transform.up().z, 0.99f) << "from " << distance << " m";
+        hands.tap(keyCode::H), seconds(2);
+    }
+}
 TEST_F(arena, theTowerIsClimbedAtItsSidesToo) {
     world().find("towerFoes")->setActive(false);
     for (const float x : {0.f, 6.5f}) {
