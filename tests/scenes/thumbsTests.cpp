@@ -1,6 +1,7 @@
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
 #include "damage/health.h"
+#include "input/touch/touchJoystick.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotElement.h"
 #include "inventory/trade/inventoryBankSystem.h"
@@ -118,4 +119,17 @@ TEST_F(thumbs, hitWhatTheyPressInEveryMenuOfAGame) {
     body->get<objectiveLogSystem>()->openOrCloseObjectiveMenu(true), checkPage("missions"), body->get<objectiveLogSystem>()->openOrCloseObjectiveMenu(false), seconds(0.5f);
     body->get<friendListManager>()->inputOpenOrCloseFriendListMenu(), checkPage("friends"), body->get<friendListManager>()->closeFriendMenu(), seconds(0.5f);
     body->get<health>()->killByButton(), seconds(5), checkPage("death");
+}
+
+/// Up on the left of the stick's ring they threw the hook, and he flew among his foes.
+TEST_F(thumbs, walkWhereverTheStickIsSeen) {
+    start("arena");
+    const auto ring = player("controls/panel/movement/stick/base")->get<uiRect>();
+    const vector3 middle = ring->position();
+    for (int angle = 0; angle < 360; angle += 15) {
+        const vector3 way = rotation::about({0, 0, 1}, float(angle)) * vector3{ring->width() * 0.49f, 0, 0};
+        const auto there = elementsAt(meantByFinger({middle.x + way.x, middle.y + way.y}));
+        ASSERT_FALSE(there.empty());
+        EXPECT_TRUE(there.front()->getAbove<touchJoystick>()) << there.front()->path() << " at " << angle;
+    }
 }
