@@ -17,8 +17,10 @@
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiScrollView.h"
+#include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
+#include "weapons/manager/playerWeaponsManager.h"
 #include "world/map/mapSystem.h"
 #include "world/missions/objectiveLogSystem.h"
 
@@ -132,4 +134,21 @@ TEST_F(thumbs, walkWhereverTheStickIsSeen) {
         ASSERT_FALSE(there.empty());
         EXPECT_TRUE(there.front()->getAbove<touchJoystick>()) << there.front()->path() << " at " << angle;
     }
+}
+
+/// They said "Fire" and "Aim" until his first blow.
+TEST_F(thumbs, readOnTheirButtonsWhatTheseDoOnceTheGunIsAway) {
+    start("playground");
+    const auto button = [](const char* name) { return player("controls/panel/actions/" + std::string(name)); };
+    const auto says = [&](const char* name) { return button(name)->getBelow<uiText>()->text(); };
+    const auto tap = [&](const char* name) {
+        const vector3 at = button(name)->transform.position();
+        hands.touchAt({at.x, at.y}), seconds(0.1f), hands.liftTouch(), seconds(2.5f);
+    };
+    tap("Draw Weapon");
+    EXPECT_EQ(says("Fire"), "Fire");
+    tap("Zoom"), tap("Next Weapon");
+    EXPECT_TRUE(player("body")->get<playerWeaponsManager>()->isAimingWeapons()) << "who aims goes on with the next one";
+    tap("Draw Weapon");
+    EXPECT_EQ(says("Fire") + says("Zoom") + says("Reload"), "StrikeZoomKick");
 }

@@ -1,6 +1,7 @@
 // What the player's screen shows of the weapon in hand: its panel, the reticles, and the cursor of weapons that point with it.
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
+#include "core/remoteEventSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiSlider.h"
@@ -18,7 +19,8 @@ void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     if (!weaponsHUD || (state && !(currentWeaponSystem && currentWeaponSystem->weaponSettings.useCanvasHUD))) return;
     show(dualWeaponHUD, state && usingDualWeapon);
     show(singleWeaponHUD, state && !usingDualWeapon);
-    weaponsHUDActive = state;
+    const bool goes = std::exchange(weaponsHUDActive, state) && !state && !changingWeapon;
+    if (const auto buttons = goes ? object().get<remoteEventSystem>() : nullptr) buttons->callRemoteEvent("Buttons For Bare Hands");      // the next one renames them as it comes
     if (!weaponsHUDCanBeActive) return;
     weaponsHUD->setActive(state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);

@@ -54,16 +54,15 @@ void shootingLane::lendHands(bool state) {
     if (!parts) return;
     const auto hands = parts->getPlayerInputManager();
     const auto weapons = parts->getPlayerWeaponsManager();
-    if (const auto buttons = shooter->get<remoteEventSystem>()) buttons->callRemoteEvent(state ? "Buttons For Weapon" : "Buttons For Bare Hands");      // drawn again, it renames them
-    if (!state) {
-        for (const auto& name : std::exchange(heldKeys, {})) hands->letGroupGo(name, this);
-        if (std::exchange(tookWeapon, false) && weapons && !hands->isPlayerDead()) weapons->checkIfDrawSingleOrDualWeapon();
-        return;
+    if (state) {
+        for (const char* name : {"Weapons", "Fighting"}) if (hands->holdGroupOff(name, this)) heldKeys.push_back(name);
+        tookWeapon = weapons && (weapons->isUsingWeapons() || weapons->changingWeapon);
+        if (weapons) weapons->checkIfKeepSingleOrDualWeapon();
     }
-    for (const char* name : {"Weapons", "Fighting"}) if (hands->holdGroupOff(name, this)) heldKeys.push_back(name);
-    if (!weapons) return;
-    tookWeapon = weapons->isUsingWeapons() || weapons->changingWeapon;
-    weapons->checkIfKeepSingleOrDualWeapon();
+    if (const auto buttons = shooter->get<remoteEventSystem>()) buttons->callRemoteEvent(state ? "Buttons For Weapon" : "Buttons For Bare Hands");      // his own weapon renames them as it goes and comes
+    if (state) return;
+    for (const auto& name : std::exchange(heldKeys, {})) hands->letGroupGo(name, this);
+    if (std::exchange(tookWeapon, false) && weapons && !hands->isPlayerDead()) weapons->checkIfDrawSingleOrDualWeapon();
 }
 /// The lane hears what his own hands would: not in a menu, not from another's gamepad.
 void shootingLane::giveKeys() {
