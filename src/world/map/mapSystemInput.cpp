@@ -37,8 +37,9 @@ void mapSystem::begin(const touchRecord& touch) {
     movingMap = true;
     finger = touch.fingerId;
     beginTouchPosition = touch.position;
-    const auto chosen = std::ranges::find_if(mapObjects, [](const auto& its) { return its->mapIcon && contains(under, ref<sceneObject>(&its->mapIcon->object())); });
-    if (chosen == mapObjects.end()) return checkCurrentIconPressed(false, nullptr);
+    const auto depth = [](const auto& its) { return its->mapIcon ? std::ranges::find(under, ref<sceneObject>(&its->mapIcon->object())) : under.end(); };
+    const auto chosen = std::ranges::min_element(mapObjects, {}, depth);       // what lies beyond the window waits in a heap at its edge
+    if (chosen == mapObjects.end() || depth(*chosen) == under.end()) return checkCurrentIconPressed(false, nullptr);
     getMapObjectInfo(static_cast<int>(chosen - mapObjects.begin()));
     checkCurrentIconPressed(true, &(*chosen)->mapIcon->object().transform);
 }

@@ -1,6 +1,7 @@
 #include "world/map/mapSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiText.h"
 #include "platform/ui/uiRect.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
@@ -128,4 +129,12 @@ TEST_F(mapsInPlay, tellOnceThatAFloorIsReached) {
     enterHouse();
     useKey(), useKey();                        // he has only looked at his map
     EXPECT_EQ(world().find("ear")->get<witness>()->take(), "here");
+}
+TEST_F(mapsInPlay, chooseWhatLiesOnTop) {
+    make("", R"(, { "name": "low", "localPosition": [500, 0, 500], "mapObjectInformation": { "typeName": "Chest" } }, { "name": "high", "localPosition": [501, 0, 501], "mapObjectInformation": { "typeName": "Chest" } })");
+    useKey();
+    const vector3 edge = on(world().find("low"))->mapIcon->object().transform.position();
+    hands.placeMouse({edge.x, edge.y}), frames(2);
+    tap(keyCode::Mouse0);
+    EXPECT_EQ(map->mapObjectNameField->text(), "high");
 }
