@@ -1,7 +1,9 @@
+#include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
+#include "core/playerComponentsManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryManager.h"
@@ -17,6 +19,8 @@
 #include "tests/save/playedWays.h"
 #include "ui/menuPause.h"
 #include "vehicles/seats/IKDrivingSystem.h"
+#include "world/map/mapSystem.h"
+#include <functional>
 
 class ways : public playedWays {
 protected:
@@ -286,6 +290,35 @@ TEST_F(ways, leadOverTheMapFromThePlanetToo) {
     stone->travelToThisStation(&body->transform);
     seconds(2);
     EXPECT_LT(body->transform.up().x, -0.95f) << "the wall is his floor";
+}
+
+/// He arrives on his feet and sees himself. What stands firm stays.
+TEST_F(ways, leadOverTheMapWhateverHeDoes) {
+    enter("playground");
+    const ref<sceneObject> body = player(), stone = world().find("yard/travel/stone"), gun = world().find("yard/roads/turret/body");
+    const playerController& he = *body->get<playerController>();
+    const auto eyes = partOf(body, &playerComponentsManager::mainPlayerCamera);
+    const vector3 itsPlace = gun->transform.position();
+    const auto travel = [&, map = his<mapSystem>()] { map->openOrCloseMap(true), map->currentQuickTravelStation = stone, map->activateQuickTravel(), seconds(1); };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"a bench", [&] { gameManager::placeCharacter(body, {-21.5f, 0.1f, 10}, rotation::fromEuler(0, 180, 0)), seconds(0.5f), hands.tap(keyCode::E), seconds(2.5f); }},
+        {"an edge", [&] { gameManager::placeCharacter(body, {-25.5f, 0.1f, 17.2f}, {}), seconds(0.5f), hands.press(keyCode::W), seconds(0.2f), hands.tap(keyCode::Space), seconds(1), hands.release(keyCode::W); }},
+        {"a gun", [&] { world().find("yard/roads/turret")->getBelow<IKDrivingSystem>()->setDriverExternally(body), seconds(2); }}};
+    for (const auto& [what, begins] : cases) {
+        SCOPED_TRACE(what);
+        begins();
+        EXPECT_TRUE(he.isActionActive() || he.isPlayerDriving());
+        travel();
+        const vector3 arrived = body->transform.position();
+        EXPECT_LT(distance(arrived, stone->get<quickTravelStationSystem>()->quickTravelTransform->position()), 1);
+        hands.press(keyCode::W), seconds(1), hands.release(keyCode::W);
+        EXPECT_GT(distance(body->transform.position(), arrived), 1);
+    }
+    EXPECT_EQ(gun->transform.position(), itsPlace);
+    gameManager::placeCharacter(body, {35.7f, 0.1f, 35}, {}), seconds(1);
+    EXPECT_TRUE(eyes->cameraCurrentlyLocked);
+    travel();
+    EXPECT_FALSE(eyes->cameraCurrentlyLocked);
 }
 
 TEST_F(ways, areOpenToRiders) {

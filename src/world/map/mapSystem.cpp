@@ -2,11 +2,13 @@
 #include "world/map/mapSystem.h"
 #include "blocks/fill.h"
 #include "blocks/glide.h"
+#include "blocks/on.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/rigidBody.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiScrollBar.h"
@@ -356,8 +358,9 @@ void mapSystem::activateQuickTravel() {
     const auto station = to ? to->get<quickTravelStationSystem>() : nullptr;
     if (!station) return;
     if (quickTravelButtonImage) quickTravelButtonImage->setColor(disabledQuickTravelColor);
-    const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving() && playerControllerManager->getCurrentVehicle();
-    const ref<sceneObject> who = drives ? playerControllerManager->getCurrentVehicle() : player;
+    const ref<sceneObject> vehicle = playerControllerManager && playerControllerManager->isPlayerDriving() ? playerControllerManager->getCurrentVehicle() : nullptr;
+    const auto solid = on<rigidBody>(vehicle);
+    const ref<sceneObject> who = solid && !solid->isKinematic ? vehicle : player;      // what stands firm stays
     if (const auto itsPlace = to->get<mapObjectInformation>()) travelled(*itsPlace);
     openOrCloseMap(false);
     if (who) station->travelToThisStation(&who->transform);
