@@ -1,5 +1,6 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "character/locomotion/playerController.h"
+#include "core/behaviours/simpleEventSystem.h"
 #include "core/gameManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -74,6 +75,8 @@ TEST_F(theWorldRemembers, whatIsToDoWhereSomebodyStood) {
         enter(("valley" + players).c_str());
         standsAt({0, 0.1f, 47}, "Take the car"), standsAt({0, 0.1f, 130}, "to the gorge");
         EXPECT_LT(distance(world().find("village/car/body")->transform.position(), player()->transform.position()), 5) << "he has driven here";
+        gameManager::placeCharacter(player(), {20, -7, 268}, {}), seconds(3);
+        EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("to the gorge")) << "who fell has his car still";
         standsAt({0, 0.1f, 312}, "old stone");
         const int count = players.empty() ? 1 : 2;
         for (int number = 1; number <= count; ++number) gameManager::placeCharacter(player("body", number), {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
@@ -98,6 +101,14 @@ TEST_F(theWorldRemembers, whereWhoFallsBeginsAgain) {
         gameManager::placeCharacter(he, {20, -7, 268}, {}), seconds(3);
         EXPECT_LT(distance(he->transform.position(), at), 30);
     }
+}
+/// A friend who goes back to the village and talks there sends nobody back who waits at the gorge.
+TEST_F(theWorldRemembers, whoHasBeenOnTheRoad) {
+    enter("valleyForTwo");
+    for (int number : {1, 2}) gameManager::placeCharacter(&body(number)->object(), {0, 0.1f, 236}, {});
+    seconds(0.5f), goHomeAndContinue();
+    world().find("village/elder/told")->get<simpleEventSystem>()->callEvent();
+    for (const char* guide : {"story", "guideOfSecond"}) EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("hover bike"));
 }
 
 TEST_F(theWorldRemembers, whatSomebodyOpened) {
