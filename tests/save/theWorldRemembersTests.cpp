@@ -110,6 +110,16 @@ TEST_F(theWorldRemembers, whoHasBeenOnTheRoad) {
     world().find("village/elder/told")->get<simpleEventSystem>()->callEvent();
     for (const char* guide : {"story", "guideOfSecond"}) EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("hover bike"));
 }
+/// The other one has not seen the moon yet.
+TEST_F(theWorldRemembers, whoWaitsAtTheLantern) {
+    for (const int first : {1, 2}) {
+        gameManager::forgetHandOff(), enter("valleyForTwo");
+        for (const vector3 at : {vector3{0, 12.2f, 320.6f}, vector3{0, 27.4f, 360.5f}}) gameManager::placeCharacter(&body(first)->object(), at, {}), seconds(1);      // the last ring, and the lantern
+        goHomeAndContinue(), seconds(4);
+        EXPECT_FALSE(world().find("story/screen/end")->isActiveInScene());
+        for (int number : {1, 2}) EXPECT_LT(distance(place(number), {0, 12, 335}), 3);
+    }
+}
 
 TEST_F(theWorldRemembers, whatSomebodyOpened) {
     const auto isOpen = [](const char* door) { return world().find(door)->get<doorSystem>()->isDoorOpened(); };
