@@ -208,6 +208,14 @@ TEST_F(valley, whoOfTwoWalksDownTheRoadIsToldToFollowIt) {
         EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("Follow the road")) << who;
     }
 }
+TEST_F(valley, itsLanternIsHeardAsItLights) {
+    loadScene(sceneNamed("valley"));
+    seconds(0.5f);
+    const auto light = world().find("far/moon/lantern/light");
+    light->setActive(true);
+    seconds(0.1f);
+    EXPECT_TRUE(light->get<soundSource>()->isPlaying());
+}
 TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
     for (const bool comes : {true, false}) {
         loadScene(sceneNamed("valleyForTwo"));
