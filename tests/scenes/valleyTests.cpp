@@ -198,6 +198,13 @@ TEST_F(valley, whoOfTwoTalksLateSendsNobodyBack) {
     talk();
     EXPECT_THAT(world().find("guideOfSecond/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("hover bike"));
 }
+/// He stood a step behind it, pressed the key he was told, and nothing happened.
+TEST_F(valley, letsOneIntoItsCarFromAStepAway) {
+    enter();
+    goTo({0.2f, 0.05f, 31.1f});
+    use(2);
+    EXPECT_EQ(rides("village/car/body")->getCurrentDriver(), body);
+}
 /// The other one may have taken the car.
 TEST_F(valley, whoOfTwoWalksDownTheRoadIsToldToFollowIt) {
     loadScene(sceneNamed("valleyForTwo"));
