@@ -138,6 +138,7 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
             EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(task));
             EXPECT_GT(world().find("story/back")->transform.position().z, z - 37) << "where who dies begins again";
             if (!players.empty()) EXPECT_LT(distance(place(2), place(1)), 3);
+            EXPECT_EQ(world().find("campFoes")->isActive(), place(1).z < 14) << "nobody has the camp's guards at his back";
         };
         gameManager::placeCharacter(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
         world().find("story/lever")->send("activateDevice"), seconds(0.5f);
@@ -148,11 +149,11 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         standsAt(70, "go to the tower");
         EXPECT_TRUE(isOpen("story/marketGate"));
         EXPECT_FALSE(world().find("marketFoes/raiders")->isActive());
-        standsAt(85, "go to the tower");
+        standsAt(85, "go to the tower"), standsAt(30, "go to the tower", 52);
 
         gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, 90}, {}), seconds(0.5f);
         for (const char* who : {"wallA", "wallB"}) world().find("towerFoes/people/" + std::string(who) + "/body")->get<health>()->killByButton(), seconds(0.1f);
-        standsAt(90, "way up is free");
+        standsAt(90, "way up is free"), standsAt(30, "way up is free", 88);
         EXPECT_FALSE(world().find("towerFoes/net")->isActive());
 
         gameManager::forgetHandOff();
