@@ -5,6 +5,7 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "online/MultiplayerManager.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/soundSource.h"
 #include "platform/network/sharedObject.h"
@@ -61,15 +62,22 @@ void roomEnemy::tellWhatItLostByItself() {
 }
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }
 
-/// Its owner's player feels the fists themselves.
+/// Its own enemies turn back before they come there.
+static bool isWherePlayersBegin(vector3 place) {
+    const auto manager = world().first<MultiplayerManager>();
+    return manager && std::ranges::any_of(manager->playerPositions, [&](const auto& p) { return p && distance(p->position(), place) < 10; });
+}
+/// Its owner's player feels the fists themselves. Another game may call it as often as it likes, with all enemies beside him:
+/// he feels one at a time.
 void roomEnemy::RPCBlow() {
     const auto view = object().get<sharedObject>();
-    if (isMine() || !view->doll || healthAmount <= 0 || !lastBlow.isOver(timeBetweenBlows / 2)) return;      // anybody may call it; some come late
-    lastBlow.set();
+    if (isMine() || !view->doll || healthAmount <= 0) return;
+    for (const auto& enemy : world().all<roomEnemy>()) if (!enemy->lastBlow.isOver(timeBetweenBlows * 0.8f)) return;      // some come late
     const transform& its = view->doll->transform;
     for (const auto& player : world().allWithTag("Player")) {
         const vector3 way = player->transform.position() - its.position();
-        if (length(way) > blowReach || dot(way, its.forward()) < 0) continue;
+        if (length(way) > blowReach || dot(way, its.forward()) < 0 || isWherePlayersBegin(player->transform.position())) continue;
+        lastBlow.set();
         hitInfo hit;
         hit.damageAmount = blowDamage;
         hit.fromDirection = -normalized(way);

@@ -582,6 +582,30 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     EXPECT_LT(body->healthAmount, before);
     EXPECT_GE(body->healthAmount, before - enemy->blowDamage);
 }
+/// Enemies turn back before they come there, whatever another game says.
+TEST_F(roomIsland, isSafeWherePlayersBegin) {
+    visitOther("Enemies/Guard", {0, 0.05f, -14});
+    play(0.5f);
+    const transform& its = world().first<roomEnemy>()->object().get<sharedObject>()->doll->transform;
+    own()->transform.setPosition(its.position() + its.forward());
+    const float before = own()->get<health>()->healthAmount;
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCBlow").value({}));
+    play(0.5f);
+    EXPECT_EQ(own()->get<health>()->healthAmount, before);
+}
+/// Each guard strikes no faster than he can, but another game may have all of them beside him.
+TEST_F(roomIsland, isStruckByOneEnemyAtATime) {
+    visitOther("Enemies/Guard", {0, 0.05f, 24});
+    for (std::uint16_t n = 1; n < 12; ++n) tellOfThing(n, "Enemies/Guard", {0, 0.05f, 24}, true);
+    play(0.5f);
+    const auto enemy = world().first<roomEnemy>();
+    const transform& its = enemy->object().get<sharedObject>()->doll->transform;
+    own()->transform.setPosition(its.position() + its.forward());
+    const float before = own()->get<health>()->healthAmount;
+    for (std::uint16_t n = 0; n < 12; ++n) other.send(packetWriter(message::call).put(n).text("RPCBlow").value({}));
+    play(0.5f);
+    EXPECT_EQ(own()->get<health>()->healthAmount, before - enemy->blowDamage);
+}
 /// The island is there before any player, whose templates bring the kinds of surfaces elsewhere.
 TEST_F(roomIsland, soundsLikeWhatIsHit) {
     letOtherIn();
