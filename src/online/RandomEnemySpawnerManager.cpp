@@ -1,4 +1,5 @@
 #include "online/RandomEnemySpawnerManager.h"
+#include "platform/navigation/paths.h"
 #include "platform/network/sharedObject.h"
 
 void RandomEnemySpawnerManager::created() {
@@ -7,7 +8,8 @@ void RandomEnemySpawnerManager::created() {
     for (const auto& point : spawnPointTransform) if (point && !contains(once, point)) once.push_back(point);
     spawnPointTransform = std::move(once);
     minDifferentSpawnPoints = std::max(std::min(minDifferentSpawnPoints, static_cast<int>(spawnPointTransform.size()) - 1), 0);
-    begin();
+    if (object().get<sharedObject>()) masterChanged();        // the last master may have left enemies, but not this
+    else begin();
 }
 void RandomEnemySpawnerManager::begin() {
     if (!mayPlace()) return logWarning("it has no places or no enemies to spawn", this);
@@ -30,17 +32,20 @@ void RandomEnemySpawnerManager::masterChanged() {
 ref<transform> RandomEnemySpawnerManager::anyPoint() const { return spawnPointTransform[static_cast<std::size_t>(randomInt(0, static_cast<int>(spawnPointTransform.size())))]; }
 bool RandomEnemySpawnerManager::isFree(const ref<transform>& point) const { return point && !contains(spawnedPoint, point); }
 int RandomEnemySpawnerManager::anyTemplate() const { return templateToSpawnName.size() > 1 ? randomInt(0, static_cast<int>(templateToSpawnName.size())) : 0; }
-/// Whom nobody can reach makes room for others.
-bool RandomEnemySpawnerManager::hasRoom() {
-    std::erase_if(spawnedObj, [this](const auto& enemy) {
-        const auto view = enemy ? enemy->template get<sharedObject>() : ref<sharedObject>();
-        if (!view || !view->moving) return !enemy;
-        const transform& its = view->moving->transform;
-        const auto isNear = [&](const ref<transform>& point) { return point && distance(point->position(), its.position()) < 43; };
-        if (its.up().y > 0 && std::any_of(spawnPointTransform.begin(), spawnPointTransform.end(), isNear)) return false;
-        room::destroy(enemy);
-        return true;
+/// Who is in the air has no way at all, and comes down.
+bool RandomEnemySpawnerManager::canBeReached(vector3 place) const {
+    return std::ranges::any_of(spawnPointTransform, [&](const ref<transform>& point) {
+        if (!point || distance(point->position(), place) > 43) return false;
+        navigationPath way;
+        findPath(point->position(), place, way);
+        return way.status != pathStatus::partial;
     });
+}
+/// Whom nobody can reach makes room for others, once he has gone.
+bool RandomEnemySpawnerManager::hasRoom() {
+    std::erase_if(spawnedObj, [](const auto& enemy) { return !enemy; });
+    for (const auto& enemy : spawnedObj)
+        if (const auto view = enemy->get<sharedObject>(); view && view->moving && !canBeReached(view->moving->transform.position())) room::destroy(enemy);
     return static_cast<int>(spawnedObj.size()) < maxSpawnedEnemies;
 }
 ref<sceneObject> RandomEnemySpawnerManager::create(int which, vector3 at) {

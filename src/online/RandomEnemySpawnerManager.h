@@ -11,7 +11,7 @@ public:
     std::vector<ref<transform>> spawnPointTransform;
     std::vector<ref<transform>> spawnedPoint; ///< Used lately by `TrySpawnRandomEnemy`, the oldest first.
     int minDifferentSpawnPoints = 3;
-    std::vector<ref<sceneObject>> spawnedObj; ///< In the order of their creation. Who is 43 m away from all places is ended.
+    std::vector<ref<sceneObject>> spawnedObj; ///< In the order of their creation. Whom nobody can reach from any place is ended.
     int maxSpawnedEnemies = 0;
     float spawnTime = 0;                      ///< Seconds between two passes.
     bool steadySpawn = false;                 ///< Again and again, not only once.
@@ -36,6 +36,7 @@ private:
     bool isFree(const ref<transform>& point) const;
     void forgetOldest(bool wasFull) { if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin()); }
     bool isFull() const { return static_cast<int>(spawnedPoint.size()) >= minDifferentSpawnPoints; }
+    bool canBeReached(vector3 place) const;
     bool hasRoom();
     ref<sceneObject> create(int which, vector3 at);
     int anyTemplate() const;

@@ -593,6 +593,28 @@ TEST_F(roomIsland, isSafeWherePlayersBegin) {
     play(0.5f);
     EXPECT_EQ(own()->get<health>()->healthAmount, before);
 }
+/// As many as there may be sleep, and nobody has told who counts them.
+TEST_F(roomIsland, getsEnemiesAfterWhoeverLeftNone) {
+    lastState.active = false;
+    visitOther("Enemies/Guard", {0, 0.05f, 24});
+    for (std::uint16_t n = 1; n < 12; ++n) tellOfThing(n, "Enemies/Guard", {0, 0.05f, 24}, true);
+    play(0.5f);
+    other.hangUp();
+    EXPECT_TRUE(until([] { return bool(world().first<roomEnemy>()); }));
+}
+/// They stand behind the island's edge, where no shot arrives.
+TEST_F(roomIsland, getsEnemiesAfterWhoeverLeftThemOutOfReach) {
+    visitOther("Enemies/Guard", {-38, 0.05f, 34});
+    for (std::uint16_t n = 1; n < 12; ++n) tellOfThing(n, "Enemies/Guard", {-38, 0.05f, 34}, true);
+    play(0.5f);
+    rayHit hit;
+    EXPECT_TRUE(findSolid({-25, 1, 26}, {-13, 0, 8}, hit, 14));
+    other.hangUp();
+    EXPECT_TRUE(until([] {
+        const auto enemies = world().all<roomEnemy>();
+        return std::ranges::any_of(enemies, [](const auto& e) { return e->object().template get<sharedObject>()->moving->transform.position().x > -20; });
+    }));
+}
 /// Each guard strikes no faster than he can, but another game may have all of them beside him.
 TEST_F(roomIsland, isStruckByOneEnemyAtATime) {
     visitOther("Enemies/Guard", {0, 0.05f, 24});
