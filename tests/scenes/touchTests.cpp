@@ -11,7 +11,10 @@
 #include "inventory/inventoryQuickAccessSlotElement.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/inside/textLines.h"
+#include "platform/graphics/meshRenderer.h"
 #include "platform/graphics/screen.h"
+#include "platform/graphics/worldText.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/canvas.h"
@@ -423,4 +426,20 @@ TEST_F(touchPlay, aTapOnALabelTakesOneThing) {
     const auto before = carried();
     hands.touchAt({label->transform.position().x, label->transform.position().y}), frames(5), hands.liftTouch(), seconds(0.5f);
     EXPECT_EQ(carried(), before + 1);
+}
+
+/// Fingers know a key by longer names than hands on a keyboard do.
+TEST_F(touchPlay, whatABoardSaysFitsOnIt) {
+    hands.setTouchPlatform(true);
+    start();
+    int boards = 0;
+    for (const auto& said : world().all<worldText>()) {
+        const auto board = said->object().transform.parent() ? said->object().transform.parent()->object().get<meshRenderer>() : nullptr;
+        if (!board || said->object().transform.parent()->object().name.find("keys") != 0) continue;
+        textLines lines;
+        lines.lay(said->text(), {&font::named("sans", said->bold), 48});
+        EXPECT_LT(lines.size().x * said->size / lines.lineHeight(), board->mesh()->box().halfSize.x * 2) << board->object().path();
+        ++boards;
+    }
+    EXPECT_GT(boards, 5);
 }
