@@ -28,5 +28,5 @@ void commonTask::frame() {
     if (isDone && isMine(*this) && !beginning.running()) beginning = beginAnew();
     if (std::exchange(told, beaten) == beaten) return;
     if (shown) shown->setText(isDone ? praise : title + " " + toText(beaten) + " of " + toText(wanted));
-    if (const auto sound = object().get<soundSource>(); sound && isDone) sound->play();
+    if (const auto sound = object().get<soundSource>(); sound && isDone && !sound->isPlaying()) sound->play();
 }

@@ -10,4 +10,7 @@ bool stranger::checkIfDeadWithHealthManagement() {
 ref<sceneObject> stranger::getPlaceToShootSceneObjectWithHealthManagement() { return placeToShoot ? &placeToShoot->object() : ref<sceneObject>(); }
 
 /// He is put wherever his game says, and would push all others through walls.
+void stranger::start() {
+    for (const auto& player : world().allWithTag("Player")) if (const auto its = player->get<collider>()) its->ignore(object().get<collider>());
+}
 void stranger::collisionEntered(const collision& c) { if (c.body) c.own->ignore(c.other); }

@@ -14,5 +14,6 @@ public:
     ref<sceneObject> getCharacterWithHealthManagement() override { return &object(); }
 
 protected:
+    void start() override;
     void collisionEntered(const collision&) override;
 };

@@ -362,7 +362,11 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenTogether) {
     task->beaten = task->wanted;
     play(1);
     EXPECT_EQ(task->shown->text(), task->praise);
-    EXPECT_TRUE(task->object().get<soundSource>()->isPlaying());
+    const auto fanfare = task->object().get<soundSource>();
+    EXPECT_TRUE(fanfare->isPlaying());
+    const float heard = fanfare->time();
+    for (const int told : {task->wanted - 1, task->wanted}) task->beaten = told, play(0.1f);
+    EXPECT_GT(fanfare->time(), heard) << "it goes on, whatever another game tells";
     play(task->timeOfPraise);
     EXPECT_EQ(task->beaten, 0);
 }
@@ -565,6 +569,13 @@ TEST_F(roomIsland, isPushedByNobodyWhoStandsInHim) {
     const vector3 before = own()->transform.position();
     for (std::uint32_t at = 1000; at < 3000; at += 50) tellOfPose(message::poses, 1 << 12, at), play(0.05f);
     EXPECT_LT(distance(own()->transform.position(), before), 0.5f);
+}
+TEST_F(roomIsland, isPushedByNoEnemyThatComesWithinHim) {
+    visitOther("Enemies/Guard", {0, 0.05f, 24});
+    play(0.5f);
+    const vector3 before = own()->transform.position();
+    for (std::uint16_t n = 1; n < 12; ++n) tellOfThing(n, "Enemies/Guard", before + vector3{0, 0, 0.2f}, true), play(0.1f);
+    EXPECT_LT(distance(own()->transform.position(), before), 0.05f);
 }
 /// Any player may say that an enemy strikes, but it has only two fists.
 TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
