@@ -134,7 +134,7 @@ struct kind {
 };
 namespace kinds {
 static kind step{"step", -24}, body{"body", -22}, swing{"swing", -23}, hit{"hit", -21}, shot{"shot", -16}, breaking{"breaking", -15}, handling{"handling", -22}, signal{"signal", -21},
-    door{"door", -20}, air{"air", -24}, motor{"motor", -30}, warning{"warning", -19}, note{"note", -16}, song{"song", -19};
+    door{"door", -20}, air{"air", -24}, hum{"hum", -30}, idle{"idle", -38}, warning{"warning", -19}, note{"note", -16}, song{"song", -19};
 }
 static bool allAlike = true;
 
@@ -319,10 +319,10 @@ static void surroundings() {
     band air;
     for (std::size_t i = 0; i < hum.size(); ++i) {
         const float t = static_cast<float>(i) / rate;
-        hum[i] = air(random(-1, 1), 240, 0.6f) * 0.35f + 0.18f * std::sin(2 * pi * 50 * t) * (1 + 0.2f * std::sin(t * 0.9f)) + 0.08f * std::sin(2 * pi * 100.4f * t)
+        hum[i] = air(random(-1, 1), 240, 0.6f) * 0.35f + 0.05f * std::sin(2 * pi * 50 * t) * (1 + 0.2f * std::sin(t * 0.9f)) + 0.04f * std::sin(2 * pi * 100.4f * t)
             + 0.04f * std::sin(2 * pi * 149 * t) * (1 + 0.5f * std::sin(t * 1.3f));
     }
-    save("hall", looped(hum, 1.5f), kinds::air, true);
+    save("hall", looped(hum, 1.5f), kinds::hum, true);
 }
 
 static void breaking() {
@@ -513,7 +513,7 @@ static void vehicles() {
     wave engine(samples(2));                  // whole strokes, so it loops as it is
     band grit;
     for (std::size_t i = 0; i < engine.size(); ++i) engine[i] = motor(static_cast<float>(i) / rate, 42) + grit(random(-1, 1), 300, 0.7f) * 0.25f;
-    save("engine", engine, kinds::motor, true);
+    save("engine", engine, kinds::hum, true);
     wave start(samples(1.1f)), end(samples(0.9f));
     for (std::size_t i = 0; i < start.size(); ++i) {
         const float t = static_cast<float>(i) / rate;
@@ -523,8 +523,8 @@ static void vehicles() {
         const float t = static_cast<float>(i) / rate, left = 1 - t / 0.9f;
         end[i] = motor(t, 22 + 20 * left) * left * left;
     }
-    save("engineStart", inRoom(start, 1, 0.25f), kinds::motor);
-    save("engineEnd", inRoom(end, 1, 0.25f), kinds::motor);
+    save("engineStart", inRoom(start, 1, 0.25f), kinds::hum);
+    save("engineEnd", inRoom(end, 1, 0.25f), kinds::idle);
     wave horn(samples(0.5f));
     for (std::size_t i = 0; i < horn.size(); ++i) {
         const float t = static_cast<float>(i) / rate, swell = std::min({t / 0.02f, (0.5f - t) / 0.06f, 1.f});
@@ -565,9 +565,9 @@ static void riddles() {
     wave wrong(samples(0.32f));
     for (std::size_t i = 0; i < wrong.size(); ++i) {
         const float t = static_cast<float>(i) / rate, swell = std::min({t / 0.01f, (0.32f - t) / 0.03f, 1.f});
-        for (int partial = 1; partial <= 7; partial += 2) wrong[i] += std::sin(2 * pi * 130 * static_cast<float>(partial) * t) / static_cast<float>(partial) * swell;
+        for (int partial = 1; partial <= 7; partial += 2) wrong[i] += std::sin(2 * pi * 260 * static_cast<float>(partial) * t) / static_cast<float>(partial) * swell;
     }
-    save("wrong", wrong, kinds::signal);
+    save("wrong", wrong, kinds::hum);
     wave won;                                 // up the chord, and it stays there
     float at = 0;
     for (const float hertz : {392.f, 523.25f, 659.26f, 783.99f, 1046.5f}) add(won, string(hertz), at, 0.6f + at), at += 0.13f;

@@ -287,6 +287,19 @@ TEST_F(soundTests, theGamesOwnSoundsArePlayable) {
     for (const auto& name : names) if (name.ends_with(".ogg")) EXPECT_GT(assetNamed<soundClip>("sounds/" + name)->length(), 0.05f) << name;
 }
 
+/// Deep tones, too, reach whoever wears headphones.
+TEST_F(soundTests, noHumAndNoRefusalIsLouderThanAShot) {
+    const auto loudness = [](const std::string& name) {
+        const auto read = openSoundFile("data/sounds/" + name + ".ogg");
+        while (!decode(read)) std::this_thread::yield();
+        double energy = 0;
+        const std::size_t most = std::min<std::size_t>(read->samples.size(), read->rate / 5);
+        for (std::size_t i = 0; i < most; ++i) energy += std::pow(read->samples[i], 2.0);
+        return std::sqrt(energy / static_cast<double>(most));
+    };
+    for (const char* name : {"hall", "wind", "fire", "wrong"}) EXPECT_LT(loudness(name), loudness("shotgun") * 1.3) << name;
+}
+
 template <class T> static std::string bytesOf(T number) { return {reinterpret_cast<const char*>(&number), sizeof number}; }
 
 /// Nine seconds at two thousand million samples each are short, too, but no memory holds them.
