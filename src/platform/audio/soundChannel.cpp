@@ -52,6 +52,10 @@ static void fill(ALuint buffer, const soundFile& f, const std::vector<std::int16
     alBufferData(buffer, formatOf(f), samples.data(), static_cast<ALsizei>(samples.size() * sizeof samples[0]), f.rate);
 }
 
+/// A wave that begins or ends on its crest clicks. The device glides from one volume to another, so loops begin in silence,
+/// and whatever is paused or cut falls silent first.
+constexpr double moment = 0.05;
+
 std::unique_ptr<soundChannel> soundChannel::open(std::shared_ptr<soundFile> f, double start, bool loop) {
     if (!device || !decode(f)) return nullptr;
     std::unique_ptr<soundChannel> c(new soundChannel);
@@ -59,6 +63,7 @@ std::unique_ptr<soundChannel> soundChannel::open(std::shared_ptr<soundFile> f, d
     alGenSources(1, &c->source_);
     if (alGetError() != AL_NO_ERROR) return c->source_ = 0, nullptr;
     c->file_ = f;
+    if (loop) c->begin_ = gameTime().realTime + moment;
     if (f->isLong()) {
         alGenBuffers(pieces, c->pieces_);
         c->free_.assign(c->pieces_, c->pieces_ + pieces);
@@ -99,12 +104,21 @@ void soundChannel::feed(bool loop) {
     free_.pop_back();
 }
 
+void soundChannel::hush() {
+    end_ = std::min(end_, gameTime().realTime + moment);
+    loops_ = false;
+    alSourcef(source_, AL_GAIN, 0);
+}
 void soundChannel::set(const sounding& s) {
+    const double now = gameTime().realTime;
     loops_ = s.loop || (loops_ && reader_);   // what was read ahead goes on beyond the end
     if (reader_) feed(s.loop);
     else alSourcei(source_, AL_LOOPING, s.loop);
-    alSourcef(source_, AL_GAIN, s.gain);
-    if (s.pitch > 0) alSourcef(source_, AL_PITCH, s.pitch);
+    if (s.pitch > 0) {
+        end_ = INFINITY;
+        alSourcef(source_, AL_GAIN, now < begin_ ? 0 : s.gain);
+        alSourcef(source_, AL_PITCH, s.pitch);
+    } else hush();
     alSourcei(source_, AL_SOURCE_RELATIVE, !s.spatial);
     alSourcei(source_, AL_SOURCE_SPATIALIZE_SOFT, s.spatial ? AL_TRUE : AL_AUTO_SOFT);
     if (s.spatial) alSource3f(source_, AL_POSITION, s.place.x, s.place.y, -s.place.z);
@@ -113,12 +127,12 @@ void soundChannel::set(const sounding& s) {
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
     const bool isStarved = state == AL_STOPPED && reader_ && !drained_;
     if (s.pitch <= 0) {
-        if (state == AL_PLAYING) alSourcePause(source_);
+        if (state == AL_PLAYING && now >= end_) alSourcePause(source_);
     } else if (!running_ || state == AL_PAUSED || isStarved) alSourcePlay(source_);
     running_ |= s.pitch > 0;
 }
 bool soundChannel::isEnding() const {
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
-    return state == AL_PLAYING && !loops_;
+    return state == AL_PLAYING && !loops_ && gameTime().realTime < end_;
 }

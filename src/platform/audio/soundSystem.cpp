@@ -66,7 +66,11 @@ void soundSystem::advance(soundSource& s) {
         return true;
     });
 }
-void soundSystem::ringOut(soundSource::sound& v) { if (v.channel && v.channel->isEnding()) ending_.push_back(std::move(v.channel)); }
+void soundSystem::ringOut(soundSource::sound& v) { if (v.channel && v.channel->isEnding()) ending_.emplace_back(v.channel.release()); }
+void soundSource::sound::letGo::operator()(soundChannel* c) const {
+    c->hush();
+    sounds().ending_.emplace_back(c);
+}
 
 /// A load of shot hits the same wall nine times in a frame: what would be one sound, only much too loud, is one.
 void soundSystem::joinItsTwin(const std::shared_ptr<soundSource::sound>& v, const soundSource& s) {
@@ -115,7 +119,7 @@ void soundSystem::sendToDevice() {
     }
     for (const audible& a : audible_) {
         auto& channel = a.what->channel;
-        if (!channel && a.how.pitch > 0) channel = soundChannel::open(a.what->file, a.what->at, a.how.loop);
+        if (!channel && a.how.pitch > 0) channel.reset(soundChannel::open(a.what->file, a.what->at, a.how.loop).release());
         if (channel) channel->set(a.how);
     }
 }

@@ -223,6 +223,37 @@ TEST_F(soundTests, aLoopThatIsSwitchedOffEndsWithItsRound) {
     }
 }
 
+/// A wave that ends on its crest is a click.
+TEST_F(soundTests, nothingClicksThatBeginsOrEndsInAWave) {
+    if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
+    const auto s = source(whistle(0.3f));
+    s->loop = true;
+    s->spatial = false;
+    float last = 0, steepest = 0;
+    const auto steepestIn = [&](int count) {
+        steepest = 0;
+        for (int i = 0; i < count; ++i) {
+            frames(1);
+            for (const float v : renderSound(static_cast<int>(rate * step))) steepest = std::max(steepest, std::abs(v - std::exchange(last, v)));
+        }
+        return steepest;
+    };
+    s->play();
+    steepestIn(10);
+    const float ofTheWave = steepestIn(20);
+    EXPECT_GT(ofTheWave, 0);
+    for (int i = 0; i < 5; ++i) {              // each time elsewhere in the wave
+        s->pause();
+        EXPECT_LT(steepestIn(5 + i), ofTheWave * 1.1f) << "paused";
+        s->resume();
+        EXPECT_LT(steepestIn(5 + i), ofTheWave * 1.1f) << "resumed";
+        s->stop();
+        EXPECT_LT(steepestIn(5 + i), ofTheWave * 1.1f) << "stopped";
+        s->play();
+        EXPECT_LT(steepestIn(5 + i), ofTheWave * 1.1f) << "played";
+    }
+}
+
 TEST_F(soundTests, ofTooManyTheLoudOnesAreHeard) {
     if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
     const auto clip = whistle(5);
@@ -245,6 +276,7 @@ TEST_F(soundTests, whatBeginsTogetherInOnePlaceIsOneSound) {
     if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
     world().create("ears")->add<soundListener>();
     const auto clip = whistle(0.3f);
+    heard(0.1f);                               // what played before fades
     const auto loudness = [&](int many, float apart) {
         for (int i = 0; i < many; ++i) playSound(clip, {0, 0, 5 + static_cast<float>(i) * apart}, 0.5f);
         const float all = heard(0.2f).left;

@@ -12,6 +12,7 @@ public:
 
     struct sounding { float gain, pitch; bool loop, spatial; vector3 place; };
     void set(const sounding&);                ///< At pitch 0 it stands still.
+    void hush();                              ///< It comes to an end in a moment, unless it is set again.
     bool isEnding() const;                    ///< It still plays, but comes to an end by itself.
 
 private:
@@ -24,6 +25,7 @@ private:
     std::shared_ptr<soundFile> file_;
     std::unique_ptr<soundReader> reader_;
     bool running_ = false, drained_ = false, loops_ = false;
+    double begin_ = 0, end_ = 0;              // of what is heard, by the real clock
 };
 
 // The device. Without one no channel ever opens.

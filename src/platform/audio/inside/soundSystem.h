@@ -10,7 +10,8 @@ struct soundSource::sound {
     bool once;
     bool fresh = true;                        // began in this frame: no time has passed for it yet
     double at = 0;                            // seconds from the beginning
-    std::unique_ptr<soundChannel> channel;    // none: it is silent
+    struct letGo { void operator()(soundChannel*) const; };
+    std::unique_ptr<soundChannel, letGo> channel;          // none: it is silent
 };
 
 /// Keeps time for every sound that plays, heard or not, and gives the loudest to the device.
@@ -23,6 +24,7 @@ public:
 
 private:
     friend soundSystem& sounds();
+    friend soundSource::sound;
     soundSystem() = default;
     struct audible { soundSource::sound* what; soundChannel::sounding how; };
     void draw() override;
