@@ -135,7 +135,7 @@ def battlement():
                     p = [0, 0, 0]
                     p[axis], p[u], p[v] = (low, high)[side][axis], (low, high)[a][u], (low, high)[b][v]
                     mesh.point(p, normal, (1, 1, 1))
-                order = (0, 2, 1, 0, 3, 2) if side else (0, 1, 2, 0, 2, 3)
+                order = (0, 1, 2, 0, 2, 3) if side else (0, 2, 1, 0, 3, 2)
                 mesh.triangles += [tuple(first + k for k in order[:3]), tuple(first + k for k in order[3:])]
     return mesh
 

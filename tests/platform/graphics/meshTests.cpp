@@ -9,6 +9,7 @@ TEST_F(meshTests, solidsAreClosedAndAsLargeAsTheirNamesSay) {
     const struct { const char* name; float volume; vector3 size; } cases[] = {
         {"box", 1, {1, 1, 1}}, {"box 2 1 4", 8, {2, 1, 4}}, {"ramp 2 1 4", 4, {2, 1, 4}}, {"stairs 2 1 4", 4.8f, {2, 1, 4}},
         {"sphere 0.5", 0.51f, {1, 1, 1}}, {"capsule 0.4 1.8", 0.76f, {0.8f, 1.8f, 0.8f}}, {"cylinder 0.5 2", 1.55f, {1, 2, 1}}, {"cone 0.5 3", 0.77f, {1, 3, 1}},
+        {"models/scenery.glb#battlement", 1.73f, {14, 0.6f, 0.4f}},
     };
     for (const auto& c : cases) {
         const auto m = assetNamed<mesh>(c.name);
