@@ -12,7 +12,7 @@ void settleTime() {
     for (const timeHolder& h : holders()) if (h.scale <= 0) scale = 0;
     if (room::players() > 1) scale = 1;       // nobody stops it for others
     gameTime().scale = scale;
-    if (scale > 0) gameTime().fixedStep = 0.02f * scale;  // in a pause it stays, so that nothing jumps afterwards
+    if (scale > 0) gameTime().fixedStep = gameClock().fixedStep * scale;  // in a pause it stays, so that nothing jumps afterwards
 }
 void holdTime(float scale, const ref<entity>& by, std::string_view what) {
     drop(by, what);

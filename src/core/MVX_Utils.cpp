@@ -8,7 +8,7 @@
 // Time and sound
 
 float MVX_Utils::getCurrentDeltaTime() { return gameTime().scale > 0 ? 1 / gameTime().scale : 1; }
-float MVX_Utils::getCurrentScaleTime() { return gameTime().scale == 1 ? 1 : 0.02f / gameTime().fixedStep; }
+float MVX_Utils::getCurrentScaleTime() { return gameTime().scale == 1 ? 1 : gameClock().fixedStep / gameTime().fixedStep; }
 void MVX_Utils::checkAudioSourcePitch(ref<soundSource> audioSourceToCheck) {
     const float scale = gameTime().scale;
     if (audioSourceToCheck) audioSourceToCheck->pitch = scale > 0 ? scale : 1;     // in a standstill it would never end

@@ -100,7 +100,7 @@ void placedJoint::make(solid& one, solid* two) {
         if (r.spring <= 0 && r.damper <= 0) continue;
         c->enableSpring(i, true);
         const btVector3 axis = own->bullet.getWorldTransform().getBasis() * inOwn.getBasis().getColumn(i % 3);
-        const float weight = weightOf(*own, other, axis, turns), step = std::max(gameTime().fixedStep, 0.02f);   // slow motion may end
+        const float weight = weightOf(*own, other, axis, turns), step = std::max(gameTime().fixedStep, gameClock().fixedStep);   // slow motion may end
         c->setStiffness(i, clamp(r.spring, 0.f, weight / (step * step)), false);  // a stiffer one would overshoot, further in each step
         c->setDamping(i, clamp(r.damper, 0.f, weight / step));
         c->setEquilibriumPoint(i, 0);
