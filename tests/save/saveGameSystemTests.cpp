@@ -271,6 +271,19 @@ TEST_F(saveMenus, leaveOtherScenesTheirShops) {
     save(1);                                   // another one
     EXPECT_EQ(enter(1, true)->vendorInventoryList.size(), full);
     EXPECT_EQ(enter(0, true)->vendorInventoryList.size(), 1u);
+
+    const auto reachRing = [&] { saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    reachRing();
+    enter(-1, true), reachRing();              // the first game moves from 3 to 2 …
+    enter(2, false);
+    expectLog("disk refuses");
+    saveFolder::of(game->getDataPath()).settle();
+    std::filesystem::create_directories(game->getDataPath() + "Unfinished Save/full");
+    reachRing();
+    std::filesystem::remove_all(game->getDataPath() + "Unfinished Save");
+    reachRing();                               // … and back, past the other one
+    EXPECT_EQ(enter(3, true)->vendorInventoryList.size(), 1u);
+    EXPECT_EQ(enter(2, true)->vendorInventoryList.size(), full);
 }
 
 /// Whoever writes a scene need not tell the manager who plays, nor where the ground is.
