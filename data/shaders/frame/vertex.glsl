@@ -46,8 +46,8 @@ void main() {
 #ifdef JOINTS
 uniform highp sampler2D joints;            // three texels each: the rows of its matrix
 void addJoint(int joint, float hold, inout vec4 x, inout vec4 y, inout vec4 z) {
-    int texel = joint * 3;
-    ivec2 first = ivec2(texel % 192, texel / 192);
+    int texel = joint * 3, row = textureSize(joints, 0).x;
+    ivec2 first = ivec2(texel % row, texel / row);
     x += hold * texelFetch(joints, first, 0);
     y += hold * texelFetch(joints, first + ivec2(1, 0), 0);
     z += hold * texelFetch(joints, first + ivec2(2, 0), 0);

@@ -121,6 +121,8 @@ void bulletWorld::steps::take(btScalar step) {
     placed.clear();
 }
 void bulletWorld::steps::updateAabbs() { for (btRigidBody* b : placed) if (b->isActive()) updateSingleAabb(b); }
+/// What btDiscreteDynamicsWorld does here in Bullet 3.24, its btSimulationIslandManager's updateActivationState and
+/// storeIslandActivationState included, but for `placed` alone.
 void bulletWorld::steps::calculateSimulationIslands() {
     std::erase_if(placed, [](const btRigidBody* b) { return b->isStaticOrKinematicObject(); });
     const int count = static_cast<int>(placed.size());

@@ -105,7 +105,7 @@ public:
     unsigned version() const { return version_; }     ///< Rises when anything changes.
     unsigned restVersion() const { return restVersion_; }     ///< Rises when something comes to rest or leaves it.
     meshRenderer& owner(int entry) const { return *who_[entry]; }
-    static constexpr int jointsInRow = 192;   ///< Numbers of four; the card's shaders count so, too.
+    static constexpr int jointsInRow = 192;   ///< Numbers of four.
     const std::vector<scenery::four>& joints() const { return joints_; }     ///< In whole rows.
     unsigned poses() const { return poses_; }  ///< Rises with each update.
 
