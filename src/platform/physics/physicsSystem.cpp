@@ -243,8 +243,10 @@ void physicsSystem::moved(solid& s) {
     if (s.isLost == isWithinReach(s.seenPosition)) note(s);
     // From behind a wall, its old contacts would draw it back. A fast lift keeps those who stand on it.
     const float far = s.isDynamic() ? 0.5f : std::max(0.5f, solid::fastest * frameTime());
-    if (s.inWorld && s.bullet.getWorldTransform().getOrigin().distance2(from.getOrigin()) > far * far)
+    if (s.inWorld && s.bullet.getWorldTransform().getOrigin().distance2(from.getOrigin()) > far * far) {
+        wakeAround(s);
         bullet_->simulation.getPairCache()->cleanProxyFromPairs(s.bullet.getBroadphaseHandle(), bullet_->simulation.getDispatcher());
+    }
     s.bullet.activate(true);
 }
 
@@ -356,12 +358,12 @@ void physicsSystem::settleBody(solid& s) {
     wakeAround(s);
 }
 
+/// Around where Bullet met it last: it may be elsewhere already.
 void physicsSystem::wakeAround(solid& s) {
     if (!s.inWorld) return;
-    btVector3 low, high;
-    s.bullet.getAabb(low, high);
+    const btBroadphaseProxy& there = *s.bullet.getBroadphaseHandle();
     const btVector3 near(0.05f, 0.05f, 0.05f);
-    tree_->inBox(layerMask::all, low - near, high + near, [](placedCollider& c) { if (c.part && c.part->isDynamic()) c.part->bullet.activate(true); });
+    tree_->inBox(layerMask::all, there.m_aabbMin - near, there.m_aabbMax + near, [](placedCollider& c) { if (c.part && c.part->isDynamic()) c.part->bullet.activate(true); });
 }
 void physicsSystem::setGravity(vector3 g) {
     if (!isFinite(g)) return;

@@ -42,6 +42,7 @@ void physicsSystem::move(solid& s) {
     r.setInterpolationWorldTransform(r.getWorldTransform());
     s.velocityBefore = s.drift.way;
     r.activate(true);
+    for (placedJoint* j : s.joints) if (solid* other = j->own == &s ? j->other : j->own) other->bullet.activate();  // Bullet wakes only what touches it
     if (!s.inWorld) return;
     bullet_->simulation.updateSingleAabb(&r);
     if (!s.owner) bullet_->simulation.placed.push_back(&r);

@@ -132,6 +132,16 @@ TEST_F(joints, whatHangsOnAPlaceGoesWithIt) {
         EXPECT_LT(gap(), 0.05f);
     });
 }
+TEST_F(joints, whatSleepsOnACraneGoesWithIt) {
+    const auto crane = free(box("crane", {0, 6, 0})), load = free(box("load", {0, 3, 0}));
+    crane->setKinematic(true);
+    load->object().add<characterJoint>()->connect(crane);
+    seconds(3);
+    ASSERT_TRUE(load->isAsleep());
+    for (int i = 0; i < 100; ++i) crane->object().transform.move({0, 0.02f, 0}), frames(1);
+    EXPECT_NEAR(placeOf(*load).y, 5, 0.1f);
+}
+
 TEST_F(joints, aCopyHangsWhereItIsPut) {
     const auto sign = build(R"({ "name": "sign", "localPosition": [3, 4, 0], "boxCollider": { "size": [1, 1, 0.1] }, "rigidBody": {}, "hingeJoint": { "axis": [1, 0, 0], "anchor": [0, 0.5, 0] } })");
     const auto wall = build(R"({ "name": "wall", "localPosition": [10, 0, 0] })");

@@ -53,6 +53,16 @@ TEST_F(bodies, aTowerStandsAndFallsAsleepAndWakesWhenItsGroundGoes) {
     EXPECT_LT(placeOf(*tower[7]).y, 4.5f);
 }
 
+TEST_F(bodies, fallWhenWhatTheySleepOnIsSentElsewhere) {
+    floor();
+    const auto low = free(box("low", {0, 0.5f, 0})), high = free(box("high", {0, 1.5f, 0}));
+    seconds(3);
+    ASSERT_TRUE(high->isAsleep());
+    low->object().transform.move({3, 0, 0});
+    seconds(1);
+    EXPECT_NEAR(placeOf(*high).y, 0.5f, 0.02f);
+}
+
 TEST_F(bodies, whatALevelBeginsWithSleepsWithinASecondAndWhatBeginsToRollDoesNot) {
     floor();
     std::vector<ref<rigidBody>> lying;
