@@ -41,16 +41,19 @@ TEST_F(crushed, nobodyIsPressedThroughTheGround) {
     }
 }
 
-using whatFades = playerScene;                 // before the camera
+using otherLayers = playerScene;               // what fades before the camera, and where spawners look for a footing
 
-TEST_F(whatFades, carriesHimLikeAnyGround) {
-    makePlayer("playgroundPlayer", R"({ "name": "roof", "layer": "See Through", "localPosition": [0, 2, 0], "boxCollider": { "size": [4, 0.2, 4] } })");
-    body->transform.setPosition({0, 2.5f, 0});
-    seconds(1);
-    EXPECT_TRUE(body->get<playerController>()->playerOnGround);
-    hands.tap(keyCode::Space);
-    seconds(0.3f);
-    EXPECT_GT(body->transform.position().y, 2.5f);
+TEST_F(otherLayers, carryHimLikeAnyGround) {
+    for (const std::string layer : {"See Through", "Ground"}) {
+        makePlayer("playgroundPlayer", R"({ "name": "roof", "layer": ")" + layer + R"(", "localPosition": [0, 2, 0], "boxCollider": { "size": [4, 0.2, 4] } })");
+        body->transform.setPosition({0, 2.5f, 0});
+        seconds(1);
+        EXPECT_TRUE(body->get<playerController>()->playerOnGround) << layer;
+        hands.tap(keyCode::Space);
+        seconds(0.3f);
+        EXPECT_GT(body->transform.position().y, 2.5f) << layer;
+        world().clear(true);
+    }
 }
 
 using steepRidge = playerScene;                // nobody can walk up either side
