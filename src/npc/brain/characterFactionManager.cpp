@@ -5,7 +5,10 @@
 
 // Its place among the others
 
-void characterFactionManager::start() { addCharacterFromFaction(); }
+/// Who is woken may be called, or hit, before his start.
+void characterFactionManager::allCreated() { addCharacterFromFaction(); }
+/// Who brings the factions may have come later.
+void characterFactionManager::start() { if (!factionManager) addCharacterFromFaction(); }
 void characterFactionManager::getFactionManager() {
     if (std::exchange(factionManagerAssigned, true)) return;
     if (!factionManager) factionManager = MVX_Utils::mainManager<factionSystem>(mainManagerName);
@@ -59,15 +62,11 @@ void characterFactionManager::changeCharacterToFactionAndCleanTargetListIngame(c
 bool characterFactionManager::isCharacterFriendly(const std::string& characterToCheckFactionName) {
     return factionManager && factionManager->isCharacterFriendly(factionIndex, characterToCheckFactionName);
 }
-bool characterFactionManager::isCharacterEnemy(const std::string& characterToCheckFactionName) {
-    getFactionManager();                       // who wakes may be called, or hit, before his start
-    return factionManager && factionManager->isCharacterEnemy(factionIndex, characterToCheckFactionName);
-}
+bool characterFactionManager::isCharacterEnemy(const std::string& characterToCheckFactionName) { return factionManager && factionManager->isCharacterEnemy(factionIndex, characterToCheckFactionName); }
 bool characterFactionManager::isCharacterNeutral(const std::string& characterToCheckFactionName) {
     return factionManager && factionManager->isCharacterNeutral(factionIndex, characterToCheckFactionName);
 }
 bool characterFactionManager::isAttackerEnemy(const std::string& characterToCheckFactionName) {
-    getFactionManager();
     return factionManager && factionManager->isAttackerEnemy(factionIndex, characterToCheckFactionName, checkForFriendlyFactionAttackers, changeFactionRelationWithFriendlyAttackers);
 }
 bool characterFactionManager::checkIfCharacterBelongsToFaction(const std::string& factionToCheck, ref<sceneObject> character) {

@@ -53,6 +53,7 @@ public:
     void updateComponent() {}
 
 protected:
+    void allCreated() override;
     void start() override;
     void switchedOff() override;
 

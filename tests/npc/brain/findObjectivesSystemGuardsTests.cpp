@@ -105,14 +105,17 @@ TEST_F(sentries, whoAreCalledLookBehindTheWall) {
     }
 }
 
-/// In one event somebody wakes them and calls them.
+/// In one event somebody wakes them and calls them, or all of their side.
 TEST_F(sentries, comeAlsoWhenTheyAreCalledAsTheyWake) {
-    settle();
-    const auto who = bystander({0, 0, 27});
-    const auto guard = make("withFists");
-    guard->enemyAlert(who);
-    seconds(4);
-    EXPECT_GT(placeOf(guard).z, 5);
+    for (const bool callsAll : {false, true}) {
+        settle();
+        const auto who = bystander({0, 0, 27});
+        const auto guard = make("withFists");
+        callsAll ? guard->object().get<characterFactionManager>()->alertFactionOnSpotted(50, who, {}) : guard->enemyAlert(who);
+        seconds(4);
+        EXPECT_GT(placeOf(guard).z, 5) << callsAll;
+        world().clear(true);
+    }
 }
 
 TEST_F(sentries, noticeAgainWhoWasOutOfSight) {
