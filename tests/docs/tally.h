@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/occupants.h"
 #include "save/writers/slotWriter.h"
 
 /// What a saved game keeps of it: a record for each player.
@@ -14,9 +15,13 @@ public:
     int count = 0;
 
 protected:
-    void triggerEntered(ref<collider>) override { ++count; }
+    void triggerEntered(ref<collider> who) override { if (inside.enter(who)) ++count; }       // also with several colliders
+    void triggerLeft(ref<collider> who) override { inside.leave(who); }
     bool isSaved() override { return true; }
     loading whatToLoad() override { return loading::fromFile; }
     void saveGameContent(int slot, int playerID, const std::string& file, bool) override { recordsIn(file).keep(slot, std::make_shared<tallyRecord>(playerID, count)); }
     void loadGameContent(int slot, int playerID, const std::string& file, bool) override { if (const auto his = recordsIn(file).of(slot, playerID)) count = his->count; }
+
+private:
+    occupants inside;
 };

@@ -13,3 +13,9 @@ TEST_F(tallying, goesOnInALoadedGame) {
     loaded->loadGame(1, 0, file, false);
     EXPECT_EQ(loaded->count, 3);
 }
+TEST_F(tallying, countsWhoeverComesInOnce) {
+    const auto zone = build(R"({ "boxCollider": { "isTrigger": true, "size": [4, 4, 4] }, "tally": {} })")->get<tally>();
+    build(R"({ "rigidBody": { "useGravity": false }, "sphereCollider": {}, "children": [ { "name": "foot", "sphereCollider": { "isTrigger": true } } ] })");
+    seconds(0.1f);
+    EXPECT_EQ(zone->count, 1);
+}
