@@ -407,6 +407,7 @@ TEST_F(goingOn, fromTheBeatenCaptainToTheValley) {
     player()->transform.setPosition({0, 26.2f, 104});
     seconds(0.5f);
     world().find("towerFoes/people/captain/body")->get<health>()->killByButton();
+    goHomeAndContinue();                       // before the end screen has come
     seconds(4);
     ASSERT_TRUE(world().find("story/screen/end")->isActiveInScene());
     world().find("story/screen/end/entries/home")->get<uiButton>()->click();
