@@ -20,6 +20,7 @@ double seconds() { return std::chrono::duration<double>(std::chrono::steady_cloc
 constexpr std::ptrdiff_t mostGuests = 1000, mostOfOneAddress = 64;
 constexpr std::size_t mostUnheard = 50'000;    // bytes of one guest
 constexpr std::size_t mostWaiting = 450'000;       // for him: a full room, and all that the others may say at once
+constexpr std::size_t mostOnTheWay = 32'000;       // of that: ENet searches all that it has each time
 constexpr std::size_t messageHead = 100;           // what each costs beside its bytes
 
 /// So much a second, and some at once. What costs more than is left is owed.
@@ -56,8 +57,7 @@ struct guest {
     playersRoom* in = nullptr;
     std::uint8_t place = nobody;
     std::deque<std::string> unheard, untold;
-    std::size_t unheardBytes = 0, waiting = 0;             // the second: that have not arrived yet
-    int onTheWay = 0;                         // messages
+    std::size_t unheardBytes = 0, waiting = 0, onTheWay = 0;       // the second: that have not arrived yet; the last: of these, what ENet has
     allowance commands{2000, 2000};           // of ENet, such as each answer to what he is told
     account own{{3000, 10'000}, {2, 24}};     // he comes back to life every six seconds at most
     bool isMaster() const { return in && in->members.front() == this; }
@@ -79,15 +79,14 @@ struct roomServer::inner {
         to.untold.push_back(bytes);
         goOn(to);
     }
-    /// ENet searches all that it has each time, so it gets little at once.
     void goOn(guest& to) {
-        for (; to.onTheWay < 256 && !to.untold.empty(); to.untold.pop_front()) {
+        for (; to.onTheWay < mostOnTheWay && !to.untold.empty(); to.untold.pop_front()) {
             ENetPacket* p = enet_packet_create(to.untold.front().data(), to.untold.front().size(), ENET_PACKET_FLAG_RELIABLE);
-            ++to.onTheWay;
+            to.onTheWay += p->dataLength + messageHead;
             p->userData = &to;
             p->freeCallback = [](ENetPacket* done) {
                 guest& told = *static_cast<guest*>(done->userData);
-                told.waiting -= done->dataLength + messageHead, --told.onTheWay;
+                told.waiting -= done->dataLength + messageHead, told.onTheWay -= done->dataLength + messageHead;
             };
             if (enet_peer_send(to.peer, 0, p) < 0) enet_packet_destroy(p);
         }
@@ -165,7 +164,7 @@ struct roomServer::inner {
         return g.in && !g.isMaster() ? std::vector{&g.own, &addressOf(g)} : std::vector{&addressOf(g)};
     }
     account& addressOf(const guest& g) { return addresses[g.peer->address.host]; }
-    /// One message of each in turn.
+    /// One message of each in turn. Who could not pay before still cannot.
     void hearAll() {
         const auto isNext = [this](guest& g) {
             return !g.unheard.empty() && std::ranges::all_of(payersFor(g), [kind = kindOf(g.unheard.front())](const account* a) {
@@ -173,7 +172,8 @@ struct roomServer::inner {
                 return a->bytes.left() > 0 && also.left() > 0;
             });
         };
-        for (auto i = guests.begin(); (i = std::find_if(guests.begin(), guests.end(), isNext)) != guests.end();) {
+        for (auto next = guests.begin(), i = next; (i = std::find_if(next, guests.end(), isNext)) != guests.end();) {
+            next = std::next(i);
             guests.splice(guests.end(), guests, i);
             const std::string whole = std::move(i->unheard.front());
             i->unheard.pop_front();
@@ -184,6 +184,7 @@ struct roomServer::inner {
                 if (kindOf(whole) == message::create) a->things.pay((whole[1] ? 1 : 12) / share);
             }
             try { hear(*i, whole); } catch (const damagedPacket& why) { cutOff(*i, why.what()); }
+            if (next == guests.end() && !guests.empty()) --next;       // nobody else is left to talk
         }
     }
     static message kindOf(const std::string& whole) { return static_cast<message>(whole[0]); }
@@ -413,7 +414,7 @@ roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
     const sock_fprog filter{std::size(sizes), sizes};
     setsockopt(inner_->host->socket, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof filter);
     inner_->host->maximumPacketSize = largestMessage * 4;    // what is a little too large is told its sender
-    inner_->host->maximumWaitingData = largestMessage * 64;
+    inner_->host->maximumWaitingData = largestMessage * 16;
 }
 roomServer::~roomServer() {
     if (!inner_->host) return;
