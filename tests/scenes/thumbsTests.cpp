@@ -141,14 +141,23 @@ TEST_F(thumbs, readOnTheirButtonsWhatTheseDoOnceTheGunIsAway) {
     start("playground");
     const auto button = [](const char* name) { return player("controls/panel/actions/" + std::string(name)); };
     const auto says = [&](const char* name) { return button(name)->getBelow<uiText>()->text(); };
-    const auto tap = [&](const char* name) {
+    const auto saysAll = [&] { return says("Fire") + says("Zoom") + says("Reload"); };
+    const auto tap = [&](const char* name, float wait = 2.5f) {
         const vector3 at = button(name)->transform.position();
-        hands.touchAt({at.x, at.y}), seconds(0.1f), hands.liftTouch(), seconds(2.5f);
+        hands.touchAt({at.x, at.y}), seconds(0.1f), hands.liftTouch(), seconds(wait);
     };
     tap("Draw Weapon");
     EXPECT_EQ(says("Fire"), "Fire");
     tap("Zoom"), tap("Next Weapon");
     EXPECT_TRUE(player("body")->get<playerWeaponsManager>()->isAimingWeapons()) << "who aims goes on with the next one";
     tap("Draw Weapon");
-    EXPECT_EQ(says("Fire") + says("Zoom") + says("Reload"), "StrikeZoomKick");
+    EXPECT_EQ(saysAll(), "StrikeZoomKick");
+    tap("Fire");
+    EXPECT_EQ(saysAll(), "StrikeBlockKick");
+    seconds(6);
+    EXPECT_EQ(saysAll(), "StrikeZoomKick") << "his fists are down";
+    tap("Draw Weapon"), tap("Next Weapon", 0);
+    player("body")->get<playerWeaponsManager>()->checkIfKeepSingleOrDualWeapon();
+    seconds(2.5f);
+    EXPECT_EQ(saysAll(), "StrikeZoomKick") << "the next one didn't come";
 }

@@ -148,12 +148,16 @@ void playerWeaponsManager::inside::emptyHands(bool wasFirstPerson) {
 
 // The hands are needed elsewhere
 
+void playerWeaponsManager::inside::endChangeHolstered() {
+    changeEndsHolstered = manager.changingWeapon;
+    if (changeEndsHolstered) nameButtonsForBareHands();
+}
 void playerWeaponsManager::checkIfDisableCurrentWeapon() {
-    inner->changeEndsHolstered = changingWeapon;
+    inner->endChangeHolstered();
     disableCurrentWeapon();
 }
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() {
-    inner->changeEndsHolstered = changingWeapon;
+    inner->endChangeHolstered();
     if (changingWeapon) return;                         // it puts the old one away
     if (!isPlayerCarringWeapon()) return checkIfDisableCurrentWeapon();
     usingDualWeapon ? keepDualWeapons() : drawOrKeepWeapon(false);

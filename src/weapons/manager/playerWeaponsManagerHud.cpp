@@ -19,11 +19,13 @@ void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     if (!weaponsHUD || (state && !(currentWeaponSystem && currentWeaponSystem->weaponSettings.useCanvasHUD))) return;
     show(dualWeaponHUD, state && usingDualWeapon);
     show(singleWeaponHUD, state && !usingDualWeapon);
-    const bool goes = std::exchange(weaponsHUDActive, state) && !state && !changingWeapon;
-    if (const auto buttons = goes ? object().get<remoteEventSystem>() : nullptr) buttons->callRemoteEvent("Buttons For Bare Hands");      // the next one renames them as it comes
+    if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon) inner->nameButtonsForBareHands();      // the next one renames them as it comes
     if (!weaponsHUDCanBeActive) return;
     weaponsHUD->setActive(state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);
+}
+void playerWeaponsManager::inside::nameButtonsForBareHands() {
+    if (const auto buttons = manager.object().get<remoteEventSystem>()) buttons->callRemoteEvent("Buttons For Bare Hands");
 }
 void playerWeaponsManager::enableOrDisableHUD(bool state) {
     weaponsHUDCanBeActive = state;

@@ -46,7 +46,8 @@ struct playerWeaponsManager::inside {
     void unselectCurrent();
     void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int indexAfterKey(int key, int direction) const;
-    bool changeEndsHolstered = false;                   // the hands are needed elsewhere
+    void endChangeHolstered();                          // if there is one: the hands are needed elsewhere
+    bool changeEndsHolstered = false;
     moment handsLetGo;                                  // or should have
 
     // In hand
@@ -130,6 +131,7 @@ struct playerWeaponsManager::inside {
     moment dropButtonHeld;
     std::shared_ptr<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
 
+    void nameButtonsForBareHands();                     // those for fingers
     static routine disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager);
     static routine showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration, ref<sceneObject> messagePanel);
     routineSlot disableWeaponHUDRoutine, weaponMessageRoutine;
