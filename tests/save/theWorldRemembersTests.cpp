@@ -148,7 +148,7 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         for (const char* who : {"first", "second", "third", "fourth"}) world().find("marketFoes/raiders/" + std::string(who) + "/body")->get<health>()->killByButton(), seconds(0.1f);
         standsAt(70, "go to the tower");
         EXPECT_TRUE(isOpen("story/marketGate"));
-        EXPECT_FALSE(world().find("marketFoes/raiders")->isActive());
+        EXPECT_FALSE(world().find("marketFoes")->isActive());
         standsAt(85, "go to the tower"), standsAt(30, "go to the tower", 52);
 
         gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, 90}, {}), seconds(0.5f);
