@@ -4,3 +4,4 @@
 static const checkedNames lists({"inputPanelUISystem.screenActionInfoList.screenActionName"},
     {"playerInputManager.enableSingleActionScreen()", "playerInputManager.enableActionScreen()", "playerInputManager.disableActionScreen()", "IKDrivingSystem.actionScreenName"});
 static const checkedNames actions({"inputManager.multiAxesList.axes.Name"}, {"playerInputManager.multiAxesList.axes.Name"});
+static const checkedNames groups({"inputManager.multiAxesList.axesName"}, {"playerInputManager.multiAxesList.axesName"});

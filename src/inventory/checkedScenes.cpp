@@ -16,9 +16,6 @@ static const checkedScenes shops([](const std::vector<sceneObject*>& all) -> std
         if (shop->useAsVendorSystem && !shop->useInventoryFromThisBank) return shop->object().path() + " has nothing to sell: add { \"template\": \"managers/things\" }";
     return {};
 });
-static const checkedScenes ownGoods([](const std::vector<sceneObject*>& all) {
-    return checkedScenes::wrong<inventoryBankSystem>(all, [](const auto& its) { return !its.useInventoryFromThisBank && !its.inventoryListManagerList.empty(); }, "inventoryBankSystem: its own goods count only with \"useInventoryFromThisBank\": true");
-});
 static const checkedScenes chests([](const std::vector<sceneObject*>& all) -> std::string {
     const auto chest = checkedScenes::find<chestSystem>(all);
     if (!chest || hasManager<pickUpManager>(all)) return {};

@@ -51,18 +51,19 @@ static const checkedScenes conversations([](const std::vector<sceneObject*>& all
 static const checkedScenes speechless([](const std::vector<sceneObject*>& all) {
     return checkedScenes::wrong<dialogContentSystem>(all, [](const auto& its) { return its.completeDialogInfoList.empty(); }, "has nothing to say: its dialogContentSystem has no completeDialogInfoList");
 });
-/// No line ends it, and the last one leads back.
+/// No line ends it, and the last one leads back. What can be answered once only comes to an end, and an event may lead away.
 static bool isEndless(const std::shared_ptr<completeDialogInfo>& talk) {
     const auto& lines = talk->dialogInfoList;
-    const auto ends = [&](const auto& line) { return line->isEndOfDialog || (line->useNexLineButton ? line == lines.back() && !line->changeToDialogInfoID : line->dialogLineInfoList.empty()); };
+    const auto mayBeGone = [](const auto& answer) { return answer->disableLineAfterSelect || answer->useStatToShowLine; };
+    const auto ends = [&](const auto& line) {
+        return line->isEndOfDialog || line->eventOnDialog.hasListener() || line->useEventToSendPlayer
+            || (line->useNexLineButton ? line == lines.back() && !line->changeToDialogInfoID : std::ranges::all_of(line->dialogLineInfoList, mayBeGone));
+    };
     return !lines.empty() && !talk->playDialogWithoutPausingPlayerActions && !talk->stopDialogIfPlayerDistanceTooFar && std::ranges::none_of(lines, ends);
 }
 static const checkedScenes endless([](const std::vector<sceneObject*>& all) {
     return checkedScenes::wrong<dialogContentSystem>(all, [](const auto& its) { return std::ranges::any_of(its.completeDialogInfoList, isEndless); },
         "dialogContentSystem: nobody gets out of this talk: its last line needs \"isEndOfDialog\": true");
-});
-static const checkedScenes untimed([](const std::vector<sceneObject*>& all) {
-    return checkedScenes::wrong<objectiveEventSystem>(all, [](const auto& its) { return !its.useTimeLimit && its.minutesToComplete + its.secondsToComplete > 0; }, "objectiveEventSystem: its time counts only with \"useTimeLimit\": true");
 });
 template <class T> static std::string whoSeeksNobody(const std::vector<sceneObject*>& all) {
     return checkedScenes::wrong<T>(all, [](const auto& its) { return its.searchPlayerOnSceneIfNotAssigned && !its.assignObjectManually; }, "searchPlayerOnSceneIfNotAssigned counts only with \"assignObjectManually\": true");

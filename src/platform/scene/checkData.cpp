@@ -86,8 +86,9 @@ void dataReader::noteName(std::string_view name, entity* receiver, std::string_v
         if (contains(g.used, field)) g.uses.push_back({here(), std::string(name), this, receiver});
     }
 }
-static void checkName(const nameUse& use, const nameSet& known) {
-    if (!known.empty() && !known.contains(use.name)) logError(use.where + "there is no \"" + use.name + "\"" + dataReader::suggestionOrAll(use.name, {known.begin(), known.end()}));
+static void checkName(const nameUse& use, const nameSet& known, const std::string& scene = "") {
+    const std::string place = (use.where.starts_with(scene) ? "" : scene + ": ") + use.where;          // a layer may lack it in one scene alone
+    if (!known.empty() && !known.contains(use.name)) logError(place + "there is no \"" + use.name + "\"" + dataReader::suggestionOrAll(use.name, {known.begin(), known.end()}));
 }
 /// All texts at "objectiveInfoList.Name" in a value.
 static void collectNames(const reflection::valueType& t, void* value, std::string_view path, nameSet& found) {
@@ -112,7 +113,7 @@ static void collectNames(const sceneObject& o, const std::vector<std::string>& g
 }
 /// A name in a scene must be known there: to the very one that is handed it, if such names are his own, or else to
 /// anybody. Where nobody has such names, whoever comes later may.
-static void checkNamesOf(const sceneLoader& scene) {
+static void checkNamesOf(const sceneLoader& scene, const std::string& file) {
     for (nameGroup& g : nameGroups()) {
         nameSet around;
         std::erase_if(g.uses, [&](const nameUse& use) {
@@ -121,7 +122,7 @@ static void checkNamesOf(const sceneLoader& scene) {
             if (auto* c = dynamic_cast<component*>(use.receiver.get())) collectNames(*c, g.given, own);
             if (own.empty() && around.empty()) for (const sceneObject* o : scene.roots()) collectNames(*o, g.given, around);
             const nameSet& known = own.empty() ? around : own;
-            checkName(use, known);
+            checkName(use, known, file);
             return !known.empty();
         });
     }
@@ -165,7 +166,7 @@ static void checkScene(const std::string& file) {
     sceneLoader l(file);
     if (const dataNode* top = l.read(dataFolder() + "/scenes/" + file)) l.begin(*top);
     l.finish();
-    checkNamesOf(l);
+    checkNamesOf(l, file);
     checkedScenes::file = "scenes/" + file;
     for (const auto ask : sceneQuestions()) if (const std::string fault = ask(l.roots()); !fault.empty()) logError(file + ": " + fault);
 }                                             // its objects go without ever having lived

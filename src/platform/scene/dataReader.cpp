@@ -5,10 +5,12 @@
 #include "platform/reflection/classInfo.h"
 #include "platform/reflection/liveFlag.h"
 #include "platform/scene/layers.h"
+#include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include <algorithm>
 #include <cfloat>
 #include <climits>
+#include <map>
 
 using namespace reflection;
 
@@ -65,14 +67,16 @@ void dataReader::fields(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) field(c, to, part);
     if (namesEveryUse) areSwitchedOn(c, to, from);
 }
+static auto& otherFlags() { static std::map<std::string, std::string> f; return f; }
+checkedFlag::checkedFlag(const std::string& setting, const std::string& flag) { otherFlags()[setting] = flag; }
 /// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark" with "useMark". Data that say themselves that it is off mean it.
 void dataReader::areSwitchedOn(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) {
         if (part.kind == dataNode::nothing || (part.kind == dataNode::list && !part.count)) continue;
-        for (std::string flag : {"use", "set", "give"}) {
-            const std::size_t capital = flag.size();
-            flag += part.key.substr(part.key.starts_with("current") ? 7 : 0);
-            flag[capital] = static_cast<char>(std::toupper(flag[capital]));
+        std::string its(part.key.substr(part.key.starts_with("current") ? 7 : 0));
+        if (!its.empty()) its[0] = static_cast<char>(std::toupper(its[0]));
+        const auto other = otherFlags().find(std::string(c.name) + "." + std::string(part.key));
+        for (const std::string& flag : {"use" + its, "set" + its, "give" + its, other == otherFlags().end() ? "" : other->second}) {
             const auto* f = c.findField(flag);
             if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset) || from.find(flag)) continue;
             const within w(*this, part.key);
