@@ -110,6 +110,7 @@ void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation f
     if (gravity && !gravity->currentSetGravityManager) setGravity::takeInAnew(*who);
     body->setPlayerVelocityToZero();
     if (const auto rig = body->getPlayerCameraSceneObject()) rig->transform.setPose(place, facing);
+    if (const auto eyes = body->getPlayerCameraManager(); eyes && eyes->is2_5ViewActive()) eyes->movePlayerToDefaultHorizontalValue2_5d();     // else he is back on its line before any zone feels him
     if (body->isCrouching() || body->playerCanGetUpFromCrouch()) return;
     body->setPlayerOnGroundState(true);        // in the air nobody crouches
     body->setCrouchState(true);

@@ -1,4 +1,5 @@
 #include "save/quickTravelStationSystem.h"
+#include "abilities/lastingPower.h"
 #include "blocks/fill.h"
 #include "blocks/runClip.h"
 #include "character/actions/playerActionSystem.h"
@@ -10,6 +11,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
+#include "vehicles/models/vehicleGravityControl.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
 
@@ -32,7 +34,7 @@ void quickTravelStationSystem::triggerEntered(ref<collider> with) {
 static void leavePlace(const ref<sceneObject>& who) {
     if (const auto devices = who->get<usingDevicesSystem>()) devices->letGo();
     if (const auto acts = partOf(who, &playerComponentsManager::mainPlayerActionSystem)) acts->stopAllActions();
-    if (const auto states = partOf(who, &playerComponentsManager::mainPlayerStatesManager)) states->disableGravityPower();
+    if (const auto states = partOf(who, &playerComponentsManager::mainPlayerStatesManager)) states->disableGravityPower(), takeBodyFor(*states);
 }
 void quickTravelStationSystem::travelToThisStation(ref<transform> objectToMove) {
     if (!objectToMove || !quickTravelTransform) return;
@@ -41,6 +43,7 @@ void quickTravelStationSystem::travelToThisStation(ref<transform> objectToMove) 
     const ref<sceneObject> who = &objectToMove->object();
     leavePlace(who);
     gameManager::placeCharacter(who, hasGround ? hit.point + up * 0.3f : quickTravelTransform->position(), quickTravelTransform->rotation());
+    if (const auto weight = who->get<vehicleGravityControl>()) weight->deactivateGravityPower(), weight->setCustomNormal(up);      // perhaps it comes from a planet
     if (mapCreatorManager && mapObjectInformationManager) mapCreatorManager->changeCurrentBuilding(mapObjectInformationManager->getBuildingIndex(), who);
     if (setGravityDirection && setGravityManager) if (const auto its = who->get<collider>()) setGravityManager->checkTriggerType(its, true);
     if (!callEventOnTeleport || (std::exchange(eventCalled, true) && !callEventOnEveryTeleport)) return;

@@ -1,3 +1,4 @@
+#include "abilities/hook/grapplingHookSystem.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -18,6 +19,7 @@
 #include "save/travelStationUISystem.h"
 #include "tests/save/playedWays.h"
 #include "ui/menuPause.h"
+#include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "world/map/mapSystem.h"
 #include <functional>
@@ -304,21 +306,45 @@ TEST_F(ways, leadOverTheMapWhateverHeDoes) {
         {"a bench", [&] { gameManager::placeCharacter(body, {-21.5f, 0.1f, 10}, rotation::fromEuler(0, 180, 0)), seconds(0.5f), hands.tap(keyCode::E), seconds(2.5f); }},
         {"an edge", [&] { gameManager::placeCharacter(body, {-25.5f, 0.1f, 17.2f}, {}), seconds(0.5f), hands.press(keyCode::W), seconds(0.2f), hands.tap(keyCode::Space), seconds(1), hands.release(keyCode::W); }},
         {"a gun", [&] { world().find("yard/roads/turret")->getBelow<IKDrivingSystem>()->setDriverExternally(body), seconds(2); }}};
+    const auto isThere = [&] { return distance(body->transform.position(), stone->get<quickTravelStationSystem>()->quickTravelTransform->position()) < 1; };
     for (const auto& [what, begins] : cases) {
         SCOPED_TRACE(what);
         begins();
         EXPECT_TRUE(he.isActionActive() || he.isPlayerDriving());
         travel();
         const vector3 arrived = body->transform.position();
-        EXPECT_LT(distance(arrived, stone->get<quickTravelStationSystem>()->quickTravelTransform->position()), 1);
+        EXPECT_TRUE(isThere());
         hands.press(keyCode::W), seconds(1), hands.release(keyCode::W);
         EXPECT_GT(distance(body->transform.position(), arrived), 1);
     }
     EXPECT_EQ(gun->transform.position(), itsPlace);
-    gameManager::placeCharacter(body, {35.7f, 0.1f, 35}, {}), seconds(1);
-    EXPECT_TRUE(eyes->cameraCurrentlyLocked);
+    for (const vector3 view : {vector3{35.7f, 0.1f, 35}, vector3{30, 0.1f, 7}}) {          // a room, and a line that he is held on
+        gameManager::placeCharacter(body, view, {}), seconds(1);
+        EXPECT_TRUE(eyes->cameraCurrentlyLocked);
+        travel();
+        EXPECT_FALSE(eyes->cameraCurrentlyLocked);
+        EXPECT_TRUE(isThere());
+    }
+    gameManager::placeCharacter(body, {0, 0.1f, -9}, {}), seconds(0.5f);
+    hands.press(keyCode::LeftAlt), seconds(0.3f);
+    EXPECT_TRUE(body->getBelow<grapplingHookSystem>(true)->grapplingHookActive);
     travel();
-    EXPECT_FALSE(eyes->cameraCurrentlyLocked);
+    EXPECT_TRUE(isThere());
+    hands.release(keyCode::LeftAlt);
+}
+TEST_F(ways, leadOverTheMapFromAPlanetWithWhatOneDrives) {
+    enter("playground");
+    const ref<sceneObject> bike = world().copy(templateNamed("vehicles/bike"), vector3{0, 0.7f, -14});
+    seconds(0.5f);
+    bike->getBelow<IKDrivingSystem>()->setDriverExternally(player());
+    seconds(2);
+    const auto stone = world().find("yard/travel/stone")->get<quickTravelStationSystem>();
+    transform& ridden = bike->getBelow<vehicleGravityControl>()->object().transform;
+    bike->getBelow<vehicleGravityControl>()->setCustomNormal(vector3::down);
+    stone->travelToThisStation(&ridden);
+    seconds(1);
+    EXPECT_GT(ridden.up().y, 0.95f);
+    EXPECT_LT(distance(ridden.position(), stone->quickTravelTransform->position()), 1);
 }
 
 TEST_F(ways, areOpenToRiders) {

@@ -42,6 +42,7 @@ void vehicleGravityControl::weigh() {
     mainRigidbody->setWeight(pulls ? currentNormal * (-9.8f * settings.gravityMultiplier) : vector3());
 }
 void vehicleGravityControl::setCustomNormal(vector3 normal) {
+    rotateVehicleRoutine.stop();
     object().transform.setRotation(turnedToward(normalized(normal), object().transform));
     setUp(normal);
 }
