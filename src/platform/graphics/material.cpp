@@ -5,16 +5,14 @@
 
 unsigned material::changes_ = 0;
 
-void material::setShader(ref<::shader> s) {
-    shader_ = s;
-    lastChange_ = ++changes_, batches::changed(*this);
-}
+void material::changed() { lastChange_ = ++changes_, batches::changed(*this); }
+void material::setShader(ref<::shader> s) { shader_ = s, changed(); }
 const material::value* material::find(int number) const {
     for (const value& v : values_) if (v.number == number) return &v;
     return nullptr;
 }
 material::value& material::written(int number) {
-    lastChange_ = ++changes_, batches::changed(*this);
+    changed();
     if (const value* v = find(number)) return const_cast<value&>(*v);
     values_.push_back({number, {}, {}});
     return values_.back();
@@ -44,14 +42,8 @@ ref<texture> material::texture(propertyName p) const {
     return v && has(p) ? v->picture : ref<::texture>();
 }
 void material::setTexture(propertyName p, ref<::texture> t) { if (has(p)) written(p).picture = t; }
-void material::setTextureScale(vector2 s) {
-    scale_ = s;
-    lastChange_ = ++changes_, batches::changed(*this);
-}
-void material::setTextureOffset(vector2 o) {
-    offset_ = o;
-    lastChange_ = ++changes_, batches::changed(*this);
-}
+void material::setTextureScale(vector2 s) { scale_ = s, changed(); }
+void material::setTextureOffset(vector2 o) { offset_ = o, changed(); }
 void material::copyFrom(const material& o) {
     values_ = o.values_, scale_ = o.scale_, offset_ = o.offset_;
     setShader(o.shader_);

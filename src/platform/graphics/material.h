@@ -41,6 +41,7 @@ protected:
 private:
     friend class materialOnCard;
     class value { public: int number; float numbers[4]; ref<::texture> picture; };
+    void changed();
     value& written(int number);
     const value* find(int number) const;
     ref<::shader> shader_;
