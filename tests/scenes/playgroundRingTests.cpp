@@ -56,8 +56,8 @@ TEST_F(fightingPlace, theKeyOfABladesSlotDrawsItPutsItAwayAndCallsItBack) {
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
     const auto bar = world().first<inventoryQuickAccessSlotsSystem>();
     ASSERT_TRUE(blades->carryingObject) << "who takes it keeps it in his hand";
-    for (const bool isOut : {false, true}) {
-        keys.tap(keyCode::Alpha4), seconds(1);
+    for (const auto& [key, isOut] : {std::pair{keyCode::Alpha4, false}, {keyCode::Alpha4, true}, {keyCode::Alpha4, false}, {keyCode::G, true}}) {
+        keys.tap(key), seconds(1);
         EXPECT_EQ(blades->carryingObject, isOut);
         EXPECT_EQ(bar->quickAccessSlotInfoList[3]->currentlySelectedIcon->isActive(), isOut) << "the bar marks what is in his hand";
     }
