@@ -303,6 +303,7 @@ TEST_F(ways, leadOverTheMapWhateverHeDoes) {
     const vector3 itsPlace = gun->transform.position();
     const auto travel = [&, map = his<mapSystem>()] { map->openOrCloseMap(true), map->currentQuickTravelStation = stone, map->activateQuickTravel(), seconds(1); };
     const std::pair<const char*, std::function<void()>> cases[] = {
+        {"a taxi", [&] { gameManager::placeCharacter(body, place("yard/roads/taxi/body") + vector3{0, 0, -2.4f}, {}), frames(5), hands.tap(keyCode::E), seconds(4); }},
         {"a bench", [&] { gameManager::placeCharacter(body, {-21.5f, 0.1f, 10}, rotation::fromEuler(0, 180, 0)), seconds(0.5f), hands.tap(keyCode::E), seconds(2.5f); }},
         {"an edge", [&] { gameManager::placeCharacter(body, {-25.5f, 0.1f, 17.2f}, {}), seconds(0.5f), hands.press(keyCode::W), seconds(0.2f), hands.tap(keyCode::Space), seconds(1), hands.release(keyCode::W); }},
         {"a gun", [&] { world().find("yard/roads/turret")->getBelow<IKDrivingSystem>()->setDriverExternally(body), seconds(2); }}};
@@ -313,7 +314,7 @@ TEST_F(ways, leadOverTheMapWhateverHeDoes) {
         EXPECT_TRUE(he.isActionActive() || he.isPlayerDriving());
         travel();
         const vector3 arrived = body->transform.position();
-        EXPECT_TRUE(isThere());
+        EXPECT_TRUE(isThere() && !he.isPlayerDriving());
         hands.press(keyCode::W), seconds(1), hands.release(keyCode::W);
         EXPECT_GT(distance(body->transform.position(), arrived), 1);
     }

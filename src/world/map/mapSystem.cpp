@@ -16,6 +16,8 @@
 #include "save/quickTravelStationSystem.h"
 #include "ui/menuPause.h"
 #include "ui/menus/mayOpenMenu.h"
+#include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/seats/IKDrivingSystem.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/map/screenObjectivesSystem.h"
@@ -360,7 +362,9 @@ void mapSystem::activateQuickTravel() {
     if (quickTravelButtonImage) quickTravelButtonImage->setColor(disabledQuickTravelColor);
     const ref<sceneObject> vehicle = playerControllerManager && playerControllerManager->isPlayerDriving() ? playerControllerManager->getCurrentVehicle() : nullptr;
     const auto solid = on<rigidBody>(vehicle);
-    const ref<sceneObject> who = solid && !solid->isKinematic ? vehicle : player;      // what stands firm stays
+    const auto hub = on<vehicleHUDManager>(vehicle);
+    const bool isHis = hub && hub->IKDrivingManager && hub->IKDrivingManager->driver() == player;
+    const ref<sceneObject> who = isHis && solid && !solid->isKinematic ? vehicle : player;     // what stands firm stays, and what another one drives
     if (const auto itsPlace = to->get<mapObjectInformation>()) travelled(*itsPlace);
     openOrCloseMap(false);
     if (who) station->travelToThisStation(&who->transform);
