@@ -1,6 +1,9 @@
 #include "character/locomotion/playerController.h"
 #include "character/traversal/flySystem.h"
+#include "core/playerSphereModeSystem.h"
+#include "platform/scene/layers.h"
 #include "tests/support/playerScene.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 
 /// Something heavy moves up or down where he is.
 class crushed : public playerScene {
@@ -54,6 +57,26 @@ TEST_F(otherLayers, carryHimLikeAnyGround) {
         EXPECT_GT(body->transform.position().y, 2.5f) << layer;
         world().clear(true);
     }
+}
+
+TEST_F(otherLayers, areRolledOnAndSteppedOnto) {
+    makePlayer("playgroundPlayer", R"({ "name": "glass", "template": "vehicles/ball", "localPosition": [2, 0.8, 0] })");
+    world().find("ground")->setLayer(layerNamed("Ground"));
+    seconds(1);
+    const auto glass = world().find("glass/body")->get<vehicleHUDManager>();
+    glass->setCurrentPassenger(body), glass->activateDevice(), seconds(1);
+    tap(keyCode::E);
+    EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
+    EXPECT_LT(body->transform.position().y, 0.1f);
+
+    seconds(1);
+    const auto rolls = body->get<playerSphereModeSystem>();
+    rolls->setSphereModeActiveState(true);
+    seconds(1);
+    const transform& ball = rolls->currentVehicleInfo->currentVehicleObject->transform;
+    const vector3 from = ball.position();
+    hold({keyCode::W}, 2);
+    EXPECT_GT(distance(ball.position(), from), 5);
 }
 
 using steepRidge = playerScene;                // nobody can walk up either side

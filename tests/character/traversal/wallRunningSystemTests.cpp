@@ -20,10 +20,11 @@ protected:
         makeWall(1.05f, length);
         runs = body().object().get<wallRunningSystem>();
     }
-    void makeWall(float x, float length = 60) {
+    ref<sceneObject> makeWall(float x, float length = 60) {
         const auto wall = build(R"({ "boxCollider": {} })");
         wall->transform.setLocalScale({1, 20, length});
         wall->transform.setPosition({x, 110, 3 - length / 2});
+        return wall;
     }
     void run() {
         hold({W}, 0.5f);
@@ -52,6 +53,13 @@ TEST_F(wallRuns, itGoesOnAtOneHeightThenSinks) {
             EXPECT_FALSE(runs->wallRunningActive);
             EXPECT_TRUE(player().playerOnGround);
         }
+}
+
+TEST_F(wallRuns, aCliffOfTheGroundWillDo) {
+    beginOnPlain();
+    makeWall(1.05f)->setLayer(layerNamed("Ground"));
+    runs = body().object().get<wallRunningSystem>();
+    run();
 }
 
 TEST_F(wallRuns, howItEndsSaysWhereItGoes) {
