@@ -8,3 +8,4 @@ static const checkedNames tasks({"taskCounterSystem.taskInfoList.taskName"}, {"t
 static const checkedNames kindsOnMap({"mapCreator.mapIconTypes.typeName"}, {"mapObjectInformation.typeName"});
 static const checkedNames marks({"screenObjectivesSystem.objectiveIconList.name"}, {"mapObjectInformation.objectiveIconName"});
 static const checkedFlag inSeconds("objectiveEventSystem.secondsToComplete", "useTimeLimit"), inMinutes("objectiveEventSystem.minutesToComplete", "useTimeLimit");
+static const checkedFlag speaker("externalDialogTriggerSystem.searchPlayerOnSceneIfNotAssigned", "assignObjectManually");

@@ -1,5 +1,4 @@
 #include "core/gameManager.h"
-#include "core/remoteEventActivator.h"
 #include "platform/scene/checkedScenes.h"
 #include "platform/scene/gameSettings.h"
 #include "save/levelManagerIngame.h"
@@ -65,8 +64,3 @@ static const checkedScenes endless([](const std::vector<sceneObject*>& all) {
     return checkedScenes::wrong<dialogContentSystem>(all, [](const auto& its) { return std::ranges::any_of(its.completeDialogInfoList, isEndless); },
         "dialogContentSystem: nobody gets out of this talk: its last line needs \"isEndOfDialog\": true");
 });
-template <class T> static std::string whoSeeksNobody(const std::vector<sceneObject*>& all) {
-    return checkedScenes::wrong<T>(all, [](const auto& its) { return its.searchPlayerOnSceneIfNotAssigned && !its.assignObjectManually; }, "searchPlayerOnSceneIfNotAssigned counts only with \"assignObjectManually\": true");
-}
-static const checkedScenes speakers(whoSeeksNobody<externalDialogTriggerSystem>);
-static const checkedScenes callers(whoSeeksNobody<remoteEventActivator>);

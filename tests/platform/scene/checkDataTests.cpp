@@ -110,7 +110,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("actionSystem": { "actionInfoList": [ { "useActionName": true, "actionName": "idel" } ] })", "actionName: there is no \"idel\", did you mean idle?"},
         {R"("grabbedObjectMeleeAttackSystem": { "grabbedWeaponInfoList": [ { "Name": "Sword" } ] }, "grabPhysicalObjectMeleeAttackSystem": { "weaponInfoName": "Sowrd" })", "weaponInfoName: there is no \"Sowrd\", did you mean Sword?"},
         {R"("grabPhysicalObjectMeleeAttackSystem": { "attackInfoList": [ { "customActionName": "Thrust" } ] })", "customActionName: counts only with \"useCustomAction\": true"},
-        {R"("externalDialogTriggerSystem": { "searchPlayerOnSceneIfNotAssigned": true })", "searchPlayerOnSceneIfNotAssigned counts only with \"assignObjectManually\": true"},
+        {R"("externalDialogTriggerSystem": { "searchPlayerOnSceneIfNotAssigned": true })", "searchPlayerOnSceneIfNotAssigned: counts only with \"assignObjectManually\": true"},
         {R"("jumpPlatform": { "jumpForce": 9 })", "jumpPlatform: it throws nobody"},
         {R"("fallingPlatform": { "fallDelay": 1 })", "fallingPlatform: it never falls"},
         {R"("infoPanelOnScreenSystem": { "panelOnScreenText": "Jump!" })", "infoPanelOnScreenSystem: nobody reads it"},
