@@ -156,6 +156,13 @@ TEST_F(thumbs, readOnTheirButtonsWhatTheseDoOnceTheGunIsAway) {
     EXPECT_EQ(saysAll(), "StrikeBlockKick");
     seconds(6);
     EXPECT_EQ(saysAll(), "StrikeZoomKick") << "his fists are down";
+    tap("Fire", 0.5f);
+    player("body")->transform.setPosition(world().find("range/rifle")->transform.position());
+    seconds(8);
+    EXPECT_EQ(saysAll(), "FireAimReload") << "he has the lane's rifle";
+    player("body")->transform.setPosition({0, 0.05f, 0});
+    seconds(1);
+    EXPECT_EQ(saysAll(), "StrikeZoomKick");
     tap("Draw Weapon"), tap("Next Weapon", 0);
     player("body")->get<playerWeaponsManager>()->checkIfKeepSingleOrDualWeapon();
     seconds(2.5f);

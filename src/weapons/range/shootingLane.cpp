@@ -59,7 +59,10 @@ void shootingLane::lendHands(bool state) {
         tookWeapon = weapons && (weapons->isUsingWeapons() || weapons->changingWeapon);
         if (weapons) weapons->checkIfKeepSingleOrDualWeapon();
     }
-    if (const auto buttons = shooter->get<remoteEventSystem>()) buttons->callRemoteEvent(state ? "Buttons For Weapon" : "Buttons For Bare Hands");      // his own weapon renames them as it goes and comes
+    if (const auto buttons = shooter->get<remoteEventSystem>()) {
+        buttons->setEnabledOrDisabledEventState(!state, "Buttons For Bare Hands");     // whenever his fists go down
+        buttons->callRemoteEvent(state ? "Buttons For Weapon" : "Buttons For Bare Hands");      // his own weapon renames them as it goes and comes
+    }
     if (state) return;
     for (const auto& name : std::exchange(heldKeys, {})) hands->letGroupGo(name, this);
     if (std::exchange(tookWeapon, false) && weapons && !hands->isPlayerDead()) weapons->checkIfDrawSingleOrDualWeapon();
