@@ -1,6 +1,7 @@
 #include "character/locomotion/playerController.h"
 #include "character/traversal/flySystem.h"
 #include "core/playerSphereModeSystem.h"
+#include "platform/animation/animator.h"
 #include "platform/scene/layers.h"
 #include "tests/support/playerScene.h"
 #include "vehicles/hub/vehicleHUDManager.h"
@@ -77,6 +78,14 @@ TEST_F(otherLayers, areRolledOnAndSteppedOnto) {
     const vector3 from = ball.position();
     hold({keyCode::W}, 2);
     EXPECT_GT(distance(ball.position(), from), 5);
+}
+TEST_F(otherLayers, areRolledOnFromAbove) {
+    makePlayer("playgroundPlayer");
+    world().find("ground")->setLayer(layerNamed("Ground"));
+    body->transform.setPosition({0, 5, 0});
+    seconds(0.6f);
+    hold({keyCode::C}, 0.6f);
+    EXPECT_TRUE(body->get<animator>()->isInState("Roll"));
 }
 
 using steepRidge = playerScene;                // nobody can walk up either side
