@@ -153,7 +153,7 @@ bool hitCombat::isBehindWall(const collider& struck) const {
         rayHit wall;
         return findSolid(shoulder, way, wall, length(way), layersCalled("Can Be Stood On"), {&fighter, &applyDamage::wholeOf(&struck.object())->transform});
     };
-    return isHidden(shoulders + aside) && isHidden(shoulders - aside);
+    return length(way) > 0.01f && isHidden(shoulders + aside) && isHidden(shoulders - aside);
 }
 bool hitCombat::checkObjectDetection(ref<sceneObject> objectDetected, bool isTrigger) {
     if (!objectDetected || (isTrigger && !checkTriggerSurfaces) || !layerMask.has(objectDetected->layer())) return false;

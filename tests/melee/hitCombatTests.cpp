@@ -89,6 +89,17 @@ TEST_F(hits, goRoundAPostAndOverACrateButNotThroughAWall) {
         EXPECT_EQ(struck->hits, hits) << size.x << " wide, " << size.y << " high";
     }
 }
+/// Beside a ramp nothing stood between them, and yet it did.
+TEST_F(hits, meetWhatReachesBelowTheFighter) {
+    makeBlade();
+    fighter->transform.setPosition({0, -1, -1});
+    blade->object().transform.setParent(&fighter->transform);
+    const auto struck = post({0, 0, 0.5f});
+    struck->object().get<boxCollider>()->setSize({3, 0.2f, 4});
+    build(R"({ "localPosition": [0, -1, -1], "localRotation": [0, 180, 0], "meshRenderer": { "mesh": "ramp 3 3 3" }, "meshCollider": {} })");
+    swing(10);
+    EXPECT_EQ(struck->hits, 1);
+}
 TEST_F(hits, meetAThingOnceThoughTheyLookForItAtOnce) {
     makeBlade();
     const auto thing = post({});
