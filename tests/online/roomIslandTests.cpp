@@ -181,7 +181,7 @@ TEST_F(roomIsland, guardsHearGuestsShoot) {
     const auto mind = guard()->object().get<sharedObject>()->moving->get<findObjectivesSystem>();
     letOtherIn();
     play(2.5f);                                // whoever has just woken looks round first
-    gameManager::placeCharacter(&mind->object(), {3, 0.05f, 22}, {});
+    gameManager::placeCharacter(&mind->object(), {3, 0.05f, 33}, {});
     mind->checkNoisePosition({3, 0.05f, -2}, 100);
     ASSERT_FALSE(mind->checkingNoiseActive) << "on his way there he would turn back";
     other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).text(sharedState{true, {std::string("Rifle"), true, 1}}.write()));
@@ -406,6 +406,16 @@ TEST_F(roomIsland, letsGuardsFightWhoeverStandsBeforeTheCamp) {
         play(4);
         EXPECT_TRUE(isFought()) << place;
     }
+}
+/// From beside the wall he sees them all.
+TEST_F(roomIsland, letsGuardsHearWhoShootsThemFromAfar) {
+    const auto mind = guard()->object().get<sharedObject>()->moving->get<findObjectivesSystem>();
+    gameManager::placeCharacter(own(), {22, 0.05f, 8}, {});
+    scriptedInput hands;
+    hands.tap(keyCode::G);
+    play(2.5f);
+    hands.tap(keyCode::Mouse0);
+    EXPECT_TRUE(until([&] { return mind->checkingNoiseActive; }, 60));
 }
 /// He could shoot them all, and they would stand there.
 TEST_F(roomIsland, hidesGuardsFromWhomTheyLetAlone) {
