@@ -159,6 +159,18 @@ TEST_F(vehicleGravity, whoDrivesRoundAPlanetStaysOnItAndCanBrake) {
         world().clear(true);
     }
 }
+TEST_F(vehicleGravity, whoJumpsOffOnAPlanetFallsBackToIt) {
+    makeVehicle("car", R"({ "name": "planet", "tag": "sphere", "localPosition": [0, 40, 60], "sphereCollider": { "radius": 15 } })");
+    getIn();
+    car->transform.setPosition({0, 40, 20});
+    tap(keyCode::F);
+    seconds(2);
+    hold({keyCode::W}, 7);
+    tap(keyCode::E);
+    seconds(5);
+    EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
+    EXPECT_LT(distance(body->transform.position(), {0, 40, 60}), 15.2f);
+}
 TEST_F(vehicleGravity, boostOnAWallLeavesTheViewInPeace) {
     makeVehicle("car", wall);
     getIn();

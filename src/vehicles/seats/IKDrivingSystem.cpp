@@ -278,7 +278,7 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
         break;
     case phases::sitting:
         checkDisableShowControlsMenu();
-        if (usesActs(*who)) who->actionSystemRoutine = climbOut(who, normal);
+        if (usesActs(*who)) who->actionSystemRoutine = climbOut(who);
         else standUp(who, nextPlayerPos, normal);
         break;
     case phases::braking:                               // he stays, after all

@@ -193,7 +193,7 @@ private:
     // Acts
     bool usesActs(const passengerComponents&) const;
     routine climbIn(passenger);
-    routine climbOut(passenger, vector3 normal);
+    routine climbOut(passenger);
     void cancelEntry(const passenger&, bool outside);
     bool isActing(const passengerComponents&) const;
 

@@ -113,7 +113,7 @@ struct brakeToStop {
 };
 
 /// Out of a slow vehicle one steps when it stands, off a fast one one jumps. The view comes back at the end, for a jump sooner.
-routine IKDrivingSystem::climbOut(passenger who, vector3 normal) {
+routine IKDrivingSystem::climbOut(passenger who) {
     playerController& body = *who->playerControllerManager;
     seatInfo& seat = who->seat->vehicleSeatInfo;
     const ref<sceneObject> character = who->currentPassenger;
@@ -125,7 +125,6 @@ routine IKDrivingSystem::climbOut(passenger who, vector3 normal) {
         const brakeToStop braking(HUDManager);
         constexpr float longest = 20, standing = 0.1f;
         for (float time = 0; time < longest && std::fabs(HUDManager->getCurrentSpeed()) >= standing; time += frameTime()) co_await nextFrame();
-        normal = HUDManager->up();
     }
     if (!who->currentPassenger) co_return;
     if (!roomBeside(seat, seat.getOffPlace)) {          // the act leads to that side only
@@ -145,6 +144,7 @@ routine IKDrivingSystem::climbOut(passenger who, vector3 normal) {
     body.setActionToGetOffFromVehicleActiveState(true);
     act->setPlayerActionActive(character);
     who->mainPlayerActionSystem->playCurrentAnimation();
+    vector3 normal = HUDManager->up();
     if (jumps) {
         for (float time = 0; time < seat.delayToStartJumpOff; time += frameTime()) {
             body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
@@ -152,6 +152,7 @@ routine IKDrivingSystem::climbOut(passenger who, vector3 normal) {
         }
         if (!who->currentPassenger) co_return;
         body.setExtraCharacterVelocity({});
+        normal = HUDManager->up();                      // round a planet it has turned meanwhile
         ride(&character->transform, nullptr);
         if (who->cameraLent) {
             vehicleCameraManager->changeCameraDrivingState(false, false);      // its keys would take the picture back
