@@ -323,9 +323,9 @@ int main(int argc, char** argv) {
                 + "};\nstatic const registered " + name + "_(" + name + ", sizeof " + name + " / sizeof *" + name + ");\n}\n");
     }
     std::ofstream depends(folder + "/tables.d");  // a base class or a record elsewhere may change too
-    depends << tableFile(folder, headers[0]) << ":";
+    depends << std::filesystem::relative(tableFile(folder, headers[0])).string() << ":";  // the way from the top may have spaces
     clang_getInclusions(unit, [](CXFile f, CXSourceLocation*, unsigned, CXClientData d) {
         const std::string n = std::filesystem::weakly_canonical(take(clang_getFileName(f))).string();
-        if (!n.starts_with("/usr/") && !n.ends_with("umbrella.cpp")) *static_cast<std::ofstream*>(d) << " " << n;
+        if (!n.starts_with("/usr/") && !n.ends_with("umbrella.cpp")) *static_cast<std::ofstream*>(d) << " " << std::filesystem::relative(n).string();
     }, &depends);
 }
