@@ -18,7 +18,8 @@ void menuPause::holdWhatMenusNeed() {
     if (const auto body = playerControllerManager) {
         body->hold({playerController::held::look}, this, needsView());
         body->hold({playerController::held::useIcon}, this, isPauseScreenShown());         // its key does nothing now
-        body->hold({playerController::held::movement}, this, std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
+        const bool timeGoesOn = gamePaused && gameTime().scale > 0;          // for others in the room
+        body->hold({playerController::held::movement}, this, timeGoesOn || std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
     }
     const int above = gamePaused ? 10 : dead ? 1 : 0;      // a talk, or a friend's pockets in a view that both share, stay open behind it
     if (mainCanvas) mainCanvas->drawOrder += above - std::exchange(aboveOthers, above);

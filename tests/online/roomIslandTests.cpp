@@ -281,6 +281,9 @@ TEST_F(roomIsland, letsPausedPlayersDoNothing) {
     };
     menus->pauseGame();
     EXPECT_FALSE(draws(50));
+    const vector3 before = own()->transform.position();
+    hands.press(keyCode::W), play(1), hands.release(keyCode::W);
+    EXPECT_LT(distance(own()->transform.position(), before), 0.1f);
     menus->pauseGame();
     EXPECT_TRUE(draws(150));
     menus->pauseGame();
