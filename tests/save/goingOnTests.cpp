@@ -253,7 +253,7 @@ TEST_F(goingOn, fromTheMenuBehindThePause) {
 TEST_F(goingOn, worksInTheArenaToo) {
     enter("arena");
     his<inventoryManager>()->tryToPickUpObjectByName("Rifle", 1);
-    const vector3 market{0, 0.1f, 53};
+    const vector3 market{0, 0.1f, 56};
     gameManager::placeCharacter(player(), market, {});
     seconds(1);
     const std::string task = world().find("story/screen/task/text")->get<uiText>()->text();

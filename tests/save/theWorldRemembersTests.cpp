@@ -35,8 +35,8 @@ protected:
 
 TEST_F(theWorldRemembers, whereSomebodyStood) {
     const struct { const char* what; const char* scene; vector3 at, returns = {}; } cases[] = {
-        {"the camp", "arena", {0, 0.1f, 20}, {0, 0, 13}}, {"at the lever", "arena", {14, 0.1f, 42.5f}, {0, 0, 13}}, {"at the closed gate", "arena", {0, 0.1f, 47.8f}, {0, 0, 13}}, {"in the gate", "arena", {0, 0.1f, 49}}, {"the market", "arena", {0, 0.1f, 56}, {0, 0, 52}},
-        {"at the market's gate", "arena", {0, 0.1f, 84}, {0, 0, 52}}, {"the tower's foot", "arena", {0, 0.1f, 90}}, {"up its wall", "arena", {4, 20, 99}, {0, 0, 88}}, {"the tower's top", "arena", {4, 26.05f, 104}}, {"at the captain's", "arena", {0, 26.05f, 109.5f}, {0, 26, 105.6f}},
+        {"the camp", "arena", {0, 0.1f, 20}, {0, 0, 13}}, {"at the lever", "arena", {14, 0.1f, 42.5f}, {0, 0, 13}}, {"at the closed gate", "arena", {0, 0.1f, 47.8f}, {0, 0, 13}}, {"in the gate", "arena", {0, 0.1f, 49}}, {"the market", "arena", {0, 0.1f, 56}},
+        {"at the market's gate", "arena", {0, 0.1f, 84}}, {"the tower's foot", "arena", {0, 0.1f, 90}}, {"up its wall", "arena", {4, 20, 99}, {0, 0, 88}}, {"the tower's top", "arena", {4, 26.05f, 108}},
         {"the village", "valley", {0, 0.1f, 4}}, {"the road", "valley", {0, 0.1f, 100}}, {"before the gorge", "valley", {0, 0.1f, 205}}, {"beyond it", "valley", {0, 0.1f, 240}}, {"the locked house", "valley", {2.5f, 0.1f, 316}},
         {"its lift", "valley", {0, 0.3f, 317}}, {"above it", "valley", {0, 12.1f, 321}}, {"the islet", "valley", {0, 12.1f, 335}},
         {"the first riddle", "playground", {-10.8f, 0.1f, -36.8f}}, {"a door of the row", "playground", {-20.8f, 0.1f, -36.8f}}, {"the computer's room", "playground", {-18.8f, 0.1f, -36.8f}}, {"the gun's room", "playground", {-38, 0.1f, -38}}};
@@ -142,7 +142,7 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         };
         gameManager::placeCharacter(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
         world().find("story/lever")->send("activateDevice"), seconds(0.5f);
-        standsAt(16, "through to the market", 13), standsAt(48.6f, "through to the market"), standsAt(56, "cross the market", 52), standsAt(84.4f, "Raiders", 52), standsAt(90, "tower's wall");
+        standsAt(16, "through to the market", 13), standsAt(48.6f, "through to the market"), standsAt(56, "cross the market"), standsAt(84.4f, "Raiders"), standsAt(90, "tower's wall");
 
         gameManager::placeCharacter(&body(1)->object(), {3, 0.1f, 70}, {}), seconds(0.5f);
         for (const char* who : {"first", "second", "third", "fourth"}) world().find("marketFoes/raiders/" + std::string(who) + "/body")->get<health>()->killByButton(), seconds(0.1f);

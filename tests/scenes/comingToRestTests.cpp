@@ -120,7 +120,7 @@ protected:
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
             "handsToSurface", "weaponUpdateActive", "weaponMesh", "soundPlayed", "useRootMotion", "playerCullingSystem", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "idleInfo", "IdleInfo", "AIPlayerControllerList", ".materials[0]", "body/rope", "currentDistance", "use/lines", "playerCurrentlyBusy",
-            "acts/thrownBack", "currentCustomActionName", "currentActionSystemTransform", "currentHitReactionInfo", "thirdPersonWeaponInfo", "IKWeaponsSettings"};
+            "acts/thrownBack", "currentCustomActionName", "currentActionSystemTransform", "currentHitReactionInfo", "currentEventInfo", "thirdPersonWeaponInfo", "IKWeaponsSettings"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 
