@@ -53,8 +53,8 @@ void pickUpObject::setCurrentUser(ref<sceneObject> user) {
     pickUpsScreenInfoManager = partOf(user, &parts::mainPickUpsScreenInfo);
 }
 void pickUpObject::checkTriggerInfo(ref<collider> col) {
+    getComponents();                           // what a blow made somebody drop has not started yet
     if (!isFree() || !col || !mainPickupType) return;
-    getComponents();
     const ref<sceneObject> who = sceneObjectDetected = &col->object();
     if ((usableByAnything || usableByPlayer) && who->hasTag("Player") && !col->isTrigger()) {
         if (!contains(playerFoundList, who)) playerFoundList.push_back(who);

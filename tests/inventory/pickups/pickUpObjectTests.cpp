@@ -14,6 +14,7 @@
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiText.h"
 #include "tests/inventory/pocketTest.h"
+#include "tests/support/puppet.h"
 
 class pickupTest : public pocketTest {
 protected:
@@ -56,6 +57,14 @@ TEST_F(pickupTest, touchedThingsGoIntoThePocketsAndTheRestStays) {
         EXPECT_FALSE(apples);
         world().clear(true);
     }
+}
+/// Whoever felled a guard with his blade had to go away and come back for the rounds at his feet.
+TEST_F(pickupTest, whatAFoeDropsAtHisFeetIsHisAtOnce) {
+    makePlayer(apples("", R"("active": false, "inventoryPickup": { "storePickupOnInventory": true })") + R"(, { "name": "foe", "puppet": {} })");
+    const auto apples = world().find("apples");
+    world().find("foe")->get<puppet>()->at(callback::step, [&] { if (apples && !apples->isActive()) bring(apples), apples->setActive(true); });
+    seconds(1);
+    EXPECT_EQ(has("Apple"), 1);
 }
 TEST_F(pickupTest, aBoxIsFullWhereverItStandsInTheScene) {
     build(R"([ { "name": "before", "template": "things/rifleAmmo" }, { "template": "input/actions" }, { "template": "character" }, { "name": "after", "template": "things/rifleAmmo" } ])");
