@@ -9,6 +9,7 @@
 #include "input/touch/touchJoystick.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
+#include "platform/network/room.h"
 #include "platform/scene/eachOf.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
@@ -18,8 +19,8 @@ void menuPause::holdWhatMenusNeed() {
     if (const auto body = playerControllerManager) {
         body->hold({playerController::held::look}, this, needsView());
         body->hold({playerController::held::useIcon}, this, isPauseScreenShown());         // its key does nothing now
-        const bool timeGoesOn = gamePaused && gameTime().scale > 0;          // for others in the room
-        body->hold({playerController::held::movement}, this, timeGoesOn || std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
+        const bool timeMayGoOn = gamePaused && room::isConnected();          // for others, who may come only now
+        body->hold({playerController::held::movement}, this, timeMayGoOn || std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
     }
     const int above = gamePaused ? 10 : dead ? 1 : 0;      // a talk, or a friend's pockets in a view that both share, stay open behind it
     if (mainCanvas) mainCanvas->drawOrder += above - std::exchange(aboveOthers, above);

@@ -291,6 +291,13 @@ TEST_F(roomIsland, letsPausedPlayersDoNothing) {
     applyDamage::killCharacter(own());
     EXPECT_TRUE(until([&] { return !menus->gamePaused; }, 150));    // or it would lie below the countdown
 }
+TEST_F(roomIsland, letsNobodyWalkWhoHadPausedBeforeOthersCame) {
+    world().first<menuPause>()->pauseGame();
+    letOtherIn();
+    const vector3 before = own()->transform.position();
+    scriptedInput().press(keyCode::W), play(1);
+    EXPECT_LT(distance(own()->transform.position(), before), 0.1f);
+}
 /// The buttons on the screen come with the player, and again with his next body.
 TEST_F(roomIsland, isPlayedByFingers) {
     scriptedInput hands;
