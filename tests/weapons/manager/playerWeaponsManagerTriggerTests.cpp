@@ -146,10 +146,10 @@ TEST_F(armedTriggerTests, aFreeCursorGoesWithItsOwner) {
 }
 
 TEST_F(armedTriggerTests, theCrosshairComesBackAfterAWall) {
-    for (const bool first : {false, true}) {
-        SCOPED_TRACE(first ? "first person" : "third person");
+    for (const char* what : {"Pistol", "Bow"}) for (const bool first : {false, true}) {
+        SCOPED_TRACE(what + std::string(first ? " in first person" : " in third person"));
         makePlayer();
-        take("Pistol");
+        take(what);
         if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(2);
         else aim();
         ASSERT_TRUE(arms->weaponCursorRegular->isActive());
