@@ -1,5 +1,6 @@
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
+#include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "input/touch/touchJoystick.h"
 #include "inventory/inventoryManager.h"
@@ -167,4 +168,9 @@ TEST_F(thumbs, readOnTheirButtonsWhatTheseDoOnceTheGunIsAway) {
     player("body")->get<playerWeaponsManager>()->checkIfKeepSingleOrDualWeapon();
     seconds(2.5f);
     EXPECT_EQ(saysAll(), "StrikeZoomKick") << "the next one didn't come";
+    const auto modes = player("body")->get<playerStatesManager>();
+    modes->setPlayerModeByName("Powers"), seconds(0.1f);
+    EXPECT_EQ(saysAll() + says("Next Weapon"), "PowerAimOtherNext");
+    modes->setPlayerModeByName("Weapons"), seconds(0.1f);
+    EXPECT_EQ(saysAll() + says("Next Weapon"), "StrikeZoomKickWeapon");
 }
