@@ -89,15 +89,15 @@ void checkpointElement::triggerEntered(ref<collider> with) {
     if (!who) return;
     const auto body = partOf(who, &playerComponentsManager::mainRagdollActivator);
     if (body && body->playerState != ragdollActivator::healthState::alive) return;
-    const auto players = world().first<playerCharactersManager>();
-    const bool waits = players && players->anyCharacterDead();
-    checkpointAlreadyFound = !waits;
     const auto parts = who->get<playerComponentsManager>();
     if (!parts) return;
+    const auto players = world().first<playerCharactersManager>();
     const bool isLed = parts->mainPlayerController && parts->mainPlayerController->isCharacterUsedByAI();
     const auto saves = isLed && players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->mainSaveGameSystem : parts->mainSaveGameSystem;
+    if (players && players->anyCharacterDead()) return void(players->lastAtCheckpoint = saves);
+    checkpointAlreadyFound = true;
     const int scene = checkpointManager ? checkpointManager->checkpointSceneID : 0;
-    const bool isSaved = !waits && saves && saves->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene, overwriteThisCheckpoint, false);
-    if (players && (isSaved || waits)) players->lastAtCheckpoint = saves;
-    if (checkpointManager && !waits) checkpointManager->setCurrentCheckpointElement(&object().transform);
+    const bool isSaved = saves && saves->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene, overwriteThisCheckpoint, false);
+    if (isSaved && players) players->lastAtCheckpoint = saves;
+    if (checkpointManager) checkpointManager->setCurrentCheckpointElement(&object().transform);
 }
