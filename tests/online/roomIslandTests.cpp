@@ -417,25 +417,31 @@ TEST_F(roomIsland, letsGuardsFightWhoeverStandsBeforeTheCamp) {
         EXPECT_TRUE(isFought()) << place;
     }
 }
-/// From beside the wall he sees them all.
+/// From beside the wall and from the little planet he sees them all.
 TEST_F(roomIsland, letsGuardsHearWhoShootsThemFromAfar) {
     const auto mind = guard()->object().get<sharedObject>()->moving->get<findObjectivesSystem>();
-    gameManager::placeCharacter(own(), {22, 0.05f, 8}, {});
     scriptedInput hands;
     hands.tap(keyCode::G);
-    play(2.5f);
-    hands.tap(keyCode::Mouse0);
-    EXPECT_TRUE(until([&] { return mind->checkingNoiseActive; }, 60));
+    play(2);
+    for (const vector3 place : {vector3{22, 0.05f, 8}, vector3{-22, 7.9f, 6}}) {
+        gameManager::placeCharacter(own(), place, {});
+        play(0.5f);
+        mind->resetCheckingNoiseState();
+        hands.tap(keyCode::Mouse0);
+        EXPECT_TRUE(until([&] { return mind->checkingNoiseActive; }, 60)) << place.x;
+    }
 }
 /// He could shoot them all, and they would stand there.
 TEST_F(roomIsland, hidesGuardsFromWhomTheyLetAlone) {
     const float stroll = guard()->object().get<sharedObject>()->moving->get<findObjectivesSystem>()->maxDistanceToWanderFromInitialPosition;
-    for (const auto& place : manager()->playerPositions)
+    std::vector<vector3> places{{-28, 0, 1}, {28, 0, 1}};      // who flees from them turns round there
+    for (const auto& start : manager()->playerPositions) places.push_back(start->position());
+    for (const vector3 place : places)
         for (const transform* point : world().first<RandomEnemySpawnerManager>()->spawnPointsParent->transform.children())
             for (const float side : {-stroll, 0.f, stroll}) {
-                const vector3 eye = place->position() + vector3{0, 1.8f, 0}, way = point->position() + vector3{side, 1.5f, 0} - eye;
+                const vector3 eye = place + vector3{0, 1.8f, 0}, way = point->position() + vector3{side, 1.5f, 0} - eye;
                 rayHit hit;
-                EXPECT_TRUE(findSolid(eye, way, hit, length(way) - 1)) << side << " m beside " << point->object().name << " from " << place->object().name;
+                EXPECT_TRUE(findSolid(eye, way, hit, length(way) - 1)) << side << " m beside " << point->object().name << " from " << place.x << ' ' << place.z;
             }
 }
 /// Each fight takes more rounds than one brings along.
