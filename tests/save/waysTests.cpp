@@ -304,6 +304,7 @@ TEST_F(ways, leadOverTheMapWhateverHeDoes) {
     const auto travel = [&, map = his<mapSystem>()] { map->openOrCloseMap(true), map->currentQuickTravelStation = stone, map->activateQuickTravel(), seconds(1); };
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"a taxi", [&] { gameManager::placeCharacter(body, place("yard/roads/taxi/body") + vector3{0, 0, -2.4f}, {}), frames(5), hands.tap(keyCode::E), seconds(4); }},
+        {"a car's door", [&] { gameManager::placeCharacter(body, place("yard/roads/car/body") + vector3{2.5f, 0, -1}, {}), seconds(0.5f), hands.tap(keyCode::E), seconds(0.5f); }},
         {"a bench", [&] { gameManager::placeCharacter(body, {-21.5f, 0.1f, 10}, rotation::fromEuler(0, 180, 0)), seconds(0.5f), hands.tap(keyCode::E), seconds(2.5f); }},
         {"an edge", [&] { gameManager::placeCharacter(body, {-25.5f, 0.1f, 17.2f}, {}), seconds(0.5f), hands.press(keyCode::W), seconds(0.2f), hands.tap(keyCode::Space), seconds(1), hands.release(keyCode::W); }},
         {"a gun", [&] { world().find("yard/roads/turret")->getBelow<IKDrivingSystem>()->setDriverExternally(body), seconds(2); }}};

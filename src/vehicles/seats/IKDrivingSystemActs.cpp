@@ -42,20 +42,21 @@ routine IKDrivingSystem::climbIn(passenger who) {
     seat.actionSystemToEnterVehicle->setPlayerActionActive(character);
     acts->playCurrentAnimation();
     bool attached = false;
+    const auto away = [&] { return distance(character->transform.position(), vehicle->transform.position()); };
+    const float farthestHold = 5 + HUDManager->vehicleRadius;
     while (who->currentPassenger && isActing(*who)) {
         const bool approaches = acts->walkingToDirectionActive || acts->rotatingTowardFacingDirection;
-        const float away = distance(character->transform.position(), vehicle->transform.position());
         if (!attached && !approaches) {                 // from here on he goes where the vehicle goes, and touches nothing
             attached = true;
             body.hold(held::capsule, this);
             ride(&character->transform, &vehicle->transform);
         }
         if (attached) body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
-        constexpr float farthestWay = 20, farthestHold = 5;
-        bool over = !attached && away > farthestWay;
+        constexpr float farthestWay = 20;
+        bool over = !attached && away() > farthestWay;
         if (seat.cancelActionEnterExitVehicleIfSpeedTooHigh) {
             if (length(HUDManager->currentVehicleVelocity()) > seat.minSpeedToCancelActionEnterExitVehicle) logInformation("Vehicle too fast, stopping the action", this), over = true;
-            if (attached && away > farthestHold + HUDManager->vehicleRadius) logInformation("Too far from vehicle, cancelling", this), over = true;
+            if (attached && away() > farthestHold) logInformation("Too far from vehicle, cancelling", this), over = true;
             if (over) {
                 cancelEntry(who, !attached);
                 co_return;
@@ -65,7 +66,7 @@ routine IKDrivingSystem::climbIn(passenger who) {
     }
     if (who->currentPassenger && who->usingDevicesManager) who->usingDevicesManager->letGo();      // of what he has got hold of meanwhile
     if (!who->currentPassenger) co_return;
-    if (body.isPlayerDead()) {                          // or has fallen
+    if (body.isPlayerDead() || away() > farthestHold) {                // or has fallen, or was sent elsewhere
         cancelEntry(who, !attached);
         co_return;
     }
