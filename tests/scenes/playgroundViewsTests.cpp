@@ -1,7 +1,9 @@
 #include "camera/playerCamera.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
+#include "platform/scene/layers.h"
 #include "tests/character/playedCourse.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -130,9 +132,10 @@ TEST_F(viewsPlace, whoComesOutOverAWallIsSeenAgain) {
 }
 /// At what he faces, and then where the hand leads: what only notices who comes in is nothing to aim at.
 TEST_F(viewsPlace, whoAimsInsideLeadsTheSights) {
-    for (const auto& [x, z] : {std::pair{9.7f, 19.f}, {13.7f, 31.f}}) {
-        SCOPED_TRACE(toText(x));
+    for (const auto& [x, z, layer] : {std::tuple{9.7f, 19.f, "Default"}, {13.7f, 31.f, "Default"}, {13.7f, 31.f, "Ground"}}) {
+        SCOPED_TRACE(toText(x) + layer);
         beginHere(50);
+        for (const auto& its : world().find("yard")->allBelow<collider>()) if (its->object().layer() == 0 && !its->isTrigger && !its->body()) its->object().setLayer(layerNamed(layer));
         body().setPosition(world().find("yard/views")->transform.position() + vector3{x, 0.1f, z});
         play(2);
         player().object().get<playerWeaponsManager>()->drawOrKeepWeapon(true);
