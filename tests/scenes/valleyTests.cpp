@@ -198,12 +198,16 @@ TEST_F(valley, whoOfTwoTalksLateSendsNobodyBack) {
     talk();
     EXPECT_THAT(world().find("guideOfSecond/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("hover bike"));
 }
-/// He stood a step behind it, pressed the key he was told, and nothing happened.
-TEST_F(valley, letsOneIntoItsCarFromAStepAway) {
+/// He stood a step behind it, or where he had just got off, pressed the key he was told, and nothing happened.
+TEST_F(valley, letsOneIntoItsVehiclesFromAStepAway) {
     enter();
-    goTo({0.2f, 0.05f, 31.1f});
-    use(2);
-    EXPECT_EQ(rides("village/car/body")->getCurrentDriver(), body);
+    for (const auto& [what, aStepAway] : {std::pair{"village/car/body", vector3{0.2f, 0.05f, 31.1f}}, std::pair{"road/flyer/body", vector3{2, 0.05f, 243}}}) {
+        goTo(aStepAway);
+        for (const bool isOn : {true, false, true, false}) {
+            use(2);
+            EXPECT_EQ(rides(what)->getCurrentDriver() == body, isOn) << what;
+        }
+    }
 }
 /// The other one may have taken the car.
 TEST_F(valley, whoOfTwoWalksDownTheRoadIsToldToFollowIt) {
