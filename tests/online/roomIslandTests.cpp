@@ -284,7 +284,7 @@ TEST_F(roomIsland, letsPausedPlayersDoNothing) {
     const vector3 before = own()->transform.position();
     hands.press(keyCode::W), play(1), hands.release(keyCode::W);
     EXPECT_LT(distance(own()->transform.position(), before), 0.1f);
-    menus->pauseGame();
+    menus->pauseGame(), play(0.1f);
     EXPECT_TRUE(draws(150));
     menus->pauseGame();
     EXPECT_TRUE(menus->gamePaused);
