@@ -211,16 +211,15 @@ void menuPause::restart() {
     const auto saves = playerControllerManager ? partOf(&playerControllerManager->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
     if (!saves || !saves->loadSceneAgain()) loadScene(currentScene());
 }
-/// Nobody is saved who lies: first the dead go on, and all stand at once, but for who has just died and was asked nothing yet.
-/// False: the disk refuses, say, and he must read that first. Who asks again while it stands there may leave.
+/// Nobody is saved who lies: first the dead go on, and all stand at once. False: the disk refuses, say, and he must read that
+/// first. Who asks again while it stands there may leave.
 static bool saveOnLeaving(const menuPause& its) {
     if (!its.saveGameAutomaticallyOnReturnToHome || !its.mainGameManager) return true;
     for (const auto& menus : world().all<menuPause>()) {
-        if (!menus->playerControllerManager) continue;
-        const auto body = partOf(&menus->playerControllerManager->object(), &playerComponentsManager::mainRagdollActivator);
-        const bool hasJustDied = !menus->dead && body && body->playerState == ragdollActivator::healthState::dead;
-        if (menus->dead) menus->goOn();
-        if (body && !hasJustDied) body->quickGetUp();
+        const auto body = menus->playerControllerManager ? partOf(&menus->playerControllerManager->object(), &playerComponentsManager::mainRagdollActivator) : nullptr;
+        if (!body) continue;
+        if (body->playerState == ragdollActivator::healthState::dead) menus->goOn();
+        body->quickGetUp();
     }
     const auto isTold = [] { return anyOf<saveGameSystem>([](const saveGameSystem& saves) { return saves.messagePanel && saves.messagePanel->isActiveInScene(); }); };
     const bool wasTold = isTold();

@@ -206,20 +206,19 @@ TEST_F(goingOn, savesNobodyWhoLiesDead) {
     enter("playground");
     player()->get<health>()->killByButton();
     seconds(1);
-    his<menuPause>()->confirmGoToHomeMenu();
-    seconds(0.2f);
-    EXPECT_FALSE(world().find("menu/first/entries/continue")->isActive());
+    EXPECT_FALSE(his<saveGameSystem>()->saveGameCheckpoint({}, 1, 0, false, false));
 }
 
 TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
     const struct { const char* scene; vector3 dies, returns; } cases[] = {{"playground", {10, 0.1f, -9}, {10, 0, -9}}, {"arena", {0, 0.1f, 30}, {0, 0, 13}}};
-    for (const auto& c : cases) {
+    for (const auto& c : cases) for (const bool isAsked : {false, true}) {
         SCOPED_TRACE(c.scene);
-        enter(c.scene);
+        gameManager::forgetHandOff(), enter(c.scene);
         his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
         gameManager::placeCharacter(player(), c.dies, {}), seconds(1.5f);
-        player()->get<health>()->killByButton(), seconds(4);
-        player("menus/death/entries/home")->get<uiButton>()->click(), seconds(0.5f);
+        player()->get<health>()->killByButton(), seconds(isAsked ? 4 : 1);
+        if (isAsked) player("menus/death/entries/home")->get<uiButton>()->click(), seconds(0.5f);
+        else goHome();                         // by the pause, before the death menu has come
         press("first/entries/continue");
         EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
         EXPECT_LT(distance(player()->transform.position(), c.returns), 1.5f);
