@@ -29,16 +29,22 @@ void RandomEnemySpawnerManager::masterChanged() {
 
 // Where and what
 
+/// Places may go. With no other left, one used lately is free again.
+bool RandomEnemySpawnerManager::mayPlace() {
+    const auto isAnyFree = [this] { return std::ranges::any_of(spawnPointTransform, [this](const auto& point) { return isFree(point); }); };
+    while (!isAnyFree() && !spawnedPoint.empty()) forgetOldest(true);
+    return isAnyFree() && !templateToSpawnName.empty();
+}
 ref<transform> RandomEnemySpawnerManager::anyPoint() const { return spawnPointTransform[static_cast<std::size_t>(randomInt(0, static_cast<int>(spawnPointTransform.size())))]; }
 bool RandomEnemySpawnerManager::isFree(const ref<transform>& point) const { return point && !contains(spawnedPoint, point); }
 int RandomEnemySpawnerManager::anyTemplate() const { return templateToSpawnName.size() > 1 ? randomInt(0, static_cast<int>(templateToSpawnName.size())) : 0; }
 /// Who is in the air has no way at all, and comes down.
 bool RandomEnemySpawnerManager::canBeReached(vector3 place) const {
     return std::ranges::any_of(spawnPointTransform, [&](const ref<transform>& point) {
-        if (!point || distance(point->position(), place) > 43) return false;
+        if (!point) return false;
         navigationPath way;
         findPath(point->position(), place, way);
-        return way.status != pathStatus::partial;
+        return way.status == pathStatus::complete || (way.status == pathStatus::invalid && distance(point->position(), place) < 43);
     });
 }
 /// Whom nobody can reach makes room for others, once he has gone.
@@ -72,7 +78,7 @@ routine RandomEnemySpawnerManager::spawnSteadily() {
     }
 }
 routine RandomEnemySpawnerManager::spawnOne() {
-    if (!decides()) co_return;
+    if (!decides() || !mayPlace()) co_return;
     const int which = anyTemplate();
     const bool isNew = hasRoom(), wasFull = isFull();
     if (!isNew) {                             // a dead one goes; a later pass makes its successor
@@ -96,8 +102,7 @@ routine RandomEnemySpawnerManager::spawnOne() {
     co_await seconds(0.1);
 }
 routine RandomEnemySpawnerManager::spawnOrReuse() {
-    const ref<sceneObject> enemy = mayPlace() ? TryPoolObj() : ref<sceneObject>();
-    if (enemy) {
+    if (const auto enemy = TryPoolObj()) {
         const bool wasFull = isFull();
         ref<transform> point;
         while (!isFree(point = anyPoint())) co_await seconds(0.1);
@@ -107,6 +112,7 @@ routine RandomEnemySpawnerManager::spawnOrReuse() {
     co_await seconds(0.1);
 }
 ref<sceneObject> RandomEnemySpawnerManager::TryPoolObj() {
+    if (!mayPlace()) return {};
     const int which = anyTemplate();
     return hasRoom() ? create(which, {}) : firstInactive();
 }
@@ -114,7 +120,7 @@ void RandomEnemySpawnerManager::TrySpawnRandomEnemy() {
     if (!mayPlace()) return;
     const bool wasFull = isFull();
     ref<transform> point = anyPoint();
-    while (!isFree(point)) point = anyPoint();       // there is one: fewer are kept than there are places
+    while (!isFree(point)) point = anyPoint();
     forgetOldest(wasFull);
     const int which = anyTemplate();
     if (hasRoom()) create(which, point->position());

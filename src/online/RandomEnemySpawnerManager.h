@@ -31,7 +31,7 @@ private:
     routine spawnSteadily();
     routine spawnOne();
     routine spawnOrReuse();
-    bool mayPlace() const { return !spawnPointTransform.empty() && !templateToSpawnName.empty(); }
+    bool mayPlace();
     ref<transform> anyPoint() const;
     bool isFree(const ref<transform>& point) const;
     void forgetOldest(bool wasFull) { if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin()); }

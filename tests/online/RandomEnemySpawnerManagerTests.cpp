@@ -61,3 +61,15 @@ TEST_F(RandomEnemySpawnerManagerTests, usesTheSameEnemyAgain) {
     EXPECT_TRUE(enemy->isActive());
     EXPECT_EQ(s->spawnedObj.size(), 1u);
 }
+TEST_F(RandomEnemySpawnerManagerTests, makesDoWithThePlacesThatAreLeft) {
+    const auto s = spawner(2, R"("maxSpawnedEnemies": 9)");
+    seconds(1);
+    s->TrySpawnRandomEnemy();
+    const auto used = s->spawnedPoint.at(0);
+    for (const auto& point : std::vector(s->spawnPointTransform)) if (point != used) world().destroyNow(&point->object());
+    for (int i = 0; i < 3; ++i) s->TrySpawnRandomEnemy();
+    EXPECT_EQ(s->spawnedObj.size(), 5u);
+    world().destroyNow(&used->object());
+    s->TrySpawnRandomEnemy();
+    EXPECT_EQ(s->spawnedObj.size(), 5u);
+}

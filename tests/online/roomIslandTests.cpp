@@ -652,6 +652,14 @@ TEST_F(roomIsland, getsEnemiesAfterWhoeverLeftThemOutOfReach) {
         return std::ranges::any_of(enemies, [](const auto& e) { return e->object().template get<sharedObject>()->moving->transform.position().x > -20; });
     }));
 }
+TEST_F(roomIsland, keepsAnEnemyWhoHasGoneFar) {
+    letOtherIn();
+    const auto enemy = guard();
+    ASSERT_TRUE(enemy);
+    enemy->object().get<sharedObject>()->moving->transform.setPosition({30, 0.05f, -25});
+    play(4);
+    EXPECT_TRUE(enemy);
+}
 /// Each guard strikes no faster than he can, but another game may have all of them beside him.
 TEST_F(roomIsland, isStruckByOneEnemyAtATime) {
     visitOther("Enemies/Guard", {0, 0.05f, 24});
