@@ -431,6 +431,20 @@ TEST_F(roomIsland, letsGuardsHearWhoShootsThemFromAfar) {
         EXPECT_TRUE(until([&] { return mind->checkingNoiseActive; }, 60)) << place.x;
     }
 }
+/// An arrow makes no noise. A friend who lies dead beside them has not shot it.
+TEST_F(roomIsland, turnsGuardsOnWhoeverHitsThem) {
+    const auto enemy = guard();
+    const auto mind = enemy->object().get<sharedObject>()->moving->get<findObjectivesSystem>();
+    letOtherIn();
+    const auto fallen = world().allWithTag("friend")[0];
+    fallen->get<animator>()->setBool("Dead", true);
+    fallen->transform.setPosition(mind->object().transform.position() + vector3{2, 0, 0});
+    gameManager::placeCharacter(own(), {20, 0.05f, 24}, {});
+    play(0.5f);
+    mind->resetCheckingNoiseState();
+    enemy->RPCDamage(30);
+    EXPECT_TRUE(until([&] { return mind->isOnSpotted() || mind->checkingNoiseActive; }, 60));
+}
 /// He could shoot them all, and they would stand there.
 TEST_F(roomIsland, hidesGuardsFromWhomTheyLetAlone) {
     const float stroll = guard()->object().get<sharedObject>()->moving->get<findObjectivesSystem>()->maxDistanceToWanderFromInitialPosition;
