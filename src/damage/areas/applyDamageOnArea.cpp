@@ -12,6 +12,7 @@ void applyDamageOnArea::applyEffect(ref<sceneObject> objectToAffect) {
     if (applyValueAtOnce && applyDamage::getCurrentHealthAmount(objectToAffect) < hit.damageAmount) applyDamage::killCharacter(objectToAffect, hit);   // also who takes only a part
     if (applyDamage::checkIfDead(objectToAffect)) waitForReturn(objectToAffect);   // to life
 }
+bool applyDamageOnArea::canAffect(const ref<sceneObject>& who) const { return !applyDamage::checkIfDead(who); }
 void applyDamageOnArea::checkApplyEffectOnExit(ref<sceneObject> objectToAffect) {
     if (!applyEffectOnExit || !damageObjectOverTimeOnExit) return;
     applyDamage::setDamageTargetOverTimeState(objectToAffect, 0, damageOverTimeOnExitDuration, damageOverTimeOnExitAmount, damageOverTimeOnExitRate,

@@ -14,4 +14,7 @@ public:
 
     void applyEffect(ref<sceneObject> objectToAffect) override;
     void checkApplyEffectOnExit(ref<sceneObject> objectToAffect) override;
+
+protected:
+    bool canAffect(const ref<sceneObject>& who) const override;    ///< Not the dead, whose limbs come in one after the other.
 };

@@ -116,6 +116,7 @@ void applyEffectOnArea::come(occupants& where, const ref<collider>& c) {
 }
 void applyEffectOnArea::find(const ref<sceneObject>& who) {
     if (!effectActive || contains(detectedObjectList, who)) return;     // the one before may have switched it off
+    if (!canAffect(who)) return waitForReturn(who);
     detectedObjectList.push_back(who);
     if (showDebugPrint) logInformation("Object detected " + who->name);
     if (const auto stats = partOf(who, &playerComponentsManager::mainPlayerStatsSystem)) playerStatsSystemList.push_back(stats);

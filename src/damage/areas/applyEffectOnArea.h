@@ -68,6 +68,7 @@ protected:
     void switchedOff() override;
 
     void waitForReturn(const ref<sceneObject>&);   ///< No longer acts on it; whatever of it comes in next counts as an entry.
+    virtual bool canAffect(const ref<sceneObject>&) const { return true; }
 
     float valueToAdd = 0;                      ///< The amount for the one whose turn it is.
 

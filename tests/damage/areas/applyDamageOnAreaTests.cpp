@@ -175,6 +175,24 @@ TEST_F(areasTests, aFireBurnsDwarfsAndGiantsAlike) {
     }
 }
 
+/// The dead lie there with all their limbs, until they rise.
+TEST_F(areasTests, whomAnAreaKillsItTellsOnce) {
+    for (const char* how : {"", R"(, "useEffectRate": true, "effectRate": 0.3)", R"(, "useColliderTriggerForDetection": false, "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 3)"}) {
+        SCOPED_TRACE(how);
+        build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
+        const auto who = build(R"({ "name": "who", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "witness": {},
+            "remoteEventSystem": { "eventInfoList": { "+": [ { "Name": "Burned", "eventToActive": [ { "call": "hear", "with": "ouch" } ] } ] } } })");
+        seconds(0.5f);
+        area("applyDamageOnArea", std::string(R"("effectAmount": 200, "layerToAffect": "all", "useRemoteEventOnObjectsFound": true, "removeEventNameList": ["Burned"])") + how);
+        for (const char* life : {"first", "second"}) {
+            seconds(3);
+            EXPECT_EQ(who->get<witness>()->take(), "ouch") << life;
+            who->get<health>()->resurrect();
+        }
+        world().clear(true);
+    }
+}
+
 TEST_F(areasTests, whoLeavesGoesOnBurning) {
     area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 100, "effectAmount": 1, "applyEffectOnExit": true, "damageObjectOverTimeOnExit": true,
         "damageOverTimeOnExitAmount": 5, "damageOverTimeOnExitDuration": 1, "damageOverTimeOnExitRate": 0.3)");
