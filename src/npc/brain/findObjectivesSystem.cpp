@@ -35,7 +35,7 @@ ref<transform> findObjectivesSystem::mark(const char* name, const ref<transform>
 void findObjectivesSystem::start() {
     fillFrom(*AISceneObject, AIPatrolManager);
     levelParent();
-    if (wanderEnabled && AIPatrolManager && !AIPatrolManager->paused && AIPatrolManager->object().isActiveInScene()) wanderEnabled = false;
+    if (wanderEnabled && hasPatrol() && !AIPatrolManager->paused && AIPatrolManager->object().isActiveInScene()) wanderEnabled = false;
     if (attackType != AIAttackType::none) select(attackType);
 }
 

@@ -248,6 +248,7 @@ private:
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
     void checkReturn();                                            // it has arrived, and turns
     void returnTo(ref<transform> place, bool adjustRotation);
+    bool hasPatrol() const;
     bool backToPatrol();                                           // if it has one that isn't paused
     bool findWanderPosition();
     moment lastTimeWanderPositionCalculated;

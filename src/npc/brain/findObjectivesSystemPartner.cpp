@@ -138,6 +138,6 @@ void findObjectivesSystem::losePartner() {
 }
 void findObjectivesSystem::checkIfResumeAfterRemovingPartner() {
     if (onSpotted) return;                                 // the fight first; it goes back when that is over
-    if (AIPatrolManager && AIPatrolManager->patrolPath && !wanderEnabled) backToPatrol();
+    if (hasPatrol() && !wanderEnabled) backToPatrol();
     else if (returnToPositionWhenPartnerRemoved) returnTo(positionToReturnAfterPartnerRemoved, adjustPlayerRotationAfterPlayerRemoved);
 }

@@ -67,8 +67,9 @@ void findObjectivesSystem::setWanderingInfoState(const std::string& nameToSearch
 
 // The way back
 
+bool findObjectivesSystem::hasPatrol() const { return AIPatrolManager && AIPatrolManager->patrolPath; }
 bool findObjectivesSystem::backToPatrol() {
-    if (!AIPatrolManager || !AIPatrolManager->patrolPath || wanderEnabled || AIPatrolManager->isPatrolPaused()) return false;
+    if (!hasPatrol() || wanderEnabled || AIPatrolManager->isPatrolPaused()) return false;
     checkIfReturnCompleteActive = false;                   // this is the way back
     AINavMeshManager->setPatrolPauseState(false);
     AIPatrolManager->setClosestWayPoint();

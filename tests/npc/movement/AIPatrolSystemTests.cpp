@@ -193,6 +193,7 @@ TEST_F(offDuty, strollsNearItsFirstPlaceAndRestsAtEachPoint) {
     seedRandom(3);
     settle();
     giveBrain();
+    body->add<AIPatrolSystem>();               // without any rounds
     brain->wanderEnabled = brain->useMaxDistanceToWanderFromInitialPosition = true;
     brain->delaySecondsToWanderToRandomPositionRange = {1, 2};
     brain->wanderPositionRange = {5, 30};
@@ -205,7 +206,7 @@ TEST_F(offDuty, strollsNearItsFirstPlaceAndRestsAtEachPoint) {
         if (!brain->waitingToCalculateNextWanderPosition && rest > 0) ++points, longest = std::max(longest, std::exchange(rest, 0.f));
         if (brain->waitingToCalculateNextWanderPosition) rest += frameTime();
     }
-    EXPECT_GT(points, 4);
+    ASSERT_GT(points, 4);
     EXPECT_GT(farthest, 3);
     EXPECT_LT(farthest, 6.5f);
     EXPECT_GT(longest, 1);
