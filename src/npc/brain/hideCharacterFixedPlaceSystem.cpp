@@ -130,7 +130,8 @@ void hideCharacterFixedPlaceSystem::slide() {
     offset = {clamp(offset.x, moveCameraLimitsX.x, moveCameraLimitsX.y), clamp(offset.y, moveCameraLimitsY.x, moveCameraLimitsY.y)};
     if (wanted != vector2()) lastTimeSpringMovement.set();
     else if (useSpringMovement && canResetCameraPosition && lastTimeSpringMovement.isOver(springMovementDelay)) offset = {};
-    pivotTransform->setLocalPosition(moveToward(pivotTransform->localPosition(), originalCameraLocalPosition + vector3(offset.x, offset.y, 0), smoothMoveCameraSpeed * handTime()));
+    const vector3 place = originalCameraLocalPosition + rotation::fromEuler(0, originalPivotRotationY, 0) * vector3(offset.x, offset.y, 0);
+    pivotTransform->setLocalPosition(moveToward(pivotTransform->localPosition(), place, smoothMoveCameraSpeed * handTime()));
 }
 void hideCharacterFixedPlaceSystem::zoom() {
     if (!zoomEnabled) return;

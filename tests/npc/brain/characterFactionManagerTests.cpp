@@ -144,6 +144,15 @@ TEST_F(hidingTest, aNotchOfTheWheelIsAlwaysSixDegrees) {
         EXPECT_NEAR(rig->getMainCameraCurrentFov(), fov - 6, 0.01f);
     });
 }
+TEST_F(hidingTest, theViewOutOfAClosetSlidesAsOneSteers) {
+    make(R"({ "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2], "hideCharacterFixedPlaceSystem": { "activateActionScreen": false, "cameraCanMove": true, "moveCameraLimitsX": [-0.3, 0.3] } })");
+    devices->useDevice();
+    play(2);
+    const vector3 before = eye().position();
+    hands.press(keyCode::D);
+    play(0.5f);
+    EXPECT_NEAR(dot(eye().position() - before, eye().right()), 0.3f, 0.01f);
+}
 TEST_F(hidingTest, aClosetRefusesWhoIsNoticedWhoeverElseStandsThere) {
     make(R"({ "name": "second", "tag": "Player", "localPosition": [5, 0, 0], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" }, "playerComponentsManager": { "mainCharacterFactionManager": "." } },
         { "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2], "hideCharacterFixedPlaceSystem": { "activateActionScreen": false } })");
