@@ -104,7 +104,7 @@ void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
     playerControllerManager->resetGravityMultiplier();
     if (playerCameraManager) {
         playerCameraManager->calibrateAccelerometer();
-        playerCameraManager->startShakeCamera();
+        if (cameraShakeCanBeUsed) playerCameraManager->startShakeCamera();
     }
     gravityDirection = direction;
     rightAxis = right;

@@ -56,6 +56,18 @@ TEST_F(gravityPower, theViewShakesNoLongerThanTheFall) {
     EXPECT_FALSE(rig().settings.shakingCameraActive);
 }
 
+TEST_F(gravityPower, aFlightShakesTheViewUnlessThatIsForbidden) {
+    for (const bool may : {true, false}) {
+        beginOnPlain();
+        player().gravityManager->setCameraShakeCanBeUsedState(may);
+        tap(F);
+        play(1.2f);
+        tap(F);
+        play(0.2f);
+        EXPECT_EQ(rig().settings.shakingCameraActive, may);
+    }
+}
+
 TEST_F(gravityPower, pressedTwiceFliesOffWhenTheLiftEnds) {
     tap(F);
     play(0.2f);
