@@ -5,6 +5,7 @@
 #include "blocks/screenParts.h"
 
 void playerExperienceSystem::start() {
+    run(initialize());                         // also for who gets it later
     if (!experienceSystemEnabled) {
         show(experienceSliderPanel, false);
         if (useEventIfSystemDisabled) eventIfSystemDisabled();
@@ -19,7 +20,6 @@ void playerExperienceSystem::start() {
     tell(totalExperienceAmountName, totalExperienceAmount);
     tell(currentLevelName, currentLevel);
     startScreen();
-    run(initialize());
 }
 routine playerExperienceSystem::initialize() {
     co_await seconds(0.3);

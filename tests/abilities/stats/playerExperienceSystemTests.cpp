@@ -146,13 +146,19 @@ TEST_F(growing, whoIsDrainedToDeathPaysTheDrainer) {
     seconds(3);
     EXPECT_EQ(part<playerExperienceSystem>()->totalExperienceAmount, 35);
 }
-TEST_F(growing, isAnnouncedAlsoToWhoWasAwayAtTheBeginning) {
-    makePlayer();
-    frames(3);
-    for (const bool state : {false, true}) body->setActive(state);
-    seconds(0.5f);
-    part<playerExperienceSystem>()->getExperienceAmount(60);
-    EXPECT_TRUE(part<playerExperienceSystem>()->levelUpPanel->isActive());
+TEST_F(growing, isAnnouncedAlsoToWhoWasAwayAtTheBeginningOrGetsItLater) {
+    for (const bool later : {false, true}) {
+        makePlayer();
+        const auto its = part<playerExperienceSystem>();
+        its->setExperienceSystemEnabledState(!later);
+        frames(3);
+        if (!later) for (const bool state : {false, true}) body->setActive(state);
+        seconds(0.5f);
+        its->setExperienceSystemEnabledState(true);
+        its->getExperienceAmount(60);
+        EXPECT_TRUE(its->levelUpPanel->isActive()) << later;
+        world().clear(true);
+    }
 }
 TEST_F(growing, theDeadLearnNothing) {
     makePlayer();
