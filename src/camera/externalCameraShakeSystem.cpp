@@ -37,7 +37,7 @@ void externalCameraShakeSystem::setExternalShakeSignal(ref<sceneObject> objectTo
         if (away > minDistanceToShake) return;
         if (away > 0) distancePercentage = 1 - away / minDistanceToShake;
     }
-    if (objectToCall && !setPlayerManually) headBobManager = partOf(objectToCall, &playerComponentsManager::mainHeadBob);
+    if (objectToCall && !(setPlayerManually && headBobManager)) headBobManager = partOf(objectToCall, &playerComponentsManager::mainHeadBob);
     if (!headBobManager) return;
     if (currentUseShakeEventValue) headBobManager->setCurrentExternalCameraShakeSystemEvents(currentEventAtStart, currentEventAtEnd);
     else headBobManager->disableUseShakeEventState();

@@ -90,6 +90,8 @@ bool headBob::isWaving() const {
     const bool moves = !held && !isOver && playerBobState->bobTransformStyle != bobTransformType::none;
     return moves && canBeUsed() && cameraLockedAllowsShake();
 }
+/// The share of a way that this frame goes at that speed.
+static float shareAt(float speed) { return speed > 0 ? frameTime() * speed : 1; }
 void headBob::movementBob(const bobStates& state) {
     const gameClock& clock = gameTime();
     const bool real = state.useUnscaledTime && clock.scale != 1;
@@ -103,14 +105,13 @@ void headBob::movementBob(const bobStates& state) {
     if (state.bobTransformStyle != bobTransformType::onlyRotation) eye.setLocalPosition(lerp(eye.localPosition(), wave(state.posAmount, state.posSpeed), passed * state.posSmooth));
     if (state.bobTransformStyle != bobTransformType::onlyPosition)
         eye.setLocalRotation(lerp(eye.localRotation(), rotation::fromEuler(wave(state.eulAmount, state.eulSpeed)), passed * state.eulSmooth));
+    else if (!headBobPaused) eye.setLocalRotation(lerp(eye.localRotation(), {}, shareAt(resetSpeed)));     // a tilt that was cut short
 }
 
 // Back to rest
 
 void headBob::stopBobTransform() { resetRoutine = returnToRest(true); }
 void headBob::stopBobRotation() { resetRoutine = returnToRest(false); }
-/// The share of a way that this frame goes at that speed.
-static float shareAt(float speed) { return speed > 0 ? frameTime() * speed : 1; }
 routine headBob::returnToRest(bool positionToo) {
     if (!headBobEnabled) co_return;
     transform& eye = object().transform;

@@ -200,6 +200,9 @@ TEST_F(headBobTest, aButtonShakesThePlayerWhoPressedIt) {
         EXPECT_TRUE(world().find(who)->get<headBob>()->externalShakingActive) << who;
         play(1);
     }
+    button->currentPlayer = world().find("one"), button->headBobManager = {};      // as scene data tell it
+    button->setCameraShakeByName("Bump");
+    EXPECT_TRUE(world().find("one")->get<headBob>()->externalShakingActive);
 }
 
 TEST_F(headBobTest, aShotKicksTheLookOnceAndNoiseLetsItDrift) {
@@ -241,6 +244,11 @@ TEST_F(headBobTest, theViewIsLevelWhenWhatMovedItIsOver) {
     const struct { const char* what; std::function<void()> begin, end; } cases[] = {
         {"a long fall ends in a run",
          [&] { hands.press(keyCode::W); rig->startShakeCamera(); rig->accelerateShake(true); play(1.1f); }, [&] { rig->stopShakeCamera(); }},
+        {"another view in a jump, with steps that only shift it",
+         [&] {
+             for (const auto& s : bob().bobStatesList) s->bobTransformStyle = headBob::bobTransformType::onlyPosition, s->enableBobIn = headBob::viewTypes::both;
+             hands.tap(keyCode::V); play(1); hands.tap(keyCode::Space); play(0.4f);
+         }, [&] { hands.tap(keyCode::V); }},
         {"an explosion at the foot of a ladder", [&] { bob().setExternalShakeStateByName("Explosion", 1); play(0.1f); }, [&] { climb(); }}};
     for (const auto& c : cases) {
         makePlayer();
