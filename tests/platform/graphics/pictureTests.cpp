@@ -637,14 +637,18 @@ TEST_F(pictureTests, aNewLetterSendsFewRowsOfThePictureOfLetters) {
 
 /// Each would be felt as a hitch: those of the first blow, the first shot, what fades before the camera, the pause.
 TEST_F(pictureTests, noShaderIsMadeWhileSomebodyPlays) {
-    silentCard card;
-    scriptedInput hands;
-    loadScene(sceneNamed("arena"));
-    seconds(1);
-    card.programs = 0;
-    hands.press(keyCode::W);
-    seconds(16);
-    hands.tap(keyCode::Escape);
-    seconds(0.5f);
-    EXPECT_EQ(card.programs, 0);
+    GTEST_FLAG_SET(death_test_style, "threadsafe");        // in a process of its own: the others would miss what was sent to a silent card
+    const auto made = [this] {
+        silentCard card;
+        scriptedInput hands;
+        loadScene(sceneNamed("arena"));
+        seconds(1);
+        card.programs = 0;
+        hands.press(keyCode::W);
+        seconds(16);
+        hands.tap(keyCode::Escape);
+        seconds(0.5f);
+        return card.programs;
+    };
+    EXPECT_EXIT(_exit(made()), testing::ExitedWithCode(0), "");
 }
