@@ -138,17 +138,20 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
             EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(task));
             EXPECT_GT(world().find("story/back")->transform.position().z, z - 37) << "where who dies begins again";
             if (!players.empty()) EXPECT_LT(distance(place(2), place(1)), 3);
-            EXPECT_EQ(world().find("campFoes")->isActive(), place(1).z < 14) << "nobody has the camp's guards at his back";
+            EXPECT_FALSE(world().find("campFoes")->isActive()) << "who has opened their gate is done with them";
         };
         gameManager::placeCharacter(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
         world().find("story/lever")->send("activateDevice"), seconds(0.5f);
-        standsAt(16, "through to the market", 13), standsAt(48.6f, "through to the market"), standsAt(56, "cross the market"), standsAt(84.4f, "Raiders"), standsAt(90, "tower's wall");
+        standsAt(16, "through to the market", 13);
+        EXPECT_TRUE(world().find("marketFoes/people")->isActiveInScene()) << "one sees them through the gate";
+        standsAt(48.6f, "through to the market"), standsAt(56, "cross the market"), standsAt(84.4f, "Raiders"), standsAt(90, "tower's wall");
 
         gameManager::placeCharacter(&body(1)->object(), {3, 0.1f, 70}, {}), seconds(0.5f);
         for (const char* who : {"first", "second", "third", "fourth"}) world().find("marketFoes/raiders/" + std::string(who) + "/body")->get<health>()->killByButton(), seconds(0.1f);
         standsAt(70, "go to the tower");
         EXPECT_TRUE(isOpen("story/marketGate"));
         EXPECT_FALSE(world().find("marketFoes")->isActive());
+        EXPECT_TRUE(world().find("towerFoes/people")->isActiveInScene());
         standsAt(85, "go to the tower"), standsAt(30, "go to the tower", 52);
 
         gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, 90}, {}), seconds(0.5f);
