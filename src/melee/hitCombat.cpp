@@ -2,6 +2,7 @@
 #include "blocks/launches.h"
 #include "blocks/on.h"
 #include "blocks/pushOnce.h"
+#include "blocks/reach.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
@@ -141,19 +142,9 @@ void hitCombat::setUseCastAllDamageDetectionState(bool state) {
 void hitCombat::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!currentlyEnabled || !isEnter || !col) return;
     if (showDebugPrint) logInformation("possible object to process " + col->object().name, this);
-    if (!isBehindWall(*col)) checkObjectDetected(&col->object(), col->isTrigger);
-}
-/// Who strikes reaches round a post and over a crate, but not through what hides both his shoulders. A thrown blade flies by itself.
-bool hitCombat::isBehindWall(const collider& struck) const {
-    if (!currentPlayer || !object().transform.isSameOrBelow(&currentPlayer->transform)) return false;
-    transform& fighter = currentPlayer->transform;
-    const vector3 shoulders = fighter.position() + fighter.up() * 1.5f, way = projectOnPlane(struck.box().nearest(shoulders) - shoulders, fighter.up());
-    const vector3 aside = normalized(cross(fighter.up(), way)) * 0.3f;
-    const auto isHidden = [&](vector3 shoulder) {
-        rayHit wall;
-        return findSolid(shoulder, way, wall, length(way), layersCalled("Can Be Stood On"), {&fighter, &applyDamage::wholeOf(&struck.object())->transform});
-    };
-    return length(way) > 0.01f && isHidden(shoulders + aside) && isHidden(shoulders - aside);
+    const bool isHeld = currentPlayer && object().transform.isSameOrBelow(&currentPlayer->transform);      // a thrown blade flies by itself
+    if (isHeld && isBehindWall(currentPlayer->transform, col->box(), applyDamage::wholeOf(&col->object())->transform)) return;
+    checkObjectDetected(&col->object(), col->isTrigger);
 }
 bool hitCombat::checkObjectDetection(ref<sceneObject> objectDetected, bool isTrigger) {
     if (!objectDetected || (isTrigger && !checkTriggerSurfaces) || !layerMask.has(objectDetected->layer())) return false;

@@ -103,7 +103,6 @@ private:
     struct place { vector3 position; rotation turn; };
     shape ownShape() const;
     bool meetAt(const shape&, const place&);  // false: that was the end of it
-    bool isBehindWall(const collider& struck) const;
     ref<sceneObject> receiver() const { return useCustomObjectToSendMessage ? customObjectToSendMessage : currentPlayer; }
     void applyState();
     bool colliderAllowed = true, sweeps = false;

@@ -78,6 +78,12 @@ TEST_F(machineRooms, aCrateOnThePlateHoldsTheDoorOpen) {
     seconds(3);
     EXPECT_TRUE(isOpen("plates"));
 }
+TEST_F(machineRooms, nobodyTakesTheCrateThroughTheWall) {
+    standAt({-1.6f, 0.05f, 3.8f});
+    tap(keyCode::E);
+    seconds(1);
+    EXPECT_FALSE(body->get<grabObjects>()->isGrabbedObject());
+}
 TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
     standAt({0.5f, 0.05f, 9.6f});
     const refractionCube& cube = *thing("beams/cube").get<refractionCube>();

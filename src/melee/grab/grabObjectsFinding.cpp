@@ -1,5 +1,6 @@
 #include "blocks/aimRay.h"
 #include "blocks/on.h"
+#include "blocks/reach.h"
 #include "blocks/screenPlace.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -97,9 +98,11 @@ int grabObjects::getClosestPhysicalObjectToGrab() {
     const bool inView = getClosestDeviceToCameraCenter && mainCamera && playerCameraManager && playerCameraManager->isCameraTypeFree();
     int nearest = -1;
     float least = endless;
-    for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i)
-        if (isInOwnTool(*physicalObjectToGrabFoundList[i]) || !checkTypeObject(physicalObjectToGrabFoundList[i])) continue;
-        else if (const float away = distanceTo(*physicalObjectToGrabFoundList[i], inView); away < least) least = away, nearest = i;
+    for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i) {
+        sceneObject& thing = *physicalObjectToGrabFoundList[i];
+        const float away = isInOwnTool(thing) || !checkTypeObject(&thing) ? endless : distanceTo(thing, inView);
+        if (away < least && !isBehindWall(bearer().transform, {thing.transform.position(), {}}, thing.transform)) least = away, nearest = i;
+    }
     choosePhysicalObject(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
     return nearest;
 }

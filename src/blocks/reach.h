@@ -1,0 +1,7 @@
+#pragma once
+#include "platform/math/shapes.h"
+
+class transform;
+
+/// Whoever strikes or takes something reaches round a post and over a crate, but not through what hides it from both his shoulders.
+bool isBehindWall(transform& who, const bounds& thing, transform& whole);
