@@ -174,6 +174,7 @@ private:
     // The body
     void sitDown(const passenger&);
     void standUp(const passenger&, std::optional<vector3> where, vector3 normal);
+    vector3 standUpright(const passengerComponents&, vector3 normal) const;
     void sitOnSeat(passengerComponents&);
     void leaveSeat(passengerComponents&);
 

@@ -145,7 +145,7 @@ routine IKDrivingSystem::climbOut(passenger who) {
     body.setActionToGetOffFromVehicleActiveState(true);
     act->setPlayerActionActive(character);
     who->mainPlayerActionSystem->playCurrentAnimation();
-    vector3 normal = HUDManager->up();
+    const vector3 normal = HUDManager->up();
     if (jumps) {
         for (float time = 0; time < seat.delayToStartJumpOff; time += frameTime()) {
             body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
@@ -153,8 +153,8 @@ routine IKDrivingSystem::climbOut(passenger who) {
         }
         if (!who->currentPassenger) co_return;
         body.setExtraCharacterVelocity({});
-        normal = HUDManager->up();                      // round a planet it has turned meanwhile
         ride(&character->transform, nullptr);
+        standUpright(*who, HUDManager->up());           // round a planet it has turned meanwhile
         if (who->cameraLent) {
             vehicleCameraManager->changeCameraDrivingState(false, false);      // its keys would take the picture back
             bringCameraHome(*who);
@@ -164,5 +164,5 @@ routine IKDrivingSystem::climbOut(passenger who) {
     if (!who->currentPassenger) co_return;
     act->setPlayerActionDeactivate(character);
     if (!jumps && isInside(*who)) putOut(character);    // the act did not begin, or leads nowhere
-    else standUp(who, {}, normal);
+    else standUp(who, {}, jumps ? body.getCurrentNormal() : normal);
 }

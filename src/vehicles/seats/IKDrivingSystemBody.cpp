@@ -82,16 +82,11 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
     if (inside) leaveSeat(*who);
     else if (mainCollider) mainCollider->setEnabled(!vehicleDestroyed);
     body.letGoAll(this);
-    if (inside) {
-        const bool takesItsUp = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive();
-        const vector3 up = takesItsUp ? normal : body.getCurrentNormal(), ahead = projectOnPlane(vehicle->transform.forward(), up);
-        if (where) {
+    if (inside && character) {
+        const vector3 up = standUpright(*who, normal), ahead = projectOnPlane(vehicle->transform.forward(), up);
+        if (where) {                                   // otherwise an act has brought him there
             gameManager::placeCharacter(character, *where, rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
             if (who->mainPlayerActionSystem) who->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);
-        } else if (character) {                        // an act has brought him there
-            const rotation upright = turnedToward(up, character->transform);
-            if (who->playerGravityManager && !(body.getCurrentNormal() == up)) who->playerGravityManager->setNormal(up);
-            character->transform.setRotation(upright);
         }
     }
     if (who->cameraLent) bringCameraHome(*who);
@@ -108,6 +103,16 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
     settle();
     tellOfWheel(*who, before);
     if (character) tellPassenger(*who, remoteEventNameListGetOff);
+}
+/// On the vehicle's floor, unless it leaves him his own up. Answers which it is.
+vector3 IKDrivingSystem::standUpright(const passengerComponents& who, vector3 normal) const {
+    const vector3 own = who.playerControllerManager->getCurrentNormal();
+    const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? normal : own;
+    transform& character = who.currentPassenger->transform;
+    const rotation upright = turnedToward(up, character);
+    if (who.playerGravityManager && !(own == up)) who.playerGravityManager->setNormal(up);
+    character.setRotation(upright);
+    return up;
 }
 void IKDrivingSystem::leaveSeat(passengerComponents& who) {
     playerController& body = *who.playerControllerManager;

@@ -3,6 +3,7 @@
 #include "devices/core/electronicDevice.h"
 #include "tests/support/witness.h"
 #include "tests/vehicles/vehicleScene.h"
+#include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -235,4 +236,20 @@ TEST_F(climbing, offAFastOneOneJumpsAndSeesOneself) {
     expectNobodyInIt();
     EXPECT_LT(std::fabs(body->transform.position().y), 0.3f);
     expectFree();
+}
+/// He saw the world stand on its head until he had landed.
+TEST_F(climbing, offOneThatDrivesUnderACeilingHeJumpsUpright) {
+    makeClimbable(R"({ "name": "ceiling", "localPosition": [0, 20, 0], "boxCollider": { "size": [400, 1, 400] } })");
+    climbIn();
+    car->get<vehicleGravityControl>()->setCustomNormal(vector3::down);
+    car->transform.setPose({0, 18.7f, 0}, rotation::fromEuler(0, 0, 180));
+    hold({keyCode::W}, 5);
+    ASSERT_GT(hub->getCurrentSpeed(), seat->minSpeedToJumpOffFromVehicle);
+    use();
+    for (int i = 0; i < 200; ++i) {
+        frames(1);
+        ASSERT_LT(part<playerCamera>()->mainCamera->object().transform.up().y, -0.5f) << i;
+    }
+    EXPECT_LT(body->transform.up().y, -0.99f);
+    expectNobodyInIt();
 }
