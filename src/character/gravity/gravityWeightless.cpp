@@ -71,7 +71,7 @@ void gravitySystem::inputAdjustToSurfaceOnZeroGravity() {
     if (dead || playerControllerManager->usingDevice || !zeroGravityModeOn || onGround) return;
     if (rotating || !canAdjustToForwardSurface || !forwardSurfaceRayPosition) return;
     rayHit hit;
-    if (findSolid(forwardSurfaceRayPosition->position(), forwardSurfaceRayPosition->forward(), hit, maxDistanceToAdjust, layer) && !isUsingRegularGravity())
+    if (findSolid(forwardSurfaceRayPosition->position(), forwardSurfaceRayPosition->forward(), hit, maxDistanceToAdjust, layer))
         teleportPlayer(hit.point + hit.normal * 0.6f, adjustToForwardSurfaceSpeed, hit.normal, resetRotationZeroGravitySpeed);
 }
 void gravitySystem::teleportPlayer(vector3 teleportPosition, float teleportSpeed, vector3 normal, float rotSpeed) {

@@ -322,6 +322,19 @@ TEST_F(course, floatingOnePushesOffToWhatIsAheadAndTurnsUprightAgain) {
     }
 }
 
+TEST_F(course, floatingOnePushesOffAlsoBeforeHeHasLeantAndToTheFloor) {
+    for (const bool looksDown : {false, true}) {
+        begin("weightlessRoom");
+        hold({W}, 1.1f);
+        play(1);
+        if (looksDown) hands.moveMouse({0, -400}), play(2.5f);
+        EXPECT_EQ(body().up() == vector3::up, !looksDown);
+        player().gravityManager->inputAdjustToSurfaceOnZeroGravity();
+        play(1.5f);
+        EXPECT_LT(angleBetween(body().up(), looksDown ? vector3::up : vector3::forward), 1);
+    }
+}
+
 /// Whatever somebody does to the keys, the character stays in the world, and comes to rest on something when he lets go.
 TEST_F(course, survivesAnything) {
     constexpr keyCode keys[] = {W, W, W, A, S, D, Space, Space, LeftShift, C, Q, F, H, V, G, Mouse0, Mouse1};
