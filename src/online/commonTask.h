@@ -1,7 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
 
-class roomEnemy;
 class uiText;
 
 /// Counts the enemies whom all players of a room have beaten together, and plays its soundSource when they are enough. Its owner's game counts, the others are told.
@@ -12,13 +11,13 @@ public:
     ref<uiText> shown;
     float timeOfPraise = 15;                  ///< Seconds; then it begins anew.
 
+    void count() { if (beaten < wanted) ++beaten; }      ///< One more, by the owner of whom they have beaten.
+
 protected:
     void frame() override;
 
 private:
-    void count();
     routine beginAnew();
-    std::vector<ref<roomEnemy>> fallen;
     int told = -1;
     routineSlot beginning;
 };

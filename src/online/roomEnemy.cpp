@@ -6,6 +6,7 @@
 #include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "online/MultiplayerManager.h"
+#include "online/commonTask.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/soundSource.h"
 #include "platform/network/sharedObject.h"
@@ -24,7 +25,7 @@ bool roomEnemy::isMine() const {
 /// What its owner told before the last blow reached him may come after it: only with full health another life begins.
 int roomEnemy::settledHealth() {
     healthAmount = clamp(healthAmount, 0, fullHealth);     // another game may tell anything
-    if (healthAmount >= fullHealth) died.forget();
+    if (healthAmount >= fullHealth) died.forget(), counted = false;
     else if (died.wasEver()) healthAmount = 0;
     return healthAmount;
 }
@@ -105,6 +106,7 @@ void roomEnemy::frame() {
     feel();
     tellWhatItLostByItself();
     if (healthAmount <= 0) {
+        if (!std::exchange(counted, true)) if (const auto task = world().first<commonTask>()) task->count();
         if (died.isOver(timeToLie)) object().setActive(false);
     } else if (fists && fists->isAttackInProcess() && lastBlow.isOver(timeBetweenBlows)) {
         lastBlow.set();

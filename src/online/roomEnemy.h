@@ -13,6 +13,7 @@ class roomEnemy : public component {
 public:
     enum class attackerKind { player, other };
     int healthAmount = 100;
+    bool counted = false;                      ///< Among the beaten, in this life. Whoever becomes its owner has to know.
     event<> eventOnDeath;
     ref<sceneObject> fighter;                 ///< Thinks and fights, while it lives.
     ref<closeCombatSystem> fists;             ///< The fighter's.

@@ -380,6 +380,20 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenTogether) {
     play(task->timeOfPraise);
     EXPECT_EQ(task->beaten, 0);
 }
+TEST_F(roomIsland, countsWhomAllHaveBeatenWhileItsMastersLineWasGone) {
+    visitOther("GameWorldManagers/RandomEnemySpawners", {});
+    for (std::uint16_t n : {1, 2}) tellOfThing(n, "Enemies/Guard", {0, 0.05f, 24}, true);
+    ASSERT_TRUE(until([] { return world().all<roomEnemy>().size() == 2; }));
+    const auto enemies = world().all<roomEnemy>();
+    for (const auto& enemy : enemies) enemy->object().get<sharedObject>()->callEverywhere("RPCDamage", 60);
+    other.send(packetWriter(message::state).put(std::uint16_t{1}).text(sharedState{true, {argument(0), argument(true)}}.write()));     // this one he had counted
+    play(enemies[0]->timeToLie);
+    other.hangUp();
+    const auto task = world().first<commonTask>();
+    EXPECT_TRUE(until([&] { return task->beaten > 0; }));
+    play(0.5f);
+    EXPECT_EQ(task->beaten, 1);
+}
 /// Whoever comes back to life there finds nobody waiting.
 TEST_F(roomIsland, sendsGuardsHomeBeforeTheyReachTheStart) {
     const auto enemy = guard();
