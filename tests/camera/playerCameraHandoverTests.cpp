@@ -10,10 +10,10 @@ TEST_F(handoverTest, aLookBehindTurnsHalfRound) {
     atAllRates([&] {
         makePlayer();
         const float before = heading();
-        hands.tap(keyCode::Mouse2);
+        hands.tap(keyCode::Delete);
         play(0.1f);
         hands.moveMouse({200, 0});             // is not heard until it has turned, nor is the key
-        hands.tap(keyCode::Mouse2);
+        hands.tap(keyCode::Delete);
         play(1.5f);
         EXPECT_NEAR(std::fabs(deltaAngle(before, heading())), 180, 1.5f);
         hands.moveMouse({50, 0});
@@ -26,7 +26,7 @@ TEST_F(handoverTest, aLookBehindIsNotSlowedWhereTheCameraIsNot) {
     makePlayer();
     rig->regularMovementOnBulletTime = true;
     slowDown(0.1f);
-    hands.tap(keyCode::Mouse2);
+    hands.tap(keyCode::Delete);
     play(0.5f, 60);
     EXPECT_NEAR(std::fabs(heading()), 180, 1.5f);
 }

@@ -328,11 +328,11 @@ TEST_F(ways, leadOverTheMapWhateverHeDoes) {
         EXPECT_TRUE(isThere());
     }
     gameManager::placeCharacter(body, {0, 0.1f, -9}, {}), seconds(0.5f);
-    hands.press(keyCode::LeftAlt), seconds(0.3f);
+    hands.press(keyCode::Mouse2), seconds(0.3f);
     EXPECT_TRUE(body->getBelow<grapplingHookSystem>(true)->grapplingHookActive);
     travel();
     EXPECT_TRUE(isThere());
-    hands.release(keyCode::LeftAlt);
+    hands.release(keyCode::Mouse2);
 }
 TEST_F(ways, leadOverTheMapFromAPlanetWithWhatOneDrives) {
     enter("playground");

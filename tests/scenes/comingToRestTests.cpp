@@ -58,7 +58,7 @@ protected:
                 of<playerWeaponsManager>().currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, [] {}},
             held("flies to where he looks", keyCode::B),
             held("rolls", keyCode::LeftControl),
-            held("throws a hook", keyCode::LeftAlt),
+            held("throws a hook", keyCode::Mouse2),
             {"aims a power", [&] { of<playerStatesManager>().setPlayerModeByName("Powers"), hands.press(keyCode::Mouse1); },
                 [&] { hands.release(keyCode::Mouse1), of<playerStatesManager>().setPlayerModeByName("Weapons"); }},
             {"is thrown", [&] { body->getOrAdd<flight>()->begin({0, 0, 20}, vector3::up, 1); }, [] {}},

@@ -74,6 +74,14 @@ TEST_F(keysMenu, hasNoEmptyPage) {
     }
 }
 
+/// Alt and Tab threw a hook: who came back from another window stood in the camp.
+TEST_F(keysMenu, leavesToTheDesktopWhatSwitchesWindows) {
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    for (const auto& group : world().first<inputManager>()->multiAxesList)
+        for (const auto& action : group->axes)
+            for (const keyCode k : {keyCode::LeftAlt, keyCode::RightAlt, keyCode::LeftWindows, keyCode::RightWindows}) EXPECT_NE(action->key, k) << action->Name;
+}
 TEST_F(keysMenu, allStandsStillWhileItIsOpen) {
     for (const char* where : {"playground", "island", "arena", "valley"}) {
         SCOPED_TRACE(where);

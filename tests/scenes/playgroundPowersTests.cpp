@@ -44,7 +44,7 @@ protected:
 TEST_F(placeOfPowers, theHookLeadsOnToTheTower) {
     standAt({-5.9f, 0.05f, 2});
     lookAt(placeOf("tower/low"));
-    tap(keyCode::LeftAlt);
+    tap(keyCode::Mouse2);
     hold({keyCode::W}, 1.5f);
     EXPECT_GT(body->transform.position().y, 5.9f);
 }
@@ -162,7 +162,7 @@ TEST_F(placeOfPowers, digitsChoosePowersWhileTheyAreUsed) {
 /// On the rope, on a wall, with the shield up, with a power aimed.
 TEST_F(placeOfPowers, whoDiesOfThemStandsAgainAndAllWorks) {
     const std::function<void()> acts[] = {
-        [&] { tap(keyCode::LeftAlt), seconds(0.2f); },
+        [&] { tap(keyCode::Mouse2), seconds(0.2f); },
         [&] { for (int i = 0; i < 250 && body->transform.position().y < 2.5f; ++i) hands.press(keyCode::W), hands.press(keyCode::LeftShift), frames(1); },
         [&] { part<playerAbilitiesSystem>()->chooseToUse("Shield"), tap(keyCode::B); },
         [&] { hands.press(keyCode::Mouse1), seconds(0.5f); }};
@@ -191,7 +191,7 @@ TEST_F(placeOfPowers, whoDiesOfThemStandsAgainAndAllWorks) {
         EXPECT_TRUE(part<playerShieldSystem>()->shieldActive);
         body->transform.setPose({0, 0.05f, 0}, {});            // away from the wall
         seconds(0.5f);
-        tap(keyCode::LeftAlt);
+        tap(keyCode::Mouse2);
         EXPECT_TRUE(part<grapplingHookSystem>()->grapplingHookActive);
     }
 }

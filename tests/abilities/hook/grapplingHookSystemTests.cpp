@@ -24,7 +24,7 @@ TEST_F(hooks, drawHimThereInTheSameTimeAtAnyRate) {
     float first = 0;
     atAllRates([&] {
         begin(wall);
-        tap(keyCode::LeftAlt);
+        tap(keyCode::Mouse2);
         EXPECT_TRUE(its->grapplingHookActive) << "the first release only prepares the end";
         seconds(0.5f);
         if (first == 0) first = place().z;
@@ -37,9 +37,9 @@ TEST_F(hooks, drawHimThereInTheSameTimeAtAnyRate) {
 }
 TEST_F(hooks, letGoAtASecondPress) {
     begin(wall);
-    tap(keyCode::LeftAlt);
+    tap(keyCode::Mouse2);
     seconds(0.2f);
-    tap(keyCode::LeftAlt);
+    tap(keyCode::Mouse2);
     frames(2);
     EXPECT_TRUE(isFree());
     seconds(2);
@@ -52,7 +52,7 @@ TEST_F(hooks, whateverCutsTheRopeGivesTheBodyBack) {
     for (const auto& cut : cuts) {
         world().clear(true);
         begin(wall);
-        tap(keyCode::LeftAlt);
+        tap(keyCode::Mouse2);
         seconds(0.2f);
         cut();
         seconds(2);
@@ -72,7 +72,7 @@ TEST_F(hooks, haveTheCameraForAFlightOnly) {
     its->cameraStateNameOnGrapplingHookDeactivate = "Third Person";
     for (const char* before : {"Third Person", "Aim Left"}) {
         rig.hold(before, part<playerController>());
-        tap(keyCode::LeftAlt);
+        tap(keyCode::Mouse2);
         frames(2);
         EXPECT_EQ(rig.getCurrentStateName(), "Move Away");
         its->letGo();
@@ -84,7 +84,7 @@ TEST_F(hooks, haveTheCameraForAFlightOnly) {
 TEST_F(hooks, drawThingsToHim) {
     atAllRates([&] {
         begin(R"({ "name": "crate", "localPosition": [0, 1.5, 14], "boxCollider": { "size": [6, 3, 0.5] }, "rigidBody": { "mass": 5 }, "objectToAttractWithGrapplingHook": { "mainRigidbody": "." } })");
-        tap(keyCode::LeftAlt);
+        tap(keyCode::Mouse2);
         EXPECT_TRUE(its->attractingObjectActive && !its->movesBody());
         seconds(0.4f);
         EXPECT_NEAR(world().find("crate")->transform.position().z, 8, 1.3f);
@@ -96,7 +96,7 @@ TEST_F(hooks, drawThingsToHim) {
 TEST_F(hooks, sayWhenAThingHasNoBody) {
     expectLog("WARNING: No rigidbody has been configured in the object wall");
     begin(R"({ "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 1] }, "objectToAttractWithGrapplingHook": {} })");
-    tap(keyCode::LeftAlt);
+    tap(keyCode::Mouse2);
     EXPECT_TRUE(isFree());
 }
 TEST_F(hooks, flyToThePlaceNearestToTheMiddleOfTheView) {

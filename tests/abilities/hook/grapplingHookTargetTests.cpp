@@ -23,7 +23,7 @@ TEST_F(placesForHooks, stayBehindWhoeverLeaves) {
         seconds(1);
         EXPECT_LT(body->transform.position().z, -40);
         EXPECT_TRUE(places->grapplingHookTargetInfoList.empty());
-        tap(keyCode::LeftAlt);
+        tap(keyCode::Mouse2);
         EXPECT_TRUE(hook->grapplingHookActive) << "the ground before him is near enough, the ring is not";
         world().clear(true);
     }
