@@ -6,7 +6,7 @@ protected:
     /// Degrees that the stick turns it in 0.3 s of the player's own time.
     float turnedBy(const char* axis, const transform& what, float scale) {
         slowDown(scale);
-        hands.setAxis(axis, 0.3f), play(0.3f);
+        hands.setAxis(axis, 0.5f), play(0.3f);
         const rotation before = what.rotation();
         play(0.3f), hands.setAxis(axis, 0);
         const float turned = angleBetween(before, what.rotation());

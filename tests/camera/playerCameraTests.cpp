@@ -88,7 +88,7 @@ TEST_F(playerCameraTest, turnsAsFarAtAnyFrameRate) {
         for (const float rate : frameRates) {
             const float before = heading();
             const int count = roundToInt(rate / 2);
-            if (hand == gamepad) hands.setAxis("Mouse X1", 0.3f);
+            if (hand == gamepad) hands.setAxis("Mouse X1", 0.5f);
             for (int i = 0; i < count; ++i) {
                 if (hand == mouse) hands.moveMouse({120.f / static_cast<float>(count), 0});
                 if (hand >= stickOnScreen) finger->currentAxisValue = {hand == stickOnScreen ? 0.2f : 6.f / static_cast<float>(count), 0};
@@ -114,7 +114,7 @@ TEST_F(playerCameraTest, aStickTurnsAsFarInSlowMotion) {
     for (const bool slow : {false, true}) {
         slowDown(slow ? 0.2f : 1);
         const float before = heading();
-        hands.setAxis("Mouse X1", 0.3f);
+        hands.setAxis("Mouse X1", 0.5f);
         play(0.5f, 60);
         hands.setAxis("Mouse X1", 0);
         turned[slow] = deltaAngle(before, heading());

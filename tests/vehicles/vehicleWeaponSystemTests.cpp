@@ -138,7 +138,7 @@ TEST_F(gunners, slowMotionDoesNotSlowTheGunnersHand) {
         sitAtGun(R"("fireRate": 0.1)", "", "", R"("useRotationInput": false)");
         const auto cursor = world().find("player/hud/aim")->get<uiRect>();
         if (slow) slowDown(0.2f);
-        hands.setAxis("Mouse X1", 0.4f), seconds(0.3f), hands.setAxis("Mouse X1", 0);
+        hands.setAxis("Mouse X1", 0.6f), seconds(0.3f), hands.setAxis("Mouse X1", 0);
         moved[slow] = cursor->anchoredPosition().x;
         slowDown(1);
     }

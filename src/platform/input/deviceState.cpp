@@ -182,7 +182,9 @@ float deviceState::gamepadAxis(int place, padAxis axis) {
     const auto beyond = [](float value, float deadZone) { return clamp01((value - deadZone) / (1 - deadZone)); };
     if (axis == padX || axis == padY) return a[axis];
     if (axis == leftTrigger || axis == rightTrigger) return beyond(a[axis], 0.05f);
-    const vector2 stick = axis == leftX || axis == leftY ? vector2{a[leftX], a[leftY]} : vector2{a[rightX], a[rightY]};
-    const vector2 v = normalized(stick) * beyond(length(stick), 0.19f);  // round, so that slow turns keep their direction
+    const bool looks = axis == rightX || axis == rightY;
+    const vector2 stick = looks ? vector2{a[rightX], a[rightY]} : vector2{a[leftX], a[leftY]};
+    const float push = beyond(length(stick), 0.19f);
+    const vector2 v = normalized(stick) * (looks ? push * push : push);  // round, so that slow turns keep their direction; a thumb aims finely by little pushes
     return axis == leftX || axis == rightX ? v.x : v.y;
 }

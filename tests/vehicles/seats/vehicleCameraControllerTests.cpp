@@ -40,7 +40,7 @@ TEST_F(vehicleViews, slowMotionDoesNotSlowAHandAtTheWheel) {
         otherView();
         const vector3 before = view->object().transform.forward();
         if (slow) slowDown(0.2f);
-        hands.setAxis("Mouse X1", 0.4f), seconds(0.3f), hands.setAxis("Mouse X1", 0);
+        hands.setAxis("Mouse X1", 0.6f), seconds(0.3f), hands.setAxis("Mouse X1", 0);
         turned[slow] = angleBetween(before, view->object().transform.forward());
         slowDown(1);
     }
