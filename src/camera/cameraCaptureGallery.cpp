@@ -89,6 +89,7 @@ void cameraCaptureSystem::frame() {
     if (at != captureList.end() && at - captureList.begin() != currentCaptureIndex) getSaveButtonSelected((*at)->button);
 }
 void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState) {
+    question.takeBack();
     canDelete = deleteState;
     canExpand = expandState;
     if (deleteButton) deleteButton->setColor(canDelete ? originalColor : disableButtonsColor);
@@ -98,6 +99,7 @@ void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState)
 // The enlarged view
 
 void cameraCaptureSystem::showExpanded() {
+    question.takeBack();
     const ref<uiRawImage> chosen = captureList[currentCaptureIndex]->capture;
     if (!expandedCaptureImage || !chosen) return;
     expandedCaptureImage->setTexture(chosen->texture());
@@ -116,6 +118,10 @@ void cameraCaptureSystem::page(int by) {
 }
 void cameraCaptureSystem::closeExpandCaptureMenu() { changeButtonsColor(false, false); }
 
+void cameraCaptureSystem::pressDelete(ref<uiButton> button) {
+    if (!canDelete || !question.isMeant(button->object().get<uiImage>())) return;
+    expandedCaptureMenu && expandedCaptureMenu->isActive() ? deleteExpandedCapture() : deleteCapture();
+}
 void cameraCaptureSystem::removeSelected() {
     const std::string& name = captureList[currentCaptureIndex]->fileName;
     deleteFile(currentSaveDataPath + name);

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/lastQuestion.h"
 #include "camera/captureSlot.h"
 
 class camera;
@@ -47,6 +48,7 @@ public:
     void expandNextCapture() { page(1); }
     void expandPreviousCapture() { page(-1); }
     void closeExpandCaptureMenu();
+    void pressDelete(ref<uiButton> button);    ///< In the list or in the large view: asks first, and deletes when it is pressed again.
     void deleteCapture();
     void deleteExpandedCapture();
     void destroyCaptureSlot(int slotIndex);
@@ -64,6 +66,7 @@ private:
     void scrollToStart();
     void noteEmpty();
     std::string newFileName() const;
+    lastQuestion question;
     std::string currentSaveDataPath;                    // with a slash at its end
     std::vector<std::string> shownFiles;                // as the gallery has them
     std::vector<ref<texture>> pictures;                 // its own, to be discarded with it

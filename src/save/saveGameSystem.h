@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/lastQuestion.h"
 #include "platform/math/shapes.h"
 #include "platform/scene/component.h"
 
@@ -176,8 +177,6 @@ private:
     void chooseNothing() { changeButtonsColor(false, false, false, false); }
     void showStation(bool state);
     void beginAtFirstSlot();
-    bool isMeant(const ref<uiImage>& button);
-    void askNoMore();
 
     ref<sceneObject> user() const;
     saveGameSystem& keeperOfParts();
@@ -194,8 +193,6 @@ private:
     vector3 lastPlace;                         // where he stood last, on firm ground
     rotation lastFacing;
     bool hasStood = false, isBuilt = false;
-    ref<uiImage> askingButton;                 // whether it is meant …
-    std::string askingCaption;                 // … and what it says else
-    double askedAt = 0;
+    lastQuestion question;
     std::vector<ref<texture>> pictures;        // its own, by slot
 };

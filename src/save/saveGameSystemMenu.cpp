@@ -129,34 +129,14 @@ void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
     }
 }
 void saveGameSystem::pressSave() {
-    if (canSave && (!saveGameListElements[currentButtonIndex]->infoAdded || isMeant(saveButton))) saveGame();
+    if (canSave && (!saveGameListElements[currentButtonIndex]->infoAdded || question.isMeant(saveButton))) saveGame();
 }
 void saveGameSystem::pressDelete() {
-    if (canDelete && isMeant(deleteButton)) deleteGame();
-}
-/// A double click counts as one press: nobody has read the question yet.
-bool saveGameSystem::isMeant(const ref<uiImage>& button) {
-    const double now = gameTime().realTime;
-    const auto caption = button ? button->object().getBelow<uiText>() : nullptr;
-    if (!caption) return true;
-    if (button == askingButton) return now >= askedAt + 0.3;
-    askNoMore();
-    askingButton = button;
-    askingCaption = caption->text();
-    askedAt = now;
-    caption->setText("Really?");
-    button->setColor({0.6f, 0.2f, 0.16f, 1});
-    return false;
-}
-void saveGameSystem::askNoMore() {
-    if (!askingButton) return;
-    write(askingButton->object().getBelow<uiText>(), askingCaption);
-    askingButton->setColor(originalColor);
-    askingButton = nullptr;
+    if (canDelete && question.isMeant(deleteButton)) deleteGame();
 }
 void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load, bool remove) {
     const auto paint = [this](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? originalColor : disableButtonsColor); };
-    askNoMore();
+    question.takeBack();
     paint(saveButton, save);
     paint(loadButton, load);
     paint(deleteButton, remove);

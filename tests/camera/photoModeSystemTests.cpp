@@ -56,6 +56,20 @@ TEST_F(photos, areFilesThatTheGalleryShows) {
         EXPECT_EQ(gallery->expandedCaptureMenu->isActive(), left > 0);
     }
 }
+/// Whoever pages on is asked anew.
+TEST_F(photos, noneIsDeletedUnasked) {
+    begin();
+    for (int i = 0; i < 2; ++i) gallery->takeCapture(rig->mainCamera);
+    gallery->openCaptureGallery();
+    gallery->getSaveButtonSelected(gallery->captureList[0]->button);
+    gallery->expandCapture();
+    const auto button = gallery->expandedCaptureMenu->transform.find("delete")->object().get<uiButton>();
+    const auto press = [&] { return button->onClick(button), play(0.5f), filesIn(folder()).size(); };
+    EXPECT_EQ(press(), 2u);
+    gallery->expandNextCapture();
+    EXPECT_EQ(press(), 2u);
+    EXPECT_EQ(press(), 1u);
+}
 /// Another one in the place of one that was deleted is seen, though their number is the same.
 TEST_F(photos, theGalleryKnowsThemByName) {
     begin();

@@ -155,6 +155,15 @@ TEST_F(playedMenus, letArrowsBeginWithTheFirstThingInThePockets) {
     ASSERT_TRUE(selectedElement());
     EXPECT_THAT(selectedElement()->path(), testing::HasSubstr("pockets/panel/grid/view/content"));
 }
+/// It has no button for photo mode.
+TEST_F(playedMenus, aGamepadTakesPhotographsFromTheirList) {
+    loadScene(sceneNamed("valley"));
+    hands.connectGamepad(), seconds(1.5f);
+    hands.tap(keyCode::Joystick1Button7), frames(10);
+    player("menus/pause/menu/entries/photographs")->get<uiButton>()->click(), frames(10);
+    pressWith("gamepad", player("menus/pause/photographs/keys/take")), frames(10);
+    EXPECT_TRUE(player("photos")->get<photoModeSystem>()->photoModeActive);
+}
 TEST_F(playedMenus, escapeLeavesPhotographyAndPausesOnlyAfterwards) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
