@@ -7,7 +7,7 @@
 /// the registry's groups, or by its name there.
 struct lootEntry {
     std::string name;
-    int amount = 0, quantity = 0;
+    int amount = 1, quantity = 1;
     vector2 amountLimits, quantityLimits;      ///< For random contents.
     int nameIndex = 0;
 

@@ -256,7 +256,7 @@ TEST_F(pickupTest, unlockingMayOpenAChest) {
 }
 TEST_F(pickupTest, whatBreaksLeavesThingsBehind) {
     makePlayer(R"(, { "name": "crate", "template": "playground/market/lootCrate", "localPosition": [0, 0.45, 5], "dropPickUpSystem": { "randomContent": false, "dropDelay": 0.5, "dropPickUpList": [
-        { "typeIndex": 0, "dropPickUpTypeList": [ { "nameIndex": 1, "amount": 2, "quantity": 3 }, { "nameIndex": 40, "amount": 2 } ] }, { "typeIndex": -1, "dropPickUpTypeList": [ { "amount": 1 } ] } ] } })");
+        { "typeIndex": 0, "dropPickUpTypeList": [ { "nameIndex": 1, "amount": 2, "quantity": 3 }, { "name": "Apple" }, { "nameIndex": 40, "amount": 2 } ] }, { "typeIndex": -1, "dropPickUpTypeList": [ { "amount": 1 } ] } ] } })");
     const auto loot = [&] {
         int amount = 0;
         for (const auto& its : world().all<pickUpObject>()) amount += its->amount;
@@ -266,7 +266,7 @@ TEST_F(pickupTest, whatBreaksLeavesThingsBehind) {
     seconds(0.3f);
     EXPECT_EQ(loot(), 0);
     seconds(0.3f);
-    EXPECT_EQ(loot(), 6);
+    EXPECT_EQ(loot(), 7);                      // the apple is only named: one of it
 }
 TEST_F(pickupTest, whatHasNoPictureShowsNoWhiteSquare) {
     makePlayer(R"(, { "name": "plain", "localPosition": [0, 1, 5], "pickUpObject": {} })");
