@@ -2,6 +2,7 @@
 #include "abilities/stats/playerExperienceSystem.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "input/touch/touchJoystick.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotElement.h"
@@ -173,4 +174,8 @@ TEST_F(thumbs, readOnTheirButtonsWhatTheseDoOnceTheGunIsAway) {
     EXPECT_EQ(saysAll() + says("Next Weapon"), "PowerAimOtherNext");
     modes->setPlayerModeByName("Weapons"), seconds(0.1f);
     EXPECT_EQ(saysAll() + says("Next Weapon"), "StrikeZoomKickWeapon");
+    tap("Draw Weapon");
+    player("body")->get<health>()->killByButton(), seconds(1);
+    player("body")->get<ragdollActivator>()->quickGetUp(), seconds(1);
+    EXPECT_EQ(saysAll(), "FireAimKick") << "back at a checkpoint, his next shot draws the gun";
 }

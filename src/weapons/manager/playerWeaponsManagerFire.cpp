@@ -25,7 +25,10 @@ bool playerWeaponsManager::inside::isTriggerHeard(triggers which) {
     const bool isOn = manager.generalWeaponsInputActive && manager.fireWeaponsInputActive && manager.shootWeaponEnabled;
     return isOn && manager.usingDualWeapon == (which != triggers::single) && manager.canUseWeaponsInput();
 }
-void playerWeaponsManager::drawWithNextShot() { inner->nextShotDraws = weaponsModeActive && !isUsingWeapons(); }
+void playerWeaponsManager::drawWithNextShot() {
+    inner->nextShotDraws = weaponsModeActive && !isUsingWeapons();
+    if (inner->nextShotDraws) inner->nameButtonsForBareHands();
+}
 bool playerWeaponsManager::inside::mayFire() const {
     const bool isRaised = manager.aimingInThirdPerson || manager.carryingWeaponInFirstPerson;
     const bool isReady = manager.isUsingWeapons() && (isRaised || manager.canFireWeaponsWithoutAiming);

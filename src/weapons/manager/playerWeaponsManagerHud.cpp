@@ -24,9 +24,10 @@ void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     weaponsHUD->setActive(state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);
 }
-void playerWeaponsManager::inside::nameButtonsForBareHands() {
-    if (const auto buttons = manager.object().get<remoteEventSystem>()) buttons->callRemoteEvent("Buttons For Bare Hands");
+void playerWeaponsManager::inside::nameButtons(const char* forWhat) {
+    if (const auto buttons = manager.object().get<remoteEventSystem>()) buttons->callRemoteEvent(forWhat);
 }
+void playerWeaponsManager::nameButtonsForNextShot() { if (inner->nextShotDraws) inner->nameButtons("Buttons For Next Shot"); }
 void playerWeaponsManager::enableOrDisableHUD(bool state) {
     weaponsHUDCanBeActive = state;
     if (!weaponsHUDActive) return;

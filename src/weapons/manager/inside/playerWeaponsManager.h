@@ -131,7 +131,8 @@ struct playerWeaponsManager::inside {
     moment dropButtonHeld;
     std::shared_ptr<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
 
-    void nameButtonsForBareHands();                     // those for fingers
+    void nameButtons(const char* forWhat);              // those for fingers
+    void nameButtonsForBareHands() { nameButtons("Buttons For Bare Hands"); }
     static routine disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager);
     static routine showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration, ref<sceneObject> messagePanel);
     routineSlot disableWeaponHUDRoutine, weaponMessageRoutine;
