@@ -5,7 +5,9 @@
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
+#include "core/playerComponentsManager.h"
 #include "core/templatesManager.h"
+#include "damage/health.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/loading.h"
@@ -116,6 +118,13 @@ void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation f
     body->setCrouchState(true);
 }
 
+/// Who goes on in the middle of a fight sees it first.
+static void spareWhoLooksRound(const gameManager& its) {
+    const auto spare = [](const ref<sceneObject>& who) { if (const auto life = partOf(who, &playerComponentsManager::mainHealth)) life->setInvincibleStateDuration(2); };
+    if (!its.charactersManager) return spare(its.mainPlayerSceneObject);
+    for (const auto& player : its.charactersManager->playerList) spare(player->playerControllerSceneObject);
+}
+
 void gameManager::takeOverFromLastScene() {
     preferences& p = gamePreferences();
     if (!loadEnabled || !mainPlayerSceneObject) return forgetHandOff();
@@ -154,6 +163,7 @@ void gameManager::takeOverFromLastScene() {
     }
     if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(place, view);
     if (isSet(p, "isPlayerDriving")) putPlayerIntoVehicle(place, facing);
+    if (!isSet(p, "savingGameToChangeScene")) spareWhoLooksRound(*this);
     forgetHandOff();
 }
 

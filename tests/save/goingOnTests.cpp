@@ -209,6 +209,17 @@ TEST_F(goingOn, savesNobodyWhoLiesDead) {
     EXPECT_FALSE(his<saveGameSystem>()->saveGameCheckpoint({}, 1, 0, false, false));
 }
 
+/// Beside the captain the first blow came before one could look.
+TEST_F(goingOn, hurtsNobodyBeforeHeHasLookedRound) {
+    enter("arenaForTwo");
+    goHomeAndContinue();
+    for (const int number : {1, 2}) {
+        const auto body = player("body", number)->get<health>();
+        const float life = body->healthAmount;
+        body->takeHealth(10);
+        EXPECT_EQ(body->healthAmount, life) << number;
+    }
+}
 TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
     const struct { const char* scene; vector3 dies, returns; } cases[] = {{"playground", {10, 0.1f, -9}, {10, 0, -9}}, {"arena", {0, 0.1f, 30}, {0, 0, 13}}};
     for (const auto& c : cases) for (const bool isAsked : {false, true}) {

@@ -253,7 +253,7 @@ TEST_F(ways, beginAtAPillarThatSaves) {
     seconds(0.6f);
     EXPECT_LT(distance(player()->transform.position(), place(pillar + "/place")), 0.3f);
     EXPECT_TRUE(player()->get<playerController>()->canPlayerMove());
-    hands.tap(keyCode::E), frames(5);
+    hands.tap(keyCode::E), seconds(2);         // until then nothing hurts him
     player()->get<health>()->killByButton();
     frames(5);
     EXPECT_FALSE(world().find(pillar)->get<saveGameSystem>()->usingSaveStation);
