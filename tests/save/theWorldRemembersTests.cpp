@@ -34,9 +34,9 @@ protected:
 };
 
 TEST_F(theWorldRemembers, whereSomebodyStood) {
-    const struct { const char* what; const char* scene; vector3 at, returns = {}; } cases[] = {
+    const struct { const char* what; const char* scene; vector3 at, returns = {}; rotation stands = {}; } cases[] = {
         {"the camp", "arena", {0, 0.1f, 20}, {0, 0, 13}}, {"at the lever", "arena", {14, 0.1f, 42.5f}, {0, 0, 13}}, {"at the closed gate", "arena", {0, 0.1f, 47.8f}, {0, 0, 13}}, {"in the gate", "arena", {0, 0.1f, 49}}, {"the market", "arena", {0, 0.1f, 56}},
-        {"at the market's gate", "arena", {0, 0.1f, 84}}, {"the tower's foot", "arena", {0, 0.1f, 90}}, {"up its wall", "arena", {4, 20, 99}, {0, 0, 88}}, {"the tower's top", "arena", {4, 26.05f, 108}},
+        {"at the market's gate", "arena", {0, 0.1f, 84}}, {"the tower's foot", "arena", {0, 0.1f, 90}}, {"up its wall", "arena", {4, 20, 100.9f}, {0, 0, 88}, rotation::fromEuler(-90, 0, 0)}, {"the tower's top", "arena", {4, 26.05f, 108}},
         {"the village", "valley", {0, 0.1f, 4}}, {"the road", "valley", {0, 0.1f, 100}}, {"before the gorge", "valley", {0, 0.1f, 205}}, {"beyond it", "valley", {0, 0.1f, 240}}, {"the locked house", "valley", {2.5f, 0.1f, 316}},
         {"its lift", "valley", {0, 0.3f, 317}}, {"above it", "valley", {0, 12.1f, 321}}, {"the islet", "valley", {0, 12.1f, 335}},
         {"the first riddle", "playground", {-10.8f, 0.1f, -36.8f}}, {"a door of the row", "playground", {-20.8f, 0.1f, -36.8f}}, {"the computer's room", "playground", {-18.8f, 0.1f, -36.8f}}, {"the gun's room", "playground", {-38, 0.1f, -38}}};
@@ -45,7 +45,7 @@ TEST_F(theWorldRemembers, whereSomebodyStood) {
         const std::string scene = players > 1 ? std::string(c.scene) + "ForTwo" : c.scene;
         if (currentScene() != sceneNamed(scene)) gameManager::forgetHandOff(), enter(scene.c_str());
         sendFoesAway();
-        for (int number = 1; number <= players; ++number) gameManager::placeCharacter(&body(number)->object(), c.at + vector3{0, 0, number > 1 ? 0.9f : 0}, {});
+        for (int number = 1; number <= players; ++number) gameManager::placeCharacter(&body(number)->object(), c.at + c.stands * vector3{0, 0, number > 1 ? 0.9f : 0}, c.stands);
         seconds(1);
         const vector3 stood = length(c.returns) > 0 ? c.returns : place(1);       // never among guards
         goHomeAndContinue();
