@@ -219,6 +219,15 @@ TEST_F(valley, whoOfTwoWalksDownTheRoadIsToldToFollowIt) {
         EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("Follow the road")) << who;
     }
 }
+/// He read the car's buttons at the gorge, and both lights stood over the same bike.
+TEST_F(valley, theSecondOfTwoIsToldHowToFlyABikeOfHisOwn) {
+    loadScene(sceneNamed("valleyForTwo"));
+    seconds(1);
+    body = world().find("players/Player 2/body");
+    goTo({0, 0.05f, 236});
+    EXPECT_THAT(world().find("guideOfSecond/screen/hints/onFoot/gamepad")->get<uiText>()->text(), testing::HasSubstr("rise"));
+    EXPECT_LT(distance(world().find("guideOfSecond/goal")->transform.position(), world().find("road/another/body")->transform.position()), 1);
+}
 TEST_F(valley, itsLanternIsHeardAsItLights) {
     loadScene(sceneNamed("valley"));
     seconds(0.5f);
