@@ -1,3 +1,4 @@
+#include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
@@ -113,6 +114,19 @@ TEST_F(arena, nobodyIsSentBackWhoPullsTheLeverLate) {
 TEST_F(arena, nobodyLeapsYet) {
     hands.press(keyCode::B), seconds(0.6f), hands.release(keyCode::B), seconds(1);
     EXPECT_LT(place().z, 1);
+}
+/// One of his powers did, and he fell past the whole camp. In the valley his car fell into the sea.
+TEST_F(arena, noPowerTurnsTheWorld) {
+    goTo({6, 0.05f, 9});                       // a wall stands before him
+    hands.tap(keyCode::F4), seconds(0.5f), hands.tap(keyCode::F4), seconds(0.5f);
+    const auto powers = body->get<otherPowers>();
+    std::set<std::string> tried;
+    for (int i = 0; i < 9; ++i) {
+        hands.tap(keyCode::Y), seconds(0.2f), hands.tap(keyCode::R), seconds(0.2f);
+        tried.insert(powers->currentPowerName);
+        EXPECT_LT(worldGravity().y, -9) << powers->currentPowerName;
+    }
+    EXPECT_EQ(tried.size(), 8);
 }
 /// All guards of the camp were back, and fell upon him from behind while his friend waited in the yard.
 TEST_F(arena, goesOnPastTheCampWithAFriendAndWithoutItsGuards) {
