@@ -459,6 +459,20 @@ TEST_F(arena, theGuardsOnTheWallAnswerWhoShootsFromFarBelow) {
     EXPECT_LT(body->get<health>()->healthAmount, 95);
 }
 
+/// The view ended below him: all shots went under his feet.
+TEST_F(arena, theUpperGuardOnTheWallIsHitFromBelow) {
+    goTo({-2.3f, 0.05f, 3});
+    hands.tap(keyCode::E), seconds(1.5f);
+    goTo({3, 0.05f, 93});
+    for (const char* other : {"wallA", "turret"}) world().find("towerFoes/people/" + std::string(other))->setActive(false);
+    hands.moveMouse({0, 500}), seconds(0.3f);
+    hands.tap(keyCode::Tab), hands.press(keyCode::Mouse1), seconds(1);
+    const auto guard = world().find("towerFoes/people/wallB/body")->get<health>();
+    const float before = guard->healthAmount;
+    for (int shot = 0; shot < 4; ++shot) hands.tap(keyCode::Mouse0), seconds(0.4f);
+    EXPECT_LT(guard->healthAmount, before - 20);
+}
+
 TEST_F(arena, theCaptainComesOnThroughShots) {
     goTo({-2.3f, 0.05f, 3});
     hands.tap(keyCode::E), seconds(1.5f);
