@@ -1,5 +1,6 @@
 #include "world/dialog/dialogSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
+#include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -330,9 +331,9 @@ TEST_F(talks, waitBehindAPause) {
 }
 TEST_F(talks, areWhereTheyWereWhoeverShootsAtHim) {
     makePlayer("character", R"({ "name": "miller", "template": "talker", "localPosition": [0, 0, 5] })");
-    const auto miller = world().find("miller"), stands = world().find("miller/stands");
+    const auto miller = world().find("miller"), hit = world().find("miller/body");
     for (int i = 0; i < 4; ++i) {
-        stands->get<health>()->takeConstantDamage(5);
+        hit->get<health>()->takeConstantDamage(5);
         seconds(0.3f);
         EXPECT_TRUE(miller->get<animator>()->isInState("Hit"));
         seconds(1);
@@ -352,4 +353,9 @@ TEST_F(talks, moveWhoeverSpeaks) {
     seconds(0.3f), tap(keyCode::E), frames(10);
     ASSERT_TRUE(part<dialogSystem>()->dialogActive);
     EXPECT_TRUE(world().find("miller")->get<animator>()->isInState("Right"));
+}
+TEST_F(talks, leaveTheCameraBehindHim) {     // it jumped into his head as he turned his back on somebody
+    makePlayer("character", R"({ "name": "miller", "template": "talker", "localPosition": [0.2, 0, -1] })");
+    seconds(1);
+    EXPECT_LT(part<playerCamera>()->getCameraTransform()->position().z, -2);
 }
