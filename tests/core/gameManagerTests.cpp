@@ -8,19 +8,12 @@
 #include "tests/support/testScene.h"
 #include <SDL2/SDL.h>
 #include <filesystem>
-#include <unistd.h>
 
 /// A scene into which somebody comes from another one.
 class handOff : public testScene {
 protected:
-    handOff() {
-        setPersistentFolder(testing::TempDir() + "handOff" + std::to_string(getpid()));
-        gamePreferences().removeAll();
-    }
-    ~handOff() override {
-        gamePreferences().removeAll();
-        std::filesystem::remove_all(persistentFolder());
-    }
+    handOff() { gamePreferences().removeAll(); }
+    ~handOff() override { gamePreferences().removeAll(); }
     ref<gameManager> arrive(const std::string& settings = "") {
         const auto scene = build(R"({ "name": "scene", "children": [ { "name": "player", "localPosition": [1, 0, 1] }, { "name": "rig", "playerCamera": { "pivotCameraTransform": "pivot" }, "children": [ { "name": "pivot" } ] },
             { "name": "exit", "levelManagerIngame": { "levelManagerID": 7, "spawPlayerPositionTransform": "mark" }, "children": [ { "name": "mark", "localPosition": [7, 0, 0], "localRotation": [0, 180, 0] } ] },

@@ -5,6 +5,7 @@
 #include "platform/input/inside/deviceState.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
+#include <SDL2/SDL_events.h>
 
 testScene::testScene() {
     printLog(false);
@@ -17,6 +18,7 @@ testScene::testScene() {
     setScreenSize(1280, 720);
     setCursorMode(cursorMode::free);
     setCursorVisible(true);
+    SDL_EventState(SDL_MOUSEMOTION, SDL_IGNORE);           // a window that some test has opened moves nobody's mouse
     static const std::string gamesOwn = dataFolder();
     setDataFolder(gamesOwn);
 }

@@ -628,7 +628,7 @@ TEST_F(pictureTests, aNewLetterSendsFewRowsOfThePictureOfLetters) {
         rowsSent += height;
         send(kind, level, x, y, width, height, order, type, bytes);
     };
-    text->setText("first, then more");
+    text->setText("first, then ŋŧ");       // which no other test writes
     frames(1);
     EXPECT_GT(rowsSent, 0);
     EXPECT_LT(rowsSent, 200);

@@ -150,6 +150,7 @@ TEST_F(devicesTests, axesRestAtExactlyZero) {
 
 /// The window's events, with a gamepad that SDL itself plays.
 TEST_F(devicesTests, eventsOfTheWindowArrive) {
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");       // the window of another test has no focus
     takeDeviceEvent({});
     const auto pass = [&] {
         for (SDL_Event e; SDL_PollEvent(&e);) takeDeviceEvent(e);
