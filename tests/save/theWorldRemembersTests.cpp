@@ -163,9 +163,11 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         enter(("valley" + players).c_str());
         world().find("far/tower/house/keypad")->get<accessTerminal>()->unlockAccessTerminal(), seconds(2.5f);
         ASSERT_TRUE(isOpen("far/tower/house/door"));
+        for (const vector3 at : {vector3{-2.6f, 0.1f, 293.8f}, {0, 0.1f, 305}}) gameManager::placeCharacter(player(), at, {}), seconds(0.5f);
         goHomeAndContinue();
         seconds(2.5f);
         EXPECT_TRUE(isOpen("far/tower/house/door"));
+        EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("lift")) << "nobody types the code again";
     }
 }
 
