@@ -37,14 +37,6 @@ void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     died.set();
     eventOnDeath();
 }
-/// No blow says who dealt it, nor does an arrow make a noise.
-static ref<sceneObject> nearestPlayer(vector3 to) {
-    ref<sceneObject> nearest;
-    const auto farness = [&](const ref<sceneObject>& who) { return distance(who->transform.position(), to); };
-    for (const char* tag : {"Player", "friend"})
-        for (const auto& who : world().allWithTag(tag)) if (!applyDamage::checkIfDead(who) && (!nearest || farness(who) < farness(nearest))) nearest = who;
-    return nearest;
-}
 /// The fighter flinches, and his bar sinks; he has a little more to lose, so that he never dies by himself. Who wakes at a new
 /// master's feels all at once.
 void roomEnemy::feel() {
@@ -58,7 +50,8 @@ void roomEnemy::feel() {
     hit.damagePosition = view->moving->transform.position() + view->moving->transform.up();
     hit.damageCanBeBlocked = false;
     body->setDamageWithHealthManagement(hit);
-    view->moving->send("checkShootOrigin", nearestPlayer(hit.damagePosition));
+    // No blow says who dealt it, nor does an arrow make a noise: whom he sees of all players, the nearest first.
+    for (const char* tag : {"Player", "friend"}) for (const auto& who : world().allWithTag(tag)) view->moving->send("checkShootOrigin", who);
 }
 /// The fighter falls, or is thrown against a wall, in his owner's game alone.
 void roomEnemy::tellWhatItLostByItself() {

@@ -445,19 +445,25 @@ TEST_F(roomIsland, letsGuardsHearWhoShootsThemFromAfar) {
         EXPECT_TRUE(until([&] { return mind->checkingNoiseActive; }, 60)) << place.x;
     }
 }
-/// An arrow makes no noise. A friend who lies dead beside them has not shot it.
+/// An arrow makes no noise. A friend who lies dead beside them has not shot it, nor has one behind their wall.
 TEST_F(roomIsland, turnsGuardsOnWhoeverHitsThem) {
     const auto enemy = guard();
     const auto mind = enemy->object().get<sharedObject>()->moving->get<findObjectivesSystem>();
+    const vector3 home = mind->object().transform.position();
     letOtherIn();
-    const auto fallen = world().allWithTag("friend")[0];
-    fallen->get<animator>()->setBool("Dead", true);
-    fallen->transform.setPosition(mind->object().transform.position() + vector3{2, 0, 0});
-    gameManager::placeCharacter(own(), {20, 0.05f, 24}, {});
-    play(0.5f);
-    mind->resetCheckingNoiseState();
-    enemy->RPCDamage(30);
-    EXPECT_TRUE(until([&] { return mind->isOnSpotted() || mind->checkingNoiseActive; }, 60));
+    const auto friendsDoll = world().allWithTag("friend")[0];
+    for (const bool isDead : {true, false}) {
+        friendsDoll->get<animator>()->setBool("Dead", isDead);
+        friendsDoll->transform.setPosition(isDead ? home + vector3{2, 0, 0} : vector3{home.x, 0, 18});
+        gameManager::placeCharacter(own(), {20, 0.05f, 24}, {});
+        gameManager::placeCharacter(&mind->object(), home, {});
+        mind->resetAITargets();
+        play(0.5f);
+        mind->resetCheckingNoiseState();
+        ASSERT_FALSE(mind->isOnSpotted());
+        enemy->RPCDamage(20);
+        EXPECT_TRUE(until([&] { return mind->isOnSpotted() && mind->getCurrentTargetToAttack() == own(); }, 60)) << isDead;
+    }
 }
 /// He could shoot them all, and they would stand there.
 TEST_F(roomIsland, hidesGuardsFromWhomTheyLetAlone) {
