@@ -17,6 +17,7 @@ void photoModeSystem::setPhotoModeActiveState(bool state) {
         photoModeActive = true;
         enter();
         eventOnPhotoModeActive();
+        showHelp(true);                                 // which that has written: one would see it change
     } else {
         photoModeActive = false;
         giveBack();
@@ -27,7 +28,6 @@ void photoModeSystem::enter() {
     if (setCustomTimeScale) holdTime(customTimeScale, this);
     if (freezeAllCharactersOnScene) for (const auto& who : world().all<playerController>()) if (who) who->hold(playerController::held::animation, this);
     holdKeys(true);
-    showHelp(true);
     cameraRotationActive = true;
     movingCameraUp = movingCameraDown = rotatingCameraToRight = rotatingCameraToLeft = false;
     lastCameraPosition = mainCameraTransform->position();

@@ -83,7 +83,7 @@ void travelStationUISystem::confirmTravelToStationSelected() {
     const auto to = currentTravelStationInfoList[panel->travelStationInfoIndex];
     const auto station = currentTravelStationSystem;
     if (station && to->sceneNumberToLoad == station->sceneNumberToLoad && to->levelManagerIDToLoad == station->levelManagerIDToLoad)
-        return logInformation("trying to travel to this station system");
+        return logInformation("trying to travel to this station system"), eventIfAlreadyThere();
     if (mainSaveGameSystem && mainSaveGameSystem->saveGameCheckpoint(nullptr, to->levelManagerIDToLoad, to->sceneNumberToLoad, true, true)) mainSaveGameSystem->activateAutoLoad();
 }
 

@@ -28,6 +28,7 @@ public:
     ref<travelStationSystem> currentTravelStationSystem;
     bool useEventIfSystemDisabled = false;
     event<> eventIfSystemDisabled;
+    event<> eventIfAlreadyThere;               ///< He wants to travel to where he is.
     ref<sceneObject> travelStationMenu, travelStationPanelTemplate;
     ref<transform> travelStationPanelParent;
     ref<sceneObject> travelStationFoundPanel;
