@@ -63,7 +63,7 @@ public:
 
     void draw() override {
         if (wanted.empty() || !cardIsThere()) return;
-        for (const auto& [picture, name] : std::exchange(wanted, {})) if (const auto of = picture ? templateNamed(name) : nullptr) take(picture, *of);
+        for (const auto& [picture, name] : std::exchange(wanted, {})) if (const auto of = templateNamed(name); of && picture) take(picture, *of);
     }
 };
 

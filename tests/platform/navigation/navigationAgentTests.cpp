@@ -306,7 +306,8 @@ TEST_F(navigation, whoWasPressedIntoAnotherOneLeavesIt) {
 }
 
 TEST_F(navigation, aKnownSceneIsReadFromTheDiskAndDamageIsNoticed) {
-    setPersistentFolder(persistentFolder() + "/ways");
+    const std::string everybodys = persistentFolder();
+    setPersistentFolder(everybodys + "/ways");
     const std::string cache = persistentFolder() + "/ways.cache";
     deleteFile(cache);
     const auto lengthOfPath = [this] {
@@ -364,4 +365,5 @@ TEST_F(navigation, aKnownSceneIsReadFromTheDiskAndDamageIsNoticed) {
         EXPECT_EQ(lengthOfPath(), first);
         EXPECT_TRUE(readFile(cache) != forged) << "made anew";
     }
+    setPersistentFolder(everybodys);
 }
