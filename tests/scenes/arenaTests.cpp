@@ -103,6 +103,17 @@ TEST_F(arena, guardsStayAwakeWhileTheyHaveAFoe) {
     EXPECT_TRUE(fighting->isActiveInScene());
     EXPECT_TRUE(away->isActiveInScene());
 }
+/// There he learns it. The sleeper sees nobody, and wakes from what he hears.
+TEST_F(arena, inTheYardOneTriesAPistolInPeace) {
+    world().find("players/Player 1/pockets")->get<inventoryManager>()->tryToPickUpObjectByName("Pistol", 1);
+    hands.tap(keyCode::Alpha1), seconds(1.5f);
+    const auto sleeper = world().find("campFoes/people/sleeper")->getBelow<findObjectivesSystem>();
+    for (const auto& [where, isHeard] : {std::pair{vector3{7, 0.05f, 10}, false}, {{7, 0.05f, 14}, true}}) {
+        body->transform.setPosition(where), seconds(0.5f);
+        hands.tap(keyCode::Mouse0), seconds(1);
+        EXPECT_EQ(sleeper->checkingNoiseActive || sleeper->isOnSpotted(), isHeard) << where.z;
+    }
+}
 TEST_F(arena, nobodyIsSentBackWhoPullsTheLeverLate) {
     goTo({0, 0.05f, 18});
     goTo({0, 0.05f, 56});
