@@ -89,14 +89,14 @@ void grabbedObjectMeleeAttackSystem::takeBlockStance(bool strafes) {
     if (!blockAction.empty()) mainPlayerController->activateCustomAction(blockAction);
     if (!currentGrabbedWeaponInfo) return;
     const int stance = currentGrabbedWeaponInfo->strafeMovementBlockShieldID;
-    if (!blocksWithShield()) mainPlayerController->hold(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
-    else if (strafes && stance > 0) mainPlayerController->hold(held::strafeID, this, stance);
+    if (!blocksWithShield()) mainPlayerController->holdAt(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
+    else if (strafes && stance > 0) mainPlayerController->holdAt(held::strafeID, this, stance);
 }
 void grabbedObjectMeleeAttackSystem::leaveBlockStance() {
     const std::string action = std::exchange(blockAction, {});
     if (!mainPlayerController) return;
     if (!action.empty()) mainPlayerController->stopCustomAction(action);
-    if (currentGrabbedWeaponInfo) mainPlayerController->hold(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
+    if (currentGrabbedWeaponInfo) mainPlayerController->holdAt(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
 }
 void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {
     if (!blockActive || !blocksWithShield() || !mainPlayerController) return;

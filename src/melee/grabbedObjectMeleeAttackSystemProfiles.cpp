@@ -25,9 +25,9 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
         if (beginsAnew) body.deactivateStrafeMode();
         if (strafes || beginsAnew) strafe(strafes);
         if (kind->toggleStrafeModeIfRunningActive) body.hold(held::turningToRun, this);
-        body.hold(held::strafeID, this, kind->strafeIDUsed);
-        if (kind->setNewCrouchID) body.hold(held::crouchID, this, kind->crouchIDUsed);
-        if (kind->setNewMovementID) body.hold(held::playerStatusID, this, kind->movementIDUsed);
+        body.holdAt(held::strafeID, this, kind->strafeIDUsed);
+        if (kind->setNewCrouchID) body.holdAt(held::crouchID, this, kind->crouchIDUsed);
+        if (kind->setNewMovementID) body.holdAt(held::playerStatusID, this, kind->movementIDUsed);
         else body.letGo(held::playerStatusID, this);        // free hands, while it flew
         if (kind->setSprintEnabledStateWithWeapon) {
             if (!kind->sprintEnabledStateWithWeapon && body.isPlayerRunning()) body.stopSprint();
@@ -56,7 +56,7 @@ void grabbedObjectMeleeAttackSystem::tellOfDrop(const grabbedWeaponInfo& kind, r
     if (kind.useRemoteEventsOnDropObject) setRemoteEventsOnCurrentMeleeWeapon(kind.remoteEventOnDropObject, weaponObject);
 }
 void grabbedObjectMeleeAttackSystem::strafe(bool state) {
-    if (mainPlayerController) state ? mainPlayerController->hold(held::strafeMode, this, true) : mainPlayerController->letGo(held::strafeMode, this);
+    if (mainPlayerController) state ? mainPlayerController->holdAt(held::strafeMode, this, true) : mainPlayerController->letGo(held::strafeMode, this);
     setStrafeModeOnAISystemState(state);
 }
 /// A kind that doesn't give it back leaves him strafing.
@@ -83,8 +83,8 @@ void grabbedObjectMeleeAttackSystem::checkLookAtTargetDeactivateState() {
 void grabbedObjectMeleeAttackSystem::setStrafeModeState(bool state, int strafeID) {
     if (!mainPlayerController) return;
     if (currentGrabbedWeaponInfo) {
-        mainPlayerController->hold(held::strafeMode, this, state);
-        mainPlayerController->hold(held::strafeID, this, strafeID);
+        mainPlayerController->holdAt(held::strafeMode, this, state);
+        mainPlayerController->holdAt(held::strafeID, this, strafeID);
     } else {
         mainPlayerController->activateOrDeactivateStrafeMode(state);
         mainPlayerController->setCurrentStrafeIDValue(strafeID);
@@ -92,7 +92,7 @@ void grabbedObjectMeleeAttackSystem::setStrafeModeState(bool state, int strafeID
 }
 void grabbedObjectMeleeAttackSystem::setCurrentCrouchIDValue(int crouchID) {
     if (!mainPlayerController) return;
-    currentGrabbedWeaponInfo ? mainPlayerController->hold(held::crouchID, this, crouchID) : mainPlayerController->setCurrentCrouchIDValue(crouchID);
+    currentGrabbedWeaponInfo ? mainPlayerController->holdAt(held::crouchID, this, crouchID) : mainPlayerController->setCurrentCrouchIDValue(crouchID);
 }
 bool grabbedObjectMeleeAttackSystem::isStrafeModeActive() const { return mainPlayerController && mainPlayerController->isStrafeModeActive(); }
 int grabbedObjectMeleeAttackSystem::getCurrentStrafeID() const { return mainPlayerController ? mainPlayerController->getCurrentStrafeIDValue() : 0; }

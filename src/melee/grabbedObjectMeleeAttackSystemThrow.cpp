@@ -168,7 +168,7 @@ void grabbedObjectMeleeAttackSystem::freeHandsOfThrower() {
     using held = playerController::held;
     if (currentGrabbedWeaponInfo->setPreviousStrafeModeOnDropObject) mainPlayerController->letGo(held::strafeMode, this);
     mainPlayerController->hold({held::turningToRun, held::strafeID}, this, false);
-    mainPlayerController->hold(held::playerStatusID, this, 0);
+    mainPlayerController->holdAt(held::playerStatusID, this, 0);
 }
 float grabbedObjectMeleeAttackSystem::longestFlight() const {
     return currentGrabPhysicalObjectMeleeAttackSystem->maxTimeOnAirIfNoSurfaceFound + (objectToFollow ? extraWeaponOnAirTimeIfObjectToFollowDetected : 0);

@@ -92,12 +92,12 @@ void meleeWeaponRangeAttacksManager::setPosture(bool firing) {
         if (firing && how.useStrafeMode && how.previousStrafeID < 0) {
             how.previousStrafeMode = shooter.isStrafeModeActive();
             how.previousStrafeID = shooter.getCurrentStrafeIDValue();
-            shooter.hold(held::strafeMode, this, true);
-            shooter.hold(held::strafeID, this, how.strafeIDUsed);
+            shooter.holdAt(held::strafeMode, this, true);
+            shooter.holdAt(held::strafeID, this, how.strafeIDUsed);
         }
         if (firing && how.setNewCrouchID && how.previousCrouchID < 0) {
             how.previousCrouchID = shooter.getCurrentCrouchIDValue();
-            shooter.hold(held::crouchID, this, how.crouchIDUsed);
+            shooter.holdAt(held::crouchID, this, how.crouchIDUsed);
         }
         if (!firing) {
             shooter.letGoAll(this);

@@ -156,7 +156,7 @@ TEST_F(pocketsInPlay, whoJoinsLaterHasEverythingOnce) {
 }
 TEST_F(pocketsInPlay, whoJoinsLaterCanMoveWhateverTheFirstOneDoes) {
     const moment cases[] = {{"stands", [] {}}, {"lies", [&] { body->get<ragdollActivator>()->pushCharacter({0, 0, 3}); }}, {"is dead", [&] { body->get<health>()->killByButton(); }},
-        {"looks into his pockets", [&] { pockets->openOrCloseInventory(true); }}, {"carries something heavy", [&] { body->get<playerController>()->hold(playerController::held::walkSpeed, body->get<health>(), 0.1f); }}};
+        {"looks into his pockets", [&] { pockets->openOrCloseInventory(true); }}, {"carries something heavy", [&] { body->get<playerController>()->holdAt(playerController::held::walkSpeed, body->get<health>(), 0.1f); }}};
     for (const auto& [how, happens] : cases) {
         SCOPED_TRACE(how);
         makeArmed();

@@ -112,9 +112,9 @@ void magicSpellActionSystem::checkMagicStateAtStart() {
     previousStrafeMode = useStrafeMode && who.isStrafeModeActive();
     previousStrafeID = useStrafeMode ? who.getCurrentStrafeIDValue() : -1;
     if (!useStrafeMode) trace("checking strafe mode when returning thrown weapon");
-    who.hold(held::strafeMode, this, useStrafeMode);
-    who.hold(held::strafeID, this, strafeIDUsed);
-    if (setNewCrouchID) who.hold(held::crouchID, this, crouchIDUsed);
+    who.holdAt(held::strafeMode, this, useStrafeMode);
+    who.holdAt(held::strafeID, this, strafeIDUsed);
+    if (setNewCrouchID) who.holdAt(held::crouchID, this, crouchIDUsed);
     if (toggleStrafeModeIfRunningActive) who.hold(held::turningToRun, this);
 }
 void magicSpellActionSystem::checkMagicStateAtEnd() {
@@ -126,8 +126,8 @@ void magicSpellActionSystem::checkMagicStateAtEnd() {
     resumeState();
 }
 void magicSpellActionSystem::checkLookAtTargetActiveState() {
-    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->hold(held::strafeMode, this, mainPlayerController->isPlayerLookingAtTarget());
+    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->holdAt(held::strafeMode, this, mainPlayerController->isPlayerLookingAtTarget());
 }
 void magicSpellActionSystem::checkLookAtTargetDeactivateState() {
-    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->hold(held::strafeMode, this, false);
+    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->holdAt(held::strafeMode, this, false);
 }

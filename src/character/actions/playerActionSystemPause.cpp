@@ -56,7 +56,7 @@ void playerActionSystem::holdMovement() {
     const actionInfo& step = *currentActionInfo;
     playerController& body = *mainPlayerController;
     const bool stops = step.resetPlayerMovementInput || (step.removePlayerMovementInputValues && !step.resetPlayerMovementInputSmoothly);
-    body.hold(held::movement, this, !stops);
+    body.holdAt(held::movement, this, !stops);
     if (!stops && step.resetPlayerMovementInputSmoothly) body.smoothResetPlayerControllerInput();
 }
 void playerActionSystem::letGoOfBody() {

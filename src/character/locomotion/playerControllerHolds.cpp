@@ -37,7 +37,7 @@ void playerController::inside::apply(held what) {
     default: break;                            // whoever owns the others asks isHeld
     }
 }
-void playerController::hold(held what, ref<component> by, float value) {
+void playerController::holdAt(held what, ref<component> by, float value) {
     holders.hold(what, by, value);
     if ((what == held::movement || what == held::steering) && canMove) {       // it stands still at once, but for who wants it to go on as it did
         if (usingAnimator && animator) inner->stopForwardAndTurn();

@@ -50,8 +50,8 @@ void paragliderSystem::enableOrDisableParagliderMode(bool state) {
         takePlace();
         begin(paragliderID);
         c.inputStopSlowDownFall();             // the key that slowed it holds the sail now
-        c.hold(held::gravityMultiplier, this, gravityMultiplier);
-        c.hold(held::gravityForce, this, gravityForce);
+        c.holdAt(held::gravityMultiplier, this, gravityMultiplier);
+        c.holdAt(held::gravityForce, this, gravityForce);
     } else {
         leavePlace();
         end(paragliderID);

@@ -83,7 +83,7 @@ void swimSystem::updateCurrentStateIDValue() {
     if (currentlyDiving) id = poseOfDive();
     else if (currentlyOnSurface) id = movingUp ? movingUpStateID : swimStateID;
     else if (overridingMovementToSurfaceActive) id = -1;
-    swimSystemActive ? mainPlayerController->hold(playerController::held::idleID, this, id) : mainPlayerController->letGo(playerController::held::idleID, this);
+    swimSystemActive ? mainPlayerController->holdAt(playerController::held::idleID, this, id) : mainPlayerController->letGo(playerController::held::idleID, this);
 }
 int swimSystem::poseOfDive() const {
     if (movingUp) return movingUpStateID;

@@ -25,13 +25,13 @@ void closeCombatSystem::setCurrentPlayerMode(bool state) {
 void closeCombatSystem::checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) state ? evenOnStateEnabled() : eventOnStateDisabled(); }
 void closeCombatSystem::takeStance() {
     playerController& body = *playerControllerManager;
-    if (setCombatIdleID) body.hold(held::idleID, this, combatIdleID);
+    if (setCombatIdleID) body.holdAt(held::idleID, this, combatIdleID);
     if (toggleStrafeModeIfRunningActive) body.hold(held::turningToRun, this);
     previousStrafeMode = body.isStrafeModeActive();
     previousStrafeID = body.getCurrentStrafeIDValue();
     if (!useStrafeMode) return;
-    body.hold(held::strafeMode, this, true);
-    body.hold(held::strafeID, this, strafeIDUsed);
+    body.holdAt(held::strafeMode, this, true);
+    body.holdAt(held::strafeID, this, strafeIDUsed);
 }
 void closeCombatSystem::giveStanceBack() {
     playerController& body = *playerControllerManager;
@@ -42,10 +42,10 @@ void closeCombatSystem::giveStanceBack() {
 }
 void closeCombatSystem::checkLookAtTargetActiveState() {
     if (!currentPlayerMode || !activateStrafeModeOnLockOnTargetActive || !playerControllerManager) return;
-    playerControllerManager->hold(held::strafeMode, this, playerControllerManager->isPlayerLookingAtTarget());
+    playerControllerManager->holdAt(held::strafeMode, this, playerControllerManager->isPlayerLookingAtTarget());
 }
 void closeCombatSystem::checkLookAtTargetDeactivateState() {
-    if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager) playerControllerManager->hold(held::strafeMode, this, false);
+    if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager) playerControllerManager->holdAt(held::strafeMode, this, false);
 }
 
 // The guard

@@ -201,9 +201,9 @@ void grabObjects::setHandsOnObject(bool state) {
 void grabObjects::setMovementWhileCarrying(bool state) {
     if (!playerControllerManager) return;
     playerController& bearer = *playerControllerManager;
-    if (state && carriedHow.changeAnimationSpeed) bearer.hold(playerController::held::walkSpeed, this, clamp01(carriedHow.animationSpeed));
+    if (state && carriedHow.changeAnimationSpeed) bearer.holdAt(playerController::held::walkSpeed, this, clamp01(carriedHow.animationSpeed));
     else bearer.letGo(playerController::held::walkSpeed, this);
-    if (state && carriedHow.setNewMovementTreeID) bearer.hold(playerController::held::playerStatusID, this, carriedHow.newMovementTreeID);
+    if (state && carriedHow.setNewMovementTreeID) bearer.holdAt(playerController::held::playerStatusID, this, carriedHow.newMovementTreeID);
     else bearer.letGo(playerController::held::playerStatusID, this);
     if (carriedHow.applyAnimatorVelocityWithoutMoving) bearer.setApplyAnimatorVelocityWithoutMovingState(state);
 }

@@ -24,7 +24,7 @@ void findObjectivesSystem::checkStrafe() {
     if (std::exchange(strafeCurrentlyActive, true)) return;
     AINavMeshManager->setStrafeModeActiveState(true);
     strafeModeOnControllerActiveState = !playerControllerManager->strafeModeActive;
-    playerControllerManager->hold(playerController::held::strafeMode, this, true);
+    playerControllerManager->holdAt(playerController::held::strafeMode, this, true);
 }
 void findObjectivesSystem::endStrafe() {
     if (!std::exchange(strafeCurrentlyActive, false)) return;

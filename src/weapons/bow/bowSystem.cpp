@@ -59,13 +59,13 @@ void bowSystem::switchedOff() {
 void bowSystem::setBowLoadedState(bool state) {
     if (std::exchange(bowLoadedActive, state) == state) return;
     if (state) {
-        mainPlayerController->hold(playerController::held::strafeID, this, loadedBowMovementID);
+        mainPlayerController->holdAt(playerController::held::strafeID, this, loadedBowMovementID);
         play(loadArrowActionName);
         arrowIsFired = false;
         checkSpawnArrowInPlayerHand();
     } else {
         stopAction(loadArrowActionName);       // or it would still lay an arrow into the hand
-        mainPlayerController->hold(playerController::held::strafeID, this, regularBowMovementID);
+        mainPlayerController->holdAt(playerController::held::strafeID, this, regularBowMovementID);
         setPositionToPlaceArrowActiveState(false);
     }
     checkUpperBodyRotationSystemValues(state);
@@ -136,7 +136,7 @@ routine bowSystem::checkIfPlayerOnGround() {
     while (bulletTimeOnAirActive && !mainPlayerController->isPlayerOnGround()) {
         if (!lighter && gameTime().realTime - began > 0.3) {
             lighter = true;
-            mainPlayerController->hold(playerController::held::gravityMultiplier, this, gravityMultiplerOnBulletTimeOnAir);
+            mainPlayerController->holdAt(playerController::held::gravityMultiplier, this, gravityMultiplerOnBulletTimeOnAir);
         }
         co_await nextFrame();
     }

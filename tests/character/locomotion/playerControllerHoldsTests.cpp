@@ -16,8 +16,8 @@ TEST_F(characterHolds, leaveTheStanceOfTheNewestAndAtLastWhatWasWanted) {
         SCOPED_TRACE(static_cast<int>(what));
         const auto older = world().create("older")->add<playerController>(), newer = world().create("newer")->add<playerController>();
         ((*who).*want)(1);
-        who->hold(what, older, 2);
-        who->hold(what, newer, 3);
+        who->holdAt(what, older, 2);
+        who->holdAt(what, newer, 3);
         EXPECT_EQ((*who).*is, 3);
         ((*who).*want)(4);
         EXPECT_EQ((*who).*is, 3);
