@@ -385,6 +385,7 @@ public:
 
 protected:
     static ref<sceneObject> placeInLevel(ref<sceneObject> original);
+    void copied(const component&) override;
     void start() override;
     void frame() override;
     void step() override;

@@ -11,35 +11,29 @@ void playerController::created() {
     if (!mainCollider) mainCollider = capsule;
     if (!animator) animator = object().getBelow<::animator>();
     usingAnimator = usingAnimator && animator;
+    if (inner->isCopy) inner->applyAll();
+    else {
+        auto& asked = inner->askedFor;
+        asked.headTracking = headTrackCanBeUsed;
+        asked.usingDevice = usingDevice;
+        asked.sprint = sprintEnabled;
+        asked.walkSpeed = walkSpeed;
+        asked.jumpPower = jumpPower;
+        asked.movement = canMove || isHeld(held::movement);     // somebody may hold it already
+    }
     original = *this;
     currentGravityMultiplier = gravityMultiplier;
     playerTransform = &object().transform;
-    auto& asked = inner->askedFor;
-    asked.headTracking = headTrackCanBeUsed;
-    asked.usingDevice = usingDevice;
-    asked.sprint = sprintEnabled;
-    asked.walkSpeed = walkSpeed;
-    asked.movement = canMove || isHeld(held::movement);     // somebody may hold it already
     if (const auto parent = object().parent()) playerManagersParentSceneObject = parent;
     if (animator) animator->useRootMotion = true;
 }
 
-/// What others hold of a character, they don't hold of its copy.
+/// What others hold of a character, they don't hold of its copy: that one is as it was asked for.
 void playerController::copied(const component& from) {
     const auto& other = dynamic_cast<const playerController&>(from);
-    if (!other.playerTransform) return;                 // a template: nobody has held it
-    const auto& asked = other.inner->askedFor;
-    canMove = asked.movement;
-    headTrackCanBeUsed = asked.headTracking;
-    sprintEnabled = asked.sprint;
-    walkSpeed = asked.walkSpeed;
-    currentStrafeID = asked.strafeID;
-    currentCrouchID = asked.crouchID;
-    currentIdleID = asked.idleID;
-    playerStatusID = asked.playerStatusID;
-    usingDevice = asked.usingDevice;
-    actionActive = asked.acting;
-    actionActiveWithMovement = asked.movingAct;
+    inner->isCopy = bool(other.playerTransform);            // of a template nobody has asked anything
+    inner->askedFor = other.inner->askedFor;
+    inner->inForce = other.inner->inForce;
 }
 void playerController::switchedOn() { setLastTimeFalling(); }
 void playerController::start() {

@@ -4,14 +4,49 @@
 /// What others can hold of a character (`playerController::hold`). It stands apart because it grows with every new way to
 /// keep a character busy, and half of the game reads the controller.
 enum class playerController::held : int {
-    // Off for as long as anybody holds it; ownBody is the body before its own eyes: others who share the screen see it on;
-    // without steering it stands, and may still dash out of what it does
-    movement, steering, look, jump, capsule, solidBody, gravity, groundCheck, falls, friction, strafing, actionKeys, animation,
-    cameraKeys, viewChange, wheel, headBob, headTracking, feet, hands, footsteps, useKey, useIcon, body, ownBody, sprint,
-    // On; the body is seen in its own view, too, and whoever hides it; busy is as if it used a device
-    bodyShown, usingDevice, busy, acting, movingAct, rootMotion, posedUnseen, turningToRun, weaponLowered,
-    // At the value of the newest holder: whether it looks ahead while it walks, and in which stances it stands and moves
-    gravityForce, gravityMultiplier, strafeMode, strafeID, crouchID, idleID, playerStatusID,
+    // Off for as long as anybody holds it
+    movement,                          ///< It walks, whoever leads it.
+    steering,                          ///< The same, but it may still dash out of what it does.
+    jump, sprint,
+    strafing,                          ///< It looks ahead while it walks; stronger than `strafeMode`.
+    look,                              ///< The player turns his view.
+    cameraKeys,                        ///< Keys of the view …
+    viewChange,                        ///< … and only the one from its eyes to behind it.
+    wheel,                             ///< Brings the view nearer.
+    actionKeys,                        ///< Those of the body: jump, run, crouch …
+    useKey,                            ///< The one for what stands before it …
+    useIcon,                           ///< … and its picture there.
+    capsule,                           ///< Nothing meets it, no zone either.
+    solidBody,                         ///< It goes through walls; zones notice it.
+    gravity,                           ///< Nothing pulls it down, and flying, swimming and the like rest.
+    groundCheck,                       ///< It finds nothing to stand on.
+    falls,                             ///< They hurt.
+    friction,
+    animation,                         ///< The figure moves at all.
+    headBob,                           ///< The view sways with its steps.
+    headTracking,                      ///< The head turns to what it sees.
+    feet, hands,                       ///< They reach for steps and walls.
+    footsteps,                         ///< Heard and seen.
+    body,                              ///< Everybody sees it.
+    ownBody,                           ///< The same before its own eyes; others who share the screen see it on.
+
+    // On
+    bodyShown,                         ///< Also in its own view, and whoever hides it.
+    usingDevice,
+    busy,                              ///< As if it used a device.
+    acting,                            ///< An act has it …
+    movingAct,                         ///< … and it turns where it walks.
+    rootMotion,                        ///< The animation moves it.
+    posedUnseen,                       ///< Its bones move while no camera sees it.
+    turningToRun,                      ///< It looks where it runs, and walks as `strafeMode` says.
+    weaponLowered,
+
+    // At the value of the newest holder
+    gravityForce, gravityMultiplier, jumpPower,
+    strafeMode,                        ///< Whether it looks ahead while it walks.
+    strafeID, crouchID, idleID,        ///< In which stances it does so, crouches and stands.
+    playerStatusID,                    ///< In which it moves.
+
     // At most the smallest value that is held
     walkSpeed,
     count

@@ -15,9 +15,10 @@ void playerController::inside::apply(held what) {
     case held::capsule: if (his.mainCollider) his.mainCollider->setEnabled(askedFor.capsule && !on); break;
     case held::solidBody: if (his.mainCollider) his.mainCollider->setTrigger(!askedFor.solidBody || on); break;
     case held::headTracking: his.headTrackCanBeUsed = askedFor.headTracking && !on; break;
-    case held::footsteps: if (std::exchange(footstepsHeld, on) != on) his.setFootStepManagerState(!askedFor.footsteps); break;
+    case held::footsteps: if (std::exchange(inForce.footsteps, on) != on) his.setFootStepManagerState(!askedFor.footsteps); break;
     case held::sprint: his.sprintEnabled = askedFor.sprint && !on; break;
     case held::walkSpeed: his.walkSpeed = his.holders.least(what, askedFor.walkSpeed); break;
+    case held::jumpPower: his.jumpPower = his.holders.value(what, askedFor.jumpPower); break;
     case held::strafeID: his.currentStrafeID = toInt(his.holders.value(what, askedFor.strafeID)); break;
     case held::crouchID: his.currentCrouchID = toInt(his.holders.value(what, askedFor.crouchID)); break;
     case held::idleID: his.currentIdleID = toInt(his.holders.value(what, askedFor.idleID)); break;
@@ -60,10 +61,10 @@ void playerController::inside::applyAll() { for (int i = 0; i < static_cast<int>
 void playerController::inside::showOrHideHeldBody() {
     const bool othersLook = his.playerCameraManager && his.playerCameraManager->layerOfOwnBody >= 0;
     const bool shown = his.isHeld(held::bodyShown), hidden = !shown && (his.isHeld(held::body) || (his.isHeld(held::ownBody) && !othersLook));
-    const bool changes = std::exchange(bodyShownHeld, shown) != shown;
+    const bool changes = std::exchange(inForce.bodyShown, shown) != shown;
     if (changes || othersLook) his.showBodyInOwnView(askedFor.bodyShown);
     if (changes && his.headScaleChanged) his.changeHeadScale(true);
-    if (const auto body = std::exchange(bodyHidden, hidden) != hidden ? his.getGravityCenter() : nullptr) body->object().setActive(!hidden);
+    if (const auto body = std::exchange(inForce.bodyHidden, hidden) != hidden ? his.getGravityCenter() : nullptr) body->object().setActive(!hidden);
 }
 void playerController::setHeadTrackCanBeUsedState(bool state) { inner->askedFor.headTracking = state, inner->apply(held::headTracking); }
 void playerController::setSprintEnabledState(bool state) { inner->askedFor.sprint = state, inner->apply(held::sprint); }

@@ -200,7 +200,7 @@ void playerController::useJumpPlatform(vector3 direction, forceMode mode) {
     if (mode == forceMode::velocityChange) setPlayerVelocityToZero();
     pushOnce(*mainRigidbody, direction, forEveryMass(mode));
 }
-void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) { jumpPower = state ? newJumpPower : original.jumpPower; }
+void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) { state ? holdAt(held::jumpPower, this, newJumpPower) : letGo(held::jumpPower, this); }
 void playerController::ejectPlayerFromVehicle(float force) {
     jumpInput = inner->thrown = true;
     mainRigidbody->addForce(currentNormal * force, forceMode::velocityChange);
@@ -212,7 +212,7 @@ void playerController::setGravityForceValue(bool setOriginal, float newValue) { 
 void playerController::setPlayerControllerMovementValues(float moveSpeedMultiplierValue, float animSpeedMultiplierValue, float jumpPowerValue, float airSpeedValue, float airControlValue) {
     moveSpeedMultiplier = moveSpeedMultiplierValue;
     animSpeedMultiplier = animSpeedMultiplierValue;
-    jumpPower = jumpPowerValue;
+    inner->askedFor.jumpPower = jumpPowerValue, inner->apply(held::jumpPower);
     airSpeed = noAnimatorAirSpeed = airSpeedValue;
     airControl = airControlValue;
 }

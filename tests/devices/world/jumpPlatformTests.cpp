@@ -90,3 +90,15 @@ TEST_F(jumpPlatformTests, throwsNobodyWhileItIsOff) {
         world().clear(true);
     }
 }
+
+TEST_F(jumpPlatformTests, whoRunsOnAKeyPadKeepsItsStrength) {
+    makePlayer();
+    makePad(R"("jumpForce": 17, "useWithPlayer": true, "useKeyToJumpWithPlayer": true)");
+    body().setPosition({0, 0.05f, 6});
+    seconds(0.2f);
+    walker().setRunnningState(true);
+    EXPECT_EQ(walker().jumpPower, 17);
+    body().setPosition({0, 0.05f, 0});
+    seconds(0.2f);
+    EXPECT_EQ(walker().jumpPower, walker().sprintJumpPower);
+}

@@ -15,10 +15,11 @@ struct playerController::inside {
     struct {                                            // by the plain setters
         bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, bodyShown = true, sprint = true;
         bool usingDevice = false, acting = false, movingAct = false;
-        float walkSpeed = 1;
+        float walkSpeed = 1, jumpPower = 0;
         int strafeID = 0, crouchID = 0, idleID = 0, playerStatusID = 0;
     } askedFor;
-    bool footstepsHeld = false, bodyShownHeld = false, bodyHidden = false, characterMeshesCollected = false;
+    struct { bool footsteps = false, bodyShown = false, bodyHidden = false; } inForce;     // of what is held
+    bool characterMeshesCollected = false, isCopy = false;
     bool heedsActions() const;                          // whether pressing a key counts; letting go always does: what was held must end
     bool strafes() const;
     bool strafesOnlyWhenMoving() const;
