@@ -1,14 +1,14 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/playerCharactersManager.h"
-#include "platform/physics/collider.h"
+#include "platform/physics/capsuleCollider.h"
 #include "tests/support/playerScene.h"
 #include "ui/menuPause.h"
 
 using joiningPlayer = playerScene;
 
 TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
-    for (const std::string_view what : {"nothing", "menu", "pause", "rides"}) {
+    for (const std::string_view what : {"nothing", "menu", "pause", "rides", "runs", "crouches"}) {
         SCOPED_TRACE(what);
         build(R"({ "template": "input/actions" })");
         const auto all = build(R"({ "name": "players", "children": [ { "name": "first", "template": "character", "localPosition": [0, 0.05, 0] } ],
@@ -21,6 +21,8 @@ TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
         if (what == "menu") menus->openOrCloseIngameMenu("Any", true, {}, false, true);
         if (what == "pause") menus->pauseGame();
         if (what == "rides") first.playerControllerManager->hold({playerController::held::capsule, playerController::held::gravity, playerController::held::ownBody}, by);
+        if (what == "runs") first.playerControllerManager->setRunnningState(true);
+        if (what == "crouches") first.playerControllerManager->crouch();
         frames(3);
         all->setNumberOfPlayers(false);
         frames(3);
@@ -35,6 +37,9 @@ TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
         EXPECT_TRUE(second.playerControllerManager->isMainColliderEnabled());
         EXPECT_TRUE(second.playerControllerManager->getGravityCenter()->object().isActiveInScene());
         EXPECT_GT(second.playerControllerSceneObject->transform.position().y, -0.2f);
+        second.playerControllerManager->resetPlayerControllerMovementValues();
+        EXPECT_LT(second.playerControllerManager->jumpPower, second.playerControllerManager->sprintJumpPower);
+        EXPECT_GT(second.playerControllerManager->capsule->height, 1.7f);
         world().clear(true);
     }
 }
