@@ -5,6 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/playerCharactersManager.h"
 #include "core/playerComponentsManager.h"
+#include "core/playerStatesManager.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"
 #include "npc/brain/friendListManager.h"
@@ -55,7 +56,14 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
     playerListValue = playerList;
     playerListCount = getPlayerListCount();
 }
+/// Who rides or hangs, or ever did, is no longer below his own object: there he is found, and copied with it.
+static void comeHome(const playerCharactersManager::playerInfo& player) {
+    const ref<sceneObject> body = player.playerControllerSceneObject, rig = player.playerCameraSceneObject, home = player.playerParentSceneObject;
+    if (const auto acts = partOf(body, &playerComponentsManager::mainPlayerStatesManager)) acts->letGoOfEverything();
+    for (const auto& part : {body, rig}) if (part && home) part->transform.setParent(&home->transform);
+}
 void playerCharactersManager::setNumberOfPlayers(bool) {
+    for (const auto& player : playerList) comeHome(*player);
     const int missing = currentNumberOfPlayers - 1 - static_cast<int>(extraCharacterList.size());
     if (missing >= 1 && mainCharacter) {
         for (int k = 2; k <= missing + 1; ++k) {

@@ -13,6 +13,7 @@
 #include "platform/ui/uiText.h"
 #include "tests/inventory/pocketTest.h"
 #include "ui/menuPause.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -156,7 +157,12 @@ TEST_F(pocketsInPlay, whoJoinsLaterHasEverythingOnce) {
 }
 TEST_F(pocketsInPlay, whoJoinsLaterCanMoveWhateverTheFirstOneDoes) {
     const moment cases[] = {{"stands", [] {}}, {"lies", [&] { body->get<ragdollActivator>()->pushCharacter({0, 0, 3}); }}, {"is dead", [&] { body->get<health>()->killByButton(); }},
-        {"looks into his pockets", [&] { pockets->openOrCloseInventory(true); }}, {"carries something heavy", [&] { body->get<playerController>()->holdAt(playerController::held::walkSpeed, body->get<health>(), 0.1f); }}};
+        {"looks into his pockets", [&] { pockets->openOrCloseInventory(true); }}, {"carries something heavy", [&] { body->get<playerController>()->holdAt(playerController::held::walkSpeed, body->get<health>(), 0.1f); }},
+        {"carries a crate", [&] { build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })"), seconds(0.5f), hands.tap(keyCode::E); }},
+        {"hangs on a ladder", [&] { build(R"({ "template": "ladder", "localPosition": [0, 0, 2] })"), hands.press(keyCode::W), seconds(1.5f), hands.release(keyCode::W); }},
+        {"rides", [&] {
+            const auto bike = build(R"({ "template": "vehicles/bike", "localPosition": [2, 0.7, 0] })")->getBelow<vehicleHUDManager>();
+            seconds(0.5f), bike->setCurrentPassenger(body), bike->activateDevice(); }}};
     for (const auto& [how, happens] : cases) {
         SCOPED_TRACE(how);
         makeArmed();
@@ -164,6 +170,7 @@ TEST_F(pocketsInPlay, whoJoinsLaterCanMoveWhateverTheFirstOneDoes) {
         seconds(0.7f);
         const auto players = world().first<playerCharactersManager>();
         players->setNumberOfPlayers(false);
+        ASSERT_EQ(players->playerList.size(), 2u);
         const auto second = players->playerList.at(1)->playerControllerManager;
         seconds(2);
         const vector3 before = second->object().transform.position();
@@ -171,6 +178,7 @@ TEST_F(pocketsInPlay, whoJoinsLaterCanMoveWhateverTheFirstOneDoes) {
         seconds(1);
         const vector3 place = second->object().transform.position();
         EXPECT_GT(distance(before, place), 2);
+        EXPECT_NEAR(place.y, 0, 0.1f);
         EXPECT_LT(distance(place, second->animator->bone(bodyBone::hips)->position()), 1.5f);
         EXPECT_GT(second->object().get<health>()->healthAmount, 0);
         world().clear(true);
