@@ -1,7 +1,7 @@
 #include "devices/world/jumpPlatform.h"
 #include "blocks/throwVelocity.h"
 #include "character/gravity/parentAssignedSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
@@ -49,7 +49,7 @@ void jumpPlatform::throwCharacter(sceneObject& who) {
     playerControllerManager = who.get<playerController>();
     playerController& body = *playerControllerManager;
     if (body.isPlayerDriving() || (body.getRigidbody() && body.getRigidbody()->isKinematic)) return;   // something else has him
-    if (useKeyToJumpWithPlayer) return body.useJumpPlatformWithKeyButton(true, jumpForce);
+    if (useKeyToJumpWithPlayer) return body.holdAt(playerController::held::jumpPower, this, jumpForce);
     const auto states = partOf(&who, &playerComponentsManager::mainPlayerStatesManager);
     if (states && !body.isPlayerOnFirstPerson()) states->checkPlayerStates();
     if (!useParableLaunch) body.useJumpPlatform(object().transform.up() * jumpForce, forceMode::impulse);
@@ -89,7 +89,7 @@ void jumpPlatform::leave(const ref<sceneObject>& who) {
     objectToImpulseList = inside.all();
     if (objectToImpulse == who) objectToImpulse = nullptr;
     if (!who) return;
-    if (const auto body = who->get<playerController>(); body && useKeyToJumpWithPlayer) body->useJumpPlatformWithKeyButton(false, 0);
+    if (const auto body = who->get<playerController>(); body && useKeyToJumpWithPlayer) body->letGo(playerController::held::jumpPower, this);
     if (const auto hub = who->get<vehicleHUDManager>(); hub && useKeyToJumpWithVehicles) hub->useJumpPlatformWithKeyButton(false, 0);
 }
 void jumpPlatform::switchedOff() {

@@ -102,3 +102,11 @@ TEST_F(jumpPlatformTests, whoRunsOnAKeyPadKeepsItsStrength) {
     seconds(0.2f);
     EXPECT_EQ(walker().jumpPower, walker().sprintJumpPower);
 }
+TEST_F(jumpPlatformTests, whoStepsFromOneKeyPadOntoTheNextHasItsStrength) {
+    makePlayer();
+    makePad(R"("jumpForce": 17, "useWithPlayer": true, "useKeyToJumpWithPlayer": true)");
+    makePad(R"("jumpForce": 12, "useWithPlayer": true, "useKeyToJumpWithPlayer": true)")->object().transform.setPosition({0, 0, 8});
+    seconds(0.1f);
+    for (const float z : {6.f, 7.f, 8.f}) body().setPosition({0, 0.05f, z}), seconds(0.2f);
+    EXPECT_EQ(walker().jumpPower, 12);
+}
