@@ -5,7 +5,6 @@
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
-#include "core/playerComponentsManager.h"
 #include "core/templatesManager.h"
 #include "damage/health.h"
 #include "platform/physics/queries.h"
@@ -118,13 +117,6 @@ void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation f
     body->setCrouchState(true);
 }
 
-/// Who goes on in the middle of a fight sees it first.
-static void spareWhoLooksRound(const gameManager& its) {
-    const auto spare = [](const ref<sceneObject>& who) { if (const auto life = partOf(who, &playerComponentsManager::mainHealth)) life->setInvincibleStateDuration(2); };
-    if (!its.charactersManager) return spare(its.mainPlayerSceneObject);
-    for (const auto& player : its.charactersManager->playerList) spare(player->playerControllerSceneObject);
-}
-
 void gameManager::takeOverFromLastScene() {
     preferences& p = gamePreferences();
     if (!loadEnabled || !mainPlayerSceneObject) return forgetHandOff();
@@ -163,7 +155,8 @@ void gameManager::takeOverFromLastScene() {
     }
     if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(place, view);
     if (isSet(p, "isPlayerDriving")) putPlayerIntoVehicle(place, facing);
-    if (!isSet(p, "savingGameToChangeScene")) spareWhoLooksRound(*this);
+    if (!isSet(p, "savingGameToChangeScene"))  // who goes on in the middle of a fight sees it first
+        for (const auto& who : world().allWithTag("Player")) if (const auto life = who->get<health>()) life->setInvincibleStateDuration(2);
     forgetHandOff();
 }
 

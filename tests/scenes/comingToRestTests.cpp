@@ -70,6 +70,8 @@ protected:
                 bike->setCurrentPassenger(body), bike->activateDevice(), seconds(0.5f), hands.press(keyCode::W); },
                 [&] { hands.release(keyCode::W), world().find("bike/body")->get<vehicleHUDManager>()->putOut(body); }},
             {"rolls as a ball", [&] { of<playerSphereModeSystem>().setSphereModeActiveState(true); }, [&] { of<playerSphereModeSystem>().setSphereModeActiveState(false); }},
+            {"stands on a key pad", [&] {
+                build(R"({ "name": "pad", "boxCollider": { "isTrigger": true }, "jumpPlatform": { "jumpForce": 17, "useWithPlayer": true, "useKeyToJumpWithPlayer": true } })"); }, [&] { world().destroy(world().find("pad")); }},
             {"draws a rifle", [&] { hands.tap(keyCode::Alpha1), frames(5), hands.tap(keyCode::Alpha1); }, [] {}},
         };
     }
