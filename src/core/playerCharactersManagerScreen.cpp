@@ -60,6 +60,7 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
 static void comeHome(const playerCharactersManager::playerInfo& player) {
     const ref<sceneObject> body = player.playerControllerSceneObject, rig = player.playerCameraSceneObject, home = player.playerParentSceneObject;
     if (const auto acts = partOf(body, &playerComponentsManager::mainPlayerStatesManager)) acts->letGoOfEverything();
+    if (player.playerControllerManager && player.playerControllerManager->running) player.playerControllerManager->setRunnningState(false);
     for (const auto& part : {body, rig}) if (part && home) part->transform.setParent(&home->transform);
 }
 void playerCharactersManager::setNumberOfPlayers(bool) {

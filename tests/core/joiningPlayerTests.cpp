@@ -37,6 +37,7 @@ TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
         EXPECT_TRUE(second.playerControllerManager->isMainColliderEnabled());
         EXPECT_TRUE(second.playerControllerManager->getGravityCenter()->object().isActiveInScene());
         EXPECT_GT(second.playerControllerSceneObject->transform.position().y, -0.2f);
+        EXPECT_FALSE(second.playerControllerManager->running || second.playerControllerManager->crouching);
         second.playerControllerManager->resetPlayerControllerMovementValues();
         EXPECT_LT(second.playerControllerManager->jumpPower, second.playerControllerManager->sprintJumpPower);
         EXPECT_GT(second.playerControllerManager->capsule->height, 1.7f);

@@ -34,10 +34,6 @@ void playerController::copied(const component& from) {
     inner->isCopy = bool(other.playerTransform);            // of a template nobody has asked anything
     inner->askedFor = other.inner->askedFor;
     inner->inForce = other.inner->inForce;
-    crouching = false;
-    if (!running || !inner->isCopy) return;
-    original = other.original;                          // or it would walk and leap for ever as that one runs
-    resetPlayerControllerMovementValues();
 }
 void playerController::switchedOn() { setLastTimeFalling(); }
 void playerController::start() {
@@ -49,7 +45,7 @@ void playerController::start() {
     original.stationaryTurnSpeed = atCreation.stationaryTurnSpeed;
 
     if (capsule) {
-        if (originalHeight <= 0) originalHeight = capsule->height;     // a copy knows it, though that one may have crouched
+        originalHeight = capsule->height;
         inner->originalRadius = capsule->radius;
         setPlayerColliderCapsuleScale(originalHeight);
     }
