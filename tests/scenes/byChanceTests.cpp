@@ -27,7 +27,7 @@ class byChance : public playerScene {
 protected:
     static constexpr int games = 8, length = 25;
     static constexpr keyCode keys[] = {keyCode::W, keyCode::E, keyCode::Space, keyCode::F, keyCode::R, keyCode::V, keyCode::B, keyCode::Mouse2, keyCode::Mouse0, keyCode::Mouse1, keyCode::M, keyCode::Alpha1, keyCode::Q, keyCode::C,
-        keyCode::LeftControl, keyCode::Return, keyCode::I, keyCode::Escape, keyCode::F4, keyCode::F5, keyCode::P, keyCode::U, keyCode::T, keyCode::Tab};
+        keyCode::LeftControl, keyCode::Return, keyCode::Insert, keyCode::I, keyCode::Escape, keyCode::F4, keyCode::F5, keyCode::P, keyCode::U, keyCode::T, keyCode::Tab};
     struct deed { std::string name; std::function<void()> act; };
     struct step { unsigned deed; int frames; };
 

@@ -63,7 +63,7 @@ protected:
                 [&] { hands.release(keyCode::Mouse1), of<playerStatesManager>().setPlayerModeByName("Weapons"); }},
             {"is thrown", [&] { body->getOrAdd<flight>()->begin({0, 0, 20}, vector3::up, 1); }, [] {}},
             {"hangs on a line", [&] { of<usingDevicesSystem>().useCurrentDevice(build(R"({ "name": "line", "template": "playground/lifts/line", "localPosition": [0, 6, 0] })")); }, [] {}},
-            {"wears a visor", [&] { hands.tap(keyCode::Return); }, [&] { of<scannerSystem>().disableScanner(); }},
+            {"wears a visor", [&] { hands.tap(keyCode::Insert); }, [&] { of<scannerSystem>().disableScanner(); }},
             {"rides a bike", [&] {
                 build(R"({ "name": "bike", "template": "vehicles/bike", "localPosition": [2, 0.7, 0] })"), seconds(0.5f);
                 const auto bike = world().find("bike/body")->get<vehicleHUDManager>();

@@ -1,4 +1,4 @@
-#include "devices/core/scannerSystem.h"
+#include "character/locomotion/playerController.h"
 #include "platform/audio/soundListener.h"
 #include "platform/audio/soundSource.h"
 #include "platform/input/scriptedInput.h"
@@ -43,17 +43,19 @@ TEST_F(home, isLeftByKeysAndGamepad) {
         EXPECT_EQ(currentScene(), sceneNamed("boxes")) << keyName(confirm);
     }
 }
-/// The same key switches the visor on.
+/// The same button leaps.
 TEST_F(home, mayBeLeftByHastyHands) {
-    press(keyCode::Return);
+    hands.connectGamepad();
+    frames(2);
+    press(keyCode::Joystick1Button0);
     ASSERT_EQ(currentScene(), sceneNamed("arena"));
     frames(5);
-    press(keyCode::Return);
-    const auto visor = world().first<scannerSystem>();
-    EXPECT_FALSE(visor->isScannerActivated());
+    press(keyCode::Joystick1Button0);
+    const auto player = world().find("players/Player 1/body")->get<playerController>();
+    EXPECT_TRUE(player->isPlayerOnGround());
     seconds(0.5f);
-    press(keyCode::Return);
-    EXPECT_TRUE(visor->isScannerActivated());
+    press(keyCode::Joystick1Button0);
+    EXPECT_FALSE(player->isPlayerOnGround());
 }
 TEST_F(home, isLeftByMouseAndFinger) {
     hands.touchAt(middle("first/entries/options")), frames(2);

@@ -74,13 +74,13 @@ TEST_F(keysMenu, hasNoEmptyPage) {
     }
 }
 
-/// Alt and Tab threw a hook: who came back from another window stood in the camp.
+/// Alt and Tab threw a hook: who came back from another window stood in the camp. Return is for menus: pressed once too often, it put a visor on.
 TEST_F(keysMenu, leavesToTheDesktopWhatSwitchesWindows) {
     loadScene(sceneNamed("playground"));
     seconds(0.5f);
     for (const auto& group : world().first<inputManager>()->multiAxesList)
         for (const auto& action : group->axes)
-            for (const keyCode k : {keyCode::LeftAlt, keyCode::RightAlt, keyCode::LeftWindows, keyCode::RightWindows}) EXPECT_NE(action->key, k) << action->Name;
+            for (const keyCode k : {keyCode::LeftAlt, keyCode::RightAlt, keyCode::LeftWindows, keyCode::RightWindows, keyCode::Return}) EXPECT_NE(action->key, k) << action->Name;
 }
 TEST_F(keysMenu, allStandsStillWhileItIsOpen) {
     for (const char* where : {"playground", "island", "arena", "valley"}) {

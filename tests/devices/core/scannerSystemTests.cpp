@@ -27,13 +27,13 @@ TEST_F(visorTest, findsScansAndTells) {
     atAllRates([&] {
         begin();
         EXPECT_FALSE(visor->scannerHUD->isActiveInScene());
-        hands.tap(keyCode::Return);
+        hands.tap(keyCode::Insert);
         play(0.5f);
         EXPECT_TRUE(visor->scannerModeIsActivated && rig->isFirstPersonActive() && visor->scannerHUD->isActiveInScene());
         EXPECT_TRUE(visor->scannedObject == block);
         EXPECT_EQ(shown(visor->scanStatus), "SCANNING...");
         EXPECT_LT(visor->slider->value(), 0.8f);
-        hands.tap(keyCode::Return);                            // it stays on before a thing
+        hands.tap(keyCode::Insert);                            // it stays on before a thing
         play(0.2f);
         EXPECT_TRUE(visor->scannerModeIsActivated);
         play(1.6f);
@@ -43,7 +43,7 @@ TEST_F(visorTest, findsScansAndTells) {
         play(0.5f);
         EXPECT_TRUE(!visor->scannedObject && !visor->scanIcon->isActive());
         EXPECT_EQ(shown(visor->scanStatus), "SCAN VISOR ACTIVE");
-        hands.tap(keyCode::Return);
+        hands.tap(keyCode::Insert);
         play(0.8f);
         EXPECT_FALSE(visor->scannerModeIsActivated || rig->isFirstPersonActive() || visor->scannerHUD->isActiveInScene());
     });
@@ -55,7 +55,7 @@ TEST_F(visorTest, findsWhoStandsNear) {                        // and not only h
         setScreenSize(toInt(size.x), toInt(size.y));
         begin();
         build(R"({ "name": "guard", "template": "characterBody", "localPosition": [0, 0.05, 2], "playerController": { "usedByAI": true }, "scanElementInfo": { "dataObject": { "name": "Guard" } } })");
-        hands.tap(keyCode::Return);
+        hands.tap(keyCode::Insert);
         play(3);
         EXPECT_EQ(shown(visor->objectName), "Guard") << size.x;
         world().clear(true);
@@ -67,7 +67,7 @@ TEST_F(visorTest, forgetsWhatIsGone) {
     for (const bool isDestroyed : {true, false}) {
         SCOPED_TRACE(isDestroyed ? "shot to pieces" : "put into a pocket");
         begin();
-        hands.tap(keyCode::Return);
+        hands.tap(keyCode::Insert);
         play(0.5f);
         ASSERT_TRUE(visor->scanIcon->isActive());
         isDestroyed ? world().destroyNow(block) : block->setActive(false);
@@ -100,7 +100,7 @@ TEST_F(visorTest, marksWeakSpots) {
     const auto board = world().find("board");
     board->transform.setPose(block->transform.position() - vector3{0, 0, 2}, rotation::fromEuler(0, 90, 0));
     world().find("dummy")->transform.setPosition({1.5f, 0, 5});
-    hands.tap(keyCode::Return);
+    hands.tap(keyCode::Insert);
     play(0.5f);
     ASSERT_TRUE(visor->currentScannedObjectHealth);
     std::string all;
@@ -115,7 +115,7 @@ TEST_F(visorTest, whoDiesBeforeAThingCanWearItAgain) {
     for (const bool fromHead : {false, true}) {
         begin();
         if (fromHead) rig->changeCameraView();
-        hands.tap(keyCode::Return);
+        hands.tap(keyCode::Insert);
         play(0.3f);
         ASSERT_TRUE(visor->lookingObject);
         visor->disableScanner();
@@ -126,7 +126,7 @@ TEST_F(visorTest, whoDiesBeforeAThingCanWearItAgain) {
         applyDamage::killCharacter(&body().object());
         play(0.1f);
         EXPECT_FALSE(visor->scannerModeIsActivated);
-        hands.tap(keyCode::Return);                            // it confirms what the menu of the dead offers
+        hands.tap(keyCode::Insert);                            // the dead put none on
         play(0.1f);
         EXPECT_FALSE(visor->scannerModeIsActivated);
         world().clear(true);
@@ -135,7 +135,7 @@ TEST_F(visorTest, whoDiesBeforeAThingCanWearItAgain) {
 
 TEST_F(visorTest, isPutOffByWhomTheGameLeads) {                // or he would go on drawing over the next character's view
     begin();
-    hands.tap(keyCode::Return);
+    hands.tap(keyCode::Insert);
     play(0.3f);
     ASSERT_TRUE(visor->scannerModeIsActivated);
     body().object().broadcast("setUsedByAIState", true);
@@ -148,7 +148,7 @@ TEST_F(armedVisor, showsThingsInTheirPlaceWhileOneAims) {
     makePlayer();
     const auto visor = part<scannerSystem>();
     draw();
-    tap(keyCode::Return), seconds(1);
+    tap(keyCode::Insert), seconds(1);
     ASSERT_TRUE(visor->scannerModeIsActivated);
     const float before = visor->mainCamera->fieldOfView;
     hands.press(keyCode::Mouse1), seconds(1);
