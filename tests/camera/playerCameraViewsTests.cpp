@@ -169,7 +169,7 @@ TEST_F(viewsTest, aLookOverTheTopStaysWhereItIs) {
 TEST_F(viewsTest, comesBackGentlyIntoTheLimitsOfALockedOnView) {
     atAllRates([&] {
         makePlayer();
-        rig->lerpState->useYLimitsOnLookAtTargetActive = true;   // -20 to 30
+        rig->lerpState->YLimitsOnLookAtTargetActive = {-20, 30};
         play(0.1f);
         rig->lookAtTargetSpeed = rig->lookCloserAtTargetSpeed = 0;         // only the limits turn it
         rig->setLookAtTargetState(true, &world().find("ground")->transform);
@@ -180,6 +180,12 @@ TEST_F(viewsTest, comesBackGentlyIntoTheLimitsOfALockedOnView) {
         EXPECT_GT(rig->lookAngle.y, 40);
         play(0.2f);
         EXPECT_NEAR(rig->lookAngle.y, 30, 0.1f);
+        rig->lookAngle.y = -75;                // and out of them into the usual ones
+        rig->setLookAtTargetState(false, nullptr);
+        play(0.05f);
+        EXPECT_LT(rig->lookAngle.y, -57);
+        play(0.2f);
+        EXPECT_NEAR(rig->lookAngle.y, -55, 0.1f);
     });
 }
 

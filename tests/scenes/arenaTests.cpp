@@ -477,11 +477,14 @@ TEST_F(arena, theUpperGuardOnTheWallIsHitFromBelow) {
     goTo({3, 0.05f, 93});
     for (const char* other : {"wallA", "turret"}) world().find("towerFoes/people/" + std::string(other))->setActive(false);
     hands.moveMouse({0, 500}), seconds(0.3f);
-    hands.tap(keyCode::Tab), hands.press(keyCode::Mouse1), seconds(1);
+    hands.tap(keyCode::Tab), seconds(1);
     const auto guard = world().find("towerFoes/people/wallB/body")->get<health>();
-    const float before = guard->healthAmount;
-    for (int shot = 0; shot < 4; ++shot) hands.tap(keyCode::Mouse0), seconds(0.4f);
-    EXPECT_LT(guard->healthAmount, before - 20);
+    for (const bool aims : {false, true}) {
+        if (aims) hands.press(keyCode::Mouse1), seconds(1);
+        const float before = guard->healthAmount;
+        for (int shot = 0; shot < 8; ++shot) hands.tap(keyCode::Mouse0), seconds(0.4f);
+        EXPECT_LT(guard->healthAmount, before - 20) << aims;
+    }
 }
 
 TEST_F(arena, theCaptainComesOnThroughShots) {
