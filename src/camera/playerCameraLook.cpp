@@ -114,9 +114,10 @@ void playerCamera::inside::addDeviceTilt() {
 
 // The look angles
 
+/// Locked on, the next state's hold at once: while they glide there, they would tear the view off its target.
 static vector2 pitchLimits(const playerCamera& rig) {
-    const cameraStateInfo& state = *rig.currentState;
-    return state.useYLimitsOnLookAtTargetActive && rig.lookingAtTarget ? state.YLimitsOnLookAtTargetActive : state.yLimits;
+    if (!rig.lookingAtTarget) return rig.currentState->yLimits;
+    return rig.lerpState->useYLimitsOnLookAtTargetActive ? rig.lerpState->YLimitsOnLookAtTargetActive : rig.lerpState->yLimits;
 }
 vector2 playerCamera::inside::lookWay(float time) const { return lookInput({rig.horizontalInput, rig.verticalInput}, motion, time); }
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
@@ -128,7 +129,7 @@ void playerCamera::clampLookAngle(float deltaTimeToUse) {
         const vector2 turn{way.x * currentHorizontalRotationSpeed, way.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
         lookAngle.y -= turn.y;
-        if (inner->adjustPivotAngle && (onGround || inner->previouslyAimingThirdPerson)) {   // on its way back no hand, which is faster, leads it farther out
+        if (inner->adjustPivotAngle && (onGround || inner->previouslyAimingThirdPerson || (horizontalCameraLimitActiveOnAir && !zeroGravityModeOn))) {   // on its way back no hand, which is faster, leads it farther out
             const vector2 limits = pitchLimits(*this);
             lookAngle.y = clamp(lookAngle.y, std::min(before, limits.x), std::max(before, limits.y));
         }
@@ -150,7 +151,7 @@ void playerCamera::inside::clampPitch(float deltaTime) {
         else pitch = clamp(pitch, -85, 85);
         return;
     }
-    if (rig.horizontalCameraLimitActiveOnAir && !rig.zeroGravityModeOn) return clampToLimits();
+    if (rig.horizontalCameraLimitActiveOnAir && !rig.zeroGravityModeOn) return adjustPivotAngle ? bringPitchBack(limits, deltaTime) : clampToLimits();
 
     // in the air the view may loop, unless the character aims over its shoulder
     const bool aimsPower = rig.powersManager && rig.powersManager->aimingInThirdPerson, hasGun = rig.weaponsManager && rig.weaponsManager->isUsingWeapons();

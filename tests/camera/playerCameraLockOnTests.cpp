@@ -67,6 +67,24 @@ TEST_F(lockOnTest, seesWhoStandsHighThoughTheViewWasToBecomeLevel) {
     EXPECT_LT(distanceFromMiddle(enemy), before + 0.01f);
 }
 
+TEST_F(lockOnTest, noPictureJumpsUnderWhoStandsHigh) {
+    atAllRates([&] {
+        makePlayer();
+        rig->setLookAtTargetStateManual(true, chest(enemyAt({0, 21, 6})));
+        play(1);
+        for (const keyCode key : {keyCode::V, keyCode::V, keyCode::Space, keyCode::Tab}) {     // let go in the air
+            hands.tap(key);
+            for (float time = 0; time < 0.3f; time += realFrameTime()) {
+                const vector3 before = eye().forward();
+                frames(1);
+                EXPECT_LT(angleBetween(before, eye().forward()), 350 * realFrameTime()) << keyName(key);
+            }
+        }
+        EXPECT_FALSE(rig->lookingAtTarget || rig->onGround);
+        EXPECT_NEAR(rig->lookAngle.y, -55, 0.1f);
+    });
+}
+
 /// The nearest whom the camera can't bring into the middle, and the slowest pictures.
 TEST_F(lockOnTest, turnsToHimOnceAndThenKeepsStill) {
     for (const float rate : {9.f, 20.f, 50.f})
