@@ -221,7 +221,7 @@ TEST_F(goingOn, hurtsNobodyBeforeHeHasLookedRound) {
     }
 }
 TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
-    const struct { const char* scene; vector3 dies, returns; } cases[] = {{"playground", {10, 0.1f, -9}, {10, 0, -9}}, {"arena", {0, 0.1f, 30}, {0, 0, 13}}};
+    const struct { const char* scene; vector3 dies, returns; } cases[] = {{"playground", {10, 0.1f, -9}, {10, 0, -9}}, {"arena", {0, 0.1f, 30}, {0, 0, -2}}};
     for (const auto& c : cases) for (const bool isAsked : {false, true}) {
         SCOPED_TRACE(c.scene);
         gameManager::forgetHandOff(), enter(c.scene);

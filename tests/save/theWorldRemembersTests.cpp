@@ -35,7 +35,7 @@ protected:
 
 TEST_F(theWorldRemembers, whereSomebodyStood) {
     const struct { const char* what; const char* scene; vector3 at, returns = {}; rotation stands = {}; } cases[] = {
-        {"the camp", "arena", {0, 0.1f, 20}, {0, 0, 13}}, {"at the lever", "arena", {14, 0.1f, 42.5f}, {0, 0, 13}}, {"at the closed gate", "arena", {0, 0.1f, 47.8f}, {0, 0, 13}}, {"in the gate", "arena", {0, 0.1f, 49}}, {"the market", "arena", {0, 0.1f, 56}},
+        {"the camp", "arena", {0, 0.1f, 20}, {0, 0, -2}}, {"at the lever", "arena", {14, 0.1f, 42.5f}, {0, 0, -2}}, {"at the closed gate", "arena", {0, 0.1f, 47.8f}, {0, 0, -2}}, {"in the gate", "arena", {0, 0.1f, 49}}, {"the market", "arena", {0, 0.1f, 56}},
         {"at the market's gate", "arena", {0, 0.1f, 84}}, {"the tower's foot", "arena", {0, 0.1f, 90}}, {"up its wall", "arena", {4, 20, 100.9f}, {0, 0, 88}, rotation::fromEuler(-90, 0, 0)}, {"the tower's top", "arena", {4, 26.05f, 108}},
         {"the village", "valley", {0, 0.1f, 4}}, {"the road", "valley", {0, 0.1f, 100}}, {"before the gorge", "valley", {0, 0.1f, 205}}, {"beyond it", "valley", {0, 0.1f, 240}}, {"the locked house", "valley", {2.5f, 0.1f, 316}},
         {"its lift", "valley", {0, 0.3f, 317}}, {"above it", "valley", {0, 12.1f, 321}}, {"the islet", "valley", {0, 12.1f, 335}},
@@ -133,16 +133,16 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
             gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, z}, {}), seconds(1.5f);
             goHomeAndContinue();
             seconds(1.5f);
-            EXPECT_NEAR(place(1).z, returns > 0 ? returns : z, 1);
+            EXPECT_NEAR(place(1).z, returns != 0 ? returns : z, 1);
             EXPECT_TRUE(isOpen("story/campGate"));
             EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(task));
-            EXPECT_GT(world().find("story/back")->transform.position().z, z - 37) << "where who dies begins again";
+            EXPECT_GT(world().find("story/back")->transform.position().z, z - 51) << "where who dies begins again";
             if (!players.empty()) EXPECT_LT(distance(place(2), place(1)), 3);
             EXPECT_FALSE(world().find("campFoes")->isActive()) << "who has opened their gate is done with them";
         };
         gameManager::placeCharacter(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
         world().find("story/lever")->send("activateDevice"), seconds(0.5f);
-        standsAt(16, "through to the market", 13);
+        standsAt(16, "through to the market", -2);
         EXPECT_TRUE(world().find("marketFoes/people")->isActiveInScene()) << "one sees them through the gate";
         standsAt(48.6f, "through to the market"), standsAt(56, "cross the market"), standsAt(84.4f, "Raiders"), standsAt(90, "tower's wall");
 

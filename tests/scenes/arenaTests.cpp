@@ -324,6 +324,16 @@ TEST_F(arena, whoDiesBeginsThePlaceAgain) {
     EXPECT_GT(length(place() - before), 1);
 }
 
+/// At the ring the next guard on his round came upon him, and the others after that one.
+TEST_F(arena, whoDiedInTheCampHasTimeToThink) {
+    goTo({0, 0.05f, 30});
+    dieAndGoOn();
+    const auto guard = world().find("campFoes/people/frontPatrol/body");
+    for (int i = 0; i < 30; ++i) {
+        seconds(1);
+        ASSERT_GT(distance(guard->transform.position(), place()), 8) << i;
+    }
+}
 TEST_F(arena, nobodyWakesBehindWhoBeginsAtAGate) {
     for (const auto& [gate, before] : {std::pair{"market", "campFoes/people"}, {"tower", "marketFoes/people"}}) {
         world().find(before)->setActive(false);
