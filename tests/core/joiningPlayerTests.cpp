@@ -1,6 +1,7 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/playerCharactersManager.h"
+#include "damage/health.h"
 #include "platform/physics/capsuleCollider.h"
 #include "tests/support/playerScene.h"
 #include "ui/menuPause.h"
@@ -8,7 +9,7 @@
 using joiningPlayer = playerScene;
 
 TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
-    for (const std::string_view what : {"nothing", "menu", "pause", "rides", "runs", "crouches"}) {
+    for (const std::string_view what : {"nothing", "menu", "pause", "rides", "runs", "crouches", "crouches below a roof", "is spared"}) {
         SCOPED_TRACE(what);
         build(R"({ "template": "input/actions" })");
         const auto all = build(R"({ "name": "players", "children": [ { "name": "first", "template": "character", "localPosition": [0, 0.05, 0] } ],
@@ -22,7 +23,9 @@ TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
         if (what == "pause") menus->pauseGame();
         if (what == "rides") first.playerControllerManager->hold({playerController::held::capsule, playerController::held::gravity, playerController::held::ownBody}, by);
         if (what == "runs") first.playerControllerManager->setRunnningState(true);
-        if (what == "crouches") first.playerControllerManager->crouch();
+        if (what.starts_with("crouches")) first.playerControllerManager->crouch();
+        if (what == "crouches below a roof") build(R"({ "localPosition": [0, 1.7, 0], "boxCollider": { "size": [2, 1, 2] } })");
+        if (what == "is spared") first.playerControllerSceneObject->get<health>()->setInvincibleStateDuration(0.3f);
         frames(3);
         all->setNumberOfPlayers(false);
         frames(3);
@@ -37,6 +40,8 @@ TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
         EXPECT_TRUE(second.playerControllerManager->isMainColliderEnabled());
         EXPECT_TRUE(second.playerControllerManager->getGravityCenter()->object().isActiveInScene());
         EXPECT_GT(second.playerControllerSceneObject->transform.position().y, -0.2f);
+        EXPECT_FALSE(second.playerControllerSceneObject->get<health>()->invincible);
+        if (what == "crouches below a roof") second.playerControllerManager->crouch(), frames(3);
         EXPECT_FALSE(second.playerControllerManager->running || second.playerControllerManager->crouching);
         second.playerControllerManager->resetPlayerControllerMovementValues();
         EXPECT_LT(second.playerControllerManager->jumpPower, second.playerControllerManager->sprintJumpPower);

@@ -45,7 +45,7 @@ void playerController::start() {
     original.stationaryTurnSpeed = atCreation.stationaryTurnSpeed;
 
     if (capsule) {
-        originalHeight = capsule->height;
+        if (originalHeight <= 0) originalHeight = capsule->height;     // a copy knows it, though that one may crouch below a low roof
         inner->originalRadius = capsule->radius;
         setPlayerColliderCapsuleScale(originalHeight);
     }
