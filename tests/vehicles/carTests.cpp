@@ -268,6 +268,17 @@ TEST_F(cars, seatWhoComesInFirstPersonBehindTheirWheel) {
     EXPECT_EQ(body->get<playerController>()->animator->bone(bodyBone::head)->localScale(), vector3::one);
     expectFree();
 }
+/// No key lets him go there: wherever the driver got off, his view swung back to whom he had left.
+TEST_F(cars, endTheirDriversLockOn) {
+    makeCar(R"({ "name": "foe", "localPosition": [4, 1, 12] })");
+    const auto rig = part<playerCamera>();
+    rig->setLookAtTargetStateManual(true, &world().find("foe")->transform);
+    seconds(0.5f);
+    ASSERT_TRUE(rig->lookingAtTarget);
+    getIn();
+    ASSERT_EQ(seats->driver(), body);
+    EXPECT_FALSE(rig->lookingAtTarget || rig->lookAtTargetIcon->isActive());
+}
 TEST_F(cars, takeTheViewOfPassengersAlongToACeiling) {
     makeCar(R"({ "name": "second", "template": "character", "localPosition": [7, 0, 0] }, { "name": "ceiling", "localPosition": [0, 15, 0], "boxCollider": { "size": [80, 1, 80] } })");
     const ref<sceneObject> her = world().find("second/body");

@@ -114,7 +114,9 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
     currentVehicleName = state ? vehicleName : "";
     if (driving && !drivingRemotely) inner->setPosture(posture::standing);  // who had to crouch beside it gets off upright
     if (usingAnimator && animator) inner->stopForwardAndTurn();
-    if (playerCameraManager) playerCameraManager->setDrivingState(driving);
+    if (!playerCameraManager) return;
+    playerCameraManager->setDrivingState(driving);
+    if (driving && playerCameraManager->lookingAtTarget && playerCameraManager->isCameraTypeFree()) playerCameraManager->setLookAtTargetState(false, nullptr);      // no key lets it go there
 }
 void playerController::setPlayerAndCameraParent(ref<transform> newParent) {
     if (playerCameraManager) playerCameraManager->setPlayerAndCameraParent(newParent);
