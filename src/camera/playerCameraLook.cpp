@@ -119,6 +119,8 @@ static vector2 pitchLimits(const playerCamera& rig) {
     if (!rig.lookingAtTarget) return rig.currentState->yLimits;
     return rig.lerpState->useYLimitsOnLookAtTargetActive ? rig.lerpState->YLimitsOnLookAtTargetActive : rig.lerpState->yLimits;
 }
+/// Else the view may loop there.
+static bool keepsLimitsInAir(const playerCamera& rig) { return rig.horizontalCameraLimitActiveOnAir && !rig.zeroGravityModeOn; }
 vector2 playerCamera::inside::lookWay(float time) const { return lookInput({rig.horizontalInput, rig.verticalInput}, motion, time); }
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
@@ -129,7 +131,8 @@ void playerCamera::clampLookAngle(float deltaTimeToUse) {
         const vector2 turn{way.x * currentHorizontalRotationSpeed, way.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
         lookAngle.y -= turn.y;
-        if (inner->adjustPivotAngle && (onGround || inner->previouslyAimingThirdPerson || (horizontalCameraLimitActiveOnAir && !zeroGravityModeOn))) {   // on its way back no hand, which is faster, leads it farther out
+        const bool hasLimits = onGround || inner->previouslyAimingThirdPerson || keepsLimitsInAir(*this);
+        if (inner->adjustPivotAngle && hasLimits) {    // on its way back no hand, which is faster, leads it farther out
             const vector2 limits = pitchLimits(*this);
             lookAngle.y = clamp(lookAngle.y, std::min(before, limits.x), std::max(before, limits.y));
         }
@@ -151,7 +154,7 @@ void playerCamera::inside::clampPitch(float deltaTime) {
         else pitch = clamp(pitch, -85, 85);
         return;
     }
-    if (rig.horizontalCameraLimitActiveOnAir && !rig.zeroGravityModeOn) return adjustPivotAngle ? bringPitchBack(limits, deltaTime) : clampToLimits();
+    if (keepsLimitsInAir(rig)) return adjustPivotAngle ? bringPitchBack(limits, deltaTime) : clampToLimits();
 
     // in the air the view may loop, unless the character aims over its shoulder
     const bool aimsPower = rig.powersManager && rig.powersManager->aimingInThirdPerson, hasGun = rig.weaponsManager && rig.weaponsManager->isUsingWeapons();
