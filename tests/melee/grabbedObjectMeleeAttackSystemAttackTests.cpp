@@ -1,3 +1,4 @@
+#include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
@@ -240,8 +241,14 @@ TEST_F(duelsOfPlayers, areSeenFromBehindHoweverNearTheFoeIs) {
     const auto foe = build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 0.7], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
     play(0.5f);
     rig->setLookAtTargetState(true, &foe->transform);
+    const auto looksDown = [&] { return angleBetween(eye().forward(), projectOnPlane(eye().forward(), vector3::up)); };
     play(1.5f);
-    EXPECT_LT(angleBetween(eye().forward(), projectOnPlane(eye().forward(), vector3::up)), 40);
+    EXPECT_LT(looksDown(), 40);
+    part<playerStatesManager>()->setPlayerModeByName("Powers");
+    hands.press(keyCode::Mouse1);
+    play(1);
+    EXPECT_TRUE(rig->isPlayerAiming());
+    EXPECT_LT(looksDown(), 55);                            // at his feet
 }
 
 /// Two people as the game has them, one with a weapon in hand.
