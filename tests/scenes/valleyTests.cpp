@@ -86,8 +86,8 @@ protected:
         for (const keyCode digit : {keyCode::Alpha1, keyCode::Alpha4, keyCode::Alpha7, keyCode::Alpha9}) hands.tap(digit), seconds(0.3f);
         seconds(3);
         until({}, [&] { return world().find("far/tower/house/door/leaf")->transform.position().y < 0; }, 5);
-        goTo({0.5f, 0.05f, 314.3f});                            // before the lift, beside its button
         EXPECT_THAT(task(), testing::HasSubstr("lift"));
+        goTo({0.5f, 0.05f, 314.3f});                            // before the lift, beside its button
         use();
         until({keyCode::W}, [&] { return place().z > 316; }, 3);
         use();
