@@ -180,7 +180,8 @@ static float turnIn(float aside, float away) { return std::asin(clamp(aside / st
 rotation playerCamera::inside::lookPastShoulder() const {
     const vector3 up = rig.playerCameraTransform->up(), way = pointOfLock() - rig.pivotCameraTransform->position(), level = projectOnPlane(way, up), offset = rig.currentState->camPositionOffset;
     const bool isOverShoulder = rig.isCameraTypeFree() && !rig.firstPersonActive;
-    const float least = rig.playerAiming ? 1.5f : 3;       // or it would look down on two who fight nose to nose; shots shall meet him all the same
+    const bool shoots = rig.playerAiming || (rig.weaponsManager && rig.weaponsManager->isUsingWeapons());
+    const float least = shoots ? 1.5f : 3;     // or it would look down on two who fight nose to nose; shots shall meet him all the same
     const float away = std::max(length(level), isOverShoulder ? least : 0.01f), height = dot(way, up);
     const float down = turnIn(offset.y, std::hypot(away, height)) - std::atan2(height, away) * radiansToDegrees;
     return rotation::looking(level, up) * rotation::fromEuler(down, -turnIn(offset.x, length(level)), 0);
