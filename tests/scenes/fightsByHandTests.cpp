@@ -1,4 +1,6 @@
+#include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
+#include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "platform/animation/animator.h"
@@ -6,6 +8,7 @@
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "tests/support/testScene.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
 /// One fight in the arena's camp, by mouse and keys.
 class fightsByHand : public testScene {
@@ -55,6 +58,42 @@ TEST_F(fightsByHand, lockedOnAtArmsLengthOneSeesWhomOneStrikes) {
     EXPECT_LT(turned, 500);
     EXPECT_GT(locked, 900);
     EXPECT_LT(hidden, locked / 10);
+}
+
+TEST_F(fightsByHand, lockedOnNoseToNoseOneHitsHimFromTheHip) {
+    begin(R"({ "name": "foe", "template": "npc/withFists", "localPosition": [0, 0.05, 27], "localRotation": [0, 180, 0] })");
+    body->get<health>()->setInvincibleState(true);
+    const auto arms = body->get<playerWeaponsManager>();
+    arms->enableWeaponByName("Pistol"), arms->setWeaponByName("Pistol");
+    play(1);
+    hands.tap(keyCode::Tab);
+    hands.press(keyCode::W), play(2);
+    health& his = *world().find("foe/body")->get<health>();
+    int hits = 0;
+    for (int i = 0; i < 20; ++i) {
+        his.healthAmount = his.maxHealthAmount = 10000;
+        hands.tap(keyCode::Mouse0), play(0.4f);
+        hits += his.healthAmount < 10000;
+    }
+    EXPECT_GE(hits, 16);
+}
+
+TEST_F(fightsByHand, lockedOnNoseToNosePowersMeetHim) {
+    begin(R"({ "name": "foe", "template": "npc/withFists", "localPosition": [0, 0.05, 27], "localRotation": [0, 180, 0] })");
+    body->get<health>()->setInvincibleState(true);
+    body->get<playerStatesManager>()->setPlayerModeByName("Powers");
+    play(0.5f);
+    hands.tap(keyCode::Tab);
+    hands.press(keyCode::W), play(2);
+    health& his = *world().find("foe/body")->get<health>();
+    int hits = 0;
+    for (int i = 0; i < 20; ++i) {
+        his.healthAmount = his.maxHealthAmount = 10000;
+        body->get<otherPowers>()->setPowerAmountOnMaxValue();
+        hands.tap(keyCode::Mouse0), play(0.4f);
+        hits += his.healthAmount < 10000;
+    }
+    EXPECT_GE(hits, 16);
 }
 
 TEST_F(fightsByHand, whenOneIsBeatenTheViewSwingsToTheNextWithoutAJerk) {

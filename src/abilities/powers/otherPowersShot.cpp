@@ -1,6 +1,5 @@
 // The trigger of powers, and what leaves the hand.
 #include "abilities/powers/otherPowers.h"
-#include "blocks/aimRay.h"
 #include "camera/headBob.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKSystem.h"
@@ -131,11 +130,7 @@ void otherPowers::goOnWithBurst() {
 // A shot
 
 vector3 otherPowers::chest() const { return object().transform.position() + object().transform.up() * 1.3f; }
-/// Where he looks. Seen from outside it begins level with him: what stands behind him is not in the way.
-ray otherPowers::view() const {
-    const transform& eye = mainCameraTransform ? *mainCameraTransform : object().transform;
-    return firstPersonActive ? ray{eye.position(), eye.forward()} : aimRay(eye, chest());
-}
+ray otherPowers::view() const { return shotView(mainCameraTransform ? *mainCameraTransform : object().transform, chest(), firstPersonActive, playerCameraManager); }
 void otherPowers::launch(const ref<sceneObject>& marked) {
     const auto power = currentPower;
     const ref<transform> muzzles[] = {shootsettings.shootZone};

@@ -63,8 +63,8 @@ void firingComponent::fireProjectiles() {
     shotOrder order{s, s.projectilePosition, s.projectilesPerShoot, weaponProjectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
     order.isFirstPerson = isFirstPersonActive();
     order.grip = grip();
-    order.view = order.isFirstPerson ? ray{eye.position(), eye.forward()} : aimRay(eye, order.grip);
-    order.facing = eye.rotation();
+    order.view = shotView(eye, order.grip, order.isFirstPerson, playerCameraSceneObject ? playerCameraSceneObject->get<playerCamera>() : nullptr);
+    order.facing = rotation::looking(order.view.direction, eye.up());
     order.owner = playerControllerSceneObject;
     order.layers = layer;
     order.firesForward = s.fireWeaponForward;

@@ -1,6 +1,8 @@
 #include "weapons/firing/inside/shot.h"
+#include "blocks/aimRay.h"
 #include "blocks/launches.h"
 #include "blocks/throwVelocity.h"
+#include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "core/MVX_PoolingSystem.h"
 #include "core/MVX_Utils.h"
@@ -14,6 +16,14 @@
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 #include <algorithm>
+
+ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig) {
+    if (isFirstPerson) return {eye.position(), eye.forward()};
+    constexpr float noseToNose = 3.5f;
+    const auto marked = rig && rig->isCameraTypeFree() ? rig->targetToLook : nullptr;
+    if (marked && distance(marked->position(), hand) < noseToNose) return {hand, normalized(marked->position() - hand)};
+    return aimRay(eye, hand);
+}
 
 bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
     const ref<sceneObject> thing = &met->object();
@@ -161,11 +171,14 @@ static bool isBehindWall(const shotOrder& order, vector3 muzzle) {
     const float far = dot(muzzle - order.view.origin, order.view.direction);
     return order.isFirstPerson && far > 0 && castShot(order.view, order.owner, met, far, order.layers);
 }
-/// A barrel that sticks through a wall, or into somebody, shoots from the grip.
+/// A barrel that sticks through a wall, into somebody or past whom one means, shoots from the grip.
 static vector3 beginning(const shotOrder& order, vector3 muzzle) {
-    rayHit met;
     const vector3 barrel = muzzle - order.grip;
-    return castShot({order.grip, normalized(barrel)}, order.owner, met, length(barrel), order.layers) ? order.grip : muzzle;
+    const auto meets = [&](vector3 way) {
+        rayHit met;
+        return castShot({order.grip, way}, order.owner, met, length(barrel), order.layers);
+    };
+    return meets(normalized(barrel)) || meets(order.view.direction) ? order.grip : muzzle;
 }
 void fire(const shotOrder& order) {
     const auto goesOn = [&] { return !order.goesOn || order.goesOn(); };

@@ -6,6 +6,7 @@
 #include <span>
 
 class artificialObjectGravity;
+class playerCamera;
 class playerScreenObjectivesSystem;
 class projectileSystem;
 struct projectileInfo;
@@ -49,6 +50,9 @@ struct shotOrder {
     std::function<void(projectileSystem&)> muzzleFired; ///< Then, with the last projectile of it.
 };
 void fire(const shotOrder&);
+/// Where whoever shoots looks. Seen from outside it begins level with his hand: what stands behind him is not in the way. Nose to
+/// nose the view passes over whom he has locked on to, and he means him all the same.
+ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig);
 /// What was thrown falls toward the ground that its thrower stands on; none: the world's gravity does it.
 ref<artificialObjectGravity> fallToward(sceneObject& thrown, vector3 normal);
 
