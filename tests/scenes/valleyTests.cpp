@@ -141,6 +141,23 @@ TEST_F(valley, savesWhoFollowsItsTasks) {
     walkTo(302);
     EXPECT_EQ(saves(), 3u) << "beyond it";
 }
+/// Whoever kept to the net flew past its end, and out of the world.
+TEST_F(valley, turnsBackWhoFliesOnAlongTheNetAndSaysSo) {
+    enter();
+    goTo({1.6f, 0.05f, 244});
+    use();
+    until({keyCode::Space}, [&] { return place().y > 4; });
+    until({keyCode::A}, [&] { return place().x < -31; });
+    const auto message = world().find("players/Player 1/hud/message");
+    until({keyCode::A, keyCode::W}, [&] { return message->isActiveInScene(); });
+    EXPECT_EQ(world().find("players/Player 1/hud/message/text")->get<uiText>()->text(), "No bike flies to the tower");
+    for (const keyCode k : {keyCode::A, keyCode::W}) hands.press(k);
+    for (int i = 0; i < 30; ++i) {
+        seconds(0.5f);
+        EXPECT_LT(std::fabs(place().x), 33);
+    }
+    for (const keyCode k : {keyCode::A, keyCode::W}) hands.release(k);
+}
 TEST_F(valley, hasRoomForTwo) {
     loadScene(sceneNamed("valleyForTwo"));
     seconds(1);
