@@ -209,7 +209,8 @@ void playerCamera::checkChangeCurrentTargetToLook() {
     }
     if (std::exchange(selectingTargetToLookWithMouseActive, true)) return;     // one for each drag
     const inside::lockTarget next = inner->findTargetToward(drag);
-    if (next.point) inner->lastTimeChangeCurrentTargetToLook.set();
+    if (!next.point) return;
+    inner->lastTimeChangeCurrentTargetToLook.set();
     inner->lockOn(next);
 }
 

@@ -58,14 +58,18 @@ bool playerCamera::inside::isHidden(const ref<transform>& target, vector3 from, 
     return findSolid(from, to - from, met, distance(from, to), rig.layerToLook, {target, rig.character()});
 }
 
-playerCamera::inside::lockTarget playerCamera::inside::findTargetInView() {
-    rig.targetsListToLookTransform.clear();
+std::vector<ref<transform>> playerCamera::inside::targetsInView() const {
+    std::vector<ref<transform>> found;
     for (const auto& t : targetsAround()) {
         const vector3 point = aimPointOf(t)->position();
         if (rig.lookOnlyIfTargetOnScreen && !screenPlace(point, rig.mainCamera, {}).isOnScreen) continue;
-        if (contains(rig.targetsListToLookTransform, t) || (rig.checkObstaclesToTarget && isHidden(t, point, shoulder()))) continue;
-        rig.targetsListToLookTransform.push_back(t);
+        if (contains(found, t) || (rig.checkObstaclesToTarget && isHidden(t, point, shoulder()))) continue;
+        found.push_back(t);
     }
+    return found;
+}
+playerCamera::inside::lockTarget playerCamera::inside::findTargetInView() {
+    rig.targetsListToLookTransform = targetsInView();
     const float limit = rig.useMaxDistanceToCameraCenter ? rig.maxDistanceToCameraCenter : endless;
     const auto closest = lowest(rig.targetsListToLookTransform, rig.getClosestToCameraCenter && !rig.lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
         return rig.getClosestToCameraCenter ? distanceToMiddle(aimPointOf(t)) : distance(t->position(), rig.playerCameraTransform->position()); });
@@ -145,15 +149,18 @@ vector2 playerCamera::inside::wayFromMiddle(const ref<transform>& point) const {
     const vector2 way = vector2{place.x, place.y} - rig.getScreenCenter();
     return place.z < 0 ? way * -1 : way;       // behind the camera right and left have changed places
 }
-/// The next one where the hand goes.
+/// The next one who stands where the hand goes, from him who is looked at now.
 playerCamera::inside::lockTarget playerCamera::inside::findTargetToward(vector2 drag) {
-    std::vector<lockTarget> others;
-    for (const auto& t : rig.targetsListToLookTransform)
-        if (t != rig.previousTargetToLook && isAlive(t)) others.push_back({t, aimPointOf(t)});
-    std::stable_sort(others.begin(), others.end(), [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(a.point, b.point) < 0; });
-    return lowest(others, endless, [&](const lockTarget& t) {
-        const vector2 way = wayFromMiddle(t.point);
-        if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, way));
-        return way.x * drag.x > 0 ? std::fabs(way.x) : endless;
+    std::vector<ref<transform>> seen = targetsInView();
+    std::stable_sort(seen.begin(), seen.end(), [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(aimPointOf(a), aimPointOf(b)) < 0; });
+    const vector3 up = rig.playerCameraTransform->up(), eye = rig.mainCameraTransform->position(), now = projectOnPlane(pointOfLock() - eye, up);
+    const auto next = lowest(seen, endless, [&](const auto& t) {
+        if (t == rig.previousTargetToLook || applyDamage::isCharacterInRagdollState(&t->object())) return endless;
+        if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, wayFromMiddle(aimPointOf(t))));
+        const float aside = signedAngle(now, projectOnPlane(aimPointOf(t)->position() - eye, up), up);
+        return aside * drag.x > 0 ? std::fabs(aside) : endless;
     });
+    if (!next) return {};
+    rig.targetsListToLookTransform = seen;
+    return {next, aimPointOf(next)};
 }

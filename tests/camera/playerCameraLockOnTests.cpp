@@ -301,6 +301,22 @@ TEST_F(lockOnTest, aStickLeadsToTheNextTarget) {
     });
 }
 
+/// It spun the view round to whoever stood behind one's back, and passed over who had come later.
+TEST_F(lockOnTest, aFlickLeadsToWhomOneSees) {
+    hands.connectGamepad();
+    makePlayer();
+    play(1.5f);
+    const auto near = enemyAt({0, 0, 2.5f}, "near"), left = enemyAt({-2, 0, 6}, "left");
+    enemyAt({1.5f, 0, -8}, "behind");
+    hands.tap(keyCode::Joystick1Button9);
+    play(1);
+    const auto right = enemyAt({2, 0, 6}, "right");
+    for (const auto& [way, meant] : {std::pair{-1.f, left}, {1.f, near}, {1.f, right}}) {
+        hands.setAxis("Mouse X1", way), play(0.2f), hands.setAxis("Mouse X1", 0), play(1);
+        EXPECT_EQ(rig->targetToLook, chest(meant)) << meant->name;
+    }
+}
+
 /// He who can strike is found another way than he who is far.
 TEST_F(lockOnTest, looksAtTheSamePartOfAFoeNearAndFar) {
     makePlayer("", R"({ "lookAtBodyPartsOnCharacters": true, "bodyPartsToLook": ["Head"] })");

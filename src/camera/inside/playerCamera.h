@@ -88,7 +88,7 @@ struct playerCamera::inside {
     bool isFoughtBy(const ref<transform>& target) const;
     bool lockOnAtHand();
     bool takeFound(const lockTarget&);
-    std::vector<ref<transform>> targetsAround() const;
+    std::vector<ref<transform>> targetsAround() const, targetsInView() const;
     static ref<transform> aimPointOf(const ref<transform>& target);
     ref<transform> pointToLookOn(const ref<transform>& target, float limit) const;
     bool isHidden(const ref<transform>& target, vector3 from, vector3 to) const;
