@@ -76,8 +76,10 @@ void playerCamera::inside::turnByItself() {
     const float angle = angleBetween(rig.mainCameraTransform->forward(), way);
     const float speed = rig.using2_5ViewActive ? rig.lookAtTargetSpeed2_5dView : !rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOthersLockedViews
         : angle > 0.5f ? rig.lookAtTargetSpeed : rig.lookCloserAtTargetSpeed;
-    // Who is near the cross stays there; to the next one the view swings.
-    const float least = rig.playerAiming && rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
+    // Who is near the cross stays there; to the next one the view swings. By one's own eyes one shoots from the hip where they look.
+    const bool canShoot = (rig.weaponsManager && rig.weaponsManager->isUsingWeapons()) || (rig.powersManager && rig.powersManager->takesKeys());
+    const bool shoots = rig.playerAiming || (rig.firstPersonActive && canShoot);
+    const float least = shoots && rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
     const auto turn = [&](float& input, float sensitivity) {
         const float faster = sensitivity > 0 ? std::max(speed, least / sensitivity) : speed;
         input *= faster * shareOfTurn(faster * sensitivity);

@@ -38,6 +38,24 @@ protected:
             if (std::fabs(foe - own) < 0.03f) ++hidden;
         }
     }
+    void drawPistol() {
+        const auto arms = body->get<playerWeaponsManager>();
+        arms->enableWeaponByName("Pistol"), arms->setWeaponByName("Pistol");
+        play(1);
+    }
+    /// Two presses may fall into a reload.
+    int hitsOfTwenty() {
+        body->get<health>()->setInvincibleState(true);
+        health& his = *world().find("foe/body")->get<health>();
+        int hits = 0;
+        for (int i = 0; i < 20; ++i) {
+            his.healthAmount = his.maxHealthAmount = 10000;
+            body->get<otherPowers>()->setPowerAmountOnMaxValue();
+            hands.tap(keyCode::Mouse0), play(0.4f);
+            hits += his.healthAmount < 10000;
+        }
+        return hits;
+    }
     ref<sceneObject> body;
     ref<playerCamera> rig;
     scriptedInput hands;
@@ -62,38 +80,26 @@ TEST_F(fightsByHand, lockedOnAtArmsLengthOneSeesWhomOneStrikes) {
 
 TEST_F(fightsByHand, lockedOnNoseToNoseOneHitsHimFromTheHip) {
     begin(R"({ "name": "foe", "template": "npc/withFists", "localPosition": [0, 0.05, 27], "localRotation": [0, 180, 0] })");
-    body->get<health>()->setInvincibleState(true);
-    const auto arms = body->get<playerWeaponsManager>();
-    arms->enableWeaponByName("Pistol"), arms->setWeaponByName("Pistol");
-    play(1);
+    drawPistol();
     hands.tap(keyCode::Tab);
     hands.press(keyCode::W), play(2);
-    health& his = *world().find("foe/body")->get<health>();
-    int hits = 0;
-    for (int i = 0; i < 20; ++i) {
-        his.healthAmount = his.maxHealthAmount = 10000;
-        hands.tap(keyCode::Mouse0), play(0.4f);
-        hits += his.healthAmount < 10000;
-    }
-    EXPECT_GE(hits, 16);
+    EXPECT_GE(hitsOfTwenty(), 17);
 }
-
 TEST_F(fightsByHand, lockedOnNoseToNosePowersMeetHim) {
     begin(R"({ "name": "foe", "template": "npc/withFists", "localPosition": [0, 0.05, 27], "localRotation": [0, 180, 0] })");
-    body->get<health>()->setInvincibleState(true);
     body->get<playerStatesManager>()->setPlayerModeByName("Powers");
     play(0.5f);
     hands.tap(keyCode::Tab);
     hands.press(keyCode::W), play(2);
-    health& his = *world().find("foe/body")->get<health>();
-    int hits = 0;
-    for (int i = 0; i < 20; ++i) {
-        his.healthAmount = his.maxHealthAmount = 10000;
-        body->get<otherPowers>()->setPowerAmountOnMaxValue();
-        hands.tap(keyCode::Mouse0), play(0.4f);
-        hits += his.healthAmount < 10000;
-    }
-    EXPECT_GE(hits, 16);
+    EXPECT_GE(hitsOfTwenty(), 17);
+}
+TEST_F(fightsByHand, lockedOnByOnesOwnEyesOneHitsWhomOneWalksRound) {
+    begin(R"({ "name": "foe", "template": "npc/asleep", "localPosition": [0, 0.05, 26] })");
+    drawPistol();
+    rig->changeCameraToThirdOrFirstView(true);
+    hands.tap(keyCode::Tab);
+    hands.press(keyCode::D), play(1);
+    EXPECT_GE(hitsOfTwenty(), 17);
 }
 
 TEST_F(fightsByHand, whenOneIsBeatenTheViewSwingsToTheNextWithoutAJerk) {
