@@ -73,12 +73,14 @@ static void flipHelp(bool enabled, keyCode key, const ref<sceneObject>& panel, b
     shown = !shown;
     panel->setActive(shown);
 }
+static bool mouseMoves() { return axisValue("Mouse X") != 0 || axisValue("Mouse Y") != 0; }
 void menuPause::frame() {
     if (holders.dropGone()) applyAll();
     fadeScreen();
     pauseWithoutGamepad();
     showChoice();
     if ((keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1)) && aClickCapturesTheCursor()) showOrHideCursor(false);
+    if (!cursorIsVisible() && currentCursorMode() == cursorMode::free && gameHasFocus() && mouseMoves()) setCursorMode(cursorMode::locked);     // at the window's edge the view would stop
     flipHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
     flipHelp(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);
 }

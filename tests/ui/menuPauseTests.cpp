@@ -107,6 +107,16 @@ TEST_F(playersMenus, aClickInTheGameCapturesTheCursorAgain) {
     frames(2);
     EXPECT_TRUE(captured());
 }
+TEST_F(playersMenus, aMovementCapturesOnlyTheUnseenCursor) {
+    first->enableOrDisablePlayerMenu(true, true);
+    const auto move = [&] { hands.moveMouse({5, 0}), frames(20); };
+    move();
+    EXPECT_TRUE(cursorIsVisible() && currentCursorMode() == cursorMode::free);
+    first->enableOrDisablePlayerMenu(false, true);
+    EXPECT_FALSE(captured());
+    move();
+    EXPECT_TRUE(captured());
+}
 
 TEST_F(playersMenus, inWhateverOrderTheyCloseNobodyWalksInAMenuOrIsStuckAfterTheLast) {
     const auto body = first->playerControllerManager;
