@@ -23,7 +23,7 @@ void cursorMovesTo(SDL_Window* to) {
 }
 bool isCursorEcho(int x, int y) {
     const bool is = x == echo[0] && y == echo[1];
-    echo[0] = echo[1] = -1;
+    if (is) echo[0] = echo[1] = -1;            // others may come before it: a pointer let go is first put back where it was caught
     return is;
 }
 

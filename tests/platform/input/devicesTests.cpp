@@ -1,3 +1,4 @@
+#include "platform/graphics/window.h"
 #include "platform/input/inside/windowEvents.h"
 #include "platform/input/recordedInput.h"
 #include "platform/input/scriptedInput.h"
@@ -259,6 +260,22 @@ TEST_F(devicesTests, theGameMovesThePointer) {
     frames(1);
     EXPECT_EQ(mousePosition(), (vector2{640, 360}));
     EXPECT_FLOAT_EQ(axisValue("Mouse X"), 2);
+}
+
+/// A pointer let go is first put back where it was caught, and the system tells that, too.
+TEST_F(devicesTests, thePointersOwnWayIsNoMotionThoughTheSystemTellsOfAnotherPlaceBefore) {
+    ASSERT_TRUE(openWindow("test", true));
+    setCursorPosition({300, 200});
+    SDL_FlushEvent(SDL_MOUSEMOTION);
+    for (const int rel : {0, 250}) {
+        SDL_Event e{};
+        e.type = SDL_MOUSEMOTION;
+        e.motion.x = 50 + rel, e.motion.y = 200;
+        e.motion.xrel = rel;
+        takeDeviceEvent(e);
+    }
+    frames(1);
+    EXPECT_EQ(axisValue("Mouse X"), 0);
 }
 
 TEST_F(devicesTests, recordedInputPlaysTheSameEachTime) {
