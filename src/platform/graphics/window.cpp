@@ -12,7 +12,7 @@ static struct {
     SDL_Window* handle = nullptr;
     SDL_GLContext context = nullptr;
     vector2 size{1280, 720};                  // in pixels, which may be smaller than the window's own units
-    bool fullScreen = false, hidden = false, wasClosed = false;
+    bool fullScreen = false, wasEnlarged = false, hidden = false, wasClosed = false;
     int sync = 1, rateLimit = 0;
 } window;
 
@@ -87,7 +87,8 @@ void pictureSystem::readInput() {
     for (SDL_Event e; SDL_PollEvent(&e);) {
         if (e.type == SDL_QUIT) closing_ = true;
         else if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
-        takeDeviceEvent(e);
+        if (e.type != SDL_KEYDOWN || e.key.keysym.scancode != SDL_SCANCODE_F11) takeDeviceEvent(e);
+        else if (!e.key.repeat) setFullScreen(!window.fullScreen);         // in each menu and scene, so no action has this key
     }
 }
 void pictureSystem::frameEnded() { if (std::exchange(closing_, false)) closeWindow(); }
@@ -113,7 +114,9 @@ void setScreenSize(int w, int h) {
 void setFullScreen(bool on) {
     window.fullScreen = on;
     if (!window.handle) return;
+    if (on) window.wasEnlarged = SDL_GetWindowFlags(window.handle) & SDL_WINDOW_MAXIMIZED;
     SDL_SetWindowFullscreen(window.handle, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!on && window.wasEnlarged) SDL_MaximizeWindow(window.handle);      // which it forgets
     measure();
 }
 void setVerticalSync(int pictures) {

@@ -277,6 +277,18 @@ TEST_F(devicesTests, thePointersOwnWayIsNoMotionThoughTheSystemTellsOfAnotherPla
     frames(1);
     EXPECT_EQ(axisValue("Mouse X"), 0);
 }
+TEST_F(devicesTests, theKeyThatFillsTheScreenIsTheWindowsOwn) {
+    ASSERT_TRUE(openWindow("test", true));
+    for (const bool fills : {true, false}) {
+        SDL_Event e{};
+        e.type = SDL_KEYDOWN;
+        e.key.keysym.scancode = SDL_SCANCODE_F11;
+        SDL_PushEvent(&e);
+        frames(1);
+        EXPECT_EQ((SDL_GetWindowFlags(gameWindow()) & SDL_WINDOW_FULLSCREEN_DESKTOP) != 0, fills);
+        EXPECT_FALSE(anyKeyWentDown());
+    }
+}
 
 TEST_F(devicesTests, recordedInputPlaysTheSameEachTime) {
     const std::string file = testing::TempDir() + "hands.input";
