@@ -297,3 +297,22 @@ TEST_F(pointers, aFingerPressesTheSmallButtonBesideItButNothingBehindASheet) {
     world().find("hud/sheet")->setActive(true);
     EXPECT_EQ(tap({600, 400}), "");
 }
+
+TEST_F(pointers, aThumbThatRollsHasPressedAllTheSame) {
+    hands.setTouchPlatform(true);
+    for (const float from : {200.f, 155.f}) {              // the button ends at 150
+        hands.touchAt({from, 100}), frames(2), hands.touchAt({from - 10, 106}), frames(2), hands.liftTouch();
+        EXPECT_THAT(next(), testing::HasSubstr("click:a")) << from;
+    }
+    hands.touchAt({200, 100}), frames(2), hands.touchAt({200, 120});
+    EXPECT_THAT(next(), testing::HasSubstr("drag:list"));
+}
+
+TEST_F(pointers, aFingerPressesWhatAListShowsHalf) {
+    world().clear();
+    build(R"({"name": "hud", "canvas": {}, "children": [{"name": "list", "uiRect": {"size": [200, 200]}, "uiScrollView": {}, "children": [
+        {"name": "content", "uiRect": {"size": [200, 300]}, "children": [{"name": "half", "uiImage": {}, "uiRect": {"anchoredPosition": [0, -90], "size": [100, 80]}, "uiButton": {}, "touched": {}}]}]}]})");
+    next();
+    hands.touchAt({640, 250}), frames(2), hands.liftTouch();       // the list ends at 260
+    EXPECT_THAT(next(2), testing::HasSubstr("click:half"));
+}

@@ -1,13 +1,14 @@
 #include "platform/ui/inside/uiHand.h"
 #include "platform/graphics/screen.h"
+#include "platform/input/devices.h"
 #include "platform/scene/steadyList.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/inside/uiSystem.h"
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiEvents.h"
 
-/// A finger never holds quite still.
-static bool isWayOff(vector2 a, vector2 b) { return distance(a, b) > screenSize().y * 0.01f; }
+/// A finger never holds quite still, and a thumb rolls by more than a millimetre.
+static bool isWayOff(vector2 a, vector2 b) { return distance(a, b) > screenSize().y * (isTouchPlatform() ? 0.02f : 0.01f); }
 
 static bool takes(const component& c, callback which) {
     if (!c.type().overridesCallback(which) || !c.isEnabled()) return false;
@@ -50,6 +51,7 @@ void uiHand::enter(ref<sceneObject> front) {
 }
 void uiHand::moveTo(vector2 pixels) {
     pixels += aside_;
+    if (clickable_ && !dragging_ && !isWayOff(pixels, info_.pressedAt)) pixels = info_.pressedAt;    // nor does it leave a button by that
     info_.moved = there_ ? pixels - info_.position : vector2{};
     info_.position = pixels;
     there_ = true;

@@ -4,6 +4,7 @@
 #include "platform/ui/inside/uiSystem.h"
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiEvents.h"
+#include "platform/ui/uiScrollView.h"
 
 void uiSystem::readInput() {
     layOut();
@@ -72,8 +73,10 @@ vector2 uiSystem::meantByFinger(vector2 pixels) {
     for (canvas* on : std::vector(fromFront()))
         for (const uiSheet::element& e : sheetOf(*on).elements) {
             if (!isMeantFor(e, exact)) continue;
-            const auto area = areaOf(*e.rect);
+            auto area = areaOf(*e.rect);
             if (!area) continue;
+            if (const auto list = e.clip ? e.rect->object().getAbove<uiScrollView>() : nullptr)    // of what it shows half, that half is meant
+                if (const auto seen = areaOf(*list->object().get<uiRect>()); seen && seen->contains((area->low + area->high) * 0.5f)) area = area->within(*seen);
             const vector2 middle = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, away = pixels - middle;
             if (std::fabs(away.x) > std::max(half.x, fingertip() / 2) || std::fabs(away.y) > std::max(half.y, fingertip() / 2)) continue;
             const vector2 inside = half * 0.98f, nearest = middle + vector2{std::clamp(away.x, -inside.x, inside.x), std::clamp(away.y, -inside.y, inside.y)};

@@ -46,8 +46,7 @@ bool uiSheet::element::contains(vector2 point) const {
     return p.x >= low.x && p.y >= low.y && p.x < high.x && p.y < high.y;
 }
 
-/// The part of a clip that lies within the one above it.
-static uiSheet::area within(const uiSheet::area& a, vector2 low, vector2 high) {
+uiSheet::area uiSheet::area::within(const area& a) const {
     const vector2 from{std::max(a.low.x, low.x), std::max(a.low.y, low.y)};
     return {from, {std::max(from.x, std::min(a.high.x, high.x)), std::max(from.y, std::min(a.high.y, high.y))}};
 }
@@ -75,7 +74,7 @@ void uiSheet::show(transform& t, const uiParts& p, frame& f) {
     const vector2 corners[] = {f.at(f.inner.low), f.at(f.inner.high), f.at({f.inner.low.x, f.inner.high.y}), f.at({f.inner.high.x, f.inner.low.y})};
     vector2 low = corners[0], high = corners[0];
     for (vector2 c : corners) low = {std::min(low.x, c.x), std::min(low.y, c.y)}, high = {std::max(high.x, c.x), std::max(high.y, c.y)};
-    clips.push_back(within(clips[f.clip], low, high));
+    clips.push_back(area{low, high}.within(clips[f.clip]));
     f.clip = static_cast<int>(clips.size()) - 1;
 }
 
