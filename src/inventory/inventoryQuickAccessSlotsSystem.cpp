@@ -2,6 +2,7 @@
 #include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "input/playerInputManager.h"
 #include "inventory/inventoryManager.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/ui/uiImage.h"
@@ -91,6 +92,7 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     ::show(slot.slotMainDualContent, slot.secondarySlotActive);
     if (!what) ::show(slot.currentlySelectedIcon, false);
     showAmount(slot);
+    makeRoomForThumbs();
     if (!fills) return;
     const int key = weaponSlotIndex + 1 < 10 ? weaponSlotIndex + 1 : 0;
     if (gun) gun->setNumberKey(key);
@@ -146,6 +148,16 @@ void inventoryQuickAccessSlotsSystem::hang(const ref<transform>& below, float sc
     bar.setLocalPosition({});
     bar.setLocalScale(vector3::one * scale);
     if (const auto rect = inventoryQuickAccessSlots->get<uiRect>()) rect->setAnchoredPosition({});
+    makeRoomForThumbs();
+}
+/// Ten beside each other are too narrow for a thumb: over the game it gets as many as are in use, and six at least.
+void inventoryQuickAccessSlotsSystem::makeRoomForThumbs() {
+    const bool byThumb = !inventoryOpened && playerInput && playerInput->isUsingTouchControlsOnGameManager();
+    bool isWanted = !byThumb;
+    for (int i = static_cast<int>(quickAccessSlotInfoList.size()); i--;) {
+        isWanted = isWanted || i < 6 || quickAccessSlotInfoList[i]->slotActive;
+        ::show(quickAccessSlotInfoList[i]->slot, isWanted);
+    }
 }
 void inventoryQuickAccessSlotsSystem::rest() { showQuickAccessSlotsAlways ? moveQuickAccessSlotsOutOfInventory() : moveQuickAccessSlotsToInventory(); }
 void inventoryQuickAccessSlotsSystem::moveQuickAccessSlotsOutOfInventory() {

@@ -137,6 +137,7 @@ private:
     float wantedUntil = 0;
 
     void hang(const ref<transform>& below, float scale);
+    void makeRoomForThumbs();
     void rest();                               // over the game, or only in the menu
     routine showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex);
     routine changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex);

@@ -57,6 +57,7 @@ void inventoryQuickAccessSlotsSystem::showKeys() {
     const bool hasKeyboard = !playerInput->isPlayedByGamepad() && !playerInput->isUsingTouchControlsOnGameManager();
     if (std::exchange(keysShown, hasKeyboard) == hasKeyboard) return;
     for (const auto& slot : quickAccessSlotInfoList) if (slot->iconNumberKeyText) slot->iconNumberKeyText->setEnabled(hasKeyboard);
+    makeRoomForThumbs();
 }
 /// The digits, the keys or the wheel, whose switch it is, choose powers for as long as he uses these.
 static bool choosesPowers(const ref<playerWeaponsManager>& guns, bool otherPowers::* bySuch) {

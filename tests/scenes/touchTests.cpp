@@ -225,7 +225,7 @@ TEST_F(touchPlay, buttonsAreLargeEnoughForAThumbAlsoForTwo) {
     for (const char* scene : {"playground", "arenaForTwo"}) {
         start(false, scene);
         for (const auto& slot : player("controls/quickSlots")->allBelow<inventoryQuickAccessSlotElement>())
-            EXPECT_GE(slot->object().get<uiRect>()->height() * slot->object().transform.worldScale().y, 86) << scene;
+            EXPECT_GE(std::min(slot->object().get<uiRect>()->width(), slot->object().get<uiRect>()->height()) * slot->object().transform.worldScale().y, 86) << scene;
     }
 }
 /// The others see nothing meanwhile, so nothing happens to them.
