@@ -59,13 +59,18 @@ void padlockSystem::readFinger(const touchRecord& currentTouch) {
     if (currentTouch.phase == touchPhase::Ended || currentTouch.phase == touchPhase::Canceled) return release(currentTouch);
     if (!useSwipeToRotateWheels) stepWheel(currentWheelInfo, currentWheelRotationDirection);
 }
+/// Or none, -1. What is under the pointer comes first in `captureRaycastResults`.
+int padlockSystem::wheelAt(vector2 pointer) {
+    elementsAt(pointer, captureRaycastResults);
+    const auto at = std::ranges::find_if(wheels, [&](const auto& wheel) { return !captureRaycastResults.empty() && wheel->wheelTransform == &captureRaycastResults.front()->transform; });
+    return at == wheels.end() ? -1 : static_cast<int>(at - wheels.begin());
+}
 void padlockSystem::press(const touchRecord& currentTouch) {
-    elementsAt(currentTouch.position, captureRaycastResults);
-    const auto currentCaptured = captureRaycastResults.empty() ? nullptr : captureRaycastResults.front();
-    if (!currentCaptured) return;
-    for (const auto& wheel : wheels) {
-        if (wheel->wheelTransform != &currentCaptured->transform) continue;
-        currentWheelInfo = wheel;
+    const int wheel = wheelAt(currentTouch.position);
+    if (captureRaycastResults.empty()) return;
+    const auto currentCaptured = captureRaycastResults.front();
+    if (wheel >= 0) {
+        currentWheelInfo = wheels[wheel];
         touching = true;
         fingerId = currentTouch.fingerId;
         swipeStartPos = currentTouch.position;
@@ -74,16 +79,15 @@ void padlockSystem::press(const touchRecord& currentTouch) {
     if (currentCaptured == resetButton) resetPadLock();
     else if (currentCaptured == resolveButton) setCorrectCode();
 }
-/// After a swipe the wheel turns already, so that it does not count as a tap, too.
 void padlockSystem::release(const touchRecord& currentTouch) {
     const auto wheel = std::exchange(currentWheelInfo, nullptr);
     touching = false;
     changeExamineObjectState(true);
     if (!useSwipeToRotateWheels || currentTouch.phase == touchPhase::Canceled) return;
     const vector2 swipe = swipeDirection(swipeStartPos, currentTouch.position, minSwipeDist);
-    if (swipe == MVX_Utils::swipeDirections::up) stepWheel(wheel, -1);
-    if (swipe == MVX_Utils::swipeDirections::down) stepWheel(wheel, 1);
-    if (useSwipeAndClickForWheels) stepWheel(wheel, currentWheelRotationDirection);
+    if (swipe == MVX_Utils::swipeDirections::up) stepWheel(wheel, -1, true);
+    else if (swipe == MVX_Utils::swipeDirections::down) stepWheel(wheel, 1, true);
+    else if (useSwipeAndClickForWheels) stepWheel(wheel, currentWheelRotationDirection, true);
 }
 
 // Keys
@@ -101,8 +105,9 @@ void padlockSystem::readMovementKeys() {
 }
 void padlockSystem::inputRotateWheel(bool directionUp) {
     if (!useMouseWheelToRotateActive || !usingDevice || !hearsHands()) return;
+    if (const int pointed = mousePosition() == pointerAtChoice ? -1 : wheelAt(mousePosition()); pointed >= 0) setCurrentWheelIndex(pointed - currentWheelIndex);
     currentWheelInfo = chosen();
-    stepWheel(currentWheelInfo, directionUp ? -1 : 1);
+    stepWheel(currentWheelInfo, directionUp ? -1 : 1, true);
 }
 void padlockSystem::checkNumberByKeyboard(int number) {
     const auto wheel = chosen();
@@ -115,17 +120,20 @@ void padlockSystem::setCurrentWheelIndex(int amount) {
     const int count = static_cast<int>(wheels.size());
     if (count == 0) return;
     currentWheelIndex = ((currentWheelIndex + amount) % count + count) % count;
+    pointerAtChoice = mousePosition();
     const auto wheel = chosen()->wheelTransform;
     if (wheel && currentWheelMark) currentWheelMark->setLocalPosition(wheel->localPosition() + currentWheelMarkOffset);
 }
 
 // The wheels
 
-void padlockSystem::stepWheel(std::shared_ptr<wheelInfo> wheel, int direction) {
-    if (!wheel || wheel->wheelRotating) return;
+/// A held key or finger waits for the wheel; each tap, swipe and notch of a mouse counts.
+void padlockSystem::stepWheel(std::shared_ptr<wheelInfo> wheel, int direction, bool alsoWhileItTurns) {
+    resetingPadlock = alsoWhileItTurns;
     currentWheelRotationDirection = direction;
     checkNumber(wheel, -1);
     currentWheelRotationDirection = 1;
+    resetingPadlock = false;
 }
 /// All zeros, or these digits; wheels that still turn, too.
 void padlockSystem::setAll(const std::string& digits) {

@@ -62,7 +62,8 @@ protected:
 
 private:
     void setUsing(bool state);
-    void stepWheel(std::shared_ptr<wheelInfo> wheel, int direction);
+    void stepWheel(std::shared_ptr<wheelInfo> wheel, int direction, bool alsoWhileItTurns = false);
+    int wheelAt(vector2 pointer);
     void setAll(const std::string& digits);
     void readFinger(const touchRecord& currentTouch);
     void press(const touchRecord& currentTouch);
@@ -77,6 +78,7 @@ private:
     ref<playerInputManager> playerInput;
     ref<padlockSystemPlayerManagement> currentPadlockSystemPlayerManagement;
     std::vector<ref<sceneObject>> captureRaycastResults;
+    vector2 pointerAtChoice{-1, -1};
     std::shared_ptr<wheelInfo> currentWheelInfo;       // under the finger, or turned last by keys
     int anglePerWheel = 0;
     int currentWheelRotationDirection = 1;

@@ -60,6 +60,17 @@ TEST_F(padlockSystemTests, turnsByKeysAndWheel) {
     EXPECT_EQ(facing("left"), 0);
     EXPECT_EQ(lock->currentWheelIndex, 0);
 }
+TEST_F(padlockSystemTests, countsEachTapAndEachNotchWhereOnePoints) {
+    sit();
+    for (int i = 0; i < 3; ++i) click(at("middle"));           // faster than it turns
+    EXPECT_EQ(shown(), "030");
+    point(at("right"));
+    for (int i = 0; i < 2; ++i) hands.turnWheel(-1), play(0.04f);
+    EXPECT_EQ(shown(), "032");
+    hands.tap(keyCode::A), play(0.1f);
+    hands.turnWheel(-1), play(0.04f);
+    EXPECT_EQ(shown(), "042") << "or where the keys have gone since";
+}
 /// No thumb pushes a stick quite straight.
 TEST_F(padlockSystemTests, aStickEitherTurnsAWheelOrChoosesAnother) {
     hands.connectGamepad();
