@@ -5,8 +5,8 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiScrollView.h"
 
-/// One pointer takes an icon of the interface and lets it go elsewhere. It must be on it for a while first, and a finger
-/// must rest there, so that a tap or a stroke over a list is no drag. Other fingers are ignored meanwhile, and lists stand still.
+/// One pointer takes an icon of the interface and lets it go elsewhere. It must be on it for a while first, or a mouse move
+/// it; a finger must rest there, so that a tap or a stroke over a list is no drag. Other fingers are ignored meanwhile, and lists stand still.
 class iconDrag {
 public:
     bool isUnderWay() const { return finger_ >= 0; }
@@ -29,19 +29,19 @@ public:
                 from_ = pointer.position;
                 isStroke_ = false;
                 if (!isTouchPlatform()) holdLists(elements);           // a mouse has a wheel for them
-            } else if (pointer.fingerId != finger_) {
                 continue;
-            } else if (isOver) {
-                const bool dragged = follows_;
-                end();
-                return drops(dragged ? elementsAt(pointer.position) : std::vector<ref<sceneObject>>(), dragged);
-            } else if (!follows_ && isTouchPlatform() && distance(pointer.position, from_) > 0.02f * screenSize().y) {
-                end();
-                isStroke_ = true;
-                return drops(std::vector<ref<sceneObject>>(), false);
-            } else if (time > since_ + rest) {
+            }
+            if (pointer.fingerId != finger_) continue;
+            const bool moves = !follows_ && distance(pointer.position, from_) > 0.02f * screenSize().y, isStroke = moves && isTouchPlatform();
+            if (!isStroke && (moves || (!isOver && time > since_ + rest))) {
                 if (!std::exchange(follows_, true)) holdLists(elementsAt(from_));
                 follows(pointer.position);
+            }
+            if (isOver || isStroke) {
+                const bool dragged = follows_;
+                end();
+                isStroke_ = isStroke && !isOver;
+                return drops(dragged ? elementsAt(pointer.position) : std::vector<ref<sceneObject>>(), dragged);
             }
         }
     }

@@ -57,16 +57,16 @@ protected:
     }
     vector2 slot(int number) const { return middle(*bar->quickAccessSlotInfoList[number - 1]->slot); }
     static vector2 middle(const sceneObject& element) { return {element.transform.position().x, element.transform.position().y}; }
-    void hold(vector2 at) {
+    void hold(vector2 at, float time = 0.4f) {
         hands.placeMouse(at);
         frames(2);
         hands.press(keyCode::Mouse0);
-        seconds(0.4f);
+        seconds(time);
     }
-    void dragTo(vector2 from, vector2 to) {
-        hold(from);
+    void dragTo(vector2 from, vector2 to, float time = 0.4f, int framesOnWay = 3) {
+        hold(from, time);
         hands.placeMouse(to);
-        frames(3);
+        frames(framesOnWay);
         hands.release(keyCode::Mouse0);
         frames(3);
     }
@@ -128,6 +128,17 @@ TEST_F(pocketsBar, keepsWhatIsEatenForAsLongAsThereIsAny) {
         EXPECT_EQ(has("Apple"), left);
         EXPECT_EQ(places().ends_with("Apple"), left > 0);
     }
+}
+TEST_F(pocketsBar, takesAlsoWhatAMouseDragsThereInAMoment) {
+    makeArmed();
+    take("Apple", 1);
+    openMenu();
+    dragTo(iconOf("Apple"), slot(4), 0.02f);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow, Apple");
+    dragTo(slot(4), slot(5), 0.02f, 0);                    // let go in the frame in which it comes there
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow, , Apple");
+    dragTo(slot(5), slot(5) + vector2{8, 0}, 0.02f);
+    EXPECT_EQ(places(), "Rifle, Pistol, Bow, , Apple") << "a click";
 }
 TEST_F(pocketsBar, theSecondPressDrawsHoweverQuickItIs) {
     makeArmed();
