@@ -66,7 +66,7 @@ void playerController::inside::startJumpIfReady() {
     const bool getsUp = his.firstPersonActive ? his.getUpIfJumpOnCrouchInFirstPerson : his.getUpIfJumpOnCrouchInThirdPerson;
     if (his.crouching && getsUp && !his.playerCanGetUpFromCrouch()) return;
 
-    if (his.playerOnGround) sendFootStepState(footStepState::Jumping);
+    sendFootStepState(footStepState::Jumping);
     if (his.usingAnimator) his.animator->setFloat(parameters.jump, 0);
     his.setOnGroundState(false);
     his.currentVelocity = (his.currentMoveInput * (movesByAnimation() ? his.airSpeed : his.noAnimatorAirSpeed) + playerTransformUp * his.jumpPower) * pace();
@@ -80,7 +80,7 @@ void playerController::inside::startJumpIfReady() {
 // In the air
 
 void playerController::inside::updateInAir() {
-    thrown = false;
+    if (std::exchange(thrown, false)) his.jumpInput = false;   // there he only flies
     fallVelocity = his.mainRigidbody->velocity();
     updateAirVelocity();
     if (his.currentSurfaceBelowPlayer && !his.jump && !his.checkOnGroundStatePaused) his.currentVelocity = endingOnGround(his.currentVelocity);  // who shall fall through it falls
@@ -99,6 +99,7 @@ void playerController::inside::updateAirVelocity() {
         if (his.characterRotatingToSurface) his.currentVelocity = {}, his.mainRigidbody->setVelocity({});
         return;
     }
+    if (onGroundChecked && his.jumpInput && isCharacterPulledDown()) return thrown = true, startJumpIfReady();      // in the step that leads over an edge
     const float step = currentFixedUpdateDeltaTime;
     if (isWeightless()) updateWeightlessVelocity();
     else {
@@ -112,6 +113,8 @@ void playerController::inside::updateAirVelocity() {
     if (isCharacterPulledDown())
         his.mainRigidbody->addForce(playerTransformUp * (his.getGravityForce() * his.getGravityMultiplier() * pace() * pace()), forceMode::acceleration);
     if (std::exchange(his.doubleJump, false)) {
+        const float fall = -dot(his.currentVelocity, playerTransformUp);       // as after a leap it ends; a long one is only slowed
+        if (fall > 0 && fall <= his.jumpPower * 1.25f * pace()) his.currentVelocity += playerTransformUp * fall;
         his.currentVelocity += (his.currentMoveInput * (his.usingAnimator ? his.airSpeed : his.noAnimatorAirSpeed) + playerTransformUp * his.jumpPower) * pace();
         if (!his.ladderFound) ++his.jumpsAmount;
         his.lastDoubleJumpTime = now();

@@ -165,6 +165,29 @@ TEST_F(course, whatLiesOnAPlanetIsPushedRoundIt) {
     EXPECT_GT(crate->transform.position().z, middle + 2.5f);
 }
 
+TEST_F(course, whoJumpsAtTheVeryEdgeLeaps) {
+    for (float wait = 0.84f; wait < 1; wait += 0.02f) {        // the edge comes in one of these steps
+        SCOPED_TRACE(wait);
+        begin("gaps");
+        hands.press(W);
+        play(wait);
+        tap(Space);
+        hands.release(W);
+        EXPECT_GT(player().currentVelocity.y, 1);
+    }
+}
+TEST_F(course, theSecondJumpLeadsUpAlsoFromTheWayDown) {
+    for (const float pause : {0.3f, 0.4f, 0.5f}) {
+        SCOPED_TRACE(pause);
+        beginOnPlain();
+        tap(Space);
+        play(pause);
+        const float before = gone().y;
+        tap(Space);
+        play(0.15f);
+        EXPECT_GT(gone().y, before + 0.8f);
+    }
+}
 TEST_F(course, aRunningDoubleJumpHurtsNobodyAndTheNextOneComesSoon) {
     for (const float pause : {0.15f, 0.3f}) {      // the sooner the second jump, the higher
         SCOPED_TRACE(pause);

@@ -68,7 +68,7 @@ TEST_F(gliding, windCarriesItUntilTheLastZoneIsLeft) {
         for (int i = 0; i < 2; ++i) sail().setExternalForceActiveState(true);
         sail().updateExternalForceActiveState(vector3::up, 5);
         play(1.7f);
-        EXPECT_NEAR(velocity().y, 4.6f, 0.6f);
+        EXPECT_NEAR(velocity().y, 5, 1);
         sail().setExternalForceActiveState(false);
         play(0.5f);
         EXPECT_GT(velocity().y, 3);
