@@ -38,7 +38,7 @@ void playerTeleportSystem::useAbilityPressUp() {
     disableAbilityCurrentActiveFromPressState();
 }
 void playerTeleportSystem::holdTeleport() {
-    if (isPlayerBusy() || isForbidden() || hasMovementInput()) return;
+    if (isPlayerBusy() || isForbidden() || (stopTeleportIfMoving && hasMovementInput())) return;
     searchingForTeleport = true;
     lastTimeTeleportButtonPressed.set();
 }

@@ -41,6 +41,14 @@ TEST_F(teleports, aTapDoesNothingAndAHoldGoesWhereOneLooks) {
     EXPECT_GT(place().z, 3);
     EXPECT_TRUE(gameTime().scale == 1 && !its->teleportMark->isActive());
 }
+TEST_F(teleports, whoStillWalksWhenHePressesGoesWhereHeLooks) {
+    begin();
+    hands.press(keyCode::W), seconds(0.2f);
+    hands.press(keyCode::B), seconds(0.1f);
+    hands.release(keyCode::W), seconds(0.4f);
+    hands.release(keyCode::B), seconds(1.5f);
+    EXPECT_GT(place().z, 3);
+}
 TEST_F(teleports, showWhetherThereIsAnythingToLeapTo) {
     begin();
     its->useTeleportIfSurfaceNotFound = false;
