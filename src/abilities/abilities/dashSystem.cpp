@@ -1,6 +1,7 @@
 #include "abilities/abilities/dashSystem.h"
 #include "abilities/stats/staminaSystem.h"
 #include "blocks/fill.h"
+#include "blocks/lookInput.h"
 #include "blocks/named.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -54,6 +55,12 @@ bool dashSystem::canUseDash() const {
     if (useDashCoolDown && !lastTimeDashActive.isOver(dashCoolDownTime)) return false;
     return who.isPlayerOnGround() || checkGroundPaused || (firstPerson && !onlyDashOnGround);
 }
+/// Two hands never press in the same moment: who gives no way yet may do so a moment later.
+void dashSystem::inputActivateDashState() {
+    if (!isEnabled() || !dashEnabled || !canUseDash()) return;
+    if (checkGroundPaused || !(wantedWay() == vector2())) enableDashState();
+    else timeToGiveWay = 0.06f + handTime();   // from the next frame on
+}
 void dashSystem::activateDashStateWithoutGroundCheck() {
     checkGroundPaused = true;
     inputActivateDashState();
@@ -71,6 +78,10 @@ vector2 dashSystem::wantedWay() const { return playerInput && !isLed(*mainPlayer
 void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return keepMoving();
+    if (timeToGiveWay > 0 && ((timeToGiveWay -= handTime()) <= 0 || !(wantedWay() == vector2()))) {
+        timeToGiveWay = 0;
+        if (canUseDash()) return enableDashState();
+    }
     if (mainPlayerController->isCharacterUsedByAI()) return;   // they ask for it by themselves
     dashCanBeUsedCurrently = canUseDash();
     if (!dashCanBeUsedCurrently) return;
@@ -125,6 +136,7 @@ void dashSystem::keepMoving() {
     mainPlayerController->checkIfCanRun();
 }
 void dashSystem::disableDashState() {
+    timeToGiveWay = 0;
     if (!std::exchange(dashActive, false) || !dashActivatedOnFirstPerson) return;
     if (playerInput) playerInput->overrideInputValues({}, false);
     if (!mainPlayerController) return;

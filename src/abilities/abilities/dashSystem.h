@@ -59,7 +59,7 @@ public:
     thirdPersonStrafeDashDirection thirdPersonStrafeDashDirectionResult = thirdPersonStrafeDashDirection::forward;
     bool dashOnThirdPersonPaused = false;
 
-    void inputActivateDashState() { if (isEnabled() && dashEnabled && canUseDash()) enableDashState(); }
+    void inputActivateDashState();
     void activateDashStateWithoutGroundCheck();
     void activateDashStateWithCustomDirection(vector3 dashDirection);      ///< x: to the right, y: forward.
     bool canUseDash() const;
@@ -100,7 +100,7 @@ private:
     vector2 dashMovementDirection;
     std::optional<vector2> customDashDirection;
     moment lastTimeDashActive;
-    float originalNoAnimatorSpeedValue = 1;
+    float originalNoAnimatorSpeedValue = 1, timeToGiveWay = 0;
     std::string originalCameraStateName;
     bool dashCameraActive = false, dashActivatedOnFirstPerson = false, checkGroundPaused = false;
 };
