@@ -1,3 +1,4 @@
+#include "camera/playerCamera.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
@@ -54,6 +55,18 @@ TEST_F(clicksAtTheLantern, leadToItsPlaceAlsoIfThatHasSunkIntoTheGround) {
     stand.setLocalPosition({2, -0.02f, 0.5f});
     click("clickable");
     EXPECT_LT(distance(body().position(), stand.position()), 0.7f);
+}
+TEST_F(clicksAtTheLantern, endForWhoFliesOnOverTheirBorder) {
+    beginAt("yard/lantern", 50);
+    body().setPose(body().position() + vector3{7.7f, 0, 0}, rotation::fromEuler(0, 270, 0));
+    rig().resetCameraRotation();
+    play(0.5f);
+    hold({keyCode::W}, 1);
+    tap(keyCode::F), play(0.5f);
+    EXPECT_FALSE(rig().isCameraTypeFree());
+    tap(keyCode::F), play(3);
+    EXPECT_LT(gone().x, -10);
+    EXPECT_TRUE(rig().isCameraTypeFree());
 }
 TEST_F(clicksAtTheLantern, leadOnlyThePlayerInWhoseViewTheyAre) {
     hands.connectGamepad();
