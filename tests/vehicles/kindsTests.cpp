@@ -102,6 +102,19 @@ TEST_F(kinds, bikesRollOutWhenTheirRiderJumpsOff) {
     EXPECT_LT(length(hub->currentVehicleVelocity()), 0.1f);
     EXPECT_LT(place().z, 45);
 }
+TEST_F(kinds, hovercraftsGoWhereTheyPointAndStopWithoutTheirDriver) {
+    ride("hovercraft");
+    hold({keyCode::W}, 2);
+    hold({keyCode::W, keyCode::D}, 0.5f);
+    hold({keyCode::W}, 0.5f);
+    ASSERT_GT(angleBetween(car->transform.forward(), vector3::forward), 20);
+    EXPECT_LT(angleBetween(hub->currentVehicleVelocity(), car->transform.forward()), 10);
+    const vector3 left = place();
+    getIn();
+    ASSERT_FALSE(seats->driver());
+    seconds(5);
+    EXPECT_LT(distance(left, place()), 40);
+}
 TEST_F(kinds, anotherViewIsAsWideAsEverForWhoHadLookedCloser) {
     ride("flyer");
     const camera& eye = *part<playerCamera>()->mainCamera;

@@ -41,16 +41,17 @@ routine hoverModel::jumpRoutine(bool untilItLands) {
 void hoverModel::drive() {
     currentSpeed = length(mainRigidbody->velocity());
     const hoverFigures f = figures();
+    const bool brakes = isBraking() || (!driving && anyOnGround);      // it has no wheels that would roll out
     turnAside(f);
     if (isFloating()) {
         const vector3 v = object().transform.directionToLocal(mainRigidbody->velocity()), k = f.extraRigidbodyForce;
         mainRigidbody->addRelativeForce({-v.x * k.x, -v.y * k.y, -v.z * k.z}, forceMode::acceleration);
         keepUpright();
         for (std::size_t i = 0; i < engineCount(); ++i) if (!engine(i).mainEngine) press(engine(i));
-        if (isBraking()) brakeTurning();
+        if (brakes) brakeTurning();
         for (std::size_t i = 0; i < engineCount(); ++i) {
             if (!engine(i).mainEngine) continue;
-            if (isBraking()) mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, clamp01(frameTime())));
+            if (brakes) mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, clamp01(frameTime())));
             else push(engine(i), f);
         }
     }
