@@ -45,6 +45,18 @@ TEST_F(selfDriving, theTaxiKeepsToItsRoad) {
         EXPECT_GT(distance(before, taxi.position()), 4);
     }
 }
+/// Whoever gets out stops it, and the way straight on to its goal leads against the deck.
+TEST_F(selfDriving, theTaxiKeepsToItsRoadAfterEachStop) {
+    build(R"([ { "name": "ground", "boxCollider": { "size": [200, 1, 200], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "roads", "template": "playground/roads" } ])");
+    const auto taxi = world().find("roads/taxi/body");
+    for (int i = 0; i < 10; ++i) {
+        taxi->get<vehicleHUDManager>()->startBrakeVehicleToStopCompletely(), seconds(3);
+        taxi->get<vehicleHUDManager>()->endBrakeVehicleToStopCompletely(), seconds(5);
+        const vector3 place = taxi->transform.position();
+        EXPECT_GT(distance({place.x, 0, place.z}, {-18, 0, 0}), 22);
+        EXPECT_GT(length(taxi->get<rigidBody>()->velocity()), 3);
+    }
+}
 TEST_F(selfDriving, tyresLeaveMarksThatAreForgottenInTheirOrder) {
     const auto marks = build(R"({ "name": "marks", "skidsManager": { "maxMarks": 10, "originalMesh": "lines" }, "children": [ { "name": "lines", "meshRenderer": {} } ] })")->get<skidsManager>();
     int last = -1;
