@@ -60,7 +60,8 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
     const auto eye = playerCameraManager ? playerCameraManager->mainCamera : nullptr;
     if (!useSmoothTransition) {
         if (!(state.xLimits == vector2()) || !(state.yLimits == vector2()) || state.cameraFixed) resetCameraRotation();
-        if (state.useCameraSteer) lookOn(way);
+        if (state.cameraFixed) resetAxisCameraRotationToVehicleForwardDirection();         // or it would only begin to turn after it
+        else if (state.useCameraSteer) lookOn(way);
         if (eye && playerCameraManager->isCameraTypeFree()) {
             playerCameraManager->getVehicleCameraMovementRoutine().stop();
             eye->object().transform.setParent(state.cameraTransform);

@@ -31,6 +31,29 @@ TEST_F(vehicleViews, theyFlyWhereTheNewViewLooks) {
     tap(keyCode::F), seconds(1);
     EXPECT_LT(angleBetween(hub->currentVehicleVelocity(), vector3::forward), 20);
 }
+TEST_F(vehicleViews, whoTookACornerByHisOwnEyesSeesItFromBehindAtOnce) {
+    makeCar();
+    ride();
+    otherView(), otherView();
+    hold({keyCode::W, keyCode::D}, 3);
+    otherView(1);
+    ASSERT_EQ(view->currentStateName, "Behind");
+    EXPECT_LT(angleBetween(view->getCurrentCameraTransform()->forward(), car->transform.forward()), 25);
+}
+TEST_F(vehicleViews, thePictureGlidesBackToWhoGetsOut) {
+    makeCar();
+    ride();
+    const transform& eye = part<playerCamera>()->mainCamera->object().transform;
+    hands.tap(keyCode::E);
+    float longest = 0;
+    for (int i = 0; i < 50; ++i) {
+        const vector3 before = eye.position();
+        frames(1);
+        longest = std::max(longest, distance(before, eye.position()));
+    }
+    EXPECT_FALSE(seats->driver());
+    EXPECT_LT(longest, 1);
+}
 TEST_F(vehicleViews, slowMotionDoesNotSlowAHandAtTheWheel) {
     hands.connectGamepad();
     float turned[2];
