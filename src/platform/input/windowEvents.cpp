@@ -98,7 +98,8 @@ static void look(Uint32 windowId) {
     SDL_GetWindowSize(w, &units[0], &units[1]);
     SDL_GetWindowSizeInPixels(w, &pixels[0], &pixels[1]);
     deviceState& d = devices();
-    d.windowSize = {static_cast<float>(pixels[0]), static_cast<float>(pixels[1])};
+    const vector2 now{static_cast<float>(pixels[0]), static_cast<float>(pixels[1])}, before = std::exchange(d.windowSize, now);
+    if (now != before) d.mousePlaced(currentCursorMode() == cursorMode::locked ? now / 2 : d.latestMouse + vector2{0, now.y - before.y});     // it stays as far from the top
     d.pixelsPerUnit = {d.windowSize.x / std::max(units[0], 1), d.windowSize.y / std::max(units[1], 1)};
     cursorMovesTo(w);
 }

@@ -1,3 +1,4 @@
+#include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
 #include "platform/input/inside/windowEvents.h"
 #include "platform/input/recordedInput.h"
@@ -276,6 +277,18 @@ TEST_F(devicesTests, thePointersOwnWayIsNoMotionThoughTheSystemTellsOfAnotherPla
     }
     frames(1);
     EXPECT_EQ(axisValue("Mouse X"), 0);
+}
+TEST_F(devicesTests, aWindowThatGrowsLeavesThePointerWhereItIs) {
+    ASSERT_TRUE(openWindow("test", true));
+    for (const bool locked : {false, true}) {
+        setCursorMode(locked ? cursorMode::locked : cursorMode::free);
+        setScreenSize(640, 360);
+        frames(2);
+        setCursorPosition({300, 20});
+        setScreenSize(1280, 720);
+        frames(2);
+        EXPECT_EQ(cursorPosition(), (locked ? vector2{640, 360} : vector2{300, 20}));
+    }
 }
 TEST_F(devicesTests, theKeyThatFillsTheScreenIsTheWindowsOwn) {
     ASSERT_TRUE(openWindow("test", true));
