@@ -85,6 +85,22 @@ protected:
     ref<vehicleWeaponSystem> guns;
 };
 
+TEST_F(gunners, roundsMeetWhoeverWalksUnderTheCross) {
+    makeVehicle("turret", R"({ "name": "walker", "localPosition": [0, 1, 25], "rigidBody": { "isKinematic": true }, "boxCollider": { "size": [0.6, 1.8, 0.4] }, "health": { "healthAmount": 500, "maxHealthAmount": 500 } })");
+    getIn();
+    const transform& eye = part<playerCamera>()->mainCamera->object().transform;
+    transform& walker = world().find("walker")->transform;
+    const health& his = *world().find("walker")->get<health>();
+    int hits = 0;
+    for (int i = 0; i < 10; ++i) {
+        const float before = his.healthAmount;
+        walker.setPosition(eye.position() + eye.forward() * 25);
+        hands.tap(keyCode::Mouse0);
+        for (int f = 0; f < 15; ++f) frames(1), walker.setPosition(walker.position() + vector3{0.05f, 0, 0});
+        hits += his.healthAmount < before;
+    }
+    EXPECT_GE(hits, 9);
+}
 TEST_F(gunners, nothingIsLaunchedByWhoeverSitsDownNext) {
     sitAtGun(R"("launchProjectile": true, "animation": "cannonRecoil")");
     guns->shootWeapon(true);
