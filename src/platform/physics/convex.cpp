@@ -179,6 +179,7 @@ static gap gapToBall(const btVector3& middle, float radius, const convex& b) {
     return {length - radius - b.radius, false, toward, on + toward * b.radius};
 }
 
+/// The library's own search is wrong for one pair in two thousand, by up to 16 cm.
 gap gapBetween(const convex& a, const convex& b) {
     if (a.isBall() && b.isSimple()) return gapToBall(a.middle(), a.radius, b);
     const btVector3 center = a.middle();      // digits are precious far from the world's middle
