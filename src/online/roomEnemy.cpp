@@ -5,6 +5,7 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/matchPlayerToTargetSystem.h"
 #include "online/MultiplayerManager.h"
 #include "online/commonTask.h"
 #include "platform/animation/animator.h"
@@ -117,6 +118,8 @@ void roomEnemy::showWhatItIs() {
     view->dollIsFree = !isAlive;               // else it would be led back to how he stood when the last blow came
     view->doll->setActive(needsDoll);
     showBar(isAlive && needsDoll);
+    for (const auto& player : world().all<matchPlayerToTargetSystem>())        // foes that think tell him themselves that they are around
+        isAlive && needsDoll ? player->addCharacterAround(view->doll) : player->removeCharacterAround(view->doll);
     const auto moves = view->doll->get<animator>();
     if (!moves || !needsDoll) return;
     moves->setBool("Dead", !isAlive);

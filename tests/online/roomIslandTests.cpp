@@ -6,6 +6,7 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "input/inputManager.h"
+#include "melee/matchPlayerToTargetSystem.h"
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "online/MultiplayerCheck.h"
@@ -735,6 +736,20 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     EXPECT_TRUE(until([] { return world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 100));
     other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(40));
     EXPECT_TRUE(until([&] { return bars->healthSliderInfoList.empty() && !world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 200));
+}
+/// In their game no guard thinks. His doll draws fists no longer when he stands there himself.
+TEST_F(roomIsland, bringsGuestsUpToWhomTheyStrike) {
+    visitOther("Enemies/Guard", {0, 0.05f, 12});
+    play(0.5f);
+    const auto doll = world().first<roomEnemy>()->object().get<sharedObject>()->doll;
+    const auto away = [&] { return distance(own()->transform.position(), doll->transform.position()); };
+    gameManager::placeCharacter(own(), doll->transform.position() + vector3{3, 0, 0}, {});
+    scriptedInput().tap(keyCode::Mouse0);
+    EXPECT_TRUE(until([&] { return away() < 1.5f; }, 50)) << away();
+    other.hangUp();
+    ASSERT_TRUE(until([] { return room::isMaster(); }));
+    play(0.1f);
+    EXPECT_FALSE(contains(own()->get<matchPlayerToTargetSystem>()->charactersAround, ref<transform>(&doll->transform)));
 }
 /// What its master told before the last blow reached him comes after it.
 TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
