@@ -33,6 +33,10 @@ void launchedObjects::collisionEntered(const collision& c) {
     const auto events = useRemoteEventOnObjectsFound && met ? met->get<remoteEventSystem>() : nullptr;
     if (events) for (const std::string& name : remoteEventNameList) events->callRemoteEvent(name);
 }
+/// What leaned against somebody when it was thrown into him has met him already.
+void launchedObjects::collisionStayed(const collision& c) {
+    if (applyDamage::objectCanBeDamaged(c.object) && !c.contacts.empty() && dot(c.velocity, c.contacts.front().normal) < -1) collisionEntered(c);
+}
 void launchedObjects::hurt(const collision& c, float amount) {
     const vector3 here = object().transform.position();
     const auto pushed = applyDamage::isVehicle(c.object) ? applyDamage::applyForce(c.object) : nullptr;

@@ -25,6 +25,7 @@ public:
 protected:
     void frame() override;
     void collisionEntered(const collision&) override;
+    void collisionStayed(const collision&) override;
 
 private:
     void hurt(const collision& c, float amount);

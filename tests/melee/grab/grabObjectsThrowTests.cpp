@@ -1,5 +1,6 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
+#include "damage/health.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/gravityGun.h"
 #include "platform/graphics/lineDrawer.h"
@@ -91,6 +92,20 @@ TEST_F(throwingTests, aTapPutsItDownAndALateReleaseThrowsNothing) {
     seconds(1);
     EXPECT_FALSE(hands->isGrabbedObject());
     EXPECT_LT(length(projectOnPlane(crate->transform.position() - place, vector3::up)), 0.3f);
+}
+/// Who runs into him has it between them.
+TEST_F(throwingTests, aThingThatLeansAgainstSomebodyHurtsHimWhenItIsThrown) {
+    begin();
+    hands->grabCurrenObject(build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.3, 1] })"));
+    seconds(0.5f);
+    health& his = *build(R"({ "template": "npc/asleep", "localPosition": [0, 0.05, 2.5], "localRotation": [0, 180, 0] })")->getBelow<health>();
+    seconds(0.5f);
+    input.press(keyCode::W);
+    seconds(1);
+    charge(1.5f);
+    input.release(keyCode::E);
+    seconds(0.5f);
+    EXPECT_LT(his.healthAmount, his.maxHealthAmount);
 }
 
 /// It may come in the very first moment, when the hands don't put anything down yet.
