@@ -37,6 +37,8 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
     const transform& me = own();
     const vector3 pushed = pushedDirection();
     const auto locked = mainPlayerCamera && mainPlayerCamera->lookingAtTarget ? mainPlayerCamera->previousTargetToLook : nullptr;
+    const vector3 look = lookDirection();
+    const bool byKeys = pushed != vector3::zero && dot(pushed, look) < 0.9f;       // who goes where he looks means whom he looks at
     const bool feelsWhoIsNear = mainPlayerCamera && !mainPlayerCamera->isFirstPersonActive();      // beside him or behind, where the camera doesn't look
     ref<transform> best;
     const float reach = std::max(maxDistanceToMatchPosition, maxDistanceToMatchRotation);
@@ -45,12 +47,12 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
         const vector3 way = (*at)->position() - me.position();
         const float away = length(way);
         if (away >= reach) continue;          // or somebody far behind him would keep one from the foe at hand
-        const bool byKeys = pushed != vector3::zero;
         const bool isFar = away >= maxDistanceToMatchPosition;
         if (*at == locked && !isFar) return locked;
         const bool isSeen = isNearMiddle((*at)->position()), isFelt = !isFar && (byKeys || feelsWhoIsNear);
         if (!isSeen && !isFelt) continue;
-        const float off = (byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : isSeen ? away : away * 2) + (isFar ? 1000.f : 0);       // whom he can get at comes first
+        const float offMeant = byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : away * (1 + offTheLook((*at)->position()) / 15);
+        const float off = offMeant + (isFar ? 1000.f : 0);        // whom he can get at comes first
         if (off >= least) continue;
         least = off;
         best = *at;
@@ -64,6 +66,17 @@ vector3 matchPlayerToTargetSystem::pushedDirection() const {
     const auto pivot = mainPlayerCamera->isCameraTypeFree() ? nullptr : mainPlayerCamera->lockedCameraPivot;
     const transform& view = pivot ? *pivot : mainPlayerCamera->object().transform;
     return normalized(projectOnPlane(view.forward() * keys.y + view.right() * keys.x, own().up()));
+}
+/// Zero: the picture does not turn with him.
+vector3 matchPlayerToTargetSystem::lookDirection() const {
+    return mainCamera && mainPlayerCamera && mainPlayerCamera->isCameraTypeFree() ? normalized(projectOnPlane(mainPlayerCamera->object().transform.forward(), own().up())) : vector3();
+}
+/// In degrees. The view passes his shoulder: whoever stands in its middle does not stand straight before him.
+float matchPlayerToTargetSystem::offTheLook(vector3 place) const {
+    const vector3 look = lookDirection();
+    if (look == vector3::zero) return 0;
+    const vector3 eye = mainCamera->object().transform.position(), beside = eye + look * (dot(own().position() - eye, look) - 0.5f);
+    return angleBetween(look, projectOnPlane(place - beside, own().up()));
 }
 bool matchPlayerToTargetSystem::isNearMiddle(vector3 place) const {
     if (!useMaxDistanceToCameraCenter || !mainCamera || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return true;

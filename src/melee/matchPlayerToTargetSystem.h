@@ -50,6 +50,8 @@ private:
     transform& own() const;
     ref<transform> chooseTarget();
     vector3 pushedDirection() const;
+    vector3 lookDirection() const;
+    float offTheLook(vector3 place) const;
     vector3 wayToFoes();
     routine turnToFoesRoutine();
     bool isNearMiddle(vector3 place) const;

@@ -46,6 +46,15 @@ TEST_F(closingIn, theKeysMeanWhoIsInReach) {
     slide->activateMatchPosition(1);
     EXPECT_TRUE(slide->movementActive);
 }
+TEST_F(closingIn, whomOneLooksAtIsMeantAndNotWhoStandsALittleNearer) {
+    makePlayer();
+    const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
+    for (const char* who : {R"({ "position": [0, 0, 1.3] })", R"({ "position": [0.9, 0, -0.6] })"}) slide->addCharacterAround(build(who));
+    play(0.5f);
+    slide->activateMatchPosition(1);
+    play(0.5f);
+    EXPECT_LT(angleBetween(body().forward(), vector3::forward), 10);
+}
 TEST_F(closingIn, whomOneLooksAtIsTheSameOnEachScreen) {
     for (const int scale : {1, 2, 3}) {
         setScreenSize(1280 * scale, 720 * scale);
