@@ -147,6 +147,14 @@ TEST_F(fightsByHand, aFriendsFistsMissThePlayer) {
     }
     EXPECT_EQ(body->get<health>()->healthAmount, 100);
 }
+TEST_F(fightsByHand, aFriendBeatsAGuard) {
+    begin(R"({ "name": "friend", "template": "npc/friend", "localPosition": [0, 0.05, 26] }, { "name": "foe", "template": "npc/withFists", "localPosition": [0, 0.05, 28], "localRotation": [0, 180, 0] })");
+    body->transform.setPosition({0, 0.1f, 2});
+    const auto his = world().find("friend/body")->get<health>(), foes = world().find("foe/body")->get<health>();
+    for (int i = 0; i < 60 && !his->dead && !foes->dead; ++i) seconds(1);
+    EXPECT_TRUE(foes->dead);
+    EXPECT_GT(his->healthAmount, 100) << "and is fit for the next one";
+}
 TEST_F(fightsByHand, guardsAnswerWhoPunchesThemWithoutEnd) {
     for (const char* foe : {"npc/withFists", "npc/withSword"}) {
         begin(std::string(R"({ "name": "foe", "template": ")") + foe + R"(", "localPosition": [0, 0.05, 30], "localRotation": [0, 180, 0], "children": [ { "name": "body", "health": { "healthAmount": 300, "maxHealthAmount": 300 } } ] })");
