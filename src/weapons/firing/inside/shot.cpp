@@ -171,14 +171,15 @@ static bool isBehindWall(const shotOrder& order, vector3 muzzle) {
     const float far = dot(muzzle - order.view.origin, order.view.direction);
     return order.isFirstPerson && far > 0 && castShot(order.view, order.owner, met, far, order.layers);
 }
-/// A barrel that sticks through a wall, into somebody or past whom one means, shoots from the grip.
+/// A barrel that sticks through a wall or into somebody shoots from the grip. So does one that ends beside whom one means: it would
+/// only graze him.
 static vector3 beginning(const shotOrder& order, vector3 muzzle) {
     const vector3 barrel = muzzle - order.grip;
-    const auto meets = [&](vector3 way) {
+    const auto meets = [&](vector3 way, float far) {
         rayHit met;
-        return castShot({order.grip, way}, order.owner, met, length(barrel), order.layers);
+        return castShot({order.grip, normalized(way)}, order.owner, met, far, order.layers);
     };
-    return meets(normalized(barrel)) || meets(order.view.direction) ? order.grip : muzzle;
+    return meets(barrel, length(barrel)) || meets(order.view.direction, length(barrel) * 1.6f) ? order.grip : muzzle;
 }
 void fire(const shotOrder& order) {
     const auto goesOn = [&] { return !order.goesOn || order.goesOn(); };
