@@ -9,6 +9,7 @@
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
 #include "npc/movement/AIWayPointPatrol.h"
+#include "platform/physics/rigidBody.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/witness.h"
 
@@ -441,4 +442,16 @@ TEST_F(sentries, goUpToWhoHasClimbedOnABox) {
     guard->enemyAlert(who);
     seconds(25);
     EXPECT_LT(who->get<health>()->getCurrentHealthAmount(), 100);
+}
+/// What they had with them lies beside or on them: below them it kept them moving.
+TEST_F(sentries, lieStillSoonAfterTheyDied) {
+    settle();
+    build(R"({ "template": "managers/pickups" })");
+    std::vector<ref<ragdollActivator>> dead;
+    for (int i = 0; i < 24; ++i) dead.push_back(make("withFists", {static_cast<float>(i % 6) * 4, 0, static_cast<float>(i / 6) * 4})->object().get<ragdollActivator>());
+    seconds(1);
+    for (const auto& body : dead) body->object().get<health>()->takeConstantDamage(1000), seconds(0.1f);
+    seconds(7);
+    EXPECT_FALSE(world().all<pickUpObject>().empty());
+    EXPECT_LE(std::ranges::count_if(dead, [](const auto& body) { return !body->getHipsRigidbody()->isAsleep(); }), 2);
 }

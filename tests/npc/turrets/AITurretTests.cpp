@@ -54,19 +54,20 @@ TEST_F(turretsTests, missilesFindTheirWay) {
     EXPECT_LT(who->hits, 8);
 }
 TEST_F(turretsTests, noticesWhomItCanSee) {
-    struct { const char* what; vector3 at; bool wall, attacked, noticed; } cases[] = {
-        {"ahead", {0, 1, 8}, false, false, true},
-        {"too far away", {0, 1, 30}, false, false, false},
-        {"behind a wall", {0, 1, 8}, true, false, false},
-        {"behind its back", {0, 1, -8}, false, false, false},
-        {"behind its back, and close", {0, 0.5f, -1.5f}, false, false, true},
-        {"behind its back, and shoots", {0, 1, -8}, false, true, true}};
+    struct { const char* what; vector3 at; float wall; bool attacked, noticed; } cases[] = {
+        {"ahead", {0, 1, 8}, 0, false, true},
+        {"too far away", {0, 1, 30}, 0, false, false},
+        {"behind a wall", {0, 1, 8}, 4, false, false},
+        {"behind a wall right before it", {0, 1, 8}, 1.2f, false, false},
+        {"behind its back", {0, 1, -8}, 0, false, false},
+        {"behind its back, and close", {0, 0.5f, -1.5f}, 0, false, true},
+        {"behind its back, and shoots", {0, 1, -8}, 0, true, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         place();
         senses->minDistanceToAdquireTarget = 2;
         const auto who = foe(c.at);
-        if (c.wall) build(R"({ "name": "wall", "localPosition": [0, 2, 4], "boxCollider": { "size": [6, 4, 0.2] } })");
+        if (c.wall > 0) build(R"({ "name": "wall", "boxCollider": { "size": [6, 4, 0.2] } })")->transform.setPosition({0, 2, c.wall});
         turret->rotationSpeed = 0;
         turret->setReducedVelocity(0);                  // it does not sweep
         frames(2);
