@@ -121,10 +121,10 @@ ref<transform> friendListManager::getClosestEnemy() const {
     return closest;
 }
 ref<transform> friendListManager::getClosestHidePosition(ref<transform> AIFriend) {
-    if (!hidePositionsManager) hidePositionsManager = world().first<AIHidePositionsManager>();
+    const auto all = hidePositionsManager ? std::vector{hidePositionsManager} : world().all<AIHidePositionsManager>();
     ref<transform> closest;
-    if (hidePositionsManager)
-        for (const auto& place : hidePositionsManager->hidePositionList)
+    for (const auto& places : all)
+        for (const auto& place : places->hidePositionList)
             if (place && (!closest || distanceTo(AIFriend, place) < distanceTo(AIFriend, closest))) closest = place;
     return closest;
 }

@@ -27,7 +27,7 @@ public:
     ref<sceneObject> friendListElement;        ///< The pattern of a row.
     ref<uiButton> attackButton, followButton, waitButton, hideButton;  ///< For all.
     ref<playerCharactersManager> mainPlayerCharactersManager;
-    ref<AIHidePositionsManager> hidePositionsManager;
+    ref<AIHidePositionsManager> hidePositionsManager;      ///< None: all that the scene has.
 
     // Who is in it
     void addFriend(ref<sceneObject> friend_);

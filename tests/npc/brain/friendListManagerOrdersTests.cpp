@@ -49,3 +49,8 @@ TEST_F(friendOrders, whoeverComesAlongIsListedByAName) {
     list->addFriend(world().find("ally/body"));
     EXPECT_NE(list->friendsList.front()->Name, "");
 }
+TEST_F(friendOrders, friendsHideAtTheNearestPlaceWhicheverListNamesIt) {
+    build(R"([ { "name": "player", "friendListManager": {} }, { "name": "ally", "localPosition": [0, 0, 50] },
+        { "name": "camp", "AIHidePositionsManager": { "hidePositionList": ["."] } }, { "name": "market", "localPosition": [0, 0, 60], "AIHidePositionsManager": { "hidePositionList": ["."] } } ])");
+    EXPECT_EQ(world().find("player")->get<friendListManager>()->getClosestHidePosition(&world().find("ally")->transform), &world().find("market")->transform);
+}
