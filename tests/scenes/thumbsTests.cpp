@@ -138,6 +138,16 @@ TEST_F(thumbs, walkWhereverTheStickIsSeen) {
     }
 }
 
+TEST_F(thumbs, hitTheKeysOfAbilitiesThoughTheStickReachesBelowThem) {
+    start("arena");
+    const vector3 middle = player("abilities/keys/current")->transform.position();
+    for (const char* way : {"left", "right", "down"}) {
+        const auto key = player(std::string("abilities/keys/") + way);
+        const vector3 at = key->transform.position() + normalized(key->transform.position() - middle) * (fingertip() * 0.49f);
+        EXPECT_EQ(elementsAt(meantByFinger({at.x, at.y})).front(), key) << way;
+    }
+}
+
 /// They said "Fire" and "Aim" until his first blow.
 TEST_F(thumbs, readOnTheirButtonsWhatTheseDoOnceTheGunIsAway) {
     start("playground");

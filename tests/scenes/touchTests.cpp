@@ -166,9 +166,9 @@ TEST_F(touchPlay, aThumbThatHoldsAButtonLooksAroundUntilAnotherOneSwipes) {
     hands.setTouchPlatform(true);
     start();
     const vector3 aim = player("controls/panel/actions/Zoom")->transform.position();
-    const auto turned = [&](vector2 from, int finger) {    // by 90 pixels to the left
+    const auto turned = [&](vector2 from, int finger, float far = 120) {   // pixels to the left
         const float before = toEuler(player("rig")->transform.rotation()).y;
-        for (float way = 0; way <= 90; way += 10) {
+        for (float way = 0; way <= far; way += 10) {
             hands.touchAt({from.x - way, from.y}, finger);
             frames(1);
         }
@@ -177,7 +177,8 @@ TEST_F(touchPlay, aThumbThatHoldsAButtonLooksAroundUntilAnotherOneSwipes) {
     };
     EXPECT_LT(turned({aim.x, aim.y}, 1), -10);
     EXPECT_LT(turned({860, 400}, 2), -10);
-    EXPECT_NEAR(turned({aim.x - 90, aim.y}, 1), 0, 0.5f);
+    EXPECT_NEAR(turned({aim.x - 120, aim.y}, 1), 0, 0.5f);
+    EXPECT_NEAR(turned({aim.x, aim.y}, 3, 10), 0, 0.1f) << "a thumb that only presses rolls by as much, and would turn the view before the shot";
 }
 
 TEST_F(touchPlay, nothingCoversButtonsAndSlots) {

@@ -40,7 +40,7 @@ void touchJoystick::pointerEntered(const pointerInfo& pointer) {
     hoveringJoystick = true;
     if (touching) return;
     for (const touchRecord& currentTouch : pointers())
-        if (currentTouch.phase == touchPhase::Began && currentTouch.fingerId == pointer.finger) takeHold(currentTouch);
+        if (currentTouch.phase == touchPhase::Began && currentTouch.fingerId == pointer.finger) takeHold(currentTouch), presses = pointer.over != &object();
 }
 void touchJoystick::pointerDown(const pointerInfo& pointer) {                              // a mouse has been there before
     if (touchPad) touching = false;                        // whoever swipes counts, not who rests on a button above the pad
@@ -60,6 +60,7 @@ void touchJoystick::pointerLeft(const pointerInfo&) { setHoverState(false); }
 void touchJoystick::takeHold(const touchRecord& by) {
     currentTouchPosition = previousPosition = by.position;
     currentFingerId = by.fingerId;
+    presses = false;
     fingerTouching(true);
     if (!snapsToFinger) return;
     for (const auto& part : {stickRectTransform, baseRectTransform}) if (part) part->setPosition({by.position.x, by.position.y, 0});
@@ -99,7 +100,8 @@ void touchJoystick::moveJoystick() {
     const vector2 differenceVector = withLengthAtMost(globalTouchPosition - base, radius);
     if (stickRectTransform) stickRectTransform->setPosition({base.x + differenceVector.x, base.y + differenceVector.y, 0});
 
-    const vector2 way = touchPad ? globalTouchPosition - std::exchange(previousPosition, globalTouchPosition) : differenceVector;
+    if (presses && isWayOff(currentTouchPosition, globalTouchPosition)) presses = false, previousPosition = globalTouchPosition;
+    const vector2 way = presses && touchPad ? vector2() : touchPad ? globalTouchPosition - std::exchange(previousPosition, globalTouchPosition) : differenceVector;
     currentAxisValue = radius > 0 ? way / radius : vector2();
     if (touchPad) currentAxisValue = {currentAxisValue.x * touchPadHorizontalExtraValue, currentAxisValue.y * touchPadVerticalExtraValue};
 }

@@ -66,5 +66,6 @@ private:
     vector2 basePosition() const;
     float reach() const;                       // of the stick, in pixels
     vector2 previousPosition;                 // of the finger, in the last frame
+    bool presses = false;                     // a button on the pad: whoever shoots means to turn only once his thumb swipes
     bool thumbMayRest = false;                // where the stick has just come back
 };

@@ -7,8 +7,7 @@
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiEvents.h"
 
-/// A finger never holds quite still, and a thumb rolls by more than a millimetre.
-static bool isWayOff(vector2 a, vector2 b) { return distance(a, b) > screenSize().y * (isTouchPlatform() ? 0.02f : 0.01f); }
+bool isWayOff(vector2 a, vector2 b) { return distance(a, b) > screenSize().y * (isTouchPlatform() ? 0.02f : 0.01f); }
 
 static bool takes(const component& c, callback which) {
     if (!c.type().overridesCallback(which) || !c.isEnabled()) return false;
@@ -51,7 +50,7 @@ void uiHand::enter(ref<sceneObject> front) {
 }
 void uiHand::moveTo(vector2 pixels) {
     pixels += aside_;
-    if (clickable_ && !dragging_ && !isWayOff(pixels, info_.pressedAt)) pixels = info_.pressedAt;    // nor does it leave a button by that
+    if (clickable_ && !dragging_ && !isWayOff(pixels, info_.pressedAt)) pixels = info_.pressedAt;    // who holds still leaves no button
     info_.moved = there_ ? pixels - info_.position : vector2{};
     info_.position = pixels;
     there_ = true;

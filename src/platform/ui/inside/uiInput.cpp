@@ -54,13 +54,16 @@ std::optional<uiSheet::area> uiSystem::areaOf(const uiRect& r) {
     if (seenBy && (a.z <= 0 || b.z <= 0)) return std::nullopt;
     return uiSheet::area{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
 }
-/// Controls, and what is nothing but a picture to click on.
+/// Controls, and what is nothing but a picture to press. That also comes before a wide area, where thumbs steer.
 static bool isMeantFor(const uiSheet::element& e, const ref<sceneObject>& exact) {
     if (!e.takesPointer) return false;
     const sceneObject& o = e.rect->object();
     if (const auto control = uiParts(o).control) return control->canBeUsed() && (!exact || o.transform.isSameOrBelow(&exact->transform));
-    const auto clicked = exact ? nullptr : o.get<uiEvents>();
-    return clicked && clicked->isBound(callback::pointerClicked);
+    const auto heard = o.get<uiEvents>();
+    if (!heard || exact == &o || !(heard->isBound(callback::pointerDown) || heard->isBound(callback::pointerClicked))) return false;
+    const auto other = exact ? exact->get<uiRect>() : nullptr;
+    const auto area = other ? ui().areaOf(*other) : std::nullopt;
+    return !exact || (area && area->high.y - area->low.y > fingertip() * 2);
 }
 /// A control that lies exactly there comes first, then the one whose edge is nearest. Whatever else hears presses there gives way
 /// only to controls on it.
