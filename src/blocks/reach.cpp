@@ -3,7 +3,9 @@
 #include "platform/scene/layers.h"
 
 bool isBehindWall(transform& who, const bounds& thing, transform& whole) {
-    const vector3 shoulders = who.position() + who.up() * 1.5f, way = projectOnPlane(thing.nearest(shoulders) - shoulders, who.up());
+    vector3 shoulders = who.position() + who.up() * 1.5f, way = thing.nearest(shoulders) - shoulders;
+    shoulders += who.up() * clamp(dot(way, who.up()), 0, 0.7f);        // up to a ledge he reaches from above its edge
+    way = projectOnPlane(way, who.up());
     const vector3 aside = normalized(cross(who.up(), way)) * 0.3f;
     const auto isHidden = [&](vector3 shoulder) {
         rayHit wall;

@@ -130,6 +130,18 @@ TEST_F(hands, stowWhatTheyHoldWhileTheyAreNeeded) {
     EXPECT_LT(distance(thing.position(), who->placeToCarryPhysicalObjectsThirdPerson->position()), 0.001f);
 }
 
+TEST_F(hands, reachUpToALedge) {
+    makeBox({0, -0.5f, 0}, {40, 1, 40});
+    const auto who = makeBearer({});
+    for (const float height : {1.2f, 1.6f, 1.9f}) {
+        SCOPED_TRACE(height);
+        const auto ledge = makeBox({0, height / 2, 1.1f}, {2, height, 1});
+        const auto crate = makeCrate({0, height + 0.25f, 0.9f});
+        take(*who);
+        world().destroyNow(&crate->object());
+        world().destroyNow(&*ledge);
+    }
+}
 TEST_F(hands, keepThingsOutOfWallsAndStayOnTheGround) {
     atAllRates([&] {
         makeBox({0, -0.5f, 0}, {40, 1, 40});
