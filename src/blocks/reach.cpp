@@ -1,4 +1,5 @@
 #include "blocks/reach.h"
+#include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/layers.h"
 
@@ -12,4 +13,14 @@ bool isBehindWall(transform& who, const bounds& thing, transform& whole) {
         return findSolid(shoulder, way, wall, length(way), layersCalled("Can Be Stood On"), {&who, &whole});
     };
     return length(way) > 0.01f && isHidden(shoulders + aside) && isHidden(shoulders - aside);
+}
+float squaredReach(vector3 thing, const transform& who, const ref<camera>& view) {
+    constexpr float aside = 0.2f;
+    const vector3 way = thing - who.position();
+    if (view && dot(projectOnPlane(way, who.up()), view->object().transform.forward()) > 0) {
+        const transform& eye = view->object().transform;
+        const float off = lengthSquared(projectOnPlane(thing - eye.position(), eye.forward()));
+        if (off < aside * aside) return off - aside * aside;
+    }
+    return lengthSquared(way);
 }

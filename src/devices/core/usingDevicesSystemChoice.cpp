@@ -1,4 +1,5 @@
 #include "devices/core/usingDevicesSystem.h"
+#include "blocks/reach.h"
 #include "blocks/screenPlace.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/electronicDevice.h"
@@ -33,12 +34,9 @@ bool usingDevicesSystem::isBehindHands(const deviceInfo& d) const {
     const auto inHands = grabObjectsManager ? grabObjectsManager->offeredToHands() : nullptr;
     if (!inHands || inHands == d.deviceSceneObject || !d.deviceSceneObject->getAbove<pickUpObject>()) return false;
     if (liesOn(d.deviceSceneObject->transform, inHands->transform, object().transform.up())) return false;
-    const vector3 own = object().transform.position();
-    return lengthSquared(inHands->transform.position() - own) < lengthSquared(d.deviceTransform->position() - own);
+    return squaredDistanceTo(inHands->transform.position()) < squaredDistanceTo(d.deviceTransform->position());
 }
 int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
-    const bool inView = getClosestDeviceToCameraCenter && !playerControllerManager->isLockedCameraStateActive();
-    const vector3 own = object().transform.position();
     const int count = static_cast<int>(deviceList.size());
     byDistance.resize(deviceList.size());
     int nearest = -1;
@@ -49,8 +47,7 @@ int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
             dropGone();
             return nearestUsable(checkForCameraDistance);
         }
-        const vector3 place = d.deviceTransform->position();
-        const float squaredDistance = inView ? squaredDistanceInView(place) : lengthSquared(place - own);
+        const float squaredDistance = squaredDistanceTo(d.deviceTransform->position());
         byDistance[i] = {squaredDistance, i};
         if (squaredDistance < least) least = squaredDistance, nearest = i;
     }
@@ -80,6 +77,10 @@ int usingDevicesSystem::placeInList(const ref<sceneObject>& thing) const {
     return at == deviceSceneObjectList.end() ? -1 : static_cast<int>(at - deviceSceneObjectList.begin());
 }
 
+float usingDevicesSystem::squaredDistanceTo(vector3 place) const {
+    const bool isFree = !playerControllerManager->isLockedCameraStateActive();
+    return getClosestDeviceToCameraCenter && isFree ? squaredDistanceInView(place) : squaredReach(place, object().transform, isFree ? mainCamera : nullptr);
+}
 /// More than any distance in view: what lies there comes last.
 static constexpr float behindCamera = 1e20f;
 float usingDevicesSystem::squaredDistanceInView(vector3 place) const {

@@ -95,7 +95,7 @@ bool grabObjects::isLeftToDevice() const { return usingDevicesManager && usingDe
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
     if (carryingPhysicalObject && !canTakeInHand()) return choosePhysicalObject(nullptr), -1;
-    const bool inView = getClosestDeviceToCameraCenter && mainCamera && playerCameraManager && playerCameraManager->isCameraTypeFree();
+    const bool inView = mainCamera && playerCameraManager && playerCameraManager->isCameraTypeFree();
     int nearest = -1;
     float least = endless;
     for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i) {
@@ -113,7 +113,7 @@ bool grabObjects::isInOwnTool(const sceneObject& thing) const {
 }
 float grabObjects::distanceTo(const sceneObject& thing, bool inView) const {
     const vector3 place = thing.transform.position();
-    if (!inView) return distance(place, bearer().transform.position());
+    if (!inView || !getClosestDeviceToCameraCenter) return squaredReach(place, bearer().transform, inView ? mainCamera : nullptr);
     const screenPlace seen(place, mainCamera, nullptr);
     const vector2 view = mainCamera->pixelSize();
     const float fromMiddle = length(vector3{(seen.inView.x - 0.5f) * view.x, (seen.inView.y - 0.5f) * view.y, seen.depth});

@@ -42,3 +42,11 @@ TEST_F(thingsOfWriters, onACrateAreTakenBeforeIt) {
     hands.tap(keyCode::E), play(0.5f);
     EXPECT_EQ(body().object().get<grabObjects>()->getGrabbedObject(), crate);
 }
+/// Over his shoulder he sees it in the middle, and stands nearer to the next one.
+TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
+    makePlayer(thing("wanted", 1.5f) + thing("nearer", 1.2f));
+    world().find("nearer")->transform.setPosition(body().pointToWorld({-0.6f, 1, 0.8f}));
+    world().find("wanted")->transform.setPosition(eye().position() + eye().forward() * (dot(body().position() - eye().position(), eye().forward()) + 1.5f));
+    play(0.2f);
+    EXPECT_EQ(chosen(), "wanted");
+}
