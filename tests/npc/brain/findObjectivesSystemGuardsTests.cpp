@@ -5,6 +5,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
+#include "npc/combat/AICloseCombatSystemBrain.h"
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
@@ -442,6 +443,28 @@ TEST_F(sentries, goUpToWhoHasClimbedOnABox) {
     guard->enemyAlert(who);
     seconds(25);
     EXPECT_LT(who->get<health>()->getCurrentHealthAmount(), 100);
+}
+TEST_F(sentries, carryOutWhatTheyAreToldInTheMiddleOfAFight) {
+    for (const bool waits : {true, false}) {
+        settle();
+        const auto mate = make("friend");
+        mate->object().get<AICloseCombatSystemBrain>()->randomWalkWaitTime = {0.5f, 1};     // each step aside ended at the foe
+        const auto partner = bystander({-5, 0, 0}, "Player");
+        const auto foe = bystander({0, 0, 14}, "Bandits");
+        foe->get<health>()->setInvincibleState(true);
+        seconds(1);
+        mate->checkShootOrigin(foe);
+        seconds(6);
+        ASSERT_GT(placeOf(mate).z, 10);
+        waits ? mate->AINavMeshManager->wait({}) : mate->AINavMeshManager->follow(&partner->transform);
+        seconds(1);
+        foe->transform.setPosition({0, 0.05f, 20});
+        seconds(9);
+        EXPECT_TRUE(mate->isOnSpotted());
+        if (waits) EXPECT_LT(placeOf(mate).z, 15);
+        else EXPECT_LT(distance(placeOf(mate), partner->transform.position()), 5);
+        world().clear(true);
+    }
 }
 /// What they had with them lies beside or on them: below them it kept them moving.
 TEST_F(sentries, lieStillSoonAfterTheyDied) {
