@@ -19,10 +19,11 @@ void changeObjectsPositionPower::activatePower() {
     const vector3 there = other.position(), here = playerTransform->position(), up = playerTransform->up();
     const vector3 normal = gravityManager ? gravityManager->getCurrentNormal() : vector3::up;
     rayHit ground;
-    const bool hasFloor = findSolid(there + normal * 0.2f, -normal, ground, endless, groundLayer, {&other, playerTransform});      // feet may be a little below it
-    const vector3 newPlace = hasFloor ? ground.point : there;
+    const bool floats = gravityManager && gravityManager->isZeroGravityModeOn();
+    const auto hasFloor = [&](vector3 from) { return !floats && findSolid(from, -normal, ground, endless, groundLayer, {&other, playerTransform}); };
+    const vector3 newPlace = hasFloor(there + normal * 0.2f) ? ground.point : there;       // feet may be a little below it
     const vector3 above = isLoose(target->get<rigidBody>()) ? up : vector3();      // what doesn't fall would hang there
-    other.setPosition(findSolid(here + up, -normal, ground, endless, groundLayer, {&other, playerTransform}) ? ground.point + above : here);
+    other.setPosition(hasFloor(here + up) ? ground.point + above : here);
     playerTransform->setPosition(newPlace);
     if (playerCameraTransform) playerCameraTransform->setPosition(newPlace);
     if (const auto way = target->getBelow<navigationAgent>()) way->resetPath();

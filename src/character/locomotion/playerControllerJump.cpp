@@ -101,14 +101,11 @@ void playerController::inside::updateAirVelocity() {
     }
     if (onGroundChecked && his.jumpInput && isCharacterPulledDown()) return thrown = true, startJumpIfReady();      // in the step that leads over an edge
     const float step = currentFixedUpdateDeltaTime;
-    if (isWeightless()) updateWeightlessVelocity();
-    else {
-        if (movesByAnimation() && !his.wallRunningActive) {
-            if (std::exchange(externalForceOnAirActive, false)) his.currentVelocity = lerp(his.currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
-            else his.currentVelocity = lerp(his.currentVelocity, his.currentMoveInput * (his.airSpeed * pace()) + project(his.currentVelocity, playerTransformUp), step * his.airControl);
-        }
-        his.checkIfActivateWallRunningState();
-    }
+    const bool steers = movesByAnimation() && !his.wallRunningActive, isPulled = steers && std::exchange(externalForceOnAirActive, false);
+    if (isPulled) his.currentVelocity = lerp(his.currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
+    else if (isWeightless()) updateWeightlessVelocity();
+    else if (steers) his.currentVelocity = lerp(his.currentVelocity, his.currentMoveInput * (his.airSpeed * pace()) + project(his.currentVelocity, playerTransformUp), step * his.airControl);
+    if (!isWeightless()) his.checkIfActivateWallRunningState();
     if (std::exchange(slowingFallInput, false)) his.slowingFall = true;
     if (isCharacterPulledDown())
         his.mainRigidbody->addForce(playerTransformUp * (his.getGravityForce() * his.getGravityMultiplier() * pace() * pace()), forceMode::acceleration);

@@ -3,6 +3,7 @@
 #include "abilities/hook/grapplingHookTargetsSystem.h"
 #include "abilities/hook/objectToAttractWithGrapplingHook.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "tests/support/playerScene.h"
@@ -34,6 +35,13 @@ TEST_F(hooks, drawHimThereInTheSameTimeAtAnyRate) {
         EXPECT_TRUE(isFree() && part<playerController>()->isPlayerOnGround());
         EXPECT_GT(place().z, 9.5f);
     });
+}
+TEST_F(hooks, drawHimAlsoWhereNothingHasWeight) {
+    begin(wall);
+    part<gravitySystem>()->setZeroGravityModeOnState(true);
+    tap(keyCode::Mouse2);
+    seconds(0.5f);
+    EXPECT_GT(place().z, 4);
 }
 TEST_F(hooks, letGoAtASecondPress) {
     begin(wall);

@@ -4,6 +4,7 @@
 #include "abilities/powers/laserVisionSystem.h"
 #include "abilities/powers/pushObjectsPower.h"
 #include "abilities/powers/useDevicesAtDistancePower.h"
+#include "character/gravity/gravitySystem.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "devices/core/simpleSwitch.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
@@ -46,6 +47,15 @@ TEST_F(specialPowers, hisPlaceForThatOfAThing) {
     frames(2);
     part<changeObjectsPositionPower>()->activatePower();
     EXPECT_NEAR(placeOf("door").z, 12, 0.1f) << "doors and lifts stay where they belong";
+}
+TEST_F(specialPowers, weightlessBothFloatWhereTheOtherOneFloated) {
+    begin(R"({ "name": "crate", "localPosition": [0, 4, 6], "boxCollider": { "size": [2, 6, 1] }, "rigidBody": { "mass": 10, "useGravity": false } })");
+    part<gravitySystem>()->setZeroGravityModeOnState(true);
+    body->transform.setPosition({0, 2, 0});
+    frames(2);
+    part<changeObjectsPositionPower>()->activatePower();
+    EXPECT_NEAR(body->transform.position().y, 4, 0.1f);
+    EXPECT_NEAR(placeOf("crate").y, 2, 0.1f);
 }
 TEST_F(specialPowers, joinedThingsComeTogetherAndAreThenAsBefore) {
     atAllRates([&] {
