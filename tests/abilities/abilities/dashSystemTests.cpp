@@ -84,7 +84,7 @@ TEST_F(dashes, pushWhoLooksThroughHisOwnEyes) {
         seconds(1);
         const auto its = part<dashSystem>();
         const float speed = part<playerController>()->noAnimatorSpeed, from = body->transform.position().z;
-        tap(keyCode::LeftControl);
+        hold({keyCode::LeftControl}, 0.15f);           // without a way he waits for one first
         EXPECT_TRUE(its->dashActive && part<playerController>()->noAnimatorSpeed > speed);
         seconds(1);
         EXPECT_TRUE(!its->dashActive && part<playerController>()->noAnimatorSpeed == speed && !part<playerController>()->isPlayerRunning());
