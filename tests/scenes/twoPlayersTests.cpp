@@ -86,6 +86,21 @@ TEST_F(twoPlayers, bothAreArmedInThePlayground) {
     EXPECT_TRUE(isArmed("Player 2"));
 }
 
+/// The other one went on at a seventh of his speed, and nothing told him why.
+TEST_F(twoPlayers, whoChoosesAtAWheelSlowsNobodyDown) {
+    scriptedInput hands;
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const auto his = [](const char* part) { return world().find(std::string("players/Player 1/") + part); };
+    for (const auto& [wheel, mode, key] : {std::tuple{"weaponWheel", "Weapons", keyCode::U}, {"powerWheel", "Powers", keyCode::U}, {"abilities", "Powers", keyCode::PageUp}}) {
+        his("body")->get<playerStatesManager>()->setPlayerModeByName(mode), seconds(0.5f);
+        hands.press(key), seconds(0.5f);
+        EXPECT_TRUE(his(wheel)->transform.find("panel")->object().isActiveInScene()) << wheel;
+        EXPECT_EQ(gameTime().scale, 1) << wheel;
+        hands.release(key), seconds(0.3f);
+    }
+}
+
 TEST_F(twoPlayers, eachAimsInTheMiddleOfTheirOwnHalf) {
     loadScene(sceneNamed("playgroundForTwo"));
     frames(3);
@@ -610,10 +625,10 @@ TEST_F(arenaForTwo, eachChoosesAtTheirOwnWheel) {
     EXPECT_NE(wanted, current);
     hands.release(keyCode::PageUp);
     frames(5);
-    EXPECT_LT(gameTime().scale, 1);            // the other one still chooses
+    EXPECT_EQ(nameOn("Player 2"), wanted);
+    EXPECT_TRUE(world().find("players/Player 2/abilities/panel")->isActiveInScene()) << "the other one still chooses";
     const float ground = second->transform.position().y;
     press(keyCode::Joystick1Button0);
-    EXPECT_EQ(gameTime().scale, 1);
     seconds(0.2f);
     EXPECT_NEAR(second->transform.position().y, ground, 0.05f);
     EXPECT_EQ(second->get<playerAbilitiesSystem>()->currentAbilityInfo->Name, wanted);
