@@ -35,10 +35,10 @@ void findObjectivesSystem::endStrafe() {
 
 float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavMeshManager->getRemainingDistanceToTarget(); }
 
-/// Only from its foe and back to him: who was told to come or to wait in the middle of a fight does that.
+/// Only from its foe and back to him: who was told to come, to wait or to hide in the middle of a fight does that.
 void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 awayFrom) {
     const bool fights = AINavMeshManager->getCurrentTarget() == currentEnemyTransform;
-    const bool walked = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && fights) && AINavMeshManager->targetIsObject;
+    const bool walked = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && fights) && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;
     AINavMeshManager->calculateMoveValueWithDirectionToTargetActive = randomWalkPositionActive;
     if (!randomWalkPositionActive) {
         if (walked && onSpotted && targetToAttack) AINavMeshManager->send(runningAway ? errands::flight : errands::foe, &targetToAttack->transform);

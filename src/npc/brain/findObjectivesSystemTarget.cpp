@@ -148,7 +148,7 @@ void findObjectivesSystem::removeTargetInfo() {
     forgetTarget();
     lastTimeSpotted.set();
     enableViewTrigger();
-    AINavMeshManager->send(errands::none, {});
+    if (!AINavMeshManager->hiding) AINavMeshManager->send(errands::none, {});
     if (attackType == AIAttackType::powers) {
         stopAimPower();
         stopShootPower();
@@ -201,7 +201,7 @@ routine findObjectivesSystem::resumeRegularActivityRoutine() {
 void findObjectivesSystem::resumeRegularActivity() {
     AINavMeshManager->lookAtTaget(false);
     if (partner) {
-        const bool wasToldOtherwise = AINavMeshManager->isCharacterWaiting() || AINavMeshManager->anyTargetToReach();
+        const bool wasToldOtherwise = AINavMeshManager->isCharacterWaiting() || AINavMeshManager->hiding || AINavMeshManager->anyTargetToReach();
         if (!wasToldOtherwise) AINavMeshManager->send(errands::partner, &partner->transform);
     } else backToPatrol();
     resetCheckThreatValues();

@@ -138,7 +138,7 @@ void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     AIMoveInput->moveInput = withLengthAtMost(move, 1) * walkSpeed;
     AIMoveInput->crouchInput = crouch;
     AIMoveInput->jumpInput = jump;
-    const bool goesAside = !moveToTargetActive || pathCorners.size() > 2;     // who backs off or goes round something faces elsewhere
+    const bool goesAside = !moveToTargetActive || targetIsObject || pathCorners.size() > 2;     // who backs off, goes to a place or round something faces elsewhere
     AIMoveInput->AIEnableInputMovementOnStrafe = calculateMoveValueWithDirectionToTargetActive || goesAside;
     playerControllerManager->Move(AIMoveInput);
     if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());

@@ -445,24 +445,35 @@ TEST_F(sentries, goUpToWhoHasClimbedOnABox) {
     EXPECT_LT(who->get<health>()->getCurrentHealthAmount(), 100);
 }
 TEST_F(sentries, carryOutWhatTheyAreToldInTheMiddleOfAFight) {
-    for (const bool waits : {true, false}) {
+    for (const std::string order : {"wait", "follow", "hide"}) {
+        SCOPED_TRACE(order);
         settle();
         const auto mate = make("friend");
         mate->object().get<AICloseCombatSystemBrain>()->randomWalkWaitTime = {0.5f, 1};     // each step aside ended at the foe
-        const auto partner = bystander({-5, 0, 0}, "Player");
+        const auto partner = bystander({-5, 0, 0}, "Player"), place = world().create("place");
         const auto foe = bystander({0, 0, 14}, "Bandits");
+        place->transform.setPosition({10, 0.1f, 10});
         foe->get<health>()->setInvincibleState(true);
         seconds(1);
         mate->checkShootOrigin(foe);
         seconds(6);
         ASSERT_GT(placeOf(mate).z, 10);
-        waits ? mate->AINavMeshManager->wait({}) : mate->AINavMeshManager->follow(&partner->transform);
+        AINavMesh& mover = *mate->AINavMeshManager;
+        if (order == "wait") mover.wait({});
+        else if (order == "follow") mover.follow(&partner->transform);
+        else mover.hide(&place->transform);
         seconds(1);
         foe->transform.setPosition({0, 0.05f, 20});
         seconds(9);
         EXPECT_TRUE(mate->isOnSpotted());
-        if (waits) EXPECT_LT(placeOf(mate).z, 15);
-        else EXPECT_LT(distance(placeOf(mate), partner->transform.position()), 5);
+        if (order == "wait") EXPECT_LT(placeOf(mate).z, 15);
+        else if (order == "follow") EXPECT_LT(distance(placeOf(mate), partner->transform.position()), 5);
+        else {
+            EXPECT_LT(distance(placeOf(mate), place->transform.position()), 1) << "and does not circle round it";
+            world().destroyNow(foe);
+            seconds(4);
+            EXPECT_LT(distance(placeOf(mate), place->transform.position()), 1) << "nor does he leave it when the fight is over";
+        }
         world().clear(true);
     }
 }
