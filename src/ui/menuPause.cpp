@@ -17,6 +17,7 @@
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
+#include "platform/graphics/screen.h"
 #include "platform/input/devices.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
@@ -73,14 +74,18 @@ static void flipHelp(bool enabled, keyCode key, const ref<sceneObject>& panel, b
     shown = !shown;
     panel->setActive(shown);
 }
-static bool mouseMoves() { return axisValue("Mouse X") != 0 || axisValue("Mouse Y") != 0; }
+/// At the screen's edge, and beside the window, nobody tells whether it moves.
+static bool mouseMayMove() {
+    const vector2 at = mousePosition(), rest = screenSize() - at;
+    return std::min({at.x, at.y, rest.x, rest.y}) < 4 || axisValue("Mouse X") != 0 || axisValue("Mouse Y") != 0;
+}
 void menuPause::frame() {
     if (holders.dropGone()) applyAll();
     fadeScreen();
     pauseWithoutGamepad();
     showChoice();
     if ((keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1)) && aClickCapturesTheCursor()) showOrHideCursor(false);
-    if (!cursorIsVisible() && currentCursorMode() == cursorMode::free && gameHasFocus() && mouseMoves()) setCursorMode(cursorMode::locked);     // at the window's edge the view would stop
+    if (!cursorIsVisible() && currentCursorMode() == cursorMode::free && gameHasFocus() && mouseMayMove()) setCursorMode(cursorMode::locked);     // at the window's edge the view would stop
     flipHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
     flipHelp(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);
 }

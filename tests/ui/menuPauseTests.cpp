@@ -116,6 +116,12 @@ TEST_F(playersMenus, aMovementCapturesOnlyTheUnseenCursor) {
     EXPECT_FALSE(captured());
     move();
     EXPECT_TRUE(captured());
+    first->enableOrDisablePlayerMenu(true, true);
+    hands.placeMouse({0, 300});          // where nobody hears of a mouse that moves on
+    frames(20);
+    first->enableOrDisablePlayerMenu(false, true);
+    frames(2);
+    EXPECT_TRUE(captured());
 }
 
 TEST_F(playersMenus, inWhateverOrderTheyCloseNobodyWalksInAMenuOrIsStuckAfterTheLast) {
