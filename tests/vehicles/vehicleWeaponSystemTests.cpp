@@ -1,6 +1,7 @@
 #include "damage/breaking/explosiveBarrel.h"
 #include "damage/health.h"
 #include "platform/graphics/lineDrawer.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/uiRect.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "vehicles/models/turretController.h"
@@ -82,24 +83,54 @@ protected:
         ASSERT_EQ(seats->driver(), body);
         guns = hub->weaponsManager;
     }
+    static constexpr const char* walker = R"({ "name": "walker", "localPosition": [0, 1, 25], "rigidBody": { "isKinematic": true }, "boxCollider": { "size": [0.6, 1.8, 0.4] }, "health": { "healthAmount": 500, "maxHealthAmount": 500 } })";
+    static transform& foe() { return world().find("walker")->transform; }
+    /// He is there as the trigger is tapped.
+    template <class F> bool isHitAt(vector3 place, F wait) {
+        const health& his = *foe().object().get<health>();
+        const float before = his.healthAmount;
+        foe().setPosition(place);
+        hands.tap(keyCode::Mouse0);
+        wait();
+        return his.healthAmount < before;
+    }
     ref<vehicleWeaponSystem> guns;
 };
 
 TEST_F(gunners, roundsMeetWhoeverWalksUnderTheCross) {
-    makeVehicle("turret", R"({ "name": "walker", "localPosition": [0, 1, 25], "rigidBody": { "isKinematic": true }, "boxCollider": { "size": [0.6, 1.8, 0.4] }, "health": { "healthAmount": 500, "maxHealthAmount": 500 } })");
-    getIn();
-    const transform& eye = part<playerCamera>()->mainCamera->object().transform;
-    transform& walker = world().find("walker")->transform;
-    const health& his = *world().find("walker")->get<health>();
-    int hits = 0;
-    for (int i = 0; i < 10; ++i) {
-        const float before = his.healthAmount;
-        walker.setPosition(eye.position() + eye.forward() * 25);
-        hands.tap(keyCode::Mouse0);
-        for (int f = 0; f < 15; ++f) frames(1), walker.setPosition(walker.position() + vector3{0.05f, 0, 0});
-        hits += his.healthAmount < before;
+    for (const float ride : {0.f, 0.5f}) {         // metres a frame, the other way
+        SCOPED_TRACE(ride);
+        world().clear(true);
+        makeVehicle("turret", walker);
+        getIn();
+        const transform& eye = part<playerCamera>()->mainCamera->object().transform;
+        int hits = 0;
+        for (int i = 0; i < 10; ++i) {
+            const auto goOn = [&] { car->transform.move({-ride, 0, 0}), frames(1), foe().move({0.05f, 0, 0}); };
+            goOn(), goOn();
+            hits += isHitAt(eye.position() + eye.forward() * 25, [&] { for (int f = 0; f < 15; ++f) goOn(); });
+        }
+        EXPECT_GE(hits, 9);
     }
-    EXPECT_GE(hits, 9);
+}
+TEST_F(gunners, roundsGoToTheCursorBeforeTheGunsHaveTurned) {
+    sitAtGun(R"("projectileDamage": 12)", walker, "", R"("useRotationInput": false)");
+    const auto cursor = world().find("player/hud/aim")->get<uiRect>();
+    for (const float way : {60.f, -90.f}) {
+        hands.moveMouse({way, 0}), frames(1);
+        const vector2 place = cursor->anchoredPosition(), whole = cursor->canvas()->size();
+        const vector3 there = part<playerCamera>()->mainCamera->viewportRay({0.5f + place.x / whole.x, 0.5f + place.y / whole.y}).at(20);
+        foe().setPosition(there), frames(1);
+        EXPECT_TRUE(isHitAt(there, [&] { seconds(0.3f); })) << way;
+    }
+}
+TEST_F(gunners, anAircraftHitsWhomItsCrossCovers) {
+    beside = 2.2f;
+    makeVehicle("plane", walker);
+    getIn();
+    const auto& muzzles = hub->weaponsManager->currentWeapon->projectilePosition;
+    const vector3 middle = lerp(muzzles[0]->position(), muzzles[1]->position(), 0.5f);
+    for (const float far : {10.f, 20.f}) EXPECT_TRUE(isHitAt(middle + muzzles[0]->forward() * far, [&] { seconds(0.3f); })) << far;
 }
 TEST_F(gunners, nothingIsLaunchedByWhoeverSitsDownNext) {
     sitAtGun(R"("launchProjectile": true, "animation": "cannonRecoil")");

@@ -98,7 +98,6 @@ void vehicleWeaponSystem::getCameraInfo(ref<transform> newCamera, bool useRotati
 void vehicleWeaponSystem::frame() {
     shells.grow(frameTime());
     if (!isReady() || frameTime() <= 0) return;
-    aim();
     chooseByKey();
     checkAutoShootOnTag();
     if (aimingHomingProjectile) locateTargets();

@@ -20,7 +20,7 @@ void vehicleWeaponSystem::aim() {
     const transform& eye = *vehicleCameraTransform;
     if (seeksByCursor) aimByCursor();
     else view = aimRay(eye, object().transform.position());
-    if (hasBaseRotation) turnBase(seeksByCursor ? view.direction : eye.forward());
+    if (hasBaseRotation) turnBase(!seeksByCursor ? eye.forward() : noInputWeaponDirection ? noInputWeaponDirection->forward() : view.direction);
 }
 void vehicleWeaponSystem::centreCursor() { if (weaponCursor) weaponCursor->setAnchoredPosition({}); }
 void vehicleWeaponSystem::moveCursor() {
@@ -32,9 +32,12 @@ void vehicleWeaponSystem::moveCursor() {
     const vector2 place = weaponCursor->anchoredPosition() + look;
     weaponCursor->setAnchoredPosition({clamp(place.x, -most.x, most.x), clamp(place.y, -most.y, most.y)});
 }
-/// Guns that turn with their vehicle alone: the cursor lies where they point, not where one looks.
+/// The next shot meets what the picture shows below the cross, however fast vehicle and view move. For guns that turn with their
+/// vehicle alone the cursor lies where they point, not where one looks.
 void vehicleWeaponSystem::beforeDrawing() {
-    if (!isReady() || followsView()) return;
+    if (!isReady()) return;
+    if (frameTime() > 0) aim();
+    if (followsView()) return;
     if (weaponCursorDisabled || !weaponCursor || !mainCamera) return;
     vector3 middle;
     int muzzles = 0;
@@ -45,7 +48,7 @@ void vehicleWeaponSystem::beforeDrawing() {
     rayHit met;
     screenPlace(castShot(way, vehicle, met, farAway, layer) ? met.point : way.at(farAway), mainCamera, weaponCursor->canvas()).put(weaponCursor);
 }
-/// The view stands still, so the cursor moves; the guns turn after it.
+/// The view stands still, so the cursor moves, and shots go there; the guns turn after it.
 void vehicleWeaponSystem::aimByCursor() {
     moveCursor();
     ray eye{vehicleCameraTransform->position(), vehicleCameraTransform->forward()};
@@ -60,13 +63,9 @@ void vehicleWeaponSystem::aimByCursor() {
         const auto target = applyDamage::getPlaceToShoot(met.object);
         pointTargetPosition = target ? target->position() : met.point;
     } else pointTargetPosition = eye.at(farAway);
-    vector3 way = pointTargetPosition - from;
-    if (noInputWeaponDirection && length(way) > 0.01f) {
-        const vector3 up = object().transform.up();
-        noInputWeaponDirection->setRotation(slerp(noInputWeaponDirection->rotation(), rotation::looking(way, up), clamp01(noCameraInputWeaponRotationSpeed * frameTime())));
-        way = noInputWeaponDirection->forward();
-    }
-    view = {from, normalized(way)};
+    view = {from, normalized(pointTargetPosition - from)};
+    const rotation there = rotation::looking(view.direction, object().transform.up());
+    if (noInputWeaponDirection) noInputWeaponDirection->setRotation(slerp(noInputWeaponDirection->rotation(), there, clamp01(noCameraInputWeaponRotationSpeed * frameTime())));
 }
 /// So far as it can; beyond, it stays where it last could.
 void vehicleWeaponSystem::turnBase(vector3 way) {
