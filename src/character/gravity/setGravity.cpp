@@ -191,12 +191,14 @@ void setGravity::changeProbes(gravitySystem& g) {
     if (setCircumnavigateSurfaceState) g.setCircumnavigateSurfaceState(circumnavigateSurfaceState);
 }
 void setGravity::changeCharacter(gravitySystem& g, bool isEnter) {
+    const auto& its = g.currentSetGravityManager;
+    const bool fliesOff = !isEnter && g.powerActivated && its && &its->object() == &object();      // by himself, out of what held him
     if (storeSetGravityManager) g.setCurrentSetGravityManager(isEnter ? ref<setGravity>(this) : nullptr);
     changeProbes(g);
     if (!setGravityMode) return;
     if (setRegularGravity) {
         if (g.isZeroGravityModeOn()) g.setZeroGravityModeOnState(false);
-        else g.deactivateGravityPower();
+        else if (!fliesOff) g.deactivateGravityPower();
         g.setCurrentSetGravityManager({});    // it does nothing for who has it already; with another one he may come again
     } else if (setZeroGravity) g.setZeroGravityModeOnState(true);
     else if (movePlayerToGravityPosition) {

@@ -45,5 +45,5 @@ void launchTrayectory::flow(float hitDistance) {
 /// Bent away from the ground that the character stands on, the more the farther it goes.
 vector3 launchTrayectory::getParablePoint(vector3 start, vector3 end, float t) const {
     const float height = distance(start, end) / 65 * length(worldGravity());
-    return lerp(start, end, t) + character->up() * (height * std::sin(pi * t));
+    return lerp(start, end, t) + bendOfThrow(&character->object(), character->up()) * (height * std::sin(pi * t));
 }

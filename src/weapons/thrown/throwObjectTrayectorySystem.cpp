@@ -70,8 +70,8 @@ void throwObjectTrayectorySystem::throwObject() {
     if (currentObjectToThrow && rotateObjectTowardThrowDirection) currentObjectToThrow->transform.lookAt(currentTargetPosition);
     const auto thrown = leaveHand();
     if (!thrown) return;
-    if (const auto body = thrown->get<rigidBody>())
-        body->addForce(throwVelocity(thrown->transform.position(), currentTargetPosition, playerCameraSceneObject->transform.up()), forceMode::velocityChange);
+    const vector3 bend = bendOfThrow(playerControllerSceneObject, playerCameraSceneObject->transform.up());
+    if (const auto body = thrown->get<rigidBody>()) body->addForce(throwVelocity(thrown->transform.position(), currentTargetPosition, bend), forceMode::velocityChange);
     if (addLaunchObjectComponent) thrown->getOrAdd<launchedObjects>()->setCurrentPlayerAndCollider(playerControllerSceneObject, playerCollider);
     else run(meetThrowerAgain(thrown));
     if (addGrabbedObjectStateComponent) applyDamage::checkGravityRoomForGrabbedObject(thrown, playerControllerSceneObject);

@@ -1,4 +1,5 @@
 #include "tests/character/playedCourse.h"
+#include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
@@ -8,6 +9,7 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/jetpackSystem.h"
 #include "core/gameManager.h"
+#include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/animation/animator.h"
@@ -281,6 +283,31 @@ TEST_F(gravityInPlay, whoFloatsPushesOffToTheWallAhead) {
     play(4);
     EXPECT_LT(angleBetween(body().up(), vector3::forward), 2);
     EXPECT_LT(gone().z, -4);
+}
+
+TEST_F(gravityInPlay, whatIsThrownInAWeightlessRoomFliesStraight) {
+    beginOnPlain();
+    build(R"({ "name": "goal", "boxCollider": {}, "health": { "healthAmount": 50, "maxHealthAmount": 50 } })");
+    makeRoom(R"(, "roomHasZeroGravity": true)");
+    gameManager::placeCharacter(&player().object(), {0, 106, 8}, rotation::fromEuler(0, 180, 0));
+    play(0.5f);
+    own<playerStatesManager>().setPlayerModeByName("Powers");
+    own<otherPowers>().setCurrentPowerByName("Orb");
+    hands.press(Mouse1), play(0.5f);
+    const transform& eye = *rig().getCameraTransform();
+    world().find("goal")->transform.setPosition(eye.position() + eye.forward() * 17), play(0.1f);
+    tap(Mouse0), play(2);
+    EXPECT_LT(world().find("goal")->get<health>()->healthAmount, 50);
+}
+/// Its gravity ended his flight as he left it.
+TEST_F(gravityInPlay, whoFliesOffAPlanetGetsWhereHeLooks) {
+    beginOnPlain();
+    build(R"([ { "template": "playground/planet", "localPosition": [0, 110, 0] }, { "localPosition": [0, 120, -15], "boxCollider": { "size": [30, 40, 1] } } ])");
+    gameManager::placeCharacter(&player().object(), {0.5f, 113.1f, 0}, rotation::fromEuler(0, 180, 0));
+    play(1);
+    tap(F), play(1);
+    tap(F), play(3);
+    EXPECT_LT(angleBetween(body().up(), vector3::forward), 2);
 }
 
 TEST_F(gravityInPlay, whoStandsAtTheSwitchTurnsWithTheRoom) {

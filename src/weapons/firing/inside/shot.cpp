@@ -4,6 +4,7 @@
 #include "blocks/throwVelocity.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
+#include "character/locomotion/playerController.h"
 #include "core/MVX_PoolingSystem.h"
 #include "core/MVX_Utils.h"
 #include "core/behaviours/checkCollisionType.h"
@@ -94,6 +95,10 @@ static ref<projectileSystem> makeProjectile(const shotOrder& order, vector3 plac
     return flight;
 }
 
+vector3 bendOfThrow(const ref<sceneObject>& thrower, vector3 up) {
+    const auto who = applyDamage::getPlayerControllerComponent(thrower);
+    return who && who->isPlayerOnZeroGravityMode() ? vector3() : up;
+}
 ref<artificialObjectGravity> fallToward(sceneObject& thrown, vector3 normal) {
     if (normal == vector3::up) return {};
     const auto pull = thrown.getOrAdd<artificialObjectGravity>();
@@ -116,7 +121,7 @@ static void throwIt(const shotOrder& order, projectileSystem& flight, const rayH
     if (!order.landsWhereOneLooks) return body->addForce((order.throwWay ? order.throwWay->forward() : order.view.direction) * order.settings.projectileSpeed, forceMode::impulse);
     if (!aimed && order.farthest <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);
     const vector3 goal = aimed ? aimed->point : from.position() + order.view.direction * order.farthest;
-    body->addForce(throwVelocity(from.position(), goal, order.up), forceMode::velocityChange);
+    body->addForce(throwVelocity(from.position(), goal, bendOfThrow(order.owner, order.up)), forceMode::velocityChange);
 }
 
 /// What is there at once: the ray decides, and the projectile only does at the end of it what it does.

@@ -53,6 +53,8 @@ void fire(const shotOrder&);
 /// Where whoever shoots looks. Seen from outside it begins level with his hand: what stands behind him is not in the way. Nose to
 /// nose the view passes over whom he has locked on to, and he means him all the same.
 ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig);
+/// Which way a throw is bent: up, but not where the thrower floats, since nothing falls there.
+vector3 bendOfThrow(const ref<sceneObject>& thrower, vector3 up);
 /// What was thrown falls toward the ground that its thrower stands on; none: the world's gravity does it.
 ref<artificialObjectGravity> fallToward(sceneObject& thrown, vector3 normal);
 
