@@ -1,6 +1,7 @@
 #include "abilities/powers/laserVisionSystem.h"
 #include "blocks/screenParts.h"
 #include "melee/closecombat/sliceSystem.h"
+#include "platform/math/shapes.h"
 #include "platform/physics/queries.h"
 
 void laserVisionSystem::setLaserVisionActiveState(bool state) {
@@ -17,10 +18,11 @@ void laserVisionSystem::frame() {
     const bool hasMoved = hasAimed && distance(currentLaserPosition, previousLaserPosition) > minLaserMovementToActivateSlice;
     if (hasMoved && lastTimeSliceActive.isOver(sliceObjectsActiveRate)) cut();
     rayHit met;
-    if (!findSolid(laserPositionTransform->position(), laserDirectionTransform->forward(), met, laserRaycastDistance, mainLayermask, {playerTransform})) return;
-    currentLaserPosition = met.point;
-    if (cutParentRefence) cutParentRefence->setPosition(met.point - cutParentRefence->forward() * 1.5f);
-    if (!std::exchange(hasAimed, true)) previousLaserPosition = met.point;
+    const ray beam{laserPositionTransform->position(), laserDirectionTransform->forward()};
+    const bool meets = findSolid(beam.origin, beam.direction, met, laserRaycastDistance, mainLayermask, {playerTransform});
+    currentLaserPosition = meets ? met.point : beam.at(laserRaycastDistance);
+    if (!std::exchange(hasAimed, true) || !meets) previousLaserPosition = currentLaserPosition;        // what it meets after the open sky is cut at once
+    if (meets && cutParentRefence) cutParentRefence->setPosition(met.point - cutParentRefence->forward() * 1.5f);
 }
 void laserVisionSystem::cut() {
     lastTimeSliceActive.set();

@@ -3,6 +3,7 @@
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/abilities/playerTeleportSystem.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "tests/support/playerScene.h"
@@ -47,6 +48,13 @@ TEST_F(teleports, whoStillWalksWhenHePressesGoesWhereHeLooks) {
     hands.press(keyCode::B), seconds(0.1f);
     hands.release(keyCode::W), seconds(0.4f);
     hands.release(keyCode::B), seconds(1.5f);
+    EXPECT_GT(place().z, 3);
+}
+TEST_F(teleports, carryWhoFloatsToo) {
+    begin();
+    part<gravitySystem>()->setZeroGravityModeOnState(true);
+    hold({keyCode::B}, 0.4f);
+    seconds(1.5f);
     EXPECT_GT(place().z, 3);
 }
 TEST_F(teleports, showWhetherThereIsAnythingToLeapTo) {

@@ -161,6 +161,14 @@ TEST_F(specialPowers, theBeamCutsWhereItSweeps) {
     eyes->letGo();
     EXPECT_FALSE(eyes->laserSceneObject->isActive());
 }
+TEST_F(specialPowers, theBeamCutsWhatStandsBeforeTheOpenSky) {
+    begin(R"({ "name": "mat", "localPosition": [1, 1.6, 2], "meshRenderer": { "mesh": "cylinder 0.16 1.6" }, "capsuleCollider": { "radius": 0.16, "height": 1.6 }, "surfaceToSlice": {} })");
+    const auto eyes = part<laserVisionSystem>();
+    eyes->setLaserVisionActiveState(true);
+    transform& beam = *eyes->laserPositionTransform;
+    for (int i = 0; i < 20; ++i) beam.setPose({0.1f * i, 1.6f, 0}, {}), frames(1);
+    EXPECT_FALSE(its("mat")->isActive());
+}
 TEST_F(specialPowers, sayWhenThereIsNothingToUseThemOn) {
     for (const bool swaps : {true, false}) {
         begin("");
