@@ -55,7 +55,8 @@ void hackTerminal::activeHack() {
     if (timeSlider) timeSlider->setValue(0);
     setHackText("Hacking...");
     swiping = setSliderToZero = disableHud = false;
-    checkHackState = isPushed = true;         // the stick that pointed at its button is not meant
+    checkHackState = true;
+    lastPushed = fromBefore;                  // the stick that pointed at its button is not meant
 }
 void hackTerminal::drawOrder() {
     constexpr color alpha{1, 1, 1, 0.5f};
@@ -92,7 +93,8 @@ static vector2 directionOfGamepad(const ref<sceneObject>& user) {
     pointer->takeDirections();
     const std::string number = toText(pointer->getCurrentJoystickNumber());
     const vector2 way{axisValue("DPad X" + number) + axisValue("Horizontal X" + number), axisValue("Vertical Y" + number) - axisValue("DPad Y" + number)};
-    return swipeDirection({}, way, 0.5f);
+    if (length(way) < 0.5f) return {};
+    return std::fabs(way.x) > std::fabs(way.y) ? vector2{signOf(way.x), 0} : vector2{0, signOf(way.y)};
 }
 static int numberOf(vector2 direction) {
     using way = MVX_Utils::swipeDirections;
@@ -103,8 +105,8 @@ void hackTerminal::readHands() {
     constexpr keyCode arrows[] = {keyCode::LeftArrow, keyCode::RightArrow, keyCode::UpArrow, keyCode::DownArrow};
     for (int direction = 0; direction < 4; ++direction) if (keyWentDown(letters[direction]) || keyWentDown(arrows[direction])) checkButton(direction);
     const vector2 pushed = directionOfGamepad(adapter() ? adapter()->currentPlayer : nullptr);
-    if (pushed == vector2{}) isPushed = false;
-    else if (!std::exchange(isPushed, true)) checkButton(numberOf(pushed));
+    if (pushed == vector2{} || lastPushed != fromBefore)
+        if (pushed != std::exchange(lastPushed, pushed) && pushed != vector2{}) checkButton(numberOf(pushed));
     readSwipes();
 }
 /// A press on one of its arrows is no swipe.

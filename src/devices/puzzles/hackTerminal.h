@@ -87,7 +87,8 @@ private:
     moment characterTime;
     bool hackTextComplete = true;
 
-    bool isPushed = false;                             // a gamepad's direction
+    static constexpr vector2 fromBefore{1, 1};
+    vector2 lastPushed;                                // a gamepad's direction, which may roll into the next one
     bool swiping = false;
     int fingerId = -1;                                 // that swipes
     vector2 swipeStartPos;

@@ -71,6 +71,20 @@ TEST_F(hackTerminalTests, hearsTheDirectionsOfAGamepad) {
     }
     EXPECT_TRUE(hack->hacked);
 }
+/// No thumb keeps quite still, nor rests between two of them.
+TEST_F(hackTerminalTests, countsADirectionOnceAndTheOneItRollsInto) {
+    sit();
+    hands.connectGamepad(), play(1);
+    body().object().get<playerInputManager>()->checkButtonPressedOnGamepadOrKeyboard(false);
+    constexpr vector2 ways[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
+    const auto push = [&](vector2 way) { hands.setAxis("Horizontal X1", way.x), hands.setAxis("Vertical Y1", way.y), play(0.06f); };
+    for (int step = 0; step < 4; ++step) {
+        const vector2 way = ways[asked(step)], aside{way.y, way.x};
+        if (step > 0 && asked(step) == asked(step - 1)) push({});
+        for (const float wavers : {0.f, 0.6f, 0.f}) push(way + aside * wavers);
+    }
+    EXPECT_TRUE(hack->hacked);
+}
 TEST_F(hackTerminalTests, failsOnceAndCanBeTriedAgain) {
     const struct { const char* what; std::function<void()> fails; } cases[] = {
         {"a wrong way", [&] { press((asked(0) + 1) % 4); }},
