@@ -464,6 +464,26 @@ TEST_F(playedMenus, letTheMapRestWhileOneIsAtItsButtons) {
     hands.press(keyCode::W), seconds(0.3f), hands.release(keyCode::W), frames(3);
     EXPECT_GT(map->mapCamera->transform.position().z, before.z + 1);
 }
+TEST_F(playedMenus, keepWhatADragOfTheMapBeganOnUnderThePointer) {
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto map = player("menus")->get<mapSystem>();
+    map->openOrCloseMap(true), frames(5);
+    const float size = map->currentCameraSize;
+    hands.turnWheel(1), seconds(2);
+    EXPECT_LT(map->currentCameraSize, size) << "it was still opening";
+    const auto under = [&](vector2 pixels) {
+        const vector2 place = map->mapRender->pointInside(pixels) / map->mapRender->height() * (2 * map->currentOrthographicSize);
+        return vector2{map->mapCamera->transform.position().x, map->mapCamera->transform.position().z} + place;
+    };
+    for (const int steps : {2, 20}) {
+        const vector2 from{500, 300}, to{640, 380}, began = under(from);
+        hands.placeMouse(from), hands.press(keyCode::Mouse0), frames(2);
+        for (int i = 1; i <= steps; ++i) hands.placeMouse(lerp(from, to, static_cast<float>(i) / static_cast<float>(steps))), frames(1);
+        EXPECT_LT(distance(under(to), began), 0.2f);
+        hands.release(keyCode::Mouse0), frames(3);
+    }
+}
 TEST_F(playedMenus, showTheSecondPlayerTheMapWithoutAPointer) {
     hands.connectGamepad();
     loadScene(sceneNamed("playgroundForTwo"));

@@ -51,8 +51,8 @@ void mapSystem::drag(vector2 moved) {
     if (!mapCamera || !mainMapCamera) return;
     resetCameraPositionRoutine.stop();
     const transform& lens = mainMapCamera->object().transform;
-    const vector2 way = withLengthAtMost(moved, 1);
-    mapCamera->transform.move((lens.up() * way.y + lens.right() * way.x) * -(mouseDragMapSpeed * (zoomWhenOpen > 0 ? currentCameraSize / zoomWhenOpen : 1) * getDeltaTime() / measure));
+    const vector2 way = mapRender->pointInside(moved) - mapRender->pointInside({});
+    mapCamera->transform.move((lens.up() * way.y + lens.right() * way.x) * -(mouseDragMapSpeed * 2 * currentOrthographicSize / mapRender->height()));
 }
 /// They go from button to button, and the map must not run away meanwhile.
 static bool arrowIsDown() { return keyIsDown(keyCode::UpArrow) || keyIsDown(keyCode::DownArrow) || keyIsDown(keyCode::LeftArrow) || keyIsDown(keyCode::RightArrow); }
@@ -82,6 +82,7 @@ void mapSystem::orbit() {
 /// A button brings it closer for as long as it is held, a notch of the wheel as much as a tenth of a second of that.
 void mapSystem::zoom() {
     const float notches = static_cast<float>(std::exchange(wheelTicks, 0));
+    if (notches != 0) cameraSizeRoutine.stop();        // it is still opening
     if (changingCameraSize) return;
     const float speed = mapViewIn2dActive ? zoomSpeed : zoomSpeed3d, time = getDeltaTime();
     const float way = ((zoomingOut ? 1.f : 0.f) - (zoomingIn ? 1.f : 0.f)) * time - notches * 0.1f;
