@@ -77,7 +77,12 @@ void cameraCaptureSystem::destroyCaptureSlot(int slotIndex) {
     noteEmpty();
 }
 
+/// Keys that press it go on to what can be done with it: the way there crosses the ones below.
 void cameraCaptureSystem::getSaveButtonSelected(ref<uiButton> button) {
+    choose(button);
+    if (button && expandButton && isSelected(button->object())) selectElement(&expandButton->object());
+}
+void cameraCaptureSystem::choose(const ref<uiButton>& button) {
     currentCaptureIndex = -1;
     for (std::size_t i = 0; i < captureList.size(); ++i) if (captureList[i]->button == button) currentCaptureIndex = static_cast<int>(i);
     changeButtonsColor(currentCaptureIndex >= 0, currentCaptureIndex >= 0);
@@ -86,7 +91,7 @@ void cameraCaptureSystem::getSaveButtonSelected(ref<uiButton> button) {
 void cameraCaptureSystem::frame() {
     if (!galleryOpened) return;
     const auto at = std::ranges::find_if(captureList, [](const auto& c) { return c->slotSceneObject && isSelected(*c->slotSceneObject); });
-    if (at != captureList.end() && at - captureList.begin() != currentCaptureIndex) getSaveButtonSelected((*at)->button);
+    if (at != captureList.end() && !(canExpand && at - captureList.begin() == currentCaptureIndex)) choose((*at)->button);
 }
 void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState) {
     question.takeBack();

@@ -61,6 +61,7 @@ protected:
 
 private:
     void page(int by);
+    void choose(const ref<uiButton>& button);
     void removeSelected();
     void showExpanded();
     void scrollToStart();

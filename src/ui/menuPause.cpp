@@ -20,6 +20,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/input/devices.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
 #include "ui/menus/buttonSounds.h"
@@ -119,7 +120,12 @@ static bool leavesPanel(const ref<playerController>& who) {
     devices->letGo();
     return true;
 }
+bool menuPause::goesBack() {
+    for (const auto& button : waysBack) if (button && button->object().isActiveInScene()) return button->click(), true;
+    return false;
+}
 void menuPause::inputLeaveMenu() {
+    if (!gamePaused && goesBack()) return;     // the pause has a key of its own for it
     if (!gamePaused && !playerMenuActive && leavesPanel(playerControllerManager)) return;
     for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) (menu->stepBackEvent.hasListener() ? menu->stepBackEvent : menu->closeMenuEvent)();
 }
@@ -165,6 +171,7 @@ void menuPause::inputPauseGame() {
     if (gamePaused || playerMenuActive || !leavesPanel(playerControllerManager)) pauseGame();
 }
 void menuPause::pauseGame() {
+    if (goesBack()) return;
     if (!subMenuActive) return pause();
     if (dead) showDeathMenu();
     else {

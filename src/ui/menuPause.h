@@ -205,6 +205,7 @@ private:
     void applyIfChanged(held what);
     void applyAll();
 
+    bool goesBack();
     bool canPause() const { return menuPauseEnabled && !dead; }
     void setPaused(bool state);
     void showPauseScreen();

@@ -17,6 +17,7 @@ class playerPickupIconManager;
 class playerScreenObjectivesSystem;
 class playerWeaponsManager;
 class timeBullet;
+class uiButton;
 class uiGroup;
 class uiImage;
 class uiRect;
@@ -61,6 +62,8 @@ struct menuPauseSettings {
         ref<canvas> mainCanvas;
         ref<canvas> mainCanvasScaler;          ///< A canvas scales itself: the same one.
     };
+
+    std::vector<ref<uiButton>> waysBack;       ///< Of questions and pages that open over a menu: the keys for leaving press the one that is shown, and leave nothing else.
 
     // The pause.
     bool menuPauseEnabled = false;             ///< The player can pause.

@@ -155,6 +155,49 @@ TEST_F(playedMenus, letArrowsBeginWithTheFirstThingInThePockets) {
     ASSERT_TRUE(selectedElement());
     EXPECT_THAT(selectedElement()->path(), testing::HasSubstr("pockets/panel/grid/view/content"));
 }
+/// The way from a photograph to the buttons crosses all that lie below it.
+TEST_F(playedMenus, enlargeThePhotographThatKeysHavePressed) {
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    const auto gallery = player("menus")->get<cameraCaptureSystem>();
+    gallery->useScreenResolution = false;
+    gallery->captureResolution = {16, 9};
+    for (int i = 0; i < 6; ++i) gallery->takeCapture(player("rig")->get<playerCamera>()->mainCamera);
+    hands.tap(keyCode::Escape), frames(5);
+    const auto large = player("menus/pause/photographs/large");
+    for (const int which : {1, 0, 0}) {        // the last time it is lit already
+        player("menus")->get<menuPause>()->openPauseMenuByName("Photographs"), frames(5);
+        selectElement(gallery->captureList[which]->slotSceneObject), frames(2);
+        hands.tap(keyCode::Return), frames(5), hands.tap(keyCode::Return), frames(5);
+        EXPECT_TRUE(large->isActiveInScene());
+        EXPECT_EQ(gallery->currentCaptureIndex, which);
+        hands.tap(keyCode::Escape), frames(5), hands.tap(keyCode::Escape), frames(5);
+        EXPECT_TRUE(player("menus/pause/menu")->isActive());
+    }
+}
+TEST_F(playedMenus, leadBackStepByStep) {
+    hands.connectGamepad();
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto menus = player("menus")->get<menuPause>();
+    const auto map = player("menus")->get<mapSystem>();
+    const struct { const char *front, *behind; std::function<void()> opens; } pages[] = {
+        {"menus/pause/photographs/large", "menus/pause/photographs", [&] { menus->inputPauseGame(), menus->openPauseMenuByName("Photographs"); }},
+        {"pockets/panel/sure", "pockets/panel", [&] { player("pockets")->get<inventoryManager>()->openOrCloseInventory(true); }},
+        {"pockets/panel/ways", "pockets/panel", [&] { player("pockets")->get<inventoryManager>()->openOrCloseInventory(true); }},
+        {"growth/panel/sure", "growth/panel", [&] { player("body")->get<playerExperienceSystem>()->openOrCloseExperienceMenu(true); }},
+        {"map/content/kinds", "map/content/menu", [&] { map->openOrCloseMap(true); }}};
+    for (const keyCode back : {keyCode::Escape, gamepadButton(1, 1)})
+        for (const auto& [front, behind, opens] : pages) {
+            SCOPED_TRACE(front);
+            opens(), player(front)->setActive(true), frames(5);
+            const auto press = [&] { hands.press(back), frames(3), hands.release(back), frames(5); };
+            press();
+            EXPECT_TRUE(!player(front)->isActiveInScene() && player(behind)->isActiveInScene()) << keyName(back);
+            for (int i = 0; i < 3 && menus->needsView(); ++i) press();
+            EXPECT_FALSE(menus->needsView());
+        }
+}
 /// It has no button for photo mode.
 TEST_F(playedMenus, aGamepadTakesPhotographsFromTheirList) {
     loadScene(sceneNamed("valley"));

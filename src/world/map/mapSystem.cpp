@@ -144,6 +144,7 @@ void mapSystem::showOrHideMapIndexWindow(bool state) {
     show(mapIndexWindow, state);
     mapIndexEnabled = state;
 }
+void mapSystem::stepBack() { mapIndexWindow && mapIndexWindow->isActive() ? changeMapIndexWindowState() : openOrCloseMap(false); }
 void mapSystem::changeMapIndexWindowState() { if (mapIndexWindow) showOrHideMapIndexWindow(!mapIndexWindow->isActive()); }
 
 // Opened and closed

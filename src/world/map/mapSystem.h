@@ -87,6 +87,7 @@ public:
     void activateQuickTravel();
     void showOrHideMapIndexWindow(bool state);
     void changeMapIndexWindowState();
+    void stepBack();                           ///< From the list to the map, else out of it.
     void enableOrDisableMiniMap(bool state);
     void enableOrDisableCompass(bool state);
     void enableOrDisableHUD(bool state);

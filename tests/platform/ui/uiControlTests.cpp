@@ -172,6 +172,17 @@ TEST_F(widgets, keysStayInARowOfButtonsBelowAList) {
     frames(2);
     EXPECT_EQ(selectedElement()->name, "next");
 }
+TEST_F(widgets, keysPassByWhatAListHides) {
+    build<uiRect>(R"("uiRect": {"size": [300, 300]}, "children": [
+        {"name": "list", "uiRect": {"size": [200, 100]}, "uiScrollView": {}, "children": [{"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 0]}, "uiListLayout": {"spacing": [0, 0], "fitsChildren": true}, "children": [
+            {"name": "seen", "uiButton": {}, "uiRect": {"size": [0, 90]}}, {"name": "hidden", "uiButton": {}, "uiRect": {"size": [0, 60]}}]}]},
+        {"name": "a", "uiButton": {}, "uiRect": {"anchoredPosition": [-80, -70], "size": [10, 10]}}, {"name": "b", "uiButton": {}, "uiRect": {"anchoredPosition": [80, -70], "size": [10, 10]}}])");
+    selectElement(world().find("hud/it/a"));
+    for (const auto& [key, next] : {std::pair(keyCode::RightArrow, "b"), {keyCode::UpArrow, "seen"}, {keyCode::DownArrow, "hidden"}}) {
+        hands.tap(key), frames(2);
+        EXPECT_EQ(selectedElement()->name, next);
+    }
+}
 TEST_F(widgets, keysGoOnInWhatOpensOverTheOthers) {
     build<uiRect>(R"("uiRect": {"size": [300, 300]}, "children": [
         {"name": "a", "uiButton": {}, "uiImage": {}, "uiRect": {"anchoredPosition": [0, 50], "size": [30, 30]}}, {"name": "b", "uiButton": {}, "uiImage": {}, "uiRect": {"anchoredPosition": [50, 50], "size": [30, 30]}},

@@ -88,6 +88,7 @@ static ref<uiControl> neighbour(const sceneObject& of, vector2 d) {
         uiControl* c = uiParts(e.rect->object()).control;
         if (!c || &c->object() == &of || !c->canBeUsed() || coverOf(*sheet, e)) continue;
         const auto [there, otherReach] = extent(e, across);
+        if (e.clip && e.clip != own->clip && !sheet->clips[e.clip].contains(there)) continue;      // only who is in a list scrolls it
         const float ahead = dot(there - from, d);
         float aside = std::fabs(dot(there - from, across));
         if (aside < reach + otherReach) aside = 0;  // a small one at the end of a row is not passed by
