@@ -274,7 +274,7 @@ void setGravity::changeThing(sceneObject& thing) {
 }
 void setGravity::pullThing(sceneObject& thing) {
     const auto held = thing.get<grabbedObjectState>();
-    const bool isCarried = held && held->carryingObjectPhysically;       // it stays in his hands, and as they hold it
+    const bool isCarried = held && held->isGrabbed();          // it stays with whoever has it, and as he holds it
     if (setRegularGravity) {
         const auto gravity = thing.getOrAdd<artificialObjectGravity>();
         std::erase(artificialObjectGravityList, gravity);

@@ -1,4 +1,5 @@
 #include "abilities/powers/otherPowers.h"
+#include "character/gravity/setGravity.h"
 #include "core/MVX_Utils.h"
 #include "melee/grab/attrackObjectsSystem.h"
 #include "melee/grab/grabObjects.h"
@@ -183,6 +184,22 @@ TEST_F(pullTests, howeverAThingIsLostTheOthersStayAndTheLastOneFreesTheTool) {
         EXPECT_FALSE(isFree(wanted));
         tool->object().setActive(false);
         EXPECT_TRUE(isFree(wanted));
+    });
+}
+/// Round a small planet they fell at its border, and nothing was left to throw.
+TEST_F(pullTests, whatIsHeldStaysWhereverGravityChanges) {
+    withBoth([&] {
+        const auto planet = build(R"({ "name": "planet", "template": "playground/planet", "localPosition": [0, 40, 0] })")->transform.find("pull");
+        const auto box = crate({0, 0.25f, 5});
+        take();
+        seconds(2);
+        const int layer = box->layer();
+        for (const auto& border : planet->object().all<setGravity>()) border->checkObjectGravityOnEnter(box), seconds(0.3f);
+        EXPECT_TRUE(tool->carryingObjects);
+        EXPECT_EQ(box->layer(), layer);
+        EXPECT_LT(off(box), 1);
+        tool->letGo();
+        EXPECT_TRUE(isFree(box));
     });
 }
 TEST_F(pullTests, liftingSaysWhenThereIsNothing) {
