@@ -21,8 +21,7 @@ void playerController::setJumpActive(bool activateJumpOnAir) {
     jumpInput = !ladderFound && !activateJumpOnAir;
     const bool isInAir = !playerOnGround && !gravityPowerActive && !inner->isWeightless() && !characterRotatingToSurface;  // turned over, he would jump back
     const bool mayJumpAgain = ladderFound || (enabledDoubleJump && jumpsAmount < maxNumberJumpsInAir);
-    if (isInAir && mayJumpAgain && now() > lastJumpTime + readyToDoubleJumpTime) doubleJump = true;
-    if (activateJumpOnAir) doubleJump = true;
+    if ((isInAir && mayJumpAgain) || activateJumpOnAir) doubleJump = true;
     if (addJumpForceWhileButtonPressed && (playerOnGround || useJumpForceOnAirJumpEnabled)) {
         inner->lastTimeJumpButtonHoldActive.set();
         inner->jumpButtonHoldActive = true;
@@ -109,7 +108,8 @@ void playerController::inside::updateAirVelocity() {
     if (std::exchange(slowingFallInput, false)) his.slowingFall = true;
     if (isCharacterPulledDown())
         his.mainRigidbody->addForce(playerTransformUp * (his.getGravityForce() * his.getGravityMultiplier() * pace() * pace()), forceMode::acceleration);
-    if (std::exchange(his.doubleJump, false)) {
+    if (his.doubleJump && now() > his.lastJumpTime + his.readyToDoubleJumpTime) {     // asked for sooner, it waits so long
+        his.doubleJump = false;
         const float fall = -dot(his.currentVelocity, playerTransformUp);       // as after a leap it ends; a long one is only slowed
         if (fall > 0 && fall <= his.jumpPower * 1.25f * pace()) his.currentVelocity += playerTransformUp * fall;
         his.currentVelocity += (his.currentMoveInput * (his.usingAnimator ? his.airSpeed : his.noAnimatorAirSpeed) + playerTransformUp * his.jumpPower) * pace();

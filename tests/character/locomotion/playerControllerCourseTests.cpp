@@ -188,6 +188,14 @@ TEST_F(course, theSecondJumpLeadsUpAlsoFromTheWayDown) {
         EXPECT_GT(gone().y, before + 0.8f);
     }
 }
+TEST_F(course, whoPressesTwiceAtOnceJumpsTwice) {
+    beginOnPlain();
+    tap(Space);
+    play(0.04f);
+    tap(Space);
+    play(0.4f);
+    EXPECT_GT(gone().y, 2);
+}
 TEST_F(course, aRunningDoubleJumpHurtsNobodyAndTheNextOneComesSoon) {
     for (const float pause : {0.15f, 0.3f}) {      // the sooner the second jump, the higher
         SCOPED_TRACE(pause);
