@@ -1,6 +1,5 @@
 #pragma once
 #include "blocks/pointers.h"
-#include "platform/graphics/screen.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiScrollView.h"
@@ -22,7 +21,7 @@ public:
         for (const touchRecord& pointer : pointers()) {
             const bool isOver = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;
             if (pointer.phase == touchPhase::Began && !isUnderWay()) {
-                const auto elements = elementsAt(pointer.position);
+                const auto elements = elementsAt(isTouchPlatform() ? meantByFinger(pointer.position) : pointer.position);
                 if (!picks(elements)) continue;
                 finger_ = pointer.fingerId;
                 since_ = time;
@@ -32,7 +31,7 @@ public:
                 continue;
             }
             if (pointer.fingerId != finger_) continue;
-            const bool moves = !follows_ && distance(pointer.position, from_) > 0.02f * screenSize().y, isStroke = moves && isTouchPlatform();
+            const bool moves = !follows_ && isWayOff(from_, pointer.position), isStroke = moves && isTouchPlatform();
             if (!isStroke && (moves || (!isOver && time > since_ + rest))) {
                 if (!std::exchange(follows_, true)) holdLists(elementsAt(from_));
                 follows(pointer.position);
