@@ -98,6 +98,8 @@ public:
     // Zero while the input is off or paused, or the character is dead.
     vector2 getPlayerMovementAxis() { return inputEnabled ? getPlayerMovementAxisWithoutCheckingEnabled() : vector2(); }
     vector2 getPlayerRawMovementAxis() { return inputEnabled ? getPlayerRawMovementAxisWithoutCheckingEnabled() : vector2(); }
+    /// Where hands point to. Of a stick on the glass the raw axis tells signs only, and no thumb goes quite straight ahead.
+    vector2 getPushedWay() { return usingTouchControls ? getPlayerMovementAxis() : getPlayerRawMovementAxis(); }
     vector2 getPlayerMovementAxisWithoutCheckingEnabled() { return readAxes(), inputPaused || playerIsDead ? vector2() : movementAxis; }
     vector2 getPlayerRawMovementAxisWithoutCheckingEnabled() { return readAxes(), inputPaused || playerIsDead ? vector2() : rawMovementAxis; }
     vector2 getPlayerMouseAxis();

@@ -62,7 +62,7 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
 /// Zero: no key points anywhere.
 vector3 matchPlayerToTargetSystem::pushedDirection() const {
     if (!useMoveInputAsDirectionToClosestTarget || !mainPlayerInputManager || !mainPlayerCamera) return {};
-    const vector2 keys = mainPlayerInputManager->getPlayerRawMovementAxis();
+    const vector2 keys = mainPlayerInputManager->getPushedWay();
     const auto pivot = mainPlayerCamera->isCameraTypeFree() ? nullptr : mainPlayerCamera->lockedCameraPivot;
     const transform& view = pivot ? *pivot : mainPlayerCamera->object().transform;
     return normalized(projectOnPlane(view.forward() * keys.y + view.right() * keys.x, own().up()));

@@ -79,6 +79,17 @@ TEST_F(touchPlay, byFingers) {
     EXPECT_NE(light->isActive(), lit);
 }
 
+/// It went by the signs of the stick's axes: ahead and aside.
+TEST_F(touchPlay, aRollGoesWhereTheThumbPoints) {
+    hands.setTouchPlatform(true);
+    start();
+    const vector3 before = body(), roll = player("controls/panel/actions/Dash")->transform.position();
+    hands.touchAt({200, 200}, 0), frames(1), hands.touchAt({205, 300}, 0);
+    hands.touchAt({roll.x, roll.y}, 1), seconds(0.4f);
+    EXPECT_LT(angleBetween(body() - before, vector3::forward), 10);
+    EXPECT_GT(body().z, before.z + 1);
+}
+
 TEST_F(touchPlay, aQuickSwipeFromTheWheelBringsTheNextPower) {
     hands.setTouchPlatform(true);
     start();

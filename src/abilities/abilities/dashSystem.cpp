@@ -59,7 +59,7 @@ bool dashSystem::canUseDash() const {
 void dashSystem::inputActivateDashState() {
     if (!isEnabled() || !dashEnabled || !canUseDash()) return;
     if (checkGroundPaused || !(wantedWay() == vector2())) enableDashState();
-    else timeToGiveWay = 0.06f + handTime();   // from the next frame on
+    else timeToGiveWay = 0.08f + handTime();   // from the next frame on
 }
 void dashSystem::activateDashStateWithoutGroundCheck() {
     checkGroundPaused = true;
@@ -74,7 +74,7 @@ void dashSystem::activateDashStateWithCustomDirection(vector3 dashDirection) {
 }
 static bool isLed(const playerController& who) { return who.isCharacterUsedByAI() || who.isPlayerNavMeshEnabled(); }
 /// What the hands say: the controller hears of them a step later, and in an act not at all.
-vector2 dashSystem::wantedWay() const { return playerInput && !isLed(*mainPlayerController) ? playerInput->getPlayerRawMovementAxis() : mainPlayerController->getRawAxisValues(); }
+vector2 dashSystem::wantedWay() const { return playerInput && !isLed(*mainPlayerController) ? playerInput->getPushedWay() : mainPlayerController->getRawAxisValues(); }
 void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return keepMoving();

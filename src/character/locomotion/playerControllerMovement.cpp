@@ -59,7 +59,7 @@ void playerController::inside::readAxes() {
         his.verticalInput = his.axisValues.y;
     }
     if (!his.isSteered()) his.rawAxisValues = {};
-    else if (his.playerInput) his.rawAxisValues = his.playerInput->getPlayerRawMovementAxis();
+    else if (his.playerInput) his.rawAxisValues = his.playerInput->getPushedWay();
 }
 
 void playerController::inside::chooseMoveVector() {
