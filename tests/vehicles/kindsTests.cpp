@@ -1,5 +1,6 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
+#include "input/inputActionManager.h"
 #include "platform/ui/uiGroup.h"
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiText.h"
@@ -114,6 +115,18 @@ TEST_F(kinds, hovercraftsGoWhereTheyPointAndStopWithoutTheirDriver) {
     ASSERT_FALSE(seats->driver());
     seconds(5);
     EXPECT_LT(distance(left, place()), 40);
+}
+/// A thumb is never quite in the middle of its stick.
+TEST_F(kinds, hovercraftsTurnNoFurtherOnceTheStickPointsAlmostAhead) {
+    for (const char* kind : {"hovercraft", "board"}) {
+        ride(kind);
+        const auto stick = seats->object().get<inputActionManager>();
+        stick->overrideInputValues({1, 1}, 0, 0, true), seconds(0.7f);
+        EXPECT_GT(hub->object().get<drivingModel>()->spin(), 0.5f) << kind;
+        stick->overrideInputValues({0.03f, 1}, 0, 0, true), seconds(0.7f);
+        EXPECT_LT(hub->object().get<drivingModel>()->spin(), 0.15f) << kind;
+        world().clear(true);
+    }
 }
 TEST_F(kinds, anotherViewIsAsWideAsEverForWhoHadLookedCloser) {
     ride("flyer");

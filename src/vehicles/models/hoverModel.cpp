@@ -62,13 +62,13 @@ bool hoverModel::lookDown(hoverEngineSettings& e, vector3 down) {
     const bool found = findSolid(e.engineTransform->position(), down, e.hit, e.maxHeight, common().layer, {&object().transform});
     return found && !(vehicleGravityControlManager && vehicleGravityControlManager->isBorder(e.hit.object));
 }
-/// It leans into the bend.
+/// It leans into the bend, and turns on no longer than it is steered: a thumb is never quite in the middle.
 void hoverModel::turnAside(const hoverFigures& f) {
     const transform& own = object().transform;
-    if (horizontalAxis == 0) return mainRigidbody->addRelativeTorque({0, -dot(mainRigidbody->angularVelocity(), own.up()) * f.steerBrakingTorque, 0});
+    const float turnsOn = dot(mainRigidbody->angularVelocity(), own.up()) * std::max(1 - std::fabs(horizontalAxis), 0.f);
     const float bank = std::asin(clamp(dot(own.right(), normal), -1, 1)) * radiansToDegrees, wanted = -f.rollOnTurns * horizontalAxis;
     const float missing = std::fabs(bank) > std::fabs(wanted) ? 0 : wanted - bank;
-    mainRigidbody->addRelativeTorque({0, f.steeringTorque * horizontalAxis, missing * f.rollOnTurnsTorque});
+    mainRigidbody->addRelativeTorque({0, f.steeringTorque * horizontalAxis - turnsOn * f.steerBrakingTorque, missing * f.rollOnTurnsTorque});
 }
 /// The closer the ground, the harder.
 void hoverModel::press(hoverEngineSettings& e) {
