@@ -10,9 +10,9 @@ void swimSystem::updateSwimActiveState() {
     if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) letGoOfKeys();    // their release never comes
     const vector2 movement = readMovement();
     watchSurface();
-    const bool pushesOn = currentlyOnSurface && upIsHeld && c.verticalInput > 0.5f;       // he came up with the key still held
+    const bool wantsOut = c.isCharacterUsedByAI() ? length(c.moveInput) > 0.5f : upIsHeld && c.verticalInput > 0.5f;       // he came up with the key still held
     const bool mayClimb = canJumpWhenSwimmingOnSurface && onlyClimbOnCloseSurfaces;
-    if (pushesOn && mayClimb && climbOut()) return;
+    if (currentlyOnSurface && wantsOut && mayClimb && climbOut()) return;
     playerIsMoving = c.isPlayerMoving(0.1f);
     const bool aims = !c.firstPersonActive && c.isPlayerAiming();
     c.setTurnAndForwardAnimatorValuesPausedState(aims);

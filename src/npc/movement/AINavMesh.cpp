@@ -23,6 +23,7 @@ void AINavMesh::frame() {
         checkingToResumeNavmesh = usingSamplePosition = false;
         return;
     }
+    if (playerControllerManager->isSwimModeActive()) return swim();
     const bool canPlan = agent && agent->isEnabled();
     if (lookingPathAfterJump && canPlan) return moveNavMesh(agent->desiredVelocity() * navSpeed, false, false);     // to its end, target or not
     if (partnerLocated && !partner) forgetPartner();
@@ -41,6 +42,12 @@ void AINavMesh::frame() {
 /// holds its legs as well.
 bool AINavMesh::bodyCanWalk() const {
     return playerControllerManager && frameTime() > 0 && !playerControllerManager->isPlayerDriving() && playerControllerManager->getAnimSpeedMultiplier() > 0;
+}
+/// No way leads out of the water: straight to its foe or friend, or ahead, until it climbs out at the edge.
+void AINavMesh::swim() {
+    const transform& body = object().transform;
+    const vector3 there = currentTarget && !targetIsObject ? projectOnPlane(currentTarget->position() - body.position(), body.up()) : vector3();
+    moveNavMesh(length(there) > 1 ? normalized(there) * (runFromTarget ? -1.f : 1.f) : body.forward(), false, false);
 }
 void AINavMesh::idle() {
     usingSamplePosition = false;

@@ -136,6 +136,7 @@ private:
     void idle();
     void moveNavMesh(vector3 move, bool crouch, bool jump);
     void halt();                                                   // the controller walks on by the last record
+    void swim();
     void showPath();
     void hidePath();
 

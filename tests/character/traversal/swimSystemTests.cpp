@@ -223,6 +223,14 @@ TEST_F(swimming, whoIsLedByTheAISwimsTheWayItIsLed) {
     play(2);
     EXPECT_GT(friendly->transform.position().x, 8);
 }
+/// No way on the ground leads out of it.
+TEST_F(swimming, whoThinksForHimselfClimbsOut) {
+    fallIn();
+    put({0, 110.3f, -18});
+    build(R"([ { "localPosition": [0, 105.1, 6], "localScale": [8, 10.2, 6], "boxCollider": {} }, { "name": "guard", "template": "npc/withFists", "localPosition": [0, 110.3, 0] } ])");
+    play(10);
+    EXPECT_NEAR(world().find("guard/body")->transform.position().y, 110.2f, 0.05f);
+}
 TEST_F(swimming, theDeadNeitherSwimNorComeUp) {
     fallIn();
     play(4);
