@@ -1,5 +1,6 @@
 #include "ui/console/consoleMode.h"
 #include "core/gameManager.h"
+#include "core/playerCharactersManager.h"
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
 #include "platform/ui/uiScrollView.h"
@@ -27,7 +28,9 @@ void consoleMode::openOrCloseConsoleMode(bool state) {
     if (consoleWindow) consoleWindow->setActive(state);
     if (playerInput) playerInput->hold(playerInputManager::held::avoidInputActive, this, state);
     if (!mainGameManager) mainGameManager = world().first<gameManager>();
-    if (mainGameManager) mainGameManager->setGamePauseState(state || (pauseManager && pauseManager->isMenuPaused()));
+    const auto players = mainGameManager ? mainGameManager->charactersManager : nullptr;
+    const bool isAlone = !players || players->currentNumberOfPlayers < 2;       // a partner's buttons go on working
+    if (mainGameManager) mainGameManager->setGamePauseState((state && isAlone) || (pauseManager && pauseManager->isMenuPaused()));
     if (!pauseManager) return;
     pauseManager->setHeadBobPausedState(state);
     pauseManager->hold({menuPause::held::device}, this, state);

@@ -13,8 +13,8 @@ protected:
     scriptedInput hands;
     ref<consoleMode> window;
     ref<playerController> player;
-    void open() {
-        loadScene(sceneNamed("playground"));
+    void open(const char* scene = "playground") {
+        loadScene(sceneNamed(scene));
         frames(10);
         window = world().find("players/Player 1/menus")->get<consoleMode>();
         player = world().find("players/Player 1/body")->get<playerController>();
@@ -54,6 +54,14 @@ TEST_F(console, isTypedInWhileThePlayerStandsStill) {
     EXPECT_FALSE(window->consoleOpened);
     EXPECT_TRUE(player->canPlayerMove());
     EXPECT_FALSE(world().first<gameManager>()->isGamePaused());
+}
+/// He could only walk, among foes who went on.
+TEST_F(console, leavesAPartnerHisButtons) {
+    hands.connectGamepad();
+    open("playgroundForTwo");
+    ASSERT_TRUE(window->consoleOpened && !player->canPlayerMove());
+    hands.tap(gamepadButton(1, 0)), seconds(0.3f);
+    EXPECT_GT(world().find("players/Player 2/body")->transform.position().y, 0.5f);
 }
 TEST_F(console, hearsKeysThatGoDownOrUpInTheSameFrame) {
     hands.press(keyCode::LeftShift);           // who ran when it opened
