@@ -164,6 +164,22 @@ TEST_F(widgets, keysGoOnIntoAList) {
     EXPECT_EQ(selectedElement()->name, "first");
 }
 
+/// From the last thing of a short row they went up to the tab above it, or to the next row.
+TEST_F(widgets, keysLeaveAListAtTheEndOfItsRows) {
+    for (const std::string way : {"", R"("uiWay": {"right": ["../deeds"]}, )"}) {
+        world().clear(true);
+        build<uiRect>(R"("uiRect": {}, "children": [{"name": "things", "uiRect": {}, )" + way + R"("children": [
+                {"name": "a", "uiButton": {}, "uiRect": {"size": [46, 46]}}, {"name": "b", "uiButton": {}, "uiRect": {"anchoredPosition": [50, 0], "size": [46, 46]}}, {"name": "above", "uiButton": {}, "uiRect": {"anchoredPosition": [100, 50], "size": [46, 46]}}]},
+            {"name": "tab", "uiButton": {}, "uiRect": {"anchoredPosition": [105, -50], "size": [46, 20]}}, {"name": "beside", "uiButton": {}, "uiRect": {"anchoredPosition": [400, 0], "size": [20, 20]}},
+            {"name": "deeds", "uiRect": {"anchoredPosition": [300, -100]}, "children": [{"name": "use", "uiButton": {}, "uiRect": {"size": [80, 40]}}]}])");
+        selectElement(world().find("hud/it/things/a"));
+        for (const char* wanted : {"b", way.empty() ? "beside" : "use"}) {
+            hands.tap(keyCode::RightArrow), frames(2);
+            EXPECT_EQ(selectedElement()->name, wanted);
+        }
+    }
+}
+
 TEST_F(widgets, keysStayInARowOfButtonsBelowAList) {
     build<uiButton>(R"("uiButton": {}, "uiRect": {"anchoredPosition": [-40, 0], "size": [30, 30]}, "children": [
         {"name": "half hidden", "uiButton": {}, "uiRect": {"anchoredPosition": [50, 25], "size": [300, 30]}}, {"name": "next", "uiButton": {}, "uiRect": {"anchoredPosition": [90, 0], "size": [30, 30]}}])");

@@ -74,10 +74,7 @@ static bool onlyFollows(const uiControl& bar) {
         return (view->verticalBar == &bar || view->horizontalBar == &bar) && std::ranges::any_of(view->object().template allBelow<uiControl>(), &uiControl::canBeUsed);
     });
 }
-static ref<uiControl> neighbour(const sceneObject& of, vector2 d) {
-    if (const auto way = d.x > 0 ? of.get<uiWay>() : nullptr)
-        for (const auto& there : way->right) if (there)
-            for (const auto& next : there->allBelow<uiControl>()) if (next->canBeUsed()) return next;
+static ref<uiControl> nearest(const sceneObject& of, vector2 d) {
     const auto [sheet, own] = placeOf(of);
     if (!own) return nullptr;
     const vector2 across{d.y, d.x};
@@ -94,10 +91,20 @@ static ref<uiControl> neighbour(const sceneObject& of, vector2 d) {
         if (aside < reach + otherReach) aside = 0;  // a small one at the end of a row is not passed by
         const bool surrounds = ahead < extent(e, d).second - extent(*own, d).second;       // a wide row below a button lies neither left nor right of it
         if (ahead <= 0 || surrounds || aside > ahead * 2) continue;        // nor is another column meant
-        const float far = ahead + aside * 2;  // what lies straight ahead comes first
+        constexpr float otherRow = 10000;     // it comes last, however near it is
+        const float far = ahead + aside * 2 + (d.x != 0 && aside > 0 ? otherRow : 0);  // what lies straight ahead comes first
         if ((!best || far < least) && !onlyFollows(*c)) best = c, least = far;
     }
     return best;
+}
+static ref<uiControl> neighbour(const sceneObject& of, vector2 d) {
+    const auto way = d.x > 0 ? of.getAbove<uiWay>() : nullptr;
+    const auto next = nearest(of, d);
+    const bool staysInList = next && way && &way->object() != &of && next->object().transform.isSameOrBelow(&way->object().transform);
+    if (!way || staysInList) return next;
+    for (const auto& there : way->right) if (there)
+        for (const auto& first : there->allBelow<uiControl>()) if (first->canBeUsed()) return first;
+    return next;
 }
 
 // What is lit
