@@ -633,6 +633,20 @@ TEST_F(arenaForTwo, eachChoosesAtTheirOwnWheel) {
     EXPECT_NEAR(second->transform.position().y, ground, 0.05f);
     EXPECT_EQ(second->get<playerAbilitiesSystem>()->currentAbilityInfo->Name, wanted);
 }
+/// It went from place to place, as the direction pad does, and each third push ended beside the one that was meant.
+TEST_F(arenaForTwo, aStickPointsAtPlacesOfTheWheel) {
+    const auto wheel = second->get<playerAbilitiesUISystem>();
+    wheel->selectAbilitySlots(true), wheel->selectAbilitySlots(false);
+    EXPECT_GT(std::ranges::count_if(wheel->abilitySlotInfoList, [](const auto& slot) { return slot->slotActive; }), 3);
+    for (const auto& slot : std::vector(wheel->abilitySlotInfoList)) {
+        if (!slot->slotActive) continue;
+        wheel->selectAbilitySlots(true), seconds(0.3f);
+        const vector3 way = slot->slot->transform.up();
+        for (const float far : {0.6f, 1.f, 0.4f, 0.f}) hands.setAxis("Horizontal X1", way.x * far), hands.setAxis("Vertical Y1", way.y * far), frames(3);
+        press(keyCode::Joystick1Button0), seconds(0.3f);
+        EXPECT_EQ(second->get<playerAbilitiesSystem>()->currentAbilityInfo->Name, slot->Name);
+    }
+}
 
 /// A partner who stands right before one's camera filled half of the screen.
 class twoInPicture : public pictureTest {};

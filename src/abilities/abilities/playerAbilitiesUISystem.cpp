@@ -111,7 +111,19 @@ void playerAbilitiesUISystem::markSelected(int abilityIndex) {
 
 /// Of several players the one with a gamepad has no pointer: what is selected is meant.
 bool playerAbilitiesUISystem::goesByPlaces() const { return abilitySlotsMenu && handsOn(abilitySlotsMenu->object()) > 0; }
+/// As from the wheel's middle; the direction pad goes on from one place to the next.
+void playerAbilitiesUISystem::selectByStick() {
+    const vector2 stick = playerInput ? playerInput->getRealMovementGamepadAxisInput() + playerInput->getRealMouseGamepadAxisInput() : vector2();
+    ref<uiControl> meant;
+    float most = 0.5f;                         // less is a thumb that lets go
+    for (const auto& slot : abilitySlotInfoList) {
+        const float along = slot->slotActive ? dot(slot->slot->transform.up(), {stick.x, stick.y, 0}) : 0;
+        if (along > most) most = along, meant = slot->slot->getBelow<uiControl>();
+    }
+    if (meant) meant->select();
+}
 void playerAbilitiesUISystem::pointAtSelected() {
+    selectByStick();
     for (const auto& slot : abilitySlotInfoList) {
         const auto place = slot->slotActive && slot != closestSlot ? slot->slot->getBelow<uiControl>() : nullptr;
         if (!place || !isSelected(place->object())) continue;

@@ -129,6 +129,7 @@ private:
     void layOutSlots();
     void pointAt(const std::shared_ptr<abilitySlotInfo>& slot);
     bool goesByPlaces() const;
+    void selectByStick();
     void pointAtSelected();
     void markSelected(int abilityIndex);
     bool canUseKeys() const;
