@@ -52,7 +52,7 @@ void mapSystem::drag(vector2 moved) {
     resetCameraPositionRoutine.stop();
     const transform& lens = mainMapCamera->object().transform;
     const vector2 way = mapRender->pointInside(moved) - mapRender->pointInside({});
-    mapCamera->transform.move((lens.up() * way.y + lens.right() * way.x) * -(mouseDragMapSpeed * 2 * currentOrthographicSize / mapRender->height()));
+    mapCamera->transform.move((lens.up() * way.y + lens.right() * way.x) * -(mouseDragMapSpeed * 0.5f * currentOrthographicSize / mapRender->height()));
 }
 /// They go from button to button, and the map must not run away meanwhile.
 static bool arrowIsDown() { return keyIsDown(keyCode::UpArrow) || keyIsDown(keyCode::DownArrow) || keyIsDown(keyCode::LeftArrow) || keyIsDown(keyCode::RightArrow); }

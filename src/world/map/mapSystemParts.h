@@ -111,7 +111,7 @@ struct mapSystemView {
     ref<playerInputManager> playerInput;
     ref<camera> mainMapCamera;
     float playerIconMovementSpeed = 0;
-    float mouseDragMapSpeed = 1, keysDragMapSpeed = 1;     ///< At 1 a drag keeps what it began on under the pointer.
+    float mouseDragMapSpeed = 4, keysDragMapSpeed = 1;     ///< At 4 a drag keeps what it began on under the pointer.
     bool rotateMap = false, smoothRotationMap = false;
     float rotationSpeed = 0, recenterCameraSpeed = 2;
     ref<uiScrollBar> zoomScrollbar;
