@@ -132,6 +132,23 @@ TEST_F(gunners, anAircraftHitsWhomItsCrossCovers) {
     const vector3 middle = lerp(muzzles[0]->position(), muzzles[1]->position(), 0.5f);
     for (const float far : {10.f, 20.f}) EXPECT_TRUE(isHitAt(middle + muzzles[0]->forward() * far, [&] { seconds(0.3f); })) << far;
 }
+TEST_F(gunners, rocketsChaseWhomTheCrossCoversThoughAnotherOneIsNearer) {
+    for (const char* kind : {"turret", "plane"}) {
+        SCOPED_TRACE(kind);
+        world().clear(true);
+        beside = kind == std::string("plane") ? 2.2f : 1.7f;
+        const auto foeAt = [](const char* name, const char* place) { return std::string(R"({ "tag": "enemy", "name": ")") + name + R"(", "localPosition": )" + place
+            + R"(, "rigidBody": { "isKinematic": true }, "boxCollider": { "size": [0.6, 1.8, 0.4] }, "health": { "healthAmount": 500, "maxHealthAmount": 500 } })"; };
+        makeVehicle(kind, foeAt("walker", "[0, 1, 90]") + ", " + foeAt("near", "[-4, 1, 13]"));
+        getIn();
+        ASSERT_EQ(seats->driver(), body);
+        tap(keyCode::T);
+        const transform& muzzle = *hub->weaponsManager->currentWeapon->projectilePosition.front();
+        const transform& from = kind == std::string("plane") ? muzzle : part<playerCamera>()->mainCamera->object().transform;
+        EXPECT_TRUE(isHitAt(from.position() + from.forward() * 25, [&] { seconds(2); }));
+        EXPECT_EQ(world().find("near")->get<health>()->healthAmount, 500);
+    }
+}
 TEST_F(gunners, nothingIsLaunchedByWhoeverSitsDownNext) {
     sitAtGun(R"("launchProjectile": true, "animation": "cannonRecoil")");
     guns->shootWeapon(true);

@@ -125,10 +125,12 @@ void vehicleWeaponSystem::throwProjectiles() {
     };
     order.record = [this]() -> const projectileInfo& { return setProjectileInfo(); };
     order.guide = [this, weapon](projectileSystem& flight, int muzzle) {
+        const transform& from = *weapon->projectilePosition[static_cast<std::size_t>(muzzle)];
+        const ray aim = weapon->fireWeaponForward ? ray{from.position(), from.forward()} : launchView;
         ref<sceneObject> target;
         if (weapon->isHommingProjectile && muzzle < static_cast<int>(locatedEnemies.size())) target = locatedEnemies[static_cast<std::size_t>(muzzle)];
-        else if (weapon->isSeeker)
-            target = applyDamage::setSeekerProjectileInfo(weapon->projectilePosition[static_cast<std::size_t>(muzzle)]->position(), weapon->tagToLocate, false,
+        else if (weapon->isSeeker && !(target = findTarget(aim, vehicle, endless, layer, weapon->tagToLocate)))        // whom the cross covers, else the nearest
+            target = applyDamage::setSeekerProjectileInfo(from.position(), weapon->tagToLocate, false,
                 weapon->targetOnScreenForSeeker && mainCamera, mainCamera, layer, object().transform.position(), false, {});
         if (target) flight.setEnemy(target);
         if (const auto barrel = weapon->launchProjectile ? flight.object().get<explosiveBarrel>() : nullptr) {
