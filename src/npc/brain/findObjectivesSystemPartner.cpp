@@ -62,7 +62,7 @@ void findObjectivesSystem::checkAttackOrder() {
 }
 /// Whoever has spotted his partner is his foe, also behind his back.
 void findObjectivesSystem::standByPartner() {
-    if (!partner || onSpotted || AINavMeshManager->hiding) return;
+    if (!partner || onSpotted || AINavMeshManager->hiding || AINavMeshManager->isCharacterWaiting()) return;
     for (const auto& known : {notEnemies, enemies}) for (const auto& who : known) {
         const auto brain = on<findObjectivesSystem>(who);
         const bool attacks = brain && brain->onSpotted && !brain->runningAway;

@@ -62,7 +62,7 @@ void findObjectivesSystem::goFor() {
         if (mayAcquire()) return targetAdquired();
         currentEnemyInfo->hadItsTurn = chooseAnew = true;
     }
-    if (onSpotted && !currentEnemyInfoStored) chase();
+    if (onSpotted && !currentEnemyInfoStored && !AINavMeshManager->carriesOutOrder()) chase();
     currentEnemyInfoStored = true;
 }
 
@@ -83,7 +83,7 @@ bool findObjectivesSystem::mayAcquire() {
     currentEnemyInfo->lastTimeEnemyVisible = now();
     const auto& foe = currentPlayerController;
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
-    if (!alarmed && AINavMeshManager->hiding) return false;        // it was told to
+    if (!alarmed && (AINavMeshManager->hiding || AINavMeshManager->isCharacterWaiting())) return false;        // it was told to
     if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;       // it starts no fight beside who hides
     AICanSeeCurrentTarget = canSee(foe);
     AICanDetectCurrentTarget = canDetect(foe);

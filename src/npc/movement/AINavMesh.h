@@ -77,6 +77,7 @@ public:
     bool isCharacterFollowing() const { return following; }
     bool isCharacterWaiting() const { return waiting; }
     bool isCharacterHiding() const { return hiding; }
+    bool carriesOutOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }   ///< In a fight: to come, to wait or to hide.
     bool isAIDead() const { return AIDead; }
     ref<transform> getCurrentPartner() const { return partner; }
     float getRemainingDistanceToTarget() const;                            ///< Along the path; -100 while it goes nowhere.

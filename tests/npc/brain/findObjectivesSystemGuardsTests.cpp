@@ -452,6 +452,7 @@ TEST_F(sentries, carryOutWhatTheyAreToldInTheMiddleOfAFight) {
         mate->object().get<AICloseCombatSystemBrain>()->randomWalkWaitTime = {0.5f, 1};     // each step aside ended at the foe
         const auto partner = bystander({-5, 0, 0}, "Player"), place = world().create("place");
         const auto foe = bystander({0, 0, 14}, "Bandits");
+        bystander({3, 0, 14}, "Bandits");          // the nearer one, later
         place->transform.setPosition({10, 0.1f, 10});
         foe->get<health>()->setInvincibleState(true);
         seconds(1);

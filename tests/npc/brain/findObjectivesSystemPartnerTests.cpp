@@ -1,5 +1,6 @@
 #include "damage/health.h"
 #include "npc/brain/findObjectivesSystem.h"
+#include "npc/movement/AINavMesh.h"
 #include "tests/character/testCharacter.h"
 
 class partings : public characterScene {};
@@ -63,4 +64,19 @@ TEST_F(companions, huntNobodyWhoFleesFromTheirPartner) {
     const auto [friend_, civilian] = shootAtOneBehind("civilian", -6);
     EXPECT_TRUE(civilian->runningAway);
     EXPECT_FALSE(friend_->getCurrentTargetToAttack());
+}
+TEST_F(companions, startNoFightWhereTheyWait) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    seconds(1);
+    friend_->AINavMeshManager->wait({});
+    const auto guard = make("withFists");
+    guard->AITransform->setPosition({0, 0.05f, 9});
+    guard->checkShootOrigin(partner);
+    seconds(0.5f);
+    ASSERT_TRUE(guard->isOnSpotted());
+    EXPECT_FALSE(friend_->isOnSpotted());
+    friend_->checkShootOrigin(guard->AISceneObject);
+    seconds(0.5f);
+    EXPECT_TRUE(friend_->isOnSpotted()) << "but with whoever hurts them";
 }
