@@ -145,7 +145,8 @@ ref<sceneObject> menuPause::menuInFront() const {
 void menuPause::showChoice() {
     using enum menuChoice::begins;
     const auto menu = needsView() ? menuInFront() : nullptr;
-    const bool byHand = useTouchControls || (!isPointerSteered() && (keyIsDown(pointerButton()) || keyWentUp(pointerButton())));
+    const bool isClick = !isPointerSteered() && (keyIsDown(pointerButton()) || keyWentUp(pointerButton()));
+    const bool byHand = useTouchControls || (isClick && menu != dieMenu);      // who dies has clicked to strike
     const auto begins = !hasCursor() && !pauseCalledFromGameManager ? always : (gamePaused || dead) && !byHand ? atFirst : byKeys;
     choice.turnTo(menu && menu->isActiveInScene() ? menu : nullptr, begins, handsOn(object()));
 }

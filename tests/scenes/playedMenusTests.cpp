@@ -437,8 +437,11 @@ TEST_F(playedMenus, theDeadGoOnWalkingWhoeverPausedOrHadAMenuOpenMeanwhile) {
     seconds(5);
     menus->inputPauseGame();
     EXPECT_FALSE(menus->dead);
+    hands.press(keyCode::Mouse0);              // a last stroke
     seconds(8);
+    hands.release(keyCode::Mouse0);
     EXPECT_TRUE(menus->dead && player("menus/death")->isActive() && cursorIsVisible());
+    EXPECT_EQ(selectedElement(), player("menus/death/entries/goOn"));
     pressWith("mouse", player("menus/death/entries/goOn"));
     seconds(8);
     EXPECT_TRUE(!menus->dead && !player("menus/death")->isActive() && !cursorIsVisible() && !player("body")->get<health>()->dead);
