@@ -96,7 +96,7 @@ public:
     void updateClosestDeviceList() { getclosestDevice(false, false); }
     bool existInDeviceList(ref<sceneObject> objecToCheck) const;
     bool isInTagsForDevicesList(ref<sceneObject> objectToCheck) const;
-    bool hasDeviceToUse() const { return bool(objectToUse); }
+    bool hasDeviceToUse() const { return objectToUse || justPassed(); }
     void addDeviceToList(ref<sceneObject> deviceToAdd);
     void removeDeviceFromList(ref<sceneObject> objectToRemove);
     void removeDeviceFromListExternalCall(ref<sceneObject> objectToRemove);    ///< A moment later.
@@ -194,6 +194,9 @@ private:
     // Which one
     void choose(std::shared_ptr<deviceInfo>);                  // alone writes `objectToUse`
     std::shared_ptr<deviceInfo> chosenEntry;
+    ref<sceneObject> justPassed() const;                       // what the key still means
+    ref<sceneObject> chosenBefore;
+    moment lastChange;
     int placeInList(const ref<sceneObject>& thing) const;      // -1 for none
     int nearestUsable(bool checkForCameraDistance);
     bool isBehindHands(const deviceInfo&) const;

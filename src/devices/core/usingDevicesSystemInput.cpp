@@ -10,8 +10,18 @@ bool usingDevicesSystem::isKeyHeeded() const { return useDeviceButtonEnabled && 
 /// A tap takes the one, a long press all around: which it is shows when the key comes up.
 bool usingDevicesSystem::isDecidedOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !keeper(); }
 
+/// A hand takes its time: whoever walks on means what he has read, though he is past it, or nearer to the next one. Who looks
+/// right at that one means it.
+ref<sceneObject> usingDevicesSystem::justPassed() const {
+    if (lastChange.isOver(0.2) || !chosenBefore || chosenBefore == thingLeft || keeper()) return nullptr;
+    const bool isThere = chosenBefore->isActiveInScene() && isInTagsForDevicesList(chosenBefore);
+    return isThere && !(objectToUse && squaredDistanceTo(objectToUse->transform.position()) < 0) ? chosenBefore : nullptr;
+}
 void usingDevicesSystem::inputActivateDevice() {
-    if (isKeyHeeded() && !isDecidedOnRelease()) useDevice();
+    if (isKeyHeeded() && !isDecidedOnRelease()) {
+        const auto passed = justPassed();
+        passed ? useCurrentDevice(passed) : useDevice();
+    }
     if (!useInteractionActions) return;
     const bool isPaused = playerControllerManager->isGamePaused() || playerControllerManager->isPlayerMenuActive();
     for (const auto& action : std::vector(interactionActionInfoList)) if (!action->canBeUsedOnGamePaused || !isPaused) action->eventOnInteraction();

@@ -1,5 +1,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "camera/playerCamera.h"
+#include "devices/core/electronicDevice.h"
 #include "melee/grab/grabObjects.h"
 #include "tests/camera/viewTest.h"
 
@@ -49,4 +50,19 @@ TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
     world().find("wanted")->transform.setPosition(eye().position() + eye().forward() * (dot(body().position() - eye().position(), eye().forward()) + 1.5f));
     play(0.2f);
     EXPECT_EQ(chosen(), "wanted");
+}
+/// He presses for what he has read, and stands nearer to the next one by then.
+TEST_F(thingsOfWriters, areMeantAMomentLonger) {
+    makePlayer(thing("read", 1) + thing("next", 1));
+    const auto read = world().find("read"), next = world().find("next");
+    const auto isOn = [](const ref<sceneObject>& thing) { return thing->get<electronicDevice>()->usingDevice; };
+    read->transform.setPosition({-3, 1.6f, 1}), next->transform.setPosition({3, 1.6f, 1});
+    body().setPosition({-2, 0.05f, 0}), play(0.5f);
+    ASSERT_EQ(chosen(), "read");
+    body().setPosition({2, 0.05f, 0}), play(0.1f);
+    ASSERT_EQ(chosen(), "next");
+    hands.tap(keyCode::E), play(0.1f);
+    EXPECT_TRUE(isOn(read) && !isOn(next));
+    hands.tap(keyCode::E), play(0.1f);
+    EXPECT_TRUE(isOn(read) && isOn(next)) << "it is done, and the next one is read";
 }
