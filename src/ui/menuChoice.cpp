@@ -8,7 +8,8 @@ void menuChoice::turnTo(const ref<sceneObject>& newPage, begins when, int steere
     const auto before = std::exchange(page, newPage), selected = selectedElement(steeredBy);
     if (selected) chosen = selected;
     else selectElement({}, steeredBy);         // a hidden one would be there again when its menu opens next
-    if (page && when == begins::always ? !isHere(selected) : before != page && !isHere(chosen)) {
+    const bool goesOn = before == page && selected;        // also in what has opened beside the page
+    if (page && when == begins::always ? !goesOn && !isHere(selected) : before != page && !isHere(chosen)) {
         if (const auto last = lastOn[page]; isHere(last)) choose(last, steeredBy);
         else if (page && when != begins::byKeys && !selectFirst(*page)) page = before;     // it rests yet, and opens when it can be used
     } else lastOn[page] = isHere(chosen = chosenElement(steeredBy)) ? chosen : nullptr;

@@ -31,6 +31,7 @@
 #include "weapons/manager/IKWeaponInfo.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "world/map/mapSystem.h"
 
 class twoPlayers : public testScene {
 protected:
@@ -84,6 +85,23 @@ TEST_F(twoPlayers, bothAreArmedInThePlayground) {
     EXPECT_FALSE(isArmed("Player 2"));
     hands.setAxis("DPad X1", 1), frames(3), hands.setAxis("DPad X1", 0), seconds(2);
     EXPECT_TRUE(isArmed("Player 2"));
+}
+
+/// It opens beside the menu, and what he had chosen there led him back at once.
+TEST_F(twoPlayers, theSecondOneGoesThroughTheListOfTheMap) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const auto menus = world().find("players/Player 2/menus");
+    const std::string map = "players/Player 2/map/content/";
+    menus->get<menuPause>()->openPlayerOpenMenuByName("Map System"), seconds(0.3f);
+    menus->get<mapSystem>()->changeMapIndexWindowState(), frames(3);
+    ASSERT_EQ(selectedElement(1), world().find(map + "menu/zoom"));
+    for (const auto& [axis, way, to] : {std::tuple{"DPad X1", -1.f, "Place"}, {"DPad Y1", 1.f, "Beacon"}, {"DPad Y1", 1.f, "Mark"}}) {
+        hands.setAxis(axis, way), frames(3), hands.setAxis(axis, 0), frames(3);
+        EXPECT_EQ(selectedElement(1)->path(), map + "kinds/view/content/" + to + "/switch");
+    }
 }
 
 /// The other one went on at a seventh of his speed, and nothing told him why.
