@@ -4,7 +4,7 @@
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/objectToUseArtificialGravitySystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "core/overrideController.h"
 #include "core/playerComponentsManager.h"
@@ -121,7 +121,7 @@ static bool comesRoundAnEdge(const gravitySystem& g) {
 static vector3 changedFall(const sceneObject& who) {
     if (const auto g = who.get<gravitySystem>()) {
         const auto& zone = g->currentSetGravityManager;
-        const bool isLedElsewhere = g->powerActivated || g->zeroGravityModeOn || g->isUsingRegularGravity();
+        const bool isLedElsewhere = g->powerActivated || g->zeroGravityModeOn || g->isUsingRegularGravity() || g->playerControllerManager->isHeld(playerController::held::gravity);
         return zone && !g->onGround && !isLedElsewhere ? zone->getGravityDirection(g->getGravityCenter()->position()) : vector3::zero;
     }
     const auto held = who.get<grabbedObjectState>();

@@ -299,15 +299,20 @@ TEST_F(gravityInPlay, whatIsThrownInAWeightlessRoomFliesStraight) {
     tap(Mouse0), play(2);
     EXPECT_LT(world().find("goal")->get<health>()->healthAmount, 50);
 }
-/// Its gravity ended his flight as he left it.
-TEST_F(gravityInPlay, whoFliesOffAPlanetGetsWhereHeLooks) {
-    beginOnPlain();
-    build(R"([ { "template": "playground/planet", "localPosition": [0, 110, 0] }, { "localPosition": [0, 120, -15], "boxCollider": { "size": [30, 40, 1] } } ])");
-    gameManager::placeCharacter(&player().object(), {0.5f, 113.1f, 0}, rotation::fromEuler(0, 180, 0));
-    play(1);
-    tap(F), play(1);
-    tap(F), play(3);
-    EXPECT_LT(angleBetween(body().up(), vector3::forward), 2);
+/// Its gravity ended his flight as he left it, and drew him back from the end of a rope.
+TEST_F(gravityInPlay, whoLeavesAPlanetGetsWhereHeLooks) {
+    for (const bool byRope : {false, true}) {
+        SCOPED_TRACE(byRope ? "by rope" : "in flight");
+        beginOnPlain();
+        build(R"([ { "template": "playground/planet", "localPosition": [0, 110, 0] }, { "localPosition": [0, 120, -15], "boxCollider": { "size": [30, 40, 1] } } ])");
+        gameManager::placeCharacter(&player().object(), {0.5f, 113.1f, 0}, rotation::fromEuler(0, 180, 0));
+        play(1);
+        if (byRope) tap(Mouse2);
+        else tap(F), play(1), tap(F);
+        play(3);
+        EXPECT_LT(angleBetween(body().up(), byRope ? vector3::up : vector3::forward), 2);
+        EXPECT_LT(gone().z, -10);
+    }
 }
 
 TEST_F(gravityInPlay, whoStandsAtTheSwitchTurnsWithTheRoom) {
