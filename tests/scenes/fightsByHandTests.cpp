@@ -102,6 +102,18 @@ TEST_F(fightsByHand, lockedOnByOnesOwnEyesOneHitsWhomOneWalksRound) {
     EXPECT_GE(hitsOfTwenty(), 17);
 }
 
+/// He fights beside him, and lets shots past; what one aimed at was he.
+TEST_F(fightsByHand, aPartnerBetweenThemCostsNoShot) {
+    begin(R"({ "name": "foe", "template": "npc/asleep", "localPosition": [0, 0.05, 24.6] })");
+    drawPistol();
+    rig->changeCameraToThirdOrFirstView(true);
+    hands.tap(keyCode::Tab), play(1);
+    build(R"({ "tag": "friend", "localPosition": [0, 1, 23.2], "boxCollider": { "size": [0.5, 2, 0.3] } })");
+    const health& his = *world().find("foe/body")->get<health>();
+    const float before = his.healthAmount;
+    hands.tap(keyCode::Mouse0), play(0.3f);
+    EXPECT_LT(his.healthAmount, before);
+}
 TEST_F(fightsByHand, whenOneIsBeatenTheViewSwingsToTheNextWithoutAJerk) {
     begin(R"({ "name": "first", "template": "npc/asleep", "localPosition": [-1.8, 0.05, 25] }, { "name": "next", "template": "npc/asleep", "localPosition": [2.6, 0.05, 24] })");
     body->get<health>()->setInvincibleState(true);

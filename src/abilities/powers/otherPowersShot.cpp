@@ -139,6 +139,7 @@ void otherPowers::launch(const ref<sceneObject>& marked) {
     order.facing = rotation::looking(order.view.direction, object().transform.up());
     if (firstPersonActive) order.grip = order.view.origin;
     order.layers = layerToDamage;
+    if (shootsettings.useCustomIgnoreTags) order.letPast = shootsettings.customTagsToIgnoreList;
     order.isFirstPerson = firstPersonActive;
     order.landsWhereOneLooks = power->useParableSpeed;
     order.throwWay = power->parableDirectionTransform;

@@ -93,6 +93,7 @@ void playerWeaponSystem::completeOrder(shotOrder& order) {
     order.reach = reach();
     if (s.checkIfSurfacesCloseToWeapon && carryingWeaponInThirdPerson && !weaponsManager->usedByAI) order.closest = s.minDistanceToCheck;
     order.showsMisses = true;
+    if (weaponsManager->useCustomIgnoreTags) order.letPast = weaponsManager->customTagsToIgnoreList;
     if (s.useProjectileSpread) order.spread = [this] { return setProjectileSpread(); };
     if (!s.checkGravitySystemOnProjectile) return;
     order.normal = weaponsManager->getCurrentNormal();

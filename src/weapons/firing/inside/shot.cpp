@@ -33,9 +33,9 @@ bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
     if (!met->isTrigger || applyDamage::objectCanBeDamaged(thing)) return true;
     return thing->get<checkCollisionType>() || (armor >= 0 && thing->layer() == armor);
 }
-bool castShot(const ray& way, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers) {
+bool castShot(const ray& way, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers, std::span<const std::string> letPast) {
     const auto findAmong = [&](std::span<const rayHit> all) {
-        const auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return meetsShots(hit.collider, owner); });
+        const auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return !std::ranges::count(letPast, hit.object->tag()) && meetsShots(hit.collider, owner); });
         if (at != all.end()) found = *at;
         return at != all.end();
     };
@@ -124,15 +124,17 @@ static void throwIt(const shotOrder& order, projectileSystem& flight, const rayH
     body->addForce(throwVelocity(from.position(), goal, bendOfThrow(order.owner, order.up)), forceMode::velocityChange);
 }
 
+static bool castRound(const shotOrder& order, const ray& way, rayHit& met, float length) { return castShot(way, order.owner, met, length, order.layers, order.letPast); }
+
 /// What is there at once: the ray decides, and the projectile only does at the end of it what it does.
 static void shootByRay(const shotOrder& order, projectileSystem& flight, const transform& muzzle, vector3 from, bool fromEye, vector3 spread) {
     ray way = order.firesForward && !fromEye ? ray{from, muzzle.forward()} : order.view;
     rayHit met;
-    if (!fromEye && order.closest > 0 && castShot({muzzle.position() - muzzle.forward() * 0.4f, order.view.direction}, order.owner, met, order.closest, order.layers))
+    if (!fromEye && order.closest > 0 && castRound(order, {muzzle.position() - muzzle.forward() * 0.4f, order.view.direction}, met, order.closest))
         way = {from, muzzle.forward()};
     if (!(spread == vector3())) way.direction = rotation::looking(way.direction) * rotation::fromEuler(spread) * vector3::forward;
     const bool trail = order.settings.useFakeProjectileTrails;
-    if (castShot(way, order.owner, met, order.reach, order.layers)) {
+    if (castRound(order, way, met, order.reach)) {
         if (trail) flight.creatFakeProjectileTrail(met.point);
         return flight.rayCastShoot(met.collider, met.point, way.direction);
     }
@@ -153,7 +155,7 @@ static ref<projectileSystem> release(const shotOrder& order, int index, vector3 
     const bool isThrown = order.settings.launchProjectile;
     rayHit aimed;
     const bool aims = isThrown ? order.landsWhereOneLooks : !order.firesForward && !fromEye;
-    const bool found = aims && castShot(order.view, order.owner, aimed, order.reach, order.layers);
+    const bool found = aims && castRound(order, order.view, aimed, order.reach);
     if (isThrown || order.settings.useGravityOnLaunch) giveGravity(order, flight->object());
     if (isThrown) throwIt(order, *flight, found ? &aimed : nullptr);
     else if (found) projectile.lookAt(aimed.point);
@@ -174,7 +176,7 @@ static ref<projectileSystem> release(const shotOrder& order, int index, vector3 
 static bool isBehindWall(const shotOrder& order, vector3 muzzle) {
     rayHit met;
     const float far = dot(muzzle - order.view.origin, order.view.direction);
-    return order.isFirstPerson && far > 0 && castShot(order.view, order.owner, met, far, order.layers);
+    return order.isFirstPerson && far > 0 && castRound(order, order.view, met, far);
 }
 /// A barrel that sticks through a wall or into somebody shoots from the grip. So does one that ends beside whom one means: it would
 /// only graze him.
@@ -182,7 +184,7 @@ static vector3 beginning(const shotOrder& order, vector3 muzzle) {
     const vector3 barrel = muzzle - order.grip;
     const auto meets = [&](vector3 way, float far) {
         rayHit met;
-        return castShot({order.grip, normalized(way)}, order.owner, met, far, order.layers);
+        return castRound(order, {order.grip, normalized(way)}, met, far);
     };
     return meets(barrel, length(barrel)) || meets(order.view.direction, length(barrel) * 1.6f) ? order.grip : muzzle;
 }

@@ -27,6 +27,7 @@ struct shotOrder {
     vector3 grip;                                       ///< A barrel that sticks through a wall shoots from here.
     ref<sceneObject> owner;                             ///< Is not in the way.
     layerMask layers = layerMask::all;
+    std::span<const std::string> letPast;               ///< Its rounds pass through who has one of these tags, so nobody aims at him.
     float reach = endless;
     bool firesForward = false;                          ///< Along the muzzle, whatever one looks at.
     bool isFirstPerson = false;                         ///< Whose muzzle is behind a wall that the eye is before shoots from the eye.
@@ -61,7 +62,7 @@ ref<artificialObjectGravity> fallToward(sceneObject& thrown, vector3 normal);
 /// Whether shots end there: in whatever is solid, in zones that can be hurt or want to know, and never in the shooter.
 bool meetsShots(const ref<collider>&, const ref<sceneObject>& owner);
 /// The first such thing on the way.
-bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = seenByRays);
+bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = seenByRays, std::span<const std::string> letPast = {});
 /// Where on `met` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
 bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float behind, rayHit&, float length, layerMask);
 /// Where whom one looks at can be hit, if he lives, has one of those tags and is not the shooter.
