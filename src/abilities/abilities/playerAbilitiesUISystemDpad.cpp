@@ -10,7 +10,7 @@
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiSlider.h"
-#include "ui/menuPause.h"
+#include "ui/menus/mayOpenMenu.h"
 
 // Which ability each has
 
@@ -122,6 +122,7 @@ void playerAbilitiesUISystem::inputUseDpadDirectionPressDown(int dpadIndex) {
         setDpadIconInfo(icon, closestSlot->abilityIndex);
         return updateDpadIconsOnWheelMenu();
     }
+    if (!isFreeForMenu(playerControllerManager.get(), pauseManager.get())) return;     // these keys also type a lock's digits
     if (currentAbilityPressedIndex >= 0 || !icon->iconActive || !mainPlayerAbilitiesSystem->chooseToUse(icon->abilityName)) return;
     currentAbilityPressedIndex = dpadIndex;
     mainPlayerAbilitiesSystem->pressDownUseCurrentAbility();

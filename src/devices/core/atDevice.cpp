@@ -29,6 +29,10 @@ bool atDevice::hearsHands() const {
     return menus && !menus->needsView() && !menus->isGamePaused();
 }
 bool atDevice::keyWentDown(keyCode key) const { return ::keyWentDown(key) && hasKeyboard(); }
+bool atDevice::digitWentDown(int digit) const {
+    const auto went = [&](keyCode zero) { return keyWentDown(static_cast<keyCode>(static_cast<int>(zero) + digit)); };
+    return went(keyCode::Alpha0) || went(keyCode::Keypad0);
+}
 bool atDevice::hasKeyboard() const { return hearsHands() && ::hasKeyboard(user()); }
 bool hasKeyboard(const ref<sceneObject>& player) {
     const auto keys = partOf(player, &playerComponentsManager::mainPlayerInputManager);

@@ -44,6 +44,7 @@ protected:
     /// away is `Canceled`, once. Ask in each frame of the use; several times in one is the same.
     const std::vector<touchRecord>& pointers();
     bool keyWentDown(keyCode key) const;               ///< Also a key that means something else in play.
+    bool digitWentDown(int) const;             ///< Above the letters, or on the block beside them.
     bool keyWentDown(std::string_view name) const { return keyWentDown(keyNamed(name)); }
     /// Solved: after so many seconds it is left, if that is still the same use and its adapter's `stopUsingDeviceWhenUnlock` wants it.
     void leaveLater(float delay) { leaving_ = leaveAfter(delay); }

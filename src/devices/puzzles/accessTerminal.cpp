@@ -75,7 +75,7 @@ void accessTerminal::movePointer(vector2 pixels) {
 void accessTerminal::readKeyboard() {
     if (!allowToUseKeyboard) return;
     for (int digit = 0; digit < 10; ++digit)
-        if (takesKeys() && keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + digit))) checkNumber(toText(digit));
+        if (takesKeys() && digitWentDown(digit)) checkNumber(toText(digit));
 }
 void accessTerminal::checkButton(ref<sceneObject> button) {
     const auto image = on<uiImage>(button);

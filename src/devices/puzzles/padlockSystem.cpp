@@ -47,7 +47,7 @@ void padlockSystem::frame() {
     if (unlocked || !usingDevice || !hearsHands()) return;
     for (const touchRecord& currentTouch : std::vector(pointers())) if (!unlocked) readFinger(currentTouch);
     if (allowToUseKeyboard)
-        for (int digit = 0; digit < 10; ++digit) if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + digit))) checkNumberByKeyboard(digit);
+        for (int digit = 0; digit < 10; ++digit) if (digitWentDown(digit)) checkNumberByKeyboard(digit);
     if (allowKeyboardControls && playerInput && !wheels.empty()) readMovementKeys();
 }
 

@@ -12,7 +12,8 @@ protected:
     }
     std::string shown() const { return terminal->currectCode->text; }
     void press(const std::string& digits) { for (const char digit : digits) click(std::string("plate/screen/terminal/keys/") + digit); }
-    void type(const std::string& digits) { for (const char digit : digits) hands.tap(keyNamed(std::string(1, digit))), play(0.06f); }
+    /// Every second one on the block of digits.
+    void type(const std::string& digits) { for (std::size_t i = 0; i < digits.size(); ++i) hands.tap(keyNamed((i % 2 ? "Keypad" : "") + digits.substr(i, 1))), play(0.06f); }
     ref<accessTerminal> terminal;
 };
 
