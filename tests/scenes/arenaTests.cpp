@@ -587,6 +587,18 @@ TEST_F(arena, theSquireLeavesTheCaptainRoomToStrike) {
     }
     EXPECT_GT(blows, 22);
 }
+/// For a second after he has got up a stroke does nothing to him.
+TEST_F(arena, theCaptainIsPaleWhileNothingHurtsHim) {
+    goTo({0, 26.1f, 104});
+    const auto captain = world().find("towerFoes/people/captain/body");
+    const auto& looks = *captain->transform.find("gravityCenter/COM/model/body")->object().get<renderer>();
+    const color usual = looks.color;
+    for (const bool spared : {true, false}) {
+        if (spared) captain->get<health>()->setInvincibleStateDuration(1);
+        seconds(spared ? 0.5f : 1);
+        EXPECT_EQ(looks.color == usual, !spared);
+    }
+}
 /// He struck on behind the end's panel.
 TEST_F(arena, theSquireGivesUpWithHisCaptain) {
     goTo({0, 26.1f, 104});
