@@ -57,8 +57,10 @@ bool dashSystem::canUseDash() const {
 }
 /// Two hands never press in the same moment: who gives no way yet may do so a moment later.
 void dashSystem::inputActivateDashState() {
-    if (!isEnabled() || !dashEnabled || !canUseDash()) return;
-    if (checkGroundPaused || !(wantedWay() == vector2())) enableDashState();
+    if (!isEnabled() || !dashEnabled || !mainPlayerController) return;
+    if (!canUseDash()) {
+        if (mainPlayerController->isPlayerOnGround()) lastTimeAskedTooSoon.set();      // in the last moment of the roll before
+    } else if (checkGroundPaused || !(wantedWay() == vector2())) enableDashState();
     else timeToGiveWay = 0.08f + handTime();   // from the next frame on
 }
 void dashSystem::activateDashStateWithoutGroundCheck() {
@@ -78,6 +80,11 @@ vector2 dashSystem::wantedWay() const { return playerInput && !isLed(*mainPlayer
 void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return keepMoving();
+    if (lastTimeAskedTooSoon.passed() < 0.25f && canUseDash()) {
+        lastTimeAskedTooSoon.forget();
+        inputActivateDashState();
+        if (dashActive) return;
+    }
     if (timeToGiveWay > 0 && ((timeToGiveWay -= handTime()) <= 0 || !(wantedWay() == vector2()))) {
         timeToGiveWay = 0;
         if (canUseDash()) return enableDashState();

@@ -99,7 +99,7 @@ private:
     tap right, left, up, down;
     vector2 dashMovementDirection;
     std::optional<vector2> customDashDirection;
-    moment lastTimeDashActive;
+    moment lastTimeDashActive, lastTimeAskedTooSoon;
     float originalNoAnimatorSpeedValue = 1, timeToGiveWay = 0;
     std::string originalCameraStateName;
     bool dashCameraActive = false, dashActivatedOnFirstPerson = false, checkGroundPaused = false;

@@ -51,6 +51,17 @@ TEST_F(dashes, goWhereTheHandsSayAMomentLater) {
     seconds(1);
     EXPECT_LT(body->transform.position().z, from - 1);
 }
+TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
+    makePlayer();
+    seconds(0.5f);
+    tap(keyCode::Q);
+    int lasts = 0;
+    for (; !part<dashSystem>()->canUseDash(); ++lasts) frames(1);
+    seconds(1);
+    tap(keyCode::Q), frames(lasts - 8);
+    tap(keyCode::Q), seconds(0.3f);
+    EXPECT_TRUE(part<dashSystem>()->dashActive);
+}
 TEST_F(dashes, areHeardOnTheGroundAndInTheAir) {
     makePlayer();
     seconds(1.5f);
