@@ -62,11 +62,11 @@ void findObjectivesSystem::checkAttackOrder() {
 }
 /// Whoever has spotted his partner is his foe, also behind his back.
 void findObjectivesSystem::standByPartner() {
-    if (!partner || onSpotted || AINavMeshManager->hiding || AINavMeshManager->isCharacterWaiting()) return;
+    if (!partner || onSpotted) return;
     for (const auto& known : {notEnemies, enemies}) for (const auto& who : known) {
         const auto brain = on<findObjectivesSystem>(who);
         const bool attacks = brain && brain->onSpotted && !brain->runningAway;
-        if (!attacks || brain->targetToAttack != partner) continue;
+        if (!attacks || brain->targetToAttack != partner || isToldToLeaveAlone(who)) continue;
         addEnemy(who);
         hasBeenAttacked = true;
     }

@@ -83,7 +83,7 @@ bool findObjectivesSystem::mayAcquire() {
     currentEnemyInfo->lastTimeEnemyVisible = now();
     const auto& foe = currentPlayerController;
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
-    if (!alarmed && (AINavMeshManager->hiding || AINavMeshManager->isCharacterWaiting())) return false;        // it was told to
+    if (!alarmed && isToldToLeaveAlone(targetToAttack)) return false;
     if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;       // it starts no fight beside who hides
     AICanSeeCurrentTarget = canSee(foe);
     AICanDetectCurrentTarget = canDetect(foe);
@@ -95,6 +95,11 @@ bool findObjectivesSystem::mayAcquire() {
     if (foe && checkingThreatNotVisible && !checkingThreatVisible && !alarmed) return false;
     hasBeenAttacked = enemyAlertActive = false;
     return true;
+}
+/// Where it hides everybody; where it waits, whoever doesn't come near.
+bool findObjectivesSystem::isToldToLeaveAlone(ref<sceneObject> who) const {
+    const bool isNear = distance(who->transform.position(), AITransform->position()) < 5;
+    return AINavMeshManager->hiding || (AINavMeshManager->isCharacterWaiting() && !isNear);
 }
 bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
     if (!targetToCheck) return false;
