@@ -6,6 +6,7 @@ void AINavMesh::send(errands next, ref<transform> target) {
     patrolling = next == errands::patrol;
     patrollingPaused = !patrolling;
     runFromTarget = next == errands::flight;
+    hiding &= next == errands::place;          // whoever is drawn out of his place fights like all others
     setTargetType(next == errands::partner, next == errands::place);
     setTarget(target);
 }

@@ -478,6 +478,21 @@ TEST_F(sentries, carryOutWhatTheyAreToldInTheMiddleOfAFight) {
         world().clear(true);
     }
 }
+/// Their first step aside was taken for the way to the place, and they stood there while they were shot at.
+TEST_F(sentries, whoAreHurtWhereTheyHideFightToTheEnd) {
+    settle();
+    const auto mate = make("friend");
+    mate->object().get<AICloseCombatSystemBrain>()->randomWalkWaitTime = {0.5f, 1};
+    mate->AINavMeshManager->hide(&world().create("place")->transform);
+    const auto foe = bystander({0, 0, 9}, "Bandits");
+    foe->get<health>()->setInvincibleState(true);
+    seconds(1);
+    mate->checkShootOrigin(foe);
+    seconds(5);
+    foe->transform.setPosition({0, 0.05f, 18});
+    seconds(6);
+    EXPECT_GT(placeOf(mate).z, 14);
+}
 /// What they had with them lies beside or on them: below them it kept them moving.
 TEST_F(sentries, lieStillSoonAfterTheyDied) {
     settle();
