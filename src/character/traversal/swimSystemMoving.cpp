@@ -7,6 +7,7 @@
 void swimSystem::updateSwimActiveState() {
     playerController& c = *mainPlayerController;
     if (c.isCharacterUsedByAI()) upIsHeld = false;
+    if (c.isCharacterUsedByAI() && currentlyDiving) enableOrDisableSwimState(phase::rising);       // he got up on the bottom
     if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) letGoOfKeys();    // their release never comes
     const vector2 movement = readMovement();
     watchSurface();

@@ -3,6 +3,7 @@
 #include "character/traversal/swimSystem.h"
 #include "core/overrideElementControlSystem.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "npc/movement/AINavMeshMoveInfo.h"
 #include "platform/animation/animator.h"
 #include "tests/character/playedCourse.h"
@@ -223,13 +224,25 @@ TEST_F(swimming, whoIsLedByTheAISwimsTheWayItIsLed) {
     play(2);
     EXPECT_GT(friendly->transform.position().x, 8);
 }
-/// No way on the ground leads out of it.
+/// No way on the ground leads out of it, and nobody presses his keys when he gets up on the bottom.
 TEST_F(swimming, whoThinksForHimselfClimbsOut) {
+    for (const bool isKnockedOver : {false, true}) {
+        fallIn();
+        put({0, 110.3f, -18});
+        build(R"([ { "localPosition": [0, 105.1, 6], "localScale": [8, 10.2, 6], "boxCollider": {} }, { "localPosition": [0, 105.8, 0], "localScale": [40, 2, 40], "boxCollider": {} }, { "name": "guard", "template": "npc/withFists", "localPosition": [0, 110.3, 0] } ])");
+        play(0.1f);
+        const auto guard = world().find("guard/body");
+        if (isKnockedOver) guard->get<ragdollActivator>()->pushCharacterWithoutForce();
+        play(12);
+        EXPECT_NEAR(guard->transform.position().y, 110.2f, 0.05f) << isKnockedOver;
+    }
+}
+TEST_F(swimming, aFriendStaysBesideWhoSwimsAndDoesNotPushHim) {
     fallIn();
-    put({0, 110.3f, -18});
-    build(R"([ { "localPosition": [0, 105.1, 6], "localScale": [8, 10.2, 6], "boxCollider": {} }, { "name": "guard", "template": "npc/withFists", "localPosition": [0, 110.3, 0] } ])");
-    play(10);
-    EXPECT_NEAR(world().find("guard/body")->transform.position().y, 110.2f, 0.05f);
+    build(R"([ { "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [0, 110.3, 3] } ])");
+    play(6);
+    EXPECT_NEAR(body().position().z, 0, 0.2f);
+    EXPECT_LT(distance(world().find("friend/body")->transform.position(), body().position()), 3);
 }
 TEST_F(swimming, theDeadNeitherSwimNorComeUp) {
     fallIn();
