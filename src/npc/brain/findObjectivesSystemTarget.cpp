@@ -62,7 +62,9 @@ void findObjectivesSystem::goFor() {
         if (mayAcquire()) return targetAdquired();
         currentEnemyInfo->hadItsTurn = chooseAnew = true;
     }
-    if (onSpotted && !currentEnemyInfoStored && !AINavMeshManager->carriesOutOrder()) chase();
+    const auto friendly = AINavMeshManager->targetIsFriendly && !AINavMeshManager->isFollowingTarget() ? AINavMeshManager->getCurrentTarget() : nullptr;
+    const bool hasCome = friendly && distance(friendly->position(), currentEnemyPosition) < 5;         // he fights beside him
+    if (onSpotted && (hasCome || (!currentEnemyInfoStored && !AINavMeshManager->carriesOutOrder()))) chase();
     currentEnemyInfoStored = true;
 }
 

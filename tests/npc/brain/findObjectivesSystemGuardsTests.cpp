@@ -478,6 +478,22 @@ TEST_F(sentries, carryOutWhatTheyAreToldInTheMiddleOfAFight) {
         world().clear(true);
     }
 }
+/// They watched how he was struck, until nobody was left of those whom they had been called away from.
+TEST_F(sentries, whoHaveComeFightBesideTheirPartner) {
+    settle();
+    const auto mate = make("friend", {0, 0, 5});
+    const auto partner = bystander({}, "Player");
+    seconds(1);
+    const auto far = bystander({0, 0, 14}, "Bandits"), near = bystander({2, 0, 15}, "Bandits");
+    mate->checkShootOrigin(far);
+    seconds(4);
+    mate->AINavMeshManager->follow(&partner->transform);
+    seconds(4);
+    ASSERT_LT(placeOf(mate).z, 5);
+    near->transform.setPosition({0, 0.05f, -3});
+    seconds(8);
+    EXPECT_LT(near->get<health>()->healthAmount, 100);
+}
 /// Their first step aside was taken for the way to the place, and they stood there while they were shot at.
 TEST_F(sentries, whoAreHurtWhereTheyHideFightToTheEnd) {
     settle();
