@@ -301,10 +301,10 @@ TEST_F(pointers, aFingerPressesTheSmallButtonBesideItButNothingBehindASheet) {
 TEST_F(pointers, aThumbThatRollsHasPressedAllTheSame) {
     hands.setTouchPlatform(true);
     for (const float from : {200.f, 155.f}) {              // the button ends at 150
-        hands.touchAt({from, 100}), frames(2), hands.touchAt({from - 17, 108}), frames(2), hands.liftTouch();
+        hands.touchAt({from, 100}), frames(2), hands.touchAt({from - 22, 111}), frames(2), hands.liftTouch();
         EXPECT_THAT(next(), testing::HasSubstr("click:a")) << from;
     }
-    hands.touchAt({200, 100}), frames(2), hands.touchAt({200, 125});
+    hands.touchAt({200, 100}), frames(2), hands.touchAt({200, 130});
     EXPECT_THAT(next(), testing::HasSubstr("drag:list"));
 }
 
