@@ -124,6 +124,12 @@ TEST_F(gunners, roundsGoToTheCursorBeforeTheGunsHaveTurned) {
         EXPECT_TRUE(isHitAt(there, [&] { seconds(0.3f); })) << way;
     }
 }
+TEST_F(gunners, roundsGoPastAPartnerToWhomTheCrossCovers) {
+    sitAtGun(R"("projectileDamage": 12)", walker, R"("useCustomIgnoreTags": true, "customTagsToIgnoreList": ["friend"], )");
+    const transform& eye = part<playerCamera>()->mainCamera->object().transform;
+    build(R"({ "tag": "friend", "boxCollider": { "size": [1, 1, 0.3] } })")->transform.setPosition(eye.position() + eye.forward() * 9);
+    EXPECT_TRUE(isHitAt(eye.position() + eye.forward() * 25, [&] { seconds(0.6f); }));
+}
 TEST_F(gunners, anAircraftHitsWhomItsCrossCovers) {
     beside = 2.2f;
     makeVehicle("plane", walker);

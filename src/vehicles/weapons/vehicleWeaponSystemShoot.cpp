@@ -109,6 +109,7 @@ void vehicleWeaponSystem::throwProjectiles() {
     order.grip = object().transform.position();
     order.owner = vehicle;
     order.layers = layer;
+    if (useCustomIgnoreTags) order.letPast = customTagsToIgnoreList;
     order.firesForward = w.fireWeaponForward || !aimingCorrectly;
     order.showsMisses = true;
     order.landsWhereOneLooks = w.useParableSpeed;
