@@ -1,5 +1,6 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/powers/otherPowers.h"
+#include "blocks/named.h"
 #include "camera/playerCamera.h"
 #include "core/gameManager.h"
 #include "core/playerStatesManager.h"
@@ -21,6 +22,7 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiRect.h"
+#include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -306,6 +308,17 @@ TEST_F(touchPlay, twoFingersBringTheMapCloserWhereItIs) {
     for (float way = 0; way < 100; way += 10) hands.touchAt({450 - way, 350}, 0), hands.touchAt({550 + way, 350}, 1), frames(1);
     EXPECT_LT(map->currentCameraSize, size * 0.9f);
     EXPECT_NEAR(distance(map->mapCamera->transform.position(), place), 0, 0.1f);
+}
+
+/// Its sign is as wide as a sixth of a fingertip.
+TEST_F(touchPlay, aThumbBesideAPlaceOnTheMapMeansIt) {
+    hands.setTouchPlatform(true);
+    start();
+    const auto map = player("menus")->get<mapSystem>();
+    map->openOrCloseMap(true), seconds(2);
+    const vector3 plaza = firstNamed(map->mapObjects, "Plaza", &mapSystem::mapObjectInfo::name)->mapIcon->position();
+    hands.touchAt({plaza.x + 25, plaza.y}), frames(2);
+    EXPECT_EQ(map->mapObjectNameField->text(), "Plaza");
 }
 
 TEST_F(touchPlay, whatOneHoldsIsReadBesideTheMapAndTheTask) {

@@ -4,6 +4,7 @@
 #include "input/playerInputManager.h"
 #include "input/touch/mouseCursorController.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/screen.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiScrollBar.h"
 #include "ui/menuPause.h"
@@ -37,6 +38,12 @@ void mapSystem::begin(const touchRecord& touch) {
     movingMap = true;
     finger = touch.fingerId;
     beginTouchPosition = touch.position;
+    float least = isTouchPlatform() ? fingertip() / 2 : 0;     // which covers more than an icon
+    for (const auto& its : mapObjects) {
+        if (!its->mapIcon || !its->mapIcon->object().isActiveInScene()) continue;
+        const vector3 at = its->mapIcon->position();
+        if (const float away = distance({at.x, at.y}, touch.position); away < least) least = away, elementsAt({at.x, at.y}, under);
+    }
     const auto depth = [](const auto& its) { return its->mapIcon ? std::ranges::find(under, ref<sceneObject>(&its->mapIcon->object())) : under.end(); };
     const auto chosen = std::ranges::min_element(mapObjects, {}, depth);       // what lies beyond the window waits in a heap at its edge
     if (chosen == mapObjects.end() || depth(*chosen) == under.end()) return checkCurrentIconPressed(false, nullptr);
