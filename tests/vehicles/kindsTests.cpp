@@ -139,6 +139,13 @@ TEST_F(kinds, anotherViewIsAsWideAsEverForWhoHadLookedCloser) {
     seconds(1);
     EXPECT_FLOAT_EQ(eye.fieldOfView, wide);
 }
+/// On a phone the other thumb still points ahead.
+TEST_F(kinds, ballsStopForTheBrakeThoughTheyArePushed) {
+    ride("ball");
+    hold({keyCode::W}, 2);
+    hold({keyCode::W, keyCode::Space}, 2);
+    EXPECT_LT(length(hub->currentVehicleVelocity()), 0.3f);
+}
 TEST_F(kinds, ballsTakeNoHarmFromRolling) {
     ride("ball");
     hold({keyCode::W}, 5);

@@ -7,7 +7,7 @@
 void sphereController::drive() {
     currentSpeed = length(mainRigidbody->velocity());
     moveInput = view().forward() * verticalAxis + view().right() * horizontalAxis;
-    if (currentSpeed <= settings.maxForwardSpeed * boostInput) mainRigidbody->addForce(moveInput * (settings.moveSpeedMultiplier * boostInput));
+    if (!isBraking() && currentSpeed <= settings.maxForwardSpeed * boostInput) mainRigidbody->addForce(moveInput * (settings.moveSpeedMultiplier * boostInput));
     const vector3 middle = (vehicleParts.chassis ? *vehicleParts.chassis : object()).transform.position();
     const float reach = vehicleGravityControlManager ? vehicleGravityControlManager->settings.rayDistance : 1;
     rayHit hit;
