@@ -91,6 +91,18 @@ TEST_F(aimedPistol, hitsWhoLiesBeforeOnesFeet) {
     }
 }
 TEST_F(aimedRifle, hitsFromArmsLengthToAfar) { expectHits("Rifle", {0.7f, 1.1f, 3, 15, 60}); }
+/// One looks at him past one's shoulder, and the barrel ended beside him.
+TEST_F(aimedRifle, hitsFromTheHipWhoStandsBeforeIt) {
+    meetFoe("Rifle");
+    for (const float z : {0.95f, 1.f, 1.05f, 1.1f}) for (const float aside : {0.3f, 0.35f, 0.4f, 0.45f, 0.5f}) {
+        foe->transform.setPosition(body->transform.pointToWorld({aside, 0, z}));
+        for (int i = 0; i < 60; ++i) {
+            const vector3 seen = eye->mainCamera->worldToViewport(foe->transform.pointToWorld({0, 1.25f, 0}));
+            hands.moveMouse({(seen.x - 0.5f) * 400, (seen.y - 0.5f) * 300}), frames(1);
+        }
+        EXPECT_GT(shoot(), 0) << aside << " " << z;
+    }
+}
 TEST_F(aimedBow, hitsUntilArrowsFall) { expectHits("Bow", {0.7f, 1.1f, 3, 15}); }
 
 /// One aimed at the ground between his feet, and arrows fell short: he only had to crouch.

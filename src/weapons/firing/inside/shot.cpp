@@ -182,11 +182,9 @@ static bool isBehindWall(const shotOrder& order, vector3 muzzle) {
 /// only graze him.
 static vector3 beginning(const shotOrder& order, vector3 muzzle) {
     const vector3 barrel = muzzle - order.grip;
-    const auto meets = [&](vector3 way, float far) {
-        rayHit met;
-        return castRound(order, {order.grip, normalized(way)}, met, far);
-    };
-    return meets(barrel, length(barrel)) || meets(order.view.direction, length(barrel) * 1.6f) ? order.grip : muzzle;
+    rayHit met;
+    const bool isInside = castRound(order, {order.grip, normalized(barrel)}, met, length(barrel));
+    return isInside || (castRound(order, order.view, met, order.reach) && distance(order.grip, met.point) < length(barrel) + 0.4f) ? order.grip : muzzle;
 }
 void fire(const shotOrder& order) {
     const auto goesOn = [&] { return !order.goesOn || order.goesOn(); };
