@@ -49,12 +49,13 @@ void findObjectivesSystem::checkPartnerState() {
         if (!waits) followIntoVehicle();
         if (!waits || onSpotted) playerControllerManager->setCrouchState(playerControllerPartner->isCrouching() && !onSpotted);      // upright it would give away who creeps
     }
-    if (AINavMeshManager->isCharacterAttacking() && !onSpotted && !resumeActivity.running()) checkAttackOrder();
+    if (AINavMeshManager->isCharacterAttacking() && !resumeActivity.running()) checkAttackOrder();
 }
 /// It fights whom it is sent against, whatever side he is on. He may have fallen before it came.
 void findObjectivesSystem::checkAttackOrder() {
-    const auto foe = AINavMeshManager->getCurrentTarget();
+    const auto& foe = AINavMeshManager->toldToAttack;
     if (!foe || applyDamage::checkIfDead(&foe->object())) {
+        if (onSpotted) return;
         AINavMeshManager->removeTarget();
         return resumeRegularActivity();
     }

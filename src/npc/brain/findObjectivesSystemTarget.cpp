@@ -26,6 +26,7 @@ bool findObjectivesSystem::chooseTarget() {
         // Before it has spotted anybody each gets a look, the nearest first: one behind a wall hides nobody else.
         if (onSpotted || std::ranges::all_of(enemyInfoList, &enemyInfo::hadItsTurn)) for (const auto& info : enemyInfoList) info->hadItsTurn = false;
         const auto farness = [&](const std::shared_ptr<enemyInfo>& info) {
+            if (info->enemyTransform == AINavMeshManager->toldToAttack) return std::pair(false, -1.f);
             const float away = canDetect(info->enemyPlayerController) ? lengthSquared(info->enemyTransform->position() - AITransform->position())
                 : endless;     // who sneaks: not while there are others
             return std::pair(info->hadItsTurn, away);
@@ -54,7 +55,7 @@ bool findObjectivesSystem::chooseTarget() {
 }
 /// Whom it fights already, or sees: the noise of a fight tells nobody who hides behind the wall.
 bool findObjectivesSystem::mayTurnTo(const enemyInfo& info) {
-    if (!onSpotted || info.enemySceneObject == targetToAttack || avoidLoseTrackOfDetectedTargets) return true;
+    if (!onSpotted || info.enemySceneObject == targetToAttack || info.enemyTransform == AINavMeshManager->toldToAttack || avoidLoseTrackOfDetectedTargets) return true;
     return canSee(info.enemyPlayerController) && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(info.enemySceneObject, true));
 }
 void findObjectivesSystem::goFor() {
@@ -98,10 +99,10 @@ bool findObjectivesSystem::mayAcquire() {
     hasBeenAttacked = enemyAlertActive = false;
     return true;
 }
-/// Where it hides everybody; where it waits, whoever doesn't come near.
+/// Where it hides, or on its way to who called it, everybody; where it waits, whoever doesn't come near.
 bool findObjectivesSystem::isToldToLeaveAlone(ref<sceneObject> who) const {
     const bool isNear = distance(who->transform.position(), AITransform->position()) < 5;
-    return AINavMeshManager->hiding || (AINavMeshManager->isCharacterWaiting() && !isNear);
+    return AINavMeshManager->hiding || AINavMeshManager->isComing() || (AINavMeshManager->isCharacterWaiting() && !isNear);
 }
 bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
     if (!targetToCheck) return false;
@@ -134,7 +135,7 @@ void findObjectivesSystem::targetAdquired() {
     resetCheckingNoiseState();
     AINavMeshManager->lookAtTaget(true);
     playerControllerManager->setCharacterStateIcon(surprisedCharacterStateName);
-    chase();
+    if (!AINavMeshManager->isComing()) chase();
     if (alertFactionOnSpotted) alertAIFactionFromTargetToAttack(targetToAttack);
     if (onSpotted) checkEventOnSpottedStateChange();
 }

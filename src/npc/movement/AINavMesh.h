@@ -13,7 +13,7 @@ enum class errands { none, patrol, partner, place, foe, flight };
 /// Walks an NPC along the navigation mesh. It says how it wants to go; the character's controller does the walking.
 class AINavMesh : public component, public moverSettings {
 public:
-    ref<transform> currentTarget, partner;
+    ref<transform> currentTarget, partner, toldToAttack;
     bool targetIsFriendly = false, targetIsObject = false;
     bool navMeshPaused = false, moveNavMeshPaused = false;                 ///< The second: it plans on, but stands.
     bool patrolling = false, patrollingPaused = false;
@@ -77,6 +77,7 @@ public:
     bool isCharacterFollowing() const { return following; }
     bool isCharacterWaiting() const { return waiting; }
     bool isCharacterHiding() const { return hiding; }
+    bool isComing() const { return following && targetIsFriendly && currentDistanceToTarget > 8; }     ///< To who called him.
     bool carriesOutOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }   ///< In a fight: to come, to wait or to hide.
     bool isAIDead() const { return AIDead; }
     ref<transform> getCurrentPartner() const { return partner; }

@@ -31,12 +31,13 @@ void AINavMesh::setResetVerticalCameraRotationActiveState(bool state) { if (play
 
 void AINavMesh::setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState) {
     attacking = attackState;
+    if (!attacking) toldToAttack = {};
     following = followState;
     waiting = waitState;
     hiding = hideState;
 }
 void AINavMesh::attack(ref<transform> newTarget) {
-    send(errands::foe, newTarget);
+    send(errands::foe, toldToAttack = newTarget);
     setCharacterStates(true, false, false, false);
 }
 void AINavMesh::follow(ref<transform> newTarget) {

@@ -80,3 +80,23 @@ TEST_F(companions, startNoFightWhereTheyWait) {
     seconds(0.5f);
     EXPECT_TRUE(friend_->isOnSpotted()) << "but with whoever hurts them";
 }
+TEST_F(companions, comePastFoesWhenTheyAreCalled) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    seconds(1);
+    partner->transform.setPosition({0, 0.05f, 22});
+    friend_->AINavMeshManager->follow(&partner->transform);
+    make("asleep")->AITransform->setPosition({1.5f, 0.05f, 9});
+    seconds(8);
+    EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
+}
+TEST_F(companions, turnInAFightToWhomTheyAreSentAgainst) {
+    player({0, 0, -3});
+    const auto friend_ = make("friend"), nearer = make("asleep"), farther = make("asleep");
+    nearer->AITransform->setPosition({0, 0.05f, 4}), farther->AITransform->setPosition({4, 0.05f, 8});
+    seconds(2);
+    ASSERT_EQ(friend_->getCurrentTargetToAttack(), nearer->AISceneObject);
+    friend_->AINavMeshManager->attack(farther->AITransform);
+    seconds(1);
+    EXPECT_EQ(friend_->getCurrentTargetToAttack(), farther->AISceneObject);
+}
