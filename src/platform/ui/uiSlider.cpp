@@ -1,4 +1,5 @@
 #include "platform/ui/uiSlider.h"
+#include "platform/ui/pointing.h"
 
 void uiSlider::created() {
     uiControl::created();
@@ -42,11 +43,18 @@ void uiSlider::follow(const pointerInfo& p) {
     const float along = isUpright(direction) ? f.y : f.x;
     setFraction(isReversed(direction) ? 1 - along : along);
 }
+/// Of two values a press means the other one, wherever it is.
+bool uiSlider::isSwitch() const { return wholeNumbers && maxValue - minValue == 1; }
 void uiSlider::pointerDown(const pointerInfo& p) {
     uiControl::pointerDown(p);
-    follow(p);
+    if (!isSwitch()) follow(p);
 }
-void uiSlider::dragged(const pointerInfo& p) { follow(p); }
+void uiSlider::dragged(const pointerInfo& p) { if (!isSwitch()) follow(p); }
+void uiSlider::pointerUp(const pointerInfo& p) {
+    uiControl::pointerUp(p);
+    const bool isHere = !isWayOff(p.pressedAt, p.position) || object().get<uiRect>()->contains(p.position);
+    if (isSwitch() && isHere && canBeUsed()) setFraction(1 - fraction());
+}
 bool uiSlider::steered(vector2 d) {
     const float along = (isUpright(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f);
     if (along == 0) return false;

@@ -22,11 +22,13 @@ public:
 protected:
     void created() override;
     void pointerDown(const pointerInfo&) override;
+    void pointerUp(const pointerInfo&) override;
     void dragged(const pointerInfo&) override;
     bool steered(vector2) override;
 
 private:
     float allowed(float) const;
+    bool isSwitch() const;
     void follow(const pointerInfo&);
     void showValue();
 };

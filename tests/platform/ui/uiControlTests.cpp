@@ -69,6 +69,16 @@ TEST_F(widgets, aReadyMadeSliderFollowsTheFinger) {
     }
 }
 
+TEST_F(widgets, aSliderOfTwoValuesTurnsWhereverItIsPressed) {
+    const auto s = build<uiSlider>(R"("template": "ui/slider", "uiSlider": {"wholeNumbers": true})");
+    for (const float becomes : {1.f, 0.f}) {
+        drag({600, 360}, {600, 360});
+        EXPECT_EQ(s->value(), becomes);
+    }
+    drag({600, 360}, {600, 600});
+    EXPECT_EQ(s->value(), 0) << "a stroke over a list is no press";
+}
+
 TEST_F(widgets, aToggleTurns) {
     const auto t = build<uiToggle>(R"("uiImage": {}, "uiToggle": {"isOn": true, )" + tells + R"(}, "children": [{"name": "mark", "uiImage": {}}])");
     const auto mark = world().find("hud/it/mark");
