@@ -161,13 +161,17 @@ TEST_F(specialPowers, theBeamCutsWhereItSweeps) {
     eyes->letGo();
     EXPECT_FALSE(eyes->laserSceneObject->isActive());
 }
-TEST_F(specialPowers, theBeamCutsWhatStandsBeforeTheOpenSky) {
-    begin(R"({ "name": "mat", "localPosition": [1, 1.6, 2], "meshRenderer": { "mesh": "cylinder 0.16 1.6" }, "capsuleCollider": { "radius": 0.16, "height": 1.6 }, "surfaceToSlice": {} })");
-    const auto eyes = part<laserVisionSystem>();
-    eyes->setLaserVisionActiveState(true);
-    transform& beam = *eyes->laserPositionTransform;
-    for (int i = 0; i < 20; ++i) beam.setPose({0.1f * i, 1.6f, 0}, {}), frames(1);
-    EXPECT_FALSE(its("mat")->isActive());
+TEST_F(specialPowers, theBeamCutsWhateverLiesBehind) {
+    for (const char* behind : {"", R"(, { "localPosition": [0, 5, 6], "boxCollider": { "size": [20, 10, 1] } })"}) {
+        SCOPED_TRACE(behind);
+        world().clear(true);
+        begin(R"({ "name": "mat", "localPosition": [1.1, 1.6, 2], "meshRenderer": { "mesh": "cylinder 0.16 1.6" }, "capsuleCollider": { "radius": 0.16, "height": 1.6 }, "surfaceToSlice": {} })" + std::string(behind));
+        const auto eyes = part<laserVisionSystem>();
+        eyes->setLaserVisionActiveState(true);
+        transform& beam = *eyes->laserPositionTransform;
+        for (int i = 0; i < 40; ++i) beam.setPose({0.05f * static_cast<float>(i), 1.6f, 0}, {}), frames(1);
+        EXPECT_FALSE(its("mat")->isActive());
+    }
 }
 TEST_F(specialPowers, sayWhenThereIsNothingToUseThemOn) {
     for (const bool swaps : {true, false}) {
