@@ -79,6 +79,7 @@ void grapplingHookSystem::throwHook() {
         raise(true);
     } else {
         takeBodyFor(*this);
+        if (mainGravitySystem) mainGravitySystem->disableGravityPowerIfOnAir();
         mainPlayerController->endWaysOfMoving();
         pauseOrResumePlayerState(true);
     }

@@ -36,12 +36,17 @@ TEST_F(hooks, drawHimThereInTheSameTimeAtAnyRate) {
         EXPECT_GT(place().z, 9.5f);
     });
 }
-TEST_F(hooks, drawHimAlsoWhereNothingHasWeight) {
-    begin(wall);
-    part<gravitySystem>()->setZeroGravityModeOnState(true);
-    tap(keyCode::Mouse2);
-    seconds(0.5f);
-    EXPECT_GT(place().z, 4);
+TEST_F(hooks, drawHimAlsoWhoFloatsOrHovers) {
+    for (const bool hovers : {false, true}) {
+        SCOPED_TRACE(hovers);
+        world().clear(true);
+        begin(wall);
+        if (hovers) tap(keyCode::F), seconds(1);
+        else part<gravitySystem>()->setZeroGravityModeOnState(true);
+        tap(keyCode::Mouse2);
+        seconds(0.5f);
+        EXPECT_GT(place().z, 4);
+    }
 }
 TEST_F(hooks, letGoAtASecondPress) {
     begin(wall);
