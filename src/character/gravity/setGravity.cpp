@@ -17,6 +17,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/checkedScenes.h"
 #include "vehicles/models/vehicleGravityControl.h"
+#include "weapons/projectiles/projectileSystem.h"
 
 static const checkedScenes idleZones([](const std::vector<sceneObject*>& all) -> std::string {
     for (const sceneObject* o : all)
@@ -258,7 +259,7 @@ bool setGravity::changeLimb(sceneObject& limb) {
 /// Characters and what somebody steers weigh by themselves.
 bool setGravity::isForThing(const sceneObject& thing) const {
     if (thing.get<vehicleGravityControl>()) return useWithVehicles;
-    if (thing.get<overrideController>() || thing.get<gravitySystem>()) return false;
+    if (thing.get<overrideController>() || thing.get<gravitySystem>() || thing.get<projectileSystem>()) return false;
     return checkOnlyForArtificialGravitySystem ? thing.get<objectToUseArtificialGravitySystem>() || thing.get<artificialObjectGravity>() : useWithAnyRigidbody;
 }
 void setGravity::changeThing(sceneObject& thing) {

@@ -226,6 +226,13 @@ TEST_F(gravityZones, looseThingsFallTheirOwnWay) {
     EXPECT_NEAR(thing->transform.position().y, 0.5f, 0.02f);
 }
 
+/// It was thrown so that it lands where one looks: off a planet it fell beside that.
+TEST_F(gravityZones, leaveAloneWhatIsOnItsWayToATarget) {
+    const auto shot = build(R"({ "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "projectileSystem": {} })");
+    pull()->checkObjectGravityOnEnter(shot);
+    EXPECT_FALSE(shot->get<artificialObjectGravity>());
+}
+
 TEST_F(gravityZones, leaveAloneWhatSomebodySteersUnlessTheyAreForVehicles) {
     const auto planet = pull();
     for (const std::string kind : {"vehicles/car", "vehicles/flyer", "vehicles/plane", "steered/sphere"}) {
