@@ -2,6 +2,7 @@
 #include "blocks/aimRay.h"
 #include "blocks/on.h"
 #include "blocks/pushOnce.h"
+#include "character/gravity/artificialObjectGravity.h"
 #include "core/MVX_Utils.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "platform/physics/collider.h"
@@ -84,11 +85,16 @@ void closeObjectsGrabber::launchObjects(float minimumForce) {
     letGo();
     if (force <= minimumForce) return;
     for (const auto& thing : things)
-        if (thing) throwObject(thing, isAimed ? normalized(aimed.point - thing->transform.position()) : view.direction, force);
+        if (thing) throwObject(thing, isAimed ? aimed.point - thing->transform.position() : view.direction, force);
 }
-void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 direction, float force) {
+/// However its bearer moves, and so much higher as it falls on its way; a weak throw falls short.
+void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 way, float force) {
     const auto body = thing->get<rigidBody>();
     if (!body) return;
     thing->add<launchedObjects>()->setCurrentPlayerAndCollider(whose().object, whose().body);
-    pushOnce(*body, direction * force, forceMode::acceleration);
+    body->setVelocity({});
+    pushOnce(*body, normalized(way) * force, forceMode::acceleration);
+    const auto own = thing->get<artificialObjectGravity>();
+    const vector3 fall = own ? own->pullAt(thing->transform.position()) : body->useGravity ? worldGravity() : vector3();
+    body->addForce(fall * (std::min(length(way) / (force * 0.02f), 1.f) / -2), forceMode::velocityChange);
 }

@@ -43,6 +43,6 @@ protected:
 
 private:
     void grab(const ref<sceneObject>& thing);
-    void throwObject(const ref<sceneObject>& thing, vector3 direction, float force);
+    void throwObject(const ref<sceneObject>& thing, vector3 way, float force);
     std::vector<std::shared_ptr<grabbedObject>> grabbedObjectList;
 };

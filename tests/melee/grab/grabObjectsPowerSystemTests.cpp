@@ -120,6 +120,24 @@ TEST_F(pullTests, chargedTheyFlyWhereOneLooks) {
     });
 }
 
+/// They went on as their holder moved, and passed below whom he looked at.
+TEST_F(pullTests, whoRunsHitsWhatHeLooksAtToo) {
+    withBoth([&] {
+        const auto plate = makeBox({0, 3, 12}, {1.2f, 1.2f, 0.5f});
+        eye->lookAt(plate->transform.position());
+        const auto box = crate({0, 0.25f, 5});
+        take();
+        go({1, 0, 0});
+        seconds(1);
+        for (const float begin = now(); now() < begin + 1.5f;) charge(), frames(1);
+        release();
+        float nearest = 100;
+        for (const float begin = now(); now() < begin + 1.5f; frames(1)) nearest = std::min(nearest, distance(box->transform.position(), plate->transform.position()));
+        EXPECT_LT(nearest, 1);
+        go({});
+    });
+}
+
 TEST_F(pullTests, unchargedTheyFall) {
     withBoth([&] {
         const auto box = crate({0, 0.25f, 5});
