@@ -570,6 +570,13 @@ TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesIsSeenByTheOther) {
     seconds(1.5f);
     EXPECT_TRUE(body->isActiveInScene() && sees(first));
 }
+/// The body that his partner sees turned first, and he stayed where he was.
+TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesDashesBack) {
+    const float from = first->transform.position().z;
+    hands.tap(keyCode::V), seconds(1.5f);
+    hands.press(keyCode::S), hands.tap(keyCode::Q), seconds(0.3f), hands.release(keyCode::S);
+    EXPECT_LT(first->transform.position().z, from - 1);
+}
 TEST_F(arenaForTwo, aSlideSeenThroughTheirOwnEyesEnds) {
     const auto player = first->get<playerController>();
     hands.tap(keyCode::V);

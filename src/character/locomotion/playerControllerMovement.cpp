@@ -34,6 +34,7 @@ void playerController::step() {
         playerOnGround ? inner->moveOnGroundWithoutAnimator() : inner->moveInAirWithoutAnimator();
         if (!gravityPowerActive) currentVelocity = mainRigidbody->velocity();
         inner->checkOnGround();
+        if (usingAnimator && firstPersonActive) inner->updateAnimator();       // for others, who see him
     }
     if (playerOnGround) inner->updateOnGround();
     else inner->updateInAir();

@@ -32,7 +32,7 @@ struct playerController::inside {
     vector3 playerTransformUp{0, 1, 0}, playerTransformForward{0, 0, 1}, playerTransformRight{1, 0, 0};
     float originalRadius = 0;
     float heightOf(vector3 point) const;                // above the feet, along the body
-    bool movesByAnimation() const { return his.usingAnimator && !his.useFirstPersonPhysicsInThirdPersonActive; }
+    bool movesByAnimation() const { return his.usingAnimator && !his.firstPersonActive && !his.useFirstPersonPhysicsInThirdPersonActive; }
     bool isWeightless() const { return his.zeroGravityModeOn || his.freeFloatingModeOn; }
     bool isOnLockedRelativeMovement() const { return his.lockedCameraActive && his.useRelativeMovementToLockedCamera; }
     bool isCharacterPulledDown() const;
