@@ -132,8 +132,17 @@ void dashSystem::enableDashState() {
     }
     keepMoving();                              // from this frame on, whoever's turn comes first
 }
+/// Who walks already has as long to say where he rolls to.
+void dashSystem::correctWay() {
+    const vector2 way = wantedWay();
+    const bool isLate = lastTimeDashActive.isOver(0.08), mayAct = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isLed(*mainPlayerController);
+    if (isLate || !mayAct || way == vector2() || std::fabs(signedAngle(way, dashMovementDirection)) < 30) return;
+    dashMovementDirection = way;
+    startAct();
+}
 void dashSystem::keepMoving() {
     if (!dashActivatedOnFirstPerson) {
+        correctWay();
         if (useDashOnThirdPerson && (!currentDashInfo || lastTimeDashActive.isOver(currentDashInfo->dashDurationOnThirdPerson))) disableDashState();
         return;
     }
@@ -162,6 +171,11 @@ void dashSystem::dashFromOutside() {
         mainStaminaSystem->setCustomRefillStaminaDelayAfterUseValue(dash->refillStaminaWaitTime);
         mainStaminaSystem->useStaminaAmountExternally(dash->amountOfStaminaToUse);
     }
+    startAct();
+    if (dash->useGeneralEventOnDashOnThirdPerson) dash->generalEventOnDashOnThirdPerson();
+}
+void dashSystem::startAct() {
+    const auto dash = currentDashInfo;
     if (dash->checkDashInStrafeState && mainPlayerController->isStrafeModeActive()) {
         thirdPersonStrafeDashDirectionResult = sectorOf(customDashDirection.value_or(wantedWay()));
         const event<>* const events[] = {&dash->eventOnDashOnThirdPersonForward, &dash->eventOnDashOnThirdPersonBackward, &dash->eventOnDashOnThirdPersonRight, &dash->eventOnDashOnThirdPersonLeft,
@@ -172,7 +186,6 @@ void dashSystem::dashFromOutside() {
         turnToWantedWay();
         dash->eventOnDashOnThirdPerson();
     }
-    if (dash->useGeneralEventOnDashOnThirdPerson) dash->generalEventOnDashOnThirdPerson();
 }
 /// The roll goes where the body looks, and that may still be turning. Who faces elsewhere than he walks is left so.
 void dashSystem::turnToWantedWay() {

@@ -91,9 +91,11 @@ private:
     struct tap { bool isPressed = false; moment released; };
     vector2 wantedWay() const;
     void watch(tap&, bool isPressed, bool isAtRest);
+    void correctWay();
     void keepMoving();
     void endCamera();
     void dashFromOutside();
+    void startAct();
     void turnToWantedWay();
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;

@@ -40,16 +40,20 @@ TEST_F(dashes, goWhereTheHandsSayBeforeOneHasTurned) {
         EXPECT_GT(length(moved), 1.5f) << name << " " << keyName(key) << " " << between;
     }
 }
-/// Pressed together from a stand, the roll went ahead, into the foe.
+/// Pressed together, the roll went ahead, into the foe.
 TEST_F(dashes, goWhereTheHandsSayAMomentLater) {
-    makePlayer();
-    seconds(0.5f);
-    const float from = body->transform.position().z;
-    hands.press(keyCode::Q), frames(2);
-    hands.press(keyCode::S), frames(10);
-    hands.release(keyCode::Q), hands.release(keyCode::S);
-    seconds(1);
-    EXPECT_LT(body->transform.position().z, from - 1);
+    for (const bool runs : {false, true}) {
+        world().clear(true);
+        makePlayer();
+        seconds(0.5f);
+        if (runs) hands.press(keyCode::W), seconds(0.5f);
+        const float from = body->transform.position().z;
+        hands.press(keyCode::Q), frames(2);
+        hands.release(keyCode::W), hands.press(keyCode::S), frames(10);
+        hands.release(keyCode::Q), hands.release(keyCode::S);
+        seconds(1);
+        EXPECT_LT(body->transform.position().z, from - 1) << runs;
+    }
 }
 TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
     makePlayer();
