@@ -1,7 +1,6 @@
 #include "abilities/abilities/dashSystem.h"
 #include "abilities/stats/staminaSystem.h"
 #include "blocks/fill.h"
-#include "blocks/lookInput.h"
 #include "blocks/named.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -61,7 +60,7 @@ void dashSystem::inputActivateDashState() {
     if (!canUseDash()) {
         if (mainPlayerController->isPlayerOnGround()) lastTimeAskedTooSoon.set();      // in the last moment of the roll before
     } else if (checkGroundPaused || !(wantedWay() == vector2())) enableDashState();
-    else timeToGiveWay = 0.08f + handTime();   // from the next frame on
+    else waitsForWayUntil = gameTime().realTime + 0.075;
 }
 void dashSystem::activateDashStateWithoutGroundCheck() {
     checkGroundPaused = true;
@@ -85,8 +84,8 @@ void dashSystem::frame() {
         inputActivateDashState();
         if (dashActive) return;
     }
-    if (timeToGiveWay > 0 && ((timeToGiveWay -= handTime()) <= 0 || !(wantedWay() == vector2()))) {
-        timeToGiveWay = 0;
+    if (waitsForWayUntil > 0 && (gameTime().realTime > waitsForWayUntil || !(wantedWay() == vector2()))) {
+        waitsForWayUntil = 0;
         if (canUseDash()) return enableDashState();
     }
     if (mainPlayerController->isCharacterUsedByAI()) return;   // they ask for it by themselves
@@ -152,7 +151,7 @@ void dashSystem::keepMoving() {
     mainPlayerController->checkIfCanRun();
 }
 void dashSystem::disableDashState() {
-    timeToGiveWay = 0;
+    waitsForWayUntil = 0;
     if (!std::exchange(dashActive, false) || !dashActivatedOnFirstPerson) return;
     if (playerInput) playerInput->overrideInputValues({}, false);
     if (!mainPlayerController) return;

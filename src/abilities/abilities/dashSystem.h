@@ -102,7 +102,8 @@ private:
     vector2 dashMovementDirection;
     std::optional<vector2> customDashDirection;
     moment lastTimeDashActive, lastTimeAskedTooSoon;
-    float originalNoAnimatorSpeedValue = 1, timeToGiveWay = 0;
+    float originalNoAnimatorSpeedValue = 1;
+    double waitsForWayUntil = 0;               // real time
     std::string originalCameraStateName;
     bool dashCameraActive = false, dashActivatedOnFirstPerson = false, checkGroundPaused = false;
 };
