@@ -73,7 +73,9 @@ TEST_F(headBobTest, aJumpTiltsTheViewAndTheLandingDipsIt) {
     hands.tap(keyCode::V);
     play(1);
     hands.tap(keyCode::Space);
-    EXPECT_GT(swayIn(2.5f).turn, 2);
+    play(0.1f);
+    EXPECT_LT(angleBetween(eye().forward(), rig->getCameraTransform()->forward()), 0.1f) << "the cross lies where he shoots";
+    EXPECT_GT(swayIn(2.4f).turn, 2);
     play(1);
     EXPECT_FALSE(bob().headBobPaused);
     EXPECT_LT(angleBetween(eye().localRotation(), {}), 0.1f);
