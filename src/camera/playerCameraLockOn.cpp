@@ -202,7 +202,8 @@ void playerCamera::checkChangeCurrentTargetToLook() {
     const vector2 drag = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
     const float way = length(drag), usual = realFrameTime() / 0.02f;
     if (way >= 0.09f * usual) inner->lastTimeDragged.set();
-    if (way <= minimumCameraDragToChangeTargetToLook * usual) {
+    const float least = minimumCameraDragToChangeTargetToLook * (playerInput->usingTouchControls ? 0.4f : 1);      // a thumb goes over the glass more slowly
+    if (way <= least * usual) {
         // fast pictures show nothing between two reports of a mouse that moves
         if (inner->lastTimeDragged.isOver(0.05) && inner->lastTimeChangeCurrentTargetToLook.isOver(waitTimeToNextChangeTargetToLook)) selectingTargetToLookWithMouseActive = false;
         return;

@@ -92,6 +92,20 @@ TEST_F(touchPlay, aRollGoesWhereTheThumbPoints) {
     EXPECT_GT(body().z, before.z + 1);
 }
 
+TEST_F(touchPlay, lockedOnAnUnhurriedSwipeLeadsToTheNextFoe) {
+    hands.setTouchPlatform(true);
+    start(false, "arena");
+    player("body")->transform.setPosition({0, 0.1f, 22});
+    build(R"([ { "template": "npc/asleep", "localPosition": [-1.5, 0.05, 27] }, { "template": "npc/asleep", "localPosition": [1.5, 0.05, 27] } ])"), seconds(1);
+    const vector3 lock = player("controls/panel/actions/Lock On")->transform.position();
+    hands.touchAt({lock.x, lock.y}, 1), frames(5), hands.liftTouch(1), seconds(0.5f);
+    const auto first = player("rig")->get<playerCamera>()->targetToLook;
+    ASSERT_TRUE(first);
+    for (float way = 0; way <= 100; way += 8) hands.touchAt({760 - std::copysign(way, first->position().x), 440}, 1), frames(1);
+    const auto next = player("rig")->get<playerCamera>()->targetToLook;
+    EXPECT_TRUE(next && next->position().x * first->position().x < 0);
+}
+
 TEST_F(touchPlay, aQuickSwipeFromTheWheelBringsTheNextPower) {
     hands.setTouchPlatform(true);
     start();
