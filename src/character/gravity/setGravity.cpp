@@ -193,7 +193,7 @@ void setGravity::changeProbes(gravitySystem& g) {
 }
 void setGravity::changeCharacter(gravitySystem& g, bool isEnter) {
     const auto& its = g.currentSetGravityManager;
-    const bool fliesOff = !isEnter && g.powerActivated && its && &its->object() == &object();      // by himself, out of what held him
+    const bool fliesOff = !isEnter && g.powerActivated && (!its || &its->object() == &object());      // by himself, and no other one holds him
     if (storeSetGravityManager) g.setCurrentSetGravityManager(isEnter ? ref<setGravity>(this) : nullptr);
     changeProbes(g);
     if (!setGravityMode) return;

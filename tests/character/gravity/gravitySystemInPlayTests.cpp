@@ -315,6 +315,15 @@ TEST_F(gravityInPlay, whoLeavesAPlanetGetsWhereHeLooks) {
     }
 }
 
+/// The way back through it, too, ended his flight.
+TEST_F(gravityInPlay, whoFliesOnAlongAWallGetsWhereHeLooks) {
+    begin("wallWalk");
+    hold({W}, 2.5f);
+    tap(F), play(1);
+    tap(F), play(5);
+    EXPECT_LT(angleBetween(body().up(), vector3::down), 2);
+}
+
 TEST_F(gravityInPlay, whoStandsAtTheSwitchTurnsWithTheRoom) {
     beginOnPlain();
     build(R"({ "localPosition": [8, 105, 0], "localScale": [1, 30, 20], "boxCollider": {} })");
