@@ -62,6 +62,7 @@ void AINavMesh::idle() {
 }
 void AINavMesh::halt() {
     steering.forget();
+    lastTimeWalked.set();
     currentMovementDirection = AIMoveInput->moveInput = {};
     AIMoveInput->crouchInput = AIMoveInput->jumpInput = false;
     if (playerControllerManager) playerControllerManager->Move(AIMoveInput);

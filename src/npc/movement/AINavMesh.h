@@ -72,12 +72,12 @@ public:
     bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }
     vector3 getCurrentMovementDirection() const { return currentMovementDirection; }
     bool isFollowingTarget() const { return followingTarget; }
-    bool findsNoWayOn() const { return followingTarget && !isHeld() && bodyCanWalk() && currentMovementDirection == vector3(); }
+    bool findsNoWayOn() const { return followingTarget && !isHeld() && bodyCanWalk() && lastTimeWalked.isOver(1); }
     bool isCharacterAttacking() const { return attacking; }
     bool isCharacterFollowing() const { return following; }
     bool isCharacterWaiting() const { return waiting; }
     bool isCharacterHiding() const { return hiding; }
-    bool isComing() const { return following && targetIsFriendly && currentDistanceToTarget > 8; }     ///< To who called him.
+    bool isComing() const { return following && targetIsFriendly && currentDistanceToTarget > 8 && !findsNoWayOn(); }      ///< To who called him.
     bool carriesOutOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }   ///< In a fight: to come, to wait or to hide.
     bool isAIDead() const { return AIDead; }
     ref<transform> getCurrentPartner() const { return partner; }
@@ -159,7 +159,7 @@ private:
     vector3 heldUpAt, heldUpFrom;                                  // where it stood, and the end of its way then
     float heldUpFor = 0;
     bool hasFlown = false;
-    moment jumped, outOfSight;
+    moment jumped, outOfSight, lastTimeWalked;
     ref<lineDrawer> pathLine;
     color currentLineRendererColor;
     ref<transform> temporalTargetPositionTransform, currentPositionTransformToGuide;

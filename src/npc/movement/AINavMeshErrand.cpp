@@ -11,7 +11,7 @@ void AINavMesh::send(errands next, ref<transform> target) {
     setTarget(target);
 }
 void AINavMesh::setTarget(ref<transform> newTarget) {
-    if (currentTarget != newTarget) way.forget(), flightTurns.now();
+    if (currentTarget != newTarget) way.forget(), flightTurns.now(), lastTimeWalked.set();
     currentTarget = newTarget;
     rangeToTargetReached = false;
 }

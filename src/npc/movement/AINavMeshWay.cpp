@@ -58,7 +58,7 @@ vector3 AINavMesh::chooseFlight() {
 void AINavMesh::approach(vector3 point, float speed) {
     currentTargetPosition = point;
     navSpeed = speed;
-    followingTarget = true;
+    if (!std::exchange(followingTarget, true)) lastTimeWalked.set();
 }
 
 bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
@@ -135,6 +135,7 @@ void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     if (canStop) guide(move);
     if (length(move) < 0.01f || (pauseMovementToTarget && canStop)) move = {};
     currentMovementDirection = move;
+    if (!(move == vector3()) || isHeld() || navSpeed == 0) lastTimeWalked.set();
     AIMoveInput->moveInput = withLengthAtMost(move, 1) * walkSpeed;
     AIMoveInput->crouchInput = crouch;
     AIMoveInput->jumpInput = jump;

@@ -19,10 +19,9 @@ void AIPatrolSystem::frame() {
     if (paused) return void(wasAway |= mainAINavmesh->isPatrolPaused());           // it was called away meanwhile
     if (std::exchange(wasAway, false) || !(settingNextPoint || currentWayPoint)) setClosestWayPoint();
     if (!patrolAssigned) return;
-    if (settingNextPoint || mainAINavmesh->isPatrolPaused()) return lastTimeWalked.set();
+    if (settingNextPoint || mainAINavmesh->isPatrolPaused()) return;
     distanceToPoint = distance(AICharacter->position(), currentWayPoint->position());
-    if (!mainAINavmesh->findsNoWayOn()) lastTimeWalked.set();
-    if (distanceToPoint < minDistanceToNextPoint || lastTimeWalked.isOver(1)) {            // as near as it gets
+    if (distanceToPoint < minDistanceToNextPoint || mainAINavmesh->findsNoWayOn()) {            // as near as it gets
         if (returningToPatrol) mainAINavmesh->setPatrolSpeed(patrolSpeed);
         returningToPatrol = false;
         beginStep(changeBetweenPointRandomly && randomInt(0, changeRandomlyProbability + 1) == 0);
@@ -40,7 +39,6 @@ void AIPatrolSystem::setNextWaypoint() { beginStep(false); }
 void AIPatrolSystem::setNextRandomWaypoint() { beginStep(true); }
 void AIPatrolSystem::beginStep(bool randomly) {
     movement.stop();
-    lastTimeWalked.set();
     if (!mainAINavmesh->isPatrolPaused()) movement = goOn(randomly);
 }
 routine AIPatrolSystem::goOn(bool randomly) {

@@ -52,6 +52,6 @@ private:
     void beginStep(bool randomly);
     routine goOn(bool randomly);
     routineSlot movement;
-    moment lastTimeChanged, lastTimeWalked;
+    moment lastTimeChanged;
     bool wasAway = true;                               // it, or its NPC, was switched off or called away in a pause, or has yet to begin
 };

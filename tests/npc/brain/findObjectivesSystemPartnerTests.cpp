@@ -90,6 +90,20 @@ TEST_F(companions, comePastFoesWhenTheyAreCalled) {
     seconds(8);
     EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
 }
+/// Their partner had climbed up somewhere or stood on a wall, and they stood below him while they were shot at.
+TEST_F(companions, fightWhoeverHurtsThemWhenNoWayLeadsToWhoCalledThem) {
+    const auto partner = player({0, 0, -3});
+    makeBox({0, 5, 16}, {8, 10, 8});
+    const auto friend_ = make("friend"), foe = make("asleep");
+    foe->AITransform->setPosition({0, 0.05f, -12});
+    seconds(1);
+    partner->transform.setPosition({0, 10.05f, 16});
+    friend_->AINavMeshManager->follow(&partner->transform);
+    seconds(8);
+    friend_->checkShootOrigin(foe->AISceneObject);
+    seconds(8);
+    EXPECT_LT(distance(friend_->AITransform->position(), foe->AITransform->position()), 3);
+}
 TEST_F(companions, turnInAFightToWhomTheyAreSentAgainst) {
     player({0, 0, -3});
     const auto friend_ = make("friend"), nearer = make("asleep"), farther = make("asleep");
