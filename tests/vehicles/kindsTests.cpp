@@ -377,6 +377,21 @@ TEST_F(kinds, boardsTurnNoFasterThanOneCanFollow) {
         EXPECT_GT(car->transform.up().y, 0.97f);               // out of the bend it lies level
     });
 }
+/// "Run" stays down after a tap, and is the same button.
+TEST_F(kinds, boostOnAPhoneForWhoRanThere) {
+    hands.setTouchPlatform(true);
+    makeVehicle("car");
+    const auto tap = [&](const std::string& button, float wait) {
+        const vector3 at = world().find("player/controls/panel/actions/" + button)->transform.position();
+        hands.touchAt({at.x, at.y}, 1), seconds(0.1f), hands.liftTouch(1), seconds(wait);
+    };
+    tap("Run", 0.3f), tap("Use", 1);
+    hands.touchAt({200, 200}), frames(1), hands.touchAt({200, 300}), seconds(0.5f);
+    tap("Run", 0.2f);
+    EXPECT_TRUE(car->get<drivingModel>()->usingBoost);
+    hands.liftTouch(), tap("Use", 1);
+    EXPECT_FALSE(body->get<playerController>()->isPlayerRunning());
+}
 TEST_F(kinds, nameTheButtonsOfAPhone) {
     hands.setTouchPlatform(true);
     for (const auto& [kind, button, says] : {std::tuple{"car", "Jump", "Brake"}, {"ball", "Fire", "Hop"}, {"flyer", "Crouch", "Sink"}, {"plane", "Jump", "Slow"}, {"turret", "Fire", "Fire"}}) {
