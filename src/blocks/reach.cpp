@@ -17,10 +17,10 @@ bool isBehindWall(transform& who, const bounds& thing, transform& whole) {
 float squaredReach(vector3 thing, const transform& who, const ref<camera>& view) {
     constexpr float aside = 0.2f;
     const vector3 way = thing - who.position();
-    if (view && dot(projectOnPlane(way, who.up()), view->object().transform.forward()) > 0) {
-        const transform& eye = view->object().transform;
-        const float off = lengthSquared(projectOnPlane(thing - eye.position(), eye.forward()));
-        if (off < aside * aside) return off - aside * aside;
-    }
-    return lengthSquared(way);
+    if (!view) return lengthSquared(way);
+    const transform& eye = view->object().transform;
+    const vector3 off = projectOnPlane(thing - eye.position(), eye.forward());
+    if (lengthSquared(off) < aside * aside && dot(projectOnPlane(way, who.up()), eye.forward()) > 0) return lengthSquared(off) - aside * aside;
+    const float sideways = dot(off, eye.right());
+    return lengthSquared(way) + std::min(8 * sideways * sideways, 0.8f);
 }

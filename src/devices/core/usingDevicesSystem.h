@@ -195,8 +195,8 @@ private:
     void choose(std::shared_ptr<deviceInfo>);                  // alone writes `objectToUse`
     std::shared_ptr<deviceInfo> chosenEntry;
     ref<sceneObject> justPassed() const;                       // what the key still means
-    ref<sceneObject> chosenBefore;
-    moment lastChange;
+    ref<sceneObject> lastChosen;
+    moment lastOffer;
     int placeInList(const ref<sceneObject>& thing) const;      // -1 for none
     int nearestUsable(bool checkForCameraDistance);
     bool isBehindHands(const deviceInfo&) const;

@@ -64,9 +64,9 @@ int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
 void usingDevicesSystem::choose(std::shared_ptr<deviceInfo> chosen) {
     const ref<sceneObject> thing = chosen ? chosen->deviceSceneObject : nullptr;
     if (objectToUse == thing && chosenEntry == chosen) return;     // what was chosen by name, from afar, may be in reach by now
-    if (objectToUse != thing) {
-        if (lastChange.isOver(0.1)) chosenBefore = objectToUse;
-        lastChange.set();
+    if (objectToUse && !thing) {
+        lastChosen = objectToUse;
+        lastOffer.set();
     }
     objectToUse = thing;
     chosenEntry = chosen;

@@ -1,5 +1,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "melee/grab/grabObjects.h"
 #include "platform/ui/uiText.h"
 
 // The key, and messages about things.
@@ -10,12 +11,11 @@ bool usingDevicesSystem::isKeyHeeded() const { return useDeviceButtonEnabled && 
 /// A tap takes the one, a long press all around: which it is shows when the key comes up.
 bool usingDevicesSystem::isDecidedOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !keeper(); }
 
-/// A hand takes its time: whoever walks on means what he has read, though he is past it, or nearer to the next one. Who looks
-/// right at that one means it.
+/// A hand takes its time: whoever walks on means what he has read, though he is past it, unless there is something else by then.
 ref<sceneObject> usingDevicesSystem::justPassed() const {
-    if (lastChange.isOver(0.2) || !chosenBefore || chosenBefore == thingLeft || keeper()) return nullptr;
-    const bool isThere = chosenBefore->isActiveInScene() && isInTagsForDevicesList(chosenBefore);
-    return isThere && !(objectToUse && squaredDistanceTo(objectToUse->transform.position()) < 0) ? chosenBefore : nullptr;
+    const bool isOther = objectToUse || keeper() || (grabObjectsManager && grabObjectsManager->offeredToHands());
+    if (isOther || lastOffer.isOver(0.2) || !lastChosen || lastChosen == thingLeft) return nullptr;
+    return lastChosen->isActiveInScene() && isInTagsForDevicesList(lastChosen) ? lastChosen : nullptr;
 }
 void usingDevicesSystem::inputActivateDevice() {
     if (isKeyHeeded() && !isDecidedOnRelease()) {

@@ -43,26 +43,32 @@ TEST_F(thingsOfWriters, onACrateAreTakenBeforeIt) {
     hands.tap(keyCode::E), play(0.5f);
     EXPECT_EQ(body().object().get<grabObjects>()->getGrabbedObject(), crate);
 }
-/// Over his shoulder he sees it in the middle, and stands nearer to the next one.
+/// Over his shoulder he sees it in the middle, or below that on a table, and stands nearer to the next one.
 TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
     makePlayer(thing("wanted", 1.5f) + thing("nearer", 1.2f));
-    world().find("nearer")->transform.setPosition(body().pointToWorld({-0.6f, 1, 0.8f}));
-    world().find("wanted")->transform.setPosition(eye().position() + eye().forward() * (dot(body().position() - eye().position(), eye().forward()) + 1.5f));
-    play(0.2f);
-    EXPECT_EQ(chosen(), "wanted");
+    const auto wanted = world().find("wanted"), nearer = world().find("nearer");
+    for (const auto& [ahead, below] : {std::pair{1.5f, 0.f}, {1.2f, 0.9f}}) {
+        nearer->transform.setPosition(body().pointToWorld({-0.6f, 1, 0.8f}));
+        wanted->transform.setPosition(eye().position() + eye().forward() * (dot(body().position() - eye().position(), eye().forward()) + ahead) - vector3::up * below);
+        ASSERT_GT(distance(wanted->transform.position(), body().position()), distance(nearer->transform.position(), body().position()));
+        play(0.2f);
+        EXPECT_EQ(chosen(), "wanted") << below;
+    }
 }
-/// He presses for what he has read, and stands nearer to the next one by then.
+/// He presses for what he has read, and is past it by then.
 TEST_F(thingsOfWriters, areMeantAMomentLonger) {
     makePlayer(thing("read", 1) + thing("next", 1));
     const auto read = world().find("read"), next = world().find("next");
     const auto isOn = [](const ref<sceneObject>& thing) { return thing->get<electronicDevice>()->usingDevice; };
-    read->transform.setPosition({-3, 1.6f, 1}), next->transform.setPosition({3, 1.6f, 1});
-    body().setPosition({-2, 0.05f, 0}), play(0.5f);
+    read->transform.setPosition({-3, 1.6f, 1}), next->transform.setPosition({13, 1.6f, 1});
+    play(0.5f);
     ASSERT_EQ(chosen(), "read");
-    body().setPosition({2, 0.05f, 0}), play(0.1f);
-    ASSERT_EQ(chosen(), "next");
+    body().setPosition({5, 0.05f, 0}), play(0.1f);
+    ASSERT_EQ(chosen(), "");
     hands.tap(keyCode::E), play(0.1f);
-    EXPECT_TRUE(isOn(read) && !isOn(next));
+    EXPECT_TRUE(isOn(read));
+    body().setPosition({0, 0.05f, 0}), play(0.5f);
+    body().setPosition({8, 0.05f, 0}), play(0.1f);
     hands.tap(keyCode::E), play(0.1f);
-    EXPECT_TRUE(isOn(read) && isOn(next)) << "it is done, and the next one is read";
+    EXPECT_TRUE(isOn(read) && isOn(next)) << "where there is something else, that is meant";
 }
