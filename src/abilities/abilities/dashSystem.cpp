@@ -75,7 +75,11 @@ void dashSystem::activateDashStateWithCustomDirection(vector3 dashDirection) {
 }
 static bool isLed(const playerController& who) { return who.isCharacterUsedByAI() || who.isPlayerNavMeshEnabled(); }
 /// What the hands say: the controller hears of them a step later, and in an act not at all.
-vector2 dashSystem::wantedWay() const { return playerInput && !isLed(*mainPlayerController) ? playerInput->getPushedWay() : mainPlayerController->getRawAxisValues(); }
+vector2 dashSystem::wantedWay() const {
+    if (!playerInput || isLed(*mainPlayerController)) return mainPlayerController->getRawAxisValues();
+    return dashActive && playerInput->overrideInputValuesActive ? playerInput->getAuxRawMovementAxis() : playerInput->getPushedWay();
+}
+vector3 dashSystem::inWorld(vector2 way) const { return mainPlayerController->getCurrentForwardDirection() * way.y + mainPlayerController->getCurrentRightDirection() * way.x; }
 void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return keepMoving();
@@ -129,6 +133,7 @@ void dashSystem::enableDashState() {
         originalCameraStateName = mainPlayerCamera->getCurrentStateName();
         mainPlayerCamera->hold(dashCameraState, this);
     }
+    turnMomentum();
     keepMoving();                              // from this frame on, whoever's turn comes first
 }
 /// Who walks already has as long to say where he rolls to.
@@ -137,11 +142,17 @@ void dashSystem::correctWay() {
     const bool isLate = lastTimeDashActive.isOver(0.08), mayAct = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isLed(*mainPlayerController);
     if (isLate || !mayAct || way == vector2() || std::fabs(signedAngle(way, dashMovementDirection)) < 30) return;
     dashMovementDirection = way;
-    startAct();
+    dashActivatedOnFirstPerson ? turnMomentum() : startAct();
+}
+/// Who runs gets there as whoever stood: he went on half ahead, and back not at all.
+void dashSystem::turnMomentum() {
+    const playerController& who = *mainPlayerController;
+    const vector3 upward = who.object().transform.up(), way = normalized(projectOnPlane(inWorld(dashMovementDirection), upward)), before = who.mainRigidbody->velocity();
+    who.mainRigidbody->setVelocity(project(before, upward) + way * std::max(dot(before, way), 0.f));
 }
 void dashSystem::keepMoving() {
+    correctWay();
     if (!dashActivatedOnFirstPerson) {
-        correctWay();
         if (useDashOnThirdPerson && (!currentDashInfo || lastTimeDashActive.isOver(currentDashInfo->dashDurationOnThirdPerson))) disableDashState();
         return;
     }
@@ -192,8 +203,7 @@ void dashSystem::turnToWantedWay() {
     const bool facesElsewhere = who.isStrafeModeActive() || who.isPlayerAiming() || who.isTankModeActive();
     if (isLed(who) || facesElsewhere) return;
     transform& body = who.object().transform;
-    const vector2 hands = wantedWay();
-    const vector3 way = projectOnPlane(who.getCurrentForwardDirection() * hands.y + who.getCurrentRightDirection() * hands.x, body.up());
+    const vector3 way = projectOnPlane(inWorld(wantedWay()), body.up());
     if (length(way) > 0.01f) body.setRotation(rotation::looking(way, body.up()));
 }
 /// To which side of the character that leads. On the very edge of two sectors it is backward.

@@ -90,8 +90,10 @@ protected:
 private:
     struct tap { bool isPressed = false; moment released; };
     vector2 wantedWay() const;
+    vector3 inWorld(vector2 way) const;
     void watch(tap&, bool isPressed, bool isAtRest);
     void correctWay();
+    void turnMomentum();
     void keepMoving();
     void endCamera();
     void dashFromOutside();

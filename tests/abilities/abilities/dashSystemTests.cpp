@@ -42,17 +42,18 @@ TEST_F(dashes, goWhereTheHandsSayBeforeOneHasTurned) {
 }
 /// Pressed together, the roll went ahead, into the foe.
 TEST_F(dashes, goWhereTheHandsSayAMomentLater) {
-    for (const bool runs : {false, true}) {
+    for (const bool looksOut : {false, true}) for (const bool runs : {false, true}) {
         world().clear(true);
         makePlayer();
         seconds(0.5f);
+        if (looksOut) tap(keyCode::V), seconds(1);
         if (runs) hands.press(keyCode::W), seconds(0.5f);
         const float from = body->transform.position().z;
         hands.press(keyCode::Q), frames(2);
         hands.release(keyCode::W), hands.press(keyCode::S), frames(10);
         hands.release(keyCode::Q), hands.release(keyCode::S);
         seconds(1);
-        EXPECT_LT(body->transform.position().z, from - 1) << runs;
+        EXPECT_LT(body->transform.position().z, from - (looksOut ? 0.4f : 1.f)) << looksOut << runs;
     }
 }
 TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
