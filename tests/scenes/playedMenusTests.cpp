@@ -9,8 +9,10 @@
 #include "input/playerInputManager.h"
 #include "input/touch/mouseCursorController.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/inventoryMenuIconElement.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "inventory/trade/currencySystem.h"
+#include "inventory/trade/inventoryBankUISystem.h"
 #include "inventory/trade/vendorUISystem.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/screen.h"
@@ -154,6 +156,19 @@ TEST_F(playedMenus, letArrowsBeginWithTheFirstThingInThePockets) {
     hands.tap(keyCode::I), frames(10), hands.tap(keyCode::RightArrow), frames(5);
     ASSERT_TRUE(selectedElement());
     EXPECT_THAT(selectedElement()->path(), testing::HasSubstr("pockets/panel/grid/view/content"));
+}
+/// A quick hand still moves as it presses, and holds the button for a fifth of a second.
+TEST_F(playedMenus, aClickAtTheBankOnlyChoosesAThing) {
+    setScreenSize(1280, 720);
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    const auto bank = player("bank")->get<inventoryBankUISystem>();
+    bank->setCurrentInventoryBankSystem(world().find("market/bank")), bank->openOrCloseInventoryBankMenu(true), frames(5);
+    const vector3 at = bank->playerIconElementList.at(0)->object().transform.position();
+    hands.placeMouse({at.x, at.y}), frames(2), hands.press(keyCode::Mouse0), frames(5);
+    hands.placeMouse({at.x + 20, at.y}), frames(5), hands.release(keyCode::Mouse0), frames(2);
+    EXPECT_TRUE(bank->currentInventoryObject);
+    EXPECT_FALSE(bank->settingAmountObjectsToMove) << "it asks how many shall go across";
 }
 /// The way from a photograph to the buttons crosses all that lie below it.
 TEST_F(playedMenus, enlargeThePhotographThatKeysHavePressed) {

@@ -9,7 +9,7 @@
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels);
 void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into);   ///< The same into a list of the caller's.
 vector2 meantByFinger(vector2 pixels);        ///< Beside a small control, a place on it: the nearest one that a fingertip there touches.
-bool isWayOff(vector2 from, vector2 to);      ///< Farther than a finger moves that means to hold still: a thumb rolls by up to two millimetres.
+bool isWayOff(vector2 from, vector2 to);      ///< Farther than a hand moves that means to hold still: a thumb rolls by up to two millimetres, a mouse still slides.
 bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is there.
 
 /// Does to an object what a pointer would: `tellPointer(plate, callback::pointerDown)`. Hidden and disabled ones hear nothing.

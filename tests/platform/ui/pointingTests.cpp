@@ -42,7 +42,7 @@ TEST_F(pointers, theMouseEntersPressesAndClicks) {
     EXPECT_EQ(next(), "up:a click:a");
     hands.press(keyCode::Mouse0);
     next();
-    hands.placeMouse({202, 103});                       // a hand never holds quite still
+    hands.placeMouse({220, 110});                       // a hand still moves as it presses
     hands.release(keyCode::Mouse0);
     EXPECT_EQ(next(), "up:a click:a");
     hands.placeMouse({400, 100});

@@ -7,7 +7,7 @@
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiEvents.h"
 
-bool isWayOff(vector2 a, vector2 b) { return distance(a, b) > (isTouchPlatform() ? fingertip() * 0.3f : screenSize().y * 0.01f); }
+bool isWayOff(vector2 a, vector2 b) { return distance(a, b) > (isTouchPlatform() ? fingertip() * 0.3f : screenSize().y / 30); }
 
 static bool takes(const component& c, callback which) {
     if (!c.type().overridesCallback(which) || !c.isEnabled()) return false;
