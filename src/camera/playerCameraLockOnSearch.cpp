@@ -153,7 +153,7 @@ vector2 playerCamera::inside::wayFromMiddle(const ref<transform>& point) const {
 playerCamera::inside::lockTarget playerCamera::inside::findTargetToward(vector2 drag) {
     std::vector<ref<transform>> seen = targetsInView();
     std::stable_sort(seen.begin(), seen.end(), [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(aimPointOf(a), aimPointOf(b)) < 0; });
-    const vector3 up = rig.playerCameraTransform->up(), eye = rig.mainCameraTransform->position(), now = projectOnPlane(pointOfLock() - eye, up);
+    const vector3 up = rig.mainCameraTransform->up(), eye = rig.mainCameraTransform->position(), now = projectOnPlane(pointOfLock() - eye, up);
     const auto next = lowest(seen, endless, [&](const auto& t) {
         if (t == rig.previousTargetToLook || applyDamage::isCharacterInRagdollState(&t->object())) return endless;
         if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, wayFromMiddle(aimPointOf(t))));
