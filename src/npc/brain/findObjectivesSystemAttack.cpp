@@ -40,7 +40,7 @@ void findObjectivesSystem::checkAttack() {
     currentPathDistanceToTarget = std::max(getRemainingDistanceToTarget(), currentDistanceToTarget);    // a way that ends below him is no shorter
     distanceDifference = std::fabs(currentDistanceToTarget - currentPathDistanceToTarget);
 
-    const bool shoots = !searchingWeapon && (attackType == AIAttackType::weapons || attackType == AIAttackType::powers);
+    const bool shoots = !searchingWeapon && !playerControllerManager->isSwimModeActive() && (attackType == AIAttackType::weapons || attackType == AIAttackType::powers);
     const bool roundabout = currentDistanceToTarget < currentPathDistanceToTarget && distanceDifference > minDistanceToAttackOnPlace && distanceDifference < maxDistanceToAttackOnPlace;
     targetIsVisible = shoots && (roundabout || !AINavMeshManager->canReachCurrentTarget) && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
     attackFromHere(targetIsVisible);

@@ -4,6 +4,7 @@
 #include "core/overrideElementControlSystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMeshMoveInfo.h"
 #include "platform/animation/animator.h"
 #include "tests/character/playedCourse.h"
@@ -236,6 +237,17 @@ TEST_F(swimming, whoThinksForHimselfClimbsOut) {
         play(12);
         EXPECT_NEAR(guard->transform.position().y, 110.2f, 0.05f) << isKnockedOver;
     }
+}
+/// He stopped to shoot, and nobody can in the water.
+TEST_F(swimming, aRiflemanClimbsOutToWhomHeSees) {
+    fallIn();
+    put({0, 110.3f, 7});
+    build(R"([ { "localPosition": [0, 105.1, 6], "localScale": [8, 10.2, 6], "boxCollider": {} }, { "template": "managers/factions" }, { "name": "guard", "template": "npc/withRifle", "localPosition": [0, 110.3, -1] } ])");
+    play(1);
+    const auto guard = world().find("guard/body");
+    guard->get<findObjectivesSystem>()->checkShootOrigin(&body().object());
+    play(10);
+    EXPECT_NEAR(guard->transform.position().y, 110.2f, 0.05f);
 }
 TEST_F(swimming, aFriendStaysBesideWhoSwimsAndDoesNotPushHim) {
     fallIn();
