@@ -86,6 +86,19 @@ TEST_F(spells, areCastThoughTheyTakeMoreThanThereIs) {
     seconds(1.5f);
     EXPECT_LT(world().find("wall")->get<health>()->healthAmount, 100);
 }
+/// Every second press sent a gust, which reaches nobody there.
+TEST_F(spells, beginWithFireAfterAPause) {
+    makePlayer("character", R"({ "name": "wall", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 100 } })");
+    seconds(0.5f);
+    part<playerStatesManager>()->setPlayerModeByName("Magic");
+    seconds(0.3f);
+    const health& its = *world().find("wall")->get<health>();
+    for (int i = 0; i < 2; ++i) {
+        const float before = its.healthAmount;
+        tap(keyCode::Mouse0), seconds(2);
+        EXPECT_LT(its.healthAmount, before) << i;
+    }
+}
 TEST_F(spells, waitUntilADebtIsPaid) {
     makePlayer();
     seconds(0.5f);
