@@ -285,6 +285,18 @@ TEST_F(gravityInPlay, whoFloatsPushesOffToTheWallAhead) {
     EXPECT_LT(gone().z, -4);
 }
 
+/// His body turns after his view, and he went where it still faced.
+TEST_F(gravityInPlay, whoFloatsAndTurnsPushesOffToWhereHeLooks) {
+    beginOnPlain();
+    build(R"({ "localPosition": [-8, 105, 0], "localScale": [1, 20, 12], "boxCollider": {} })");
+    gravity().setZeroGravityModeOnState(true);
+    play(1);
+    for (int i = 0; i < 6; ++i) hands.moveMouse({115, 0}), frames(1);
+    tap(C);
+    play(4);
+    EXPECT_LT(angleBetween(body().up(), vector3::right), 2);
+}
+
 TEST_F(gravityInPlay, whatIsThrownInAWeightlessRoomFliesStraight) {
     beginOnPlain();
     build(R"({ "name": "goal", "boxCollider": {}, "health": { "healthAmount": 50, "maxHealthAmount": 50 } })");
