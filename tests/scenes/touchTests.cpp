@@ -331,8 +331,10 @@ TEST_F(touchPlay, aThumbBesideAPlaceOnTheMapMeansIt) {
     const auto map = player("menus")->get<mapSystem>();
     map->openOrCloseMap(true), seconds(2);
     const vector3 plaza = firstNamed(map->mapObjects, "Plaza", &mapSystem::mapObjectInfo::name)->mapIcon->position();
-    hands.touchAt({plaza.x + 25, plaza.y}), frames(2);
+    const vector3 seen = map->mapCamera->transform.position();
+    hands.touchAt({plaza.x + 25, plaza.y}), frames(2), hands.touchAt({plaza.x + 40, plaza.y - 12}), frames(2);
     EXPECT_EQ(map->mapObjectNameField->text(), "Plaza");
+    EXPECT_EQ(map->mapCamera->transform.position(), seen) << "it rolls as it taps";
 }
 
 TEST_F(touchPlay, whatOneHoldsIsReadBesideTheMapAndTheTask) {

@@ -183,6 +183,7 @@ private:
     std::set<std::string> kindsSwitchedOff;
     vector2 turnedByFinger;
     int wheelTicks = 0, finger = -1;
+    bool isDragged = false;                    // by that finger: until then it only taps
     std::array<int, 3> coloredRoom{-1, -1, -1};            // its building, floor and place
     int followedBuilding = -1;                 // the one whose floors the player was last followed through
     bool isPrepared = false;

@@ -21,7 +21,7 @@ void mapSystem::readHands() {
         if (touch.phase == touchPhase::Began && !movingMap) begin(touch);
         else if (!movingMap || touch.fingerId != finger) continue;
         else if (touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled) movingMap = false;
-        else {
+        else if (isDragged |= isWayOff(beginTouchPosition, touch.position)) {      // who taps may roll, and keeps what he has chosen
             if (fingers.size() == 1) drag(touch.position - beginTouchPosition);       // two bring it closer
             beginTouchPosition = touch.position;
         }
@@ -36,6 +36,7 @@ void mapSystem::begin(const touchRecord& touch) {
     const bool isOnList = mapIndexWindow && std::ranges::any_of(under, [&](const auto& its) { return its->transform.isSameOrBelow(&mapIndexWindow->transform); });
     if (isOnList || !mapRender || !contains(under, ref<sceneObject>(&mapRender->object()))) return;
     movingMap = true;
+    isDragged = false;
     finger = touch.fingerId;
     beginTouchPosition = touch.position;
     float least = isTouchPlatform() ? fingertip() / 2 : 0;     // which covers more than an icon
