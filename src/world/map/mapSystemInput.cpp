@@ -39,7 +39,8 @@ void mapSystem::begin(const touchRecord& touch) {
     isDragged = false;
     finger = touch.fingerId;
     beginTouchPosition = touch.position;
-    float least = isTouchPlatform() ? fingertip() / 2 : 0;     // which covers more than an icon
+    const auto isHit = [](const auto& its) { return its->mapIcon && contains(under, ref<sceneObject>(&its->mapIcon->object())); };
+    float least = isTouchPlatform() ? fingertip() / 2 : std::ranges::any_of(mapObjects, isHit) ? 0 : screenSize().y / 60;      // the one covers more than an icon, the other misses it by a hair
     for (const auto& its : mapObjects) {
         if (!its->mapIcon || !its->mapIcon->object().isActiveInScene()) continue;
         const vector3 at = its->mapIcon->position();

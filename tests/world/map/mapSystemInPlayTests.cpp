@@ -138,3 +138,11 @@ TEST_F(mapsInPlay, chooseWhatLiesOnTop) {
     tap(keyCode::Mouse0);
     EXPECT_EQ(map->mapObjectNameField->text(), "high");
 }
+TEST_F(mapsInPlay, chooseAPlaceThatAMouseMissesByAHair) {
+    make(R"("iconSize": 10)", R"(, { "name": "lone", "localPosition": [5, 0, 5], "mapObjectInformation": { "typeName": "Place" } })");
+    useKey();
+    const vector3 at = on(world().find("lone"))->mapIcon->object().transform.position();
+    hands.placeMouse({at.x + 10, at.y}), frames(2);
+    tap(keyCode::Mouse0);
+    EXPECT_EQ(map->mapObjectNameField->text(), "lone");
+}
