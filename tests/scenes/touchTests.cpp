@@ -410,6 +410,11 @@ TEST_F(touchPlay, aThumbThatWaitedOnTheStickWalksOn) {
     hands.touchAt({200, 300});
     seconds(1);
     EXPECT_GT(body().z, before.z + 1);
+    menus->pauseGame(), seconds(0.5f);
+    menus->pauseGame(), seconds(0.2f);
+    const vector3 again = body();
+    seconds(0.5f);
+    EXPECT_GT(body().z, again.z + 0.5f) << "it still pushes";
 }
 
 TEST_F(touchPlay, byMouseWhenTheSettingAsksForIt) {

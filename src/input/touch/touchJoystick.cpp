@@ -52,7 +52,9 @@ void touchJoystick::takeRestingThumb() {
     for (const touchRecord& thumb : pointers()) {
         if (thumb.phase == touchPhase::Ended || thumb.phase == touchPhase::Canceled) continue;
         const auto there = elementsAt(thumb.position);
-        if (!there.empty() && there.front()->transform.isSameOrBelow(&object().transform)) return takeHold(thumb);
+        if (there.empty() || !there.front()->transform.isSameOrBelow(&object().transform)) continue;
+        const bool stillPushes = !isWayOff(thumb.position, previousPosition);
+        return takeHold({thumb.phase, thumb.fingerId, stillPushes ? currentTouchPosition : thumb.position});
     }
 }
 void touchJoystick::pointerLeft(const pointerInfo&) { setHoverState(false); }
@@ -101,7 +103,7 @@ void touchJoystick::moveJoystick() {
     if (stickRectTransform) stickRectTransform->setPosition({base.x + differenceVector.x, base.y + differenceVector.y, 0});
 
     if (presses && isWayOff(currentTouchPosition, globalTouchPosition)) presses = false, previousPosition = globalTouchPosition;
-    const vector2 way = presses && touchPad ? vector2() : touchPad ? globalTouchPosition - std::exchange(previousPosition, globalTouchPosition) : differenceVector;
+    const vector2 moved = globalTouchPosition - std::exchange(previousPosition, globalTouchPosition), way = !touchPad ? differenceVector : presses ? vector2() : moved;
     currentAxisValue = radius > 0 ? way / radius : vector2();
     if (touchPad) currentAxisValue = {currentAxisValue.x * touchPadHorizontalExtraValue, currentAxisValue.y * touchPadVerticalExtraValue};
 }
