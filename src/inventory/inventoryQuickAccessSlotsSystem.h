@@ -127,7 +127,8 @@ private:
     bool keysShown = true;
     bool hiddenWithHud = false;                // and comes back with it, whatever is in the hands
     void selectNext(int direction);
-    bool drawsAtOnce = false;
+    void drawNext(int slot);
+    bool drawsAtOnce = false, isNextWanted = false;
     bool isTooSoon() const { return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot; }
     bool isChanging() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
     bool gunsAreBusy(int slot) const;

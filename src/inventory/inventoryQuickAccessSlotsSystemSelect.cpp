@@ -73,7 +73,7 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     if (isBusy()) return letBladeRest();
     if (isChanging() || gunsAreBusy(wantedSlot)) return;
     underWay = std::exchange(wantedSlot, -1);
-    if (now() < wantedUntil) checkQuickAccessSlotToSelect(underWay);
+    if (now() < wantedUntil) isNextWanted ? drawNext(underWay) : checkQuickAccessSlotToSelect(underWay);
 }
 /// Whoever has chosen while he strikes, and clicks on, means what he chose: further blows would put it off.
 void inventoryQuickAccessSlotsSystem::letBladeRest() const {
@@ -97,6 +97,7 @@ void inventoryQuickAccessSlotsSystem::remember(int slot) {
     if (who && who->playerIsBusy()) return;                            // there the digits mean something else
     if (isChanging() && slot == underWay && !draws) return;            // he is only impatient
     wantedSlot = slot;
+    isNextWanted = false;
     wantedUntil = now() + 2;
 }
 void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool state) {
@@ -108,17 +109,24 @@ void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseW
 void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
     const int count = static_cast<int>(quickAccessSlotInfoList.size());
     if (!isInUse()) return;
+    const int from = wantedSlot >= 0 ? wantedSlot : currentSlotIndex;      // each press counts, however quick they are
     for (int i = 1; i <= count; ++i) {
-        const int next = ((currentSlotIndex + direction * i) % count + count) % count;
+        const int next = ((from + direction * i) % count + count) % count;
         const quickAccessSlotInfo& slot = *quickAccessSlotInfoList[next];
         if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon) continue;      // nobody eats on the way to his sword
-        if (isBusy() || changeBetweenWeaponsRoutine.running()) return remember(next);
-        currentSlotIndex = next;               // or it would never get past what is not held in the hand
-        drawsAtOnce = true;                    // the number keys choose first
-        checkQuickAccessSlotToSelect(next);
-        drawsAtOnce = false;
+        if (!isBusy() && !isChanging() && !gunsAreBusy(next)) return drawNext(next);
+        if (wantedSlot >= 0 && next == underWay) return void(wantedSlot = -1);         // once round
+        remember(next);
+        isNextWanted = true;
         return;
     }
+}
+void inventoryQuickAccessSlotsSystem::drawNext(int slot) {
+    wantedSlot = -1;
+    currentSlotIndex = underWay = slot;        // or it would never get past what is not held in the hand
+    drawsAtOnce = true;                        // the number keys choose first
+    checkQuickAccessSlotToSelect(slot);
+    drawsAtOnce = false;
 }
 
 // From firearms to melee weapons and back

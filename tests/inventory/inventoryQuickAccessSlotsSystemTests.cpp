@@ -183,6 +183,15 @@ TEST_F(pocketsBar, whoHoldsTheAimsKeyRightAfterADigitAimsOnceTheWeaponIsInHand) 
     }
 }
 
+/// Those while a weapon came up were lost, and gamepads have no other key for them.
+TEST_F(pocketsBar, countsEachPressForTheNextWeapon) {
+    makeArmed();
+    tap(keyCode::Y);
+    for (const char* next : {"Rifle", "Bow", "Pistol"}) {
+        tap(keyCode::Y, 0.2f), tap(keyCode::Y, 3);
+        EXPECT_EQ(inHand(), next);
+    }
+}
 TEST_F(pocketsBar, leavesItsKeysToPowersWhileTheseAreUsed) {
     makeArmed();
     tap(keyCode::F4, 0.6f), tap(keyCode::F4, 0.6f);
