@@ -41,3 +41,10 @@ TEST_F(playgroundMinds, wakeFightAndClimb) {
         world().clear();                       // with all that they were about
     }
 }
+
+TEST_F(playgroundMinds, onesBlowsTurnToThem) {
+    makePlayer("character", R"({ "template": "managers/minds" }, { "name": "red", "template": "playground/minds/red", "localPosition": [1.1, 0, 0.9] })");
+    seconds(1);
+    tap(keyCode::Mouse0), seconds(0.5f);
+    EXPECT_LT(world().first<Character>()->Health(), 50);
+}

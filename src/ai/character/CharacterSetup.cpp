@@ -8,6 +8,7 @@
 #include "ai/support/tasks/TaskHandler.h"
 #include "ai/support/tools/Utilities.h"
 #include "ai/support/turns/LB.h"
+#include "melee/matchPlayerToTargetSystem.h"
 #include "platform/audio/soundSource.h"
 #include "platform/scene/loading.h"
 
@@ -42,6 +43,7 @@ void Character::start() {
     const auto bar = showGuiInfo && !object().getBelow<CharacterGuiCanvas>(true) ? templateNamed("CharCanvas") : ref<sceneObject>();
     if (bar) world().copy(bar, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
     SetupRMHandler();
+    for (const auto& player : world().all<matchPlayerToTargetSystem>()) player->addCharacterAround(Transform());         // his blows turn to whom he looks at
 }
 void Character::SetupRMHandler() {
     const auto animation = characterAi ? characterAi->CharacterAnimation() : ref<ICharacterAnimation>();
