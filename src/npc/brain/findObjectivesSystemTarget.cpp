@@ -63,10 +63,14 @@ void findObjectivesSystem::goFor() {
         if (mayAcquire()) return targetAdquired();
         currentEnemyInfo->hadItsTurn = chooseAnew = true;
     }
-    const auto friendly = AINavMeshManager->targetIsFriendly && !AINavMeshManager->isFollowingTarget() ? AINavMeshManager->getCurrentTarget() : nullptr;
-    const bool hasCome = friendly && distance(friendly->position(), currentEnemyPosition) < 5;         // he fights beside him
-    if (onSpotted && (hasCome || (!currentEnemyInfoStored && !AINavMeshManager->carriesOutOrder()))) chase();
+    AINavMesh& mover = *AINavMeshManager;
+    if (onSpotted && !currentEnemyInfoStored && !mover.carriesOutOrder()) chase();
     currentEnemyInfoStored = true;
+    if (!onSpotted || !partner || !mover.isCharacterFollowing()) return;
+    // Who was called out of a fight fights beside his partner, and comes along when he goes on.
+    const float away = distance(partner->transform.position(), currentEnemyPosition);
+    if (mover.targetIsFriendly && away < 5) chase();
+    else if (!mover.targetIsFriendly && away > 8) mover.follow(&partner->transform);
 }
 
 // Does it see it?
@@ -85,6 +89,7 @@ bool findObjectivesSystem::mayAcquire() {
     }
     currentEnemyInfo->lastTimeEnemyVisible = now();
     const auto& foe = currentPlayerController;
+    if (AINavMeshManager->isComing()) hasBeenAttacked = enemyAlertActive = false;     // whoever still strikes when he is there is met there
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
     if (!alarmed && isToldToLeaveAlone(targetToAttack)) return false;
     if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;       // it starts no fight beside who hides
@@ -128,6 +133,7 @@ void findObjectivesSystem::targetAdquired() {
     resetVerticalCameraRotationActive = checkIfReturnCompleteActive = false;
     onSpotted = true;
     stopWatching();
+    AINavMeshManager->following = false;       // he has come
     const float flight = avoidEnemies ? AINavMeshManager->minDistanceToRunFromTarget : 0;
     setFovRadius(std::max(originalFOVRadius, getDistanceToTarget() + extraFieldOfViewRadiusOnSpot + flight));
     stopEnableViewTriggerRoutine();
@@ -135,7 +141,7 @@ void findObjectivesSystem::targetAdquired() {
     resetCheckingNoiseState();
     AINavMeshManager->lookAtTaget(true);
     playerControllerManager->setCharacterStateIcon(surprisedCharacterStateName);
-    if (!AINavMeshManager->isComing()) chase();
+    chase();
     if (alertFactionOnSpotted) alertAIFactionFromTargetToAttack(targetToAttack);
     if (onSpotted) checkEventOnSpottedStateChange();
 }

@@ -493,6 +493,10 @@ TEST_F(sentries, whoHaveComeFightBesideTheirPartner) {
     near->transform.setPosition({0, 0.05f, -3});
     seconds(8);
     EXPECT_LT(near->get<health>()->healthAmount, 100);
+    near->get<health>()->setInvincibleState(true);
+    partner->transform.setPosition({0, 0.05f, -25});
+    seconds(7);
+    EXPECT_LT(distance(placeOf(mate), partner->transform.position()), 6) << "and come along when he goes on";
 }
 /// Their first step aside was taken for the way to the place, and they stood there while they were shot at.
 TEST_F(sentries, whoAreHurtWhereTheyHideFightToTheEnd) {

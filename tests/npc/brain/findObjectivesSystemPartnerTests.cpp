@@ -86,9 +86,15 @@ TEST_F(companions, comePastFoesWhenTheyAreCalled) {
     seconds(1);
     partner->transform.setPosition({0, 0.05f, 22});
     friend_->AINavMeshManager->follow(&partner->transform);
-    make("asleep")->AITransform->setPosition({1.5f, 0.05f, 9});
-    seconds(8);
+    const auto foe = make("asleep");
+    foe->AITransform->setPosition({1.5f, 0.05f, 9});
+    seconds(1);
+    friend_->checkShootOrigin(foe->AISceneObject);
+    seconds(7);
     EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
+    friend_->checkShootOrigin(foe->AISceneObject);
+    seconds(7);
+    EXPECT_LT(distance(friend_->AITransform->position(), foe->AITransform->position()), 3) << "and fight whoever still hurts them there";
 }
 /// Their partner had climbed up somewhere or stood on a wall, and they stood below him while they were shot at.
 TEST_F(companions, fightWhoeverHurtsThemWhenNoWayLeadsToWhoCalledThem) {
