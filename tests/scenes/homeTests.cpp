@@ -43,6 +43,12 @@ TEST_F(home, isLeftByKeysAndGamepad) {
         EXPECT_EQ(currentScene(), sceneNamed("boxes")) << keyName(confirm);
     }
 }
+TEST_F(home, takesADoubleClickForOne) {
+    hands.placeMouse(middle("first/entries/scenes")), frames(2);
+    for (int i = 0; i < 2; ++i) hands.tap(keyCode::Mouse0), frames(5);
+    EXPECT_EQ(currentScene(), sceneNamed("home"));
+    EXPECT_TRUE(entry("scenes")->isActive());
+}
 /// The same button leaps.
 TEST_F(home, mayBeLeftByHastyHands) {
     hands.connectGamepad();

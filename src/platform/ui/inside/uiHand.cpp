@@ -60,6 +60,8 @@ void uiHand::moveTo(vector2 pixels) {
 
 void uiHand::press() {
     down_ = true;
+    const bool clicksTwice = clicked_ && !clicked_->isActiveInScene() && gameTime().realTime - clickedAt_ < 0.3 && !isWayOff(info_.position, info_.pressedAt);
+    if (clicksTwice) return;                   // and means nothing of what has come in its place
     info_.pressedAt = info_.position;
     pressed_ = taker({callback::pointerDown});
     clickable_ = taker({callback::pointerClicked});
@@ -84,7 +86,10 @@ void uiHand::letGo(bool clicks) {
     const auto pressed = std::exchange(pressed_, {}), clickable = std::exchange(clickable_, {}), draggable = std::exchange(draggable_, {});
     const bool dragged = std::exchange(dragging_, false);
     tell(pressed, callback::pointerUp);
-    if (clicks && clickable && taker({callback::pointerClicked}) == clickable) tell(clickable, callback::pointerClicked);
+    if (clicks && clickable && taker({callback::pointerClicked}) == clickable) {
+        clicked_ = clickable, clickedAt_ = gameTime().realTime;
+        tell(clickable, callback::pointerClicked);
+    }
     if (dragged) tell(draggable, callback::dragEnded);
 }
 void uiHand::release() { letGo(true); }

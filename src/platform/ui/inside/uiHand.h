@@ -25,7 +25,8 @@ private:
 
     pointerInfo info_;
     std::vector<ref<sceneObject>> inside_, insideBefore_;   // the front element and all above it
-    ref<sceneObject> pressed_, clickable_, draggable_;
+    ref<sceneObject> pressed_, clickable_, draggable_, clicked_;
+    double clickedAt_ = 0;
     vector2 aside_;
     bool there_ = false, down_ = false, dragging_ = false;
 };
