@@ -193,7 +193,8 @@ void setGravity::changeProbes(gravitySystem& g) {
 }
 void setGravity::changeCharacter(gravitySystem& g, bool isEnter) {
     const auto& its = g.currentSetGravityManager;
-    const bool fliesOff = !isEnter && g.powerActivated && (!its || &its->object() == &object());      // by himself, and no other one holds him
+    const bool hasPull = !object().get<setGravity>()->setRegularGravity;           // the sky has none: it only brings back who leaves the world
+    const bool fliesOff = !isEnter && g.powerActivated && (its ? &its->object() == &object() : hasPull);      // by himself, and no other one holds him
     if (storeSetGravityManager) g.setCurrentSetGravityManager(isEnter ? ref<setGravity>(this) : nullptr);
     changeProbes(g);
     if (!setGravityMode) return;
