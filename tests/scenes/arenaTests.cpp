@@ -540,6 +540,15 @@ TEST_F(arena, whoDiedWithAPistolBeginsAgainWithIt) {
     hands.tap(keyCode::Mouse0), seconds(1);
     EXPECT_TRUE(guns->isUsingWeapons());
 }
+TEST_F(arena, aPistolPutDownCanBeTakenAgain) {
+    build(R"({ "template": "weapons/pistolDropped" })")->transform.setPosition(place() + vector3{0, 0.3f, 0.8f});
+    seconds(0.5f);
+    const auto guns = body->get<playerWeaponsManager>();
+    for (const keyCode key : {keyCode::E, keyCode::N, keyCode::E}) {
+        hands.tap(key), seconds(1);
+        EXPECT_EQ(guns->isUsingWeapons(), key == keyCode::E);
+    }
+}
 /// It fell into the sea for ever, and into the gorge.
 TEST_F(arena, whoNeedsBothHandsWearsHisBlade) {
     const auto hands = body->get<grabObjects>();
