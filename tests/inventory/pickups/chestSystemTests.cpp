@@ -31,6 +31,16 @@ TEST_F(chestTests, aLockBesideItOpensAChest) {
         world().clear(true);
     }
 }
+TEST_F(chestTests, whoCanOpenAChestReachesAllOfIt) {
+    for (const vector3 place : {vector3{1.4f, 0, 0.8f}, {-1.4f, 0, 0.8f}, {0, 0, -0.6f}}) {
+        makeChest("", " }");
+        body->transform.setPosition(place), seconds(0.2f);
+        for (int press = 0; press < 4; ++press) hands.tap(keyCode::E), seconds(0.3f);
+        EXPECT_FALSE(chest->objectsParent->transform.childCount()) << place.x;
+        EXPECT_EQ(has("Apple") + has("Gem"), 3);
+        world().clear(true);
+    }
+}
 TEST_F(chestTests, aChestLockedWhileItFillsItselfStaysLocked) {
     makeChest("", " }");
     chest->activateDevice();
