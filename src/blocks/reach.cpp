@@ -22,5 +22,5 @@ float squaredReach(vector3 thing, const transform& who, const ref<camera>& view)
     const vector3 off = projectOnPlane(thing - eye.position(), eye.forward());
     if (lengthSquared(off) < aside * aside && dot(projectOnPlane(way, who.up()), eye.forward()) > 0) return lengthSquared(off) - aside * aside;
     const float sideways = dot(off, eye.right());
-    return lengthSquared(way) + std::min(8 * sideways * sideways, 0.8f);
+    return lengthSquared(way) + std::min(4 * sideways * sideways, 2.f);
 }
