@@ -145,6 +145,9 @@ TEST_P(riddlesByHand, areSolved) {
     EXPECT_TRUE(isOpen("riddles/keypad") && !isUsed(keypad));
 
     const auto lock = sitAt("riddles/padlock/lock")->get<padlockSystem>();
+    click(lock->wheels[0]->wheelTransform->position()), play(0.3f);
+    click(lock->resetButton->transform.pointToWorld({0, 0.025f, 0})), play(0.3f);
+    EXPECT_EQ(lock->wheels[0]->currentNumber, 0) << "a thumb lands beside the plate";
     for (const int wheel : {0, 1, 2}) for (int i = 0; i < lock->correctCode[wheel] - '0'; ++i) click(lock->wheels[wheel]->wheelTransform->position()), play(0.3f);
     play(2.5f);
     EXPECT_TRUE(isOpen("riddles/padlock") && !isUsed(&lock->object()));
