@@ -8,7 +8,10 @@
 
 // Asking for a jump
 
-void playerController::inputJump() { if (inner->heedsActions() && canJumpActive && !isHeld(held::jump)) setJumpActive(false); }
+void playerController::inputJump() {
+    if (inner->heedsActions() && canJumpActive && !isHeld(held::jump)) setJumpActive(false);
+    else if (actionActive && !playerIsBusy()) inner->lastTimeJumpAskedInAct.set();
+}
 void playerController::inputReleaseJumpButton() { releaseJumpButton(); }
 void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) inner->jumpButtonHoldActive = false; }
 
@@ -44,6 +47,7 @@ void playerController::inside::updateOnGround() {
     his.currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
     if (!onGroundChecked) land();
     settlePosture();
+    if (heedsActions() && lastTimeJumpAskedInAct.passed() < 0.25) lastTimeJumpAskedInAct.forget(), his.inputJump();    // in its last moment
     startJumpIfReady();
     updateRootMotionPauseAfterLanding();
     updateFrictionMaterial();

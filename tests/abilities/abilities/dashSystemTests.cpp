@@ -67,6 +67,19 @@ TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
     tap(keyCode::Q), seconds(0.3f);
     EXPECT_TRUE(part<dashSystem>()->dashActive);
 }
+TEST_F(dashes, leadToALeapThoughOneAsksALittleBeforeTheyAreOver) {
+    makePlayer();
+    seconds(0.5f);
+    const auto& acts = part<playerController>()->actionActive;
+    tap(keyCode::Q);
+    int lasts = 0;
+    for (; acts; ++lasts) frames(1);
+    seconds(1);
+    tap(keyCode::Q), frames(lasts - 8);
+    ASSERT_TRUE(acts);
+    tap(keyCode::Space), seconds(0.3f);
+    EXPECT_GT(body->transform.position().y, 0.5f);
+}
 TEST_F(dashes, areHeardOnTheGroundAndInTheAir) {
     makePlayer();
     seconds(1.5f);
