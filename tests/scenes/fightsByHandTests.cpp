@@ -93,6 +93,20 @@ TEST_F(fightsByHand, lockedOnNoseToNosePowersMeetHim) {
     hands.press(keyCode::W), play(2);
     EXPECT_GE(hitsOfTwenty(), 17);
 }
+/// Round a small planet, and in flight, the view trails behind whom one has locked on to.
+TEST_F(fightsByHand, lockedOnOneHitsWhomTheViewHasNotReachedYet) {
+    begin(R"({ "name": "foe", "template": "npc/asleep", "localPosition": [0, 0.05, 28] })");
+    body->get<playerStatesManager>()->setPlayerModeByName("Powers");
+    play(0.5f);
+    hands.tap(keyCode::Tab), play(1);
+    const health& his = *world().find("foe/body")->get<health>();
+    for (const float aside : {1.f, -1.f}) {
+        const float before = his.healthAmount;
+        his.object().transform.setPosition({aside, 0.05f, 28}), frames(1);
+        hands.tap(keyCode::Mouse0), play(0.6f);
+        EXPECT_LT(his.healthAmount, before) << aside;
+    }
+}
 TEST_F(fightsByHand, lockedOnByOnesOwnEyesOneHitsWhomOneWalksRound) {
     begin(R"({ "name": "foe", "template": "npc/asleep", "localPosition": [0, 0.05, 26] })");
     drawPistol();

@@ -20,10 +20,11 @@
 
 ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig) {
     if (isFirstPerson) return {eye.position(), eye.forward()};
-    constexpr float noseToNose = 3.5f;
+    constexpr float noseToNose = 3.5f, trails = 20;        // metres, degrees
     const auto marked = rig && rig->isCameraTypeFree() ? rig->targetToLook : nullptr;
-    if (marked && distance(marked->position(), hand) < noseToNose) return {hand, normalized(marked->position() - hand)};
-    return aimRay(eye, hand);
+    const vector3 way = marked ? marked->position() - hand : vector3();
+    const bool isMeant = marked && (length(way) < noseToNose || angleBetween(eye.forward(), way) < trails);
+    return isMeant ? ray{hand, normalized(way)} : aimRay(eye, hand);
 }
 
 bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {

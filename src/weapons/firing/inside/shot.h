@@ -51,8 +51,8 @@ struct shotOrder {
     std::function<void(projectileSystem&)> muzzleFired; ///< Then, with the last projectile of it.
 };
 void fire(const shotOrder&);
-/// Where whoever shoots looks. Seen from outside it begins level with his hand: what stands behind him is not in the way. Nose to
-/// nose the view passes over whom he has locked on to, and he means him all the same.
+/// Where whoever shoots looks. Seen from outside it begins level with his hand: what stands behind him is not in the way. Whom he
+/// has locked on to he means, though the view trails behind or, nose to nose, passes over him.
 ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig);
 /// Which way a throw is bent: up, but not where the thrower floats, since nothing falls there.
 vector3 bendOfThrow(const ref<sceneObject>& thrower, vector3 up);
