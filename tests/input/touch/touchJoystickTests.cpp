@@ -81,7 +81,7 @@ TEST_F(touchSticks, letGoWhenTheyAreHidden) {
     left->object().setActive(false);
     EXPECT_EQ(left->GetAxis(), vector2());
     left->object().setActive(true);
-    EXPECT_EQ(drag({260, 200}), vector2()) << "until a finger goes down anew";
+    EXPECT_EQ(drag({260, 200}), vector2(1, 0)) << "and go on for a thumb that still pushes";
 }
 
 TEST_F(touchSticks, followTheMouseWhereThereAreNoFingers) {

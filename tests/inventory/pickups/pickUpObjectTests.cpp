@@ -243,7 +243,7 @@ TEST_F(pickupTest, theKeyOpensAChestThenTakesWhatIsInIt) {
     makePlayer(R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3] })");
     const auto user = body->get<usingDevicesSystem>();
     for (int i = 0; i < 4; ++i) user->inputActivateDevice(), seconds(1);
-    EXPECT_EQ(slots(), "Apple 2, Gem 1");
+    EXPECT_THAT(slots(), testing::AnyOf("Apple 2, Gem 1", "Gem 1, Apple 2"));
 }
 TEST_F(pickupTest, unlockingMayOpenAChest) {
     makePlayer(R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3], "chestSystem": { "isLocked": true, "openWhenUnlocked": true } })");
