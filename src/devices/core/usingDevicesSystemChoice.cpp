@@ -29,12 +29,15 @@ static bool liesOn(transform& thing, transform& other, vector3 up) {
     rayHit below;
     return findSolid(thing.position(), -up, below, high, layerMask::all, {&thing}) && below.object->transform.isSameOrBelow(&other);
 }
-/// Of two things to take the nearer one is meant, also where the other goes into the pockets and this one into the hands.
+/// Of two things to take the nearer one is meant, also where the other goes into the pockets and this one into the hands. Before
+/// whatever else can be used comes only what one looks right at.
 bool usingDevicesSystem::isBehindHands(const deviceInfo& d) const {
     const auto inHands = grabObjectsManager ? grabObjectsManager->offeredToHands() : nullptr;
-    if (!inHands || inHands == d.deviceSceneObject || !d.deviceSceneObject->getAbove<pickUpObject>()) return false;
+    if (!inHands || inHands == d.deviceSceneObject) return false;
+    const float toHands = squaredDistanceTo(inHands->transform.position()), toDevice = squaredDistanceTo(d.deviceTransform->position());
+    if (!d.deviceSceneObject->getAbove<pickUpObject>()) return toHands < 0 && toDevice > 0;
     if (liesOn(d.deviceSceneObject->transform, inHands->transform, object().transform.up())) return false;
-    return squaredDistanceTo(inHands->transform.position()) < squaredDistanceTo(d.deviceTransform->position());
+    return toHands < toDevice;
 }
 int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
     const int count = static_cast<int>(deviceList.size());

@@ -43,6 +43,17 @@ TEST_F(thingsOfWriters, onACrateAreTakenBeforeIt) {
     hands.tap(keyCode::E), play(0.5f);
     EXPECT_EQ(body().object().get<grabObjects>()->getGrabbedObject(), crate);
 }
+/// Whatever else could be used there came first, also from behind his back.
+TEST_F(thingsOfWriters, leaveTheCrateThatHeLooksAtToHisHands) {
+    makePlayer(thing("behind", -1) + R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": [0.4, 0.28, 1.2] }, )");
+    const auto crate = world().find("crate");
+    for (int i = 0; i < 60; ++i) {
+        const vector3 at = seen(crate->transform.position());
+        hands.moveMouse({(at.x - 0.5f) * 400, (at.y - 0.5f) * 300}), play(0.02f);
+    }
+    hands.tap(keyCode::E), play(0.5f);
+    EXPECT_EQ(body().object().get<grabObjects>()->getGrabbedObject(), crate);
+}
 /// Over his shoulder he sees it in the middle, or below that on a table, and stands nearer to the next one.
 TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
     makePlayer(thing("wanted", 1.5f) + thing("nearer", 1.2f));
