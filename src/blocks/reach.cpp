@@ -19,8 +19,9 @@ float squaredReach(vector3 thing, const transform& who, const ref<camera>& view)
     const vector3 way = thing - who.position();
     if (!view) return lengthSquared(way);
     const transform& eye = view->object().transform;
-    const vector3 off = projectOnPlane(thing - eye.position(), eye.forward());
-    if (lengthSquared(off) < aside * aside && dot(projectOnPlane(way, who.up()), eye.forward()) > 0) return lengthSquared(off) - aside * aside;
-    const float sideways = dot(off, eye.right());
-    return lengthSquared(way) + std::min(4 * sideways * sideways, 2.f);
+    const vector3 off = eye.pointToLocal(thing);
+    const float squaredOff = lengthSquared({off.x, off.y * 0.3f, 0});     // nobody looks straight down at what lies before his feet
+    const bool isAhead = dot(projectOnPlane(way, who.up()), eye.forward()) > 0;
+    if (isAhead && squaredOff < aside * aside) return squaredOff - aside * aside;
+    return lengthSquared(way) + (isAhead ? std::min(8 * off.x * off.x, 1.2f) : 1.2f);
 }
