@@ -215,8 +215,9 @@ routine findObjectivesSystem::resumeRegularActivityRoutine() {
 void findObjectivesSystem::resumeRegularActivity() {
     AINavMeshManager->lookAtTaget(false);
     if (partner) {
-        const bool wasToldOtherwise = AINavMeshManager->isCharacterWaiting() || AINavMeshManager->hiding || AINavMeshManager->anyTargetToReach();
-        if (!wasToldOtherwise) AINavMeshManager->send(errands::partner, &partner->transform);
+        const bool wasToldOtherwise = AINavMeshManager->isCharacterWaiting() || AINavMeshManager->anyTargetToReach();
+        if (AINavMeshManager->hidesAt) AINavMeshManager->hide(AINavMeshManager->hidesAt);
+        else if (!wasToldOtherwise) AINavMeshManager->send(errands::partner, &partner->transform);
     } else backToPatrol();
     resetCheckThreatValues();
 }

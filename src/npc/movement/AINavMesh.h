@@ -13,7 +13,7 @@ enum class errands { none, patrol, partner, place, foe, flight };
 /// Walks an NPC along the navigation mesh. It says how it wants to go; the character's controller does the walking.
 class AINavMesh : public component, public moverSettings {
 public:
-    ref<transform> currentTarget, partner, toldToAttack;
+    ref<transform> currentTarget, partner, toldToAttack, hidesAt;
     bool targetIsFriendly = false, targetIsObject = false;
     bool navMeshPaused = false, moveNavMeshPaused = false;                 ///< The second: it plans on, but stands.
     bool patrolling = false, patrollingPaused = false;

@@ -31,7 +31,8 @@ void AINavMesh::setResetVerticalCameraRotationActiveState(bool state) { if (play
 
 void AINavMesh::setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState) {
     attacking = attackState;
-    if (!attacking) toldToAttack = {};
+    if (!attackState) toldToAttack = {};
+    if (!hideState) hidesAt = {};
     following = followState;
     waiting = waitState;
     hiding = hideState;
@@ -50,6 +51,6 @@ void AINavMesh::wait(ref<transform>) {
     setCharacterStates(false, false, true, false);
 }
 void AINavMesh::hide(ref<transform> newTarget) {
-    send(errands::place, newTarget);
+    send(errands::place, hidesAt = newTarget);
     setCharacterStates(false, false, false, true);
 }

@@ -501,8 +501,10 @@ TEST_F(sentries, whoHaveComeFightBesideTheirPartner) {
 /// Their first step aside was taken for the way to the place, and they stood there while they were shot at.
 TEST_F(sentries, whoAreHurtWhereTheyHideFightToTheEnd) {
     settle();
+    bystander({-5, 0, 0}, "Player");
     const auto mate = make("friend");
     mate->object().get<AICloseCombatSystemBrain>()->randomWalkWaitTime = {0.5f, 1};
+    seconds(1);
     mate->AINavMeshManager->hide(&world().create("place")->transform);
     const auto foe = bystander({0, 0, 9}, "Bandits");
     foe->get<health>()->setInvincibleState(true);
@@ -512,6 +514,9 @@ TEST_F(sentries, whoAreHurtWhereTheyHideFightToTheEnd) {
     foe->transform.setPosition({0, 0.05f, 18});
     seconds(6);
     EXPECT_GT(placeOf(mate).z, 14);
+    world().destroyNow(foe);
+    seconds(8);
+    EXPECT_LT(length(placeOf(mate)), 1.5f) << "and hide again";
 }
 /// What they had with them lies beside or on them: below them it kept them moving.
 TEST_F(sentries, lieStillSoonAfterTheyDied) {
