@@ -1,4 +1,5 @@
 #include "abilities/lastingPower.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 
 /// Powers hang on the character or below.
@@ -9,5 +10,7 @@ static std::vector<ref<lastingPower>> powersOf(const component& part) {
 void takeBodyFor(const component& power) {
     const auto self = dynamic_cast<const lastingPower*>(&power);
     for (const auto& other : powersOf(power)) if (other.get() != self && other->movesBody()) other->letGo();
+    const auto who = power.object().getAbove<playerController>();
+    if (who && who->gravityManager) who->gravityManager->disableGravityPowerIfOnAir();     // nor does he hover on
 }
 void letGoOfPowers(const component& anyPart) { for (const auto& power : powersOf(anyPart)) if (power) power->letGo(); }

@@ -79,7 +79,6 @@ void grapplingHookSystem::throwHook() {
         raise(true);
     } else {
         takeBodyFor(*this);
-        if (mainGravitySystem) mainGravitySystem->disableGravityPowerIfOnAir();
         mainPlayerController->endWaysOfMoving();
         pauseOrResumePlayerState(true);
     }

@@ -57,6 +57,18 @@ TEST_F(teleports, carryWhoFloatsToo) {
     seconds(1.5f);
     EXPECT_GT(place().z, 3);
 }
+/// He hung in the air where they had brought him, and no key to walk did anything.
+TEST_F(teleports, andPlungesBringWhoHoversToTheGround) {
+    for (const char* ability : {"Teleport", "Plunge"}) {
+        SCOPED_TRACE(ability);
+        world().clear(true);
+        begin();
+        ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse(ability));
+        tap(keyCode::F), seconds(1);
+        hold({keyCode::B}, 0.4f), seconds(3);
+        EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
+    }
+}
 TEST_F(teleports, showWhetherThereIsAnythingToLeapTo) {
     begin();
     its->useTeleportIfSurfaceNotFound = false;
