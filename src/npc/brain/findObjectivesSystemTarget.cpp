@@ -1,3 +1,4 @@
+#include "blocks/on.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/AIViewTriggerSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
@@ -104,10 +105,12 @@ bool findObjectivesSystem::mayAcquire() {
     hasBeenAttacked = enemyAlertActive = false;
     return true;
 }
-/// Where it hides, or on its way to who called it, everybody; where it waits, whoever doesn't come near.
+/// Where it hides, or on its way to who called it, everybody; where it waits, whoever doesn't come near, or sleeps there
+/// and suspects nothing.
 bool findObjectivesSystem::isToldToLeaveAlone(ref<sceneObject> who) const {
-    const bool isNear = distance(who->transform.position(), AITransform->position()) < 5;
-    return AINavMeshManager->hiding || AINavMeshManager->isComing() || (AINavMeshManager->isCharacterWaiting() && !isNear);
+    const auto brain = on<findObjectivesSystem>(who);
+    const bool comesNear = distance(who->transform.position(), AITransform->position()) < 5 && (!brain || brain->onSpotted);
+    return AINavMeshManager->hiding || AINavMeshManager->isComing() || (AINavMeshManager->isCharacterWaiting() && !comesNear);
 }
 bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
     if (!targetToCheck) return false;

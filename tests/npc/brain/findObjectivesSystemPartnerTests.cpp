@@ -70,6 +70,9 @@ TEST_F(companions, startNoFightWhereTheyWait) {
     const auto friend_ = make("friend");
     seconds(1);
     friend_->AINavMeshManager->wait({});
+    make("asleep")->AITransform->setPosition({0, 0.05f, 4});
+    seconds(2);
+    EXPECT_FALSE(friend_->isOnSpotted()) << "nor with who sleeps there";
     const auto guard = make("withFists");
     guard->AITransform->setPosition({0, 0.05f, 9});
     guard->checkShootOrigin(partner);
