@@ -9,8 +9,10 @@
 // Asking for a jump
 
 void playerController::inputJump() {
-    if (inner->heedsActions() && canJumpActive && !isHeld(held::jump)) setJumpActive(false);
-    else if (actionActive && !playerIsBusy()) inner->lastTimeJumpAskedInAct.set();
+    const bool isHeeded = inner->heedsActions() && canJumpActive && !isHeld(held::jump);
+    if (isHeeded) setJumpActive(false);
+    const bool isCarried = swimModeActive || flyModeActive || gravityPowerActive || !inner->isCharacterPulledDown(), falls = !playerOnGround && !doubleJump && !isCarried;
+    if (isHeeded ? falls : actionActive && !playerIsBusy()) inner->lastTimeJumpAskedInVain.set();
 }
 void playerController::inputReleaseJumpButton() { releaseJumpButton(); }
 void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) inner->jumpButtonHoldActive = false; }
@@ -47,7 +49,7 @@ void playerController::inside::updateOnGround() {
     his.currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
     if (!onGroundChecked) land();
     settlePosture();
-    if (heedsActions() && lastTimeJumpAskedInAct.passed() < 0.25) lastTimeJumpAskedInAct.forget(), his.inputJump();    // in its last moment
+    if (heedsActions() && lastTimeJumpAskedInVain.passed() < 0.25) lastTimeJumpAskedInVain.forget(), his.inputJump();    // in the last moment of an act or a fall
     startJumpIfReady();
     updateRootMotionPauseAfterLanding();
     updateFrictionMaterial();

@@ -99,7 +99,7 @@ struct playerController::inside {
     vector3 endingOnGround(vector3 velocity) const;
     void startJumpIfReady();
     void updateHeldJump();
-    moment lastTimeJumpButtonHoldActive, lastTimeJumpAskedInAct;
+    moment lastTimeJumpButtonHoldActive, lastTimeJumpAskedInVain;
     bool jumpButtonHoldActive = false;
     bool thrown = false;                                // his jump waits for nothing
     void updateInAir();
