@@ -116,6 +116,25 @@ TEST_F(fightsByHand, lockedOnByOnesOwnEyesOneHitsWhomOneWalksRound) {
     EXPECT_GE(hitsOfTwenty(), 17);
 }
 
+/// From above his shoulder one looks down on whom one stands before.
+TEST_F(fightsByHand, notLockedOnOneHitsWhomTheCrossCovers) {
+    begin(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "playerController": { "usedByAI": true }, "rigidBody": { "isKinematic": true } })");
+    drawPistol();
+    const auto foe = world().find("foe");
+    health& his = *foe->get<health>();
+    int hits = 0;
+    for (int i = 0; i < 10; ++i) {
+        foe->transform.setPosition(body->transform.position() + rotation::fromEuler(0, i * 25.f, 0) * vector3{0, 0, 0.9f});
+        for (int f = 0; f < 60; ++f) {
+            const vector3 seen = rig->mainCamera->worldToViewport(foe->transform.pointToWorld({0, 1.25f, 0}));
+            hands.moveMouse({(seen.x - 0.5f) * 400, (seen.y - 0.5f) * 300}), play(step);
+        }
+        his.healthAmount = his.maxHealthAmount = 10000;
+        hands.tap(keyCode::Mouse0), play(0.4f);
+        hits += his.healthAmount < 10000;
+    }
+    EXPECT_GE(hits, 9);
+}
 /// He fights beside him, and lets shots past; what one aimed at was he.
 TEST_F(fightsByHand, aPartnerBetweenThemCostsNoShot) {
     begin(R"({ "name": "foe", "template": "npc/asleep", "localPosition": [0, 0.05, 24.6] })");

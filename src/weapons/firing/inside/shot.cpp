@@ -24,7 +24,8 @@ ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<p
     const auto marked = rig && rig->isCameraTypeFree() ? rig->targetToLook : nullptr;
     const vector3 way = marked ? marked->position() - hand : vector3();
     const bool isMeant = marked && (length(way) < noseToNose || angleBetween(eye.forward(), way) < trails);
-    return isMeant ? ray{hand, normalized(way)} : aimRay(eye, hand);
+    if (isMeant) return {hand, normalized(way)};
+    return aimRay(eye, rig ? hand + rig->playerCameraTransform->up() * 0.6f : hand);       // who looks down on somebody sees his head before the hand
 }
 
 bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
@@ -179,13 +180,15 @@ static bool isBehindWall(const shotOrder& order, vector3 muzzle) {
     const float far = dot(muzzle - order.view.origin, order.view.direction);
     return order.isFirstPerson && far > 0 && castRound(order, order.view, met, far);
 }
-/// A barrel that sticks through a wall or into somebody shoots from the grip. So does one that ends beside whom one means: it would
-/// only graze him.
+/// Whom one means an arm's length away is met along the view: a barrel that ends beside him would only graze him. One that sticks
+/// through a wall or into somebody else shoots from the grip.
 static vector3 beginning(const shotOrder& order, vector3 muzzle) {
-    const vector3 barrel = muzzle - order.grip;
+    const float barrel = distance(order.grip, muzzle);
     rayHit met;
-    const bool isInside = castRound(order, {order.grip, normalized(barrel)}, met, length(barrel));
-    return isInside || (castRound(order, order.view, met, order.reach) && distance(order.grip, met.point) < length(barrel) + 0.4f) ? order.grip : muzzle;
+    const auto isFree = [&](vector3 to) { return !castRound(order, {order.grip, normalized(to - order.grip)}, met, distance(order.grip, to)); };
+    const bool isNear = castRound(order, order.view, met, order.reach) && distance(order.grip, met.point) < barrel + 0.8f;
+    if (isNear) return !order.isFirstPerson && isFree(order.view.origin) ? order.view.origin : order.grip;
+    return isFree(muzzle) ? muzzle : order.grip;
 }
 void fire(const shotOrder& order) {
     const auto goesOn = [&] { return !order.goesOn || order.goesOn(); };
