@@ -20,7 +20,7 @@ float squaredReach(vector3 thing, const transform& who, const ref<camera>& view)
     if (!view) return lengthSquared(way);
     const transform& eye = view->object().transform;
     const vector3 off = eye.pointToLocal(thing);
-    const float squaredOff = lengthSquared({off.x, off.y * 0.3f, 0});     // nobody looks straight down at what lies before his feet
+    const float squaredOff = lengthSquared({off.x, off.y * 0.5f, 0});     // nobody looks straight down at what lies before his feet
     const bool isAhead = dot(projectOnPlane(way, who.up()), eye.forward()) > 0;
     if (isAhead && squaredOff < aside * aside) return squaredOff - aside * aside;
     return lengthSquared(way) + (isAhead ? std::min(8 * off.x * off.x, 1.2f) : 1.2f);
