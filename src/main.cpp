@@ -174,7 +174,7 @@ int main(int count, char** words) {
         seedRandom(std::random_device()());    // no game is like the last one, and two that open a room at once name it differently
         world().oneFrame(waitForFrame());
         happened.begin();
-        while (windowIsOpen() && !isQuitting()) world().oneFrame(waitForFrame());
+        while (playerStays() && !isQuitting()) world().oneFrame(waitForFrame());
         if (const auto menus = world().first<menuPause>(); menus && !isQuitting()) menus->confirmExit();       // closing the window loses no more than "Quit"
     }
     world().clear(true);

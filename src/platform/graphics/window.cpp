@@ -12,12 +12,13 @@ static struct {
     SDL_Window* handle = nullptr;
     SDL_GLContext context = nullptr;
     vector2 size{1280, 720};                  // in pixels, which may be smaller than the window's own units
-    bool fullScreen = false, wasEnlarged = false, hidden = false, wasClosed = false;
+    bool fullScreen = false, wasEnlarged = false, hidden = false, leaves = false, wasClosed = false;
     int sync = 1, rateLimit = 0;
 } window;
 
 SDL_Window* gameWindow() { return window.handle; }
 bool windowIsOpen() { return window.handle; }
+bool playerStays() { return window.handle && !window.leaves; }
 bool cardIsThere() { return window.context; }
 bool isWindowHidden() { return window.hidden; }
 bool cardIsSlow() {
@@ -85,13 +86,12 @@ void closeWindow() {
 void pictureSystem::readInput() {
     if (!window.handle) return;
     for (SDL_Event e; SDL_PollEvent(&e);) {
-        if (e.type == SDL_QUIT) closing_ = true;
+        if (e.type == SDL_QUIT) window.leaves = true;
         else if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
         if (e.type != SDL_KEYDOWN || e.key.keysym.scancode != SDL_SCANCODE_F11) takeDeviceEvent(e);
         else if (!e.key.repeat) setFullScreen(!window.fullScreen);         // in each menu and scene, so no action has this key
     }
 }
-void pictureSystem::frameEnded() { if (std::exchange(closing_, false)) closeWindow(); }
 
 vector2 screenSize() { return window.size; }
 /// Menus are laid out for a phone of 6 inches, whose short side is 75 mm; only larger screens need less of it.

@@ -6,13 +6,14 @@ struct SDL_Window;
 
 // The game's window. Open it before anything else, then draw frames until the player closes it:
 //     openWindow("Antipode");
-//     while (windowIsOpen()) world().oneFrame(waitForFrame());
+//     while (playerStays()) world().oneFrame(waitForFrame());
 // Without one the game runs all the same and draws nothing.
 
 /// As large as `setScreenSize` says. Hidden, or where there is no display, it draws into memory all the same; false
 /// (after a warning) when even that is impossible.
 bool openWindow(const std::string& title, bool hidden = false);
-bool windowIsOpen();                          ///< Until the player or the game closes it.
+bool windowIsOpen();
+bool playerStays();                           ///< Until he closes the window. It stays open for the picture of his saved game.
 bool isWindowHidden();                        ///< It draws into memory, for pictures: nobody sees it.
 void closeWindow();
 void showPicture(bool);                       ///< Off, frames go on and nothing is drawn, for whoever wants only the last one.

@@ -7,6 +7,7 @@
 #include "platform/scene/layers.h"
 #include "tests/platform/graphics/imageHook.h"
 #include "tests/support/testScene.h"
+#include <SDL.h>
 #include <unistd.h>
 
 class cameraTests : public testScene {
@@ -123,8 +124,12 @@ TEST_F(cameraTests, aWindowThatWasClosedStaysClosed) {
     const auto twice = [this] {
         const bool opened = openWindow("test", true);
         frames(2);
+        SDL_Event leave{SDL_QUIT};
+        SDL_PushEvent(&leave);
+        frames(1);
+        const bool lastsForHisPicture = !playerStays() && windowIsOpen();
         closeWindow();
-        _exit(opened && !openWindow("test", true) ? 0 : 1);
+        _exit(opened && lastsForHisPicture && !openWindow("test", true) ? 0 : 1);
     };
     EXPECT_EXIT(twice(), testing::ExitedWithCode(0), "");
 }

@@ -15,7 +15,6 @@ public:
     void readInput() override;                ///< The window's events; those of the devices go on to them.
     void animate(float seconds) override;
     void draw() override;
-    void frameEnded() override;
     void sceneCleared() override { meshes.sceneIsNew(); }
 
     batches meshes;
@@ -64,7 +63,6 @@ private:
     std::vector<retired> retired_;
     struct watcher { ref<component> who; bool sees; };
     std::vector<watcher> watchers_, toTell_;  // components that want to know whether their object is visible
-    bool closing_ = false;
     int drawCalls_ = 0, callsSoFar_ = 0;
 
     // What the present camera sees; kept for their room.
