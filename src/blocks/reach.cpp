@@ -15,13 +15,11 @@ bool isBehindWall(transform& who, const bounds& thing, transform& whole) {
     return length(way) > 0.01f && isHidden(shoulders + aside) && isHidden(shoulders - aside);
 }
 float squaredReach(vector3 thing, const transform& who, const ref<camera>& view) {
-    constexpr float aside = 0.2f;
+    constexpr float aside = 0.3f, behind = 1.2f;
     const vector3 way = thing - who.position();
     if (!view) return lengthSquared(way);
     const transform& eye = view->object().transform;
-    const vector3 off = eye.pointToLocal(thing);
-    const float squaredOff = lengthSquared({off.x, off.y * 0.5f, 0});     // nobody looks straight down at what lies before his feet
-    const bool isAhead = dot(projectOnPlane(way, who.up()), eye.forward()) > 0;
-    if (isAhead && squaredOff < aside * aside) return squaredOff - aside * aside;
-    return lengthSquared(way) + (isAhead ? std::min(8 * off.x * off.x, 1.2f) : 1.2f);
+    if (dot(projectOnPlane(way, who.up()), eye.forward()) < 0) return lengthSquared(way) + behind;
+    const float off = lengthSquared(projectOnPlane(thing - eye.position(), eye.forward()));
+    return off < aside * aside ? off - aside * aside : lengthSquared(way);
 }

@@ -8,6 +8,6 @@ class transform;
 bool isBehindWall(transform& who, const bounds& thing, transform& whole);
 
 /// Of several things one takes or uses the one for which this is least: the square of the way there. What one looks right at
-/// lies below 0, before all others: the view goes over his shoulder, so he comes to stand nearer to the next one. Few look down
-/// on a table, so what lies to one side of the view counts as a little farther.
+/// lies below 0, before all others: the view goes over his shoulder, so he comes to stand nearer to the next one. What lies
+/// behind his back counts as farther.
 float squaredReach(vector3 thing, const transform& who, const ref<camera>& view);

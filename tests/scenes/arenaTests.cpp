@@ -260,8 +260,8 @@ TEST_F(arena, theBenchSaysWhatToPressForEachThing) {
 }
 
 /// The sword goes into the hand, shield and pistol into the pockets.
-TEST_F(arena, theBenchOutlinesOnlyWhatStandsInTheMiddle) {
-    const struct { const char* thing; vector3 from; } cases[] = {{"things/shield", {-3.8f, 0.05f, 2.8f}}, {"things/sword", {-4.7f, 0.05f, 2.9f}}};
+TEST_F(arena, theBenchOutlinesOnlyWhatIsTakenTheNearest) {
+    const struct { const char* thing; vector3 from; } cases[] = {{"things/shield", {-3.1f, 0.05f, 2.7f}}, {"things/sword", {-4, 0.05f, 2.9f}}};
     for (const auto& [thing, from] : cases) {
         goTo(from);
         std::vector<std::string> outlined;
@@ -659,7 +659,7 @@ TEST_F(arena, tellsOfTheSwordAsOfOtherWeapons) {
         for (const auto& line : world().find("players/Player 1")->getBelow<pickUpsScreenInfo>(true)->textList) all += line->pickupText->object().getBelow<uiText>()->text() + ";";
         return all;
     };
-    goTo({-3.8f, 0.05f, 2.8f});
+    goTo({-3.1f, 0.05f, 2.7f});
     hands.tap(keyCode::E), seconds(0.5f);
     EXPECT_EQ(news(), "Shield Picked;") << "and not of the empty hand beside it";
     seconds(6);

@@ -227,10 +227,7 @@ TEST_P(riddlesByHand, aCameraShowsWhichKnobOpensTheLastDoor) {
     for (const char* knob : {"red", "blue", "green"}) {
         play(1);
         EXPECT_FALSE(isOpen("machines/cameras")) << knob;
-        const auto thing = find(std::string("machines/cameras/") + knob);
-        standBefore(thing, -0.7f);
-        const transform& view = this->eye();
-        body().move(view.right() * dot(thing->transform.position() - view.position(), view.right())), play(0.4f), use();      // it stands in the middle
+        standBefore(find(std::string("machines/cameras/") + knob), -0.7f), use();
     }
     play(1);
     EXPECT_TRUE(isOpen("machines/cameras"));

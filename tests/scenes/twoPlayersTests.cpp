@@ -507,7 +507,7 @@ TEST_F(arenaForTwo, eachChoosesInHisOwnPockets) {
 /// Whoever is quicker takes nothing from the other.
 TEST_F(arenaForTwo, eachFindsTheSameArms) {
     for (const char* thing : {"sword", "shield", "pistol"}) world().find(std::string("things/") + thing)->setActive(false);
-    for (const float x : {2.8f, 3.7f, 4.6f}) {       // each in the middle of his view
+    for (const float x : {3.5f, 4.4f, 5.3f}) {
         second->transform.setPosition({x, 0.05f, 4.6f});
         seconds(0.5f);
         press(keyCode::Joystick1Button2);

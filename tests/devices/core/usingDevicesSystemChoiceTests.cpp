@@ -54,17 +54,13 @@ TEST_F(thingsOfWriters, leaveTheCrateThatHeLooksAtToHisHands) {
     hands.tap(keyCode::E), play(0.5f);
     EXPECT_EQ(body().object().get<grabObjects>()->getGrabbedObject(), crate);
 }
-/// Over his shoulder he sees it in the middle, or below that on a table, and stands nearer to the next one.
+/// Over his shoulder he sees it in the middle, and stands nearer to the next one.
 TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
     makePlayer(thing("wanted", 1.5f) + thing("nearer", 1.2f));
-    const auto wanted = world().find("wanted"), nearer = world().find("nearer");
-    for (const auto& [ahead, below] : {std::pair{1.5f, 0.f}, {1.2f, 0.9f}}) {
-        nearer->transform.setPosition(body().pointToWorld({-0.6f, 1, 0.8f}));
-        wanted->transform.setPosition(eye().position() + eye().forward() * (dot(body().position() - eye().position(), eye().forward()) + ahead) - vector3::up * below);
-        ASSERT_GT(distance(wanted->transform.position(), body().position()), distance(nearer->transform.position(), body().position()));
-        play(0.2f);
-        EXPECT_EQ(chosen(), "wanted") << below;
-    }
+    world().find("nearer")->transform.setPosition(body().pointToWorld({-0.6f, 1, 0.8f}));
+    world().find("wanted")->transform.setPosition(eye().position() + eye().forward() * (dot(body().position() - eye().position(), eye().forward()) + 1.5f));
+    play(0.2f);
+    EXPECT_EQ(chosen(), "wanted");
 }
 /// He presses for what he has read, and is past it by then.
 TEST_F(thingsOfWriters, areMeantAMomentLonger) {

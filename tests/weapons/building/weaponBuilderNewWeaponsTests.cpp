@@ -1,4 +1,3 @@
-#include "camera/playerCamera.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/storage/files.h"
@@ -59,10 +58,6 @@ TEST_F(newWeapons, theArmouryFitsOut) {
         vector3 place = world().find("armoury/" + thing)->transform.position() + from;
         place.y = 0.05f;
         body->transform.setPose(place, rotation::fromEuler({0, from.x > 0 ? 270.f : 90.f, 0}));
-        part<playerCamera>()->object().transform.setRotation(body->transform.rotation());
-        seconds(0.5f);
-        const transform& view = *part<playerCamera>()->getCameraTransform();
-        body->transform.move(view.right() * dot(world().find("armoury/" + thing)->transform.position() - view.position(), view.right()));     // it stands in the middle
         seconds(1);
     };
     const auto takeAt = [&](const char* thing, vector3 from) {
