@@ -22,6 +22,7 @@ void AINavMesh::removePartner() {
     if (!partner) return;
     removeFromPartnerList();
     if (currentTarget == partner) removeTarget();
+    setCharacterStates(false, false, false, false);        // nobody else told it anything
     forgetPartner();
 }
 void AINavMesh::forgetPartner() {

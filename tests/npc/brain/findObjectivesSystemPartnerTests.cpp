@@ -60,6 +60,29 @@ TEST_F(companions, standByWhoIsAttackedBehindThem) {
     const auto [friend_, raider] = shootAtOneBehind("raider", -8);
     EXPECT_EQ(friend_->getCurrentTargetToAttack(), raider->AISceneObject);
 }
+/// Whoever took a fallen one's place in the middle of a fight was left alone after it: they hid or waited on for that one.
+TEST_F(companions, doWhatTheyWereToldOnlyForWhoToldThem) {
+    for (const bool hides : {true, false}) {
+        const auto first = player({-3, 0, -3});
+        const auto friend_ = make("friend"), foe = make("asleep");
+        foe->AITransform->setPosition({0, 0.05f, 12});
+        seconds(1);
+        AINavMesh& mover = *friend_->AINavMeshManager;
+        hides ? mover.hide(&world().create("place")->transform) : mover.wait({});
+        friend_->checkShootOrigin(foe->AISceneObject);
+        seconds(1);
+        first->get<health>()->killByButton();
+        seconds(1);
+        const auto next = player(friend_->AITransform->position() + vector3{-2, 0, 0});
+        seconds(1);
+        ASSERT_TRUE(friend_->isOnSpotted() && friend_->partner == next);
+        world().destroyNow(foe->AISceneObject);
+        next->transform.setPosition({-15, 0.05f, 0});
+        seconds(10);
+        EXPECT_LT(distance(friend_->AITransform->position(), next->transform.position()), 6) << hides;
+        world().destroyNow(next), world().destroyNow(friend_->AISceneObject);
+    }
+}
 TEST_F(companions, huntNobodyWhoFleesFromTheirPartner) {
     const auto [friend_, civilian] = shootAtOneBehind("civilian", -6);
     EXPECT_TRUE(civilian->runningAway);
