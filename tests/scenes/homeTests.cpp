@@ -1,6 +1,7 @@
 #include "character/locomotion/playerController.h"
 #include "platform/audio/soundListener.h"
 #include "platform/audio/soundSource.h"
+#include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
@@ -46,6 +47,12 @@ TEST_F(home, isLeftByKeysAndGamepad) {
 TEST_F(home, takesADoubleClickForOne) {
     hands.placeMouse(middle("first/entries/scenes")), frames(2);
     for (int i = 0; i < 2; ++i) hands.tap(keyCode::Mouse0), frames(5);
+    EXPECT_EQ(currentScene(), sceneNamed("home"));
+    EXPECT_TRUE(entry("scenes")->isActive());
+
+    hands.setTouchPlatform(true);              // a thumb comes down some millimetres beside
+    loadScene(0), frames(10);
+    for (const float aside : {-0.2f, 0.2f}) hands.touchAt(middle("first/entries/scenes") + vector2{0, fingertip() * aside}), frames(4), hands.liftTouch(), frames(4);
     EXPECT_EQ(currentScene(), sceneNamed("home"));
     EXPECT_TRUE(entry("scenes")->isActive());
 }

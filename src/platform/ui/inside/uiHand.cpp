@@ -60,7 +60,7 @@ void uiHand::moveTo(vector2 pixels) {
 
 void uiHand::press() {
     down_ = true;
-    const bool clicksTwice = clicked_ && !clicked_->isActiveInScene() && gameTime().realTime - clickedAt_ < 0.3 && !isWayOff(info_.position, info_.pressedAt);
+    const bool clicksTwice = clicked_ && !clicked_->isActiveInScene() && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressedAt) < fingertip();
     if (clicksTwice) return;                   // and means nothing of what has come in its place
     info_.pressedAt = info_.position;
     pressed_ = taker({callback::pointerDown});
