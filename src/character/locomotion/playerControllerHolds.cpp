@@ -89,7 +89,7 @@ bool playerController::isGravityForcePaused() const { return gravityForcePaused 
 float playerController::getGravityMultiplier() const { return holders.value(held::gravityMultiplier, gravityMultiplier); }
 float playerController::getGravityForce() const { return holders.value(held::gravityForce, gravityForce); }
 bool playerController::isAnimationStopped() const { return animationStopped || isHeld(held::animation); }
-bool playerController::inside::heedsActions() const { return his.playerActionsInputEnabled && his.inputCanBeUsed && his.isEnabled() && !his.isHeld(held::actionKeys); }
+bool playerController::inside::heedsActions() const { return his.playerActionsInputEnabled && his.canUseInput() && his.isEnabled() && !his.isHeld(held::actionKeys); }
 bool playerController::isLookAlwaysInCameraDirectionActive() const {
     const bool wanted = isHeld(held::strafeMode) ? original.lookAlwaysInCameraDirection || holders.value(held::strafeMode, 0) != 0 : lookAlwaysInCameraDirection;
     return wanted && !inner->turnsToRun();

@@ -74,11 +74,13 @@ TEST_F(dashes, leadToALeapThoughOneAsksALittleBeforeTheyAreOver) {
     tap(keyCode::Q);
     int lasts = 0;
     for (; acts; ++lasts) frames(1);
-    seconds(1);
-    tap(keyCode::Q), frames(lasts - 8);
-    ASSERT_TRUE(acts);
-    tap(keyCode::Space), seconds(0.3f);
-    EXPECT_GT(body->transform.position().y, 0.5f);
+    for (const int before : {8, 0}) {          // in the very frame after it the keys count again, too
+        seconds(1.5f);
+        tap(keyCode::Q), frames(lasts - before);
+        ASSERT_EQ(acts, before > 0);
+        tap(keyCode::Space), seconds(0.3f);
+        EXPECT_GT(body->transform.position().y, 0.5f) << before;
+    }
 }
 TEST_F(dashes, areHeardOnTheGroundAndInTheAir) {
     makePlayer();
