@@ -122,18 +122,20 @@ TEST_F(fightsByHand, notLockedOnOneHitsWhomTheCrossCovers) {
     drawPistol();
     const auto foe = world().find("foe");
     health& his = *foe->get<health>();
-    int hits = 0;
-    for (int i = 0; i < 10; ++i) {
-        foe->transform.setPosition(body->transform.position() + rotation::fromEuler(0, i * 25.f, 0) * vector3{0, 0, 0.9f});
-        for (int f = 0; f < 60; ++f) {
-            const vector3 seen = rig->mainCamera->worldToViewport(foe->transform.pointToWorld({0, 1.25f, 0}));
-            hands.moveMouse({(seen.x - 0.5f) * 400, (seen.y - 0.5f) * 300}), play(step);
+    for (const float far : {0.9f, 1.4f}) {
+        int hits = 0;
+        for (int i = 0; i < 10; ++i) {
+            foe->transform.setPosition(body->transform.position() + rotation::fromEuler(0, i * 25.f, 0) * vector3{0, 0, far});
+            for (int f = 0; f < 60; ++f) {
+                const vector3 seen = rig->mainCamera->worldToViewport(foe->transform.pointToWorld({0, 1.25f, 0}));
+                hands.moveMouse({(seen.x - 0.5f) * 400, (seen.y - 0.5f) * 300}), play(step);
+            }
+            his.healthAmount = his.maxHealthAmount = 10000;
+            hands.tap(keyCode::Mouse0), play(0.4f);
+            hits += his.healthAmount < 10000;
         }
-        his.healthAmount = his.maxHealthAmount = 10000;
-        hands.tap(keyCode::Mouse0), play(0.4f);
-        hits += his.healthAmount < 10000;
+        EXPECT_GE(hits, 9) << far;
     }
-    EXPECT_GE(hits, 9);
 }
 /// He fights beside him, and lets shots past; what one aimed at was he.
 TEST_F(fightsByHand, aPartnerBetweenThemCostsNoShot) {

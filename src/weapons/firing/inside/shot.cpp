@@ -25,7 +25,7 @@ ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<p
     const vector3 way = marked ? marked->position() - hand : vector3();
     const bool isMeant = marked && (length(way) < noseToNose || angleBetween(eye.forward(), way) < trails);
     if (isMeant) return {hand, normalized(way)};
-    return aimRay(eye, rig ? hand + rig->playerCameraTransform->up() * 0.6f : hand);       // who looks down on somebody sees his head before the hand
+    return aimRay(eye, rig ? hand + rig->playerCameraTransform->up() * 0.9f : hand);       // who looks down on somebody sees his head before the hand
 }
 
 bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
@@ -186,7 +186,7 @@ static vector3 beginning(const shotOrder& order, vector3 muzzle) {
     const float barrel = distance(order.grip, muzzle);
     rayHit met;
     const auto isFree = [&](vector3 to) { return !castRound(order, {order.grip, normalized(to - order.grip)}, met, distance(order.grip, to)); };
-    const bool isNear = castRound(order, order.view, met, order.reach) && distance(order.grip, met.point) < barrel + 0.8f;
+    const bool isNear = castRound(order, order.view, met, order.reach) && distance(order.grip, met.point) < barrel + 1.3f;
     if (isNear) return !order.isFirstPerson && isFree(order.view.origin) ? order.view.origin : order.grip;
     return isFree(muzzle) ? muzzle : order.grip;
 }
