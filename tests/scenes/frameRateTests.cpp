@@ -177,6 +177,33 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
             body->get<playerController>()->setJumpActive(true);
             return riseOf(*body);
         }},
+        {"metres of a second jump pressed too soon, which waits", 0.4f, [&] {
+            makePlayer();
+            tap(keyCode::Space), seconds(0.1f);
+            tap(keyCode::Space);
+            return riseOf(*body);
+        }},
+        {"metres of a jump asked for before a roll is over", 0.2f, [&] {
+            makePlayer("playgroundPlayer");
+            const auto legs = body->get<playerController>();
+            const auto rolls = [&] { return legs->isActionActive(); };
+            seconds(0.5f);
+            tap(keyCode::Q), until(rolls);
+            const float lasts = until([&] { return !rolls(); });
+            seconds(1.5f);
+            tap(keyCode::Q), until(rolls), seconds(std::max(lasts - 0.15f, 0.f));
+            EXPECT_TRUE(rolls());
+            tap(keyCode::Space);
+            return riseOf(*body);
+        }},
+        {"metres that a roll carries aside, its way given after its button", 0.4f, [&] {
+            makePlayer("playgroundPlayer");
+            seconds(0.5f);
+            hands.press(keyCode::Q), seconds(0.04f);
+            hands.press(keyCode::D), seconds(0.2f);
+            hands.release(keyCode::Q), hands.release(keyCode::D), seconds(1.5f);
+            return body->transform.position().x;
+        }},
         {"metres that a push of one step carries", 0.2f, [&] {
             makePlayer();
             body->get<playerController>()->useJumpPlatform(vector3::up * 300 * body->get<rigidBody>()->mass, forceMode::force);
