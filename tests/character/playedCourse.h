@@ -6,9 +6,9 @@
 class playedCourse : public playerScene {
 protected:
     /// He stands there and looks along -z, where the place goes on. Of the playground there is nothing but its course.
-    void begin(std::string_view place, float framesPerSecond = 50);
+    void begin(std::string_view place, float framesPerSecond = 60);
     void beginAt(std::string_view start, float framesPerSecond);  ///< Anywhere in the playground, looking along +z.
-    void beginOnPlain(float framesPerSecond = 50);                ///< A wide floor with nothing on it.
+    void beginOnPlain(float framesPerSecond = 60);                ///< A wide floor with nothing on it.
     /// The same player with other things around him: "{ … }, { … }".
     void make(float framesPerSecond, float height, const std::string& surroundings);
     void play(float time) { seconds(time); }

@@ -114,7 +114,7 @@ TEST_F(blows, ofARowAllHurtHoweverFastTheyAreAskedFor) {
     for (const auto& blow : sword->attackInfoList) blow->minDelayBeforeNextAttack = 0.3f;
     for (int i = 0; i < 40; ++i) {
         fighter->activateGrabbedObjectMeleeAttack("");
-        seconds(0.02f);
+        frames(1);
     }
     EXPECT_EQ(foe->hits, 3);
     EXPECT_EQ(foe->last.damageAmount, 30);

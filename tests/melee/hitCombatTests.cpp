@@ -242,8 +242,8 @@ TEST_F(hits, areBroughtUpToTheirTargetAndNoFartherThanAFence) {
         EXPECT_NEAR(at.position().z, 0.5f, 0.05f) << "below him, not past him";
         foe->transform.setPosition({4, 0, 0});
         const auto fence = world().create("fence");
-        fence->transform.setPosition({1.5f, 1, 0});
-        fence->add<boxCollider>()->setSize({0.1f, 2, 3});
+        fence->transform.setPosition({1.5f, 0.5f, 0});
+        fence->add<boxCollider>()->setSize({0.1f, 1, 3});
         who->object().transform.setPosition({});
         who->activateMatchPosition(1.5f);
         seconds(0.5f);

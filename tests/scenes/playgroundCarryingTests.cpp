@@ -142,7 +142,7 @@ TEST_F(carryingPlace, onlyACrateLeadsUpTheTower) {
         body.setPose({-3.4f, hasCrate ? 0.6f : 0.05f, -3.4f}, toTower);
         seconds(0.3f);
         keys.press(keyCode::W);
-        for (int jumps = 0; jumps < 2; ++jumps) keys.press(keyCode::Space), seconds(0.4f), keys.release(keyCode::Space), frames(1);
+        for (int jumps = 0; jumps < 2; ++jumps) keys.press(keyCode::Space), seconds(0.5f), keys.release(keyCode::Space), frames(1);
         seconds(1.5f);
         keys.release(keyCode::W);
         seconds(1);

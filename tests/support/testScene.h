@@ -14,11 +14,11 @@ public:
     ref<sceneObject> build(std::string_view objects);
 
     static constexpr float step = 0.02f;
-    /// Frames a second from now on; 50, the beginning, runs one physics step in each.
-    void playAt(float rate) { frameLength = 1 / rate; }
-    void frames(int count) { frames(count, frameLength); }
+    /// Frames a second from now on. Until then seconds() has 60 of them, as players do, and frames() one for each physics step: for whoever counts.
+    void playAt(float rate) { played = counted = 1 / rate; }
+    void frames(int count) { frames(count, counted); }
     void frames(int count, float length) { while (count--) world().oneFrame(length); }
-    void seconds(float time) { frames(roundToInt(time / frameLength)); }
+    void seconds(float time) { frames(roundToInt(time / played), played); }
     /// Runs a test at the frame rates of players, each time in an empty scene. What moves, fades or counts time passes them all.
     template <class F> void atAllRates(F test) {
         for (const float rate : {30.f, 60.f, 144.f}) {
@@ -27,7 +27,7 @@ public:
             test();
             world().clear(true);
         }
-        frameLength = step;
+        played = 1 / 60.f, counted = step;
     }
     /// The same scene in slow motion, or at normal speed again.
     static void slowDown(float scale) {
@@ -47,5 +47,5 @@ private:
     std::vector<logLine> logged_;
     std::vector<std::string> expected_;
     bool anyLog_ = false;
-    float frameLength = step;
+    float played = 1 / 60.f, counted = step;   // the length of a frame
 };

@@ -42,6 +42,7 @@ TEST_F(dashes, goWhereTheHandsSayBeforeOneHasTurned) {
 }
 /// Pressed together, the roll went ahead, into the foe.
 TEST_F(dashes, goWhereTheHandsSayAMomentLater) {
+    playAt(50);
     for (const bool looksOut : {false, true}) for (const bool runs : {false, true}) {
         world().clear(true);
         makePlayer();

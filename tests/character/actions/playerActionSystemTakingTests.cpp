@@ -189,7 +189,7 @@ TEST_F(taking, keysThatWereOffStayOff) {
 /// What puts things back happens at once; what was to come later does not.
 TEST_F(taking, aJumpOrAFallCutsAnActThatAllowsIt) {
     const std::string stops = R"(, "useEventIfActionStopped": true, "eventIfActionStopped": )" + says("stopped") + R"(, "useEventInfoList": true, "eventInfoList": [
-        { "delayToActivate": 0.5, "eventToUse": )" + says("never") + R"( }, { "delayToActivate": 0.6, "callThisEventIfActionStopped": true, "eventToUse": )" + says("back") + " } ]";
+        { "delayToActivate": 0.55, "eventToUse": )" + says("never") + R"( }, { "delayToActivate": 0.6, "callThisEventIfActionStopped": true, "eventToUse": )" + says("back") + " } ]";
     acts().inputToPauseOnActionIfoList.clear();
     for (const bool allowed : {false, true}) {
         act("{ " + lasts + stops + R"(, "jumpCanResumePlayer": )" + (allowed ? "true" : "false") + " }");

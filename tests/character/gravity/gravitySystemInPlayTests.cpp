@@ -48,7 +48,7 @@ protected:
 
 /// A zone says where down is for who comes in. Whoever goes on in it from a saved game stands where he stood.
 TEST_F(gravityInPlay, whoIsSetDownOnTheRoofOfARoomWithManyFloorsStaysThere) {
-    make(50, 0, R"({ "tag": "sphere", "localPosition": [0, 108, 0], "boxCollider": { "size": [20, 1, 20] } }, { "name": "pull", "layer": "Ignore Raycast", "localPosition": [0, 104, 0], "boxCollider": { "size": [20, 7.5, 20], "isTrigger": true },
+    make(60, 0, R"({ "tag": "sphere", "localPosition": [0, 108, 0], "boxCollider": { "size": [20, 1, 20] } }, { "name": "pull", "layer": "Ignore Raycast", "localPosition": [0, 104, 0], "boxCollider": { "size": [20, 7.5, 20], "isTrigger": true },
         "setGravity": { "useWithPlayer": true, "changeGravityDirectionActive": true, "useCustomGravityDirection": true, "customGravityDirection": [0, -1, 0], "preservePlayerVelocity": false,
           "setCheckSurfaceInFrontState": true, "checkSurfaceInFrontState": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true } })");
     gameManager::placeCharacter(&player().object(), {0, 107.5f, 0}, rotation::fromEuler(vector3{180, 0, 0}));
@@ -58,7 +58,7 @@ TEST_F(gravityInPlay, whoIsSetDownOnTheRoofOfARoomWithManyFloorsStaysThere) {
 
 /// Where each wall is a floor, the lift is none.
 TEST_F(gravityInPlay, whoWalksIntoALiftStaysUpright) {
-    make(50, 0, R"({ "tag": "sphere", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "name": "lift", "template": "playground/lifts/tower", "localPosition": [-1, 0, 3] },
+    make(60, 0, R"({ "tag": "sphere", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "name": "lift", "template": "playground/lifts/tower", "localPosition": [-1, 0, 3] },
         { "name": "cage", "tag": "moving", "localPosition": [5, 1, 3], "rigidBody": { "isKinematic": true }, "boxCollider": { "size": [2, 2, 0.1] } })");
     gravity().circumnavigateCurrentSurfaceActive = gravity().checkSurfaceInFront = true;
     for (const float x : {0.f, 5.f}) {
@@ -73,7 +73,7 @@ TEST_F(gravityInPlay, whoWalksIntoALiftStaysUpright) {
 
 /// Wherever he stops: he leaned over the brim, and the horizon with him.
 TEST_F(gravityInPlay, whoStandsAtABrimStandsUpright) {
-    make(50, 0, R"({ "tag": "sphere", "localPosition": [0, -5, 0], "boxCollider": { "size": [10, 10, 10] } })");
+    make(60, 0, R"({ "tag": "sphere", "localPosition": [0, -5, 0], "boxCollider": { "size": [10, 10, 10] } })");
     gravity().circumnavigateCurrentSurfaceActive = gravity().checkSurfaceInFront = true;
     for (const float toBrim : {0.2f, 0.15f, 0.1f, 0.05f, 0.02f}) {
         SCOPED_TRACE(toBrim);
@@ -128,7 +128,7 @@ TEST_F(gravityInPlay, whoIsKnockedOutOfAWeightlessPlaceHasWeightAgain) {
 }
 
 TEST_F(gravityInPlay, aFallOnAPlanetLeavesBodiesWhole) {
-    beginAt("yard/course/planet/start", 50);
+    beginAt("yard/course/planet/start", 60);
     const auto knee = own<animator>().bone(bodyBone::leftLowerLeg);
     const auto thigh = knee->parent();
     own<ragdollActivator>().pushCharacterWithoutForceXAmountOfTime(2);
@@ -149,7 +149,7 @@ TEST_F(gravityInPlay, whoWalksDownAWallWalksOnAlongTheGround) {
     EXPECT_GT(gone().z, -3);
 }
 TEST_F(gravityInPlay, whoJumpsTwiceBeneathAPlanetFallsUpAllTheSame) {
-    beginAt("yard/course/underPlanet/start", 50);
+    beginAt("yard/course/underPlanet/start", 60);
     play(0.5f);
     tap(Space);
     play(0.2f);
@@ -161,7 +161,7 @@ TEST_F(gravityInPlay, whoJumpsTwiceBeneathAPlanetFallsUpAllTheSame) {
 TEST_F(gravityInPlay, whoLeapsOnTheSmallPlanetComesDownOnIt) {
     for (const float heading : {0.f, 180.f}) {
         SCOPED_TRACE(heading);
-        beginAt("yard/planet/pull", 50);
+        beginAt("yard/planet/pull", 60);
         const vector3 center = world().find("yard/planet")->transform.position();
         gameManager::placeCharacter(&player().object(), center + vector3{0.4f, 3, 0}, rotation::fromEuler(vector3{0, heading, 0}));
         play(1);
@@ -177,7 +177,7 @@ TEST_F(gravityInPlay, whoLeapsOnTheSmallPlanetComesDownOnIt) {
 TEST_F(gravityInPlay, aRunningDoubleJumpEndsOnItsPlanet) {
     for (const float heading : {0.f, 90.f, 180.f, 270.f}) {
         SCOPED_TRACE(heading);
-        beginAt("yard/planet/pull", 50);
+        beginAt("yard/planet/pull", 60);
         const vector3 center = world().find("yard/planet")->transform.position();
         gameManager::placeCharacter(&player().object(), center + vector3{0.4f, 3, 0}, rotation::fromEuler(vector3{0, heading, 0}));
         play(1);
@@ -192,7 +192,7 @@ TEST_F(gravityInPlay, aRunningDoubleJumpEndsOnItsPlanet) {
 
 /// Jumped at once after each other, the two lead farthest: the platforms beside the small planet caught him.
 TEST_F(gravityInPlay, aQuickDoubleJumpMeetsNothingBesideIt) {
-    beginAt("yard/course/stairs/start", 50);
+    beginAt("yard/course/stairs/start", 60);
     const vector3 center = world().find("yard/planet")->transform.position();
     gameManager::placeCharacter(&player().object(), center + vector3{0.4f, 3, 0}, rotation{});
     play(1);
@@ -205,7 +205,7 @@ TEST_F(gravityInPlay, aQuickDoubleJumpMeetsNothingBesideIt) {
 TEST_F(gravityInPlay, whoIsSetDownElsewhereOnHisPlanetLeapsOnIt) {
     for (const bool hasDied : {false, true}) {
         SCOPED_TRACE(hasDied ? "after a death, on top" : "below");
-        beginAt("yard/course/stairs/start", 50);
+        beginAt("yard/course/stairs/start", 60);
         const vector3 center = world().find("yard/planet")->transform.position();
         const auto putOn = [&](rotation facing) { gameManager::placeCharacter(&player().object(), center + facing * vector3::up * 3, facing), play(1); };
         putOn(rotation::fromEuler({20, 0, 0}));
@@ -226,7 +226,7 @@ TEST_F(gravityInPlay, whoIsSetDownElsewhereOnHisPlanetLeapsOnIt) {
 TEST_F(gravityInPlay, whoDiesOnAPlanetDoesNotWaitForTheDeathMenu) {
     for (const float tilt : {20.f, 100.f, 180.f}) {
         SCOPED_TRACE(tilt);
-        beginAt("yard/course/stairs/start", 50);
+        beginAt("yard/course/stairs/start", 60);
         const rotation facing = rotation::fromEuler({tilt, 0, 0});
         gameManager::placeCharacter(&player().object(), world().find("yard/planet")->transform.position() + facing * vector3::up * 3, facing);
         play(1);
@@ -240,7 +240,7 @@ TEST_F(gravityInPlay, whoDiesOnAPlanetDoesNotWaitForTheDeathMenu) {
 TEST_F(gravityInPlay, alsoOnTheCoursesPlanet) {
     for (const auto& [heading, way, pause] : {std::tuple{0.f, A, 0.2f}, {0.f, A, 0.3f}, {270.f, W, 0.3f}, {90.f, W, 0.4f}}) {
         SCOPED_TRACE(testing::Message() << heading << " " << pause);
-        beginAt("yard/course/planet/start", 50);
+        beginAt("yard/course/planet/start", 60);
         const vector3 center = world().find("yard/course/planet")->transform.position();
         gameManager::placeCharacter(&player().object(), center + vector3{0, 5.1f, 0}, rotation::fromEuler(vector3{0, heading, 0}));
         play(1);

@@ -89,6 +89,7 @@ TEST_F(locomotion, anyProbeFindsTheGroundThroughAZone) {
 }
 
 TEST_F(locomotion, followsASlopeUpAndDown) {
+    playAt(50);
     makeBox({0, -0.5f, 0}, {50, 1, 50});
     makeBox({0, 0, 6}, {4, 0.4f, 12}, {-20, 0, 0});
     makeCharacter({0, 0, 3});

@@ -96,7 +96,7 @@ TEST_F(turning, goesOnPastAPostThatHardlyStandsOut) {
 }
 
 TEST_F(turning, standsBeforeAGapTooNarrowForIt) {
-    const struct { float width, z; } gaps[] = {{0.7f, 1.2f}, {0.5f, 3}};
+    const struct { float width, z; } gaps[] = {{0.75f, 1.2f}, {0.5f, 3}};
     for (const auto& gap : gaps)
         for (const float side : {-1.f, 1.f}) build(R"({ "boxCollider": { "size": [0.2, 2, 0.2] } })")->transform.setPosition({side * (gap.width + 0.2f) / 2, 101, gap.z});
     hold({S}, 2);

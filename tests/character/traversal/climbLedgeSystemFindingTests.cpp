@@ -9,7 +9,7 @@ using enum keyCode;
 /// A player who stands a metre before a block, on a wide floor.
 class findingLedges : public playedCourse {
 protected:
-    void standBefore(float height, float turned = 0, float framesPerSecond = 50) {
+    void standBefore(float height, float turned = 0, float framesPerSecond = 60) {
         beginOnPlain(framesPerSecond);
         block = build(R"({ "name": "block", "boxCollider": {} })");
         block->transform.setLocalScale({4, height, 2});

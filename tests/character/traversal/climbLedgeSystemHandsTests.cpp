@@ -7,7 +7,7 @@ using enum keyCode;
 class ledgeHands : public playedCourse {
 protected:
     /// `data` places the block as seen from the player's feet, who looks along −z; its front is its z.
-    void hangOn(const std::string& data, float framesPerSecond = 50) {
+    void hangOn(const std::string& data, float framesPerSecond = 60) {
         beginOnPlain(framesPerSecond);
         block = build(data);
         block->transform.setPosition(block->transform.position() + body().position());

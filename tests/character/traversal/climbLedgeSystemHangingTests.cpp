@@ -10,7 +10,7 @@ using enum keyCode;
 /// A player who hangs on a block three metres high.
 class hanging : public playedCourse {
 protected:
-    void hang(float framesPerSecond = 50, bool firstPerson = false) {
+    void hang(float framesPerSecond = 60, bool firstPerson = false) {
         beginOnPlain(framesPerSecond);
         if (firstPerson) tap(V), play(1);
         block = build(R"({ "name": "block", "localPosition": [0, 101.5, -3], "localScale": [4, 3, 4], "boxCollider": {} })");
@@ -199,7 +199,7 @@ TEST_F(hanging, keysHoldABareWallAndJumpOffIt) {
 /// A player on a terrace, a step before its edge.
 class overTheEdge : public playedCourse {
 protected:
-    void stand(float height, float framesPerSecond = 50, bool firstPerson = false) {
+    void stand(float height, float framesPerSecond = 60, bool firstPerson = false) {
         beginOnPlain(framesPerSecond);
         if (firstPerson) tap(V), play(1);
         build(R"({ "name": "terrace", "boxCollider": {} })")->transform.setPose({0, 100 + height / 2, 0}, {});

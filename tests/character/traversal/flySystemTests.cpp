@@ -8,7 +8,7 @@ using enum keyCode;
 
 class flying : public inAir {
 protected:
-    void fly(float framesPerSecond = 50, bool firstPerson = false) {
+    void fly(float framesPerSecond = 60, bool firstPerson = false) {
         drop(40, framesPerSecond, firstPerson);
         flight().enableOrDisableFlyingMode(true);
         play(4);                                   // long enough for a body at rest to fall asleep

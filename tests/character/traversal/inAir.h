@@ -8,7 +8,7 @@
 /// A player high above a plain, falling.
 class inAir : public playedCourse {
 protected:
-    void drop(float height = 60, float framesPerSecond = 50, bool firstPerson = false) {
+    void drop(float height = 60, float framesPerSecond = 60, bool firstPerson = false) {
         beginOnPlain(framesPerSecond);
         if (firstPerson) tap(keyCode::V), play(0.5f);
         lift(height);

@@ -5,7 +5,7 @@ using enum keyCode;
 
 class thrusting : public inAir {
 protected:
-    void wear(float framesPerSecond = 50, bool firstPerson = false) {
+    void wear(float framesPerSecond = 60, bool firstPerson = false) {
         beginOnPlain(framesPerSecond);
         if (firstPerson) tap(V), play(0.5f);
         jetpack().enableOrDisableJetpack(true);

@@ -6,7 +6,7 @@ using enum keyCode;
 
 class gliding : public inAir {
 protected:
-    void open(float framesPerSecond = 50, bool firstPerson = false) {
+    void open(float framesPerSecond = 60, bool firstPerson = false) {
         drop(100, framesPerSecond, firstPerson);
         hands.press(Space);
         play(0.4f);
@@ -64,7 +64,7 @@ TEST_F(gliding, whateverEndsItLeavesNothingBehind) {
 
 TEST_F(gliding, windCarriesItUntilTheLastZoneIsLeft) {
     for (const bool firstPerson : {false, true}) {
-        open(50, firstPerson);
+        open(60, firstPerson);
         for (int i = 0; i < 2; ++i) sail().setExternalForceActiveState(true);
         sail().updateExternalForceActiveState(vector3::up, 5);
         play(1.7f);

@@ -13,7 +13,7 @@ using enum keyCode;
 /// A player who looks along -z, at a ladder on a block of its height.
 class ladders : public playedCourse {
 protected:
-    void standBefore(float framesPerSecond = 50) {
+    void standBefore(float framesPerSecond = 60) {
         beginOnPlain(framesPerSecond);
         build(R"({ "localPosition": [0, 102, -4], "localScale": [6, 4, 4], "boxCollider": {} })");
         ladder = build(R"({ "template": "ladder", "localPosition": [0, 100, -2], "localRotation": [0, 180, 0] })");

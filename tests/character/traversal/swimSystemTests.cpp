@@ -13,7 +13,7 @@ using enum keyCode;
 /// A player over a pool ten metres deep.
 class swimming : public playedCourse {
 protected:
-    void fallIn(float height = 0.3f, float framesPerSecond = 50) {
+    void fallIn(float height = 0.3f, float framesPerSecond = 60) {
         beginOnPlain(framesPerSecond);
         pool = makePool("[0, 110, 0]");
         put({0, 110 + height, 0});

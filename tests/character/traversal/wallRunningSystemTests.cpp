@@ -15,7 +15,7 @@ using enum keyCode;
 /// A player on a wide floor who looks along -z, with a high wall to his left, 0.55 m away.
 class wallRuns : public playedCourse {
 protected:
-    void standBeside(float framesPerSecond = 50, float length = 60) {
+    void standBeside(float framesPerSecond = 60, float length = 60) {
         beginOnPlain(framesPerSecond);
         makeWall(1.05f, length);
         runs = body().object().get<wallRunningSystem>();
@@ -67,7 +67,7 @@ TEST_F(wallRuns, howItEndsSaysWhereItGoes) {
         {"let go", [&] { for (int i = 0; i < 20 && runs->wallRunningActive; ++i) play(0.02f); play(0.02f); }, {-1, 0, 0}},
         {"jumped", [&] { hold({W, Space}, 0.04f); }, {-8, 7, -2}},
         {"reset", [&] { body().object().get<playerStatesManager>()->checkPlayerStates(); }, {}},
-        {"forbidden", [&] { runs->setWallRunningEnabledState(false); play(0.02f); }, {-1, 0, 0}}};
+        {"forbidden", [&] { runs->setWallRunningEnabledState(false); play(0.04f); }, {-1, 0, 0}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         standBeside();
@@ -142,7 +142,7 @@ TEST_F(wallRuns, anActThatEndsItKeepsItsPose) {
 }
 
 TEST_F(wallRuns, whereTheWallEndsItIsLiftedOff) {
-    standBeside(50, 14);
+    standBeside(60, 14);
     runs->useDownMovementOnWallRunning = false;
     run();
     hands.press(W);

@@ -142,8 +142,8 @@ TEST_F(devicesAround, theStepsOfOneFrameChooseOnce) {
         EXPECT_EQ(chosen(), "lamp");
         hand->at(callback::step, {});
     });
-    play(0.02f);
-    play(0.02f);
+    frames(1, step);
+    frames(1, step);
     EXPECT_EQ(devices->objectToUse, lever);
 }
 

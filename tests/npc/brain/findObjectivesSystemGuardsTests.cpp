@@ -352,6 +352,7 @@ TEST_F(sentries, rollAsideWithWhateverTheyFight) {
 // Friends of the player
 
 TEST_F(sentries, standStillWhereOthersHideAlready) {
+    playAt(50);
     settle();
     makeBox({9, 1, 0}, {0.3f, 2, 4});
     makeBox({8, 1, 1}, {3, 2, 0.3f});

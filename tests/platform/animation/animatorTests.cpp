@@ -488,7 +488,7 @@ TEST_F(animators, characterFollowsItsParameters) {
         a->setFloat("Forward", forward);
         a->setFloat("Turn", turn);
         seconds(0.5f);
-        return length(a->motion().deltaPosition) / step;
+        return length(a->motion().deltaPosition) / frameTime();
     };
     EXPECT_EQ(speedWith(0, 0), 0);
     EXPECT_NEAR(speedWith(0.5f, 0), 1.5f, 0.01f);

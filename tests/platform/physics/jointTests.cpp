@@ -170,6 +170,7 @@ TEST_F(joints, aStiffSpringStaysInBounds) {
     }
 }
 TEST_F(joints, aLockedBodyMovesAlongItsFreeAxesOnly) {
+    playAt(50);
     const auto crate = free(box("crate", {}));
     crate->setLocks({.moveY = true, .moveZ = true, .turnX = true, .turnY = true, .turnZ = true});
     const axisLocks before = crate->locks();

@@ -380,6 +380,7 @@ TEST_F(bodies, whatIsFastDoesNotPassAThinWall) {
 }
 
 TEST_F(bodies, ownTheCollidersBelowThemThatHaveNoNearerBody) {
+    playAt(50);
     const auto hull = free(box("hull", {}));
     hull->setUseGravity(false);
     const auto arm = box("arm", {3, 0, 0}, vector3::one, &hull->object());

@@ -47,7 +47,7 @@ TEST_F(beamTests, aBeamBurnsWhatItTouchesAndEndsThere) {
     weaponLaser& beam = *world().first<weaponLaser>();
     patient& target = *world().first<patient>();
     beam.enableWeaponLaser();
-    seconds(1);
+    frames(50);
     EXPECT_NEAR(target.hits, 50, 2);
     EXPECT_NEAR(beam.lRenderer->points.back().z, 9.5f, 0.01f);
     EXPECT_TRUE(beam.hitSparks->isActive());

@@ -56,7 +56,7 @@ TEST_F(movesTests, blowsHurtPeopleAndVehicles) {
         SCOPED_TRACE((first ? "first person " : "third person ") + foe);
         makePlayer("armedPlayer", R"({ "name": "foe", "template": )" + foe + " }");
         if (first) changeView();
-        draw();
+        draw(), seconds(1);
         for (int i = 0; i < 2; ++i) {
             const float before = applyDamage::getCurrentHealthAmount(world().find("foe/body"));
             arms->inputWeaponMeleeAttack(), seconds(1.3f);

@@ -64,7 +64,7 @@ TEST_F(lessons, giveTimeAndPlayerBackHoweverTheyEnd) {
     }
 }
 TEST_F(lessons, letWhoFloatsFloatOn) {
-    make();
+    make(), frames(1);
     tap(keyCode::F), seconds(1);
     EXPECT_GT(body->transform.position().y, 2);
     its->activateTutorialByName("Second");

@@ -92,7 +92,7 @@ TEST_F(supportTools, writeDownWhatTheyAreTold) {
     const auto log = build(R"({ "DataLogger": { "logFrames": true, "logFixedFrames": true, "saveRate": 1, "outputFilePath": "notes/log.txt" } })");
     frames(2);
     DataLogger::Log("one");
-    seconds(1.2f);
+    frames(60);
     DataLogger::Log("two");
     world().destroyNow(log);
     EXPECT_EQ(readFile(folder + "/notes/log.txt"), "f2; ff2; one\nf62; ff62; two\n");
