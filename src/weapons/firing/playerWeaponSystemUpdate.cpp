@@ -23,7 +23,10 @@ void playerWeaponSystem::updateWeaponState() {
         else if (hasFireClip && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) returnFireClip(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
         if (trigger == triggers::locking) lockTarget(reach(), weaponsManager->targetToDamageLayer);
         if (trigger == triggers::burst && isPaceOver() && !(hasFireClip && isFireClipPlaying())) goOnWithBurst();
-    } else if (trigger == triggers::burst) pull(triggers::free);     // lowered; the rest must not go off when it is raised again
+    } else {
+        if (trigger == triggers::burst) pull(triggers::free);        // lowered; the rest must not go off when it is raised again
+        if (s.playAnimationBackwardOnlyOnAim) returnFireClip(false); // nor keep the next shot waiting
+    }
     checkDroppedShellsRemoval(gameTime().fixedStep);
 }
 /// The press has fired the first shot; the last turn is a release.

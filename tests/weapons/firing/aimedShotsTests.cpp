@@ -278,6 +278,15 @@ TEST_F(aimedOtherRounds, fallAsTheirShooterDoes) {
         EXPECT_NEAR(pull.y, 0, 0.05f);
     }
 }
+TEST_F(aimedShots, aBowShootsAtEachPressFromTheHip) {
+    atAllRates([&] {
+        meetFoe("Bow");
+        const weaponInfo& s = gun().weaponSettings;
+        const int had = s.clipSize + s.remainAmmo;
+        for (int i = 0; i < 4; ++i) hands.tap(keyCode::Mouse0), seconds(2.5f);
+        EXPECT_EQ(s.clipSize + s.remainAmmo, had - 4);
+    });
+}
 /// Its string is the slide of a gun that also tells when it is lowered, as one with a scope does.
 TEST_F(aimedShots, whoLowersAnyOtherGunHasItsSlideBack) {
     meetFoe("Bow");
