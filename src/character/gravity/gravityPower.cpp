@@ -114,13 +114,19 @@ void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
     }
     engage(flightState::flying);
 }
+/// His feet have come over the top of a wall, and his middle is still outside: upright about that, he would fall back.
+bool gravitySystem::isPastEdge() const {
+    rayHit floor;
+    const auto isAboveFloor = [&](vector3 from) { return findSolid(from, -regularGravity, floor, 1, layer); };
+    return isAboveFloor(playerTransform->position()) && !isAboveFloor(gravityCenter->position());
+}
 void gravitySystem::deactivateGravityPower() {
     if ((flight == flightState::none && returnsToRegularGravity()) || playerControllerManager->driving) return;
     changeColor(false);
     resetFlight();
     if (!returnsToRegularGravity()) {
         if (preserveVelocityWhenDisableGravityPower) keepVelocity(1);
-        checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
+        isPastEdge() ? checkRotateToSurfaceWithoutParent(regularGravity, rotateToRegularGravitySpeed) : checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
     }
     checkRotateCharacter(regularGravity);
     playerControllerManager->setCurrentNormalCharacter(regularGravity);  // its own follows when the turn ends

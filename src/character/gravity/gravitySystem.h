@@ -245,6 +245,7 @@ private:
     void showCursor(bool state);
     void updateLift();
     void keepOutOfFloorAndCeiling();
+    bool isPastEdge() const;
     void updateSearch();
     void updateHighSpeedFall();
     void shakeInFall(bool fast);

@@ -272,12 +272,14 @@ TEST_F(course, aWallBecomesTheFloorAndAPlanetIsWalkedAround) {
 }
 
 TEST_F(course, overAWallsEdgeOneComesOntoItsTopAndSoftlyDownAgain) {
-    for (const bool runs : {false, true}) {
-        SCOPED_TRACE(runs);
-        begin("wallWalk");
+    for (const float rate : {60.f, 144.f}) for (const bool runs : {false, true}) for (const bool letsGo : {false, true}) {
+        SCOPED_TRACE(toText(rate) + (runs ? " runs" : " walks") + (letsGo ? " and lets go past the edge" : ""));
+        begin("wallWalk", rate);
         if (runs) hands.press(LeftShift);
-        hold({W}, 6);
-        hands.release(LeftShift);
+        hands.press(W);
+        for (int i = 0; i < 360 && !(letsGo && gone().y > 12); ++i) play(0.02f);
+        hands.release(W), hands.release(LeftShift);
+        play(1);
         expectStanding();
         EXPECT_NEAR(body().position().y, 12, 0.05f);
         EXPECT_GT(body().up().y, 0.99f);
