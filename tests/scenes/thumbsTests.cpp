@@ -10,6 +10,7 @@
 #include "inventory/trade/inventoryBankUISystem.h"
 #include "inventory/trade/vendorUISystem.h"
 #include "npc/brain/friendListManager.h"
+#include "platform/graphics/inside/font.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
@@ -26,7 +27,7 @@
 #include "world/map/mapSystem.h"
 #include "world/missions/objectiveLogSystem.h"
 
-/// On a phone whatever can be pressed is hit within a fingertip of its middle, and nothing else is.
+/// On a phone whatever can be pressed is hit within a fingertip of its middle, and nothing else is; and whatever is written can be read.
 class thumbs : public testScene {
 protected:
     scriptedInput hands;
@@ -72,6 +73,9 @@ protected:
                         ADD_FAILURE() << page << ": " << control->object().path() << " at " << at.x << " " << at.y << (hit ? " is " + hit->object().path() : " misses");
         }
         EXPECT_GT(found, 0) << page;
+        for (const auto& text : world().all<uiText>())                  // whose box leaves them no room shrink
+            if (const auto sheet = text->rect()->canvas(); sheet && sheet->kind != canvas::kinds::world && text->object().isActiveInScene() && !text->text().empty())
+                EXPECT_GE(text->neededSize().y * sheet->scale(), font::named("sans").lineHeight(15) - 1) << page << ": too small to read: " << text->object().path() << ": " << text->text();
     }
 };
 

@@ -1,5 +1,7 @@
 #include "platform/ui/uiText.h"
 #include "platform/graphics/inside/textLines.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/devices.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/inside/uiPainter.h"
 
@@ -20,14 +22,19 @@ void uiText::setWraps(bool state) { write(wraps, state); }
 void uiText::setCutsOff(bool state) { write(cutsOff, state); }
 void uiText::setShrinks(bool state) { write(shrinks, state); }
 
+/// In pixels. On a phone of 6 inches a hundredth of its diagonal makes an "x" of 0.85 mm, which everybody reads. Half a screen has no room for it.
+static float smallestSize(const ref<::canvas>& on) {
+    const bool fillsScreen = on && on->kind != canvas::kinds::world && on->size().y * on->scale() > screenSize().y * 0.9f;
+    return fillsScreen && isTouchPlatform() ? std::ceil(length(screenSize()) / 100) : 1;
+}
 float uiText::lay(vector2 room, float pixelsPerUnit) const {
     constexpr float largest = 128;            // of a letter that is drawn pixel by pixel: all signs nearby share one picture
-    const float wanted = std::max(fontSize() * pixelsPerUnit, 1.f), unit = std::max(wanted / largest, 1.f) / pixelsPerUnit;
+    const float wanted = std::max(fontSize() * pixelsPerUnit, smallestSize(rect()->canvas())), unit = std::max(wanted / largest, 1.f) / pixelsPerUnit;
     textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largest)), wraps ? std::max(room.x / unit, 1.f) : 0.f,
         lineSpacing, static_cast<int>(alignment()) % 3};
     lines_->lay(text(), s);
     constexpr int smallest = 6;
-    for (; shrinks && s.pixels > smallest && (lines_->size().x * unit > room.x + 0.5f || lines_->size().y * unit > room.y + 0.5f); lines_->lay(text(), s))
+    for (; shrinks && s.pixels > smallest && (lines_->tearsWords() || lines_->size().x * unit > room.x + 0.5f || lines_->size().y * unit > room.y + 0.5f); lines_->lay(text(), s))
         s.pixels = std::max(smallest, std::min(s.pixels - 1, s.pixels * 15 / 16));
     return unit;
 }

@@ -134,7 +134,7 @@ TEST_F(iconOverThings, itNamesTheKeyOfWhateverOneHasInHand) {
 
 TEST_F(iconOverThings, itsSizeAndLookAreTheLabels) {
     makeThings();
-    EXPECT_EQ(devices->objectNameText->fontSize(), 12);
+    EXPECT_EQ(devices->objectNameText->fontSize(), 14);
     label->setTextFontSizeActive = true;
     label->textFontSize = 20;
     play(0.1f);

@@ -25,6 +25,7 @@ void textLines::lay(std::string_view text, const style& s) {
         generation_ = font::generation();
         letters_.clear();
         lines_ = 0;
+        tearsWords_ = false;
         size_ = {};
         lineHeight_ = std::round(s.face->lineHeight(s.pixels) * s.spacing);
         for (std::string_view rest = text; !rest.empty() || !lines_;) {
@@ -33,6 +34,7 @@ void textLines::lay(std::string_view text, const style& s) {
             rest.remove_prefix(std::min(end + 1, rest.size()));
             do {
                 const std::size_t n = s.width > 0 ? fitting(paragraph, s) : paragraph.size();
+                tearsWords_ = tearsWords_ || (n < paragraph.size() && paragraph[n] != ' ');
                 addLine(paragraph.substr(0, n));
                 paragraph.remove_prefix(n);
                 while (paragraph.starts_with(' ')) paragraph.remove_prefix(1);

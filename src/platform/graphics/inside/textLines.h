@@ -21,6 +21,7 @@ public:
     int lines() const { return lines_; }
     float lineHeight() const { return lineHeight_; }
     vector2 size() const { return size_; }    ///< Of the widest line, and of all lines.
+    bool tearsWords() const { return tearsWords_; }        ///< One is wider than its lines.
 
 private:
     void addLine(std::string_view);
@@ -29,6 +30,7 @@ private:
     unsigned generation_ = 0;
     std::vector<placed> letters_;
     int lines_ = 0;
+    bool tearsWords_ = false;
     float lineHeight_ = 0;
     vector2 size_;
 };
