@@ -129,11 +129,9 @@ void playerCamera::inputLookAtTarget() {
     const bool ends = isCameraTypeFree() ? lookingAtTarget : targetToLook && (cursor || !next);
     if (!ends && !canActivateLookAtTargetEnabled) return;
     if (isCameraTypeFree()) {
-        constexpr float inReach = 4;
         const ref<transform> near = ends || playerAiming ? nullptr : inner->findTargetAtHand().whole;
-        const bool canStrike = near && distance(near->position(), playerCameraTransform->position()) < inReach;
         const bool aloneFights = inner->isFoughtBy(near) && !inner->isFoughtBy(inner->findTargetInView().whole);
-        if ((canStrike || aloneFights) && inner->lockOnAtHand()) return;      // they come before all whom he sees
+        if ((inner->canStrike(near) || aloneFights) && inner->lockOnAtHand()) return;      // they come before all whom he sees
         setLookAtTargetStateInput(!ends);
         const bool isDone = ends || lookingAtTarget || inner->lockOnAtHand();
         if (!isDone && !playerAiming) resetCameraRotation();       // it looks ahead at least

@@ -6,6 +6,7 @@
 #include "damage/applyDamage.h"
 #include "damage/healthSettings.h"
 #include "melee/matchPlayerToTargetSystem.h"
+#include "npc/brain/findObjectivesSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/math/lists.h"
 #include "platform/physics/collider.h"
@@ -52,10 +53,10 @@ ref<transform> playerCamera::inside::aimPointOf(const ref<transform>& target) {
     const auto point = target ? applyDamage::getPlaceToShoot(&target->object()) : nullptr;
     return point ? point : target;
 }
-/// Neither its own parts nor the player's are in the way.
+/// Neither its own parts nor the player's are in the way, nor who falls just now.
 bool playerCamera::inside::isHidden(const ref<transform>& target, vector3 from, vector3 to) const {
     rayHit met;
-    return findSolid(from, to - from, met, distance(from, to), rig.layerToLook, {target, rig.character()});
+    return findSolid(from, to - from, met, distance(from, to), rig.layerToLook, {target, rig.character(), rig.previousTargetToLook});
 }
 
 std::vector<ref<transform>> playerCamera::inside::targetsInView() const {
@@ -85,24 +86,35 @@ ref<transform> playerCamera::inside::pointToLookOn(const ref<transform>& target,
     const auto part = lowest(parts, limit, [&](const auto& p) { return distanceToMiddle(p); });
     return part ? part : aimPointOf(target);
 }
+/// Who sleeps, or has seen nobody yet, does nothing.
+static bool isAwake(const ref<transform>& who) {
+    const auto mind = who ? who->object().get<findObjectivesSystem>() : nullptr;
+    return who && (!mind || mind->isOnSpotted());
+}
 /// He has seen the player, and comes for him.
 bool playerCamera::inside::isFoughtBy(const ref<transform>& target) const {
     const auto fight = rig.character() ? rig.character()->object().get<matchPlayerToTargetSystem>() : nullptr;
-    return target && fight && contains(fight->charactersAround, target);
+    return isAwake(target) && fight && contains(fight->charactersAround, target);
 }
+float playerCamera::inside::farFrom(const ref<transform>& target) const { return distance(target->position(), rig.playerCameraTransform->position()); }
+bool playerCamera::inside::canStrike(const ref<transform>& target) const { return isAwake(target) && farFrom(target) < inReach; }
 /// The nearest who stands where he could be fought at once. Who sleeps counts as three times as far away; whom one doesn't see
-/// as twice, unless he can strike. A new lock finds all who fight, also from afar and from a wall above.
+/// as twice, unless he can strike. A new lock finds all who fight, also from afar and from a wall above, and in reach first whom
+/// one looks at. After a death it is also who lies there, if nobody stands: he is going to rise.
 playerCamera::inside::lockTarget playerCamera::inside::findTargetAtHand() {
-    constexpr float atHand = 10, inReach = 3;
+    constexpr float atHand = 10, close = 3, underTheCross = 8;
     std::vector<ref<transform>> around;
     const vector3 eyes = rig.pivotCameraTransform->position();
+    const bool isNew = !rig.lookingAtTarget, isBeaten = !isNew && rig.previousTargetToLook && applyDamage::checkIfDead(&rig.previousTargetToLook->object());
+    const auto lies = [](const auto& t) { return applyDamage::isCharacterInRagdollState(&t->object()); };
     for (const auto& t : targetsAround())
-        if (!applyDamage::isCharacterInRagdollState(&t->object()) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
+        if ((isBeaten || !lies(t)) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
     const auto closest = lowest(around, endless, [&](const auto& t) {
-        const float away = distance(t->position(), rig.playerCameraTransform->position());
-        const bool isNoticed = away < inReach || screenPlace(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
+        const float away = farFrom(t), aside = angleBetween(rig.mainCameraTransform->forward(), aimPointOf(t)->position() - rig.mainCameraTransform->position());
+        if (isNew && away < inReach && aside < underTheCross) return (aside + away) / 100;        // of two in a row the first one
+        const bool isNoticed = away < close || screenPlace(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
         const bool fights = isFoughtBy(t);
-        return away > (fights && !rig.lookingAtTarget ? rig.maxDistanceToFindTarget : atHand) ? endless : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3);
+        return away > (fights && isNew ? rig.maxDistanceToFindTarget : atHand) ? endless : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3) * (lies(t) ? 100 : 1);
     });
     if (closest) rig.targetsListToLookTransform = around;
     return {closest, pointToLookOn(closest, endless)};

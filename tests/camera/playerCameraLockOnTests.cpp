@@ -144,8 +144,24 @@ TEST_F(lockOnTest, goesOnToWhoStillStands) {
     play(0.2f);
     EXPECT_TRUE(rig->targetToLook && rig->targetToLook->isSameOrBelow(&second->transform));
     second->get<health>()->killByButton();
-    play(5);
-    EXPECT_FALSE(rig->lookingAtTarget) << "the first one lay, too";
+    play(0.2f);
+    EXPECT_TRUE(rig->targetToLook && rig->targetToLook->isSameOrBelow(&first->transform)) << "who lies there is going to rise";
+}
+
+/// As he falls he is between them.
+TEST_F(lockOnTest, goesOnToWhoStandsBehindTheBeaten) {
+    makePlayer();
+    const auto foeAt = [&](float z) { return build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, )" + toText(z) + R"(], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })"); };
+    const auto first = foeAt(1.2f);
+    play(0.5f);
+    lockOn();
+    const auto next = foeAt(2.6f);
+    play(0.5f);
+    hitInfo hit;
+    hit.attacker = rig->playerControllerSceneObject;
+    first->get<health>()->killCharacter(hit);
+    play(0.2f);
+    EXPECT_TRUE(rig->targetToLook && rig->targetToLook->isSameOrBelow(&next->transform));
 }
 
 /// Though somebody far away stands right under the cross.
@@ -165,6 +181,15 @@ TEST_F(lockOnTest, takesWhoCanStrikeFirst) {
     next->setActive(false);
     lockOn();
     EXPECT_EQ(rig->targetToLook, chest(far));
+}
+
+/// In a brawl the nearest one is not always whom one means.
+TEST_F(lockOnTest, takesWhomOneLooksAtOfTwoWhoCanStrike) {
+    makePlayer();
+    const auto ahead = enemyAt({0, 0, 3});
+    enemyAt({1.5f, 0, 1.5f}, "nearer");
+    lockOn();
+    EXPECT_EQ(rig->targetToLook, chest(ahead));
 }
 
 TEST_F(lockOnTest, goesOnToTheNearestWhoCanStrikeEvenBehind) {

@@ -78,6 +78,11 @@ TEST_F(fightsByHand, lockedOnAtArmsLengthOneSeesWhomOneStrikes) {
     EXPECT_LT(hidden, locked / 10);
 }
 
+TEST_F(fightsByHand, oneLocksOnToWhomOneLooksAtPastASleeper) {
+    begin(R"({ "name": "beside", "template": "npc/asleep", "localPosition": [2.4, 0.05, 24] }, { "name": "ahead", "template": "npc/asleep", "localPosition": [0, 0.05, 30] })");
+    hands.tap(keyCode::Tab), play(0.2f);
+    EXPECT_TRUE(rig->targetToLook && rig->targetToLook->isSameOrBelow(&world().find("ahead")->transform));
+}
 TEST_F(fightsByHand, lockedOnNoseToNoseOneHitsHimFromTheHip) {
     begin(R"({ "name": "foe", "template": "npc/withFists", "localPosition": [0, 0.05, 27], "localRotation": [0, 180, 0] })");
     drawPistol();

@@ -86,6 +86,9 @@ struct playerCamera::inside {
     lockTarget findTargetToward(vector2 drag);
     lockTarget findTargetAtHand();                      // in the picture or not
     bool isFoughtBy(const ref<transform>& target) const;
+    static constexpr float inReach = 4;
+    float farFrom(const ref<transform>& target) const;
+    bool canStrike(const ref<transform>& target) const;
     bool lockOnAtHand();
     bool takeFound(const lockTarget&);
     std::vector<ref<transform>> targetsAround() const, targetsInView() const;
