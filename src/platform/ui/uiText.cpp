@@ -34,7 +34,8 @@ float uiText::lay(vector2 room, float pixelsPerUnit) const {
         lineSpacing, static_cast<int>(alignment()) % 3};
     lines_->lay(text(), s);
     constexpr int smallest = 6;
-    for (; shrinks && s.pixels > smallest && (lines_->tearsWords() || lines_->size().x * unit > room.x + 0.5f || lines_->size().y * unit > room.y + 0.5f); lines_->lay(text(), s))
+    const auto fits = [&] { return !lines_->tearsWords() && lines_->size().x * unit <= room.x + 0.5f && lines_->size().y * unit <= room.y + 0.5f; };
+    for (; shrinks && s.pixels > smallest && !fits(); lines_->lay(text(), s))
         s.pixels = std::max(smallest, std::min(s.pixels - 1, s.pixels * 15 / 16));
     return unit;
 }
