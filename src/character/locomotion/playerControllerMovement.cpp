@@ -21,6 +21,7 @@ void playerController::step() {
     isMoving = isPlayerMoving(0.1f);
     currentMoveInput = withLengthAtMost(currentMoveInput, 1);
     if (!gravityPowerActive && (inner->movesByAnimation() || !playerOnGround)) currentVelocity = mainRigidbody->velocity();
+    inner->keepStride();
 
     inner->updateTurnAndForwardAmount();
     inner->updateFacing();
@@ -49,6 +50,13 @@ void playerController::step() {
     }
     if (lockedCameraActive && isPlayerMovingOn2_5dWorld()) inner->stayOn2_5dPlane();
     if (useLandMark) updateLandMark();
+}
+
+/// The animation gives him his speed once a frame. A long one has several steps, and what he pushes has stopped him after the first.
+void playerController::inside::keepStride() {
+    const bool isFirst = std::exchange(frameOfStride, gameTime().frame) != gameTime().frame;
+    if (isFirst) stride = projectOnPlane(his.currentVelocity, playerTransformUp);
+    else if (his.playerOnGround && movesByAnimation()) his.currentVelocity = stride + project(his.currentVelocity, playerTransformUp);
 }
 
 void playerController::inside::readAxes() {

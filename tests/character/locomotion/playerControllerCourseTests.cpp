@@ -151,10 +151,12 @@ TEST_F(course, nobodyRunsOnTheSpotAtTheEdgeOfTheWorld) {
     EXPECT_EQ(player().currentMoveInput, vector3::zero);
 }
 TEST_F(course, aPileOfCratesIsPushedAsOneIs) {
-    beginOnPlain();
-    const auto crate = build(R"([ { "template": "playground/carrying/crate", "localPosition": [0, 100.28, -2] }, { "template": "playground/carrying/crate", "localPosition": [0, 100.84, -2] } ])");
-    hold({keyCode::W}, 1.5f);
-    EXPECT_LT(crate->transform.position().z, -2.5f);
+    for (const float rate : {30.f, 60.f}) {
+        beginOnPlain(rate);
+        const auto crate = build(R"([ { "template": "playground/carrying/crate", "localPosition": [0, 100.28, -2] }, { "template": "playground/carrying/crate", "localPosition": [0, 100.84, -2] } ])");
+        hold({keyCode::W}, 1.5f);
+        EXPECT_LT(crate->transform.position().z, -2.5f) << rate;
+    }
 }
 TEST_F(course, whatLiesOnAPlanetIsPushedRoundIt) {
     beginAt("yard/course/planet/start", 50);

@@ -148,6 +148,9 @@ struct playerController::inside {
     moment lastTimeInput, lastTimeCheckToKeepWeapon;
     bool tankModeActive = false, tankModeCurrentlyEnabled = false, scrollModeActive = false, regularAirboneIDActivePreviously = false;
     void moveByAnimation(const rootMotionInfo&);
+    void keepStride();
+    vector3 stride;
+    std::uint64_t frameOfStride = 0;
     bool movedByRootMotion() const;                     // it is wanted, and neither a landing nor strafing rests it
     void updateRootMotionPauseAfterLanding();
     struct { bool checking = false, paused = false; float since = 0; } rootMotionPause;
