@@ -15,6 +15,7 @@
 #include "input/playerInputManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
+#include "npc/brain/friendListManager.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
@@ -503,6 +504,18 @@ TEST_F(arenaForTwo, eachChoosesInHisOwnPockets) {
     press(keyCode::Mouse0);
     EXPECT_FALSE(selectedElement(0));
     EXPECT_EQ(selectedElement(1), his);
+}
+/// He came along with the second one, and the first one's list of friends was empty.
+TEST_F(arenaForTwo, eachCallsTheFriend) {
+    const auto friend_ = world().find("things/friend/body");
+    for (const auto& [who, other] : {std::pair{first, second}, {second, first}}) {
+        who->transform.setPosition({-8, 0.05f, 6}), other->transform.setPosition({8, 0.05f, -6});
+        who->get<friendListManager>()->callToFriends(), seconds(6);
+        EXPECT_LT(distance(friend_->transform.position(), who->transform.position()), 6) << who->path();
+    }
+    second->get<health>()->killByButton(), seconds(1);
+    first->get<friendListManager>()->callToFriends(), seconds(10);
+    EXPECT_LT(distance(friend_->transform.position(), first->transform.position()), 6) << "away from who has fallen";
 }
 /// Whoever is quicker takes nothing from the other.
 TEST_F(arenaForTwo, eachFindsTheSameArms) {

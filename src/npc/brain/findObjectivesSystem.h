@@ -166,6 +166,7 @@ public:
     // The partner
     void checkPartnerState();
     void addPlayerAsPartner(ref<sceneObject> objectToCheck);
+    void goAlongWith(ref<sceneObject> who);    ///< From now on, whomever it went with.
     void removeCurrentPartner();
     void removePartner();
     bool isPartnerFound() const { return partnerFound; }

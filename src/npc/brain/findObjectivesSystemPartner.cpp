@@ -20,15 +20,18 @@ void findObjectivesSystem::checkPossiblePartner(ref<sceneObject> character) {
         return enemyDetected(who);
     }
     if (!followPartnerOnTrigger || applyDamage::checkIfDead(who)) return;
+    goAlongWith(who);
+    if (onSpotted) return;                                 // it comes along after the fight
+    AINavMeshManager->send(errands::partner, &who->transform);
+    if (useEventOnPartnerFound) eventOnPartnerFound();
+}
+void findObjectivesSystem::goAlongWith(ref<sceneObject> who) {
     partner = who;
     playerControllerPartner = who->get<playerController>();
     partnerFound = true;
     disableWanderValues();
     if (checkingNoiseActive) checkIfResumeAfterCheckingNoise();
     AINavMeshManager->setPartnerFoundInfo(&who->transform);
-    if (onSpotted) return;                                 // it comes along after the fight
-    AINavMeshManager->send(errands::partner, &who->transform);
-    if (useEventOnPartnerFound) eventOnPartnerFound();
 }
 void findObjectivesSystem::addPlayerAsPartner(ref<sceneObject> objectToCheck) {
     followPartnerOnTrigger = true;
@@ -79,7 +82,8 @@ void findObjectivesSystem::checkPartnerDistance() {
 // In his vehicle
 
 void findObjectivesSystem::followIntoVehicle() {
-    if (!playerControllerPartner->isPlayerDriving() || AINavMeshManager->isCharacterAttacking()) return getOffFromVehicle();
+    const bool isElsewhere = currentVehicle && currentVehicle != playerControllerPartner->getCurrentVehicle();
+    if (!playerControllerPartner->isPlayerDriving() || isElsewhere || AINavMeshManager->isCharacterAttacking()) return getOffFromVehicle();
     if (characterOnVehicle) {
         const auto seats = currentVehicleHUDManagerToGetOn ? currentVehicleHUDManagerToGetOn->IKDrivingManager : nullptr;
         if (seats && !seats->isAboard(AISceneObject)) getOffFromVehicle();     // thrown out, or it drove off too soon

@@ -25,7 +25,17 @@ void friendListManager::checkEventOnSystemDisabled() { if (useEventIfSystemDisab
 
 // Who is in it
 
-void friendListManager::addFriend(ref<sceneObject> friend_) {
+static ref<findObjectivesSystem> brainOf(const friendInfo& its) { return its.friendTransform->object().getBelow<findObjectivesSystem>(); }
+/// Those who play at one screen have their friends together.
+std::vector<ref<friendListManager>> friendListManager::together() {
+    const ref<friendListManager> own = this;
+    std::vector<ref<friendListManager>> lists;
+    if (mainPlayerCharactersManager)
+        for (const auto& player : mainPlayerCharactersManager->playerList) if (!player->useByAI && player->mainFriendListManager) lists.push_back(player->mainFriendListManager);
+    return contains(lists, own) ? lists : std::vector{own};
+}
+void friendListManager::addFriend(ref<sceneObject> friend_) { for (const auto& list : together()) list->add(friend_); }
+void friendListManager::add(const ref<sceneObject>& friend_) {
     dropGone();
     if (checkIfContains(&friend_->transform)) return;
     const ref<sceneObject> row = friendListElement ? oneMore(friendListElement, friendListElement->parent()) : nullptr;
@@ -49,9 +59,18 @@ template <class Goes> void friendListManager::removeWhere(Goes&& goes) {
         return left;
     });
 }
-void friendListManager::removeFriend(ref<transform> friend_) { removeWhere([&](const friendInfo& its) { return its.friendTransform == friend_; }); }
+/// Whoever has fallen leaves him to the others.
+void friendListManager::removeFriend(ref<transform> friend_) {
+    const bool hasFallen = applyDamage::checkIfDead(&object());
+    for (const auto& list : together()) if (!hasFallen || list == this) list->removeWhere([&](const friendInfo& its) { return its.friendTransform == friend_; });
+}
 void friendListManager::removeAllFriends() { removeWhere([](const friendInfo&) { return true; }); }
-void friendListManager::dropGone() { removeWhere([](const friendInfo& its) { return !its.friendTransform; }); }
+void friendListManager::dropGone() {
+    removeWhere([](const friendInfo& its) {
+        const auto brain = its.friendTransform ? brainOf(its) : nullptr;
+        return !its.friendTransform || (brain && brain->AIDead && !brain->partnerFound);
+    });
+}
 bool friendListManager::checkIfContains(ref<transform> friend_) const {
     return std::any_of(friendsList.begin(), friendsList.end(), [&](const auto& its) { return its->friendTransform == friend_; });
 }
@@ -63,7 +82,8 @@ void friendListManager::findFriendsInRadius(float radius) {
 }
 void friendListManager::setFriendListName() { for (int number = 1; const auto& its : friendsList) write(its->nameText, std::to_string(number++) + ".- " + its->Name); }
 void friendListManager::setCurrentStateText(int index, const std::string& state) {
-    if (index >= 0 && index < static_cast<int>(friendsList.size())) write(friendsList[index]->currentState, "State: " + state);
+    if (index < 0 || index >= static_cast<int>(friendsList.size())) return;
+    for (const auto& list : together()) for (const auto& his : list->friendsList) if (his->friendTransform == friendsList[index]->friendTransform) write(his->currentState, "State: " + state);
 }
 
 // Orders
@@ -99,6 +119,7 @@ void friendListManager::order(int index, const std::string& name) {
     else if (!name.empty()) about = &object().transform;
     if (!about) return;
     setCurrentStateText(index, name);
+    if (const auto brain = brainOf(*its); brain && brain->isEnabled() && brain->partner != &object()) brain->goAlongWith(&object());
     if (its->friendRemoteEventSystem) its->friendRemoteEventSystem->callRemoteEventWithTransform(name, about);
 }
 void friendListManager::switchToCharacter(ref<transform> character) {

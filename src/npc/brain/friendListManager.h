@@ -62,6 +62,8 @@ protected:
     void switchedOff() override;
 
 private:
+    std::vector<ref<friendListManager>> together();
+    void add(const ref<sceneObject>& friend_);
     template <class Buttons> std::string orderOf(const Buttons&, const ref<uiButton>& pressed) const;
     void order(const std::string& name);       // to all
     void order(int index, const std::string& name);
