@@ -244,6 +244,7 @@ private:
     void checkPossiblePartner(ref<sceneObject> character);         // somebody harmless has come near
     void checkPartnerDistance();
     void standByPartner();
+    void keepUp();
     void losePartner();                                            // he is dead, gone or too far away
     void followIntoVehicle();
     void checkAttackOrder();

@@ -51,8 +51,16 @@ void findObjectivesSystem::checkPartnerState() {
         const bool waits = AINavMeshManager->isCharacterWaiting();
         if (!waits) followIntoVehicle();
         if (!waits || onSpotted) playerControllerManager->setCrouchState(playerControllerPartner->isCrouching() && !onSpotted);      // upright it would give away who creeps
+        keepUp();
     }
     if (AINavMeshManager->isCharacterAttacking() && !resumeActivity.running()) checkAttackOrder();
+}
+/// It runs only where its partner does, who is heard as far.
+void findObjectivesSystem::keepUp() {
+    playerController& body = *playerControllerManager;
+    const bool follows = !onSpotted && AINavMeshManager->getCurrentTarget() == &partner->transform;
+    const bool runs = follows && playerControllerPartner->isPlayerRunning() && distance(AITransform->position(), partner->transform.position()) > (body.isPlayerRunning() ? 5 : 8);
+    if (runs != body.isPlayerRunning()) body.setRunnningState(runs);
 }
 /// It fights whom it is sent against, whatever side he is on. He may have fallen before it came.
 void findObjectivesSystem::checkAttackOrder() {
@@ -132,6 +140,7 @@ void findObjectivesSystem::removeCurrentPartner() {
 void findObjectivesSystem::removePartner() {
     getOffFromVehicle();                                   // nobody else would get it out
     if (partnerFound) playerControllerManager->setCrouchState(false);
+    if (partnerFound && playerControllerManager->isPlayerRunning()) playerControllerManager->setRunnningState(false);
     partnerFound = false;
     partner = {};
     playerControllerPartner = {};

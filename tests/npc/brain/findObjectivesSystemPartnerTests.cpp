@@ -56,6 +56,18 @@ TEST_F(companions, goAlongWithTheNearestAndWithWhoIsLeft) {
     EXPECT_EQ(friend_->partner, farther);
 }
 
+/// They only walked, and were ever farther behind.
+TEST_F(companions, keepUpWithWhoRuns) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    seconds(1);
+    partner->get<playerController>()->setRunnningState(true);
+    for (int i = 0; i < 280; ++i) partner->transform.setPosition(partner->transform.position() + vector3{0, 0, 7 * step}), frames(1);
+    EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 11);
+    partner->get<playerController>()->setRunnningState(false), frames(2);
+    EXPECT_FALSE(friend_->playerControllerManager->isPlayerRunning());
+}
+
 TEST_F(companions, standByWhoIsAttackedBehindThem) {
     const auto [friend_, raider] = shootAtOneBehind("raider", -8);
     EXPECT_EQ(friend_->getCurrentTargetToAttack(), raider->AISceneObject);
