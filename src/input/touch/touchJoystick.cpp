@@ -97,8 +97,11 @@ void touchJoystick::moveJoystick() {
     const auto currentPressedTouch = std::find_if(records.begin(), records.end(), [this](const touchRecord& t) { return t.fingerId == currentFingerId; });
     if (currentPressedTouch == records.end() || currentPressedTouch->phase == touchPhase::Ended) return resetJoystickPosition();
 
-    const vector2 globalTouchPosition = currentPressedTouch->position, base = basePosition();
-    const float radius = reach();
+    const vector2 globalTouchPosition = currentPressedTouch->position;
+    const float radius = reach(), farthest = radius * 1.5f;
+    if (const vector2 away = globalTouchPosition - basePosition(); followsThumb && length(away) > farthest)
+        takeHold({currentPressedTouch->phase, currentFingerId, globalTouchPosition - withLengthAtMost(away, farthest)});
+    const vector2 base = basePosition();
     const vector2 differenceVector = withLengthAtMost(globalTouchPosition - base, radius);
     if (stickRectTransform) stickRectTransform->setPosition({base.x + differenceVector.x, base.y + differenceVector.y, 0});
 

@@ -48,6 +48,16 @@ TEST_F(touchSticks, followTheirFingerAndSpringBack) {
     EXPECT_TRUE(!left->touching && left->GetAxis() == vector2() && at(left->stick) == vector2(200, 200) && at(left->stickBase) == vector2(200, 200));
 }
 
+/// No thumb stays where it went down.
+TEST_F(touchSticks, turnRoundAtOnceForAThumbThatHasCreptOn) {
+    place(1280, 720, R"(, "followsThumb": true)");
+    drag({150, 150});
+    EXPECT_EQ(drag({150, 220}), vector2(0, 1));
+    EXPECT_EQ(at(left->stickBase), vector2(150, 150)) << "while it only pushes, the base stays";
+    drag({150, 350});
+    EXPECT_EQ(drag({150, 225}), vector2(0, -1));
+}
+
 TEST_F(touchSticks, takeOnlyFingersThatGoDownOnThem) {
     drag({600, 600});
     drag({200, 200});                          // slides onto it
