@@ -12,6 +12,7 @@
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "inventory/trade/currencySystem.h"
+#include "inventory/trade/inventoryBankSystem.h"
 #include "inventory/trade/inventoryBankUISystem.h"
 #include "inventory/trade/vendorUISystem.h"
 #include "platform/audio/soundListener.h"
@@ -169,6 +170,33 @@ TEST_F(playedMenus, aClickAtTheBankOnlyChoosesAThing) {
     hands.placeMouse({at.x + 20, at.y}), frames(5), hands.release(keyCode::Mouse0), frames(2);
     EXPECT_TRUE(bank->currentInventoryObject);
     EXPECT_FALSE(bank->settingAmountObjectsToMove) << "it asks how many shall go across";
+}
+/// The second one moved all, and sold the pistol with the rifle.
+TEST_F(playedMenus, takeADoubleClickForOne) {
+    setScreenSize(1280, 720);
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    const auto pockets = player("pockets")->get<inventoryManager>();
+    const auto has = [&](const char* what) { return pockets->getInventoryObjectAmountByName(what); };
+    const auto clickTwice = [&](const char* button) {
+        const auto rect = player(button)->get<uiRect>();
+        const vector3 at = player(button)->transform.pointToWorld({(0.5f - rect->pivot().x) * rect->width(), (0.5f - rect->pivot().y) * rect->height(), 0});
+        for (int i = 0; i < 2; ++i) hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0), frames(8);
+    };
+    pockets->addObjectAmountToInventoryByName("Apple", 3);
+    const auto bank = player("bank")->get<inventoryBankUISystem>();
+    bank->setCurrentInventoryBankSystem(world().find("market/bank")), bank->openOrCloseInventoryBankMenu(true), frames(5);
+    for (std::size_t i = 0; i < pockets->inventoryList.size(); ++i) if (pockets->inventoryList[i]->Name == "Apple") bank->playerIconElementList[i]->object().get<uiButton>()->click();
+    clickTwice("bank/panel/across");
+    EXPECT_TRUE(bank->settingAmountObjectsToMove && has("Apple") == 3) << "it asks how many";
+    bank->openOrCloseInventoryBankMenu(false), frames(5);
+
+    const auto shop = player("shop")->get<vendorUISystem>();
+    for (const auto& counter : world().all<inventoryBankSystem>()) if (counter->useAsVendorSystem) shop->setCurrentInventoryBankSystem(&counter->object());
+    shop->openOrCloseVendorMenu(true), shop->setSellMode(), frames(5);
+    for (const auto& what : std::vector(shop->vendorObjectSlotPanelInfoList)) if (what->Name == "Rifle") shop->getObjectPressedButton(what->button);
+    clickTwice("shop/panel/window/sell");
+    EXPECT_EQ(has("Pistol"), 1);
 }
 /// The way from a photograph to the buttons crosses all that lie below it.
 TEST_F(playedMenus, enlargeThePhotographThatKeysHavePressed) {

@@ -236,6 +236,7 @@ void vendorUISystem::getObjectPressedButton(ref<uiButton> buttonObj) {
     int index = -1;
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) if (buttonObj && vendorObjectSlotPanelInfoList[i]->button == buttonObj) index = static_cast<int>(i);
     setObjectInfo(index);
+    soldOutAt = -1;
 }
 void vendorUISystem::setObjectInfo(int index) {
     if (currentVendorObjectSlotPanelInfo) show(currentVendorObjectSlotPanelInfo->pressedIcon, false);
@@ -344,6 +345,7 @@ static int slotOf(const inventoryInfo& what, const std::vector<std::shared_ptr<i
 void vendorUISystem::confirmSellObject() {
     const goods what = currentInventoryObject;
     if (!what || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
+    if (gameTime().realTime - soldOutAt < 0.4) return void(soldOutAt = gameTime().realTime);      // whoever clicks on doesn't mean what comes next
     const int index = slotOf(*what, playerInventoryManager->inventoryList);
     if (index < 0) {
         if (showDebugPrint) logInformation("WARNING: Not inventory object found on player's inventory with name " + what->Name + ", make sure that object exist and is configured properly");
@@ -354,7 +356,7 @@ void vendorUISystem::confirmSellObject() {
     if (sold < 1) return;
     what->amount -= sold;
     const float price = what->sellPrice;
-    if (what->amount < 1) removeButton();
+    if (what->amount < 1) removeButton(), soldOutAt = gameTime().realTime;
     else showStock();
     mainCurrencySystem->increaseTotalMoneyAmount(price * static_cast<float>(sold));
     eventOnSale();

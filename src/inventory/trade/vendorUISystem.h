@@ -86,4 +86,5 @@ private:
     void updateInventoryListOnVendorSystem();
     void AutoScroll();                         // the goods to their top
     void takeWhatIsLit();
+    double soldOutAt = -1;                     // the last one of a ware went then, and the next one was chosen by itself
 };

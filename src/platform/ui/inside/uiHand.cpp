@@ -60,8 +60,8 @@ void uiHand::moveTo(vector2 pixels) {
 
 void uiHand::press() {
     down_ = true;
-    const bool clicksTwice = clicked_ && !clicked_->isActiveInScene() && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressedAt) < fingertip();
-    if (clicksTwice) return;                   // and means nothing of what has come in its place
+    const bool isAgain = clicked_ && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressedAt) < fingertip();
+    if (isAgain && takerFrom(ui().frontAt(info_.pressedAt), {callback::pointerClicked}) != clicked_) return;    // a double click means nothing of what has come in its place or over it
     info_.pressedAt = info_.position;
     pressed_ = taker({callback::pointerDown});
     clickable_ = taker({callback::pointerClicked});
