@@ -14,6 +14,7 @@ public:
     bool canBeUsed() const;                   ///< Switched on, interactable, and no group above forbids it.
     void select();                            ///< The gamepad stands on it from now on.
     bool isPressed() const { return held_ > 0; }
+    virtual bool hears(callback) const { return true; }    ///< Of the pointer's: what means nothing to it now goes to whatever it lies on.
 
 protected:
     void created() override;

@@ -15,6 +15,7 @@ public:
 
     void setValue(float);
     void setHandleSize(float);
+    bool hears(callback which) const override { return which != callback::pointerClicked || steps == 2; }  ///< Only a switch is clicked: any other one follows at once.
 
 protected:
     void created() override;

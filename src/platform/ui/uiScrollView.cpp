@@ -78,13 +78,18 @@ void uiScrollView::followBar(ref<uiScrollBar> bar) {
     if (bar == verticalBar) setVerticalPosition(bar->value);
 }
 
+static constexpr float slowing = 5;           // what is left of its speed: e to the minus so many, each second
+bool uiScrollView::stop() {
+    if (held_) return false;
+    const vector2 before = scrolled(), most = hidden(), end = before + std::exchange(speed_, {}) / slowing;
+    return distance({clamp(end.x, 0, most.x), clamp(end.y, 0, most.y)}, before) > 10;
+}
 void uiScrollView::frame() {
     if (!(hidden() == shown_)) {  // something came or went
         scrollTo(scrolled());
         showPosition();
     }
     if (held_ || (speed_.x == 0 && speed_.y == 0)) return;
-    constexpr float slowing = 5;
     const float kept = std::exp(-slowing * realFrameTime());
     scrollTo(scrolled() + speed_ * ((1 - kept) / slowing));  // as far at any frame rate
     speed_ *= kept;

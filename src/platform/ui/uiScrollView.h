@@ -17,6 +17,7 @@ public:
     void setVerticalPosition(float);
     void reveal(ref<uiRect>);                 ///< Moves as far as it takes to show an element of its content.
     void followBar(ref<uiScrollBar>);
+    bool stop();                              ///< Ends its gliding. True: it would have gone on by more than a little.
 
 protected:
     void created() override;

@@ -49,10 +49,12 @@ void uiSlider::pointerDown(const pointerInfo& p) {
     uiControl::pointerDown(p);
     if (!isSwitch()) follow(p);
 }
-void uiSlider::dragged(const pointerInfo& p) { if (!isSwitch()) follow(p); }
+void uiSlider::dragged(const pointerInfo& p) { follow(p); }
 void uiSlider::pointerUp(const pointerInfo& p) {
     uiControl::pointerUp(p);
-    const bool isHere = !isWayOff(p.pressedAt, p.position) || object().get<uiRect>()->contains(p.position);
+    const vector2 way = p.position - p.pressedAt;
+    const bool isAlong = isUpright(direction) == (std::fabs(way.y) > std::fabs(way.x));      // across it, a list is pulled
+    const bool isHere = !isWayOff(p.pressedAt, p.position) || (isAlong && object().get<uiRect>()->contains(p.position));
     if (isSwitch() && isHere && canBeUsed()) setFraction(1 - fraction());
 }
 bool uiSlider::steered(vector2 d) {

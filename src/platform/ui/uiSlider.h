@@ -18,6 +18,7 @@ public:
     void setValue(float);
     float fraction() const;                   ///< 0..1 of the way between the limits.
     void setFraction(float);
+    bool hears(callback which) const override { return which != callback::dragged || !isSwitch(); }        ///< A switch leaves strokes to its list.
 
 protected:
     void created() override;

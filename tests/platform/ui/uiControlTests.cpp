@@ -102,6 +102,12 @@ TEST_F(widgets, aScrollBarWithTwoPlacesIsASwitch) {
     EXPECT_EQ(b->value(), 1);
 }
 
+/// A press that moves a little is still a click, but here there is nothing to click.
+TEST_F(widgets, aScrollBarFollowsFromTheFirstPixelOn) {
+    const auto b = build<uiScrollBar>(R"("uiImage": {}, "uiRect": {"size": [200, 20]}, "uiScrollBar": {"direction": "right", "value": 0.5}, "children": [{"name": "handle", "uiImage": {}}])");
+    drag({640, 360}, {648, 360});
+    EXPECT_NEAR(b->value(), 0.55f, 0.01f);
+}
 TEST_F(widgets, aScrollViewGlidesOnOnlyWhenItIsThrown) {
     const auto v = build<uiScrollView>(R"("uiImage": {}, "uiRect": {"size": [200, 200]}, "uiScrollView": {}, "children": [
         {"name": "content", "uiImage": {}, "uiRect": {"place": "wholeTop", "size": [0, 5000]}}])");
@@ -114,6 +120,21 @@ TEST_F(widgets, aScrollViewGlidesOnOnlyWhenItIsThrown) {
         frames(20);
         EXPECT_EQ(v->verticalPosition() == before, rests);
     }
+}
+/// It ran on under the finger, which chose what lay there; and who began at a switch pulled nothing.
+TEST_F(widgets, aFingerStopsAScrollViewAndPressesNothing) {
+    const auto v = build<uiScrollView>(R"("uiRect": {"size": [200, 200]}, "uiScrollView": {}, "children": [
+        {"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 5000]}, "uiImage": {}, "uiSlider": {"wholeNumbers": true}}])");
+    const auto lies = v->content->object().get<uiSlider>();
+    for (float y : {360, 380, 400, 420}) hands.touchAt({640, y}), frames(1);
+    hands.liftTouch(), frames(5);
+    EXPECT_LT(v->verticalPosition(), 1);
+    hands.touchAt({640, 360}), frames(1);
+    const float stopped = v->verticalPosition();
+    frames(5), hands.liftTouch(), frames(5);
+    EXPECT_TRUE(v->verticalPosition() == stopped && lies->value() == 0);
+    drag({640, 360}, {640, 360});
+    EXPECT_EQ(lies->value(), 1);
 }
 TEST_F(widgets, aScrollViewMovesWithinItsContent) {
     const auto v = build<uiScrollView>(R"("uiImage": {}, "uiRect": {"size": [200, 200]}, "uiScrollView": {"glides": false, "verticalBar": "bar"}, "children": [

@@ -6,13 +6,15 @@
 #include "platform/ui/inside/uiSystem.h"
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiEvents.h"
+#include "platform/ui/uiScrollView.h"
 
 bool isWayOff(vector2 a, vector2 b) { return distance(a, b) > (isTouchPlatform() ? fingertip() * 0.3f : screenSize().y / 30); }
 
 static bool takes(const component& c, callback which) {
     if (!c.type().overridesCallback(which) || !c.isEnabled()) return false;
     const auto* events = dynamic_cast<const uiEvents*>(&c);
-    return !events || events->isBound(which);
+    const auto* control = dynamic_cast<const uiControl*>(&c);
+    return (!events || events->isBound(which)) && (!control || control->hears(which));
 }
 static ref<sceneObject> above(const ref<sceneObject>& o) {
     const auto c = o->get<canvas>();
@@ -63,11 +65,16 @@ void uiHand::press() {
     const bool isAgain = clicked_ && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressedAt) < fingertip();
     if (isAgain && takerFrom(ui().frontAt(info_.pressedAt), {callback::pointerClicked}) != clicked_) return;    // a double click means nothing of what has come in its place or over it
     info_.pressedAt = info_.position;
+    ui().choice.leaveToPointer();
+    for (const auto& o : inside_) if (const auto list = o->get<uiScrollView>(); list && list->stop()) {
+        clickable_ = draggable_ = o;           // it can be pulled on from there, but hears no click
+        return;
+    }
     pressed_ = taker({callback::pointerDown});
     clickable_ = taker({callback::pointerClicked});
     if (const auto control = clickable_ ? clickable_->get<uiControl>() : nullptr; control && !control->canBeUsed()) clickable_ = {};   // it may be free before the release
     draggable_ = taker({callback::dragBegan, callback::dragged, callback::dragEnded});
-    ui().choice.leaveToPointer();
+    if (pressed_ && pressed_ == draggable_ && clickable_ != pressed_) clickable_ = {};     // what only slides follows from the first pixel on
     tell(pressed_, callback::pointerDown);
 }
 void uiHand::drag() {
