@@ -8,7 +8,7 @@ bool lastQuestion::isMeant(const ref<uiImage>& button) {
     const double now = gameTime().realTime;
     const auto words = button ? button->object().getBelow<uiText>() : nullptr;
     if (!words) return true;
-    if (button == asking_) return now >= askedAt_ + 0.3;
+    if (button == asking_) return now >= askedAt_ + 0.45;
     takeBack();
     asking_ = button;
     caption_ = words->text();
