@@ -190,6 +190,7 @@ void inventoryQuickAccessSlotsSystem::setOpenOrCloseInventoryMenuState(bool stat
 void inventoryQuickAccessSlotsSystem::followMenu(bool isOpen) {
     setOpenOrCloseInventoryMenuState(isOpen);
     if (!useInventoryQuickAccessSlots) return;
+    makeRoomForThumbs();
     if (isOpen && (showQuickAccessSlotsAlways || showQuickAccessSlotsWhenChangingSlot)) {
         stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine();
         moveQuickAccessSlotsToInventory();

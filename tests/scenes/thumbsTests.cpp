@@ -6,6 +6,7 @@
 #include "input/touch/touchJoystick.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotElement.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "inventory/trade/inventoryBankSystem.h"
 #include "inventory/trade/inventoryBankUISystem.h"
 #include "inventory/trade/vendorUISystem.h"
@@ -130,6 +131,13 @@ TEST_F(thumbs, hitWhatTheyPressInEveryMenuOfAGame) {
 }
 
 /// Up on the left of the stick's ring they threw the hook, and he flew among his foes.
+TEST_F(thumbs, findAllPlacesOfABarThatIsHiddenInPlay) {
+    start("playground");
+    const auto bar = player("pockets")->get<inventoryQuickAccessSlotsSystem>();
+    bar->showQuickAccessSlotsAlways = bar->showQuickAccessSlotsWhenChangingSlot = false, bar->moveQuickAccessSlotsToInventory();
+    player("pockets")->get<inventoryManager>()->openOrCloseInventory(true);
+    EXPECT_TRUE(bar->quickAccessSlotInfoList.back()->slot->isActiveInScene());
+}
 TEST_F(thumbs, walkWhereverTheStickIsSeen) {
     start("arena");
     const auto ring = player("controls/panel/movement/stick/base")->get<uiRect>();
