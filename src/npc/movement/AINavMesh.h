@@ -156,8 +156,8 @@ private:
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
     vector3 flight;                                                // where it runs to, chosen anew twice a second
     turns flightTurns{0.5f};
-    vector3 heldUpAt, heldUpFrom;                                  // where it stood, and the end of its way then
-    float heldUpFor = 0;
+    vector3 heldUpFrom;                                            // the end of its way
+    float heldUpAt = 0, heldUpFor = 0;                             // how near it has come to that, and for how long no nearer
     bool hasFlown = false;
     moment jumped, outOfSight, lastTimeWalked;
     ref<lineDrawer> pathLine;

@@ -108,12 +108,13 @@ bool AINavMesh::isAtEndOfWay() {
         return distance(currentPosition, pathCorners.back()) <= (endsBelowHim ? 0.1f : room) || isHeldUp();
     }
     const float left = agent->remainingDistance();
-    return left < 0.1f || (targetIsObject && left < room && isHeldUp());
+    return left < 0.1f || (targetIsObject && isHeldUp() && left < room + 1);
 }
-/// Others stand there already: who gets no further for a second waits behind them, until the way leads elsewhere.
+/// Others stand there already: who gets no nearer for a second, though he may walk round them, waits behind them, until the way leads elsewhere.
 bool AINavMesh::isHeldUp() {
-    if (distance(currentPosition, heldUpAt) > 0.3f || distance(pathCorners.back(), heldUpFrom) > 1) {
-        heldUpAt = currentPosition;
+    const float left = agent->remainingDistance(), gained = heldUpAt - left;
+    if (gained > 0.3f || gained < -2 || distance(pathCorners.back(), heldUpFrom) > 1) {
+        heldUpAt = left;
         heldUpFrom = pathCorners.back();
         heldUpFor = 0;
     } else if (currentMovementDirection != vector3::zero) heldUpFor += frameTime();

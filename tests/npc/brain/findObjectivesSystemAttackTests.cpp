@@ -254,7 +254,6 @@ TEST_F(attackers, onlyWonderWithoutAWayToFight) {
 }
 
 TEST_F(attackers, gatherRoundANoiseInPeace) {
-    playAt(50);
     makeBox({0, -0.5f, 0}, {60, 1, 60});
     build(R"({ "template": "managers/factions" })");
     std::vector<ref<findObjectivesSystem>> guards;

@@ -351,19 +351,22 @@ TEST_F(sentries, rollAsideWithWhateverTheyFight) {
 
 // Friends of the player
 
+/// In the open they walked round who stood there, without end.
 TEST_F(sentries, standStillWhereOthersHideAlready) {
-    playAt(50);
-    settle();
-    makeBox({9, 1, 0}, {0.3f, 2, 4});
-    makeBox({8, 1, 1}, {3, 2, 0.3f});
-    const auto place = world().create("place");
-    place->transform.setPosition({8, 0.1f, 0});
-    std::vector<ref<AINavMesh>> friends;
-    for (const float x : {-3.f, -1.f, 1.f, 3.f}) friends.push_back(make("friend", {x, 0, -1})->AINavMeshManager);
-    seconds(1);
-    for (const auto& f : friends) f->hide(&place->transform);
-    seconds(15);
-    for (const auto& f : friends) EXPECT_EQ(f->getCurrentMovementDirection(), vector3());
+    for (const bool inACorner : {true, false}) {
+        SCOPED_TRACE(inACorner);
+        settle();
+        if (inACorner) makeBox({9, 1, 0}, {0.3f, 2, 4}), makeBox({8, 1, 1}, {3, 2, 0.3f});
+        const auto place = world().create("place");
+        place->transform.setPosition({8, 0.1f, 0});
+        std::vector<ref<AINavMesh>> friends;
+        for (const float x : {-3.f, -1.f, 1.f, 3.f}) friends.push_back(make("friend", {x, 0, -1})->AINavMeshManager);
+        seconds(1);
+        for (const auto& f : friends) f->hide(&place->transform);
+        seconds(15);
+        for (const auto& f : friends) EXPECT_EQ(f->getCurrentMovementDirection(), vector3());
+        world().clear(true);
+    }
 }
 
 TEST_F(sentries, comeAlongWithWhoFindsThemAtANoise) {
