@@ -45,7 +45,8 @@ public:
     ref<sceneObject> templatesManagerTemplate; ///< Made when the scene has none.
     std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>> saveList;
     int lastSaveNumber = -1;                   ///< The slot from which this scene began; -1: none.
-    std::vector<int> savedSlots;               ///< Into which this scene has saved, each time.
+    std::int64_t lastSaveDate = 0;             ///< When that was saved: since then another window may have saved there.
+    std::vector<std::int64_t> savedDates;      ///< When this scene has saved, each time.
     bool FPSLimitAdjusted = false;
 
     std::string getDataPath();                 ///< The save folder, which is made when missing; ends with "/".

@@ -17,6 +17,8 @@
 
 void saveGameSystem::start() {
     startGameSystem();
+    const auto game = gameManagerComponent;
+    if (game && !game->lastSaveDate) for (const record& its : loadFile()) if (its->saveNumber == game->lastSaveNumber) game->lastSaveDate = its->saveDate;
     tellOfDamage();
 }
 void saveGameSystem::switchedOn() { if (!isPhysicalSaveStation && playerControllerSceneObject) placeRoutine = noteWhereHeStands(); }
@@ -96,11 +98,12 @@ std::vector<saveGameSystem::record> saveGameSystem::loadFile() {
     tellOfDamage();
     return list;
 }
-/// The scene's own list, which all menus share.
+/// The scene's own list, which all menus share. Another window may have changed it.
 const std::vector<saveGameSystem::record>& saveGameSystem::savedGames() {
-    if (gameManagerComponent->getCurrentSaveList().empty()) gameManagerComponent->setSaveList(loadFile());
+    gameManagerComponent->setSaveList(loadFile());
     return gameManagerComponent->getCurrentSaveList();
 }
+bool saveGameSystem::isOurs(const record& its) const { return its->saveDate == gameManagerComponent->lastSaveDate || contains(gameManagerComponent->savedDates, its->saveDate); }
 saveGameSystem::record saveGameSystem::savedIn(int slot) {
     if (!findGame()) return nullptr;
     record last;

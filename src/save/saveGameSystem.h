@@ -165,6 +165,7 @@ private:
     bool findGame();
     const std::vector<record>& savedGames();
     record savedIn(int slot);
+    bool isOurs(const record&) const;
     void tellOfDamage();
 
     void buildSlots();

@@ -36,29 +36,23 @@ bool saveGameSystem::loadSlot(bool buttonInfo::*kind) {
 bool saveGameSystem::activateAutoLoad() { return loadSlot(&buttonInfo::usedForAutoLoadSave); }
 /// What was saved for the way goes on where he set out, or the dead would arrive at its end.
 void saveGameSystem::stayHere() {
-    const int slot = lastSlot(&buttonInfo::usedForAutoLoadSave);
-    const record saved = savedIn(slot);
-    if (!saved || !saved->savingGameToChangeScene || !contains(gameManagerComponent->savedSlots, slot)) return;
-    const record made = std::make_shared<saveStationInfo>(*saved);
-    made->saveStationScene = currentScene();
-    made->savingGameToChangeScene = made->isPlayerDriving = false;         // what he drove stands here
-    auto list = savedGames();
-    std::ranges::replace(list, saved, made);
-    writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
+    const record saved = savedIn(lastSlot(&buttonInfo::usedForAutoLoadSave));
+    if (!saved || !saved->savingGameToChangeScene || !contains(gameManagerComponent->savedDates, saved->saveDate)) return;
+    saved->saveStationScene = currentScene();
+    saved->savingGameToChangeScene = saved->isPlayerDriving = false;       // what he drove stands here
+    writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), gameManagerComponent->getCurrentSaveList());
     saveFolder::of(currentSaveDataPath).commit(true);
-    gameManagerComponent->setSaveList(std::move(list));
 }
 /// If neither this scene began there nor it has saved there, another game lies in that slot.
 bool saveGameSystem::reloadLastCheckpoint() {
     startGameSystem();
-    const int slot = lastSlot(&buttonInfo::isCheckpointSave);
-    const bool isOurs = findGame() && (gameManagerComponent->lastSaveNumber == slot || contains(gameManagerComponent->savedSlots, slot));
-    return isOurs && loadSlot(&buttonInfo::isCheckpointSave);
+    const record saved = savedIn(lastSlot(&buttonInfo::isCheckpointSave));
+    return saved && isOurs(saved) && loadSlot(&buttonInfo::isCheckpointSave);
 }
 bool saveGameSystem::loadSceneAgain() {
     stayHere();
     const record begun = findGame() && gameManagerComponent->lastSaveNumber >= 0 ? savedIn(gameManagerComponent->lastSaveNumber) : nullptr;
-    return begun && gameManagerComponent->getPlayerPrefsInfo(begun);
+    return begun && isOurs(begun) && gameManagerComponent->getPlayerPrefsInfo(begun);
 }
 void saveGameSystem::continueGame() {
     const auto list = loadFile();

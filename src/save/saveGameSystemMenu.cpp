@@ -120,6 +120,7 @@ void saveGameSystem::showEmpty(buttonInfo& slot) {
 // Choosing
 
 void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
+    loadStates();                              // another window may have saved there
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
         const buttonInfo& slot = *saveGameListElements[i];
         if (!buttonToCheck || !(slot.button == buttonToCheck)) continue;

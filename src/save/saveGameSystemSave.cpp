@@ -116,9 +116,8 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
         const auto& list = gameManagerComponent->getCurrentSaveList();
         logInformation(toText(static_cast<int>(list.size())));
         // Who has come back to a checkpoint stands in it: that is nothing new. Once this scene has saved there, all is.
-        const bool hasBegunThere = gameManagerComponent->lastSaveNumber == slot && !contains(gameManagerComponent->savedSlots, slot);
         for (const record& its : list) {
-            if (its->saveNumber != slot || !hasBegunThere) continue;
+            if (its->saveNumber != slot || its->saveDate != gameManagerComponent->lastSaveDate) continue;
             if (showDebugInfo) logInformation(toText(its->checkpointID) + " " + toText(checkpointID) + " " + toText(its->checkpointSceneID) + " " + toText(checkpointSceneID));
             if (its->checkpointID != checkpointID || its->checkpointSceneID != checkpointSceneID) continue;
             if (showDebugInfo) logInformation("trying to save in the same checkpoint where the player has started, save canceled");
@@ -162,10 +161,10 @@ bool saveGameSystem::keepOtherGame(std::vector<record>& list) {
     constexpr float look = 60;                             // seconds
     gameManager& game = *gameManagerComponent;
     const auto isLast = [this](int slot) { return slot >= 0 && (slot == lastSlot(&buttonInfo::isCheckpointSave) || slot == lastSlot(&buttonInfo::usedForAutoLoadSave)); };
-    if (isLast(game.lastSaveNumber) || std::ranges::any_of(game.savedSlots, isLast)) return false;
-    const bool wasMoved = std::erase_if(list, [&](const record& its) { return its->saveNumber == game.lastSaveNumber && its->isCheckpointSave; }) > 0;
     record other, first;                                   // what was played last; of those that have moved the first to go
     for (const record& its : list) if (isLast(its->saveNumber) && (!other || ticksOf(other->saveDate) < ticksOf(its->saveDate))) other = its;
+    if (other && isOurs(other)) return false;
+    const bool wasMoved = std::erase_if(list, [&](const record& its) { return its->isCheckpointSave && isOurs(its); }) > 0;
     if (!other) return wasMoved;
     const auto isLook = [&](const record& its) { return its->saveStationScene == other->saveStationScene && its->playTime < look; };
     const auto goesLater = [&](const record& its) { return std::tuple(!isLook(its), its->saveStationScene != other->saveStationScene, ticksOf(its->saveDate)); };
@@ -201,7 +200,8 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
 
     auto list = savedGames();
     saveFolder& files = saveFolder::of(currentSaveDataPath);
-    const record before = savedIn(game.savedSlots.empty() ? game.lastSaveNumber : game.savedSlots.back());
+    record before;                                         // of this game
+    for (const record& its : list) if (isOurs(its) && (!before || ticksOf(before->saveDate) < ticksOf(its->saveDate))) before = its;
     const record begun = savedIn(game.lastSaveNumber);
     const int begunIn = game.lastSaveNumber;
     const bool layElsewhere = isCheckpointSave && keepOtherGame(list);
@@ -238,7 +238,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
 
     game.setSaveList(std::move(list));
     game.playTime = 0;
-    game.savedSlots.push_back(saveSlotIndex);
+    game.savedDates.push_back(its.saveDate);
     if (layElsewhere && begun && begun->isCheckpointSave) game.lastSaveNumber = saveSlotIndex;         // where he went on from is no longer his
     if (!isCheckpointSave && saveSlotIndex < static_cast<int>(saveGameListElements.size())) updateSaveSlotContent(saveSlotIndex, made);
     chooseNothing();

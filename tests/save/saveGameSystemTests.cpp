@@ -1,4 +1,4 @@
-#include "blocks/saveFolder.h"
+#include "blocks/slotRecords.h"
 #include "core/gameManager.h"
 #include "damage/health.h"
 #include "inventory/trade/vendorSystem.h"
@@ -53,6 +53,20 @@ protected:
         return {};
     }
 };
+
+TEST_F(saveMenus, keepWhatAnotherWindowHasSavedMeanwhile) {
+    const auto reachRing = [&] { return game->playTime = 100, saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    save(0), reachRing();
+    const auto known = game->getCurrentSaveList();
+    const auto dates = std::exchange(game->savedDates, {});
+    save(1), reachRing();                      // the other one, with another game
+    game->setSaveList(known), game->savedDates = dates;
+    EXPECT_FALSE(saves->reloadLastCheckpoint());
+    reachRing();
+    const auto all = saves->loadFile();
+    EXPECT_EQ(all.size(), 4u);
+    EXPECT_EQ(std::ranges::count(all, true, [](const auto& its) { return its->isCheckpointSave; }), 2);
+}
 
 TEST_F(saveMenus, haveSlotsForPlayersForCheckpointsAndForTheWay) {
     std::string all;
@@ -146,7 +160,9 @@ TEST_F(saveMenus, goOnWithTheNewestGame) {
     EXPECT_EQ(currentScene(), there);
 
     begin();
-    for (const auto& its : game->getCurrentSaveList()) its->saveDate += 3 * 864'000'000'000;         // the clock was ahead, and is set right
+    auto list = saves->loadFile();
+    for (const auto& its : list) its->saveDate += 3 * 864'000'000'000;         // the clock was ahead, and is set right
+    writeRecords(savedFile(game->getDataPath() + "Save State 3-01.txt"), list);
     save(0);
     saves->continueGame();
     EXPECT_EQ(gamePreferences().integer("saveNumber"), 0);
@@ -161,8 +177,7 @@ TEST_F(saveMenus, refuseWhatLeadsNowhere) {
     saves->loadGame();
     EXPECT_FALSE(gamePreferences().has("loadingGame"));
     choose(0);
-    const auto list = game->getCurrentSaveList();
-    game->setSaveList({std::make_shared<saveGameSystem::saveStationInfo>(saveGameSystem::saveStationInfo{.saveNumber = 2})});  // another menu has deleted it
+    savedFile(game->getDataPath() + "Save State 3-01.txt").put(toNrbf(std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>()));      // another window has deleted it
     saves->loadGame();
     EXPECT_FALSE(gamePreferences().has("loadingGame"));
 }
@@ -221,8 +236,7 @@ TEST_F(saveMenus, refuseACheckpointWhereOneHasJustBegun) {
     const auto saveAt = [&](int id, bool overwrites = false) { return saves->saveGameCheckpoint(nullptr, id, 7, overwrites, false); };
     EXPECT_TRUE(saveAt(1) && saveAt(1)) << "a new game";
     EXPECT_EQ(savedIn(3).checkpointID, 1);
-    game->savedSlots.clear();
-    game->lastSaveNumber = 3;                  // as after a load of that slot
+    game->lastSaveDate = savedIn(3).saveDate;  // as after a load of that slot
     EXPECT_FALSE(saveAt(1));
     EXPECT_TRUE(!isOn("1") && isOn("2"));
     EXPECT_TRUE(saveAt(1, true));

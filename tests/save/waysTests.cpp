@@ -279,7 +279,7 @@ TEST_F(ways, leadIntoNoOtherGame) {
     EXPECT_EQ(apples(), 2);
     step({5, 0, 0}), step({});
     EXPECT_TRUE(world().find("yard/travel/checkpoints/ring")->get<checkpointElement>()->checkpointAlreadyFound);
-    EXPECT_EQ(world().first<gameManager>()->savedSlots.size(), 1u);
+    EXPECT_EQ(world().first<gameManager>()->savedDates.size(), 1u);
 }
 
 TEST_F(ways, leadOverTheMapFromThePlanetToo) {

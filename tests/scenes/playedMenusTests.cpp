@@ -82,7 +82,7 @@ TEST_F(playedMenus, saveAndLoadByKeysAlone) {
     tap({keyCode::Escape}), select("menus/pause/menu/entries/saves");
     tap({keyCode::Return}), tap({keyCode::Return}), select("menus/pause/saves/save");
     tap({keyCode::Return});
-    EXPECT_EQ(world().first<gameManager>()->savedSlots.size(), 1u);
+    EXPECT_EQ(world().first<gameManager>()->savedDates.size(), 1u);
 }
 TEST_F(playedMenus, beginAtTheFirstSavedGameForAGamepad) {
     pauseByGamepad();

@@ -123,7 +123,7 @@ TEST_F(valley, leadsFromTheVillageToTheMoon) {
 /// Who does what he is told to has been saved at each stage, on foot and at the wheel.
 TEST_F(valley, savesWhoFollowsItsTasks) {
     enter();
-    const auto saves = [] { return world().first<gameManager>()->savedSlots.size(); };
+    const auto saves = [] { return world().first<gameManager>()->savedDates.size(); };
     const auto walkTo = [&](float z) { until({keyCode::W}, [&] { return place().z > z; }); };
     talk();
     goTo({1.4f, 0.05f, 15}, -9);
