@@ -206,7 +206,7 @@ static void steps() {
     wave land;
     stone(land, 0, 1);
     stone(land, 0.03f, 0.7f);
-    add(land, tone(80, 0.25f, 0.05f, 42), 0, 1.3f);
+    add(land, tone(80, 0.25f, 0.05f, 42), 0, 0.3f);
     add(land, hiss(600, 0.2f, 0.01f, 0.05f), 0.02f, 0.4f);
     save("land", inRoom(land, 1.2f, 0.35f), kinds::body);
 }
@@ -283,7 +283,7 @@ static void controls() {
     save("pickup", inRoom(pickup, 1.5f, 0.4f), kinds::signal);
     wave bow;                                 // the string slaps back, and hums
     ring(bow, 0, 0.5f, {390, 900, 1700}, 0.012f);
-    for (const float partial : {1.f, 2.02f, 3.05f, 4.1f}) add(bow, tone(138 * partial, 0.4f, 0.045f / partial, 126 * partial), 0.004f, 0.9f / partial);
+    for (const float partial : {1.f, 2.02f, 3.05f, 4.1f}) add(bow, tone(138 * partial, 0.4f, 0.045f / partial, 126 * partial), 0.004f, 0.4f);
     save("bow", inRoom(bow, 1, 0.3f), kinds::handling);
 }
 

@@ -330,6 +330,7 @@ TEST_F(soundTests, noHumAndNoRefusalIsLouderThanAShot) {
         return std::sqrt(energy / static_cast<double>(most));
     };
     for (const char* name : {"hall", "wind", "fire", "wrong"}) EXPECT_LT(loudness(name), loudness("shotgun") * 1.3) << name;
+    for (const char* name : {"land", "bow"}) EXPECT_LT(loudness(name), loudness("shotgun")) << name;
 }
 
 template <class T> static std::string bytesOf(T number) { return {reinterpret_cast<const char*>(&number), sizeof number}; }
