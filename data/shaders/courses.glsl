@@ -11,6 +11,6 @@ void paint(inout surface s) {
     vec2 edge = abs(fract(p) - 0.5) - 0.5 + 0.012 / _Block.xy, line = clamp(edge / soft + 0.5, 0.0, 1.0);
     float far = clamp(0.4 / max(soft.x, soft.y), 0.0, 1.0);
     s.color *= _Color;
-    s.color.rgb *= 1.0 + (random(vec2(floor(p.x), row)) - 0.5) * 0.12 * far - max(line.x, line.y) * _Joint * far;
+    s.color.rgb *= 1.0 + (random(ivec2(floor(p))) - 0.5) * 0.12 * far - max(line.x, line.y) * _Joint * far;
     s.shine = 0.05;
 }

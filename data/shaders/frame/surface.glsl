@@ -18,15 +18,17 @@ vec3 toLight(vec3 c) { return c * c * (c * 0.305306 + 0.682171) + c * 0.012523; 
 vec3 toColor(vec3 l) { return max(1.055 * pow(max(l, vec3(0)), vec3(0.416667)) - 0.055, vec3(0)); }
 /// Bright light fades into white, not into a hard edge.
 vec3 gentle(vec3 l) { return mix(l, 1.0 - 0.35 * exp((0.65 - l) / 0.35), step(0.65, l)); }
-float random(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
-float random(vec3 p) { return fract(sin(dot(p, vec3(12.9898, 78.233, 37.719))) * 43758.5453); }
+/// From 0 to 1, for whole numbers and so alike on each card: the last digits of a sine, say, are not.
+const uvec3 steps = uvec3(2654435761u, 2246822519u, 3266489917u);
+vec4 random(uvec4 n) { return vec4((n ^ n >> 15u) * 668265263u >> 8u) / 16777215.0; }
+float random(ivec2 p) { return random(uvec4(uint(p.x) * steps.x ^ uint(p.y) * steps.y)).x; }
 /// Smooth noise, 0 to 1.
 float noise(vec3 p) {
     vec3 i = floor(p), f = p - i;
     f = f * f * (3.0 - 2.0 * f);
-    vec4 low = vec4(random(i), random(i + vec3(1, 0, 0)), random(i + vec3(0, 1, 0)), random(i + vec3(1, 1, 0)));
-    vec4 high = vec4(random(i + vec3(0, 0, 1)), random(i + vec3(1, 0, 1)), random(i + vec3(0, 1, 1)), random(i + vec3(1, 1, 1)));
-    vec4 m = mix(low, high, f.z);
+    uvec3 a = uvec3(ivec3(i)) * steps, b = a + steps;
+    uvec4 sides = uvec4(a.x, b.x, a.x, b.x) ^ uvec4(a.yy, b.yy);
+    vec4 m = mix(random(sides ^ a.z), random(sides ^ b.z), f.z);
     vec2 n = mix(m.xz, m.yw, f.x);
     return mix(n.x, n.y, f.y);
 }
