@@ -10,11 +10,11 @@ flat in vec4 cut;
 in vec2 flatPlace;
 #endif
 void main() {
-#ifdef QUADS
-    if (flatPlace.x < cut.x || flatPlace.y < cut.y || flatPlace.x > cut.z || flatPlace.y > cut.w) discard;
-#endif
     surface s = surface(at, color, vec3(0), 0.0, vec3(0, 0, -1), vec3(0), vec3(0), vec3(0), gl_FragCoord.xy / measures.xy);
     paint(s);
+#ifdef QUADS                                   // after the textures: those need their neighbours, too
+    if (flatPlace.x < cut.x || flatPlace.y < cut.y || flatPlace.x > cut.z || flatPlace.y > cut.w) discard;
+#endif
     result = vec4(s.color.rgb + s.glow, clamp(s.color.a, 0.0, 1.0));
 }
 #else
