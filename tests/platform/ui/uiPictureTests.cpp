@@ -87,6 +87,20 @@ TEST_F(uiPicture, aMapCanBeRound) {
     asset::discard(halves);
 }
 
+TEST_F(uiPicture, aPictureThatNobodyDrewYetHidesNothing) {
+    ASSERT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "children": [
+        {"name": "map", "uiRect": {"anchoredPosition": [-300, 0], "size": [200, 200]}, "uiRawImage": {}},
+        {"name": "behindIt", "uiRect": {"anchoredPosition": [300, 0], "size": [200, 200]}, "uiImage": {"color": "#ff0000"}}]}]})"), 0);
+    frames(1);
+    const auto map = asset::make<texture>("map");
+    map->makeTarget(64, 64);
+    world().find("hud/map")->get<uiRawImage>()->setTexture(map);
+    frames(1);
+    EXPECT_COLOR(seen(940, 360), color::red, 0.01f);
+    EXPECT_COLOR(seen(340, 360), color::black, 0.01f);
+    asset::discard(map);
+}
+
 TEST_F(uiPicture, whatChangesAmongOthersLooksAsIfItHadAlwaysBeenSo) {
     const auto shows = [this](const std::string& text, const std::string& tint, float size) {
         world().clear(true);

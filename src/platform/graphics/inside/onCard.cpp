@@ -10,7 +10,12 @@ textureOnCard& textureOnCard::of(const texture& t) {
 }
 textureOnCard::textureOnCard(const texture& t) {
     if (t.target_) {
+        GLint before;                         // it may be made in the middle of a picture, because that shows it
+        glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
         target_ = std::make_unique<drawTarget>(t.width_, t.height_, 1, false);
+        const std::vector<std::uint8_t> nothing(static_cast<std::size_t>(t.width_) * t.height_ * 4);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, t.width_, t.height_, GL_RGBA, GL_UNSIGNED_BYTE, nothing.data());
+        glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
         return;
     }
     const bool far = t.filter_ == texture::filtering::smoothFarAway, smooth = t.filter_ != texture::filtering::none;
