@@ -13,6 +13,7 @@
 #include "platform/ui/canvas.h"
 #include "ui/menuPause.h"
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <random>
 #include <thread>
@@ -146,6 +147,7 @@ static int playUnseen(const options& o, report& happened) {
 }
 
 int main(int count, char** words) {
+    std::signal(SIGPIPE, SIG_IGN);             // whoever read what it tells may have gone
     const options o(count, words);
     if (!o.wrong.empty()) { std::fprintf(stderr, "%s\n%s", o.wrong.c_str(), help); return 2; }
     if (o.wantsHelp) { std::fputs(help, stdout); return 0; }
