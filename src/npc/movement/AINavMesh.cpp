@@ -46,7 +46,7 @@ bool AINavMesh::bodyCanWalk() const {
 /// No way leads out of the water: straight to its foe or friend, or ahead, until it climbs out at the edge.
 void AINavMesh::swim() {
     const transform& body = object().transform;
-    const vector3 toTarget = currentTarget && !targetIsObject ? currentTarget->position() - body.position() : vector3(), there = projectOnPlane(toTarget, body.up());
+    const vector3 toTarget = currentTarget ? currentTarget->position() - body.position() : vector3(), there = projectOnPlane(toTarget, body.up());
     const bool isBeside = targetIsFriendly && length(there) < 2 && dot(toTarget, body.up()) < 1;       // and he swims, too
     const vector3 ahead = length(there) > 1 ? normalized(there) * (runFromTarget ? -1.f : 1.f) : body.forward();
     moveNavMesh(isBeside ? vector3() : ahead, false, false);

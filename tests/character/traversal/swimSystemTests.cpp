@@ -5,7 +5,7 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "npc/brain/findObjectivesSystem.h"
-#include "npc/movement/AINavMeshMoveInfo.h"
+#include "npc/movement/AINavMesh.h"
 #include "platform/animation/animator.h"
 #include "tests/character/playedCourse.h"
 using enum keyCode;
@@ -255,6 +255,17 @@ TEST_F(swimming, aFriendStaysBesideWhoSwimsAndDoesNotPushHim) {
     play(6);
     EXPECT_NEAR(body().position().z, 0, 0.2f);
     EXPECT_LT(distance(world().find("friend/body")->transform.position(), body().position()), 3);
+}
+/// He swam straight on, wherever he looked.
+TEST_F(swimming, aFriendSwimsToWhereHeIsSent) {
+    fallIn();
+    put({0, 110.3f, -18});
+    build(R"([ { "localPosition": [14, 105.1, 0], "localScale": [8, 10.2, 30], "boxCollider": {} }, { "template": "managers/factions" }, { "name": "place", "localPosition": [13, 110.2, 0] },
+        { "name": "friend", "template": "npc/friend", "localPosition": [0, 110.3, 0], "localRotation": [0, 180, 0] } ])");
+    play(2);
+    world().find("friend/body")->get<AINavMesh>()->hide(&world().find("place")->transform);
+    play(12);
+    EXPECT_LT(distance(world().find("friend/body")->transform.position(), world().find("place")->transform.position()), 3);
 }
 TEST_F(swimming, theDeadNeitherSwimNorComeUp) {
     fallIn();
