@@ -1,6 +1,8 @@
 #include "melee/matchPlayerToTargetSystem.h"
 #include "blocks/glide.h"
+#include "blocks/reach.h"
 #include "camera/playerCamera.h"
+#include "character/locomotion/armsLength.h"
 #include "damage/applyDamage.h"
 #include "input/playerInputManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
@@ -53,7 +55,7 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
         if (!isSeen && !isFelt) continue;
         const float offMeant = byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : away * (1 + offTheLook((*at)->position()) / 15);
         const float off = offMeant + (isFar ? 1000.f : 0);        // whom he can get at comes first
-        if (off >= least) continue;
+        if (off >= least || isBehindWall(own(), **at)) continue;
         least = off;
         best = *at;
     }
@@ -154,7 +156,7 @@ routine matchPlayerToTargetSystem::activateMatchPositionRoutine(ref<transform> t
         if (!self) break;
         const float share = course.share();
         if (slides) {
-            self->move(left * share);
+            self->move(mainPlayerController ? upToEdge(*mainPlayerController, left * share) : left * share);
             left = left * (1 - share);
         }
         if (turns) self->setRotation(slerp(self->rotation(), facing, share));

@@ -100,6 +100,26 @@ TEST_F(closingIn, whoRunsFromAFoeStrikesWhatIsAhead) {
     slide->activateMatchPosition(1);
     EXPECT_FALSE(slide->movementActive);
 }
+TEST_F(closingIn, whoStrikesStaysOnHisRoofAndHeedsNobodyBehindAWall) {
+    makePlayer();
+    build(R"([ { "name": "roof", "localPosition": [0, 10, 0], "boxCollider": { "size": [4, 1, 4] } }, { "name": "wall", "localPosition": [-0.8, 12, 1], "boxCollider": { "size": [0.1, 3, 2] } } ])");
+    transform& he = rig->playerControllerManager->object().transform;
+    const auto slide = he.object().get<matchPlayerToTargetSystem>();
+    for (const char* who : {R"({ "position": [0, 8.5, 3.2] })", R"({ "position": [-1.6, 10.5, 1] })"}) slide->addCharacterAround(build(who));
+    he.setPosition({0, 10.5f, 1});
+    play(0.5f);
+    for (int i = 0; i < 8; ++i) hands.tap(keyCode::Mouse0), play(0.5f);
+    EXPECT_GT(he.position().y, 10.4f);
+    EXPECT_LT(angleBetween(he.forward(), vector3::forward), 10);
+}
+TEST_F(closingIn, aPostHidesNobody) {
+    makePlayer();
+    build(R"({ "localPosition": [0.8, 1, 0], "boxCollider": { "size": [0.1, 2, 0.1] } })");
+    const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
+    slide->addCharacterAround(build(R"({ "position": [1.6, 0, 0] })"));
+    play(0.5f);
+    EXPECT_TRUE(slide->hasTarget());
+}
 TEST_F(closingIn, whoSeesThroughHisOwnEyesTurnsToNobodyBehindHim) {
     makePlayer();
     rig->inputChangeCameraView();

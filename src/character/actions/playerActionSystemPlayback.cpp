@@ -4,6 +4,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/armsLength.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/physics/capsuleCollider.h"
 
@@ -145,7 +146,9 @@ void playerActionSystem::placeByRootMotion() {
             else playerTransform->setRotation(mainAnimator->motion().rootRotation);
         }
     }
-    playerTransform->move(upToWalls(upToOthers(*mainPlayerController, mainAnimator->motion().rootPosition - playerTransform->position())));
+    const vector3 way = upToWalls(upToOthers(*mainPlayerController, mainAnimator->motion().rootPosition - playerTransform->position()));
+    const auto blade = object().get<grabbedObjectMeleeAttackSystem>();
+    playerTransform->move(blade && blade->isAttackInProcess() ? upToEdge(*mainPlayerController, way) : way);
 }
 /// Clips know no walls. A solid body goes along them, and over what a foot can step on.
 vector3 playerActionSystem::upToWalls(vector3 way) const {

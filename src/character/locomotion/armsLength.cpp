@@ -19,3 +19,10 @@ vector3 upToOthers(const playerController& body, vector3 way) {
     }
     return way;
 }
+vector3 upToEdge(const playerController& body, vector3 way) {
+    constexpr float deepest = 1.3f, foot = 0.2f;
+    if (!body.isPlayerOnGround()) return way;
+    const vector3 up = body.object().transform.up(), there = body.object().transform.position() + way + normalized(way) * 2 * foot;
+    rayHit floor;
+    return findSolid(there + up, foot, -up, floor, 1 + deepest - foot, body.layer) ? way : vector3::zero;
+}

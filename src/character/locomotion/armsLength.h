@@ -5,3 +5,5 @@ class playerController;
 
 /// Who strikes steps up to others, not into them: the part of his way that goes on.
 vector3 upToOthers(const playerController& body, vector3 way);
+/// Nor does his blow carry him off a roof: nothing of a way that leads over an edge deeper than a crate.
+vector3 upToEdge(const playerController& body, vector3 way);

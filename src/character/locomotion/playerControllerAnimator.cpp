@@ -49,6 +49,7 @@ void playerController::inside::moveByAnimation(const rootMotionInfo& motion) {
         const float sinceLanding = (now() - his.lastTimeGround) / 0.2f;
         if (sinceLanding < 1 && !his.actionActive && !(his.currentMoveInput == vector3::zero)) his.characterVelocity = lerp(landingVelocity, his.characterVelocity, sinceLanding);
         if (his.actionActiveWithMovement) his.characterVelocity = upToOthers(his, his.characterVelocity);
+        if (his.actionActiveWithMovement && !his.actionActive) his.characterVelocity = upToEdge(his, his.characterVelocity * time) / time;       // fists
     } else {
         const float speed = movementSpeedWithoutRootMotion();
         lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, time * pace() * his.noRootLerpSpeed);
