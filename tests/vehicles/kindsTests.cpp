@@ -116,6 +116,18 @@ TEST_F(kinds, hovercraftsGoWhereTheyPointAndStopWithoutTheirDriver) {
     seconds(5);
     EXPECT_LT(distance(left, place()), 40);
 }
+/// They crept away.
+TEST_F(kinds, hovercraftsStayOnTheSlopeWhereTheyAreLeft) {
+    for (const char* kind : {"hovercraft", "board"}) {
+        build(R"([ { "name": "slope", "localRotation": [25, 0, 0], "boxCollider": { "size": [20, 1, 80], "center": [0, -0.5, 0] } }, { "name": "it", "template": "vehicles/)" + std::string(kind) + R"(", "localPosition": [0, 0.8, 0], "localRotation": [25, 0, 0] }, { "template": "input/actions" } ])");
+        const transform& its = world().find("it/body")->transform;
+        seconds(3);
+        const vector3 before = its.position();
+        seconds(5);
+        EXPECT_LT(distance(its.position(), before), 0.1f) << kind;
+        world().clear(true);
+    }
+}
 /// A thumb is never quite in the middle of its stick.
 TEST_F(kinds, hovercraftsTurnNoFurtherOnceTheStickPointsAlmostAhead) {
     for (const char* kind : {"hovercraft", "board"}) {

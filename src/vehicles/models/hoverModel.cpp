@@ -74,7 +74,7 @@ void hoverModel::turnAside(const hoverFigures& f) {
 void hoverModel::press(hoverEngineSettings& e) {
     e.maxEnginePower = 0;
     if (!e.engineTransform) return;
-    const vector3 own = e.engineTransform->up(), axis = turnToward(own, normal, e.maxEngineAngle, 0);
+    const vector3 own = e.engineTransform->up(), axis = turnToward(own, normal, driving ? e.maxEngineAngle : 45, 0);       // left on a slope it would creep away
     if (!lookDown(e, -axis)) return;
     e.maxEnginePower = std::pow((e.maxHeight - e.hit.distance) / e.maxHeight, e.Exponent);
     const vector3 place = e.engineTransform->position();
