@@ -81,9 +81,12 @@ static const animatorState::layer* layerOf(const animatorState& s, int l) {
 }
 int animator::currentState(int l) const {
     const auto* run = layerOf(awake(), l);
-    return run ? awake().machine->layers[l].states[run->current].id : 0;
+    return run ? awake().machine->layers[l].states[run->all[run->count - 1].state].id : 0;
 }
-bool animator::isInState(animatorName state, int l) const { return layerOf(awake(), l) && currentState(l) == state.id; }
+bool animator::isInState(animatorName state, int l) const {
+    const auto* run = layerOf(awake(), l);
+    return run && awake().machine->layers[l].states[run->current].id == state.id;
+}
 float animator::normalizedTime(int l) const {
     const auto* run = layerOf(awake(), l);
     if (!run) return 0;

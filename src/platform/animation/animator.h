@@ -58,7 +58,7 @@ public:
     void crossFade(animatorName state, float seconds, int layer = -1, float normalizedTime = 0);
     void play(const std::string& state) { crossFade(state, 0); }
     bool isInState(animatorName state, int layer = 0) const;   ///< By name; during a transition still the old one.
-    int currentState(int layer) const;        ///< Its id.
+    int currentState(int layer) const;        ///< Its id; during a transition the new one's.
     float normalizedTime(int layer) const;    ///< 0 at its start, 1 after one round, then on.
     bool isInTransition(int layer) const;
     int layerCount() const;

@@ -1,9 +1,11 @@
 #include "platform/network/roomServer.h"
+#include "platform/animation/animator.h"
 #include "platform/network/inside/datagrams.h"
 #include "platform/network/inside/poses.h"
 #include "platform/network/inside/roomLink.h"
 #include "platform/network/room.h"
 #include "platform/network/sharedObject.h"
+#include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "tests/platform/network/roomGuest.h"
 #include "tests/support/testScene.h"
@@ -745,4 +747,29 @@ TEST(poses, areRefusedWhenTheyAreNone) {
         try { sharedState::read(noise), ++understood; } catch (const damagedPacket&) {}
     }
     EXPECT_GT(understood, 0);
+}
+
+class strangers : public testScene {};
+/// His body moved first, and then he struck; a stroke that followed soon was never seen.
+TEST_F(strangers, strikeAsTheirBodiesMove) {
+    atAllRates([&] {
+        const auto he = world().copy(templateNamed("figure"), vector3{})->get<animator>(), doll = world().copy(templateNamed("figure"), vector3{})->get<animator>();
+        poseSource source;
+        poseTrack track;
+        double told = 0;
+        frames(1);
+        for (const char* stroke : {"Left Punch", "Right Punch", "Hook", "Left Punch", "Kick"}) {
+            he->crossFade(stroke, 0.1f);
+            const double begun = gameTime().time;
+            while (doll->currentState(0) != animatorId(stroke) && gameTime().time < begun + 1) {
+                frames(1);
+                const double now = gameTime().time;
+                pose p;
+                bool rests = false;
+                if (now - told > 0.049 && source.look(he->object().transform, he.get(), told = now, p, rests)) track.add(p, now, now, rests);
+                track.show(doll->object().transform, doll.get(), now, 0.1f);
+            }
+            EXPECT_LT(gameTime().time - begun, 0.25) << stroke;
+        }
+    });
 }

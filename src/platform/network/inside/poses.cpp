@@ -107,6 +107,7 @@ bool poseSource::look(const transform& body, const animator* moves, double time,
         if (std::abs(static_cast<std::int64_t>(now[i]) - values_[i].now) < (i < parameters ? 2 : 1)) continue;
         values_[i].now = now[i];
         values_[i].changed = time;
+        if (i >= parameters) news_ = time;
         changed = true;
     }
     known_ = true;
@@ -122,7 +123,7 @@ bool poseSource::look(const transform& body, const animator* moves, double time,
     tell.values.clear();
     for (std::size_t i = 0; i < values_.size(); ++i) {
         value& v = values_[i];
-        if (!whole && (time - v.changed > repeated || time - v.told < spaced)) continue;
+        if (!whole && (time - v.changed > repeated || (time - news_ > 0.07 && time - v.told < spaced))) continue;
         v.told = time;
         tell.values.emplace_back(static_cast<std::uint8_t>(i < parameters ? i : pose::firstLayer + i - parameters), v.now);
     }
@@ -187,9 +188,11 @@ void poseTrack::follow(animator& moves, double now) {
     }
     for (auto& [which, wanted] : states_) {
         const int layer = which - pose::firstLayer;
-        if (layer >= moves.layerCount() || moves.currentState(layer) == wanted.state || moves.isInTransition(layer)) wanted.since = -1;
+        const bool isThere = moves.currentState(layer) == wanted.state;
+        wanted.wasShown |= isThere;
+        if (layer >= moves.layerCount() || isThere || moves.isInTransition(layer)) wanted.since = -1;
         else if (wanted.since < 0) wanted.since = now;
-        else if (now - wanted.since > 0.1) {
+        else if (now - wanted.since > (wanted.wasShown ? 0.15 : 0.03)) {      // what is over here may be so there, too
             moves.crossFade(animatorName(wanted.state), 0.12f, layer);
             wanted.since = now;
         }

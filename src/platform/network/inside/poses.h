@@ -36,7 +36,7 @@ private:
     rotation turn_;
     struct value { std::int32_t now = 0; double changed = -100, told = -100; };
     std::vector<value> values_;
-    double moved_ = -100, whole_ = -100;
+    double moved_ = -100, whole_ = -100, news_ = -100;
     bool known_ = false, rests_ = true;
 };
 
@@ -60,7 +60,7 @@ private:
     void follow(animator&, double now);
     std::deque<moment> known_;
     std::map<std::uint8_t, std::int32_t> values_;      // as they should be by now
-    struct wish { std::int32_t state = 0; double since = -1; };
+    struct wish { std::int32_t state = 0; double since = -1; bool wasShown = false; };
     std::map<std::uint8_t, wish> states_;              // by layer
     double delay_ = 1e9;                      // of the quickest packets
     vector3 speed_;
