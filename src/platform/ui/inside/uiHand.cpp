@@ -65,6 +65,7 @@ void uiHand::press() {
     const bool isAgain = clicked_ && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressedAt) < fingertip();
     if (isAgain && takerFrom(ui().frontAt(info_.pressedAt), {callback::pointerClicked}) != clicked_) return;    // a double click means nothing of what has come in its place or over it
     info_.pressedAt = info_.position;
+    clicked_ = {};
     ui().choice.leaveToPointer();
     for (const auto& o : inside_) if (const auto list = o->get<uiScrollView>(); list && list->stop()) {
         clickable_ = draggable_ = o;           // it can be pulled on from there, but hears no click
