@@ -17,7 +17,7 @@ protected:
     void SetUp() override {
         testScene::SetUp();
         loadScene(0);
-        frames(10);
+        frames(20);
     }
     void press(keyCode key) { hands.tap(key), frames(4); }
     static ref<sceneObject> entry(const std::string& path) { return world().find("menu/" + path); }
@@ -32,7 +32,7 @@ TEST_F(home, isLeftByKeysAndGamepad) {
     frames(2);
     for (const keyCode confirm : {keyCode::Return, keyCode::Joystick1Button0}) {
         loadScene(0);
-        frames(10);
+        frames(20);
         EXPECT_EQ(selectedElement(), entry("first/entries/play"));
         press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow);
         hands.tap(confirm), frames(2);         // the scenes
@@ -51,10 +51,16 @@ TEST_F(home, takesADoubleClickForOne) {
     EXPECT_TRUE(entry("scenes")->isActive());
 
     hands.setTouchPlatform(true);              // a thumb comes down some millimetres beside
-    loadScene(0), frames(10);
+    loadScene(0), frames(20);
     for (const float aside : {-0.2f, 0.2f}) hands.touchAt(middle("first/entries/scenes") + vector2{0, fingertip() * aside}), frames(4), hands.liftTouch(), frames(4);
     EXPECT_EQ(currentScene(), sceneNamed("home"));
     EXPECT_TRUE(entry("scenes")->isActive());
+}
+/// Whoever pressed "Home" twice went on with the game that he had just left.
+TEST_F(home, pressesNothingForWhoHasJustCome) {
+    loadScene(0), frames(8);
+    press(keyCode::Return);
+    EXPECT_EQ(currentScene(), sceneNamed("home"));
 }
 /// The same button leaps.
 TEST_F(home, mayBeLeftByHastyHands) {

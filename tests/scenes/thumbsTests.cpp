@@ -130,7 +130,6 @@ TEST_F(thumbs, hitWhatTheyPressInEveryMenuOfAGame) {
     body->get<health>()->killByButton(), seconds(5), checkPage("death");
 }
 
-/// Up on the left of the stick's ring they threw the hook, and he flew among his foes.
 TEST_F(thumbs, findAllPlacesOfABarThatIsHiddenInPlay) {
     start("playground");
     const auto bar = player("pockets")->get<inventoryQuickAccessSlotsSystem>();
@@ -138,6 +137,8 @@ TEST_F(thumbs, findAllPlacesOfABarThatIsHiddenInPlay) {
     player("pockets")->get<inventoryManager>()->openOrCloseInventory(true);
     EXPECT_TRUE(bar->quickAccessSlotInfoList.back()->slot->isActiveInScene());
 }
+
+/// Up on the left of the stick's ring they threw the hook, and he flew among his foes.
 TEST_F(thumbs, walkWhereverTheStickIsSeen) {
     start("arena");
     const auto ring = player("controls/panel/movement/stick/base")->get<uiRect>();
