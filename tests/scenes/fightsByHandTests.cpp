@@ -84,19 +84,16 @@ TEST_F(fightsByHand, oneLocksOnToWhomOneLooksAtPastASleeper) {
     EXPECT_TRUE(rig->targetToLook && rig->targetToLook->isSameOrBelow(&world().find("ahead")->transform));
 }
 TEST_F(fightsByHand, lockedOnNoseToNoseOneHitsHimFromTheHip) {
-    begin(R"({ "name": "foe", "template": "npc/withFists", "localPosition": [0, 0.05, 27], "localRotation": [0, 180, 0] })");
-    drawPistol();
-    hands.tap(keyCode::Tab);
-    hands.press(keyCode::W), play(2);
-    EXPECT_GE(hitsOfTwenty(), 17);
-}
-TEST_F(fightsByHand, lockedOnNoseToNosePowersMeetHim) {
-    begin(R"({ "name": "foe", "template": "npc/withFists", "localPosition": [0, 0.05, 27], "localRotation": [0, 180, 0] })");
-    body->get<playerStatesManager>()->setPlayerModeByName("Powers");
-    play(0.5f);
-    hands.tap(keyCode::Tab);
-    hands.press(keyCode::W), play(2);
-    EXPECT_GE(hitsOfTwenty(), 17);
+    for (const bool byPowers : {false, true}) {
+        world().clear(true);
+        begin(R"({ "name": "foe", "template": "npc/withFists", "localPosition": [0, 0.05, 27], "localRotation": [0, 180, 0] })");
+        if (byPowers) body->get<playerStatesManager>()->setPlayerModeByName("Powers"), play(0.5f);
+        else drawPistol();
+        hands.tap(keyCode::Tab);
+        hands.press(keyCode::W), play(2);
+        EXPECT_GE(hitsOfTwenty(), 17) << byPowers;
+        hands.release(keyCode::W);
+    }
 }
 /// Round a small planet, and in flight, the view trails behind whom one has locked on to.
 TEST_F(fightsByHand, lockedOnOneHitsWhomTheViewHasNotReachedYet) {
@@ -110,6 +107,18 @@ TEST_F(fightsByHand, lockedOnOneHitsWhomTheViewHasNotReachedYet) {
         his.object().transform.setPosition({aside, 0.05f, 28}), frames(1);
         hands.tap(keyCode::Mouse0), play(0.6f);
         EXPECT_LT(his.healthAmount, before) << aside;
+    }
+}
+TEST_F(fightsByHand, oneHitsWhomOneSeesOverAWall) {
+    begin(R"({ "name": "foe", "template": "npc/asleep", "localPosition": [0, 0.05, 28] }, { "localPosition": [0, 0.65, 23.2], "boxCollider": { "size": [6, 1.3, 0.3] } })");
+    body->get<playerStatesManager>()->setPlayerModeByName("Powers");
+    play(0.5f);
+    const health& his = *world().find("foe/body")->get<health>();
+    hands.tap(keyCode::Tab), play(1);
+    for (const char* arm : {"hanging", "raised by the first shot"}) {
+        const float before = his.healthAmount;
+        hands.tap(keyCode::Mouse0), play(0.6f);
+        EXPECT_LT(his.healthAmount, before) << arm;
     }
 }
 TEST_F(fightsByHand, lockedOnByOnesOwnEyesOneHitsWhomOneWalksRound) {

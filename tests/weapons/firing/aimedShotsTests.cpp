@@ -287,6 +287,18 @@ TEST_F(aimedShots, aBowShootsAtEachPressFromTheHip) {
         EXPECT_EQ(s.clipSize + s.remainAmmo, had - 4);
     });
 }
+/// They began where the view passes his head, and that was beyond it.
+TEST_F(aimedOtherRounds, areRaysThatPassNoWallOneLeansOn) {
+    meetFoe("Pistol");
+    gun().weaponSettings.useRayCastShoot = true;
+    build(R"([ { "localPosition": [0, 4, 0.47], "boxCollider": { "size": [10, 8, 0.06] } }, { "name": "beyond", "localPosition": [0, 10, 2], "boxCollider": { "size": [20, 20, 0.5] }, "health": { "objectIsCharacter": false } } ])");
+    hands.press(keyCode::W), seconds(0.5f);
+    for (const float pitch : {-20.f, -40.f}) {
+        eye->setLookAngleValue({0, pitch}), seconds(0.2f);
+        hands.tap(keyCode::Mouse0), seconds(0.7f);
+    }
+    EXPECT_EQ(world().find("beyond")->get<health>()->healthAmount, 100);
+}
 /// Its string is the slide of a gun that also tells when it is lowered, as one with a scope does.
 TEST_F(aimedShots, whoLowersAnyOtherGunHasItsSlideBack) {
     meetFoe("Bow");

@@ -22,10 +22,11 @@ ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<p
     if (isFirstPerson) return {eye.position(), eye.forward()};
     constexpr float noseToNose = 3.5f, trails = 20;        // metres, degrees
     const auto marked = rig && rig->isCameraTypeFree() ? rig->targetToLook : nullptr;
-    const vector3 way = marked ? marked->position() - hand : vector3();
-    const bool isMeant = marked && (length(way) < noseToNose || angleBetween(eye.forward(), way) < trails);
-    if (isMeant) return {hand, normalized(way)};
-    return aimRay(eye, rig ? hand + rig->playerCameraTransform->up() * 0.9f : hand);       // who looks down on somebody sees his head before the hand
+    if (marked && distance(marked->position(), hand) < noseToNose) return {hand, normalized(marked->position() - hand)};
+    const vector3 from = aimRay(eye, hand).origin;
+    if (marked && angleBetween(eye.forward(), marked->position() - from) < trails) return {from, normalized(marked->position() - from)};
+    const bool looksDown = rig && dot(eye.forward(), rig->playerCameraTransform->up()) < 0;
+    return aimRay(eye, looksDown ? hand + rig->playerCameraTransform->up() * 0.9f : hand);         // who looks down on somebody sees his head before the hand
 }
 
 bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
@@ -180,15 +181,18 @@ static bool isBehindWall(const shotOrder& order, vector3 muzzle) {
     const float far = dot(muzzle - order.view.origin, order.view.direction);
     return order.isFirstPerson && far > 0 && castRound(order, order.view, met, far);
 }
-/// Whom one means an arm's length away is met along the view: a barrel that ends beside him would only graze him. One that sticks
-/// through a wall or into somebody else shoots from the grip.
+/// Whom one means an arm's length away is met along the view: a barrel that ends beside him would only graze him. Over a wall that
+/// one looks over, but not the hand, it is raised. A barrel that sticks through a wall or into somebody else shoots from the grip.
 static vector3 beginning(const shotOrder& order, vector3 muzzle) {
     const float barrel = distance(order.grip, muzzle);
-    rayHit met;
-    const auto isFree = [&](vector3 to) { return !castRound(order, {order.grip, normalized(to - order.grip)}, met, distance(order.grip, to)); };
-    const bool isNear = castRound(order, order.view, met, order.reach) && distance(order.grip, met.point) < barrel + 1.3f;
-    if (isNear) return !order.isFirstPerson && isFree(order.view.origin) ? order.view.origin : order.grip;
-    return isFree(muzzle) ? muzzle : order.grip;
+    rayHit met, other;
+    const auto isFree = [&](vector3 from, vector3 to) { return !castRound(order, {from, normalized(to - from)}, other, distance(from, to)); };
+    const bool isSeen = castRound(order, order.view, met, order.reach);
+    if (isSeen && distance(order.grip, met.point) < barrel + 1.3f) return !order.isFirstPerson && isFree(order.grip, order.view.origin) ? order.view.origin : order.grip;
+    const auto reaches = [&](vector3 from) { return isFree(from, met.point - normalized(met.point - from)); };        // up to his hands before him
+    const vector3 raised = order.grip + order.up * 0.3f;
+    if (isSeen && !reaches(muzzle) && reaches(raised)) return raised;
+    return isFree(order.grip, muzzle) ? muzzle : order.grip;
 }
 void fire(const shotOrder& order) {
     const auto goesOn = [&] { return !order.goesOn || order.goesOn(); };
