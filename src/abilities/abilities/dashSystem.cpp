@@ -54,13 +54,10 @@ bool dashSystem::canUseDash() const {
     if (useDashCoolDown && !lastTimeDashActive.isOver(dashCoolDownTime)) return false;
     return who.isPlayerOnGround() || checkGroundPaused || (firstPerson && !onlyDashOnGround);
 }
-/// Two hands never press in the same moment: who gives no way yet may do so a moment later.
 void dashSystem::inputActivateDashState() {
     if (!isEnabled() || !dashEnabled || !mainPlayerController) return;
-    if (!canUseDash()) {
-        if (mainPlayerController->isPlayerOnGround()) lastTimeAskedTooSoon.set();      // in the last moment of the roll before
-    } else if (checkGroundPaused || !(wantedWay() == vector2())) enableDashState();
-    else waitsForWayUntil = gameTime().realTime + 0.075;
+    if (canUseDash()) enableDashState();
+    else if (mainPlayerController->isPlayerOnGround()) lastTimeAskedTooSoon.set();     // in the last moment of the roll before
 }
 void dashSystem::activateDashStateWithoutGroundCheck() {
     checkGroundPaused = true;
@@ -77,7 +74,9 @@ static bool isLed(const playerController& who) { return who.isCharacterUsedByAI(
 /// What the hands say: the controller hears of them a step later, and in an act not at all.
 vector2 dashSystem::wantedWay() const {
     if (!playerInput || isLed(*mainPlayerController)) return mainPlayerController->getRawAxisValues();
-    return dashActive && playerInput->overrideInputValuesActive ? playerInput->getAuxRawMovementAxis() : playerInput->getPushedWay();
+    const vector2 way = playerInput->getPushedWay();       // which has them read, too
+    if (!dashActive || !playerInput->overrideInputValuesActive) return way;
+    return playerInput->usingTouchControls ? playerInput->getAuxMovementAxis() : playerInput->getAuxRawMovementAxis();
 }
 vector3 dashSystem::inWorld(vector2 way) const { return mainPlayerController->getCurrentForwardDirection() * way.y + mainPlayerController->getCurrentRightDirection() * way.x; }
 void dashSystem::frame() {
@@ -87,10 +86,6 @@ void dashSystem::frame() {
         lastTimeAskedTooSoon.forget();
         inputActivateDashState();
         if (dashActive) return;
-    }
-    if (waitsForWayUntil > 0 && (gameTime().realTime > waitsForWayUntil || !(wantedWay() == vector2()))) {
-        waitsForWayUntil = 0;
-        if (canUseDash()) return enableDashState();
     }
     if (mainPlayerController->isCharacterUsedByAI()) return;   // they ask for it by themselves
     dashCanBeUsedCurrently = canUseDash();
@@ -121,8 +116,8 @@ void dashSystem::enableDashState() {
     takeBodyFor(*this);
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
-    lastTimeDashActive.set();
-    dashMovementDirection = wantedWay();
+    lastTimeDashActive.set(), lastTimeTurned.set();
+    dashMovementDirection = saidWay = wantedWay();
     if (dashMovementDirection == vector2()) dashMovementDirection = {0, 1};
     if (!dashActivatedOnFirstPerson) return dashFromOutside();
     originalNoAnimatorSpeedValue = std::exchange(mainPlayerController->noAnimatorSpeed, dashSpeed);
@@ -136,12 +131,17 @@ void dashSystem::enableDashState() {
     turnMomentum();
     keepMoving();                              // from this frame on, whoever's turn comes first
 }
-/// Who walks already has as long to say where he rolls to.
+/// Two hands never press in the same moment: he may say where to a little later. What is left of two keys as one comes up first says nothing.
 void dashSystem::correctWay() {
-    const vector2 way = wantedWay();
-    const bool isLate = lastTimeDashActive.isOver(0.08), mayAct = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isLed(*mainPlayerController);
-    if (isLate || !mayAct || way == vector2() || std::fabs(signedAngle(way, dashMovementDirection)) < 30) return;
+    const double since = lastTimeDashActive.passed();
+    const bool mayAct = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isLed(*mainPlayerController);
+    if (since <= 0 || since > 0.12 || !mayAct) return;
+    const vector2 way = wantedWay(), before = std::exchange(saidWay, way);
+    if (length(way) > length(before)) lastTimeLetGo.forget();
+    if (length(way) < length(before)) lastTimeLetGo.set();
+    if (way == vector2() || lastTimeLetGo.passed() < 0.04 || std::fabs(signedAngle(way, dashMovementDirection)) < 15) return;
     dashMovementDirection = way;
+    lastTimeTurned.set();
     dashActivatedOnFirstPerson ? turnMomentum() : startAct();
 }
 /// Who runs gets there as whoever stood: he went on half ahead, and back not at all.
@@ -157,12 +157,11 @@ void dashSystem::keepMoving() {
         return;
     }
     if (lastTimeDashActive.isOver(timeToDisableDashCamera)) endCamera();
-    if (lastTimeDashActive.isOver(dashDuration)) return disableDashState();
-    if (playerInput) playerInput->overrideInputValues(dashMovementDirection, true);
+    if (lastTimeTurned.isOver(dashDuration)) return disableDashState();
+    if (playerInput) playerInput->overrideInputValues(normalized(dashMovementDirection), true);
     mainPlayerController->checkIfCanRun();
 }
 void dashSystem::disableDashState() {
-    waitsForWayUntil = 0;
     if (!std::exchange(dashActive, false) || !dashActivatedOnFirstPerson) return;
     if (playerInput) playerInput->overrideInputValues({}, false);
     if (!mainPlayerController) return;

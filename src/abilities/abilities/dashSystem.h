@@ -101,11 +101,10 @@ private:
     void turnToWantedWay();
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;
-    vector2 dashMovementDirection;
+    vector2 dashMovementDirection, saidWay;
     std::optional<vector2> customDashDirection;
-    moment lastTimeDashActive, lastTimeAskedTooSoon;
+    moment lastTimeDashActive, lastTimeTurned, lastTimeAskedTooSoon, lastTimeLetGo;
     float originalNoAnimatorSpeedValue = 1;
-    double waitsForWayUntil = 0;               // real time
     std::string originalCameraStateName;
     bool dashCameraActive = false, dashActivatedOnFirstPerson = false, checkGroundPaused = false;
 };

@@ -57,6 +57,23 @@ TEST_F(dashes, goWhereTheHandsSayAMomentLater) {
         EXPECT_LT(body->transform.position().z, from - (looksOut ? 0.4f : 1.f)) << looksOut << runs;
     }
 }
+/// Then he rolled after the other one.
+TEST_F(dashes, goBetweenTwoKeysThoughOneComesUpFirst) {
+    for (const bool asksFirst : {false, true}) for (const bool looksOut : {false, true}) for (const keyCode first : {keyCode::W, keyCode::D}) {
+        world().clear(true);
+        makePlayer();
+        seconds(0.5f);
+        if (looksOut) tap(keyCode::V), seconds(1);
+        const vector3 from = body->transform.position();
+        if (asksFirst) hands.press(keyCode::Q), frames(2);
+        hands.press(keyCode::W), hands.press(keyCode::D), frames(1);
+        if (!asksFirst) hands.press(keyCode::Q), frames(2);
+        hands.release(first), frames(1);
+        for (const keyCode key : {keyCode::W, keyCode::D, keyCode::Q}) hands.release(key);
+        seconds(0.5f);
+        EXPECT_LT(angleBetween(projectOnPlane(body->transform.position() - from, vector3::up), {1, 0, 1}), 20) << asksFirst << looksOut << keyName(first);
+    }
+}
 TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
     makePlayer();
     seconds(0.5f);
@@ -116,7 +133,7 @@ TEST_F(dashes, pushWhoLooksThroughHisOwnEyes) {
         seconds(1);
         const auto its = part<dashSystem>();
         const float speed = part<playerController>()->noAnimatorSpeed, from = body->transform.position().z;
-        hold({keyCode::LeftControl}, 0.15f);           // without a way he waits for one first
+        tap(keyCode::LeftControl);
         EXPECT_TRUE(its->dashActive && part<playerController>()->noAnimatorSpeed > speed);
         seconds(1);
         EXPECT_TRUE(!its->dashActive && part<playerController>()->noAnimatorSpeed == speed && !part<playerController>()->isPlayerRunning());
