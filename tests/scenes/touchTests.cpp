@@ -81,15 +81,24 @@ TEST_F(touchPlay, byFingers) {
     EXPECT_NE(light->isActive(), lit);
 }
 
-/// It went by the signs of the stick's axes: ahead and aside.
+/// It went by the signs of the stick's axes: ahead and aside. In the air it went no farther than the thumb was pushed.
 TEST_F(touchPlay, aRollGoesWhereTheThumbPoints) {
-    hands.setTouchPlatform(true);
-    start();
-    const vector3 before = body(), roll = player("controls/panel/actions/Dash")->transform.position();
-    hands.touchAt({200, 200}, 0), frames(1), hands.touchAt({205, 300}, 0);
-    hands.touchAt({roll.x, roll.y}, 1), seconds(0.4f);
-    EXPECT_LT(angleBetween(body() - before, vector3::forward), 10);
-    EXPECT_GT(body().z, before.z + 1);
+    for (const std::string how : {"seen from outside", "before his eyes", "in the air"}) {
+        SCOPED_TRACE(how);
+        world().clear(true);
+        hands.setTouchPlatform(true);
+        start();
+        const vector3 roll = player("controls/panel/actions/Dash")->transform.position(), jump = player("controls/panel/actions/Jump")->transform.position();
+        if (how == "before his eyes") player("rig")->get<playerCamera>()->changeCameraToThirdOrFirstView(true), seconds(1);
+        if (how == "in the air") hands.touchAt({jump.x, jump.y}, 1), frames(4), hands.liftTouch(1), frames(8);
+        const vector3 before = body();
+        hands.touchAt({200, 200}, 0), frames(1), hands.touchAt({201, 220}, 0), frames(2);
+        hands.touchAt({roll.x, roll.y}, 1), seconds(0.4f);
+        const vector3 way = projectOnPlane(body() - before, vector3::up);
+        EXPECT_LT(angleBetween(way, vector3::forward), 10);
+        EXPECT_GT(length(way), how == "in the air" ? 2.5f : 1.f);
+        hands.liftTouch(0), hands.liftTouch(1);
+    }
 }
 
 TEST_F(touchPlay, lockedOnAnUnhurriedSwipeLeadsToTheNextFoe) {

@@ -83,8 +83,8 @@ void playerController::doAirDash() {
     horizontalInput = rawAxisValues.x;
     verticalInput = rawAxisValues.y;
     inner->chooseMoveVector();
-    vector3 way = currentMoveInput;
-    if (length(way) < 0.1f) way = firstPersonActive ? inner->cameraPivotForward() : playerTransform->forward();
+    vector3 way = normalized(currentMoveInput);        // a thumb says where to, not how far
+    if (way == vector3::zero) way = firstPersonActive ? inner->cameraPivotForward() : playerTransform->forward();
     if (resetGravityForceOnDash) mainRigidbody->setVelocity({});
     mainRigidbody->addForce(way * airDashForce, forceMode::velocityChange);
     inner->lastTimeDash.set();
