@@ -117,6 +117,19 @@ TEST_F(placeOfPowers, aTargetStandsOnTheGroundWhereOneStood) {
     EXPECT_GT(placeOf("targets/a").z, 0);
     EXPECT_NEAR(placeOf("targets/a").y, 0, 0.05f);
 }
+/// His body turns there only afterwards.
+TEST_F(placeOfPowers, aPushThrowsWhatHeLooksAtFromTheHip) {
+    makePlayer("character", R"({ "name": "crate", "localPosition": [0.5, 0.5, -2.5], "boxCollider": {}, "rigidBody": { "mass": 3 } })");
+    seconds(0.5f);
+    eye = part<playerCamera>()->getCameraTransform();
+    part<playerStatesManager>()->setPlayerModeByName("Powers");
+    seconds(0.3f);
+    tap(keyCode::Alpha3);
+    lookAt(world().find("crate")->transform.position());
+    tap(keyCode::Mouse0);
+    seconds(0.5f);
+    EXPECT_LT(world().find("crate")->transform.position().z, -4);
+}
 TEST_F(placeOfPowers, aCrateFliesToTheTargetThatItIsJoinedWith) {
     aimPower({-2.4f, 0.05f, -1}, keyCode::Alpha4);
     const float before = distance(placeOf("tower/crateB"), placeOf("targets/a"));
