@@ -2,6 +2,7 @@
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/animation/animator.h"
+#include "platform/scene/loading.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/hurtable.h"
 
@@ -34,4 +35,10 @@ TEST_F(forgedBlades, eachBlowIsSeenAndMeetsWhoStandsBeforeIt) {
         world().destroy(body);
         seconds(0.1f);
     }
+}
+TEST_F(forgedBlades, leaveNothingOfTheirSparksBehind) {
+    const auto sparks = world().copy(templateNamed("blades/sparks"));
+    sparks->setActive(true);
+    seconds(1);
+    EXPECT_FALSE(sparks);
 }
