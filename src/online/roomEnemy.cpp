@@ -71,12 +71,14 @@ static bool isWherePlayersBegin(vector3 place) {
     const auto manager = world().first<MultiplayerManager>();
     return manager && std::ranges::any_of(manager->playerPositions, [&](const auto& p) { return p && distance(p->position(), place) < 10; });
 }
+void roomEnemy::RPCBlow() { if (!blow.running()) blow = strikeWhenSeen(); }
 /// Its owner's player feels the fists themselves. Another game may call it as often as it likes, with all enemies beside him:
 /// he feels one at a time.
-void roomEnemy::RPCBlow() {
+routine roomEnemy::strikeWhenSeen() {
+    co_await seconds(0.27);                   // so late the doll strikes
     const auto view = object().get<sharedObject>();
-    if (isMine() || !view->doll || healthAmount <= 0) return;
-    for (const auto& enemy : world().all<roomEnemy>()) if (!enemy->lastBlow.isOver(timeBetweenBlows * 0.8f)) return;      // some come late
+    if (isMine() || !view->doll || healthAmount <= 0) co_return;
+    for (const auto& enemy : world().all<roomEnemy>()) if (!enemy->lastBlow.isOver(timeBetweenBlows * 0.8f)) co_return;   // some come late
     const transform& its = view->doll->transform;
     for (const auto& player : world().allWithTag("Player")) {
         const vector3 way = player->transform.position() - its.position();
@@ -102,7 +104,7 @@ void roomEnemy::frame() {
     if (healthAmount <= 0) {
         if (!std::exchange(counted, true)) if (const auto task = world().first<commonTask>()) task->count();
         if (died.isOver(timeToLie)) object().setActive(false);
-    } else if (fists && fists->isAttackInProcess() && lastBlow.isOver(timeBetweenBlows)) {
+    } else if (const bool before = std::exchange(hurts, fists && fists->isHurting()); hurts && !before && lastBlow.isOver(timeBetweenBlows * 0.8f)) {
         lastBlow.set();
         if (const auto view = object().get<sharedObject>()) view->callEverywhere("RPCBlow");
     }

@@ -17,7 +17,7 @@ public:
     event<> eventOnDeath;
     ref<sceneObject> fighter;                 ///< Thinks and fights, while it lives.
     ref<closeCombatSystem> fists;             ///< The fighter's.
-    float blowDamage = 6, blowReach = 1.9f, timeBetweenBlows = 0.9f;       ///< Points, metres, seconds.
+    float blowDamage = 4.3f, blowReach = 1.9f, timeBetweenBlows = 0.65f;       ///< Points, metres, seconds.
     float timeToLie = 4;                      ///< Seconds.
 
     bool hasCountedAlready(const hitInfo&);    ///< A burst or a push meets several of its limbs, and hurts once.
@@ -44,6 +44,9 @@ private:
     vector3 fighterPlace;
     ref<healthBarManagementSystem> bars;
     int bar = -1;                             // the doll's
+    routine strikeWhenSeen();
+    routineSlot blow;
+    bool hurts = false;                       // the fighter's fists
     moment lastBlow, died;
     struct hitTaken {
         ref<sceneObject> projectile;

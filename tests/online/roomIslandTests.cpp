@@ -6,6 +6,7 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "input/inputManager.h"
+#include "melee/closecombat/closeCombatSystem.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "npc/brain/findObjectivesSystem.h"
@@ -60,7 +61,10 @@ protected:
             if (isSo()) return true;
             server.serve(1);
             frames(1);
-            other.serve([this](std::string_view m) { if (m[0] == static_cast<char>(message::joined)) otherIsIn = true; });
+            other.serve([this](std::string_view m) {
+                if (m[0] == static_cast<char>(message::joined)) otherIsIn = true;
+                if (m[0] == static_cast<char>(message::call)) ++callsHeard;
+            });
         }
         return false;
     }
@@ -123,6 +127,7 @@ protected:
     roomLink other;
     sharedState lastState;                     // of what the other one has
     bool otherIsIn = false;
+    int callsHeard = 0;                        // by the other one
 };
 
 TEST_F(roomIsland, showsStrangersAsDolls) {
@@ -649,10 +654,29 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     const auto body = own()->get<health>();
     const float before = body->healthAmount;
     for (int i = 0; i < 12; ++i) other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCBlow").value({}));
+    play(0.2f);
+    EXPECT_EQ(body->healthAmount, before) << "what he sees of it comes later than the call";
     EXPECT_TRUE(until([&] { return its.object().get<soundSource>()->isPlaying(); }, 100)) << "his fists are heard";
     play(0.3f);
     EXPECT_LT(body->healthAmount, before);
     EXPECT_GE(body->healthAmount, before - enemy->blowDamage);
+    play(1);
+    const float left = body->healthAmount;
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCBlow").value({}));
+    other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(60));
+    play(0.6f);
+    EXPECT_GE(body->healthAmount, left) << "he died before his fist had come";
+}
+/// They were hurt as a combo began, long before the fist.
+TEST_F(roomIsland, strikesGuestsWhenItsFistsHurt) {
+    letOtherIn();
+    const auto fists = guard()->fists;
+    fists->setCurrentPlayerMode(true);
+    callsHeard = 0;
+    fists->useAttack("Kicks");
+    ASSERT_TRUE(until([&] { return fists->isHurting(); }, 50));
+    EXPECT_EQ(callsHeard, 0);
+    EXPECT_TRUE(until([&] { return callsHeard == 1; }, 5));
 }
 /// Enemies turn back before they come there, whatever another game says.
 TEST_F(roomIsland, isSafeWherePlayersBegin) {
@@ -662,7 +686,7 @@ TEST_F(roomIsland, isSafeWherePlayersBegin) {
     own()->transform.setPosition(its.position() + its.forward());
     const float before = own()->get<health>()->healthAmount;
     other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCBlow").value({}));
-    play(0.5f);
+    play(0.8f);
     EXPECT_EQ(own()->get<health>()->healthAmount, before);
 }
 /// As many as there may be sleep, and nobody has told who counts them.
@@ -705,7 +729,7 @@ TEST_F(roomIsland, isStruckByOneEnemyAtATime) {
     own()->transform.setPosition(its.position() + its.forward());
     const float before = own()->get<health>()->healthAmount;
     for (std::uint16_t n = 0; n < 12; ++n) other.send(packetWriter(message::call).put(n).text("RPCBlow").value({}));
-    play(0.5f);
+    play(0.8f);
     EXPECT_EQ(own()->get<health>()->healthAmount, before - enemy->blowDamage);
 }
 /// The island is there before any player, whose templates bring the kinds of surfaces elsewhere.

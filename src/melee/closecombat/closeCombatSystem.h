@@ -31,6 +31,7 @@ public:
     bool canUseCombat() const;
     bool isCurrentPlayerMode() const { return currentPlayerMode; }
     bool isAttackInProcess() const { return combatPlaying; }
+    bool isHurting() const;                             ///< Whoever a limb meets now.
     std::shared_ptr<combatTypeInfo> getCombatTypeInfoByName(const std::string& comboName) const;
     void setCombatTypeID(int newValue) { combatTypeID = newValue; }
     int getCombatTypeID() const { return combatTypeID; }

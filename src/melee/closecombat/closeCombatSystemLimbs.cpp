@@ -45,6 +45,7 @@ void closeCombatSystem::arm(hitCombat& hits, const combatAttackInfo& attack) {
     hits.setCurrentState(true);
     hits.setMainColliderEnabledState(true);
 }
+bool closeCombatSystem::isHurting() const { return std::ranges::any_of(combatLimbList, [](const auto& limb) { return limb->hitCombatManager && limb->hitCombatManager->currentlyEnabled; }); }
 void closeCombatSystem::setCollidersExtraDamageValue(float extraDamageValue) {
     for (const auto& limb : combatLimbList) if (limb->hitCombatManager) limb->hitCombatManager->setCurrentExtraDamageValue(extraDamageValue);
 }
