@@ -24,6 +24,9 @@ float squaredReach(vector3 thing, const transform& who, const ref<camera>& view)
     if (!view) return lengthSquared(way);
     const transform& eye = view->object().transform;
     if (dot(projectOnPlane(way, who.up()), eye.forward()) < 0) return lengthSquared(way) + behind;
-    const float off = lengthSquared(projectOnPlane(thing - eye.position(), eye.forward()));
+    vector3 fromMiddle = projectOnPlane(thing - eye.position(), eye.forward());
+    const float steep = std::max(-dot(eye.forward(), who.up()), 0.f), below = std::min(dot(fromMiddle, eye.up()), 0.f);
+    fromMiddle -= eye.up() * (below * 0.8f * steep);           // the view can't be lowered to what lies at his feet
+    const float off = lengthSquared(fromMiddle);
     return off < aside * aside ? off - aside * aside : lengthSquared(way);
 }

@@ -10,6 +10,7 @@
 #include "core/gameManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "melee/closecombat/closeCombatSystem.h"
@@ -686,4 +687,15 @@ TEST_F(arena, whoRunsOffTheTowersWallComesBackToTheGround) {
         EXPECT_LT(place().y, 0.2f);
         EXPECT_GT(body->transform.up().y, 0.99f);
     }
+}
+/// Before the sword, but with the shield in the middle of his view, as far down as that goes.
+TEST_F(arena, whoLooksDownAtTheShieldIsOfferedIt) {
+    goTo({-3.95f, 0.05f, 3.3f});
+    const auto shield = world().find("things/shield");
+    const transform& eye = body->get<playerController>()->getPlayerCameraSceneObject()->get<playerCamera>()->mainCamera->object().transform;
+    for (int i = 0; i < 100; ++i) {
+        const vector3 seen = eye.pointToLocal(shield->transform.position());
+        hands.moveMouse(vector2{seen.x, seen.y} * 20), frames(1);
+    }
+    EXPECT_EQ(body->get<usingDevicesSystem>()->objectToUse, shield);
 }
