@@ -195,7 +195,8 @@ private:
     void choose(std::shared_ptr<deviceInfo>);                  // alone writes `objectToUse`
     std::shared_ptr<deviceInfo> chosenEntry;
     ref<sceneObject> justPassed() const;                       // what the key still means
-    ref<sceneObject> lastChosen;
+    void useWhatIsMeant();
+    ref<sceneObject> lastChosen;                               // and not used since
     moment lastOffer;
     int placeInList(const ref<sceneObject>& thing) const;      // -1 for none
     int nearestUsable(bool checkForCameraDistance);
@@ -203,6 +204,7 @@ private:
     float squaredDistanceTo(vector3 place) const;
     float squaredDistanceInView(vector3 place) const;          // from its middle, in pixels, and metres ahead; infinite when too far off
     bool canBeChosen(const deviceInfo&, bool checkForCameraDistance) const;
+    bool keepsAnother(const sceneObject& thing) const;
     bool isFacing(const deviceInfo&) const;
     bool isBehindObstacle(const deviceInfo&) const;
     std::uint64_t lastChoice = 0;                              // the frame; its further steps keep what the first one chose

@@ -67,10 +67,8 @@ int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
 void usingDevicesSystem::choose(std::shared_ptr<deviceInfo> chosen) {
     const ref<sceneObject> thing = chosen ? chosen->deviceSceneObject : nullptr;
     if (objectToUse == thing && chosenEntry == chosen) return;     // what was chosen by name, from afar, may be in reach by now
-    if (objectToUse && !thing) {
-        lastChosen = objectToUse;
-        lastOffer.set();
-    }
+    if (objectToUse && !thing) lastOffer.set();
+    if (thing) lastChosen = thing;
     objectToUse = thing;
     chosenEntry = chosen;
     removeSecondaryDeviceInfo();
@@ -107,8 +105,11 @@ bool usingDevicesSystem::canBeChosen(const deviceInfo& d, bool checkForCameraDis
             && !screenPlace(seenPoint, mainCamera, nullptr).isOnScreen)
             return false;
     }
-    const auto keepsAnother = [this](const auto& thing) { return thing && thing->keepsAnother(object()); };
-    return isFacing(d) && !isBehindObstacle(d) && !keepsAnother(d.deviceSceneObject->get<electronicDevice>()) && !keepsAnother(d.deviceSceneObject->get<interactionObjectMessage>());
+    return isFacing(d) && !isBehindObstacle(d) && !keepsAnother(*d.deviceSceneObject);
+}
+bool usingDevicesSystem::keepsAnother(const sceneObject& thing) const {
+    const auto does = [this](const auto& part) { return part && part->keepsAnother(object()); };
+    return does(thing.get<electronicDevice>()) || does(thing.get<interactionObjectMessage>());
 }
 bool usingDevicesSystem::isFacing(const deviceInfo& d) const {
     if (!d.useCustomMinAngleToUse) return true;

@@ -14,14 +14,15 @@ bool usingDevicesSystem::isDecidedOnRelease() const { return holdButtonToTakePic
 /// A hand takes its time: whoever walks on means what he has read, though he is past it, unless there is something else by then.
 ref<sceneObject> usingDevicesSystem::justPassed() const {
     const bool isOther = objectToUse || keeper() || (grabObjectsManager && grabObjectsManager->offeredToHands());
-    if (isOther || lastOffer.isOver(0.2) || !lastChosen || lastChosen == thingLeft) return nullptr;
+    if (isOther || lastOffer.isOver(0.2) || !lastChosen || keepsAnother(*lastChosen)) return nullptr;
     return lastChosen->isActiveInScene() && isInTagsForDevicesList(lastChosen) ? lastChosen : nullptr;
 }
+void usingDevicesSystem::useWhatIsMeant() {
+    const auto passed = justPassed();
+    passed ? useCurrentDevice(passed) : useDevice();
+}
 void usingDevicesSystem::inputActivateDevice() {
-    if (isKeyHeeded() && !isDecidedOnRelease()) {
-        const auto passed = justPassed();
-        passed ? useCurrentDevice(passed) : useDevice();
-    }
+    if (isKeyHeeded() && !isDecidedOnRelease()) useWhatIsMeant();
     if (!useInteractionActions) return;
     const bool isPaused = playerControllerManager->isGamePaused() || playerControllerManager->isPlayerMenuActive();
     for (const auto& action : std::vector(interactionActionInfoList)) if (!action->canBeUsedOnGamePaused || !isPaused) action->eventOnInteraction();
@@ -38,7 +39,7 @@ void usingDevicesSystem::inputReleaseToPickObjectsAround() {
 void usingDevicesSystem::checkIfPickObjectsAround() {
     if (!std::exchange(holdingButton, false)) return;
     if (lastTimePressedButton.isOver(holdButtonTime)) takePickupsAround();
-    else useDevice();
+    else useWhatIsMeant();
 }
 
 void usingDevicesSystem::setUseDeviceButtonEnabledState(bool state) {

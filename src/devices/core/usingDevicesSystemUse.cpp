@@ -59,7 +59,7 @@ void usingDevicesSystem::use(ref<sceneObject> thing) {
         currentVehicle = thing;
         vehicle->setCurrentPassenger(&object());
     }
-    thingLeft = nullptr;
+    thingLeft = lastChosen = nullptr;
     {
         const answering now(this, thing);
         tell(thing);

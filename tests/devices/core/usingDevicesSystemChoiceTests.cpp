@@ -68,14 +68,17 @@ TEST_F(thingsOfWriters, areMeantAMomentLonger) {
     const auto read = world().find("read"), next = world().find("next");
     const auto isOn = [](const ref<sceneObject>& thing) { return thing->get<electronicDevice>()->usingDevice; };
     read->transform.setPosition({-3, 1.6f, 1}), next->transform.setPosition({13, 1.6f, 1});
+    for (const bool isFirst : {true, false}) {             // also what he has used before
+        play(0.5f);
+        ASSERT_EQ(chosen(), "read");
+        body().setPosition({5, 0.05f, 0}), play(0.1f);
+        ASSERT_EQ(chosen(), "");
+        hands.tap(keyCode::E), play(0.1f);
+        EXPECT_EQ(isOn(read), isFirst);
+        body().setPosition({0, 0.05f, 0});
+    }
     play(0.5f);
-    ASSERT_EQ(chosen(), "read");
-    body().setPosition({5, 0.05f, 0}), play(0.1f);
-    ASSERT_EQ(chosen(), "");
-    hands.tap(keyCode::E), play(0.1f);
-    EXPECT_TRUE(isOn(read));
-    body().setPosition({0, 0.05f, 0}), play(0.5f);
     body().setPosition({8, 0.05f, 0}), play(0.1f);
     hands.tap(keyCode::E), play(0.1f);
-    EXPECT_TRUE(isOn(read) && isOn(next)) << "where there is something else, that is meant";
+    EXPECT_TRUE(!isOn(read) && isOn(next)) << "where there is something else, that is meant";
 }
