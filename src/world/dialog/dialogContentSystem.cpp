@@ -51,7 +51,8 @@ void dialogContentSystem::activateDialog() {
         return;
     }
     if (dialogActive && !cutsIn) return;
-    dialogActive = mouth && next && !next->dialogInfoList.empty();
+    const bool isPressedOn = mouth && !playingExternalDialog && mouth->hasJustHeard(this);
+    dialogActive = mouth && next && !next->dialogInfoList.empty() && !isPressedOn;
     if (dialogActive) mouth->setNewDialogContent(this);
     else setThingFree(&object());
 }

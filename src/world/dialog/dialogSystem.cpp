@@ -61,6 +61,7 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
 void dialogSystem::end(ending how) {
     if (!std::exchange(dialogActive, false)) return;
     ++run;
+    lastEnd.set();
     const bool wasTold = std::exchange(beginningTold, true);
     const ref<dialogContentSystem> content = currentDialogContentSystem;
     const auto its = currentCompleteDialogInfo;

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "core/borrowedPlayer.h"
 #include "world/dialog/dialogContentSystem.h"
 
@@ -64,6 +65,7 @@ public:
     bool useAnimations = false, playingCharacterAnimation = false, playingPlayerAnimation = false;
 
     void setNewDialogContent(ref<dialogContentSystem> newDialogContent);
+    bool hasJustHeard(ref<dialogContentSystem> content) const { return previousDialogContentSystem == content && !lastEnd.isOver(0.55); }       ///< Whoever presses on through a talk presses once too often.
     void leave(ref<dialogContentSystem> content) { if (currentDialogContentSystem == content) end(ending::cutOff); }
     void closeDialog() { end(ending::closed); }
     void setUsedByAIState(bool state) { if (state) end(ending::cutOff); }      ///< The player has gone over to another character.
@@ -114,6 +116,7 @@ private:
     routine playLine(bool atOnce);
     routineSlot playDialogRoutine, playNextDialogWithoutPausingPlayerShowingDialogLine, characterAnimationRoutine, disableDialogCharacterAnimatorRoutine;
     borrowedPlayer whole;                      // in a panel
+    moment lastEnd;
     int run = 0;                               // another number: what its line has raised has ended this conversation
     uiText::alignments lineAlignment = uiText::alignments::center, subtitleAlignment = uiText::alignments::center;     // where no conversation has its own
     bool beginningTold = false, actionsPaused = false;

@@ -129,6 +129,16 @@ TEST_F(talks, sayEachLineOnceHoweverImpatientOneIs) {
         world().clear(true);
     }
 }
+/// Whoever presses on through them presses once too often.
+TEST_F(talks, areNotBegunAnewByOnePressTooMany) {
+    meet(R"({ "dialogInfoList": [ { "dialogContent": "Bye", "isEndOfDialog": true } ] })");
+    seconds(0.5f), tap(keyCode::E), seconds(0.1f);
+    ASSERT_FALSE(its->dialogActive);
+    tap(keyCode::E);
+    EXPECT_FALSE(its->dialogActive);
+    seconds(0.4f), tap(keyCode::E);
+    EXPECT_TRUE(its->dialogActive);
+}
 TEST_F(talks, endWhenNobodyCanGoOn) {
     meet(R"({ "playDialogWithoutPausingPlayerActions": true, "pausePlayerMovementInput": true, "playDialogsAutomatically": false, "canUseInputToSetNextDialog": false, "dialogInfoList": [ { "dialogContent": "Wait", "delayToShowNextDialogLine": 1 } ] })");
     seconds(1.5f);
