@@ -108,9 +108,10 @@ bool AINavMesh::isAtEndOfWay() {
         return distance(currentPosition, pathCorners.back()) <= (endsBelowHim ? 0.1f : room) || isHeldUp();
     }
     const float left = agent->remainingDistance();
-    return left < 0.1f || (targetIsObject && isHeldUp() && left < room + 1);
+    return left < 0.1f || (targetIsObject && isHeldUp());
 }
 /// Others stand there already: who gets no nearer for a second, though he may walk round them, waits behind them, until the way leads elsewhere.
+/// Far from its end, in a door say, he goes on trying.
 bool AINavMesh::isHeldUp() {
     const float left = agent->remainingDistance(), gained = heldUpAt - left;
     if (gained > 0.3f || gained < -2 || distance(pathCorners.back(), heldUpFrom) > 1) {
@@ -118,7 +119,7 @@ bool AINavMesh::isHeldUp() {
         heldUpFrom = pathCorners.back();
         heldUpFor = 0;
     } else if (currentMovementDirection != vector3::zero) heldUpFor += frameTime();
-    return heldUpFor > 1;
+    return heldUpFor > 1 && left < 3;
 }
 void AINavMesh::arrive() {
     const auto reached = currentTarget;

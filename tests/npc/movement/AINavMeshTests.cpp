@@ -79,6 +79,19 @@ TEST_F(moving, waitsBelowWhoStandsOutOfReachAndComesOnceHeIsDown) {
     EXPECT_FALSE(mover->anyTargetToReach());
 }
 
+/// Once held up he stood there for ever.
+TEST_F(moving, goesOnThroughTheDoorOnceNobodyStandsInIt) {
+    const auto other = make(), comes = make({0, 0, -5});
+    for (const float side : {-1.f, 1.f}) makeBox({side * 15.6f, 1, 0}, {30, 2, 0.4f});
+    makeBox({0, 2, 12}, {4, 4, 4});
+    comes->send(errands::foe, mark({0, 4, 12}));
+    seconds(5);
+    ASSERT_LT(position().z, 0);
+    world().destroyNow(&other->object());
+    seconds(5);
+    EXPECT_GT(position().z, 6);
+}
+
 TEST_F(moving, aCrowdBelowWhoIsOutOfReachStandsAndWaits) {
     const struct { const char* what; vector3 middle, size, foe; } cases[] = {
         {"on a roof", {0, 2, 5}, {6, 4, 6}, {0, 4, 5}}, {"on a wall", {0, 10, 5}, {20, 20, 1}, {0, 8, 4.5f}}, {"in the air", {0, 1, 25}, {1, 1, 1}, {0, 12, 5}}};
