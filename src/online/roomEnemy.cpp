@@ -120,8 +120,10 @@ void roomEnemy::showWhatItIs() {
     view->dollIsFree = !isAlive;               // else it would be led back to how he stood when the last blow came
     view->doll->setActive(needsDoll);
     showBar(isAlive && needsDoll);
-    for (const auto& player : world().all<matchPlayerToTargetSystem>())        // foes that think tell him themselves that they are around
-        isAlive && needsDoll ? player->addCharacterAround(view->doll) : player->removeCharacterAround(view->doll);
+    for (const auto& player : world().all<matchPlayerToTargetSystem>()) {      // foes that think tell him themselves that they are around
+        const bool isAround = isAlive && needsDoll && distance(player->object().transform.position(), view->doll->transform.position()) < 10;
+        isAround ? player->addCharacterAround(view->doll) : player->removeCharacterAround(view->doll);
+    }
     const auto moves = view->doll->get<animator>();
     if (!moves || !needsDoll) return;
     moves->setBool("Dead", !isAlive);

@@ -775,6 +775,19 @@ TEST_F(roomIsland, bringsGuestsUpToWhomTheyStrike) {
     play(0.1f);
     EXPECT_FALSE(contains(own()->get<matchPlayerToTargetSystem>()->charactersAround, ref<transform>(&doll->transform)));
 }
+/// Nobody tells them whether he comes for them, and the view spun round to who slept 20 m behind.
+TEST_F(roomIsland, turnsNoGuestToWhoIsFarBehind) {
+    visitOther("Enemies/Guard", {0, 0.05f, 12});
+    play(0.5f);
+    const vector3 guard = world().first<roomEnemy>()->object().get<sharedObject>()->doll->transform.position();
+    for (const float far : {6.f, 20.f}) {
+        gameManager::placeCharacter(own(), guard + vector3{0, 0.1f, -far}, rotation::fromEuler(0, 180, 0));
+        play(1);
+        scriptedInput().tap(keyCode::Tab), play(0.1f);
+        EXPECT_EQ(world().first<playerCamera>()->isPlayerLookingAtTarget(), far < 10);
+        scriptedInput().tap(keyCode::Tab), play(0.5f);
+    }
+}
 /// What its master told before the last blow reached him comes after it.
 TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
     visitOther("Enemies/Guard", {0, 0.05f, 20});
