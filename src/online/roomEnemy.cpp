@@ -15,7 +15,7 @@
 #include "ui/targets/healthBarManagementSystem.h"
 
 void roomEnemy::created() {
-    fullHealth = healthAmount;
+    fullHealth = settled = healthAmount;
     if (const auto view = object().get<sharedObject>(); view && view->moving) fighterPlace = view->moving->transform.localPosition();
 }
 bool roomEnemy::isMine() const {
@@ -27,13 +27,13 @@ bool roomEnemy::isMine() const {
 int roomEnemy::settledHealth() {
     healthAmount = clamp(healthAmount, 0, fullHealth);     // another game may tell anything
     if (healthAmount >= fullHealth) died.forget(), counted = false;
-    else if (died.wasEver()) healthAmount = 0;
-    return healthAmount;
+    else healthAmount = died.wasEver() ? 0 : std::min(healthAmount, settled);
+    return settled = healthAmount;
 }
 bool roomEnemy::hasCountedAlready(const hitInfo& hit) { return !hit.damageConstant && meetsAgain(hits, hit.projectile); }
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     if (amount <= 0 || settledHealth() <= 0) return;
-    healthAmount = std::max(healthAmount - amount, 0);
+    healthAmount = settled = std::max(healthAmount - amount, 0);
     if (healthAmount > 0) return;
     died.set();
     eventOnDeath();

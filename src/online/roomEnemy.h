@@ -39,7 +39,8 @@ private:
     void showWhatItIs();
     void showBar(bool state);
     void showWhatDollLoses();
-    int fullHealth = 0, felt = 0;             // by the fighter
+    int fullHealth = 0, settled = 0;          // within one life it only falls
+    int felt = 0;                             // by the fighter
     int seen = 0;                             // of its health, by who sees the doll
     vector3 fighterPlace;
     ref<healthBarManagementSystem> bars;

@@ -643,6 +643,18 @@ TEST_F(roomIsland, isPushedByNoEnemyThatComesWithinHim) {
     for (std::uint16_t n = 1; n < 12; ++n) tellOfThing(n, "Enemies/Guard", before + vector3{0, 0, 0.2f}, true), play(0.1f);
     EXPECT_LT(distance(own()->transform.position(), before), 0.05f);
 }
+/// Its master told of it before the last shot had reached him.
+TEST_F(roomIsland, seesNoWoundHealThatIsNewsToTheMaster) {
+    visitOther("Enemies/Guard", {0, 0.05f, 24});
+    const auto enemy = world().first<roomEnemy>();
+    for (int shot = 0; shot < 2; ++shot) enemy->object().get<sharedObject>()->callEverywhere("RPCDamage", 20);
+    ASSERT_TRUE(until([&] { return enemy->healthAmount == 20; }, 100));
+    for (const int told : {40, 60}) {
+        other.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(told), argument(false)}}.write()));
+        play(0.2f);
+        EXPECT_EQ(enemy->healthAmount, told == 40 ? 20 : 60) << "only another life begins whole";
+    }
+}
 /// Any player may say that an enemy strikes, but it has only two fists.
 TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     visitOther("Enemies/Guard", {0, 0.05f, 0});
