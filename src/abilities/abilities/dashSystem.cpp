@@ -117,7 +117,7 @@ void dashSystem::enableDashState() {
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
     lastTimeDashActive.set(), lastTimeTurned.set();
-    dashMovementDirection = saidWay = wantedWay();
+    saidWay.ask(dashMovementDirection = wantedWay());
     if (dashMovementDirection == vector2()) dashMovementDirection = {0, 1};
     if (!dashActivatedOnFirstPerson) return dashFromOutside();
     originalNoAnimatorSpeedValue = std::exchange(mainPlayerController->noAnimatorSpeed, dashSpeed);
@@ -131,16 +131,10 @@ void dashSystem::enableDashState() {
     turnMomentum();
     keepMoving();                              // from this frame on, whoever's turn comes first
 }
-/// Two hands never press in the same moment: he may say where to a little later. What is left of two keys as one comes up first says nothing.
 void dashSystem::correctWay() {
-    const double since = lastTimeDashActive.passed();
     const bool mayAct = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isLed(*mainPlayerController);
-    if (since <= 0 || since > 0.12 || !mayAct) return;
-    const vector2 way = wantedWay(), before = std::exchange(saidWay, way);
-    if (length(way) > length(before)) lastTimeLetGo.forget();
-    if (length(way) < length(before)) lastTimeLetGo.set();
-    if (way == vector2() || lastTimeLetGo.passed() < 0.04 || std::fabs(signedAngle(way, dashMovementDirection)) < 15) return;
-    dashMovementDirection = way;
+    if (!mayAct || !saidWay.isAnother(wantedWay())) return;
+    dashMovementDirection = wantedWay();
     lastTimeTurned.set();
     dashActivatedOnFirstPerson ? turnMomentum() : startAct();
 }

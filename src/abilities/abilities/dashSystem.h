@@ -1,6 +1,7 @@
 #pragma once
 #include "abilities/lastingPower.h"
 #include "blocks/moment.h"
+#include "character/locomotion/lateWay.h"
 #include "platform/scene/component.h"
 #include <optional>
 
@@ -101,9 +102,10 @@ private:
     void turnToWantedWay();
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;
-    vector2 dashMovementDirection, saidWay;
+    vector2 dashMovementDirection;
+    lateWay saidWay;
     std::optional<vector2> customDashDirection;
-    moment lastTimeDashActive, lastTimeTurned, lastTimeAskedTooSoon, lastTimeLetGo;
+    moment lastTimeDashActive, lastTimeTurned, lastTimeAskedTooSoon;
     float originalNoAnimatorSpeedValue = 1;
     std::string originalCameraStateName;
     bool dashCameraActive = false, dashActivatedOnFirstPerson = false, checkGroundPaused = false;

@@ -3,6 +3,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/inside/playerController.h"
 #include "core/MVX_Utils.h"
+#include "input/playerInputManager.h"
 
 void playerController::frame() {
     getCurrentDeltaTime();
@@ -11,6 +12,8 @@ void playerController::frame() {
     inputCanBeUsed = canUseInput();
     playerUsingInput = isPlayerUsingInput();
     inner->updateSlowFallWindow();
+    const bool isFree = !playerOnGround && isSteered() && !isHeld(held::gravity);
+    if (isFree && playerInput && inner->saidWay.isAnother(playerInput->getPushedWay())) inner->pushAlongDash();
     if (inner->lastTimeGravityForcePaused.isOver(gravityForcePausedTime)) inner->unpauseGravityForceActive = false;
     inner->updateFacingFlags();
 }

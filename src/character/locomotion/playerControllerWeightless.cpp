@@ -79,14 +79,10 @@ void playerController::doAirDash() {
     if (!airDashEnabled || characterRotatingToSurface || ignoreExternalActionsActiveState) return;
     if (useDashLimit && inner->currentNumberOfDash >= dashLimit) return;
     if (!inner->lastTimeDash.isOver(airDashColdDown)) return;
-    inner->readAxes();                         // the smoothed input is a step behind the hands, and small at first
-    horizontalInput = rawAxisValues.x;
-    verticalInput = rawAxisValues.y;
-    inner->chooseMoveVector();
-    vector3 way = normalized(currentMoveInput);        // a thumb says where to, not how far
-    if (way == vector3::zero) way = firstPersonActive ? inner->cameraPivotForward() : playerTransform->forward();
     if (resetGravityForceOnDash) mainRigidbody->setVelocity({});
-    mainRigidbody->addForce(way * airDashForce, forceMode::velocityChange);
+    inner->dashWay = {};
+    inner->pushAlongDash();
+    inner->saidWay.ask(rawAxisValues);
     inner->lastTimeDash.set();
     if (pauseGravityForce) {
         inner->unpauseGravityForceActive = true;
@@ -96,6 +92,17 @@ void playerController::doAirDash() {
     if (changeCameraFovOnDash && playerCameraManager)
         playerCameraManager->setMainCameraFovStartAndEnd(cameraFovOnDash, playerCameraManager->getOriginalCameraFov(), cameraFovOnDashSpeed);
     if (useEventsOnAirDash) firstPersonActive ? eventOnAirDashFirstPerson() : eventOnAirDashThirdPerson();
+}
+
+/// Where the hands say, and from where they said before.
+void playerController::inside::pushAlongDash() {
+    readAxes();                                // the smoothed input is a step behind the hands, and small at first
+    his.horizontalInput = his.rawAxisValues.x;
+    his.verticalInput = his.rawAxisValues.y;
+    chooseMoveVector();
+    vector3 way = normalized(his.currentMoveInput);        // a thumb says where to, not how far
+    if (way == vector3::zero) way = his.firstPersonActive ? cameraPivotForward() : his.playerTransform->forward();
+    his.mainRigidbody->addForce((way - std::exchange(dashWay, way)) * his.airDashForce, forceMode::velocityChange);
 }
 
 // Forces

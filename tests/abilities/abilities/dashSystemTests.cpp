@@ -21,23 +21,24 @@ TEST_F(dashes, areRollsSeenFromOutside) {
     }
 }
 TEST_F(dashes, goWhereTheHandsSayBeforeOneHasTurned) {
-    const std::pair<const char*, std::function<void()>> beginnings[] = {{"seen from outside", [] {}}, {"before his eyes", [this] { tap(keyCode::V), seconds(1); }}, {"in the air", [this] { tap(keyCode::Space), seconds(0.2f); }}};
-    const std::pair<keyCode, vector3> ways[] = {{keyCode::S, {0, 0, -1}}, {keyCode::D, {1, 0, 0}}, {keyCode::A, {-1, 0, 0}}};
-    for (const auto& [name, begin] : beginnings) for (const int between : {0, 1, 3, 6}) for (const auto& [key, way] : ways) {
+    const std::pair<const char*, std::function<void()>> beginnings[] = {{"seen from outside", [] {}}, {"his face to the side", [this] { tap(keyCode::D), seconds(1); }}, {"before his eyes", [this] { tap(keyCode::V), seconds(1); }}, {"in the air", [this] { tap(keyCode::Space), seconds(0.2f); }}};
+    const std::pair<keyCode, vector3> ways[] = {{keyCode::W, {0, 0, 1}}, {keyCode::S, {0, 0, -1}}, {keyCode::D, {1, 0, 0}}, {keyCode::A, {-1, 0, 0}}};
+    for (const auto& [name, begin] : beginnings) for (const int between : {-2, 0, 1, 3, 6}) for (const auto& [key, way] : ways) {
         world().clear(true);
         makePlayer();
         seconds(0.5f);
         begin();
         const vector3 from = body->transform.position();
+        if (between < 0) hands.press(keyCode::Q), frames(-between);        // two hands never press in the same moment
         hands.press(key);
-        frames(between);
+        frames(std::max(between, 0));
         tap(keyCode::Q);
         hands.release(key);
         seconds(1);
         vector3 moved = body->transform.position() - from;
         moved.y = 0;
         EXPECT_GT(dot(normalized(moved), way), 0.95f) << name << " " << keyName(key) << " " << between;
-        EXPECT_GT(length(moved), 1.5f) << name << " " << keyName(key) << " " << between;
+        EXPECT_GT(length(moved), between < 0 ? 1 : 1.5f) << name << " " << keyName(key) << " " << between;
     }
 }
 /// Pressed together, the roll went ahead, into the foe.

@@ -1,4 +1,5 @@
 #pragma once
+#include "character/locomotion/lateWay.h"
 #include "character/locomotion/playerControllerHeld.h"
 
 enum class playerController::posture : int { standing, crouching, sliding, slidingInAir, gettingUp };  // the last: upright, but a crouch until it lands
@@ -119,6 +120,9 @@ struct playerController::inside {
     bool movingVertically = false;
     float currentZeroGravitySpeedMultiplier = 1, currentFreeFloatingSpeedMultiplier = 1;
     int currentNumberOfDash = 0;
+    void pushAlongDash();
+    lateWay saidWay;
+    vector3 dashWay;
     moment lastTimeDash, lastTimeGravityForcePaused;
     bool unpauseGravityForceActive = false;             // for a moment after a dash nothing pulls him down
     bool externalForceActive = false, externalForceOnAirActive = false;

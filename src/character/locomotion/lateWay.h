@@ -1,0 +1,26 @@
+#pragma once
+#include "blocks/moment.h"
+#include "platform/math/math.h"
+#include <utility>
+
+/// Two hands never press in the same moment: whoever rolls or leaps through the air may say a little later where to.
+class lateWay {
+public:
+    void ask(vector2 way) { asked_.set(), taken_ = said_ = way; }
+    /// Whether the hands say another one by now. What is left of two keys as one comes up first says nothing.
+    bool isAnother(vector2 way) {
+        const double since = asked_.passed();
+        if (since <= 0 || since > 0.12) return false;
+        const vector2 before = std::exchange(said_, way);
+        if (length(way) > length(before)) letGo_.forget();
+        if (length(way) < length(before)) letGo_.set();
+        const bool isSame = way == vector2() || (!(taken_ == vector2()) && std::fabs(signedAngle(way, taken_)) < 15);
+        if (isSame || letGo_.passed() < 0.04) return false;
+        taken_ = way;
+        return true;
+    }
+
+private:
+    moment asked_, letGo_;
+    vector2 taken_, said_;
+};
