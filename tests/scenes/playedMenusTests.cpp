@@ -171,7 +171,7 @@ TEST_F(playedMenus, aClickAtTheBankOnlyChoosesAThing) {
     EXPECT_TRUE(bank->currentInventoryObject);
     EXPECT_FALSE(bank->settingAmountObjectsToMove) << "it asks how many shall go across";
 }
-/// The second one moved all, and sold the pistol with the rifle.
+/// Also a slow one. The second click moved all, and sold the pistol with the rifle.
 TEST_F(playedMenus, takeADoubleClickForOne) {
     setScreenSize(1280, 720);
     loadScene(sceneNamed("playground"));
@@ -181,7 +181,7 @@ TEST_F(playedMenus, takeADoubleClickForOne) {
     const auto clickTwice = [&](const char* button) {
         const auto rect = player(button)->get<uiRect>();
         const vector3 at = player(button)->transform.pointToWorld({(0.5f - rect->pivot().x) * rect->width(), (0.5f - rect->pivot().y) * rect->height(), 0});
-        for (int i = 0; i < 2; ++i) hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0), frames(8);
+        for (int i = 0; i < 2; ++i) hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0), frames(18);
     };
     pockets->addObjectAmountToInventoryByName("Apple", 3);
     const auto bank = player("bank")->get<inventoryBankUISystem>();
