@@ -106,10 +106,12 @@ bool findObjectivesSystem::mayAcquire() {
     return true;
 }
 /// Where it hides, or on its way to who called it, everybody; where it waits, whoever doesn't come near, or sleeps there
-/// and suspects nothing.
+/// and suspects nothing; and him, too, beside a partner who creeps.
 bool findObjectivesSystem::isToldToLeaveAlone(ref<sceneObject> who) const {
     const auto brain = on<findObjectivesSystem>(who);
-    const bool comesNear = distance(who->transform.position(), AITransform->position()) < 5 && (!brain || brain->onSpotted);
+    const bool suspectsNothing = brain && !brain->onSpotted, comesNear = distance(who->transform.position(), AITransform->position()) < 5 && !suspectsNothing;
+    const bool creeps = playerControllerPartner && playerControllerPartner->isCrouching() && !AINavMeshManager->isCharacterAttacking();
+    if (creeps && suspectsNothing) return true;
     return AINavMeshManager->hiding || AINavMeshManager->isComing() || (AINavMeshManager->isCharacterWaiting() && !comesNear);
 }
 bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {

@@ -68,6 +68,21 @@ TEST_F(companions, keepUpWithWhoRuns) {
     EXPECT_FALSE(friend_->playerControllerManager->isPlayerRunning());
 }
 
+/// Nobody could creep past a sleeper with a friend behind.
+TEST_F(companions, wakeNobodyBesideWhoCreeps) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    seconds(1);
+    partner->get<playerController>()->setCrouchState(true);
+    const auto sleeper = make("asleep");
+    sleeper->AITransform->setPosition({2, 0.05f, 6});
+    seconds(3);
+    EXPECT_FALSE(friend_->isOnSpotted());
+    friend_->AINavMeshManager->attack(sleeper->AITransform);
+    seconds(3);
+    EXPECT_TRUE(friend_->isOnSpotted()) << "unless he is sent against him";
+}
+
 TEST_F(companions, standByWhoIsAttackedBehindThem) {
     const auto [friend_, raider] = shootAtOneBehind("raider", -8);
     EXPECT_EQ(friend_->getCurrentTargetToAttack(), raider->AISceneObject);
