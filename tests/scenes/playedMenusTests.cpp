@@ -198,6 +198,15 @@ TEST_F(playedMenus, takeADoubleClickForOne) {
     clickTwice("shop/panel/window/sell");
     EXPECT_EQ(has("Pistol"), 1);
 }
+/// The question took no key at first, so that the next one said no.
+TEST_F(playedMenus, hearWhoAnswersAtOnce) {
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    player("menus")->get<menuPause>()->inputPauseGame(), frames(5);
+    player("menus/pause/menu/entries/home")->get<uiButton>()->select();
+    for (const keyCode key : {keyCode::Return, keyCode::DownArrow, keyCode::Return}) hands.tap(key), frames(10);
+    EXPECT_EQ(currentScene(), sceneNamed("home"));
+}
 /// The way from a photograph to the buttons crosses all that lie below it.
 TEST_F(playedMenus, enlargeThePhotographThatKeysHavePressed) {
     loadScene(sceneNamed("playground"));
