@@ -185,6 +185,9 @@ TEST_F(uiPicture, textFillsTheRoomItIsGiven) {
     t->setShrinks(true);
     t->rect()->setSize({200, 30});
     EXPECT_LE(t->neededSize().y, 30.5f);
+    t->setText("30/120");
+    t->rect()->setSize({60, 60});
+    EXPECT_NEAR(t->neededSize().y, 2 * 28, 4);                       // rather two lines than small ones
 
     // Nine places: the letter shows in that corner of the element and nowhere else.
     t->rect()->setSize({600, 600});

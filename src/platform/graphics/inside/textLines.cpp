@@ -1,6 +1,6 @@
 #include "platform/graphics/inside/textLines.h"
 
-/// How much of a text fits into a line: whole words, or letters of a word that is too long for any.
+/// How much of a text fits into a line: whole words, parts up to a slash, or letters of a word that is too long for any.
 static std::size_t fitting(std::string_view text, const textLines::style& s) {
     float pen = 0;
     char32_t before = 0;
@@ -11,6 +11,7 @@ static std::size_t fitting(std::string_view text, const textLines::style& s) {
         if (c == ' ') lastBreak = at;
         pen += s.face->kerning(before, c, s.pixels) + s.face->at(c, s.pixels).advance;
         if (pen > s.width + 0.01f && c != ' ' && at > 0) return lastBreak ? lastBreak : at;
+        if (c == '/') lastBreak = at + 1;
         before = c;
     }
     return text.size();
@@ -34,7 +35,7 @@ void textLines::lay(std::string_view text, const style& s) {
             rest.remove_prefix(std::min(end + 1, rest.size()));
             do {
                 const std::size_t n = s.width > 0 ? fitting(paragraph, s) : paragraph.size();
-                tearsWords_ = tearsWords_ || (n < paragraph.size() && paragraph[n] != ' ');
+                tearsWords_ = tearsWords_ || (n < paragraph.size() && paragraph[n] != ' ' && paragraph[n - 1] != '/');
                 addLine(paragraph.substr(0, n));
                 paragraph.remove_prefix(n);
                 while (paragraph.starts_with(' ')) paragraph.remove_prefix(1);
