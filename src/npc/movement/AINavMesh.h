@@ -77,7 +77,7 @@ public:
     bool isCharacterFollowing() const { return following; }
     bool isCharacterWaiting() const { return waiting; }
     bool isCharacterHiding() const { return hiding; }
-    bool isComing() const { return following && targetIsFriendly && currentDistanceToTarget > 8 && !findsNoWayOn(); }      ///< To who called him.
+    bool isComing() const;                                                 ///< To who called him, or runs on.
     bool carriesOutOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }   ///< In a fight: to come, to wait or to hide.
     bool isAIDead() const { return AIDead; }
     ref<transform> getCurrentPartner() const { return partner; }

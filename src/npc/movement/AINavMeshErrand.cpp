@@ -1,6 +1,7 @@
 // What it is told to do.
 #include "npc/movement/AINavMesh.h"
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 
 void AINavMesh::send(errands next, ref<transform> target) {
     patrolling = next == errands::patrol;
@@ -53,4 +54,8 @@ void AINavMesh::wait(ref<transform>) {
 void AINavMesh::hide(ref<transform> newTarget) {
     send(errands::place, hidesAt = newTarget);
     setCharacterStates(false, false, false, true);
+}
+bool AINavMesh::isComing() const {
+    const bool isCalled = following && currentDistanceToTarget > 8;
+    return targetIsFriendly && (isCalled || playerControllerManager->isPlayerRunning()) && !findsNoWayOn();
 }

@@ -56,11 +56,12 @@ TEST_F(companions, goAlongWithTheNearestAndWithWhoIsLeft) {
     EXPECT_EQ(friend_->partner, farther);
 }
 
-/// They only walked, and were ever farther behind.
+/// They only walked, and were ever farther behind; then they stayed to fight whom he ran past.
 TEST_F(companions, keepUpWithWhoRuns) {
     const auto partner = player({0, 0, -3});
     const auto friend_ = make("friend");
     seconds(1);
+    make("asleep")->AITransform->setPosition({3, 0.05f, 20});
     partner->get<playerController>()->setRunnningState(true);
     for (int i = 0; i < 280; ++i) partner->transform.setPosition(partner->transform.position() + vector3{0, 0, 7 * step}), frames(1);
     EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 11);
