@@ -758,10 +758,9 @@ TEST_F(strangers, strikeAsTheirBodiesMove) {
         poseTrack track;
         double told = 0;
         frames(1);
-        for (const char* stroke : {"Left Punch", "Right Punch", "Hook", "Left Punch", "Kick"}) {
-            he->crossFade(stroke, 0.1f);
+        const auto secondsUntilSeen = [&](const char* state) {
             const double begun = gameTime().time;
-            while (doll->currentState(0) != animatorId(stroke) && gameTime().time < begun + 1) {
+            while (doll->currentState(0) != animatorId(state) && gameTime().time < begun + 2) {
                 frames(1);
                 const double now = gameTime().time;
                 pose p;
@@ -769,7 +768,16 @@ TEST_F(strangers, strikeAsTheirBodiesMove) {
                 if (now - told > 0.049 && source.look(he->object().transform, he.get(), told = now, p, rests)) track.add(p, now, now, rests);
                 track.show(doll->object().transform, doll.get(), now, 0.1f);
             }
-            EXPECT_LT(gameTime().time - begun, 0.25) << stroke;
+            return gameTime().time - begun;
+        };
+        for (const char* stroke : {"Left Punch", "Right Punch", "Hook", "Left Punch", "Kick"}) {
+            he->crossFade(stroke, 0.1f);
+            EXPECT_LT(secondsUntilSeen(stroke), 0.25) << stroke;
         }
+        he->setBool("Crouch", true);
+        EXPECT_LT(secondsUntilSeen("Crouch"), 1.5);
+        he->setBool("Crouch", false);
+        he->crossFade("Roll", 0.1f);
+        EXPECT_LT(secondsUntilSeen("Roll"), 0.25) << "he stands up by himself, but not first";
     });
 }

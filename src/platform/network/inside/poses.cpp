@@ -190,7 +190,7 @@ void poseTrack::follow(animator& moves, double now) {
         const int layer = which - pose::firstLayer;
         const bool isThere = moves.currentState(layer) == wanted.state;
         wanted.wasShown |= isThere;
-        if (layer >= moves.layerCount() || isThere || moves.isInTransition(layer)) wanted.since = -1;
+        if (layer >= moves.layerCount() || isThere || (wanted.wasShown && moves.isInTransition(layer))) wanted.since = -1;
         else if (wanted.since < 0) wanted.since = now;
         else if (now - wanted.since > (wanted.wasShown ? 0.15 : 0.03)) {      // what is over here may be so there, too
             moves.crossFade(animatorName(wanted.state), 0.12f, layer);
