@@ -61,7 +61,7 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
 void dialogSystem::end(ending how) {
     if (!std::exchange(dialogActive, false)) return;
     ++run;
-    lastEnd.set();
+    lastEnd.forget();                          // what its events begin nobody has pressed for
     const bool wasTold = std::exchange(beginningTold, true);
     const ref<dialogContentSystem> content = currentDialogContentSystem;
     const auto its = currentCompleteDialogInfo;
@@ -97,6 +97,7 @@ void dialogSystem::end(ending how) {
     if (std::exchange(actionsPaused, false)) eventOnResumePlayerActionsInput();
     if (content && !wasTold) content->checkEventsOnDialog(true);           // its first line has ended it
     if (content) content->checkEventsOnDialog(false);
+    lastEnd.set();
 }
 void dialogSystem::frame() {
     if (!dialogActive) return;

@@ -139,6 +139,11 @@ TEST_F(talks, areNotBegunAnewByOnePressTooMany) {
     seconds(0.4f), tap(keyCode::E);
     EXPECT_TRUE(its->dialogActive);
 }
+TEST_F(talks, areGoneOnWithByTheirOwnEvents) {
+    meet(R"({ "dialogInfoList": [ { "dialogContent": "Bye", "isEndOfDialog": true, "setNextCompleteDialogID": true, "activateWhenDialogClosed": true, "eventOnDialog": [ { "call": "electronicDevice.activateDevice" } ] } ] })");
+    seconds(0.5f), tap(keyCode::E);
+    EXPECT_EQ(line(), "Again?");
+}
 TEST_F(talks, endWhenNobodyCanGoOn) {
     meet(R"({ "playDialogWithoutPausingPlayerActions": true, "pausePlayerMovementInput": true, "playDialogsAutomatically": false, "canUseInputToSetNextDialog": false, "dialogInfoList": [ { "dialogContent": "Wait", "delayToShowNextDialogLine": 1 } ] })");
     seconds(1.5f);
