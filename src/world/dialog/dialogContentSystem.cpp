@@ -54,7 +54,7 @@ void dialogContentSystem::activateDialog() {
     const bool isPressedOn = mouth && !playingExternalDialog && mouth->hasJustHeard(this);
     dialogActive = mouth && next && !next->dialogInfoList.empty() && !isPressedOn;
     if (dialogActive) mouth->setNewDialogContent(this);
-    else setThingFree(&object());
+    else if (!leaveThing(&object(), currentPlayer)) setThingFree(&object());
 }
 /// Who has spoken is gone, or sleeps.
 void dialogContentSystem::switchedOff() {

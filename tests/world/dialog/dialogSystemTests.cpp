@@ -139,6 +139,17 @@ TEST_F(talks, areNotBegunAnewByOnePressTooMany) {
     seconds(0.4f), tap(keyCode::E);
     EXPECT_TRUE(its->dialogActive);
 }
+TEST_F(talks, thatMoveTheViewLeaveItToWhoPressesOnceTooOften) {
+    makePlayer("character", R"({ "localPosition": [0, 0, 1.2], "tag": "device", "boxCollider": { "isTrigger": true, "size": [3, 3, 3] }, "deviceStringAction": {}, "children": [ { "name": "view", "localPosition": [0, 1.6, -0.8] } ],
+        "moveCameraToDevice": { "cameraPosition": "view" }, "electronicDevice": { "useMoveCameraToDevice": true, "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "dialogContentSystem.setCurrentPlayer" } ], "functionToUseDevice": [ { "call": "activateDialog" } ] },
+        "dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "dialogContent": "Bye", "isEndOfDialog": true } ] } ] } })");
+    its = part<dialogSystem>();
+    seconds(0.2f), tap(keyCode::E), seconds(1);
+    ASSERT_TRUE(its->dialogActive);
+    for (int i = 0; i < 2; ++i) tap(keyCode::E), seconds(0.2f);
+    seconds(1);
+    expectHeIsFree();
+}
 TEST_F(talks, areGoneOnWithByTheirOwnEvents) {
     meet(R"({ "dialogInfoList": [ { "dialogContent": "Bye", "isEndOfDialog": true, "setNextCompleteDialogID": true, "activateWhenDialogClosed": true, "eventOnDialog": [ { "call": "electronicDevice.activateDevice" } ] } ] })");
     seconds(0.5f), tap(keyCode::E);
