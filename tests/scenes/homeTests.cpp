@@ -6,9 +6,11 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
 #include "platform/ui/pointing.h"
+#include "platform/ui/uiButton.h"
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiSlider.h"
+#include "save/saveGameSlot.h"
 #include "tests/support/testScene.h"
 
 class home : public testScene {
@@ -96,6 +98,16 @@ TEST_F(home, lightsNothingButWhatWasTappedOnAPhone) {
     }
     hands.connectGamepad(), frames(3);
     EXPECT_TRUE(selectedElement());
+}
+/// The first one stayed lit beside it, and nobody knew which of both he would load.
+TEST_F(home, lightsOnlyTheSavedGameThatWasClicked) {
+    entry("first/entries/load")->setActive(true);
+    entry("first/entries/load")->get<uiButton>()->click(), frames(20);
+    const auto second = entry("saves/list/view/content")->allBelow<saveGameSlot>()[1];
+    const vector3 there = second->object().transform.position();
+    hands.placeMouse({there.x, there.y}), frames(2);
+    press(keyCode::Mouse0), frames(5);
+    EXPECT_EQ(selectedElement(), &second->object());
 }
 TEST_F(home, leadsToTheIslandOfOthers) {
     press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);
