@@ -55,8 +55,8 @@ void playerController::step() {
 /// The animation gives him his speed once a frame. A long one has several steps, and what he pushes has stopped him after the first.
 void playerController::inside::keepStride() {
     const bool isFirst = std::exchange(frameOfStride, gameTime().frame) != gameTime().frame;
-    if (isFirst) stride = projectOnPlane(his.currentVelocity, playerTransformUp);
-    else if (his.playerOnGround && movesByAnimation()) his.currentVelocity = stride + project(his.currentVelocity, playerTransformUp);
+    if (isFirst) stride = his.currentVelocity;
+    else if (his.playerOnGround && movesByAnimation()) his.currentVelocity = stride;
 }
 
 void playerController::inside::readAxes() {
