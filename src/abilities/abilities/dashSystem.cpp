@@ -197,7 +197,7 @@ void dashSystem::turnToWantedWay() {
     if (isLed(who) || facesElsewhere) return;
     transform& body = who.object().transform;
     const vector3 way = projectOnPlane(inWorld(wantedWay()), body.up());
-    if (length(way) > 0.01f) body.setRotation(rotation::looking(way, body.up()));
+    if (!(way == vector3::zero)) body.setRotation(rotation::looking(way, body.up()));
 }
 /// To which side of the character that leads. On the very edge of two sectors it is backward.
 direction dashSystem::sectorOf(vector2 input) const {

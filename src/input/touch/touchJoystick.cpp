@@ -107,7 +107,8 @@ void touchJoystick::moveJoystick() {
 
     if (presses && isWayOff(currentTouchPosition, globalTouchPosition)) presses = false, previousPosition = globalTouchPosition;
     const vector2 moved = globalTouchPosition - std::exchange(previousPosition, globalTouchPosition), way = !touchPad ? differenceVector : presses ? vector2() : moved;
-    currentAxisValue = radius > 0 ? way / radius : vector2();
+    const bool rests = followsThumb && length(way) < radius * 0.1f;        // never quite still, and that would turn him
+    currentAxisValue = radius > 0 && !rests ? way / radius : vector2();
     if (touchPad) currentAxisValue = {currentAxisValue.x * touchPadHorizontalExtraValue, currentAxisValue.y * touchPadVerticalExtraValue};
 }
 

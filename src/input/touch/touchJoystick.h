@@ -11,7 +11,7 @@ class touchJoystick : public component {
 public:
     float dragDistance = 1;                    ///< How far from its base the stick goes: pixels on a screen of the size that the canvas is laid out for.
     bool snapsToFinger = true;                 ///< Base and stick jump to where the finger goes down.
-    bool followsThumb = false;                 ///< The base comes along once the finger is one and a half times as far, so that pulling back soon turns round.
+    bool followsThumb = false;                 ///< The base comes along once the finger is one and a half times as far, so that pulling back soon turns round. One that rests near it pushes nothing.
     bool hideOnRelease = false;
     bool touchPad = false;                     ///< The axis is the finger's way since the last frame, not the stick's place.
     float touchPadHorizontalExtraValue = 1, touchPadVerticalExtraValue = 1;  ///< Multiply that way.

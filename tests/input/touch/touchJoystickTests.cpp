@@ -52,6 +52,7 @@ TEST_F(touchSticks, followTheirFingerAndSpringBack) {
 TEST_F(touchSticks, turnRoundAtOnceForAThumbThatHasCreptOn) {
     place(1280, 720, R"(, "followsThumb": true)");
     drag({150, 150});
+    EXPECT_EQ(drag({152, 147}), vector2()) << "nor does it rest quite still";
     EXPECT_EQ(drag({150, 220}), vector2(0, 1));
     EXPECT_EQ(at(left->stickBase), vector2(150, 150)) << "while it only pushes, the base stays";
     drag({150, 350});
