@@ -57,7 +57,7 @@ bool dashSystem::canUseDash() const {
 void dashSystem::inputActivateDashState() {
     if (!isEnabled() || !dashEnabled || !mainPlayerController) return;
     if (canUseDash()) enableDashState();
-    else if (mainPlayerController->isPlayerOnGround()) lastTimeAskedTooSoon.set();     // in the last moment of the roll before
+    else if (mainPlayerController->isPlayerOnGround()) wayAskedTooSoon = wantedWay(), lastTimeAskedTooSoon.set();      // in the last moment of the roll before
 }
 void dashSystem::activateDashStateWithoutGroundCheck() {
     checkGroundPaused = true;
@@ -75,7 +75,7 @@ static bool isLed(const playerController& who) { return who.isCharacterUsedByAI(
 vector2 dashSystem::wantedWay() const {
     if (!playerInput || isLed(*mainPlayerController)) return mainPlayerController->getRawAxisValues();
     const vector2 way = playerInput->getPushedWay();       // which has them read, too
-    if (!dashActive || !playerInput->overrideInputValuesActive) return way;
+    if (!dashActive || !playerInput->overrideInputValuesActive) return way == vector2() && lastTimeAskedTooSoon.passed() < 0.25f ? wayAskedTooSoon : way;
     return playerInput->usingTouchControls ? playerInput->getAuxMovementAxis() : playerInput->getAuxRawMovementAxis();
 }
 vector3 dashSystem::inWorld(vector2 way) const { return mainPlayerController->getCurrentForwardDirection() * way.y + mainPlayerController->getCurrentRightDirection() * way.x; }
@@ -83,8 +83,8 @@ void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return keepMoving();
     if (lastTimeAskedTooSoon.passed() < 0.25f && canUseDash()) {
-        lastTimeAskedTooSoon.forget();
         inputActivateDashState();
+        lastTimeAskedTooSoon.forget();
         if (dashActive) return;
     }
     if (mainPlayerController->isCharacterUsedByAI()) return;   // they ask for it by themselves

@@ -83,8 +83,19 @@ TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
     for (; !part<dashSystem>()->canUseDash(); ++lasts) frames(1);
     seconds(1);
     tap(keyCode::Q), frames(lasts - 8);
-    tap(keyCode::Q), seconds(0.3f);
+    hold({keyCode::S, keyCode::Q}, 0.1f), seconds(0.3f);
     EXPECT_TRUE(part<dashSystem>()->dashActive);
+    EXPECT_LT(body->transform.forward().z, -0.9f) << "where he said then, though he has let go since";
+}
+/// What the wall had stopped was taken from him once more.
+TEST_F(dashes, inTheAirGoNoFartherBackFromAWall) {
+    makePlayer("character", R"({ "localPosition": [0, 5, 1], "boxCollider": { "size": [40, 10, 1] } })");
+    tap(keyCode::V), seconds(1);
+    tap(keyCode::Space), seconds(0.15f);
+    const float from = body->transform.position().z;
+    hands.press(keyCode::Q), seconds(0.06f);
+    hands.press(keyCode::S), seconds(0.4f);
+    EXPECT_NEAR(from - body->transform.position().z, 3, 1);
 }
 TEST_F(dashes, leadToALeapThoughOneAsksALittleBeforeTheyAreOver) {
     makePlayer();
