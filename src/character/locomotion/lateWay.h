@@ -14,8 +14,7 @@ public:
         const vector2 before = std::exchange(said_, way);
         if (length(way) > length(before)) letGo_.forget();
         if (length(way) < length(before)) letGo_.set();
-        const bool isSame = way == vector2() || (!(taken_ == vector2()) && std::fabs(signedAngle(way, taken_)) < 15);
-        if (isSame || letGo_.passed() < 0.04) return false;
+        if (way == vector2() || dot(normalized(way), normalized(taken_)) > 0.97f || letGo_.passed() < 0.04) return false;
         taken_ = way;
         return true;
     }
