@@ -213,7 +213,6 @@ TEST_F(pairsTests, emptyHandsTakeThePairWhoseKeyIsPressed) {
 
 /// Whatever a player presses, in any order and as fast as he can: afterwards what he holds fires, and the hands have it.
 TEST_F(pairsTests, noOrderOfKeysEndsWithAPairThatDoesNotFire) {
-    playAt(50);
     makePlayer();
     std::mt19937 dice(11);
     const auto who = body->get<playerController>();
