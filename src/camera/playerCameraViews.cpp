@@ -101,11 +101,13 @@ void playerCamera::setOriginalAllChangeCameraViewEnabledState() {
 bool playerCamera::isCameraPlacedInFirstPerson() const { return distance(mainCameraTransform->position(), pivotCameraTransform->position()) < 0.01f; }
 
 void playerCamera::crouch(bool isCrouching) {
-    crouching = isCrouching;
+    const bool rises = std::exchange(crouching, isCrouching) && !isCrouching;
     if (isOnFixedView()) return;
+    if (rises && aimingFromShooting) inner->lastTimeRisenToFire.set(), inner->eyeInCrouch = playerCameraTransform->pointToLocal(mainCameraTransform->position());
     if (firstPersonActive) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
     else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
 }
+vector3 playerCamera::eyeOfShot(vector3 eye) const { return inner->lastTimeRisenToFire.isOver(0.3f) ? eye : playerCameraTransform->pointToWorld(inner->eyeInCrouch); }
 
 // Aiming
 

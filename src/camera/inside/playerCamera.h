@@ -66,6 +66,8 @@ struct playerCamera::inside {
     void zoomFixedView(bool state);
     bool useCustomThirdPersonAimActive = false;
     bool bodyIsToChange = false;                        // shown or hidden once the camera has left the head, or entered it
+    vector3 eyeInCrouch;                                // seen from the rig, as he rose
+    moment lastTimeRisenToFire;
     int currentMouseWheelStateIndex = 0;
     float fieldOfViewTarget = 0, fieldOfViewLastTarget = 0, fieldOfViewSpeed = 0;
 

@@ -180,6 +180,19 @@ TEST_F(aimedAtRunner, toTheNextTheViewSwingsWithoutAJerk) {
     EXPECT_LT(fastest, 10);
 }
 
+/// He rises to fire, and the view with him: it was over the foe's head by then.
+TEST_F(aimedAtFace, isHitByWhoSawItFromACrouch) {
+    atAllRates([&] {
+        meetFoe("Pistol");
+        gun().weaponSettings.useProjectileSpread = false;
+        take(postures::crouching);
+        eye->setLookAtTargetStateManual(true, foe->transform.find(head)), seconds(0.5f);
+        eye->setLookAtTargetStateManual(false, {}), seconds(0.1f);
+        const float before = foe->get<health>()->healthAmount;
+        tap(keyCode::Mouse0), seconds(0.5f);
+        EXPECT_LT(foe->get<health>()->healthAmount, before);
+    });
+}
 /// Also when his raised forearms are nearer to where the bullet enters.
 TEST_F(aimedAtFace, hurtsMoreThanInTheChestWhateverHeHolds) {
     for (const bool aims : {false, true}) {
