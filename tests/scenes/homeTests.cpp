@@ -58,6 +58,12 @@ TEST_F(home, takesADoubleClickForOne) {
     EXPECT_EQ(currentScene(), sceneNamed("home"));
     EXPECT_TRUE(entry("scenes")->isActive());
 }
+/// He knows that "Back" lies where "Options" did.
+TEST_F(home, hearsWhoClicksOnInHisOwnTime) {
+    hands.placeMouse(middle("first/entries/options")), frames(2);
+    for (int i = 0; i < 2; ++i) hands.tap(keyCode::Mouse0), frames(18);
+    EXPECT_TRUE(entry("first")->isActive());
+}
 /// Whoever pressed "Home" twice went on with the game that he had just left.
 TEST_F(home, pressesNothingForWhoHasJustCome) {
     loadScene(0), frames(8);

@@ -171,7 +171,7 @@ TEST_F(playedMenus, aClickAtTheBankOnlyChoosesAThing) {
     EXPECT_TRUE(bank->currentInventoryObject);
     EXPECT_FALSE(bank->settingAmountObjectsToMove) << "it asks how many shall go across";
 }
-/// Also a slow one. The second click moved all, and sold the pistol with the rifle.
+/// The second one moved all, and sold the pistol with the rifle.
 TEST_F(playedMenus, takeADoubleClickForOne) {
     setScreenSize(1280, 720);
     loadScene(sceneNamed("playground"));
@@ -181,7 +181,7 @@ TEST_F(playedMenus, takeADoubleClickForOne) {
     const auto clickTwice = [&](const char* button) {
         const auto rect = player(button)->get<uiRect>();
         const vector3 at = player(button)->transform.pointToWorld({(0.5f - rect->pivot().x) * rect->width(), (0.5f - rect->pivot().y) * rect->height(), 0});
-        for (int i = 0; i < 2; ++i) hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0), frames(18);
+        for (int i = 0; i < 2; ++i) hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0), frames(8);
     };
     pockets->addObjectAmountToInventoryByName("Apple", 3);
     const auto bank = player("bank")->get<inventoryBankUISystem>();
@@ -197,6 +197,16 @@ TEST_F(playedMenus, takeADoubleClickForOne) {
     for (const auto& what : std::vector(shop->vendorObjectSlotPanelInfoList)) if (what->Name == "Rifle") shop->getObjectPressedButton(what->button);
     clickTwice("shop/panel/window/sell");
     EXPECT_EQ(has("Pistol"), 1);
+}
+/// It began the game anew: "yes" lay where the question was called.
+TEST_F(playedMenus, takeASlowSecondTapForNo) {
+    hands.setTouchPlatform(true);
+    loadScene(sceneNamed("playground"));
+    seconds(0.5f);
+    player("menus")->get<menuPause>()->inputPauseGame(), frames(10);
+    const vector3 at = player("menus/pause/menu/entries/restart")->transform.position();
+    for (int i = 0; i < 2; ++i) hands.touchAt({at.x - 70, at.y}), frames(4), hands.liftTouch(), frames(18);
+    EXPECT_TRUE(player("menus/pause/menu")->isActive());
 }
 /// The question took no key at first, so that the next one said no.
 TEST_F(playedMenus, hearWhoAnswersAtOnce) {

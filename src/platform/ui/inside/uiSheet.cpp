@@ -55,7 +55,8 @@ uiSheet::area uiSheet::area::within(const area& a) const {
 void uiSheet::show(transform& t, const uiParts& p, frame& f) {
     if (p.group) {
         f.tint.a *= p.group->alpha;
-        f.usable = f.usable && p.group->isUsable();
+        const bool looksLocked = !p.group->interactable || (p.group->rests() && p.group->restsFor > 0.5f);    // a shorter rest would only flicker
+        f.usable = f.usable && !looksLocked;
         f.takesPointer = f.takesPointer && p.group->takesPointer;
     }
     if (p.control) p.control->showState(f.usable);
