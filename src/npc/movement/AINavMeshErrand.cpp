@@ -56,6 +56,6 @@ void AINavMesh::hide(ref<transform> newTarget) {
     setCharacterStates(false, false, false, true);
 }
 bool AINavMesh::isComing() const {
-    const bool isCalled = following && currentDistanceToTarget > 8;
+    const bool isCalled = following && currentDistanceToTarget > 6;
     return targetIsFriendly && (isCalled || playerControllerManager->isPlayerRunning()) && !findsNoWayOn();
 }

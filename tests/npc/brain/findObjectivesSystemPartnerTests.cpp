@@ -150,6 +150,17 @@ TEST_F(companions, comePastFoesWhenTheyAreCalled) {
     seconds(7);
     EXPECT_LT(distance(friend_->AITransform->position(), foe->AITransform->position()), 3) << "and fight whoever still hurts them there";
 }
+/// Called from seven metres away they had come already, and went for the next guard in sight.
+TEST_F(companions, comeBeforeTheyFightWhomTheyMeet) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    seconds(1);
+    partner->transform.setPosition({0, 0.05f, -7});
+    friend_->AINavMeshManager->follow(&partner->transform);
+    make("asleep")->AITransform->setPosition({0, 0.05f, 8});
+    seconds(0.5f);
+    EXPECT_FALSE(friend_->isOnSpotted());
+}
 /// Their partner had climbed up somewhere or stood on a wall, and they stood below him while they were shot at.
 TEST_F(companions, fightWhoeverHurtsThemWhenNoWayLeadsToWhoCalledThem) {
     const auto partner = player({0, 0, -3});
