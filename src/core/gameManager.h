@@ -45,8 +45,9 @@ public:
     ref<sceneObject> templatesManagerTemplate; ///< Made when the scene has none.
     std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>> saveList;
     int lastSaveNumber = -1;                   ///< The slot from which this scene began; -1: none.
-    std::int64_t lastSaveDate = 0;             ///< When that was saved: since then another window may have saved there.
+    std::int64_t lastSaveDate = -1;            ///< When that was saved: since then another window may have saved there.
     std::vector<std::int64_t> savedDates;      ///< When this scene has saved, each time.
+    static inline std::vector<std::int64_t> savedOnTheWay;                 ///< When this game has, also in scenes before this one.
     bool FPSLimitAdjusted = false;
 
     std::string getDataPath();                 ///< The save folder, which is made when missing; ends with "/".

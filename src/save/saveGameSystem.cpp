@@ -18,7 +18,10 @@
 void saveGameSystem::start() {
     startGameSystem();
     const auto game = gameManagerComponent;
-    if (game && !game->lastSaveDate) for (const record& its : loadFile()) if (its->saveNumber == game->lastSaveNumber) game->lastSaveDate = its->saveDate;
+    if (game && game->lastSaveDate == -1) {
+        for (const record& its : loadFile()) if (its->saveNumber == game->lastSaveNumber) game->lastSaveDate = its->saveDate;
+        if (game->lastSaveNumber < 0 || !contains(game->savedOnTheWay, game->lastSaveDate)) game->savedOnTheWay = {game->lastSaveDate};
+    }
     tellOfDamage();
 }
 void saveGameSystem::switchedOn() { if (!isPhysicalSaveStation && playerControllerSceneObject) placeRoutine = noteWhereHeStands(); }
@@ -104,6 +107,11 @@ const std::vector<saveGameSystem::record>& saveGameSystem::savedGames() {
     return gameManagerComponent->getCurrentSaveList();
 }
 bool saveGameSystem::isOurs(const record& its) const { return its->saveDate == gameManagerComponent->lastSaveDate || contains(gameManagerComponent->savedDates, its->saveDate); }
+saveGameSystem::record saveGameSystem::newestOfOurs() const {
+    record newest;
+    for (const record& its : gameManagerComponent->getCurrentSaveList()) if (isOurs(its) && (!newest || ticksOf(newest->saveDate) < ticksOf(its->saveDate))) newest = its;
+    return newest;
+}
 saveGameSystem::record saveGameSystem::savedIn(int slot) {
     if (!findGame()) return nullptr;
     record last;

@@ -166,6 +166,7 @@ private:
     const std::vector<record>& savedGames();
     record savedIn(int slot);
     bool isOurs(const record&) const;
+    record newestOfOurs() const;
     void tellOfDamage();
 
     void buildSlots();

@@ -51,8 +51,10 @@ bool saveGameSystem::reloadLastCheckpoint() {
 }
 bool saveGameSystem::loadSceneAgain() {
     stayHere();
-    const record begun = findGame() && gameManagerComponent->lastSaveNumber >= 0 ? savedIn(gameManagerComponent->lastSaveNumber) : nullptr;
-    return begun && isOurs(begun) && gameManagerComponent->getPlayerPrefsInfo(begun);
+    if (!findGame() || gameManagerComponent->lastSaveNumber < 0) return false;
+    record begun = savedIn(gameManagerComponent->lastSaveNumber);
+    if (!begun || !isOurs(begun)) begun = newestOfOurs();                  // another window has moved it
+    return begun && gameManagerComponent->getPlayerPrefsInfo(begun);
 }
 void saveGameSystem::continueGame() {
     const auto list = loadFile();

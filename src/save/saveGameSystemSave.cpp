@@ -163,7 +163,7 @@ bool saveGameSystem::keepOtherGame(std::vector<record>& list) {
     const auto isLast = [this](int slot) { return slot >= 0 && (slot == lastSlot(&buttonInfo::isCheckpointSave) || slot == lastSlot(&buttonInfo::usedForAutoLoadSave)); };
     record other, first;                                   // what was played last; of those that have moved the first to go
     for (const record& its : list) if (isLast(its->saveNumber) && (!other || ticksOf(other->saveDate) < ticksOf(its->saveDate))) other = its;
-    if (other && isOurs(other)) return false;
+    if (other && (isOurs(other) || (isLast(game.lastSaveNumber) && contains(game.savedOnTheWay, other->saveDate)))) return false;
     const bool wasMoved = std::erase_if(list, [&](const record& its) { return its->isCheckpointSave && isOurs(its); }) > 0;
     if (!other) return wasMoved;
     const auto isLook = [&](const record& its) { return its->saveStationScene == other->saveStationScene && its->playTime < look; };
@@ -200,8 +200,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
 
     auto list = savedGames();
     saveFolder& files = saveFolder::of(currentSaveDataPath);
-    record before;                                         // of this game
-    for (const record& its : list) if (isOurs(its) && (!before || ticksOf(before->saveDate) < ticksOf(its->saveDate))) before = its;
+    const record before = newestOfOurs();
     const record begun = savedIn(game.lastSaveNumber);
     const int begunIn = game.lastSaveNumber;
     const bool layElsewhere = isCheckpointSave && keepOtherGame(list);
@@ -239,6 +238,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     game.setSaveList(std::move(list));
     game.playTime = 0;
     game.savedDates.push_back(its.saveDate);
+    game.savedOnTheWay.push_back(its.saveDate);
     if (layElsewhere && begun && begun->isCheckpointSave) game.lastSaveNumber = saveSlotIndex;         // where he went on from is no longer his
     if (!isCheckpointSave && saveSlotIndex < static_cast<int>(saveGameListElements.size())) updateSaveSlotContent(saveSlotIndex, made);
     chooseNothing();

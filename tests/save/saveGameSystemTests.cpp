@@ -56,16 +56,22 @@ protected:
 
 TEST_F(saveMenus, keepWhatAnotherWindowHasSavedMeanwhile) {
     const auto reachRing = [&] { return game->playTime = 100, saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    saves->mainSaveStationInfo.saveStationScene = 0;
     save(0), reachRing();
     const auto known = game->getCurrentSaveList();
     const auto dates = std::exchange(game->savedDates, {});
     save(1), reachRing();                      // the other one, with another game
     game->setSaveList(known), game->savedDates = dates;
     EXPECT_FALSE(saves->reloadLastCheckpoint());
+    game->lastSaveNumber = known.back()->saveNumber;
+    EXPECT_TRUE(saves->loadSceneAgain()) << "it has been moved";
+    EXPECT_NE(gamePreferences().integer("saveNumber"), game->lastSaveNumber);
+    game->lastSaveNumber = -1;
     reachRing();
     const auto all = saves->loadFile();
     EXPECT_EQ(all.size(), 4u);
     EXPECT_EQ(std::ranges::count(all, true, [](const auto& its) { return its->isCheckpointSave; }), 2);
+    frames(2);                                 // he goes on there
 }
 
 TEST_F(saveMenus, haveSlotsForPlayersForCheckpointsAndForTheWay) {

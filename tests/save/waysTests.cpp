@@ -282,6 +282,19 @@ TEST_F(ways, leadIntoNoOtherGame) {
     EXPECT_EQ(world().first<gameManager>()->savedDates.size(), 1u);
 }
 
+/// Whoever begins anew where he arrived has no second game by that, which takes a slot from others.
+TEST_F(ways, beginAnewAtTheirEnd) {
+    enter("playground");
+    world().find("yard/travel/way")->get<levelManagerIngame>()->activateChangeOfLevel(), seconds(0.6f);
+    const int arrived = world().first<gameManager>()->lastSaveNumber;
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_TRUE(his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, 0, true, false));
+        EXPECT_EQ(his<saveGameSystem>()->loadFile().size(), 2u);
+        his<menuPause>()->restart(), seconds(0.6f);
+        EXPECT_EQ(world().first<gameManager>()->lastSaveNumber, arrived);
+    }
+}
+
 TEST_F(ways, leadOverTheMapFromThePlanetToo) {
     enter("playground");
     const ref<sceneObject> body = player();
