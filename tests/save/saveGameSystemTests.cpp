@@ -74,6 +74,15 @@ TEST_F(saveMenus, keepWhatAnotherWindowHasSavedMeanwhile) {
     frames(2);                                 // he goes on there
 }
 
+/// Who joins brings a menu of his own.
+TEST_F(saveMenus, knowTheGameAlsoOnceSomebodyHasJoined) {
+    save(0);
+    const auto own = game->savedDates.back();
+    build(R"({ "saveGameSystem": {} })");
+    frames(2);
+    EXPECT_TRUE(contains(game->savedOnTheWay, own));
+}
+
 TEST_F(saveMenus, haveSlotsForPlayersForCheckpointsAndForTheWay) {
     std::string all;
     for (const auto& slot : saves->saveGameListElements)
