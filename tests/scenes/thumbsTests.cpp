@@ -130,6 +130,22 @@ TEST_F(thumbs, hitWhatTheyPressInEveryMenuOfAGame) {
     body->get<health>()->killByButton(), seconds(5), checkPage("death");
 }
 
+/// Such a phone is the lowest for its length: letters take most of a slot there.
+TEST_F(thumbs, readTheLongestNamesOnTheLongestPhone) {
+    start("playground");
+    setScreenSize(1680, 720);
+    const auto pockets = player("pockets")->get<inventoryManager>();
+    pockets->addObjectAmountToInventoryByName("Smartphone", 1);
+    pockets->openOrCloseInventory(true), seconds(0.5f);
+    int found = 0;
+    for (const auto& name : player("pockets/panel/grid")->allBelow<uiText>())
+        if (name->text() == "Smartphone") {
+            ++found;
+            EXPECT_GE(name->neededSize().y * name->rect()->canvas()->scale(), font::named("sans").lineHeight(19) - 1);
+        }
+    EXPECT_EQ(found, 1);
+}
+
 TEST_F(thumbs, findAllPlacesOfABarThatIsHiddenInPlay) {
     start("playground");
     const auto bar = player("pockets")->get<inventoryQuickAccessSlotsSystem>();

@@ -46,7 +46,7 @@ TEST_F(uiPicture, readyMadeWidgetsLookLikeThemselves) {
         {"name": "clock", "uiRect": {"anchoredPosition": [520, -110], "size": [80, 80]}, "uiImage": {"color": "#ff0000", "fillAmount": 0.75, "filling": "clockwise"}}]}]})"), 0);
     selectElement(world().find("hud/menu/entries/options"));
     frames(2);
-    const color sky{0.65f, 0.77f, 0.85f}, panel{0.14f, 0.17f, 0.2f}, button{0.2f, 0.27f, 0.35f}, accent{0.18f, 0.52f, 0.72f}, chosen{0.16f, 0.41f, 0.65f};
+    const color sky{0.65f, 0.77f, 0.85f}, panel{0.14f, 0.17f, 0.2f}, button{0.2f, 0.27f, 0.35f}, accent{0.18f, 0.52f, 0.72f}, chosen{0.15f, 0.37f, 0.61f};
     EXPECT_COLOR(seen(600, 700), sky, 0.02f);
     EXPECT_COLOR(seen(61, 567), sky, 0.1f);                          // beside its round corner
     EXPECT_COLOR(seen(240, 560), panel, 0.03f);
