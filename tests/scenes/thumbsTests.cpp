@@ -135,15 +135,24 @@ TEST_F(thumbs, readTheLongestNamesOnTheLongestPhone) {
     start("playground");
     setScreenSize(1680, 720);
     const auto pockets = player("pockets")->get<inventoryManager>();
-    pockets->addObjectAmountToInventoryByName("Smartphone", 1);
-    pockets->openOrCloseInventory(true), seconds(0.5f);
-    int found = 0;
-    for (const auto& name : player("pockets/panel/grid")->allBelow<uiText>())
-        if (name->text() == "Smartphone") {
-            ++found;
-            EXPECT_GE(name->neededSize().y * name->rect()->canvas()->scale(), font::named("sans").lineHeight(19) - 1);
-        }
-    EXPECT_EQ(found, 1);
+    pockets->addObjectAmountToInventoryByName("Smartphone", 2);                // at the bank the second one is beside the scroll bar
+    const auto look = [&](const char* list) {
+        seconds(0.5f);
+        int found = 0;
+        for (const auto& name : player(list)->allBelow<uiText>())
+            if (name->text() == "Smartphone") {
+                ++found;
+                EXPECT_GE(name->neededSize().y * name->rect()->canvas()->scale(), font::named("sans").lineHeight(19) - 1) << list;
+                for (const float side : {-0.5f, 0.5f}) {
+                    const vector3 end = name->object().transform.pointToWorld({name->neededSize().x * side, 0, 0});
+                    EXPECT_TRUE(player(list)->get<uiRect>()->contains({end.x, end.y})) << list << " cuts it off";
+                }
+            }
+        EXPECT_EQ(found, 2) << list;
+    };
+    pockets->openOrCloseInventory(true), look("pockets/panel/grid/view"), pockets->openOrCloseInventory(false);
+    player("bank")->get<inventoryBankUISystem>()->setCurrentInventoryBankSystem(world().find("market/bank"));
+    player("bank")->get<inventoryBankUISystem>()->openOrCloseInventoryBankMenu(true), look("bank/panel/mine/view");
 }
 
 TEST_F(thumbs, findAllPlacesOfABarThatIsHiddenInPlay) {
