@@ -434,6 +434,19 @@ TEST_F(playedMenus, leadAGamepadFromAThingToItsUse) {
     EXPECT_EQ(pockets->getInventoryObjectAmountByName("Apple"), 1);
 }
 
+/// The way to "Move" led over the keys of the picture.
+TEST_F(playedMenus, leadAGamepadFromAThingAtTheBankAcross) {
+    setScreenSize(1280, 720);
+    hands.connectGamepad();
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto bank = player("bank")->get<inventoryBankUISystem>();
+    bank->setCurrentInventoryBankSystem(world().find("market/bank")), bank->openOrCloseInventoryBankMenu(true), frames(5);
+    selectElement(&bank->playerIconElementList.at(1)->object()), frames(5);
+    for (int i = 0; i < 2; ++i) hands.tap(gamepadButton(1, 0)), frames(30);
+    EXPECT_EQ(player("pockets")->get<inventoryManager>()->getInventoryObjectAmountByName("Pistol"), -1);
+}
+
 TEST_F(playedMenus, sellTheWareThatKeysOrAGamepadHaveLit) {
     setScreenSize(1280, 720);
     for (const bool byGamepad : {false, true}) {
