@@ -782,6 +782,8 @@ TEST_F(roomIsland, bringsGuestsUpToWhomTheyStrike) {
     gameManager::placeCharacter(own(), doll->transform.position() + vector3{3, 0, 0}, {});
     scriptedInput().tap(keyCode::Mouse0);
     EXPECT_TRUE(until([&] { return away() < 1.5f; }, 50)) << away();
+    for (int i = 0; i < 4; ++i) play(0.7f), scriptedInput().tap(keyCode::Mouse0);
+    EXPECT_GT(away(), 0.7f) << "up to him, not into him, where fists miss";
     other.hangUp();
     ASSERT_TRUE(until([] { return room::isMaster(); }));
     play(0.1f);

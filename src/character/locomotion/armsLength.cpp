@@ -1,10 +1,15 @@
 #include "character/locomotion/armsLength.h"
 #include "character/locomotion/playerController.h"
+#include "online/stranger.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/queries.h"
 
 constexpr float betweenBodies = 0.3f;
 
+static bool isStanding(const sceneObject& who) {
+    const auto doll = who.get<stranger>();     // of somebody who plays elsewhere
+    return doll ? !doll->checkIfDeadWithHealthManagement() : bool(who.get<playerController>());
+}
 vector3 upToOthers(const playerController& body, vector3 way) {
     const auto& capsule = body.capsule;
     if (!capsule || !capsule->isEnabled() || capsule->isTrigger) return way;
@@ -13,7 +18,7 @@ vector3 upToOthers(const playerController& body, vector3 way) {
     std::array<ref<collider>, 32> near;
     const int count = overlapCapsule(middle - half, middle + half, capsule->radius + betweenBodies, near, layerMask{1u << body.object().layer()});
     for (const auto& met : std::span(near).first(count)) {
-        if (met->isTrigger || &met->object() == &body.object() || !met->object().get<playerController>()) continue;
+        if (met->isTrigger || &met->object() == &body.object() || !isStanding(met->object())) continue;
         const vector3 toward = normalized(projectOnPlane(met->object().transform.position() - me.position(), up));
         way -= toward * std::max(dot(way, toward), 0.f);
     }
