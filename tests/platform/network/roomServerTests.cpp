@@ -758,9 +758,9 @@ TEST_F(strangers, strikeAsTheirBodiesMove) {
         poseTrack track;
         double told = 0;
         frames(1);
-        const auto secondsUntilSeen = [&](const char* state) {
+        const auto secondsUntil = [&](auto isSeen) {
             const double begun = gameTime().time;
-            while (doll->currentState(0) != animatorId(state) && gameTime().time < begun + 2) {
+            while (!isSeen() && gameTime().time < begun + 2) {
                 frames(1);
                 const double now = gameTime().time;
                 pose p;
@@ -770,10 +770,15 @@ TEST_F(strangers, strikeAsTheirBodiesMove) {
             }
             return gameTime().time - begun;
         };
+        const auto secondsUntilSeen = [&](const char* state) { return secondsUntil([&] { return doll->currentState(0) == animatorId(state); }); };
         for (const char* stroke : {"Left Punch", "Right Punch", "Hook", "Left Punch", "Kick"}) {
             he->crossFade(stroke, 0.1f);
             EXPECT_LT(secondsUntilSeen(stroke), 0.25) << stroke;
         }
+        secondsUntil([&] { return doll->isInState("Kick") && doll->normalizedTime(0) > 0.4f; });
+        he->crossFade("Kick", 0.1f);
+        EXPECT_LT(secondsUntil([&] { return doll->isInTransition(0); }), 0.25) << "the same once more";
+        EXPECT_EQ(doll->currentState(0), animatorId("Kick"));
         he->setBool("Crouch", true);
         EXPECT_LT(secondsUntilSeen("Crouch"), 1.5);
         he->setBool("Crouch", false);

@@ -101,8 +101,14 @@ bool poseSource::look(const transform& body, const animator* moves, double time,
     if (changed) place_ = place, turn_ = turn;
     std::vector<std::int32_t> now = moves ? valuesOf(*moves) : std::vector<std::int32_t>();
     const std::size_t parameters = now.size();
-    for (int l = 0; moves && l < std::min(moves->layerCount(), 15); ++l) now.push_back(moves->currentState(l));
+    for (int l = 0; moves && l < std::min(moves->layerCount(), pose::again - pose::firstLayer); ++l) now.push_back(moves->currentState(l));
+    if (moves) now.push_back(again_);
     if (values_.size() != now.size()) values_.assign(now.size(), {});
+    for (std::size_t i = parameters; i + 1 < now.size(); ++i) {
+        const int layer = static_cast<int>(i - parameters);
+        const bool faded = std::exchange(values_[i].fades, moves->isInTransition(layer));
+        if (values_[i].fades && !faded && now[i] == values_[i].now) now.back() = again_ = (again_ / 16 + 1) * 16 + layer;
+    }
     for (std::size_t i = 0; i < now.size(); ++i) {
         if (std::abs(static_cast<std::int64_t>(now[i]) - values_[i].now) < (i < parameters ? 2 : 1)) continue;
         values_[i].now = now[i];
@@ -125,7 +131,7 @@ bool poseSource::look(const transform& body, const animator* moves, double time,
         value& v = values_[i];
         if (!whole && (time - v.changed > repeated || (time - news_ > 0.07 && time - v.told < spaced))) continue;
         v.told = time;
-        tell.values.emplace_back(static_cast<std::uint8_t>(i < parameters ? i : pose::firstLayer + i - parameters), v.now);
+        tell.values.emplace_back(static_cast<std::uint8_t>(i < parameters ? i : i + 1 == values_.size() ? pose::again : pose::firstLayer + i - parameters), v.now);
     }
     return true;
 }
@@ -155,6 +161,10 @@ void poseTrack::goOn() {
 void poseTrack::take(const pose& p) {
     for (const auto& [which, v] : p.values) {
         if (which < pose::firstLayer) values_[which] = v;
+        else if (which == pose::again) {
+            const auto before = std::exchange(again_, v);
+            if (before >= 0 && before != v) states_[static_cast<std::uint8_t>(pose::firstLayer + (v & 15))].again = true;      // who has just come saw nothing of it
+        }
         else if (wish& w = states_[which]; w.state != v) w = {v};
     }
     changed_ = true;
@@ -190,7 +200,10 @@ void poseTrack::follow(animator& moves, double now) {
         const int layer = which - pose::firstLayer;
         const bool isThere = moves.currentState(layer) == wanted.state;
         wanted.wasShown |= isThere;
-        if (layer >= moves.layerCount() || isThere || (wanted.wasShown && moves.isInTransition(layer))) wanted.since = -1;
+        if (std::exchange(wanted.again, false) && layer < moves.layerCount()) {
+            moves.crossFade(animatorName(wanted.state), 0.12f, layer);
+            wanted.since = -1;
+        } else if (layer >= moves.layerCount() || isThere || (wanted.wasShown && moves.isInTransition(layer))) wanted.since = -1;
         else if (wanted.since < 0) wanted.since = now;
         else if (now - wanted.since > (wanted.wasShown ? 0.15 : 0.03)) {      // what is over here may be so there, too
             moves.crossFade(animatorName(wanted.state), 0.12f, layer);

@@ -16,6 +16,7 @@ struct pose {
     rotation turn;
     std::vector<std::pair<std::uint8_t, std::int32_t>> values;     ///< Parameter, hundredths; from `firstLayer` on a layer's state.
     static constexpr int firstLayer = 240;
+    static constexpr int again = 254;         ///< Instead of a layer: counts states that began once more without a pause; its last four bits are the layer.
 
     void write(packetWriter&) const;
     static pose read(packetReader&);
@@ -34,9 +35,10 @@ public:
 private:
     vector3 place_;
     rotation turn_;
-    struct value { std::int32_t now = 0; double changed = -100, told = -100; };
+    struct value { std::int32_t now = 0; double changed = -100, told = -100; bool fades = false; };
     std::vector<value> values_;
     double moved_ = -100, whole_ = -100, news_ = -100;
+    std::int32_t again_ = 0;
     bool known_ = false, rests_ = true;
 };
 
@@ -60,8 +62,9 @@ private:
     void follow(animator&, double now);
     std::deque<moment> known_;
     std::map<std::uint8_t, std::int32_t> values_;      // as they should be by now
-    struct wish { std::int32_t state = 0; double since = -1; bool wasShown = false; };
+    struct wish { std::int32_t state = 0; double since = -1; bool wasShown = false, again = false; };
     std::map<std::uint8_t, wish> states_;              // by layer
+    std::int32_t again_ = -1;
     double delay_ = 1e9;                      // of the quickest packets
     vector3 speed_;
     double gap_ = 0, late_ = 0;
