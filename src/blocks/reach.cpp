@@ -19,14 +19,14 @@ bool isBehindWall(transform& who, const bounds& thing, transform& whole) {
 }
 bool isBehindWall(transform& who, transform& other) { return isHidden(who, shouldersOf(who), shouldersOf(other) - shouldersOf(who), other); }
 float squaredReach(vector3 thing, const transform& who, const ref<camera>& view) {
-    constexpr float aside = 0.3f, behind = 1.2f;
+    constexpr float aside = 0.4f, reach = 0.6f;
     const vector3 way = thing - who.position();
     if (!view) return lengthSquared(way);
     const transform& eye = view->object().transform;
-    if (dot(projectOnPlane(way, who.up()), eye.forward()) < 0) return lengthSquared(way) + behind;
+    const vector3 ahead = normalized(projectOnPlane(eye.forward(), who.up()));
     vector3 fromMiddle = projectOnPlane(thing - eye.position(), eye.forward());
-    const float steep = std::max(-dot(eye.forward(), who.up()), 0.f), below = std::min(dot(fromMiddle, eye.up()), 0.f);
-    fromMiddle -= eye.up() * (below * 0.8f * steep);           // the view can't be lowered to what lies at his feet
-    const float off = lengthSquared(fromMiddle);
-    return off < aside * aside ? off - aside * aside : lengthSquared(way);
+    const float steep = std::max(-dot(eye.forward(), who.up()), 0.f);
+    fromMiddle -= eye.up() * (std::min(dot(fromMiddle, eye.up()), 0.f) * steep);       // the view can't be lowered to what lies at his feet
+    const float off = lengthSquared(fromMiddle), facesThere = dot(who.forward(), ahead);
+    return dot(way, ahead) > 0 && off < aside * aside ? off - aside * aside : lengthSquared(way - who.forward() * (reach * facesThere * facesThere));
 }

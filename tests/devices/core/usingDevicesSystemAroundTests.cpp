@@ -9,15 +9,15 @@
 /// What a character finds around itself, and which of it the key would use.
 class devicesAround : public viewTest {
 protected:
-    /// A lamp behind one's back, and a little farther away a lever in front. Both zones hold the place where one stands.
+    /// A lamp behind one's back, and farther away a lever in front. Both zones hold the place where one stands.
     void makeLampAndLever(const std::string& more = "") {
-        makePlayer(thing("lamp", -5) + thing("lever", 6) + more);
+        makePlayer(thing("lamp", -5) + thing("lever", 7) + more);
         devices = body().object().get<usingDevicesSystem>();
         lamp = world().find("lamp");
         lever = world().find("lever");
     }
     static std::string thing(const std::string& name, float z) {
-        return R"({ "name": ")" + name + R"(", "template": "devices/button", "localPosition": [0, 1, )" + toText(z) + R"(], "boxCollider": { "center": [0, 0, 0], "size": [4, 2, 14] } }, )";
+        return R"({ "name": ")" + name + R"(", "template": "devices/button", "localPosition": [0, 1, )" + toText(z) + R"(], "boxCollider": { "center": [0, 0, 0], "size": [4, 2, 16] } }, )";
     }
     std::string chosen() const {
         const int place = devices->getclosestDevice(true, true);

@@ -62,6 +62,14 @@ TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
     play(0.2f);
     EXPECT_EQ(chosen(), "wanted");
 }
+/// He goes right up to it, and his feet are nearer to its neighbour.
+TEST_F(thingsOfWriters, facedComeBeforeNearerOnes) {
+    makePlayer(thing("wanted", 1.15f) + thing("nearer", 1.15f));
+    world().find("wanted")->transform.setPosition(body().pointToWorld({0, 0.9f, 1.15f}));
+    world().find("nearer")->transform.setPosition(body().pointToWorld({0.6f, 0.9f, 0.8f}));
+    play(0.2f);
+    EXPECT_EQ(chosen(), "wanted");
+}
 /// He presses for what he has read, and is past it by then.
 TEST_F(thingsOfWriters, areMeantAMomentLonger) {
     makePlayer(thing("read", 1) + thing("next", 1));
