@@ -200,13 +200,20 @@ TEST_F(playedMenus, takeADoubleClickForOne) {
 }
 /// It began the game anew: "yes" lay where the question was called.
 TEST_F(playedMenus, takeASlowSecondTapForNo) {
-    hands.setTouchPlatform(true);
-    loadScene(sceneNamed("playground"));
-    seconds(0.5f);
-    player("menus")->get<menuPause>()->inputPauseGame(), frames(10);
-    const vector3 at = player("menus/pause/menu/entries/restart")->transform.position();
-    for (int i = 0; i < 2; ++i) hands.touchAt({at.x - 70, at.y}), frames(4), hands.liftTouch(), frames(18);
-    EXPECT_TRUE(player("menus/pause/menu")->isActive());
+    for (const bool isPhone : {true, false}) {
+        SCOPED_TRACE(isPhone ? "on a phone" : "a click, for two");
+        hands.setTouchPlatform(isPhone);
+        loadScene(sceneNamed(isPhone ? "playground" : "playgroundForTwo"));
+        seconds(0.5f);
+        player("menus")->get<menuPause>()->inputPauseGame(), frames(10);
+        const vector3 at = player("menus/pause/menu/entries/restart")->transform.position();
+        for (int i = 0; i < 2; ++i) {
+            if (isPhone) hands.touchAt({at.x - 70, at.y}), frames(4), hands.liftTouch();
+            else hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0);
+            frames(18);
+        }
+        EXPECT_TRUE(player("menus/pause/menu")->isActive());
+    }
 }
 /// The question took no key at first, so that the next one said no.
 TEST_F(playedMenus, hearWhoAnswersAtOnce) {
