@@ -20,7 +20,7 @@ void saveGameSystem::start() {
     const auto game = gameManagerComponent;
     if (game && game->lastSaveDate == -1 && game->savedDates.empty()) {    // who joins later begins no other game
         for (const record& its : loadFile()) if (its->saveNumber == game->lastSaveNumber) game->lastSaveDate = its->saveDate;
-        if (game->lastSaveNumber < 0 || !contains(game->savedOnTheWay, game->lastSaveDate)) game->savedOnTheWay = {game->lastSaveDate};
+        if (!game->loadEnabled || !contains(game->savedOnTheWay, game->lastSaveDate)) game->savedOnTheWay = {game->lastSaveDate};   // at home every game ends
     }
     tellOfDamage();
 }

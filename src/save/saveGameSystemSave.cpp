@@ -154,8 +154,8 @@ static std::string fileOf(const saveGameSystem& saves, const saveGameSystem::sav
 }
 /// In the last two slots lies what was played last. If that is another game it moves into a slot of its own: a look at another scene
 /// costs nobody his game. Few slots hold such games, or there would be no room for what the player saves himself. One of a mere look goes
-/// first, then an old one of the same scene; for a mere look no game goes. The one from which he goes on is no longer needed. True: until
-/// now this game lay elsewhere.
+/// first, then what he has left behind by beginning anew, then an old one of the same scene; for a mere look no game goes, nor for what he
+/// has left behind another one. The one from which he goes on is no longer needed. True: until now this game lay elsewhere.
 bool saveGameSystem::keepOtherGame(std::vector<record>& list) {
     constexpr int most = 3;
     constexpr float look = 60;                             // seconds
@@ -163,18 +163,20 @@ bool saveGameSystem::keepOtherGame(std::vector<record>& list) {
     const auto isLast = [this](int slot) { return slot >= 0 && (slot == lastSlot(&buttonInfo::isCheckpointSave) || slot == lastSlot(&buttonInfo::usedForAutoLoadSave)); };
     record other, first;                                   // what was played last; of those that have moved the first to go
     for (const record& its : list) if (isLast(its->saveNumber) && (!other || ticksOf(other->saveDate) < ticksOf(its->saveDate))) other = its;
-    if (other && (isOurs(other) || (isLast(game.lastSaveNumber) && contains(game.savedOnTheWay, other->saveDate)))) return false;
+    const auto isOwn = [&](const record& its) { return contains(game.savedOnTheWay, its->saveDate); };
+    if (other && (isOurs(other) || (isLast(game.lastSaveNumber) && isOwn(other)))) return false;
     const bool wasMoved = std::erase_if(list, [&](const record& its) { return its->isCheckpointSave && isOurs(its); }) > 0;
     if (!other) return wasMoved;
     const auto isLook = [&](const record& its) { return its->saveStationScene == other->saveStationScene && its->playTime < look; };
-    const auto goesLater = [&](const record& its) { return std::tuple(!isLook(its), its->saveStationScene != other->saveStationScene, ticksOf(its->saveDate)); };
+    const auto goesLater = [&](const record& its) { return std::tuple(!isLook(its), !isOwn(its), its->saveStationScene != other->saveStationScene, ticksOf(its->saveDate)); };
     int count = 0, room = 0;
     for (const record& its : list) if (its->isCheckpointSave && !isLast(its->saveNumber) && (++count == 1 || goesLater(its) < goesLater(first))) first = its;
     while (isLast(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
     const bool isNeedless = !wasMoved && first && isLook(first);
     if (room >= std::ssize(saveGameListElements) || isNeedless || count >= most) {
-        const bool isWorthIt = first && (isLook(first) || (other->playTime >= look && ticksOf(first->saveDate) < ticksOf(other->saveDate)));
-        if (!isWorthIt) return true;
+        const bool isNewer = first && ticksOf(first->saveDate) < ticksOf(other->saveDate), isOnlyLeftBehind = first && isOwn(other) && !isOwn(first);
+        const bool isWorthIt = isNewer && !isOnlyLeftBehind && other->playTime >= look;
+        if (!isWorthIt && !(first && isLook(first))) return true;
         room = first->saveNumber;
         std::erase(list, first);
     }

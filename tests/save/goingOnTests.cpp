@@ -583,6 +583,25 @@ TEST_F(goingOn, beginsAnewInHisOwnGame) {
     ASSERT_EQ(currentScene(), sceneNamed("arena"));
     EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
 }
+/// What he left behind each time pushed out the only one that somebody else had.
+TEST_F(goingOn, beginsAnewAtNobodysCost) {
+    for (const bool isFull : {false, true}) {
+        SCOPED_TRACE(isFull ? "all his slots are taken" : "there is room");
+        const float somebodyElses = isFull ? 900 : 600;
+        enter("arena");
+        world().first<gameManager>()->playTime = somebodyElses;
+        goHome(), press("first/entries/play");
+        const auto saves = his<saveGameSystem>();
+        saves->openSaveGameMenu();
+        for (int i = 0; isFull && i < 6; ++i) saves->getSaveButtonSelected(saves->saveGameListElements[i]->button), saves->saveGame();
+        for (int i = 0; i < 4; ++i) {
+            world().first<gameManager>()->playTime = 100;
+            his<saveGameSystem>()->saveGameWhenReturningHomeMenu();
+            his<menuPause>()->restart(), seconds(0.6f);
+        }
+        EXPECT_TRUE(std::ranges::any_of(his<saveGameSystem>()->loadFile(), [&](const auto& its) { return its->playTime >= somebodyElses; }));
+    }
+}
 
 /// The newest game is of a scene that was begun by its name and stands in no list.
 TEST_F(goingOn, goesOnOrHearsWhyNot) {
