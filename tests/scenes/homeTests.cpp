@@ -64,9 +64,9 @@ TEST_F(home, hearsWhoClicksOnInHisOwnTime) {
     for (int i = 0; i < 2; ++i) hands.tap(keyCode::Mouse0), frames(18);
     EXPECT_TRUE(entry("first")->isActive());
 }
-/// Whoever pressed "Home" twice went on with the game that he had just left.
+/// Whoever pressed "Home" twice went on with the game that he had just left, also when that took its time to load.
 TEST_F(home, pressesNothingForWhoHasJustCome) {
-    loadScene(0), frames(8);
+    loadScene(0), frames(1), frames(1, 1), frames(6);
     press(keyCode::Return);
     EXPECT_EQ(currentScene(), sceneNamed("home"));
 }

@@ -25,6 +25,7 @@ void uiGroup::switchedOff() {
     if (rect_) rect_->changed();
 }
 routine uiGroup::rest() {
+    co_await nextFrame();                      // in a new scene that begins when all is loaded
     co_await realSeconds(restsFor);
     rests_ = false;
     rect_->changed();
