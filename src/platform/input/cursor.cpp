@@ -7,19 +7,19 @@ static SDL_Window* window = nullptr;
 static cursorMode mode = cursorMode::free;
 static bool visible = true;
 static bool apart = false;
+static bool isAway = false;                    // working in another window, the player has to see the pointer over this one, too
 static int echo[2] = {-1, -1};
 
 static void apply() {
     if (mode == cursorMode::locked) devices().mousePlaced(devices().windowSize / 2);
     if (!window) return;
     SDL_SetWindowMouseGrab(window, mode == cursorMode::confined ? SDL_TRUE : SDL_FALSE);
-    SDL_SetRelativeMouseMode(mode == cursorMode::locked ? SDL_TRUE : SDL_FALSE);
-    SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE);
+    SDL_SetRelativeMouseMode(mode == cursorMode::locked && !isAway ? SDL_TRUE : SDL_FALSE);
+    SDL_ShowCursor(visible || isAway ? SDL_ENABLE : SDL_DISABLE);
 }
 void cursorMovesTo(SDL_Window* to) {
-    if (window == to) return;
-    window = to;
-    apply();
+    const bool wasAway = std::exchange(isAway, to && !(SDL_GetWindowFlags(to) & SDL_WINDOW_INPUT_FOCUS));
+    if (std::exchange(window, to) != to || wasAway != isAway) apply();
 }
 bool isCursorEcho(int x, int y) {
     const bool is = x == echo[0] && y == echo[1];
@@ -28,10 +28,13 @@ bool isCursorEcho(int x, int y) {
 }
 
 void setCursorMode(cursorMode m) {
+    static vector2 caughtAt;                   // one menu that gives way to another leaves the pointer there
+    static std::uint64_t caughtIn = 0;
     if (mode == m) return;
+    if (m == cursorMode::locked) caughtAt = cursorPosition(), caughtIn = gameTime().frame;
     const bool wasLocked = std::exchange(mode, m) == cursorMode::locked;
     apply();
-    if (wasLocked && window) setCursorPosition(cursorPosition());      // the system puts it back where it was before
+    if (wasLocked && window) setCursorPosition(caughtIn == gameTime().frame ? caughtAt : cursorPosition());      // the system puts it back where it was before
 }
 cursorMode currentCursorMode() { return mode; }
 void setCursorVisible(bool state) { if (visible != state) visible = state, apply(); }

@@ -27,7 +27,7 @@ void preferences::change(const std::string& name, value v) {
     const auto [i, isNew] = values_.try_emplace(name, v);
     if (!isNew && i->second == v) return;
     i->second = std::move(v);
-    changed_ = true;
+    changed_.insert(name);
 }
 void preferences::set(const std::string& name, int i) { change(name, i); }
 void preferences::set(const std::string& name, float f) {
@@ -35,10 +35,9 @@ void preferences::set(const std::string& name, float f) {
     else logWarning("the preference '" + name + "' keeps its value: the new one is not a number");
 }
 void preferences::set(const std::string& name, const std::string& s) { change(name, s); }
-void preferences::remove(const std::string& name) { if (values_.erase(name)) changed_ = true; }
+void preferences::remove(const std::string& name) { if (values_.erase(name)) changed_.insert(name); }
 void preferences::removeAll() {
-    changed_ = changed_ || !values_.empty();
-    values_.clear();
+    for (const auto& [name, v] : std::exchange(values_, {})) changed_.insert(name);
 }
 
 int preferences::integer(const std::string& name, int otherwise) const {
@@ -62,18 +61,24 @@ std::string preferences::text(const std::string& name, const std::string& otherw
 }
 
 bool preferences::write() {
-    if (!changed_) return true;
+    if (changed_.empty()) return true;
+    auto all = std::move(preferences(file_).values_);      // what another window has written since stays
+    for (const std::string& name : changed_) {
+        all.erase(name);
+        if (const auto mine = values_.find(name); mine != values_.end()) all.insert(*mine);
+    }
     std::string out = "{";
-    for (auto& [name, v] : values_) {
+    for (auto& [name, v] : all) {
         out += (out.size() > 1 ? ",\n  " : "\n  ") + quoted(name) + ": ";
         if (const int* n = std::get_if<int>(&v)) out += std::to_string(*n);
         else if (const float* f = std::get_if<float>(&v)) out += numberText(*f);
         else out += quoted(std::get<std::string>(v));
     }
-    changed_ = !writeFileSafely(file_, out + "\n}\n");
-    if (changed_ && !refused_) logError("the preferences could not be written to " + file_);  // once, though it is tried each second
-    refused_ = changed_;
-    return !changed_;
+    const bool isRefused = !writeFileSafely(file_, out + "\n}\n");
+    if (isRefused && !refused_) logError("the preferences could not be written to " + file_);  // once, though it is tried each second
+    refused_ = isRefused;
+    if (!isRefused) changed_.clear();
+    return !isRefused;
 }
 
 /// Writes them between frames, at most once a second: a slider may change one in every frame.

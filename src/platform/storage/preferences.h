@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 #include <string>
 #include <variant>
 
@@ -27,6 +28,7 @@ private:
     void change(const std::string& name, value);
     std::string file_;
     std::map<std::string, value> values_;
-    bool changed_ = false, refused_ = false;
+    std::set<std::string> changed_;
+    bool refused_ = false;
 };
 preferences& gamePreferences();               ///< Those of the player, in the persistent folder.

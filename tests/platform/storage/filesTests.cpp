@@ -105,6 +105,19 @@ TEST_F(storage, preferencesSurviveARestart) {
     EXPECT_TRUE(p.write() && !preferences(file).has("int"));
 }
 
+TEST_F(storage, whatAnotherWindowHasChosenSinceStays) {
+    preferences(file).set("gone", 1);
+    {
+        preferences one(file), other(file);
+        one.set("volume", 1);
+        one.remove("gone");
+        ASSERT_TRUE(one.write());
+        other.set("speed", 2);
+    }
+    preferences p(file);
+    EXPECT_TRUE(p.integer("volume") == 1 && p.integer("speed") == 2 && !p.has("gone"));
+}
+
 TEST_F(storage, preferencesThatTheDiskRefusedAreWrittenLater) {
     ASSERT_TRUE(writeFileSafely(folder + "/deep", "a file where the folder should be"));
     expectLog("could not be written");
