@@ -362,11 +362,12 @@ TEST_F(goingOn, withTheFirearmInTheHandOfWhoHasABladeAndAShieldToo) {
         }
         for (int i = 0; i < 3 && !his<playerWeaponsManager>()->isUsingWeapons(); ++i) hands.tap(keyCode::Alpha3), seconds(1.5f);
         ASSERT_TRUE(his<playerWeaponsManager>()->isUsingWeapons());
-        for (int i = 0; i < 2; ++i) {
+        for (const bool dies : {false, false, true}) {
+            if (dies) player()->get<health>()->killByButton(), seconds(4);
             goHomeAndContinue();
             seconds(2);
             EXPECT_EQ(his<playerWeaponsManager>()->currentWeaponName, name);
-            EXPECT_TRUE(his<playerWeaponsManager>()->isUsingWeapons()) << i;
+            EXPECT_TRUE(his<playerWeaponsManager>()->isUsingWeapons()) << dies;
         }
     }
 }

@@ -90,6 +90,7 @@ bool ragdollActivator::loseControl(healthState newState) {
     eventOnEnterRagdoll();
     if (dies && weaponsManager) weaponsManager->setDeadState(true);
     if (statesManager) statesManager->letGoOfEverything();
+    if (carryinWeaponsPreviously && weaponsManager) weaponsManager->drawWithNextShot();
     if (playerState != newState) return false;
     setStepsAndBlowsState(false);
     if (playerControllerManager) playerControllerManager->setCanRagdollMoveState(false);
@@ -280,7 +281,7 @@ void ragdollActivator::quickGetUp() {
     leaveBearer();
     const bool wasDead = playerState == healthState::dead;
     waitsForDeathMenu = usedCustomGetUpTimeActive = onGround = false;
-    const bool wasArmed = std::exchange(carryinWeaponsPreviously, false);
+    carryinWeaponsPreviously = false;
     stopSedateStateRoutine();
     if (isRagdollActive()) placeRisingBody();
     const bool wasLimp = currentState != ragdollState::animated;
@@ -304,7 +305,6 @@ void ragdollActivator::quickGetUp() {
         mainCameraTransform->setLocalPose(originalFirtPersonPivotPosition, {});
     }
     giveControlBack();
-    if (wasArmed && weaponsManager) weaponsManager->drawWithNextShot();
 }
 /// Nobody who comes back has been idle all the time.
 void ragdollActivator::beginAwake() {

@@ -37,7 +37,8 @@ bool savePlayerWeaponsInfo::isInHand(const inventoryInfo& its) const {
     playerWeaponsManager& arms = *mainPlayerWeaponsManager;
     const auto blades = arms.object().get<meleeWeaponsGrabbedManager>();
     if (!its.isEquiped || !its.isWeapon) return false;
-    return its.isMeleeWeapon ? blades && blades->characterIsCarryingWeapon() && blades->getCurrentWeaponName() == its.Name : arms.isUsingWeapons() && arms.currentWeaponName == its.Name;
+    if (its.isMeleeWeapon) return blades && blades->characterIsCarryingWeapon() && blades->getCurrentWeaponName() == its.Name;
+    return (arms.isUsingWeapons() || arms.drawsWithNextShot()) && arms.currentWeaponName == its.Name;      // whoever has died with it means it
 }
 void savePlayerWeaponsInfo::addThings(persistanceWeaponListByPlayerInfo& kept) const {
     const auto pockets = mainPlayerWeaponsManager->playerInventoryManager;

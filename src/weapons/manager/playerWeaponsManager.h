@@ -22,6 +22,7 @@ public:
     void getPlayerWeaponsManagerComponents(bool isFirstPerson);
     void setWeaponsModeActive(bool state);
     void drawWithNextShot();                            ///< Who has chosen a firearm and fires means it, not his fists.
+    bool drawsWithNextShot() const;
     void nameButtonsForNextShot();                      ///< When it draws, those for fingers say so to empty hands.
     bool playerIsBusy();
     bool canUseWeaponsInput();

@@ -29,6 +29,7 @@ void playerWeaponsManager::drawWithNextShot() {
     inner->nextShotDraws = weaponsModeActive && !isUsingWeapons();
     if (inner->nextShotDraws) inner->nameButtonsForBareHands();
 }
+bool playerWeaponsManager::drawsWithNextShot() const { return inner->nextShotDraws; }
 bool playerWeaponsManager::inside::mayFire() const {
     const bool isRaised = manager.aimingInThirdPerson || manager.carryingWeaponInFirstPerson;
     const bool isReady = manager.isUsingWeapons() && (isRaised || manager.canFireWeaponsWithoutAiming);
