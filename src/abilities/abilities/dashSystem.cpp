@@ -57,7 +57,8 @@ bool dashSystem::canUseDash() const {
 void dashSystem::inputActivateDashState() {
     if (!isEnabled() || !dashEnabled || !mainPlayerController) return;
     if (canUseDash()) enableDashState();
-    else if (mainPlayerController->isPlayerOnGround()) wayAskedTooSoon = wantedWay(), lastTimeAskedTooSoon.set();      // in the last moment of the roll before
+    else if (mainPlayerController->isPlayerOnGround() || !mainPlayerController->isPlayerOnFirstPerson())
+        wayAskedTooSoon = wantedWay(), lastTimeAskedTooSoon.set();     // in the last moment of the roll before, or of a fall
 }
 void dashSystem::activateDashStateWithoutGroundCheck() {
     checkGroundPaused = true;
@@ -82,6 +83,7 @@ vector3 dashSystem::inWorld(vector2 way) const { return mainPlayerController->ge
 void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return keepMoving();
+    if (!mainPlayerController->isPlayerOnGround() && lastTimeAskedTooSoon.passed() > 0) lastTimeAskedTooSoon.forget();     // he leaps through the air
     if (lastTimeAskedTooSoon.passed() < 0.25f && canUseDash()) {
         inputActivateDashState();
         lastTimeAskedTooSoon.forget();

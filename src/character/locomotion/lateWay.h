@@ -10,7 +10,7 @@ public:
     /// Whether the hands say another one by now. What is left of two keys as one comes up first says nothing.
     bool isAnother(vector2 way) {
         const double since = asked_.passed();
-        if (since <= 0 || since > 0.12) return false;
+        if (since <= 0 || since > 0.15) return false;
         const vector2 before = std::exchange(said_, way);
         if (length(way) > length(before)) letGo_.forget();
         if (length(way) < length(before)) letGo_.set();

@@ -51,7 +51,7 @@ TEST_F(dashes, goWhereTheHandsSayAMomentLater) {
         if (looksOut) tap(keyCode::V), seconds(1);
         if (runs) hands.press(keyCode::W), seconds(0.5f);
         const float from = body->transform.position().z;
-        hands.press(keyCode::Q), frames(2);
+        hands.press(keyCode::Q), frames(looksOut ? 2 : 7);             // a thumb comes down, and then pushes
         hands.release(keyCode::W), hands.press(keyCode::S), frames(10);
         hands.release(keyCode::Q), hands.release(keyCode::S);
         seconds(1);
@@ -86,6 +86,18 @@ TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
     hold({keyCode::S, keyCode::Q}, 0.1f), seconds(0.3f);
     EXPECT_TRUE(part<dashSystem>()->dashActive);
     EXPECT_LT(body->transform.forward().z, -0.9f) << "where he said then, though he has let go since";
+}
+/// He leapt through the air, and the ground stopped him in the same frame.
+TEST_F(dashes, comeThoughOneAsksInTheLastMomentOfAFall) {
+    makePlayer();
+    seconds(0.5f);
+    const auto leap = [&] { tap(keyCode::Space), seconds(0.2f); };
+    int lasts = 0;
+    for (leap(); !part<playerController>()->isPlayerOnGround(); ++lasts) frames(1);
+    seconds(1);
+    leap(), frames(lasts - 1);
+    hold({keyCode::D, keyCode::Q}, 0.1f), seconds(1);
+    EXPECT_GT(body->transform.position().x, 2);
 }
 /// What the wall had stopped was taken from him once more.
 TEST_F(dashes, inTheAirGoNoFartherBackFromAWall) {
