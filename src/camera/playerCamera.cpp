@@ -105,6 +105,11 @@ void playerCamera::lateFrame() {
     const float time = getCurrentDeltaTime();
     inner->readLookInput();
     inner->addNoise(time);
+    const bool risesToFire = !inner->lastTimeRisenToFire.isOver(0.7);
+    if (risesToFire) {
+        const vector3 there = pivotCameraTransform->pointToLocal(inner->seenFromCrouch);
+        lookAngle.y -= std::atan2(there.y - mainCameraTransform->localPosition().y, there.z) * radiansToDegrees;
+    }
     clampLookAngle(time);
     if (isUsable()) inner->turnRig(time);
     else currentCameraUpRotation = 0, inner->currentCameraRotation = {};   // what was left of a turn is over
@@ -116,6 +121,7 @@ void playerCamera::lateFrame() {
         if (glides && pivotLeanTransform) inner->updateLean(time);
         if (!usedByAI) checkCameraPosition();           // whoever holds the look, and around the dead
     }
+    if (risesToFire) inner->seenFromCrouch = mainCameraTransform->pointToWorld({0, 0, distance(mainCameraTransform->position(), inner->seenFromCrouch)});
     if (inner->bodyIsToChange) inner->showBodyFromOutside(glides);
 }
 /// Its routines end here.

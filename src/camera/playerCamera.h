@@ -174,7 +174,6 @@ public:
     void setFirstPersonInEditor() { setFirstPersonInEditorEvent(); }
     void setThirdPersonInEditor() { setThirdPersonInEditorEvent(); }
     void crouch(bool isCrouching);
-    vector3 eyeOfShot(vector3 eye) const;               ///< Who has risen from a crouch to fire means what he saw there.
     void activateAiming();
     void deactivateAiming();
     void changeAimSide(int value);

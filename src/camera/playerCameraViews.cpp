@@ -1,5 +1,6 @@
 // First and third person, crouching, aiming over either shoulder.
 #include "abilities/powers/otherPowers.h"
+#include "blocks/aimRay.h"
 #include "camera/headBob.h"
 #include "camera/inside/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -7,6 +8,7 @@
 #include "devices/core/scannerSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/queries.h"
 #include "ui/characterStateIconSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -103,11 +105,15 @@ bool playerCamera::isCameraPlacedInFirstPerson() const { return distance(mainCam
 void playerCamera::crouch(bool isCrouching) {
     const bool rises = std::exchange(crouching, isCrouching) && !isCrouching;
     if (isOnFixedView()) return;
-    if (rises && aimingFromShooting) inner->lastTimeRisenToFire.set(), inner->eyeInCrouch = playerCameraTransform->pointToLocal(mainCameraTransform->position());
+    if (rises && aimingFromShooting) {
+        const ray view = aimRay(*mainCameraTransform, playerCameraTransform->position());
+        rayHit hit;
+        inner->seenFromCrouch = findSolid(view.origin, view.direction, hit, 100, layerMask::all, {character()}) ? hit.point : view.at(100);
+        inner->lastTimeRisenToFire.set();
+    }
     if (firstPersonActive) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
     else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
 }
-vector3 playerCamera::eyeOfShot(vector3 eye) const { return inner->lastTimeRisenToFire.isOver(0.3f) ? eye : playerCameraTransform->pointToWorld(inner->eyeInCrouch); }
 
 // Aiming
 

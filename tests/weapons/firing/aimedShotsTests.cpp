@@ -191,6 +191,8 @@ TEST_F(aimedAtFace, isHitByWhoSawItFromACrouch) {
         const float before = foe->get<health>()->healthAmount;
         tap(keyCode::Mouse0), seconds(0.5f);
         EXPECT_LT(foe->get<health>()->healthAmount, before);
+        const transform& lens = eye->mainCamera->object().transform;
+        EXPECT_LT(angleBetween(lens.forward(), foe->transform.find(head)->position() - lens.position()), 2) << "for the next one";
     });
 }
 /// Also when his raised forearms are nearer to where the bullet enters.

@@ -26,8 +26,7 @@ ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<p
     const vector3 from = aimRay(eye, hand).origin;
     if (marked && angleBetween(eye.forward(), marked->position() - from) < trails) return {from, normalized(marked->position() - from)};
     const bool looksDown = rig && dot(eye.forward(), rig->playerCameraTransform->up()) < 0;
-    const ray seen{rig ? rig->eyeOfShot(eye.position()) : eye.position(), eye.forward()};
-    return aimRay(seen, looksDown ? hand + rig->playerCameraTransform->up() * 0.9f : hand);         // who looks down on somebody sees his head before the hand
+    return aimRay(eye, looksDown ? hand + rig->playerCameraTransform->up() * 0.9f : hand);         // who looks down on somebody sees his head before the hand
 }
 
 bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
