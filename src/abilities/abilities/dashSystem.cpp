@@ -119,6 +119,7 @@ void dashSystem::enableDashState() {
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
     lastTimeDashActive.set(), lastTimeTurned.set();
+    timeToDash = dashDuration;
     saidWay.ask(dashMovementDirection = wantedWay());
     if (dashMovementDirection == vector2()) dashMovementDirection = {0, 1};
     if (!dashActivatedOnFirstPerson) return dashFromOutside();
@@ -136,7 +137,9 @@ void dashSystem::enableDashState() {
 void dashSystem::correctWay() {
     const bool mayAct = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isLed(*mainPlayerController);
     if (!mayAct || !saidWay.isAnother(wantedWay())) return;
-    dashMovementDirection = wantedWay();
+    const float gone = static_cast<float>(lastTimeTurned.passed());
+    dashMovementDirection = normalized(wantedWay()) * dashDuration - normalized(dashMovementDirection) * gone;     // what he went the other way he makes good
+    timeToDash = length(dashMovementDirection);
     lastTimeTurned.set();
     dashActivatedOnFirstPerson ? turnMomentum() : startAct();
 }
@@ -153,7 +156,7 @@ void dashSystem::keepMoving() {
         return;
     }
     if (lastTimeDashActive.isOver(timeToDisableDashCamera)) endCamera();
-    if (lastTimeTurned.isOver(dashDuration)) return disableDashState();
+    if (lastTimeTurned.isOver(timeToDash)) return disableDashState();
     if (playerInput) playerInput->overrideInputValues(normalized(dashMovementDirection), true);
     mainPlayerController->checkIfCanRun();
 }

@@ -106,7 +106,7 @@ private:
     lateWay saidWay;
     std::optional<vector2> customDashDirection;
     moment lastTimeDashActive, lastTimeTurned, lastTimeAskedTooSoon;
-    float originalNoAnimatorSpeedValue = 1;
+    float originalNoAnimatorSpeedValue = 1, timeToDash = 0;
     std::string originalCameraStateName;
     bool dashCameraActive = false, dashActivatedOnFirstPerson = false, checkGroundPaused = false;
 };

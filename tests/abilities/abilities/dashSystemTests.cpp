@@ -51,11 +51,11 @@ TEST_F(dashes, goWhereTheHandsSayAMomentLater) {
         if (looksOut) tap(keyCode::V), seconds(1);
         if (runs) hands.press(keyCode::W), seconds(0.5f);
         const float from = body->transform.position().z;
-        hands.press(keyCode::Q), frames(looksOut ? 2 : 7);             // a thumb comes down, and then pushes
+        hands.press(keyCode::Q), frames(looksOut ? 4 : 7);             // a thumb comes down, and then pushes
         hands.release(keyCode::W), hands.press(keyCode::S), frames(10);
         hands.release(keyCode::Q), hands.release(keyCode::S);
         seconds(1);
-        EXPECT_LT(body->transform.position().z, from - (looksOut ? 0.4f : 1.f)) << looksOut << runs;
+        EXPECT_LT(body->transform.position().z, from - 1) << looksOut << runs;
     }
 }
 /// Then he rolled after the other one.
