@@ -76,3 +76,11 @@ TEST_F(newWeapons, theArmouryFitsOut) {
     takeAt("bench/marksmanAmmo0", {-0.7f, 0, 0});
     EXPECT_EQ(weapon().getAmmoText(), "5/10");
 }
+/// They hung above each other, and the rifle was never offered.
+TEST_F(newWeapons, bothOfTheRackCanBeTaken) {
+    playerScene::makePlayer("playgroundPlayer", R"({ "name": "rack", "template": "weapons/rack", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0] })");
+    for (const std::string weapon : {"rack/rifle", "rack/pistol"}) {
+        body->transform.setPosition({world().find(weapon)->transform.position().x, 0.05f, 0.1f}), seconds(0.5f);
+        EXPECT_EQ(body->get<usingDevicesSystem>()->objectToUse, world().find(weapon + "/use"));
+    }
+}

@@ -67,7 +67,7 @@ TEST_F(ammoPickupTests, roundsForAWeaponThatIsMadeWhenItIsNeededAreNotLost) {
 }
 
 TEST_F(ammoPickupTests, aRackHasRoundsForWhoeverHasItsWeapon) {
-    playerScene::makePlayer("playgroundPlayer", R"({ "template": "weapons/rack", "localPosition": [0, 0, 0.9], "localRotation": [0, 180, 0] })");
+    playerScene::makePlayer("playgroundPlayer", R"({ "template": "weapons/rack", "localPosition": [-0.45, 0, 0.9], "localRotation": [0, 180, 0] })");
     arms = body->get<playerWeaponsManager>();
     seconds(1);
     const auto rounds = [this](const char* weapon) { return arms->getIKWeaponSystem(weapon)->weaponSystemManager->weaponSettings.remainAmmo; };
