@@ -63,6 +63,7 @@ std::string preferences::text(const std::string& name, const std::string& otherw
 bool preferences::write() {
     if (changed_.empty()) return true;
     auto all = std::move(preferences(file_).values_);      // what another window has written since stays
+    if (all.empty()) all = values_;                        // the file has gone or is damaged
     for (const std::string& name : changed_) {
         all.erase(name);
         if (const auto mine = values_.find(name); mine != values_.end()) all.insert(*mine);

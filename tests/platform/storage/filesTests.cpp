@@ -118,6 +118,19 @@ TEST_F(storage, whatAnotherWindowHasChosenSinceStays) {
     EXPECT_TRUE(p.integer("volume") == 1 && p.integer("speed") == 2 && !p.has("gone"));
 }
 
+/// Of all that he had chosen only the last was written.
+TEST_F(storage, preferencesAreWrittenAgainWhenTheirFileHasGone) {
+    {
+        preferences p(file);
+        p.set("volume", 1);
+        ASSERT_TRUE(p.write());
+        deleteFile(file);
+        p.set("speed", 2);
+    }
+    preferences p(file);
+    EXPECT_TRUE(p.integer("volume") == 1 && p.integer("speed") == 2);
+}
+
 TEST_F(storage, preferencesThatTheDiskRefusedAreWrittenLater) {
     ASSERT_TRUE(writeFileSafely(folder + "/deep", "a file where the folder should be"));
     expectLog("could not be written");
