@@ -13,7 +13,7 @@ public:
         if (since <= 0 || since > 0.15) return false;
         const vector2 before = std::exchange(said_, way);
         if (length(way) > length(before)) letGo_.forget();
-        if (length(way) < length(before)) letGo_.set();
+        if (length(way) < length(before) - 0.1f) letGo_.set();         // no thumb keeps quite still
         if (way == vector2() || dot(normalized(way), normalized(taken_)) > 0.97f || letGo_.passed() < 0.04) return false;
         taken_ = way;
         return true;

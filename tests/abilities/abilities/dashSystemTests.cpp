@@ -58,6 +58,18 @@ TEST_F(dashes, goWhereTheHandsSayAMomentLater) {
         EXPECT_LT(body->transform.position().z, from - 1) << looksOut << runs;
     }
 }
+/// Each time it gave way by a hair he counted as letting go.
+TEST_F(dashes, goWhereAStickSaysThatNeverKeepsStill) {
+    hands.connectGamepad();
+    makePlayer();
+    seconds(0.5f);
+    hands.setAxis("Vertical Y1", 1), seconds(0.5f);
+    const float from = body->transform.position().z;
+    hands.press(gamepadButton(1, 5)), frames(3);
+    for (int i = 0; i < 10; ++i) hands.setAxis("Vertical Y1", -0.99f + i * 0.01f), frames(1);
+    hands.release(gamepadButton(1, 5)), hands.setAxis("Vertical Y1", 0), seconds(1);
+    EXPECT_LT(body->transform.position().z, from - 1);
+}
 /// Then he rolled after the other one.
 TEST_F(dashes, goBetweenTwoKeysThoughOneComesUpFirst) {
     for (const bool asksFirst : {false, true}) for (const bool looksOut : {false, true}) for (const keyCode first : {keyCode::W, keyCode::D}) {
