@@ -200,6 +200,20 @@ TEST_F(dashes, goToTheSideThatTheHandsSay) {
     its->activateDashStateWithCustomDirection({1, 0, 0});
     EXPECT_FALSE(its->dashActive) << "fighters of the game heed it, too";
 }
+/// No thumb pulls straight back: ten degrees beside it he went to the side, and from there at his foe.
+TEST_F(dashes, goToTheNearestSideWhereAStickPoints) {
+    hands.connectGamepad();
+    makePlayer();
+    part<playerController>()->activateOrDeactivateStrafeMode(true);
+    seconds(0.5f);
+    const std::pair<vector2, std::string> ways[] = {{{0.4f, 0.9f}, "Roll"}, {{0.9f, 0.4f}, "Dodge Right"}, {{-0.9f, 0.4f}, "Dodge Left"}, {{0.4f, -0.9f}, "Dodge Back"}, {{-0.4f, -0.9f}, "Dodge Back"}};
+    for (const auto& [way, act] : ways) {
+        hands.setAxis("Horizontal X1", way.x), hands.setAxis("Vertical Y1", way.y), frames(3);
+        hands.tap(gamepadButton(1, 5)), seconds(0.2f);
+        EXPECT_EQ(part<playerController>()->getCurrentActionName(), act) << way.x << " " << way.y;
+        hands.setAxis("Horizontal X1", 0), hands.setAxis("Vertical Y1", 0), seconds(1.5f);
+    }
+}
 TEST_F(dashes, cutWhateverTheHandsDo) {
     makePlayer("armedPlayer");
     seconds(0.5f);
