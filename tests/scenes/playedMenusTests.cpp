@@ -178,10 +178,10 @@ TEST_F(playedMenus, takeADoubleClickForOne) {
     seconds(0.5f);
     const auto pockets = player("pockets")->get<inventoryManager>();
     const auto has = [&](const char* what) { return pockets->getInventoryObjectAmountByName(what); };
-    const auto clickTwice = [&](const char* button) {
+    const auto clickTwice = [&](const char* button, int apart = 8) {
         const auto rect = player(button)->get<uiRect>();
         const vector3 at = player(button)->transform.pointToWorld({(0.5f - rect->pivot().x) * rect->width(), (0.5f - rect->pivot().y) * rect->height(), 0});
-        for (int i = 0; i < 2; ++i) hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0), frames(8);
+        for (int i = 0; i < 2; ++i) hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0), frames(apart);
     };
     pockets->addObjectAmountToInventoryByName("Apple", 3);
     const auto bank = player("bank")->get<inventoryBankUISystem>();
@@ -189,6 +189,8 @@ TEST_F(playedMenus, takeADoubleClickForOne) {
     for (std::size_t i = 0; i < pockets->inventoryList.size(); ++i) if (pockets->inventoryList[i]->Name == "Apple") bank->playerIconElementList[i]->object().get<uiButton>()->click();
     clickTwice("bank/panel/across");
     EXPECT_TRUE(bank->settingAmountObjectsToMove && has("Apple") == 3) << "it asks how many";
+    bank->cancelMoveObjects(), clickTwice("bank/panel/across", 22);
+    EXPECT_TRUE(!bank->settingAmountObjectsToMove && has("Apple") == 3) << "a slow second one cancels";
     bank->openOrCloseInventoryBankMenu(false), frames(5);
 
     const auto shop = player("shop")->get<vendorUISystem>();
