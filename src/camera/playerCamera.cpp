@@ -106,13 +106,15 @@ void playerCamera::lateFrame() {
     inner->readLookInput();
     inner->addNoise(time);
     const bool risesToFire = !inner->lastTimeRisenToFire.isOver(0.7);
+    const auto seen = [this] { return playerCameraTransform->pointToWorld(inner->seenFromCrouch); };
     if (risesToFire) {
-        const vector3 there = pivotCameraTransform->pointToLocal(inner->seenFromCrouch);
+        const vector3 there = pivotCameraTransform->pointToLocal(seen());
         lookAngle.y -= std::atan2(there.y - mainCameraTransform->localPosition().y, there.z) * radiansToDegrees;
     }
     clampLookAngle(time);
     if (isUsable()) inner->turnRig(time);
     else currentCameraUpRotation = 0, inner->currentCameraRotation = {};   // what was left of a turn is over
+    if (risesToFire) inner->seenFromCrouch = playerCameraTransform->pointToLocal(mainCameraTransform->pointToWorld({0, 0, distance(mainCameraTransform->position(), seen())}));
     const bool glides = !usedByAI && cameraCanBeUsed && !dead;
     if (isOnFixedView()) {
         const cameraAxis& view = *previousLockedCameraAxisInfo;
@@ -121,7 +123,6 @@ void playerCamera::lateFrame() {
         if (glides && pivotLeanTransform) inner->updateLean(time);
         if (!usedByAI) checkCameraPosition();           // whoever holds the look, and around the dead
     }
-    if (risesToFire) inner->seenFromCrouch = mainCameraTransform->pointToWorld({0, 0, distance(mainCameraTransform->position(), inner->seenFromCrouch)});
     if (inner->bodyIsToChange) inner->showBodyFromOutside(glides);
 }
 /// Its routines end here.

@@ -5,6 +5,7 @@
 #include "camera/inside/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
+#include "damage/healthManagement.h"
 #include "devices/core/scannerSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
@@ -108,7 +109,10 @@ void playerCamera::crouch(bool isCrouching) {
     if (rises && aimingFromShooting) {
         const ray view = aimRay(*mainCameraTransform, playerCameraTransform->position());
         rayHit hit;
-        inner->seenFromCrouch = findSolid(view.origin, view.direction, hit, 100, layerMask::all, {character()}) ? hit.point : view.at(100);
+        const auto meets = [&](const ref<transform>& cover) { return findSolid(view.origin, view.direction, hit, 100, layerMask::all, {character(), cover}); };
+        bool isSeen = meets(character());
+        if (isSeen && hit.distance < 4 && !hit.object->getAbove<healthManagement>()) isSeen = meets(&hit.object->transform);       // he rises to fire over it
+        inner->seenFromCrouch = playerCameraTransform->pointToLocal(isSeen ? hit.point : view.at(100));
         inner->lastTimeRisenToFire.set();
     }
     if (firstPersonActive) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
