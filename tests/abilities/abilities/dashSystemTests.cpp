@@ -99,6 +99,19 @@ TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
     EXPECT_TRUE(part<dashSystem>()->dashActive);
     EXPECT_LT(body->transform.forward().z, -0.9f) << "where he said then, though he has let go since";
 }
+/// At 144 frames a second some have no step of physics: the leap ahead had not begun yet, and came on top of the one back.
+TEST_F(dashes, inTheAirGoWhereTheHandsSayInTheNextFrame) {
+    playAt(144);
+    makePlayer();
+    for (int i = 0; i < 3; ++i) {
+        seconds(1.5f);
+        tap(keyCode::Space), seconds(0.1f + static_cast<float>(i) / 144);
+        const float from = body->transform.position().z;
+        hands.press(keyCode::Q), seconds(1 / 144.f);
+        hold({keyCode::S}, 0.1f), hands.release(keyCode::Q), seconds(0.3f);
+        EXPECT_LT(body->transform.position().z, from - 1.5f);
+    }
+}
 /// He leapt through the air, and the ground stopped him in the same frame.
 TEST_F(dashes, comeThoughOneAsksInTheLastMomentOfAFall) {
     makePlayer();
