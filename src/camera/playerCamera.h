@@ -174,6 +174,7 @@ public:
     void setFirstPersonInEditor() { setFirstPersonInEditorEvent(); }
     void setThirdPersonInEditor() { setThirdPersonInEditorEvent(); }
     void crouch(bool isCrouching);
+    void riseToAim();                                   ///< Out of a crouch: what he sees stays in the middle.
     void activateAiming();
     void deactivateAiming();
     void changeAimSide(int value);

@@ -104,19 +104,20 @@ void playerCamera::setOriginalAllChangeCameraViewEnabledState() {
 bool playerCamera::isCameraPlacedInFirstPerson() const { return distance(mainCameraTransform->position(), pivotCameraTransform->position()) < 0.01f; }
 
 void playerCamera::crouch(bool isCrouching) {
-    const bool rises = std::exchange(crouching, isCrouching) && !isCrouching;
+    crouching = isCrouching;
     if (isOnFixedView()) return;
-    if (rises && aimingFromShooting) {
-        const ray view = aimRay(*mainCameraTransform, playerCameraTransform->position());
-        rayHit hit;
-        const auto meets = [&](const ref<transform>& cover) { return findSolid(view.origin, view.direction, hit, 100, layerMask::all, {character(), cover}); };
-        bool isSeen = meets(character());
-        if (isSeen && hit.distance < 4 && !hit.object->getAbove<healthManagement>()) isSeen = meets(&hit.object->transform);       // he rises to fire over it
-        inner->seenFromCrouch = playerCameraTransform->pointToLocal(isSeen ? hit.point : view.at(100));
-        inner->lastTimeRisenToFire.set();
-    }
     if (firstPersonActive) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
     else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
+}
+void playerCamera::riseToAim() {
+    if (isOnFixedView() || usedByAI) return;
+    const ray view = aimRay(*mainCameraTransform, playerCameraTransform->position());
+    rayHit hit;
+    const auto meets = [&](const ref<transform>& cover) { return findSolid(view.origin, view.direction, hit, 100, layerMask::all, {character(), cover}); };
+    bool isSeen = meets(character());
+    if (isSeen && hit.distance < 4 && !hit.object->getAbove<healthManagement>()) isSeen = meets(&hit.object->transform);       // he aims over it
+    inner->seenFromCrouch = playerCameraTransform->pointToLocal(isSeen ? hit.point : view.at(100));
+    inner->lastTimeRisenToAim.set();
 }
 
 // Aiming

@@ -33,7 +33,10 @@ void otherPowers::aimFor(aims why) {
 bool otherPowers::canAim() {
     if (!currentPower || !settings.aimModeEnabled || !canMoveNow()) return false;
     if (playerControllerManager->isPlayerOnFirstPerson() || playerControllerManager->isSphereModeActive()) return false;
-    if (playerControllerManager->isCrouching()) playerControllerManager->crouch();
+    if (playerControllerManager->isCrouching()) {
+        if (playerCameraManager) playerCameraManager->riseToAim();
+        playerControllerManager->crouch();
+    }
     return !playerControllerManager->isCrouching();
 }
 void otherPowers::raiseArm(aims why) {

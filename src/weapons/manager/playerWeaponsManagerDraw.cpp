@@ -119,7 +119,10 @@ void playerWeaponsManager::inside::prepareHands() {
     if (const auto& hands = manager.IKManager) manager.usingDualWeapon ? hands->setUsingDualWeaponState(true) : hands->disableUsingDualWeaponState();
 }
 bool playerWeaponsManager::inside::standUpForWeapon() {
-    if (manager.isPlayerCrouching()) manager.playerManager->crouch();
+    if (manager.isPlayerCrouching()) {
+        if (manager.playerCameraManager) manager.playerCameraManager->riseToAim();
+        manager.playerManager->crouch();
+    }
     return !manager.isPlayerCrouching();
 }
 

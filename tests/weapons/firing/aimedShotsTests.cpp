@@ -195,18 +195,22 @@ TEST_F(aimedAtFace, isHitByWhoSawItFromACrouch) {
         EXPECT_LT(angleBetween(lens.forward(), foe->transform.find(head)->position() - lens.position()), 0.5f) << "for the next one";
     });
 }
-/// The view stayed on his cover, at the ground before him.
+/// The view stayed on his cover, at the ground before him. When he only aimed it rose past the foe.
 TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
-    meetFoe("Pistol");
-    gun().weaponSettings.useProjectileSpread = false;
-    build(R"({ "localPosition": [0, 0.6, 1], "boxCollider": { "size": [3, 1.2, 0.5] } })");
-    take(postures::crouching);
-    eye->setLookAtTargetStateManual(true, foe->transform.find(head)), seconds(0.5f);
-    eye->setLookAtTargetStateManual(false, {}), seconds(0.1f);
-    for (int i = 0; i < 2; ++i) {
-        const float before = foe->get<health>()->healthAmount;
-        tap(keyCode::Mouse0), seconds(0.5f);
-        EXPECT_LT(foe->get<health>()->healthAmount, before) << i;
+    for (const bool aims : {false, true}) {
+        world().clear(true);
+        meetFoe("Pistol");
+        gun().weaponSettings.useProjectileSpread = false;
+        build(R"({ "localPosition": [0, 0.6, 1], "boxCollider": { "size": [3, 1.2, 0.5] } })");
+        take(postures::crouching);
+        eye->setLookAtTargetStateManual(true, foe->transform.find(head)), seconds(0.5f);
+        eye->setLookAtTargetStateManual(false, {}), seconds(0.1f);
+        if (aims) hands.press(keyCode::Mouse1), seconds(0.6f);
+        for (int i = 0; i < 2; ++i) {
+            const float before = foe->get<health>()->healthAmount;
+            tap(keyCode::Mouse0), seconds(0.5f);
+            EXPECT_LT(foe->get<health>()->healthAmount, before) << aims << i;
+        }
     }
 }
 /// Also when his raised forearms are nearer to where the bullet enters.
