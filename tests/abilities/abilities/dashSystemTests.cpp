@@ -70,6 +70,18 @@ TEST_F(dashes, goWhereAStickSaysThatNeverKeepsStill) {
     hands.release(gamepadButton(1, 5)), hands.setAxis("Vertical Y1", 0), seconds(1);
     EXPECT_LT(body->transform.position().z, from - 1);
 }
+/// At 144 frames a second it came back by less than that in each, and the dash went where it was on its way.
+TEST_F(dashes, goWhereAStickPointedThatComesBackSlowly) {
+    playAt(144);
+    hands.connectGamepad();
+    makePlayer();
+    tap(keyCode::V), seconds(1);
+    hands.setAxis("Vertical Y1", 1), frames(3);
+    hands.press(gamepadButton(1, 5)), frames(3);
+    for (float left = 1; left > 0; left -= 0.06f) hands.setAxis("Vertical Y1", left), hands.setAxis("Horizontal X1", left * (1 - left)), frames(1);
+    hands.setAxis("Vertical Y1", 0), hands.setAxis("Horizontal X1", 0), seconds(0.5f);
+    EXPECT_LT(angleBetween(body->transform.position(), vector3::forward), 10);
+}
 /// Then he rolled after the other one.
 TEST_F(dashes, goBetweenTwoKeysThoughOneComesUpFirst) {
     for (const bool asksFirst : {false, true}) for (const bool looksOut : {false, true}) for (const keyCode first : {keyCode::W, keyCode::D}) {
