@@ -83,7 +83,7 @@ vector3 dashSystem::inWorld(vector2 way) const { return mainPlayerController->ge
 void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return keepMoving();
-    if (!mainPlayerController->isPlayerOnGround() && lastTimeAskedTooSoon.passed() > 0) lastTimeAskedTooSoon.forget();     // he leaps through the air
+    if (!mainPlayerController->isPlayerOnGround() && lastTimeAskedTooSoon.passed() > gameTime().fixedStep) lastTimeAskedTooSoon.forget();     // he leaps through the air
     if (lastTimeAskedTooSoon.passed() < 0.25f && canUseDash()) {
         inputActivateDashState();
         lastTimeAskedTooSoon.forget();

@@ -124,17 +124,22 @@ TEST_F(dashes, inTheAirGoWhereTheHandsSayInTheNextFrame) {
         EXPECT_LT(body->transform.position().z, from - 1.5f);
     }
 }
-/// He leapt through the air, and the ground stopped him in the same frame.
+/// He leapt through the air, and the ground stopped him at once.
 TEST_F(dashes, comeThoughOneAsksInTheLastMomentOfAFall) {
-    makePlayer();
-    seconds(0.5f);
-    const auto leap = [&] { tap(keyCode::Space), seconds(0.2f); };
-    int lasts = 0;
-    for (leap(); !part<playerController>()->isPlayerOnGround(); ++lasts) frames(1);
-    seconds(1);
-    leap(), frames(lasts - 1);
-    hold({keyCode::D, keyCode::Q}, 0.1f), seconds(1);
-    EXPECT_GT(body->transform.position().x, 2);
+    atAllRates([&] {
+        makePlayer();
+        seconds(0.5f);
+        const auto leap = [&] { tap(keyCode::Space), seconds(0.2f); };
+        int lasts = 0;
+        for (leap(); !part<playerController>()->isPlayerOnGround(); ++lasts) frames(1);
+        for (const int before : {1, 2, 3}) {
+            seconds(1);
+            const float from = body->transform.position().x;
+            leap(), frames(lasts - before);
+            hold({keyCode::D, keyCode::Q}, 0.1f), seconds(1);
+            EXPECT_GT(body->transform.position().x, from + 2) << before;
+        }
+    });
 }
 /// What the wall had stopped was taken from him once more.
 TEST_F(dashes, inTheAirGoNoFartherBackFromAWall) {
