@@ -105,16 +105,16 @@ void playerCamera::lateFrame() {
     const float time = getCurrentDeltaTime();
     inner->readLookInput();
     inner->addNoise(time);
-    const bool risesToAim = !inner->lastTimeRisenToAim.isOver(0.7);
-    const auto seen = [this] { return playerCameraTransform->pointToWorld(inner->seenFromCrouch); };
-    if (risesToAim) {
+    const bool keepsInMiddle = !inner->lastTimeToKeep.isOver(0.7);
+    const auto seen = [this] { return playerCameraTransform->pointToWorld(inner->seenBefore); };
+    if (keepsInMiddle) {
         const vector3 there = pivotCameraTransform->pointToLocal(seen());
         lookAngle.y -= std::atan2(there.y - mainCameraTransform->localPosition().y, there.z) * radiansToDegrees;
     }
     clampLookAngle(time);
     if (isUsable()) inner->turnRig(time);
     else currentCameraUpRotation = 0, inner->currentCameraRotation = {};   // what was left of a turn is over
-    if (risesToAim) inner->seenFromCrouch = playerCameraTransform->pointToLocal(mainCameraTransform->pointToWorld({0, 0, distance(mainCameraTransform->position(), seen())}));
+    if (keepsInMiddle) inner->seenBefore = playerCameraTransform->pointToLocal(mainCameraTransform->pointToWorld({0, 0, distance(mainCameraTransform->position(), seen())}));
     const bool glides = !usedByAI && cameraCanBeUsed && !dead;
     if (isOnFixedView()) {
         const cameraAxis& view = *previousLockedCameraAxisInfo;

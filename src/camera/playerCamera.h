@@ -174,7 +174,7 @@ public:
     void setFirstPersonInEditor() { setFirstPersonInEditorEvent(); }
     void setThirdPersonInEditor() { setThirdPersonInEditorEvent(); }
     void crouch(bool isCrouching);
-    void riseToAim();                                   ///< Out of a crouch: what he sees stays in the middle.
+    void keepInMiddle();                                ///< What he sees, while he rises from a crouch to aim or hides again.
     void activateAiming();
     void deactivateAiming();
     void changeAimSide(int value);

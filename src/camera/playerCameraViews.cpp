@@ -109,15 +109,15 @@ void playerCamera::crouch(bool isCrouching) {
     if (firstPersonActive) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
     else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
 }
-void playerCamera::riseToAim() {
+void playerCamera::keepInMiddle() {
     if (isOnFixedView() || usedByAI) return;
     const ray view = aimRay(*mainCameraTransform, playerCameraTransform->position());
     rayHit hit;
     const auto meets = [&](const ref<transform>& cover) { return findSolid(view.origin, view.direction, hit, 100, layerMask::all, {character(), cover}); };
     bool isSeen = meets(character());
     if (isSeen && hit.distance < 4 && !hit.object->getAbove<healthManagement>()) isSeen = meets(&hit.object->transform);       // he aims over it
-    inner->seenFromCrouch = playerCameraTransform->pointToLocal(isSeen ? hit.point : view.at(100));
-    inner->lastTimeRisenToAim.set();
+    inner->seenBefore = playerCameraTransform->pointToLocal(isSeen ? hit.point : view.at(100));
+    inner->lastTimeToKeep.set();
 }
 
 // Aiming

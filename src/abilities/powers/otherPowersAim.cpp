@@ -34,7 +34,7 @@ bool otherPowers::canAim() {
     if (!currentPower || !settings.aimModeEnabled || !canMoveNow()) return false;
     if (playerControllerManager->isPlayerOnFirstPerson() || playerControllerManager->isSphereModeActive()) return false;
     if (playerControllerManager->isCrouching()) {
-        if (playerCameraManager) playerCameraManager->riseToAim();
+        if (playerCameraManager) playerCameraManager->keepInMiddle();
         playerControllerManager->crouch();
     }
     return !playerControllerManager->isCrouching();

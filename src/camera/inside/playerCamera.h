@@ -66,8 +66,8 @@ struct playerCamera::inside {
     void zoomFixedView(bool state);
     bool useCustomThirdPersonAimActive = false;
     bool bodyIsToChange = false;                        // shown or hidden once the camera has left the head, or entered it
-    vector3 seenFromCrouch;                             // from the rig; it stays in the middle as he rises to aim
-    moment lastTimeRisenToAim;
+    vector3 seenBefore;                                 // from the rig; it stays in the middle as he rises to aim, and hides again
+    moment lastTimeToKeep;
     int currentMouseWheelStateIndex = 0;
     float fieldOfViewTarget = 0, fieldOfViewLastTarget = 0, fieldOfViewSpeed = 0;
 

@@ -125,7 +125,9 @@ void playerWeaponsManager::inside::leaveAim() {
     manager.enableOrDisableWeaponCursor(manager.isUsingWeapons());
     const bool wasLow = third && manager.upperBodyRotationManager && std::exchange(manager.upperBodyRotationManager->roseToAim, false);
     const bool canCrouch = !manager.playerIsDead && manager.canMove && manager.playerManager;
-    if (wasLow && canCrouch && !manager.playerManager->running && !manager.playerManager->actionActive) manager.playerManager->setCrouchState(true);     // he hides again
+    if (!wasLow || !canCrouch || manager.playerManager->running || manager.playerManager->actionActive) return;
+    if (manager.playerCameraManager) manager.playerCameraManager->keepInMiddle();
+    manager.playerManager->setCrouchState(true);        // he hides again
 }
 void playerWeaponsManager::inside::aimFor(aims why) {
     manager.aimModeInputPressed = why == aims::asked;

@@ -120,7 +120,7 @@ void playerWeaponsManager::inside::prepareHands() {
 }
 bool playerWeaponsManager::inside::standUpForWeapon() {
     if (manager.isPlayerCrouching()) {
-        if (manager.playerCameraManager) manager.playerCameraManager->riseToAim();
+        if (manager.playerCameraManager) manager.playerCameraManager->keepInMiddle();
         manager.playerManager->crouch();
     }
     return !manager.isPlayerCrouching();

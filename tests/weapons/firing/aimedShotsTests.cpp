@@ -195,7 +195,7 @@ TEST_F(aimedAtFace, isHitByWhoSawItFromACrouch) {
         EXPECT_LT(angleBetween(lens.forward(), foe->transform.find(head)->position() - lens.position()), 0.5f) << "for the next one";
     });
 }
-/// The view stayed on his cover, at the ground before him. When he only aimed it rose past the foe.
+/// The view stayed on his cover, at the ground before him. When he only aimed it rose past the foe. As he hid again it sank by as much.
 TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
     for (const bool aims : {false, true}) {
         world().clear(true);
@@ -206,10 +206,11 @@ TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
         eye->setLookAtTargetStateManual(true, foe->transform.find(head)), seconds(0.5f);
         eye->setLookAtTargetStateManual(false, {}), seconds(0.1f);
         if (aims) hands.press(keyCode::Mouse1), seconds(0.6f);
-        for (int i = 0; i < 2; ++i) {
-            const float before = foe->get<health>()->healthAmount;
+        for (int i = 0; i < 4; ++i) {
+            foe->get<health>()->healthAmount = 100;
             tap(keyCode::Mouse0), seconds(0.5f);
-            EXPECT_LT(foe->get<health>()->healthAmount, before) << aims << i;
+            EXPECT_LT(foe->get<health>()->healthAmount, 100) << aims << i;
+            if (i > 0) hands.release(keyCode::Mouse1), seconds(4);
         }
     }
 }
