@@ -102,7 +102,7 @@ void playerController::inside::pushAlongDash() {
     chooseMoveVector();
     vector3 way = normalized(his.currentMoveInput);        // a thumb says where to, not how far
     if (way == vector3::zero) way = his.firstPersonActive ? cameraPivotForward() : his.playerTransform->forward();
-    const bool begins = lastTimeDash.passed() < gameTime().fixedStep;         // it moves him from the next step on
+    const bool begins = std::exchange(stepOfPush, gameTime().stepCount) == gameTime().stepCount;       // it moves him from the next step on
     const float left = begins ? his.airDashForce : clamp(dot(his.mainRigidbody->velocity(), dashWay), 0, his.airDashForce);        // a wall may have stopped him by now
     his.mainRigidbody->addForce(way * his.airDashForce - std::exchange(dashWay, way) * left, forceMode::velocityChange);
 }

@@ -145,11 +145,15 @@ TEST_F(dashes, comeThoughOneAsksInTheLastMomentOfAFall) {
 TEST_F(dashes, inTheAirGoNoFartherBackFromAWall) {
     makePlayer("character", R"({ "localPosition": [0, 5, 1], "boxCollider": { "size": [40, 10, 1] } })");
     tap(keyCode::V), seconds(1);
-    tap(keyCode::Space), seconds(0.15f);
-    const float from = body->transform.position().z;
-    hands.press(keyCode::Q), seconds(0.06f);
-    hands.press(keyCode::S), seconds(0.4f);
-    EXPECT_NEAR(from - body->transform.position().z, 3, 1);
+    for (const int later : {1, 4}) {
+        hands.press(keyCode::W), seconds(1.5f);
+        tap(keyCode::Space), seconds(0.05f);
+        const float from = body->transform.position().z;
+        hands.press(keyCode::Q), seconds(later / 60.f);
+        hands.release(keyCode::W), hands.press(keyCode::S), seconds(0.4f);
+        EXPECT_NEAR(from - body->transform.position().z, 3, 1) << later;
+        hands.release(keyCode::S), hands.release(keyCode::Q);
+    }
 }
 TEST_F(dashes, leadToALeapThoughOneAsksALittleBeforeTheyAreOver) {
     makePlayer();

@@ -122,6 +122,7 @@ struct playerController::inside {
     int currentNumberOfDash = 0;
     void pushAlongDash();
     lateWay saidWay;
+    std::uint64_t stepOfPush = 0;
     vector3 dashWay;
     moment lastTimeDash, lastTimeGravityForcePaused;
     bool unpauseGravityForceActive = false;             // for a moment after a dash nothing pulls him down
