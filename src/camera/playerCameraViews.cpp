@@ -9,6 +9,7 @@
 #include "devices/core/scannerSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "ui/characterStateIconSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -112,11 +113,12 @@ void playerCamera::crouch(bool isCrouching) {
 void playerCamera::keepInMiddle() {
     if (isOnFixedView() || usedByAI) return;
     const ray view = aimRay(*mainCameraTransform, playerCameraTransform->position());
-    rayHit hit;
-    const auto meets = [&](const ref<transform>& cover) { return findSolid(view.origin, view.direction, hit, 100, layerMask::all, {character(), cover}); };
-    bool isSeen = meets(character());
-    if (isSeen && hit.distance < 4 && !hit.object->getAbove<healthManagement>()) isSeen = meets(&hit.object->transform);       // he aims over it
-    inner->seenBefore = playerCameraTransform->pointToLocal(isSeen ? hit.point : view.at(100));
+    const auto hits = castRayAll(view.origin, view.direction, 100, layerMask::all);
+    const auto seen = std::find_if(hits.begin(), hits.end(), [&](const rayHit& hit) {
+        const bool isCover = hit.distance < 4 && !hit.object->getAbove<healthManagement>();        // he aims over it
+        return !isCover && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(character());
+    });
+    inner->seenBefore = playerCameraTransform->pointToLocal(seen == hits.end() ? view.at(100) : seen->point);
     inner->lastTimeToKeep.set();
 }
 

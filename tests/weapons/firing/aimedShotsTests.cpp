@@ -201,7 +201,7 @@ TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
         world().clear(true);
         meetFoe("Pistol");
         gun().weaponSettings.useProjectileSpread = false;
-        build(R"({ "localPosition": [0, 0.6, 1], "boxCollider": { "size": [3, 1.2, 0.5] } })");
+        build(R"([ { "localPosition": [0, 0.6, 1], "boxCollider": { "size": [3, 1.2, 0.5] } }, { "localPosition": [0, 0.6, 2.2], "boxCollider": { "size": [3, 1.2, 0.5] } } ])");
         take(postures::crouching);
         eye->setLookAtTargetStateManual(true, foe->transform.find(head)), seconds(0.5f);
         eye->setLookAtTargetStateManual(false, {}), seconds(0.1f);
