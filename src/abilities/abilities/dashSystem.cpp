@@ -84,9 +84,9 @@ void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return keepMoving();
     if (!mainPlayerController->isPlayerOnGround() && lastTimeAskedTooSoon.passed() > gameTime().fixedStep) lastTimeAskedTooSoon.forget();     // he leaps through the air
-    if (lastTimeAskedTooSoon.passed() < 0.25f && canUseDash()) {
-        inputActivateDashState();
-        lastTimeAskedTooSoon.forget();
+    if (lastTimeAskedTooSoon.passed() < 0.25f) {
+        if (const vector2 way = wantedWay(); length(way) >= length(wayAskedTooSoon)) wayAskedTooSoon = way;        // which he may say a moment later
+        if (canUseDash()) inputActivateDashState(), lastTimeAskedTooSoon.forget();
         if (dashActive) return;
     }
     if (mainPlayerController->isCharacterUsedByAI()) return;   // they ask for it by themselves

@@ -105,11 +105,15 @@ TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
     tap(keyCode::Q);
     int lasts = 0;
     for (; !part<dashSystem>()->canUseDash(); ++lasts) frames(1);
-    seconds(1);
-    tap(keyCode::Q), frames(lasts - 8);
-    hold({keyCode::S, keyCode::Q}, 0.1f), seconds(0.3f);
-    EXPECT_TRUE(part<dashSystem>()->dashActive);
-    EXPECT_LT(body->transform.forward().z, -0.9f) << "where he said then, though he has let go since";
+    for (const int later : {0, 2}) {
+        seconds(1);
+        const vector3 ahead = body->transform.forward();
+        tap(keyCode::Q), frames(lasts - 10);
+        hands.press(keyCode::Q), frames(later);
+        hold({later ? keyCode::W : keyCode::S}, 0.1f), hands.release(keyCode::Q), seconds(0.3f);
+        EXPECT_TRUE(part<dashSystem>()->dashActive);
+        EXPECT_LT(dot(body->transform.forward(), ahead), -0.9f) << "where he said then, though he has let go since";
+    }
 }
 /// At 144 frames a second some have no step of physics: the leap ahead had not begun yet, and came on top of the one back.
 TEST_F(dashes, inTheAirGoWhereTheHandsSayInTheNextFrame) {
