@@ -114,11 +114,15 @@ void playerCamera::keepInMiddle() {
     if (isOnFixedView() || usedByAI) return;
     const ray view = aimRay(*mainCameraTransform, playerCameraTransform->position());
     const auto hits = castRayAll(view.origin, view.direction, 100, layerMask::all);
+    const auto isSomebody = [](const rayHit& hit) { return bool(hit.object->getAbove<healthManagement>()); };
     const auto seen = std::find_if(hits.begin(), hits.end(), [&](const rayHit& hit) {
-        const bool isCover = hit.distance < 4 && !hit.object->getAbove<healthManagement>();        // he aims over it
+        const bool isCover = crouching && hit.distance < 4 && !isSomebody(hit);       // he aims over it
         return !isCover && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(character());
     });
-    inner->seenBefore = playerCameraTransform->pointToLocal(seen == hits.end() ? view.at(100) : seen->point);
+    vector3 there = seen == hits.end() ? view.at(100) : seen->point;
+    if (!crouching && (seen == hits.end() || !isSomebody(*seen)))         // the view sinks by as much as it rose
+        there = mainCameraTransform->pointToWorld({0, 0, distance(mainCameraTransform->position(), playerCameraTransform->pointToWorld(inner->seenBefore))});
+    inner->seenBefore = playerCameraTransform->pointToLocal(there);
     inner->lastTimeToKeep.set();
 }
 

@@ -214,6 +214,18 @@ TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
         }
     }
 }
+/// As he hid again it had risen by six to nine degrees.
+TEST_F(aimedAtFace, theViewIsBackWhereItWasAfterAShotFromACrouchAtTheGround) {
+    meetFoe("Pistol");
+    take(postures::crouching);
+    const transform& lens = eye->mainCamera->object().transform;
+    for (int i = 0; i < 4; ++i) {
+        hands.moveMouse({0, -15}), seconds(0.3f);
+        const vector3 before = lens.forward();
+        tap(keyCode::Mouse0), seconds(3);
+        EXPECT_LT(angleBetween(lens.forward(), before), 1.5f) << before.y;
+    }
+}
 /// Also when his raised forearms are nearer to where the bullet enters.
 TEST_F(aimedAtFace, hurtsMoreThanInTheChestWhateverHeHolds) {
     for (const bool aims : {false, true}) {
