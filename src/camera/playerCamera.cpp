@@ -105,11 +105,13 @@ void playerCamera::lateFrame() {
     const float time = getCurrentDeltaTime();
     inner->readLookInput();
     inner->addNoise(time);
-    const bool keepsInMiddle = !inner->lastTimeToKeep.isOver(0.7);
+    if (isOnFixedView()) inner->timeToKeep = 0;
+    const bool keepsInMiddle = inner->timeToKeep > 0 && isUsable();
     const auto seen = [this] { return playerCameraTransform->pointToWorld(inner->seenBefore); };
     if (keepsInMiddle) {
         const vector3 there = pivotCameraTransform->pointToLocal(seen());
         lookAngle.y -= std::atan2(there.y - mainCameraTransform->localPosition().y, there.z) * radiansToDegrees;
+        inner->timeToKeep -= time;
     }
     clampLookAngle(time);
     if (isUsable()) inner->turnRig(time);

@@ -123,7 +123,7 @@ void playerCamera::keepInMiddle() {
     if (!crouching && (seen == hits.end() || !isSomebody(*seen)))         // the view sinks by as much as it rose
         there = mainCameraTransform->pointToWorld({0, 0, distance(mainCameraTransform->position(), playerCameraTransform->pointToWorld(inner->seenBefore))});
     inner->seenBefore = playerCameraTransform->pointToLocal(there);
-    inner->lastTimeToKeep.set();
+    inner->timeToKeep = 0.7f;
 }
 
 // Aiming

@@ -1,4 +1,5 @@
 #include "camera/photoModeSystem.h"
+#include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
@@ -46,6 +47,7 @@ protected:
             held("leans", keyCode::Z),
             held("aims", keyCode::Mouse1),
             held("strikes", keyCode::Mouse0),
+            {"fires from a crouch", [&] { of<playerWeaponsManager>().drawOrKeepWeapon(true), seconds(1.5f), hands.tap(keyCode::C), seconds(0.7f), hands.tap(keyCode::Mouse0); }, [] {}},
             held("takes a sword", keyCode::E),
             {"guards with a sword", [&] { hands.tap(keyCode::E), seconds(1), hands.press(keyCode::Mouse1); }, [&] { hands.release(keyCode::Mouse1); }},
             {"guards with his fists", [&] { of<playerStatesManager>().setPlayerModeByName("Close Combat"), seconds(0.5f), hands.press(keyCode::Mouse1); },
@@ -122,7 +124,7 @@ protected:
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
             "handsToSurface", "weaponUpdateActive", "weaponMesh", "soundPlayed", "useRootMotion", "playerCullingSystem", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "idleInfo", "IdleInfo", "AIPlayerControllerList", ".materials[0]", "body/rope", "currentDistance", "use/lines", "playerCurrentlyBusy",
-            "acts/thrownBack", "currentCustomActionName", "currentActionSystemTransform", "currentHitReactionInfo", "currentEventInfo", "thirdPersonWeaponInfo", "IKWeaponsSettings"};
+            "acts/thrownBack", "currentCustomActionName", "currentActionSystemTransform", "currentHitReactionInfo", "currentEventInfo", "thirdPersonWeaponInfo", "IKWeaponsSettings", "checkAimAssistState"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 
@@ -251,6 +253,20 @@ TEST_F(comingToRest, whoHasLookedAwayFromHisFoeWhileCastingStrafesNoMore) {
     of<playerStatesManager>().setPlayerModeByName("Weapons"), seconds(0.5f);
     EXPECT_TRUE(of<grabObjects>().isCarryingMeleeWeapon());
     EXPECT_FALSE(of<playerController>().isStrafeModeActive());
+}
+
+/// The view went on with what it keeps in the middle while a menu stood before it.
+TEST_F(comingToRest, whoFiresFromACrouchAndLooksIntoHisPocketsThenSeesAsBefore) {
+    for (const float when : {0.05f, 1.1f}) {                   // as he rises, and as he hides again
+        begin("[]");
+        const auto rig = world().find("player")->getBelow<playerCamera>();
+        of<playerWeaponsManager>().drawOrKeepWeapon(true), seconds(1.5f), hands.tap(keyCode::C), seconds(1);
+        const float before = rig->lookAngle.y;
+        hands.tap(keyCode::Mouse0), seconds(when);
+        for (int i = 0; i < 2; ++i) hands.tap(keyCode::I), seconds(0.8f);
+        seconds(3);
+        EXPECT_NEAR(rig->lookAngle.y, before, 1) << when;
+    }
 }
 
 TEST_F(comingToRest, whoIsKnockedAwayFromAThingCanNotTakeIt) {

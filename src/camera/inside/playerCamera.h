@@ -67,7 +67,7 @@ struct playerCamera::inside {
     bool useCustomThirdPersonAimActive = false;
     bool bodyIsToChange = false;                        // shown or hidden once the camera has left the head, or entered it
     vector3 seenBefore;                                 // from the rig; it stays in the middle as he rises to aim, and hides again
-    moment lastTimeToKeep;
+    float timeToKeep = 0;                               // goes on when the view does
     int currentMouseWheelStateIndex = 0;
     float fieldOfViewTarget = 0, fieldOfViewLastTarget = 0, fieldOfViewSpeed = 0;
 
