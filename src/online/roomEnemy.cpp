@@ -119,9 +119,10 @@ void roomEnemy::showWhatItIs() {
     fighter->setActive(isAlive);
     view->dollIsFree = !isAlive;               // else it would be led back to how he stood when the last blow came
     view->doll->setActive(needsDoll);
-    showBar(isAlive && needsDoll);
+    const bool isFought = isAlive && needsDoll && object().isActiveInScene();      // put to sleep, it is whole again, but not there
+    showBar(isFought);
     for (const auto& player : world().all<matchPlayerToTargetSystem>()) {      // foes that think tell him themselves that they are around
-        const bool isAround = isAlive && needsDoll && distance(player->object().transform.position(), view->doll->transform.position()) < 10;
+        const bool isAround = isFought && distance(player->object().transform.position(), view->doll->transform.position()) < 10;
         isAround ? player->addCharacterAround(view->doll) : player->removeCharacterAround(view->doll);
     }
     const auto moves = view->doll->get<animator>();

@@ -772,6 +772,12 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     EXPECT_TRUE(until([] { return world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 100));
     other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(40));
     EXPECT_TRUE(until([&] { return bars->healthSliderInfoList.empty() && !world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 200));
+    const auto doll = world().first<roomEnemy>()->object().get<sharedObject>()->doll;
+    gameManager::placeCharacter(own(), doll->transform.position() + vector3{1, 0, 0}, {});
+    other.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{false, {argument(0), argument(true)}}.write()));
+    ASSERT_TRUE(until([&] { return !doll->isActiveInScene(); }));
+    EXPECT_TRUE(bars->healthSliderInfoList.empty());
+    EXPECT_FALSE(contains(own()->get<matchPlayerToTargetSystem>()->charactersAround, ref<transform>(&doll->transform))) << "he struck at the air where one had lain";
 }
 /// In their game no guard thinks. His doll draws fists no longer when he stands there himself.
 TEST_F(roomIsland, bringsGuestsUpToWhomTheyStrike) {
