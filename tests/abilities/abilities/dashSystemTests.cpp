@@ -79,7 +79,8 @@ TEST_F(dashes, goWhereAStickPointedThatComesBackSlowly) {
     hands.setAxis("Vertical Y1", 1), frames(3);
     hands.press(gamepadButton(1, 5)), frames(3);
     for (float left = 1; left > 0; left -= 0.06f) hands.setAxis("Vertical Y1", left), hands.setAxis("Horizontal X1", left * (1 - left)), frames(1);
-    hands.setAxis("Vertical Y1", 0), hands.setAxis("Horizontal X1", 0), seconds(0.5f);
+    hands.setAxis("Vertical Y1", -0.28f), hands.setAxis("Horizontal X1", 0), frames(2);        // it springs back past its middle
+    hands.setAxis("Vertical Y1", 0), seconds(0.5f);
     EXPECT_LT(angleBetween(body->transform.position(), vector3::forward), 10);
 }
 /// Then he rolled after the other one.
