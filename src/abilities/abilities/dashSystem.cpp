@@ -119,7 +119,7 @@ void dashSystem::enableDashState() {
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
     lastTimeDashActive.set(), lastTimeTurned.set();
-    timeToDash = dashDuration;
+    timeToDash = dashDuration, gone = {};
     saidWay.ask(dashMovementDirection = wantedWay());
     if (dashMovementDirection == vector2()) dashMovementDirection = {0, 1};
     if (!dashActivatedOnFirstPerson) return dashFromOutside();
@@ -137,8 +137,8 @@ void dashSystem::enableDashState() {
 void dashSystem::correctWay() {
     const bool mayAct = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isLed(*mainPlayerController);
     if (!mayAct || !saidWay.isAnother(wantedWay())) return;
-    const float gone = static_cast<float>(lastTimeTurned.passed());
-    dashMovementDirection = normalized(wantedWay()) * dashDuration - normalized(dashMovementDirection) * gone;     // what he went the other way he makes good
+    gone += normalized(dashMovementDirection) * static_cast<float>(lastTimeTurned.passed());
+    dashMovementDirection = normalized(wantedWay()) * dashDuration - gone;     // what he went another way he makes good
     timeToDash = length(dashMovementDirection);
     lastTimeTurned.set();
     dashActivatedOnFirstPerson ? turnMomentum() : startAct();

@@ -102,7 +102,7 @@ private:
     void turnToWantedWay();
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;
-    vector2 dashMovementDirection, wayAskedTooSoon;
+    vector2 dashMovementDirection, gone, wayAskedTooSoon;
     lateWay saidWay;
     std::optional<vector2> customDashDirection;
     moment lastTimeDashActive, lastTimeTurned, lastTimeAskedTooSoon;

@@ -83,6 +83,20 @@ TEST_F(dashes, goWhereAStickPointedThatComesBackSlowly) {
     hands.setAxis("Vertical Y1", 0), seconds(0.5f);
     EXPECT_LT(angleBetween(body->transform.position(), vector3::forward), 10);
 }
+/// What he had gone before was made good only once.
+TEST_F(dashes, goNoFartherWithAStickThatTurnsByAndBy) {
+    playAt(60);
+    hands.connectGamepad();
+    makePlayer();
+    tap(keyCode::V), seconds(1);
+    hands.setAxis("Vertical Y1", 1), seconds(0.6f);
+    const vector3 from = body->transform.position();
+    hands.press(gamepadButton(1, 5));
+    for (int i = 1; i <= 6; ++i) hands.setAxis("Horizontal X1", i / 6.f), frames(1);
+    seconds(0.1f);
+    hands.setAxis("Vertical Y1", 0), hands.setAxis("Horizontal X1", 0), seconds(1);
+    EXPECT_LT(distance(body->transform.position(), from), 4);
+}
 /// Then he rolled after the other one.
 TEST_F(dashes, goBetweenTwoKeysThoughOneComesUpFirst) {
     for (const bool asksFirst : {false, true}) for (const bool looksOut : {false, true}) for (const keyCode first : {keyCode::W, keyCode::D}) {
