@@ -128,7 +128,7 @@ static bool begin() {
 }
 
 void takeDeviceEvent(const SDL_Event& e) {
-    static bool isAway = false;                // a locked mouse tells of its motion over other windows, too
+    static bool isAway = false;                // the mouse tells of its motion then, too: locked also over other windows
     static const bool began = begin();
     (void)began;
     deviceState& d = devices();
@@ -141,7 +141,7 @@ void takeDeviceEvent(const SDL_Event& e) {
     case SDL_MOUSEMOTION:
         if (d.touchPlatform && e.motion.which == SDL_TOUCH_MOUSEID) break;
         look(e.motion.windowID);
-        if (!isCursorEcho(e.motion.x, e.motion.y) && !(isAway && currentCursorMode() == cursorMode::locked)) d.mouseMoved({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
+        if (!isCursorEcho(e.motion.x, e.motion.y) && !isAway) d.mouseMoved({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
         place(e.motion.x, e.motion.y);
         break;
     case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP: {

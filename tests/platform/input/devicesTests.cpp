@@ -207,8 +207,7 @@ TEST_F(devicesTests, eventsOfTheWindowArrive) {
     }
 }
 
-TEST_F(devicesTests, aLockedMouseTurnsNothingWhileSomebodyElseHasTheFocus) {
-    setCursorMode(cursorMode::locked);
+TEST_F(devicesTests, aMouseTurnsNothingWhileSomebodyElseHasTheFocus) {
     const auto movedAfter = [this](SDL_WindowEventID what) {
         SDL_Event e{};
         e.type = SDL_WINDOWEVENT;
@@ -221,9 +220,11 @@ TEST_F(devicesTests, aLockedMouseTurnsNothingWhileSomebodyElseHasTheFocus) {
         frames(1);
         return axisValue("Mouse X") != 0;
     };
-    EXPECT_FALSE(movedAfter(SDL_WINDOWEVENT_FOCUS_LOST));
-    EXPECT_TRUE(movedAfter(SDL_WINDOWEVENT_FOCUS_GAINED));
-    setCursorMode(cursorMode::free);
+    for (const cursorMode mode : {cursorMode::locked, cursorMode::free}) {      // free: a menu was closed, and the mouse has not moved since
+        setCursorMode(mode);
+        EXPECT_FALSE(movedAfter(SDL_WINDOWEVENT_FOCUS_LOST));
+        EXPECT_TRUE(movedAfter(SDL_WINDOWEVENT_FOCUS_GAINED));
+    }
 }
 
 TEST_F(devicesTests, fingersLostWithTheFocusLeaveRoomForOthers) {
