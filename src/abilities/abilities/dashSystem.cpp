@@ -119,9 +119,8 @@ void dashSystem::enableDashState() {
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
     lastTimeDashActive.set(), lastTimeTurned.set();
-    timeToDash = dashDuration, gone = {};
-    saidWay.ask(dashMovementDirection = wantedWay());
-    if (dashMovementDirection == vector2()) dashMovementDirection = {0, 1};
+    saidWay.ask(wantedWay());
+    dashMovementDirection = (wantedWay() == vector2() ? vector2{0, 1} : normalized(wantedWay())) * dashDuration, gone = {};
     if (!dashActivatedOnFirstPerson) return dashFromOutside();
     originalNoAnimatorSpeedValue = std::exchange(mainPlayerController->noAnimatorSpeed, dashSpeed);
     mainPlayerController->hold(held::wheel, this);
@@ -139,7 +138,6 @@ void dashSystem::correctWay() {
     if (!mayAct || !saidWay.isAnother(wantedWay())) return;
     gone += normalized(dashMovementDirection) * static_cast<float>(lastTimeTurned.passed());
     dashMovementDirection = normalized(wantedWay()) * dashDuration - gone;     // what he went another way he makes good
-    timeToDash = length(dashMovementDirection);
     lastTimeTurned.set();
     dashActivatedOnFirstPerson ? turnMomentum() : startAct();
 }
@@ -156,7 +154,7 @@ void dashSystem::keepMoving() {
         return;
     }
     if (lastTimeDashActive.isOver(timeToDisableDashCamera)) endCamera();
-    if (lastTimeTurned.isOver(timeToDash)) return disableDashState();
+    if (lastTimeTurned.isOver(length(dashMovementDirection))) return disableDashState();
     if (playerInput) playerInput->overrideInputValues(normalized(dashMovementDirection), true);
     mainPlayerController->checkIfCanRun();
 }

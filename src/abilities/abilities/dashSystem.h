@@ -102,11 +102,11 @@ private:
     void turnToWantedWay();
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;
-    vector2 dashMovementDirection, gone, wayAskedTooSoon;
+    vector2 dashMovementDirection, gone, wayAskedTooSoon;      // the first two as long as they take, in seconds
     lateWay saidWay;
     std::optional<vector2> customDashDirection;
     moment lastTimeDashActive, lastTimeTurned, lastTimeAskedTooSoon;
-    float originalNoAnimatorSpeedValue = 1, timeToDash = 0;
+    float originalNoAnimatorSpeedValue = 1;
     std::string originalCameraStateName;
     bool dashCameraActive = false, dashActivatedOnFirstPerson = false, checkGroundPaused = false;
 };
