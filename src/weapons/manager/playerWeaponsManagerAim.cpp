@@ -125,7 +125,9 @@ void playerWeaponsManager::inside::leaveAim() {
     manager.enableOrDisableWeaponCursor(manager.isUsingWeapons());
     const bool wasLow = third && manager.upperBodyRotationManager && std::exchange(manager.upperBodyRotationManager->roseToAim, false);
     const bool canCrouch = !manager.playerIsDead && manager.canMove && manager.playerManager;
-    if (!wasLow || !canCrouch || manager.playerManager->running || manager.playerManager->actionActive) return;
+    if (!wasLow || !canCrouch || manager.playerManager->running) return;
+    const bool loads = manager.currentWeaponSystem && manager.currentWeaponSystem->isWeaponReloading();       // behind his cover
+    if (manager.playerManager->actionActive && !loads) return;
     if (manager.playerCameraManager) manager.playerCameraManager->keepInMiddle();
     manager.playerManager->setCrouchState(true);        // he hides again
 }

@@ -266,6 +266,14 @@ TEST_F(aimedAtFace, isNotWhereALockAimsWhenHeStaggers) {
     EXPECT_GT(hits, 9);
 }
 
+/// He stayed upright in the open for good.
+TEST_F(aimedShots, whoRisesFromACrouchForHisLastRoundHidesWhileHeLoads) {
+    meetFoe("Pistol");
+    gun().weaponSettings.clipSize = 1;
+    take(postures::crouching);
+    hands.tap(keyCode::Mouse0), seconds(1.5f);
+    EXPECT_TRUE(gun().isWeaponReloading() && body->get<playerController>()->crouching);
+}
 TEST_F(aimedShots, whoLowersTheBowHasItsStringLoose) {
     meetFoe("Bow");
     const auto string = gun().object().transform.find("mesh/model/upperString");
