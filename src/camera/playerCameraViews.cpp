@@ -111,7 +111,7 @@ void playerCamera::crouch(bool isCrouching) {
     else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
 }
 void playerCamera::keepInMiddle() {
-    if (isOnFixedView() || usedByAI) return;
+    if (isOnFixedView() || usedByAI || !onGround) return;      // in the air nobody rises or hides
     const ray view = aimRay(*mainCameraTransform, playerCameraTransform->position());
     const auto hits = castRayAll(view.origin, view.direction, 100, layerMask::all);
     const auto isSomebody = [](const rayHit& hit) { return bool(hit.object->getAbove<healthManagement>()); };

@@ -16,7 +16,7 @@ void playerController::crouch() {
     } else if (slides && crouchSlidingOnAirEnabled) {
         if (crouchSlidingActive) stopCrouchSliding();
         else inner->setPosture(inner->currentPosture == posture::crouching ? posture::sliding : posture::slidingInAir);
-    }
+    } else if (inner->currentPosture == posture::gettingUp) inner->setPosture(posture::standing);       // to aim there
 }
 void playerController::inputCrouch() {
     if (!inner->heedsActions() || usingSubMenu || playerMenuActive) return;

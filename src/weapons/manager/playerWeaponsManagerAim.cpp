@@ -58,7 +58,7 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
             handsAreThere = handsAreThere && (!usingDualWeapon ? weapon.isWeaponHandsOnPositionToAim()
                 : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
     });
-    const bool isLow = isPlayerCrouching();
+    const bool isLow = isPlayerCrouching() && playerManager->playerOnGround;
     if (!handsAreThere || !inner->standUpForWeapon()) return;
     if (upperBodyRotationManager && isLow) upperBodyRotationManager->roseToAim = true;
     if (isMeantNow) disableFreeFireModeState();

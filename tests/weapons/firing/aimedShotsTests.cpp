@@ -214,6 +214,22 @@ TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
         }
     }
 }
+/// The key was not heard until he had landed, and the view swung by up to 60 degrees.
+TEST_F(aimedAtFace, whoJumpsOutOfACrouchFiresInTheAir) {
+    atAllRates([&] {
+        meetFoe("Pistol");
+        take(postures::crouching);
+        const float pitch = eye->lookAngle.y;
+        const int had = gun().weaponSettings.clipSize;
+        hands.tap(keyCode::Space), seconds(0.2f);
+        hands.tap(keyCode::Mouse0), seconds(0.3f);
+        EXPECT_FALSE(body->get<playerController>()->playerOnGround);
+        EXPECT_EQ(gun().weaponSettings.clipSize, had - 1);
+        seconds(2);
+        EXPECT_NEAR(eye->lookAngle.y, pitch, 0.1f);
+        EXPECT_FALSE(body->get<playerController>()->crouching);
+    });
+}
 /// As he hid again it had risen by six to nine degrees.
 TEST_F(aimedAtFace, theViewIsBackWhereItWasAfterAShotFromACrouchAtTheGround) {
     meetFoe("Pistol");
