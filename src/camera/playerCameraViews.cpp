@@ -110,20 +110,30 @@ void playerCamera::crouch(bool isCrouching) {
     if (firstPersonActive) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
     else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
 }
+/// What is in the middle, and whether that is somebody; or what is there beyond his cover, over which he can fire once he is up.
+std::pair<vector3, bool> playerCamera::inside::lookAhead(bool overCover) const {
+    const transform& root = *rig.playerCameraTransform;
+    const ray view = aimRay(*rig.mainCameraTransform, root.position());
+    rayHit higher;
+    for (const rayHit& hit : castRayAll(view.origin, view.direction, 100, layerMask::all)) {
+        const bool isSomebody = bool(hit.object->getAbove<healthManagement>());
+        const bool isCover = overCover && hit.distance < 4 && !isSomebody
+            && !findSolid(root.position() + root.up() * 1.5f, view.direction, higher, hit.distance + 0.5f, layerMask::all, {rig.character()});
+        if (!isCover && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(rig.character())) return {hit.point, isSomebody};
+    }
+    return {view.at(100), false};
+}
 void playerCamera::keepInMiddle() {
     if (isOnFixedView() || usedByAI || !onGround) return;      // in the air nobody rises or hides
-    const ray view = aimRay(*mainCameraTransform, playerCameraTransform->position());
-    const auto hits = castRayAll(view.origin, view.direction, 100, layerMask::all);
-    const auto isSomebody = [](const rayHit& hit) { return bool(hit.object->getAbove<healthManagement>()); };
-    const auto seen = std::find_if(hits.begin(), hits.end(), [&](const rayHit& hit) {
-        const bool isCover = crouching && hit.distance < 4 && !isSomebody(hit);       // he aims over it
-        return !isCover && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(character());
-    });
-    vector3 there = seen == hits.end() ? view.at(100) : seen->point;
-    if (!crouching && (seen == hits.end() || !isSomebody(*seen)))         // the view sinks by as much as it rose
+    auto [there, isSomebody] = inner->lookAhead(crouching);
+    if (!crouching && !isSomebody)                      // the view sinks by as much as it rose
         there = mainCameraTransform->pointToWorld({0, 0, distance(mainCameraTransform->position(), playerCameraTransform->pointToWorld(inner->seenBefore))});
     inner->seenBefore = playerCameraTransform->pointToLocal(there);
     inner->timeToKeep = 0.7f;
+}
+vector3 playerCamera::beginningOfAim(vector3 hand) const {
+    const bool rises = inner->timeToKeep > 0 && !crouching;
+    return rises ? inner->lookAhead(true).first - mainCameraTransform->forward() * 0.5f : hand;
 }
 
 // Aiming

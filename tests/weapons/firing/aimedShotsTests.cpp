@@ -1,8 +1,10 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
+#include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/weapons/armed.h"
 #include "weapons/attachments/laserAttachment.h"
@@ -196,12 +198,14 @@ TEST_F(aimedAtFace, isHitByWhoSawItFromACrouch) {
     });
 }
 /// The view stayed on his cover, at the ground before him. When he only aimed it rose past the foe. As he hid again it sank by as much.
+/// A power leaves his hand at once, and burst on it.
 TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
-    for (const bool aims : {false, true}) {
+    for (const auto& [aims, casts] : {std::pair{false, false}, {true, false}, {false, true}}) {
         world().clear(true);
         meetFoe("Pistol");
         gun().weaponSettings.useProjectileSpread = false;
         build(R"([ { "localPosition": [0, 0.6, 1], "boxCollider": { "size": [3, 1.2, 0.5] } }, { "localPosition": [0, 0.6, 2.2], "boxCollider": { "size": [3, 1.2, 0.5] } } ])");
+        if (casts) arms->drawOrKeepWeapon(false), seconds(1.5f), part<playerStatesManager>()->setPlayerModeByName("Powers"), seconds(0.5f);
         take(postures::crouching);
         eye->setLookAtTargetStateManual(true, foe->transform.find(head)), seconds(0.5f);
         eye->setLookAtTargetStateManual(false, {}), seconds(0.1f);
@@ -209,7 +213,7 @@ TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
         for (int i = 0; i < 4; ++i) {
             foe->get<health>()->healthAmount = 100;
             tap(keyCode::Mouse0), seconds(0.5f);
-            EXPECT_LT(foe->get<health>()->healthAmount, 100) << aims << i;
+            EXPECT_LT(foe->get<health>()->healthAmount, 100) << aims << casts << i;
             if (i > 0) hands.release(keyCode::Mouse1), seconds(4);
         }
     }
@@ -229,6 +233,18 @@ TEST_F(aimedAtFace, whoJumpsOutOfACrouchFiresInTheAir) {
         EXPECT_NEAR(eye->lookAngle.y, pitch, 0.1f);
         EXPECT_FALSE(body->get<playerController>()->crouching);
     });
+}
+/// It was taken for cover, and the view rose by ten degrees.
+TEST_F(aimedAtFace, whoRisesBeforeAWallSeesTheSameSpotOfIt) {
+    meetFoe("Pistol");
+    build(R"({ "localPosition": [0, 3, 3], "boxCollider": { "size": [20, 6, 1] } })");
+    take(postures::crouching);
+    const transform& lens = eye->mainCamera->object().transform;
+    rayHit before, after;
+    ASSERT_TRUE(findSolid(lens.pointToWorld({0, 0, 4}), lens.forward(), before));
+    hands.press(keyCode::Mouse1), seconds(1);
+    ASSERT_TRUE(findSolid(lens.pointToWorld({0, 0, 3}), lens.forward(), after));
+    EXPECT_NEAR(after.point.y, before.point.y, 0.1f);
 }
 /// As he hid again it had risen by six to nine degrees.
 TEST_F(aimedAtFace, theViewIsBackWhereItWasAfterAShotFromACrouchAtTheGround) {

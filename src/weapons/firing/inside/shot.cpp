@@ -23,10 +23,12 @@ ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<p
     constexpr float noseToNose = 3.5f, trails = 20;        // metres, degrees
     const auto marked = rig && rig->isCameraTypeFree() ? rig->targetToLook : nullptr;
     if (marked && distance(marked->position(), hand) < noseToNose) return {hand, normalized(marked->position() - hand)};
-    const vector3 from = aimRay(eye, hand).origin;
+    vector3 from = aimRay(eye, hand).origin;
+    if (marked && dot(hand - from, rig->playerCameraTransform->up()) > 0) from = hand;        // from a crouch it looks over cover before the eye does
     if (marked && angleBetween(eye.forward(), marked->position() - from) < trails) return {from, normalized(marked->position() - from)};
     const bool looksDown = rig && dot(eye.forward(), rig->playerCameraTransform->up()) < 0;
-    return aimRay(eye, looksDown ? hand + rig->playerCameraTransform->up() * 0.9f : hand);         // who looks down on somebody sees his head before the hand
+    if (looksDown) hand += rig->playerCameraTransform->up() * 0.9f;        // who looks down on somebody sees his head before the hand
+    return aimRay(eye, rig ? rig->beginningOfAim(hand) : hand);
 }
 
 bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
