@@ -2,6 +2,7 @@
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
+#include "character/ik/upperBodyRotationSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "ui/menuPause.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -84,6 +85,7 @@ void playerWeaponsManager::setActionActiveState(bool state) { inner->forEachCurr
 void playerWeaponsManager::setLastTimeMoved() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.setLastTimeMoved(); }); }
 void playerWeaponsManager::setWeaponsJumpStartPositionState(bool state) {
     inner->forEachCurrent([state](IKWeaponSystem& weapon) { if (weapon.weaponUseJumpPositions()) weapon.setPlayerOnJumpStartState(state); });
+    if (upperBodyRotationManager && playerManager && playerManager->jump) upperBodyRotationManager->roseToAim = false;      // he has left his cover
 }
 void playerWeaponsManager::setWeaponsJumpEndPositionState(bool state) {
     inner->forEachCurrent([state](IKWeaponSystem& weapon) { if (weapon.weaponUseJumpPositions()) weapon.setPlayerOnJumpEndState(state); });
