@@ -17,7 +17,11 @@ ref<sceneObject> usingDevicesSystem::justPassed() const {
     if (isOther || lastOffer.isOver(0.2) || !lastChosen || keepsAnother(*lastChosen)) return nullptr;
     return lastChosen->isActiveInScene() && isInTagsForDevicesList(lastChosen) ? lastChosen : nullptr;
 }
+/// Who presses twice means it once: the second press would leave what the first one has begun.
 void usingDevicesSystem::useWhatIsMeant() {
+    const double now = gameTime().realTime;
+    if (!keeper() && !playerControllerManager->isActionToGetOnVehicleActive()) lastBegun = now;
+    else if (now - lastBegun < 0.3) return;
     const auto passed = justPassed();
     passed ? useCurrentDevice(passed) : useDevice();
 }

@@ -31,9 +31,11 @@ TEST_F(usingThings, theKeyLeavesWhatOneUsesWhateverLiesNearer) {
         makeThings();
         EXPECT_EQ(devices->objectToUse, &sofa->object());
         devices->inputActivateDevice();
+        play(0.1f);
+        devices->inputActivateDevice();        // pressed twice, it is meant once
         EXPECT_TRUE(sits() && sofa->object().get<deviceStringAction>()->usingDevice);
         lever->object().transform.setPosition(body().position());
-        play(0.2f);
+        play(0.3f);
         devices->canUseDevices = false;        // starting may be refused, leaving never
         devices->playerControllerManager->setPlayerMenuActiveState(true);
         devices->inputActivateDevice();

@@ -40,7 +40,7 @@ protected:
 TEST_F(climbing, takesItsTimeBothWays) {
     atAllRates([&] {
         makeClimbable();
-        use();
+        use(), seconds(0.1f), use();                           // a double press
         seconds(0.4f);
         EXPECT_TRUE(him->isActionToGetOnVehicleActive());
         EXPECT_FALSE(hub->isBeingDriven);
