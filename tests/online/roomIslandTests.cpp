@@ -220,6 +220,14 @@ TEST_F(roomIsland, tellsOthersThatOneLiesThere) {
     EXPECT_TRUE(own()->get<animator>()->isInState("Limp"));
     EXPECT_TRUE(until([] { return own()->get<animator>()->isInState("Grounded"); }, 400));
 }
+/// They see his body, though he does not: it slid about upright.
+TEST_F(roomIsland, tellsOthersHowOneMovesByHisOwnEyes) {
+    scriptedInput hands;
+    play(1);
+    hands.tap(keyCode::V), play(0.5f);
+    hands.tap(keyCode::C);
+    EXPECT_TRUE(until([] { return own()->get<animator>()->isInState("Crouch"); }, 50));
+}
 TEST_F(roomIsland, givesTheDeadAnotherBody) {
     const auto first = own();
     applyDamage::killCharacter(first);
