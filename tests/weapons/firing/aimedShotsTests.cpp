@@ -232,9 +232,11 @@ TEST_F(aimedAtFace, whoJumpsOutOfACrouchFiresInTheAir) {
         seconds(2);
         EXPECT_NEAR(eye->lookAngle.y, pitch, 0.1f);
         EXPECT_FALSE(body->get<playerController>()->crouching);
-        take(postures::crouching);
-        hands.tap(keyCode::Mouse0), seconds(0.3f), hands.tap(keyCode::Space), seconds(2);
-        EXPECT_FALSE(body->get<playerController>()->crouching) << "he has left his cover";
+        for (const keyCode away : {keyCode::Space, keyCode::Q}) {
+            take(postures::crouching);
+            hands.tap(keyCode::Mouse0), seconds(0.3f), hands.tap(away), seconds(3);
+            EXPECT_FALSE(body->get<playerController>()->crouching) << "he has left his cover with " << keyName(away);
+        }
     });
 }
 /// It was taken for cover, and the view rose by ten degrees.
