@@ -118,7 +118,8 @@ std::pair<vector3, bool> playerCamera::inside::lookAhead(bool overCover) const {
     for (const rayHit& hit : castRayAll(view.origin, view.direction, 100, layerMask::all)) {
         const bool isSomebody = bool(hit.object->getAbove<healthManagement>());
         const bool isCover = overCover && hit.distance < 4 && !isSomebody
-            && !findSolid(root.position() + root.up() * 1.5f, view.direction, higher, hit.distance + 0.5f, layerMask::all, {rig.character()});
+            && !(findSolid(root.position() + root.up() * 1.5f, view.direction, higher, hit.distance + 3, layerMask::all, {rig.character()})
+                && std::fabs(dot(higher.point - hit.point, hit.normal)) < 0.2f);       // the ground or a wall, which goes on there
         if (!isCover && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(rig.character())) return {hit.point, isSomebody};
     }
     return {view.at(100), false};

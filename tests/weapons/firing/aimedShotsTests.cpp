@@ -239,17 +239,22 @@ TEST_F(aimedAtFace, whoJumpsOutOfACrouchFiresInTheAir) {
         }
     });
 }
-/// It was taken for cover, and the view rose by ten degrees.
-TEST_F(aimedAtFace, whoRisesBeforeAWallSeesTheSameSpotOfIt) {
+/// It was taken for cover, and the view rose by ten degrees. So was the ground at his feet, and shots at it went up to two metres too far.
+TEST_F(aimedAtFace, whoRisesSeesTheSameSpotOfAWallOrOfTheGround) {
     meetFoe("Pistol");
-    build(R"({ "localPosition": [0, 3, 3], "boxCollider": { "size": [20, 6, 1] } })");
+    const auto wall = build(R"({ "localPosition": [0, 3, 3], "boxCollider": { "size": [20, 6, 1] } })");
     take(postures::crouching);
     const transform& lens = eye->mainCamera->object().transform;
-    rayHit before, after;
-    ASSERT_TRUE(findSolid(lens.pointToWorld({0, 0, 4}), lens.forward(), before));
-    hands.press(keyCode::Mouse1), seconds(1);
-    ASSERT_TRUE(findSolid(lens.pointToWorld({0, 0, 3}), lens.forward(), after));
-    EXPECT_NEAR(after.point.y, before.point.y, 0.1f);
+    for (const float down : {0.f, 20.f}) {
+        if (down > 0) wall->setActive(false);
+        eye->lookAngle.y = down, seconds(0.5f);
+        rayHit before, after;
+        ASSERT_TRUE(findSolid(lens.pointToWorld({0, 0, 4}), lens.forward(), before));
+        hands.press(keyCode::Mouse1), seconds(1);
+        ASSERT_TRUE(findSolid(lens.pointToWorld({0, 0, 3}), lens.forward(), after));
+        EXPECT_LT(distance(after.point, before.point), 0.1f) << down;
+        hands.release(keyCode::Mouse1), seconds(1);
+    }
 }
 /// As he hid again it had risen by six to nine degrees.
 TEST_F(aimedAtFace, theViewIsBackWhereItWasAfterAShotFromACrouchAtTheGround) {
