@@ -110,17 +110,17 @@ void playerCamera::crouch(bool isCrouching) {
     if (firstPersonActive) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
     else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
 }
-/// What is in the middle, and whether that is somebody; or what is there beyond his cover, over which he can fire once he is up.
+/// What is in the middle, and whether that is somebody; or what is there beyond his cover, and until he is up beyond all that is near.
 std::pair<vector3, bool> playerCamera::inside::lookAhead(bool overCover) const {
     const transform& root = *rig.playerCameraTransform;
     const ray view = aimRay(*rig.mainCameraTransform, root.position());
+    const vector3 upright = view.origin + root.up() * (1.5f - dot(view.origin - root.position(), root.up()));
     rayHit higher;
     for (const rayHit& hit : castRayAll(view.origin, view.direction, 100, layerMask::all)) {
-        const bool isSomebody = bool(hit.object->getAbove<healthManagement>());
-        const bool isCover = overCover && hit.distance < 4 && !isSomebody
-            && !(findSolid(root.position() + root.up() * 1.5f, view.direction, higher, hit.distance + 3, layerMask::all, {rig.character()})
-                && std::fabs(dot(higher.point - hit.point, hit.normal)) < 0.2f);       // the ground or a wall, which goes on there
-        if (!isCover && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(rig.character())) return {hit.point, isSomebody};
+        const bool isSomebody = bool(hit.object->getAbove<healthManagement>()), isNear = overCover && hit.distance < 4 && !isSomebody;
+        const bool isInTheWay = !isNear || (!rig.crouching && findSolid(upright, view.direction, higher, hit.distance + 3, layerMask::all, {rig.character()})
+            && std::fabs(dot(higher.point - hit.point, hit.normal)) < 0.2f);        // the ground, or a wall that goes on there
+        if (isInTheWay && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(rig.character())) return {hit.point, isSomebody};
     }
     return {view.at(100), false};
 }

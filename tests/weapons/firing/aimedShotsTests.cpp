@@ -239,22 +239,25 @@ TEST_F(aimedAtFace, whoJumpsOutOfACrouchFiresInTheAir) {
         }
     });
 }
-/// It was taken for cover, and the view rose by ten degrees. So was the ground at his feet, and shots at it went up to two metres too far.
-TEST_F(aimedAtFace, whoRisesSeesTheSameSpotOfAWallOrOfTheGround) {
+/// The view sank to the foot of the wall, by up to 60 degrees, and there it was when he stepped out.
+TEST_F(aimedAtFace, whoRisesBehindAHighWallLooksAhead) {
     meetFoe("Pistol");
-    const auto wall = build(R"({ "localPosition": [0, 3, 3], "boxCollider": { "size": [20, 6, 1] } })");
+    build(R"({ "localPosition": [0, 2.5, 1.5], "boxCollider": { "size": [4, 5, 0.5] } })");
     take(postures::crouching);
-    const transform& lens = eye->mainCamera->object().transform;
-    for (const float down : {0.f, 20.f}) {
-        if (down > 0) wall->setActive(false);
-        eye->lookAngle.y = down, seconds(0.5f);
-        rayHit before, after;
-        ASSERT_TRUE(findSolid(lens.pointToWorld({0, 0, 4}), lens.forward(), before));
-        hands.press(keyCode::Mouse1), seconds(1);
-        ASSERT_TRUE(findSolid(lens.pointToWorld({0, 0, 3}), lens.forward(), after));
-        EXPECT_LT(distance(after.point, before.point), 0.1f) << down;
-        hands.release(keyCode::Mouse1), seconds(1);
-    }
+    eye->lookAngle.y = 0, seconds(0.5f);
+    hands.press(keyCode::Mouse1), seconds(1);
+    EXPECT_NEAR(eye->mainCamera->object().transform.forward().y, 0, 0.02f);
+}
+/// Who rose behind a trunk shot through it with what hits at once.
+TEST_F(aimedAtFace, isSafeBehindATrunk) {
+    meetFoe("Pistol");
+    gun().weaponSettings.useRayCastShoot = true;
+    build(R"({ "localPosition": [0.4, 2.5, 1.5], "capsuleCollider": { "radius": 0.3, "height": 5 } })");
+    foe->transform.setPosition({0.4f, 0, 6});
+    take(postures::crouching);
+    const float before = foe->get<health>()->healthAmount;
+    hands.tap(keyCode::Mouse0), seconds(0.5f);
+    EXPECT_EQ(foe->get<health>()->healthAmount, before);
 }
 /// As he hid again it had risen by six to nine degrees.
 TEST_F(aimedAtFace, theViewIsBackWhereItWasAfterAShotFromACrouchAtTheGround) {
