@@ -220,13 +220,16 @@ TEST_F(roomIsland, tellsOthersThatOneLiesThere) {
     EXPECT_TRUE(own()->get<animator>()->isInState("Limp"));
     EXPECT_TRUE(until([] { return own()->get<animator>()->isInState("Grounded"); }, 400));
 }
-/// They see his body, though he does not: it slid about upright.
+/// They see his body, though he does not: it slid about upright. And it strikes where he looks.
 TEST_F(roomIsland, tellsOthersHowOneMovesByHisOwnEyes) {
     scriptedInput hands;
     play(1);
     hands.tap(keyCode::V), play(0.5f);
+    const vector3 before = own()->transform.forward();
+    hands.moveMouse({360, 0}), play(0.1f);
+    EXPECT_NEAR(angleBetween(before, own()->transform.forward()), 90, 5);
     hands.tap(keyCode::C);
-    EXPECT_TRUE(until([] { return own()->get<animator>()->isInState("Crouch"); }, 50));
+    EXPECT_TRUE(until([] { return own()->get<animator>()->isInState("Crouch Strafe"); }, 50));
 }
 TEST_F(roomIsland, givesTheDeadAnotherBody) {
     const auto first = own();

@@ -88,7 +88,7 @@ routine playerActionSystem::turnToFacingDirection() {
     mainPlayerController->hold(held::strafing, this);
     setState(phase::turning);
     moment begun;
-    for (begun.set(); to && mainPlayerController->usingAnimator; co_await afterStep()) {    // in first person the eyes lead the body
+    for (begun.set(); to && mainPlayerController->usingAnimator && !mainPlayerController->firstPersonActive; co_await afterStep()) {    // in first person the eyes lead the body
         if (begun.isOver(longest)) {
             trace("too much loops, ending rotation");
             break;

@@ -140,6 +140,9 @@ void playerController::inside::updateForwardAndTurn() {
     tell(parameters.turn, turnAmount, his.animatorTurnInputLerpSpeed);
 }
 
+/// By his own eyes he faces what he looks at, wherever he goes.
+static bool stepsAside(const playerController& c) { return c.strafeModeActive || c.firstPersonActive; }
+
 void playerController::inside::updateAnimatorFlags() {
     if (his.horizontalInput != 0 || his.verticalInput != 0) lastTimeInput.set();
     tell(parameters.lastTimeInputPressed, his.useTankControls || his.obstacleToAvoidMovementFound || lastTimeInput.isOver(his.minTimeToSetIdleOnStrafe));
@@ -150,7 +153,7 @@ void playerController::inside::updateAnimatorFlags() {
     tell(parameters.crouch, his.crouching);
 
     scrollModeActive = his.lockedCameraActive && his.isPlayerMovingOn2_5dWorld();
-    tell(parameters.strafeModeActive, his.strafeModeActive && !(scrollModeActive && his.isPlayerAiming()));
+    tell(parameters.strafeModeActive, stepsAside(his) && !(scrollModeActive && his.isPlayerAiming()));
     tell(parameters.moving, his.isMoving && !his.obstacleToAvoidMovementFound);
     tell(parameters.movementInputActive, his.playerUsingInput && !his.obstacleToAvoidMovementFound);
     tell(parameters.movementRelativeToCamera, isOnLockedRelativeMovement());
@@ -185,7 +188,7 @@ void playerController::inside::updateAnimatorAxes() {
     tell(parameters.verticalStrafe, vertical, his.useTankControls ? his.inputTankControlsVerticalStrafeLerpSpeed : his.inputStrafeVerticalLerpSpeed);
 
     const bool onlyLooks = (his.isPlayerLookingAtTarget() || !his.usedByAI) && !his.isPlayerAiming() && !his.lockedCameraActive;    // at a foe, or where a spell shall go: that slows nobody down
-    currentMovementSpeed = his.strafeModeActive && (his.running || onlyLooks) ? his.defaultStrafeRunSpeed : his.defaultStrafeWalkSpeed;
+    currentMovementSpeed = stepsAside(his) && (his.running || onlyLooks) ? his.defaultStrafeRunSpeed : his.defaultStrafeWalkSpeed;
     tell(parameters.movementSpeed, currentMovementSpeed, his.strafeLerpSpeed);
 }
 

@@ -66,12 +66,12 @@ void playerController::inside::updateTurnOn2_5dWorld() {
 
 void playerController::inside::updateFacing() {
     if (his.wallRunningActive) return his.updateWallRunningState();
-    if (!his.usingAnimator) {
+    if (!his.usingAnimator || his.firstPersonActive) {
         if (!his.characterRotatingToSurface && his.playerCameraTransform) his.playerTransform->setRotation(his.playerCameraTransform->rotation());
         return;
     }
     if (wantsCameraFacing()) turnTowardCamera();
-    if (!isWeightless() || his.firstPersonActive || his.playerOnGround) return;
+    if (!isWeightless() || his.playerOnGround) return;
     if (his.characterRotatingToSurface || !his.playerCameraTransform) return;
     const rotation to = his.playerCameraTransform->rotation();
     if (his.isPlayerAiming()) his.playerTransform->setRotation(to);
@@ -105,7 +105,7 @@ void playerController::inside::turnTowardCamera() {
 
 /// The body turns a little more than its animation does, so that it answers quickly.
 void playerController::inside::addExtraRotation() {
-    if (!his.usingAnimator || his.wallRunningActive || his.addExtraRotationPaused) return;
+    if (!his.usingAnimator || his.firstPersonActive || his.wallRunningActive || his.addExtraRotationPaused) return;
     if (wantsCameraFacing() || quickTurn.turning) return;
     if (his.actionActive && !his.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
     if (his.usedByAI && his.lookInCameraDirection && his.actionActive) return;  // who steps back and strikes would turn his back to his foe
