@@ -196,7 +196,8 @@ private:
     std::shared_ptr<deviceInfo> chosenEntry;
     ref<sceneObject> justPassed() const;                       // what the key still means
     void useWhatIsMeant();
-    double lastBegun = 0;                                      // by the key, in real time
+    double lastPressed = 0;                                    // the key, in real time
+    bool wasKept = false;                                      // when it was heeded last
     ref<sceneObject> lastChosen;                               // and not used since
     moment lastOffer;
     int placeInList(const ref<sceneObject>& thing) const;      // -1 for none

@@ -17,11 +17,12 @@ ref<sceneObject> usingDevicesSystem::justPassed() const {
     if (isOther || lastOffer.isOver(0.2) || !lastChosen || keepsAnother(*lastChosen)) return nullptr;
     return lastChosen->isActiveInScene() && isInTagsForDevicesList(lastChosen) ? lastChosen : nullptr;
 }
-/// Who presses twice means it once: the second press would leave what the first one has begun.
+/// Who presses twice means it once: the second press would leave what the first one has begun, or begin what it has left.
 void usingDevicesSystem::useWhatIsMeant() {
-    const double now = gameTime().realTime;
-    if (!keeper() && !playerControllerManager->isActionToGetOnVehicleActive()) lastBegun = now;
-    else if (now - lastBegun < 0.3) return;
+    const double now = gameTime().realTime, since = now - std::exchange(lastPressed, now);
+    const bool isKept = keeper() || playerControllerManager->isActionToGetOnVehicleActive();
+    if (since < 0.3 && isKept != wasKept && (isKept || target() == thingLeft)) return;
+    wasKept = isKept;
     const auto passed = justPassed();
     passed ? useCurrentDevice(passed) : useDevice();
 }

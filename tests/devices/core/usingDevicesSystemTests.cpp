@@ -34,14 +34,22 @@ TEST_F(usingThings, theKeyLeavesWhatOneUsesWhateverLiesNearer) {
         play(0.1f);
         devices->inputActivateDevice();        // pressed twice, it is meant once
         EXPECT_TRUE(sits() && sofa->object().get<deviceStringAction>()->usingDevice);
+        play(0.4f);
+        devices->inputActivateDevice();
+        play(0.1f);
+        devices->inputActivateDevice();
+        EXPECT_TRUE(isFree() && !sits());
+        play(0.4f);
+        devices->inputActivateDevice();
+        EXPECT_TRUE(sits());
         lever->object().transform.setPosition(body().position());
-        play(0.3f);
+        play(0.4f);
         devices->canUseDevices = false;        // starting may be refused, leaving never
         devices->playerControllerManager->setPlayerMenuActiveState(true);
         devices->inputActivateDevice();
         EXPECT_TRUE(isFree() && !sits() && !sofa->object().get<deviceStringAction>()->usingDevice && lever->uses == 0);
         devices->inputActivateDevice();
-        EXPECT_EQ(sofa->uses + lever->uses, 2);
+        EXPECT_EQ(sofa->uses + lever->uses, 4);
         devices->canUseDevices = true;
         devices->playerControllerManager->setPlayerMenuActiveState(false);
         play(0.2f);
