@@ -250,7 +250,7 @@ void playerController::checkAnimatorIsEnabled(bool state) {
     if (!animator) return;
     if (!usingAnimatorInFirstMode) animator->setEnabled(!state);
     usingAnimator = animator->isEnabled();
-    if (stepManager) stepManager->changeFootStespType(usingAnimator);
+    if (stepManager) stepManager->changeFootStespType(usingAnimator && !state);        // by his own eyes his feet touch nothing
 }
 void playerController::setAnimatorState(bool state) { if (animator) animator->setEnabled(state); }
 ref<transform> playerController::getCharacterHumanBone(int boneToFind) const { return animator ? animator->bone(static_cast<bodyBone>(boneToFind)) : nullptr; }

@@ -100,6 +100,12 @@ TEST_F(feet, ofAWalkingCharacterTouchTheGroundInTurn) {
         EXPECT_LT(all[i]->position().x * all[i - 1]->position().x, 0) << i;   // left, right
         EXPECT_NEAR(all[i]->position().y, 0.013f, 0.002f);
     }
+    character->usingAnimatorInFirstMode = true;            // by his own eyes he hears himself as well
+    character->setFootStepManagerState(true);
+    character->checkAnimatorIsEnabled(true);
+    const auto made = all.size();
+    walk({0, 0, 1}, 1.5f);
+    EXPECT_GE(all.size(), made + 3);
 }
 
 // Standing, falling, landing
