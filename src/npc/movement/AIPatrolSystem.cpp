@@ -1,10 +1,13 @@
 #include "npc/movement/AIPatrolSystem.h"
+#include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIWayPointPatrol.h"
 
 void AIPatrolSystem::created() {
     if (!AICharacter) AICharacter = &object().transform;
     if (!mainAINavmesh) mainAINavmesh = AICharacter->object().get<AINavMesh>();
+    const auto brain = AICharacter->object().get<findObjectivesSystem>();
+    if (brain && !brain->AIPatrolManager) brain->AIPatrolManager = this;       // wherever it stands he comes back to it
 }
 void AIPatrolSystem::frame() {
     if (!AICharacter || !mainAINavmesh) {
@@ -49,17 +52,18 @@ routine AIPatrolSystem::goOn(bool randomly) {
     if (paused || !patrolPath || !mainAINavmesh || mainAINavmesh->isPatrolPaused()) co_return;
     if (randomly) chooseAtRandom();
     else chooseNext();
-    for (int i = 0; !currentWayPoint && i < countWayPoints(); ++i) chooseNext();           // past those that are gone
+    for (int i = 0; !currentWayPoint && i < countPlaces(); ++i) chooseNext();              // past points that are gone and rounds without any
     setCurrentPatrolTarget(currentWayPoint);
 }
 void AIPatrolSystem::choose(int patrol, int wayPoint) {
     currentPatrolIndex = patrol;
     currentWaypointIndex = wayPoint;
-    currentWayPoint = patrolPath->patrolList[patrol]->wayPoints[wayPoint];
+    const auto& points = patrolPath->patrolList[patrol]->wayPoints;
+    currentWayPoint = wayPoint < static_cast<int>(points.size()) ? points[wayPoint] : nullptr;
 }
-int AIPatrolSystem::countWayPoints() const {
+int AIPatrolSystem::countPlaces() const {
     int count = 0;
-    for (const auto& round : patrolPath->patrolList) count += static_cast<int>(round->wayPoints.size());
+    for (const auto& round : patrolPath->patrolList) count += static_cast<int>(round->wayPoints.size()) + 1;
     return count;
 }
 void AIPatrolSystem::chooseNext() {

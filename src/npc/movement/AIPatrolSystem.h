@@ -47,7 +47,7 @@ protected:
 private:
     void choose(int patrol, int wayPoint);
     void chooseNext();
-    int countWayPoints() const;
+    int countPlaces() const;
     void chooseAtRandom();
     void beginStep(bool randomly);
     routine goOn(bool randomly);

@@ -1,6 +1,15 @@
 #include "npc/movement/AIWayPointPatrol.h"
 #include "platform/physics/queries.h"
 
+void AIWayPointPatrol::prepared() {
+    for (const auto& patrol : patrolList)
+        if (patrol->wayPoints.empty() && !(patrol->patrolTransform && patrol->patrolTransform->childCount())) logError("a round without wayPoints leads nowhere", this);
+}
+void AIWayPointPatrol::created() {
+    for (const auto& patrol : patrolList)
+        if (patrol->wayPoints.empty() && patrol->patrolTransform) for (transform* point : patrol->patrolTransform->children()) patrol->wayPoints.push_back(point);
+}
+
 /// Beside the last one, or on the first place.
 static ref<transform> placeNext(std::string name, const ref<transform>& parent, const ref<transform>& last, vector3 first, vector3 offset) {
     const ref<transform> made = &world().create(std::move(name), &parent->object())->transform;

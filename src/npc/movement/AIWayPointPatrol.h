@@ -7,7 +7,7 @@ public:
     struct patrolElementInfo {
         std::string name;
         ref<transform> patrolTransform;        ///< Its way points hang below it.
-        std::vector<ref<transform>> wayPoints; ///< In the order of walking; at least one.
+        std::vector<ref<transform>> wayPoints; ///< In the order of walking; none: all that hang there.
     };
     std::vector<std::shared_ptr<patrolElementInfo>> patrolList;
     float waitTimeBetweenPoints = 0;           ///< For those who have no time of their own.
@@ -24,4 +24,8 @@ public:
     void adjustWayPoints();
     void invertPath() {}
     void updateComponent() {}
+
+protected:
+    void prepared() override;
+    void created() override;
 };

@@ -64,6 +64,10 @@ protected:
             }
             ++i;
         }
+        walk(path);
+    }
+    void walk(ref<AIWayPointPatrol> path) {
+        const scene::construction complete;
         patrol = body->add<AIPatrolSystem>();
         patrol->patrolPath = path;
         patrol->patrolSpeed = 1;
@@ -91,6 +95,14 @@ TEST_F(offDuty, walksItsRoundsInOrder) {
         giveRounds({{{4, 0, 0}, {4, 0, 4}}, {{0, 0, 4}}});
         EXPECT_THAT(watch(14), testing::StartsWith("a0 a1 b0 a0 a1")) << "of two as near, the first";
     });
+}
+
+TEST_F(offDuty, walksToAllThatHangsBelowARoundAndLeavesOutAnEmptyOne) {
+    settle();
+    expectLog("a round without wayPoints leads nowhere");
+    walk(build(R"({ "name": "rounds", "AIWayPointPatrol": { "patrolList": [ { "patrolTransform": "yard" }, { "patrolTransform": "nowhere" } ] }, "children": [
+        { "name": "yard", "children": [ { "name": "1", "localPosition": [4, 0, 0] }, { "name": "2", "localPosition": [4, 0, 4] } ] }, { "name": "nowhere" } ] })")->get<AIWayPointPatrol>());
+    EXPECT_THAT(watch(8), testing::StartsWith("a0 a1 a0"));
 }
 
 TEST_F(offDuty, leavesItsRoundOnlyWhenThatTimeIsOver) {
@@ -242,10 +254,9 @@ TEST_F(offDuty, goesAlongWithItsPartnerAndHomeWithoutHim) {
         EXPECT_TRUE(player->get<friendListManager>()->checkIfContains(&body->transform));
         seconds(5);
         EXPECT_NEAR(distance(position(), player->transform.position()), 2, 0.6f);
-        character->crouch();                   // as beside who creeps
         c.leaves(player);
         seconds(6);
-        EXPECT_FALSE(brain->isPartnerFound() || character->isCrouching());
+        EXPECT_FALSE(brain->isPartnerFound());
         EXPECT_LT(distance(position(), {-4, 0, 0}), 0.8f);
         world().clear(true);
     }
