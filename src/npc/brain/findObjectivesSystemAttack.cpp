@@ -42,7 +42,9 @@ void findObjectivesSystem::checkAttack() {
 
     const bool shoots = !searchingWeapon && !playerControllerManager->isSwimModeActive() && (attackType == AIAttackType::weapons || attackType == AIAttackType::powers);
     const bool roundabout = currentDistanceToTarget < currentPathDistanceToTarget && distanceDifference > minDistanceToAttackOnPlace && distanceDifference < maxDistanceToAttackOnPlace;
-    targetIsVisible = shoots && (roundabout || !AINavMeshManager->canReachCurrentTarget) && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
+    const bool comes = AINavMeshManager->moveToTargetActive && AINavMeshManager->getCurrentTarget() == currentEnemyTransform;     // not back, nor into cover
+    const bool isOutOfReach = comes && (roundabout || !AINavMeshManager->canReachCurrentTarget);
+    targetIsVisible = shoots && isOutOfReach && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
     attackFromHere(targetIsVisible);
     if (losesStealthyTarget()) return;
     if (attackTargetDirectly) setAttackMode(true, true);
