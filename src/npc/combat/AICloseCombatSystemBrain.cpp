@@ -7,6 +7,7 @@
 void AICloseCombatSystemBrain::updateMainCloseCombatBehavior() {
     if (!closeCombatSystemActive || mainFindObjectivesSystem->paused || !isFreeToStrike()) return;
     MVX_Utils::keepMeleeWeaponGrabbed(&object());      // fists are free hands
+    mainCloseCombatSystem->setCurrentPlayerMode(true);
     if (insideMinDistanceToMelee && canUseAttackActive && !isAttackPaused()) AICloseCombatAttack();
 }
 bool AICloseCombatSystemBrain::isStriking() const { return mainCloseCombatSystem->combatPlaying; }
@@ -64,6 +65,7 @@ bool AICloseCombatSystemBrain::goOnWithCombo() {
 bool AICloseCombatSystemBrain::attackOnce() {
     if (!useRandomAttack && useAlwaysSameAttackType) return activateAttack(sameAttackTypeName), true;
     if (!useRandomAttack && !alternateAttackTypes) return true;
+    if (isStriking()) return false;            // another combo would cut this one short
     const combo chosen = useRandomAttack ? randomCombo() : nextCombo();
     if (chosen) activateAttack(chosen->Name);
     return chosen != nullptr;
@@ -114,4 +116,5 @@ void AICloseCombatSystemBrain::resetBehaviorStates() {
     forgetCombo();
     checkComboCompleteState = false;
     currentRandomTimeToFullCombo = 0;
+    mainCloseCombatSystem->setCurrentPlayerMode(false);
 }

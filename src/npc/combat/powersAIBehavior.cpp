@@ -1,6 +1,15 @@
 #include "npc/combat/powersAIBehavior.h"
 #include "abilities/powers/otherPowers.h"
+#include "core/MVX_Utils.h"
 
-void powersAIBehavior::setAimWeaponState(bool state) { if (behaviorEnabled) mainOtherPowers->inputSetAimPowerState(state); }
+void powersAIBehavior::setAimWeaponState(bool state) {
+    if (!behaviorEnabled) return;
+    if (state && !mainOtherPowers->isPowersModeActive()) {
+        MVX_Utils::keepMeleeWeaponGrabbed(&mainOtherPowers->object());
+        mainOtherPowers->setPowersModeState(true);
+    }
+    mainOtherPowers->inputSetAimPowerState(state);
+}
 void powersAIBehavior::setShootWeaponState(bool state) { if (behaviorEnabled) mainOtherPowers->inputHoldOrReleaseShootPower(state); }
 void powersAIBehavior::setHoldShootWeaponState(bool) { if (behaviorEnabled) mainOtherPowers->inputHoldShootPower(); }
+void powersAIBehavior::resetBehaviorStates() { if (behaviorEnabled && mainOtherPowers->isPowersModeActive()) mainOtherPowers->setPowersModeState(false); }

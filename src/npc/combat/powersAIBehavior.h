@@ -11,4 +11,5 @@ public:
     void setAimWeaponState(bool state) override;
     void setShootWeaponState(bool state) override;
     void setHoldShootWeaponState(bool state) override;
+    void resetBehaviorStates() override;
 };

@@ -238,6 +238,19 @@ TEST_F(sentries, goTheirRoundsAgainAfterTheyDiedInAFight) {
     EXPECT_LT(placeOf(guard).x, -8);
 }
 
+TEST_F(sentries, goTheirRoundsAgainWhereverTheirPatrolStands) {
+    settle();
+    const auto guard = make("withFists");
+    build(R"({ "name": "beside", "AIPatrolSystem": { "AICharacter": "scene:guard/body", "patrolPath": "." }, "AIWayPointPatrol": { "patrolList": [ { "patrolTransform": "." } ] }, "children": [ { "name": "a", "localPosition": [-10, 0, 0] } ] })");
+    guard->returnToPositionAfterNoEnemiesFound = false;
+    const auto who = bystander({0, 0, 5});
+    seconds(1);
+    ASSERT_TRUE(guard->isOnSpotted());
+    world().destroyNow(who);
+    seconds(12);
+    EXPECT_LT(placeOf(guard).x, -8);
+}
+
 TEST_F(sentries, lookWhatANoiseWasBeforeTheyGoTheirRoundsAgain) {
     settle();
     const auto guard = make("withFists");
@@ -301,7 +314,6 @@ TEST_F(sentries, goOnWithTheirFists) {
         foe->healthAmount = foe->maxHealthAmount = 1000;
         seconds(2);
         guard->object().get<findObjectivesSystem>()->setCloseCombatAttackMode();
-        guard->object().get<closeCombatSystem>()->setCurrentPlayerMode(true);
         const auto expectBlows = [&](float after) {
             seconds(after);
             const float left = foe->healthAmount;
@@ -314,6 +326,38 @@ TEST_F(sentries, goOnWithTheirFists) {
         world().clear(true);
     }
 }
+TEST_F(sentries, fightWithPowersAndWithFreeHandsAgain) {
+    settle();
+    const auto guard = build(R"({ "template": "npc/withFists", "children": [ { "name": "body", "powersAIBehavior": { "mainOtherPowers": "." },
+        "otherPowers": { "shootsettings": { "powersList": [ { "Name": "Bolt", "projectile": "template:powers/bolt", "projectileDamage": 5, "projectileSpeed": 46 } ] } },
+        "findObjectivesSystem": { "attackType": "powers", "mainPowerAIBehavior": ".:powersAIBehavior", "minDistanceToAimPower": 14, "minDistanceToShootPower": 12 } } ] })")->transform.find("body");
+    const auto foe = bystander({0, 0, 6})->get<health>();
+    foe->healthAmount = foe->maxHealthAmount = 1000;
+    seconds(4);
+    const float left = foe->healthAmount;
+    EXPECT_LT(left, 1000);
+    guard->object().get<findObjectivesSystem>()->setCloseCombatAttackMode();
+    seconds(6);
+    EXPECT_LT(foe->healthAmount, left);
+}
+TEST_F(sentries, backAwayAndGoIntoCoverWhileTheyShoot) {
+    settle();
+    const auto guard = make("withRifle");
+    guard->minDistanceToEnemyUsingWeapons = 10;
+    guard->AINavMeshManager->minDistanceToMoveBack = 9;
+    guard->returnToPositionAfterNoEnemiesFound = false;
+    const auto foe = bystander({0, 0, 2});
+    foe->get<health>()->healthAmount = 10000;
+    seconds(8);
+    ASSERT_TRUE(guard->isOnSpotted());
+    EXPECT_GT(distance(placeOf(guard), foe->transform.position()), 8);
+    const auto cover = world().create("cover");
+    cover->transform.setPosition(placeOf(guard) + vector3{6, 0.1f, 0});
+    guard->AINavMeshManager->hide(&cover->transform);
+    seconds(8);
+    EXPECT_LT(distance(placeOf(guard), cover->transform.position()), 1);
+}
+
 TEST_F(sentries, onAStrollHurryWhenSomethingHappens) {
     for (const bool noise : {false, true}) {
         SCOPED_TRACE(noise ? "a noise" : "a blow, while its strolls are paused");

@@ -237,14 +237,30 @@ TEST_F(guardsInTheYard, faceTheirFoeWhileTheyBackOffAndStrike) {
     EXPECT_GT(blows, 0);
 }
 
+TEST_F(guardsInTheYard, hitWhoeverTheyStrikeWithFistsAndFeetInTurn) {
+    meet("npc/withFists", {0, 0, 1.2f});
+    const auto its = brain->object().get<AICloseCombatSystemBrain>();
+    its->makeFullCombos = its->blockEnabled = its->rollEnabled = its->randomWalkEnabled = false;
+    its->alternateAttackTypes = true;
+    its->resetBehaviorStates();
+    seconds(1);                                // the last combo is over
+    const float before = player->get<health>()->healthAmount;
+    seconds(4);
+    EXPECT_LT(player->get<health>()->healthAmount, before);
+}
+
 TEST_F(guardsInTheYard, stepAsideBetweenTheirBlows) {
     meet("npc/withFists", {0, 0, 1.2f});
     brain->object().get<AICloseCombatSystemBrain>()->setCloseCombatSystemActiveState(false);       // it only walks
     seconds(1);
-    const vector3 before = brain->object().transform.position();
-    brain->setRandomWalkPositionState(2);
-    seconds(0.6f);
-    EXPECT_GT(distance(brain->object().transform.position(), before), 0.3f);
+    float farthest = 0;                        // one place in six that he draws lies too near
+    for (int i = 0; i < 4; ++i) {
+        const vector3 before = brain->object().transform.position();
+        brain->setRandomWalkPositionState(2);
+        seconds(0.6f);
+        farthest = std::max(farthest, distance(brain->object().transform.position(), before));
+    }
+    EXPECT_GT(farthest, 0.3f);
 }
 
 TEST_F(guardsInTheYard, strikeFromTheOtherSideOfAFriendWhoStaysInTheWay) {
