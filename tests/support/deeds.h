@@ -26,14 +26,18 @@ public:
     float Score(float) override;
 };
 
-/// Only for tests: a job of a few turns.
+/// Only for tests: a job of a few turns, or one that fails.
 class waitingJob : public PlixModules::PlixCognet::Content::AI::Tasks::AiJob {
 public:
+    bool fails = false;
     int turns = 3, left = 0, ended = 0;
 
 protected:
     void OnJobStart() override { left = turns; }
-    void OnJobUpdate(float) override { if (--left <= 0) FinishJob(); }
+    void OnJobUpdate(float) override {
+        if (fails) throw std::runtime_error("this job fails");
+        if (--left <= 0) FinishJob();
+    }
     void OnJobFinish() override { ++ended; }
 };
 

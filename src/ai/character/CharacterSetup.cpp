@@ -34,6 +34,7 @@ void Character::SetupRagdoll() {
     ragdollCreator.Initialize();
 }
 void Character::FindReferences() {
+    if (attack.isLost()) attack = object().getBelow<PlixVorhalAI::Attack>();           // a scene has put its own in the template's place
     characterAi = object().getBelow<PlixVorhalAI::CharacterAi>();
     audioSource = object().getBelow<soundSource>();
     if (!audioSource) audioSource = object().add<soundSource>();

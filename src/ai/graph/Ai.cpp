@@ -4,6 +4,7 @@ namespace PlixModules::PlixCognet {
 
 void Ai::copied(const component&) { if (aiGraph && aiGraph->Original()) aiGraph = aiGraph->Original(); }
 void Ai::created() {
+    if (contextProvider.isLost()) contextProvider = object().getAbove<IContextProvider>();         // a scene has put its own in the template's place
     if (!aiGraph) return logError("You need to assign PlixModules.PlixCognet.AiGraph!", this);
     if (!contextProvider) return logError("Coudln't get IContextProvider from assigned contexProvider object!", this);
     const auto copyOf = [this](const ref<AiGraph>& original) { return AiGraph::CreateAndInitializeGraph(dontHideInHierarchy, graphStepsPerUpdate, &object(), original, {}); };

@@ -20,6 +20,17 @@ void AiGraph::prepared() {
         if (const NodePort* const way = node->GetPort("input"); node != rootNode && way && !way->IsConnected()) logError("No node leads to '" + node->Name() + "'", node.get());
 }
 
+/// What counts for nothing, though each part of it is right.
+static void tellIdle(const AiGraphElement& element) {
+    const auto* const utility = dynamic_cast<const AiUtility*>(&element);
+    const auto* const task = dynamic_cast<const AiTask*>(&element);
+    if (!utility && !task) return;
+    const auto& scorers = utility ? utility->scorers : task->taskScorers;
+    if (!scorers.empty() && scorers.front()->scorerType >= ScorerType::Multiply)
+        logError("'" + scorers.front()->object().name + "' has only 0 to multiply or divide: put it behind one that adds", &element);
+    const bool needsScore = utility && !dynamic_cast<const FixedScoreAiUtility*>(utility) && element.object().parent()->get<FirstUtilityWinsStage>();
+    if (needsScore && scorers.empty() && !utility->tasks.empty()) logError("Its tasks are never done: only a utility that is worth something wins here, and it has no scorer", &element);
+}
 void AiGraph::tieBelow(AiGraphElement& element) {
     if (element.graphElementName.empty()) element.graphElementName = element.object().name;
     element.RemoveNulls();
@@ -34,7 +45,9 @@ void AiGraph::tieBelow(AiGraphElement& element) {
         if (!contains(known, below) || (chooses && !rates)) tellMisplaced(element, child->object());
         else if (chooses && !chooses->canUse(*rates)) logError("'" + child->object().name + "' rates other things than those among which '" + element.object().name + "' chooses", &element);
         else if (auto* const next = dynamic_cast<AiGraphElement*>(below.get())) tieBelow(*next);
+        if (child->object().all<IAiGraphElement>().size() > 1) logError("Only the first part here counts: each needs an object of its own", dynamic_cast<const entity*>(below.get()));
     }
+    tellIdle(element);
 }
 void AiGraph::tellMisplaced(const IAiGraphElement& above, const ::sceneObject& child) {
     std::string kinds;

@@ -154,7 +154,7 @@ TEST_F(shooters, hitEachOtherInADuel) {
 }
 TEST_F(shooters, shootAsQuicklyAsTheyCan) {
     floor();
-    someone("red", {0, 0, 0}, of("reds") + R"(, "Attack": null, "Character": { "attack": "." }, "ShootingAttack": { "attackInterval": 0.15, "shootingWeaponType": "ImmediateHit" })");
+    someone("red", {0, 0, 0}, of("reds") + R"(, "Attack": null, "ShootingAttack": { "attackInterval": 0.15, "shootingWeaponType": "ImmediateHit" })");
     auto& blue = someone("blue", {0, 0, 6}, of("blues") + R"(, "Character": { "armor": 0, "health": 10000, "maxHealth": 10000 })");
     mind(blue).object().transform.find("mind")->object().setActive(false);
     seconds(5);

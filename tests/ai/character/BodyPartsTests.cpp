@@ -64,8 +64,9 @@ TEST_F(bodyParts, areFollowedByCamerasAndEyes) {
     frames(2);
     EXPECT_EQ(shows->DebuggedGraph(), mind(*all[0]).Ai()->MainAiGraph());
     EXPECT_FALSE(shows->ValidateData({}));
-    const auto own = world().create("own")->add<itsOwnContext>();
-    EXPECT_EQ(own->GetContext(), own);
+    const auto other = build(R"({ "template": "playground/minds/walker", "AiAgentGenericContext": null, "itsOwnContext": {} })");
+    frames(2);
+    EXPECT_TRUE(other->getBelow<Cognet::Ai>()->MainAiGraph()->Context() == other->get<itsOwnContext>()) << "what his template named is gone";
 }
 
 TEST_F(bodyParts, keepTheirSizeWhenTheyFallLimp) {

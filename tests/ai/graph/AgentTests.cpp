@@ -14,7 +14,7 @@
 using namespace PlixModules::PlixCognet;
 using namespace PlixModules::PlixCognet::Content;
 
-/// Somebody on a floor of 40 m, with one utility that always wins; its tasks, scorers and variables are written here.
+/// Somebody on a floor of 40 m, with one utility; its tasks, scorers and variables are written here.
 class agents : public testScene {
 protected:
     ref<sceneObject> who;
@@ -23,7 +23,7 @@ protected:
         build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } },
             { "name": "first", "localPosition": [3, 0, 0] }, { "name": "second", "localPosition": [0, 0, 4] }, { "name": "third", "localPosition": [-3, 0, 0] }, )" + others + R"(
             { "name": "mind", "AiGraph": {}, "AiVariables": )" + variables + R"(, "children": [ { "name": "what now", "StageNode": {}, "FirstUtilityWinsStage": {},
-                "children": [ { "name": "it", "SumAiUtility": {}, "children": [ )" + tasks + R"( ] } ] } ] },
+                "children": [ { "name": "it", "SumAiUtility": {}, "children": [ )" + tasks + (tasks.empty() ? "" : ", ") + R"({ "name": "last", "FixedAiScorer": { "score": 0 } } ] } ] } ] },
             { "name": "who", "localPosition": [1, 0, 1], "capsuleCollider": { "radius": 0.3, "height": 1.8, "center": [0, 0.9, 0] }, "rigidBody": { "isKinematic": true },
                 "layer": "Ignore Raycast",
               "NavAgentMovement": {}, "PhysicsMovementScanner": { "groundLayerMask": ["Default"], "obstaclesLayerMask": ["Obstacle"], "scannerResolution": 1 },
@@ -91,7 +91,8 @@ TEST_F(agents, chooseTheBestPlaceAtOnceOrBitByBit) {
 
 TEST_F(agents, keepTheirDestinationFree) {
     live(R"({ "name": "stay", "MoveToBestPosNearMe": { "distToTarget": 1 }, "children": [ { "name": "near", "SimpleProximityToMeAiScorerParams": { "scorerType": "Subtract" } } ] })",
-        "{}", "", R"({ "name": "rock", "localPosition": [2.6, 0, 1], "layer": "Obstacle", "sphereCollider": { "isTrigger": true } }, )");
+        "{}", "", R"({ "name": "rock", "localPosition": [2.6, 0, 1], "layer": "Obstacle", "sphereCollider": { "isTrigger": true } },
+            { "name": "crate", "localPosition": [0, 0.5, 0], "boxCollider": { "size": [0.8, 1, 0.8] } }, )");
     mind->setEnabled(false);
     for (int i = 0; i < 3; ++i) {
         decide();
@@ -99,7 +100,7 @@ TEST_F(agents, keepTheirDestinationFree) {
         EXPECT_EQ(movement().Destination(), (vector3{1, 0, 1})) << "his own mark does not drive him away";
     }
     const auto& around = *who->get<Scanners::PhysicsMovementScanner>()->FindWalkablePositions({1, 0, 1}, 1);
-    EXPECT_EQ(around.size(), 8u) << "one of the nine lies at the rock";
+    EXPECT_EQ(around.size(), 7u) << "one of the nine lies at the rock, and one on the crate";
     EXPECT_EQ(movement().DestinationBlocker()->name, "who destination blocker");
     movement().ReserveDestinationPosition(false);
     EXPECT_FALSE(movement().DestinationBlocker());
@@ -147,11 +148,11 @@ TEST_F(agents, rateHowThingsStand) {
         return all;
     };
     seconds(1);
-    EXPECT_EQ(scores(), "0 0 0 1 1 0 1 1 0.25 ");
+    EXPECT_EQ(scores(), "0 0 0 1 1 0 1 1 0.25 0 ");
     movement().Destination({1, 0, 7});
     who->get<AiAgentGenericContext>()->FollowTarget(&world().find("first")->transform);
     decide();
-    EXPECT_EQ(scores(), "1 1 1.5 0 1 1 0 1 0.25 ");
+    EXPECT_EQ(scores(), "1 1 1.5 0 1 1 0 1 0.25 0 ");
     seconds(1);
     EXPECT_FALSE(who->get<AiAgentGenericContext>()->AiJobHandler()->IsBusy()) << "the job has ended itself";
 }

@@ -53,6 +53,7 @@ TEST_F(thinkers, chooseByTheirStage) {
 }
 
 TEST_F(thinkers, addUpWhatTheirScorersSay) {
+    expectLog("'s' has only 0 to multiply or divide");
     const auto opinions = [](std::initializer_list<std::pair<const char*, float>> list) {
         std::string all;
         for (const auto& [how, score] : list) all += "{ \"name\": \"s\", \"opinion\": { \"scorerType\": \"" + std::string(how) + "\", \"score\": " + std::to_string(score) + " } }, ";
@@ -173,10 +174,11 @@ TEST_F(thinkers, nestGraphs) {
 TEST_F(thinkers, goOnWhenSomethingFails) {
     expectLog("this deed fails");
     expectLog("no opinion");
+    expectLog("this job fails");
     think(stage("first", "{ \"name\": \"lost\", \"SumAiUtility\": {}, \"children\": [ { \"name\": \"wrong\", \"opinion\": { \"fails\": true } } ] }, "
-        + utility("go", "1", "", R"(, { "name": "broken", "deed": { "fails": true } }, { "name": "then", "deed": {} })")));
+        + utility("go", "1", "", R"(, { "name": "broken", "deed": { "fails": true } }, { "name": "job", "waitingJob": { "fails": true } }, { "name": "then", "deed": {} })")));
     EXPECT_EQ(turn(3), "go! broken then go! broken then go! broken then ");
-    EXPECT_EQ(std::count_if(logged().begin(), logged().end(), [](const logLine& l) { return l.level == severity::error; }), 2) << "each is told once";
+    EXPECT_EQ(std::count_if(logged().begin(), logged().end(), [](const logLine& l) { return l.level == severity::error; }), 3) << "each is told once";
 }
 
 TEST_F(thinkers, haveTheirTurnsTwiceASecond) {
@@ -189,10 +191,12 @@ TEST_F(thinkers, haveTheirTurnsTwiceASecond) {
 }
 
 TEST_F(thinkers, areToldEachSlip) {
-    for (const char* const told : {"'lamp' is no node", "'early' (opinion) has no place here; there can be AiUtility", "no place here; there can be AiScorer, AiTask", "No node leads to 'alone'", "needs a stage that chooses", "with no IAiGraphElement"}) expectLog(told);
+    for (const char* const told : {"'lamp' is no node", "'early' (opinion) has no place here; there can be AiUtility", "no place here; there can be AiScorer, AiTask", "No node leads to 'alone'", "needs a stage that chooses", "with no IAiGraphElement",
+        "Its tasks are never done", "Only the first part here counts"}) expectLog(told);
     build(R"({ "name": "slips", "AiGraph": {}, "children": [
         { "name": "first", "StageNode": {}, "FirstUtilityWinsStage": {}, "children": [ { "name": "early", "opinion": {} },
-            { "name": "u", "SumAiUtility": {}, "children": [ { "name": "v", "SumAiUtility": {} }, { "name": "nothing" } ] } ] },
+            { "name": "u", "SumAiUtility": {}, "children": [ { "name": "v", "SumAiUtility": {} }, { "name": "nothing" } ] },
+            { "name": "w", "SumAiUtility": {}, "children": [ { "name": "both", "deed": {}, "opinion": {} } ] } ] },
         { "name": "lamp" }, { "name": "alone", "StageNode": {} } ] })");
     expectLog("contains itself");
     build(R"([ { "name": "ring", "AiGraph": {}, "children": [ { "name": "again", "GraphNode": { "graphReference": "scene:ring" } } ] },

@@ -2,6 +2,7 @@
 #include "ai/graph/agent/NavAgentMovement.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
+#include "platform/navigation/paths.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
@@ -35,7 +36,9 @@ bool PhysicsMovementScanner::isBlocked(vector3 point) const {
 void PhysicsMovementScanner::ScanPosition(vector3 center, int x, int y) {
     const vector3 from{center.x + static_cast<float>(x) * scannerResolution, center.y + rayHeight, center.z + static_cast<float>(y) * scannerResolution};
     rayHit ground;
-    if (findSolid(from, vector3::down, ground, 1000, groundLayerMask) && !isBlocked(ground.point)) nonBlockedPositions->push_back({from.x, ground.point.y, from.z});
+    vector3 near;
+    if (!findSolid(from, vector3::down, ground, 1000, groundLayerMask) || isBlocked(ground.point)) return;
+    if (nearestWalkable(ground.point, 0.5f, near)) nonBlockedPositions->push_back({from.x, ground.point.y, from.z});      // not on top of a crate
 }
 /// Who keeps the last list, keeps it as it was.
 static void clearOwn(positions& list) {

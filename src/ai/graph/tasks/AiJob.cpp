@@ -1,3 +1,4 @@
+#include "ai/graph/AiGraph.h"
 #include "ai/graph/tasks/taskBases.h"
 
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
@@ -19,8 +20,11 @@ void AiJob::Execute(float) {
     jobHandler->ScheduleTask(this, loadBalancingConfig);
 }
 void AiJob::update(float deltaTime) {
-    if (context) OnJobUpdate(deltaTime);
-    else endWithoutContext();
+    if (!context) return endWithoutContext();
+    try { OnJobUpdate(deltaTime); } catch (...) {
+        AiGraph::complain(*this);
+        FinishJob();
+    }
 }
 void AiJob::endWithoutContext() {
     if (!CallOnJobFinishWhenNullContext()) onTaskFinish.clear();

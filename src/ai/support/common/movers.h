@@ -52,16 +52,17 @@ private:
 /// Keeps something in the middle of others.
 class SetPositionToAverage : public LoadBalancedBehaviour {
 public:
-    ref<transform> transformToSetPosition;
+    ref<transform> transformToSetPosition;     ///< None: itself.
     std::vector<ref<transform>> transforms;
     PlixLoadBalancer::LoadBalancerConfig loadBalancerConfig;
     PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return loadBalancerConfig; }
 
 private:
+    void created() override { if (!transformToSetPosition) transformToSetPosition = &object().transform; }
     void LoadBalancedUpdate(float deltaTime) override;
 };
 
-/// Lets something follow smoothly.
+/// Lets something follow smoothly; itself, if nothing else is named.
 class InterpolateTransform : public LoadBalancedBehaviour {
 public:
     ref<transform> interpolatedTransform, targetTransform;
@@ -70,6 +71,7 @@ public:
     PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return {"Transforms interpolation", LoadBalancerType::EveryXFrames, 0}; }
 
 protected:
+    void created() override { if (!interpolatedTransform) interpolatedTransform = &object().transform; }
     void LoadBalancedUpdate(float deltaTime) override;
     virtual void SetViewTransformPosition(float deltaTime);
     virtual void SetViewTransformRotation(float deltaTime);

@@ -110,7 +110,8 @@ TEST_F(sceneTools, signalAndFollow) {
     atAllRates([&] {
         const auto bell = build(R"({ "witness": {}, "TimedSignal": { "invokeAfter": 1, "signal": [ { "call": "hear", "with": "now" } ] } })");
         const auto cart = build(R"([ { "name": "cart", "TransformTranslate": { "translation": [0, 0, 2] }, "TransformVelocity": { "calculateLerpedVelocity": true, "calculateSmoothVelocity": true, "selectedVelocity": "Smoothed" } },
-            { "name": "middle", "SetPositionToAverage": { "transformToSetPosition": ".", "transforms": ["../cart", null, "../post"] } }, { "name": "post", "localPosition": [2, 0, 0] },
+            { "name": "middle", "SetPositionToAverage": { "transforms": ["../cart", null, "../post"] } }, { "name": "post", "localPosition": [2, 0, 0] },
+            { "name": "dog", "InterpolateTransform": { "targetTransform": "../post" } },
             { "name": "body", "localPosition": [0, 3, 0], "SceneObjectViewHandler": { "viewSceneObjects": ["shell"], "interpolateTransform": "." }, "InterpolateTransform": { "enabled": false, "targetTransform": "." },
                 "children": [ { "name": "shell" } ] } ])");
         seconds(0.9f);
@@ -122,6 +123,7 @@ TEST_F(sceneTools, signalAndFollow) {
         for (const vector3 v : {speed->Velocity(), speed->LerpedVelocity(), speed->SelectedVelocity()}) EXPECT_NEAR(v.z, 2, 0.02f);
         EXPECT_NEAR(world().find("middle")->transform.position().z, cart->transform.position().z / 2, 0.1f);
         EXPECT_NEAR(cart->transform.position().z, 4, 0.15f);
+        EXPECT_NEAR(world().find("dog")->transform.position().x, 2, 0.01f);
 
         gameTime().scale = 0;                  // nothing becomes "not a number"
         frames(3);
