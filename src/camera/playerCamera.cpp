@@ -21,7 +21,7 @@ void playerCamera::start() {
         if (s->initialFovValue <= 0 && mainCamera) s->initialFovValue = mainCamera->fieldOfView;
         if (s->maxFovValue <= 0) s->maxFovValue = s->initialFovValue;
     }
-    if (playerControllerManager) playerControllerManager->checkAnimatorIsEnabled(firstPersonActive);
+    if (playerControllerManager && firstPersonActive) playerControllerManager->checkAnimatorIsEnabled(true);      // who has been put to sleep already stays limp
     inner->originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
     originalUseSmoothCameraFollowValue = useSmoothCameraFollow;
     inner->originalSmoothCameraFollowSpeed = smoothCameraFollowSpeed;

@@ -19,7 +19,7 @@ static void refill(ragdollActivator& its) {
     its.setBodyParts();
 }
 void ragdollBuilder::prepared() {
-    if (!animator || ragdollAdded) return;
+    if (!animator || (ragdollAdded && builtBy == *this)) return;
     const auto its = std::exchange(mainRagdollActivator, {});  // without a word: nobody asked for it
     createRagdoll();
     mainRagdollActivator = its;
@@ -77,6 +77,7 @@ bool ragdollBuilder::createRagdoll() {
     } else canBeCreated = false;
     updateRagdollActivatorParts();
     assignBonesManually = false;
+    builtBy = *this;
     return canBeCreated;
 }
 void ragdollBuilder::findBodyFrame() {

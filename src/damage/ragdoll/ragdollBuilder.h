@@ -8,9 +8,22 @@ class frictionMaterial;
 class ragdollActivator;
 class rigidBody;
 
+/// What the limbs of a limp body are like.
+struct ragdollMeasures {
+    bool setSameMassToEachBone = false;
+    float totalMass = 70;                      ///< Kilograms.
+    ref<frictionMaterial> limbMaterial;        ///< Who falls on hands and knees that slide away doesn't stay propped up on them.
+    bool assignBonesManually = false;          ///< The eleven bones as they are set here, once.
+    float hipsScale = 1, upperLegsScale = 0.2f, lowerLegsScale = 0.2f, upperArmsScale = 0.25f, lowerArmsScale = 0.2f, spineScale = 1, headScale = 1;
+    float hipsMassPercentage = 20, upperLegsMassPercentage = 9, lowerLegsMassPercentage = 8, upperArmsMassPercentage = 7,
+          lowerArmsMassPercentage = 6, spineMassPercentage = 10, headMassPercentage = 10;
+
+    bool operator==(const ragdollMeasures&) const = default;
+};
+
 /// Makes a body able to fall limp: eleven of its bones get a shape, a mass and a joint to the bone they hang on. It works
-/// once, when the body's data has been read; copies have the outcome.
-class ragdollBuilder : public component {
+/// when the body's data has been read, and anew when a scene says otherwise; copies have the outcome.
+class ragdollBuilder : public component, public ragdollMeasures {
 public:
     struct boneParts {
         std::string name;
@@ -32,13 +45,6 @@ public:
     ref<::animator> animator;
     ref<ragdollActivator> mainRagdollActivator;
     ref<transform> head, rightElbow, leftElbow, rightArm, leftArm, middleSpine, pelvis, rightHips, leftHips, rightKnee, leftKnee;
-    bool setSameMassToEachBone = false;
-    float totalMass = 70;                      ///< Kilograms.
-    ref<frictionMaterial> limbMaterial;        ///< Who falls on hands and knees that slide away doesn't stay propped up on them.
-    bool assignBonesManually = false;          ///< The eleven bones as they are set here, once.
-    float hipsScale = 1, upperLegsScale = 0.2f, lowerLegsScale = 0.2f, upperArmsScale = 0.25f, lowerArmsScale = 0.2f, spineScale = 1, headScale = 1;
-    float hipsMassPercentage = 20, upperLegsMassPercentage = 9, lowerLegsMassPercentage = 8, upperArmsMassPercentage = 7,
-          lowerArmsMassPercentage = 6, spineMassPercentage = 10, headMassPercentage = 10;
     bool ragdollAdded = false;
     std::vector<std::shared_ptr<boneParts>> bones;
     std::vector<ref<transform>> bonesTransforms;
@@ -71,6 +77,7 @@ public:
 
 private:
     void prepared() override;
+    void copied(const component& from) override { builtBy = dynamic_cast<const ragdollBuilder&>(from).builtBy; }
     void findBodyFrame();
     void addBone(const boneParts& like, const std::string& name, ref<transform> bone, const std::string& parentName);
     void addPair(boneParts like, ref<transform> left, ref<transform> right, const std::string& parentName);
@@ -81,6 +88,7 @@ private:
     void addTrunk();
     void addHead();
 
+    ragdollMeasures builtBy;
     bool canBeCreated = false;
     vector3 vectorRight = vector3::right, vectorUp = vector3::up, vectorForward = vector3::forward;  // in the pelvis' frame
     vector3 worldRight = vector3::right, worldUp = vector3::up, worldForward = vector3::forward;

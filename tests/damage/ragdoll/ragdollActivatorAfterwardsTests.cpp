@@ -33,6 +33,16 @@ TEST_F(afterAFall, whoIsThrownOutOfAWeightlessRoomHasWeightAgain) {
     EXPECT_FALSE(r->playerControllerManager->isPlayerOnZeroGravityMode());
 }
 
+/// His limbs gathered speed until one of them killed him.
+TEST_F(afterAFall, whoSleepsFromHisFirstMomentLivesOn) {
+    player(R"(, { "name": "beast", "template": "npc/withFists", "localPosition": [0, 0.05, 4], "localRotation": [0, 180, 0], "children": [ { "name": "body",
+        "simpleEventSystem": { "callOnStart": true, "useEventsOnActivateAndDisabled": false, "regularEventToCall": [ { "call": "health.sedateCharacterUntilReceiveDamage", "with": 9 } ] } } ] })");
+    seconds(4);
+    const auto beast = world().find("beast/body");
+    EXPECT_TRUE(beast->get<ragdollActivator>()->sedateActive);
+    EXPECT_EQ(beast->get<health>()->healthAmount, 100);
+}
+
 TEST_F(afterAFall, aConvertStaysOneWhenHeFalls) {
     floor();
     const auto r = stand(R"(, "tag": "enemy")");

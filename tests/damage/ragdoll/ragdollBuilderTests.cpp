@@ -47,6 +47,12 @@ TEST_F(limpBody, hasTheShapesMassesAndJointsOfABody) {
     EXPECT_TRUE(r->createRagdoll());                  // again: one set, not two
     EXPECT_EQ(r->pelvis->object().all<rigidBody>().size(), 1u);
 }
+TEST_F(limpBody, hasWhatASceneSaysOfATemplate) {
+    const auto r = build(R"({ "name": "ogre", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollBuilder": { "totalMass": 200, "upperArmsScale": 0.5 } })")->get<ragdollBuilder>();
+    EXPECT_NEAR(r->head->object().get<rigidBody>()->mass, 20, 0.01f);
+    EXPECT_NEAR(r->leftArm->object().get<capsuleCollider>()->radius, 0.145f, 0.001f);
+    EXPECT_EQ(r->pelvis->object().all<rigidBody>().size(), 1u);
+}
 TEST_F(limpBody, isNotBuiltWithoutAllItsBones) {
     expectLog("WARNING: not all bones necessary");
     const auto r = build(R"({ "name": "stump", "animator": {}, "ragdollBuilder": { "animator": "." }, "children": [ { "name": "hips" } ] })")->get<ragdollBuilder>();
