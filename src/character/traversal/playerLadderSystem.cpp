@@ -45,14 +45,18 @@ void playerLadderSystem::takeNext() {
         checkLadderEventsOnThirdPerson(true);
     }
 }
+/// By a camera of the level: up is up, wherever his own looks.
+bool playerLadderSystem::isSeenFromOutside() const { return playerControllerManager->isLockedCameraStateActive(); }
 bool playerLadderSystem::mayChangeView() const {
     const auto scanner = playerCameraManager ? playerCameraManager->scannerManager : nullptr;
     return !playerControllerManager->isPlayerAimingInThirdPerson() && !(scanner && scanner->scannerModeIsActivated);
 }
-/// Who only walks past it, at its foot or its top, does not want to climb.
+/// Who only walks past it, at its foot or its top, does not want to climb; nor who leaps off the roof beside it.
 bool playerLadderSystem::comesToLadder() const {
     const playerController& c = *playerControllerManager;
-    return !c.playerOnGround || (dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward()) > 0.5f && isWallAhead());
+    vector3 way = c.moveInput;
+    if (isSeenFromOutside() && c.isPlayerMovingOn2_5dWorld()) way += playerCameraManager->lockedMainCameraTransform->forward() * c.verticalInput;     // up is toward the wall behind
+    return isWallAhead() && (!c.playerOnGround || dot(normalized(way), ladderRaycastDirectionTransform->forward()) > 0.5f);
 }
 /// A little above the feet, or at its foot the ray might pass just below it.
 bool playerLadderSystem::isWallAhead() const {
@@ -102,7 +106,7 @@ void playerLadderSystem::step() {
 void playerLadderSystem::readInput() {
     verticalInput = playerControllerManager->verticalInput;
     horizontalInput = playerControllerManager->horizontalInput;
-    const vector3 view = playerCameraTransform->forward(), ahead = ladderDirectionTransform->forward();
+    const vector3 ahead = ladderDirectionTransform->forward(), view = isSeenFromOutside() ? ahead : playerCameraTransform->forward();
     ladderAngle = angleBetween(view, ahead);
     const bool across = (useLocalMovementDirection || useAlwaysLocalMovementDirection) && ladderAngle >= minAngleVerticalDirection && ladderAngle <= maxAngleVerticalDirection;
     if (across) {

@@ -53,6 +53,7 @@ protected:
 private:
     bool mayClimb() const;
     bool mayChangeView() const;
+    bool isSeenFromOutside() const;
     bool comesToLadder() const;
     bool isWallAhead() const;
     void takeNext();

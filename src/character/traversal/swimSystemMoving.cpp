@@ -58,11 +58,13 @@ void swimSystem::watchSurface() {
     if (downIsHeld) inputMoveDown(true);
 }
 
-/// A diver goes where the camera looks, a swimmer stays level.
+/// A diver goes where the camera looks, a swimmer stays level. Seen by a camera of the level both go as on the ground, and ahead is wherever that leads.
 vector3 swimSystem::directionOf(vector2 movement) const {
-    if (mainPlayerController->isCharacterUsedByAI() || !mainCameraTransform) return mainPlayerController->currentMoveInput;
+    const playerController& c = *mainPlayerController;
+    if (c.isCharacterUsedByAI() || !mainCameraTransform) return c.currentMoveInput;
     const transform& view = currentlyDiving ? *mainCameraTransform : *playerCameraTransform;
     const float ahead = currentlyDiving ? diveVerticalSpeedMultiplier : swimVerticalSpeedMultiplier, aside = currentlyDiving ? diveHorizontalSpeedMultiplier : swimHorizontalSpeedMultiplier;
+    if (c.isLockedCameraStateActive()) return movement == vector2() ? vector3() : withLengthAtMost(c.currentMoveInput * ahead, 1);
     return withLengthAtMost(view.forward() * (movement.y * ahead) + view.right() * (movement.x * aside), 1);
 }
 

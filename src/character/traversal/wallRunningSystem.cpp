@@ -21,6 +21,14 @@ bool wallRunningSystem::mayRun() const {
     return !isTaken && !floats && !acts;
 }
 
+/// A camera of the level may see him from anywhere.
+vector2 wallRunningSystem::stick() const {
+    const playerController& c = *mainPlayerController;
+    if (!c.isLockedCameraStateActive() || c.isPlayerMovingOn2_5dWorld()) return {c.horizontalInput, c.verticalInput};
+    const vector3 way = normalized(c.moveInput);
+    return {dot(way, playerTransform->right()), dot(way, playerTransform->forward())};
+}
+
 /// Its hands reach for an edge: the keys that turn it back to the wall are not its own.
 static bool fallsTowardEdge(const sceneObject& body) {
     const auto ledges = body.get<climbLedgeSystem>();
@@ -29,7 +37,7 @@ static bool fallsTowardEdge(const sceneObject& body) {
 void wallRunningSystem::checkIfActivateExternalForce() {
     if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed) return;
     if (!mayRun() || fallsTowardEdge(object())) return;
-    if (mainPlayerController->verticalInput > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.isOver(0.05))
+    if (stick().y > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.isOver(0.05))
         for (const bool right : {true, false}) {
             if (!findWall(right, raycastDistance)) continue;
             if (!isRunAgainst() && !isNearGround() && !isCornerAhead()) meetWall(right);
@@ -84,7 +92,7 @@ void wallRunningSystem::forgetSides() {
 void wallRunningSystem::updateControllerBehavior() {
     playerController& c = *mainPlayerController;
     if (!mayRun()) return setWallRunningActiveState(false);
-    if (std::fabs(c.verticalInput) <= 0.7f) return end(wallRunningStopMovemmentImpulse);
+    if (std::fabs(stick().y) <= 0.7f) return end(wallRunningStopMovemmentImpulse);
     if (!findWall(wallRunningOnRightSide, 1)) return end(wallRunningEndOfSurfaceImpulse);
     if (isCornerAhead()) return end(wallRunningStopMovemmentImpulse);
     changeHeight();
@@ -96,11 +104,11 @@ void wallRunningSystem::updateControllerBehavior() {
     if (useCharacterCOMOffset && COM) lean();
 }
 void wallRunningSystem::changeHeight() {
-    const float stick = mainPlayerController->horizontalInput, share = mainPlayerController->getCurrentDeltaTime() / 0.02f;    // in slow motion steps are shorter
+    const float aside = stick().x, share = mainPlayerController->getCurrentDeltaTime() / 0.02f;    // in slow motion steps are shorter
     if (useDownMovementOnWallRunning || autoUseDownMovementOnWallRunningActive) {
         if (lastTimeWallRunningActive.isOver(delayDownMovementOnWallRunning)) extraYPosition -= downMovementOnWallRunningAmount * share;
-    } else if (useUpAndDownMovementOnWallRunning && std::fabs(stick) > half && lastTimeWallRunningActive.isOver(upAndDownMovementOnWallRunningDelay))
-        extraYPosition += stick * upAndDownMovementOnWallRunningAmount * share * (wallRunningOnRightSide ? 1.f : -1.f);
+    } else if (useUpAndDownMovementOnWallRunning && std::fabs(aside) > half && lastTimeWallRunningActive.isOver(upAndDownMovementOnWallRunningDelay))
+        extraYPosition += aside * upAndDownMovementOnWallRunningAmount * share * (wallRunningOnRightSide ? 1.f : -1.f);
 }
 /// By its velocity, so that it stays off the wall and stops at what stands in its way.
 void wallRunningSystem::moveAlongWall() {

@@ -87,6 +87,7 @@ protected:
 
 private:
     bool mayRun() const;                                   // nothing else has the body
+    vector2 stick() const;                                 // as he has it: to his right, ahead
     vector3 towardWall(bool right) const;
     bool findWall(bool right, float reach);
     bool isNearGround() const;

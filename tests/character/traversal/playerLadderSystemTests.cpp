@@ -238,6 +238,20 @@ TEST_F(ladders, whoFliesIsNotCaught) {
     hands.release(W);
 }
 
+TEST_F(ladders, whoLeapsFromTheRoofIsNotCaught) {
+    for (const float back : {0.1f, 0.2f, 0.3f, 0.4f, 0.5f}) {
+        SCOPED_TRACE(back);
+        standBefore();
+        body().object().transform.setPosition({0, 104, -2 - back});
+        play(0.3f);
+        hold({S}, 0.35f);
+        hold({S, Space}, 0.1f);
+        for (int i = 0; i < 20; ++i) {
+            hold({S}, 0.05f);
+            EXPECT_FALSE(climbs->ladderFound);
+        }
+    }
+}
 TEST_F(ladders, whoIsLedByTheAIIsNotCaught) {
     standBefore();
     player().setUsedByAIState(true);
