@@ -2,6 +2,8 @@
 #include "core/MVX_Utils.h"
 #include "input/playerInputManager.h"
 #include "input/touch/touchJoystick.h"
+#include "platform/input/gamepadInHand.h"
+#include "platform/scene/eachOf.h"
 
 static vector2 axes(const std::string& x, const std::string& y) { return {axisValue(x), axisValue(y)}; }
 static vector2 rawAxes(const std::string& x, const std::string& y) { return {rawAxisValue(x), rawAxisValue(y)}; }
@@ -15,6 +17,7 @@ void playerInputManager::switchPlayerID(int newID) {
     vertircalYPlayerIDString = verticalYString + playerIDString;
     mouseXPlayerIDString = mouseXString + playerIDString;
     mouseYPlayerIDString = mouseYString + playerIDString;
+    letAnyGamepadBeFirst(!anyOf<playerInputManager>([](const playerInputManager& player) { return player.playerID > 1; }));
 }
 
 /// Whoever asks first in a frame has them read: no look and no way may lag behind the hand.

@@ -59,6 +59,33 @@ TEST_F(twoPlayers, oneHasTheKeysAndTheOtherTheGamepad) {
     EXPECT_GT(way("Player 2"), second + 1);
 }
 
+/// At home any gamepad presses "Play", and then the second one did nothing.
+TEST_F(twoPlayers, whoeverHasTheOnlyGamepadMayTakeUpAnother) {
+    for (const auto& [scene, player] : {std::pair{"arena", "Player 1"}, {"arenaForTwo", "Player 2"}}) {
+        scriptedInput hands;
+        hands.connectGamepad(1), hands.connectGamepad(2);
+        loadScene(sceneNamed(scene));
+        seconds(0.5f);
+        const auto goesOnBy = [&](const char* axis) {
+            const float before = way(player);
+            hands.setAxis(axis, 1), seconds(0.6f), hands.setAxis(axis, 0), seconds(0.6f);
+            return std::fabs(way(player) - before) > 1;
+        };
+        hands.tap(keyCode::Joystick1Button0), seconds(1);
+        hands.setAxis("Left Trigger 2", 1), seconds(1);
+        EXPECT_TRUE(goesOnBy("Vertical Y1")) << "the other one lies on its trigger";
+        hands.setAxis("Left Trigger 2", 0);
+        for (const auto& [button, axis] : {std::pair{keyCode::Joystick2Button0, "Vertical Y2"}, {keyCode::Joystick1Button0, "Vertical Y1"}}) {
+            hands.tap(button), seconds(1);
+            EXPECT_TRUE(goesOnBy(axis)) << scene;
+        }
+        hands.disconnectGamepad(1), seconds(1.5f);
+        EXPECT_EQ(gameTime().scale, 0) << "his is gone";
+        hands.tap(keyCode::Joystick2Button7), seconds(0.3f);
+        EXPECT_TRUE(goesOnBy("Vertical Y2")) << scene;
+    }
+}
+
 /// Who staggers asks for it when he can raise a guard again.
 TEST_F(twoPlayers, eachHoldsTheirOwnKey) {
     scriptedInput hands;

@@ -75,7 +75,6 @@ void deviceState::beginFrame() {
     stepWheel_ = stepped ? wheel_ : stepWheel_ + wheel_;
     std::erase_if(touches_, [](auto& t) { return t.phase == touchPhase::Ended || t.phase == touchPhase::Canceled; });
     for (auto& t : touches_) t.phase = touchPhase::Stationary;
-    if (gamepadNames_ != gamepadsComing_) gamepadNames_ = gamepadsComing_;
     std::memcpy(padsBefore_, pads_, sizeof pads_);
     pointerPressed_ = false;
 
@@ -89,6 +88,18 @@ void deviceState::beginFrame() {
         return false;
     });
     moveKeyAxes();
+    gamepadNames_.resize(gamepadsComing_.size());
+    for (std::size_t i = 0; i < gamepadNames_.size(); ++i)
+        if (const auto& name = gamepadsComing_[placeOfGamepad(static_cast<int>(i))]; gamepadNames_[i] != name) gamepadNames_[i] = name;
+}
+/// Another one may lie on its stick or trigger, so only a button says that it was taken up, unless the one in hand is gone.
+/// Some programs show a gamepad a second time: what both press at once was pressed on the one in hand.
+void deviceState::gamepadTouched(int place, bool byButton) {
+    constexpr double rest = 0.5;                            // seconds
+    const double time = gameTime().realTime;
+    const auto isThere = [this](int place) { return static_cast<std::size_t>(place) < gamepadsComing_.size() && !gamepadsComing_[place].empty(); };
+    if (isThere(place) && (!isThere(inHand_) || (byButton && time > inHandTouchedAt_ + rest))) inHand_ = place;
+    if (place == inHand_) inHandTouchedAt_ = time;
 }
 
 /// False: it has to wait for the next frame.
@@ -100,6 +111,7 @@ bool deviceState::take(const report& r) {
         if (k & (down | up)) return false;
         k = (k ^ held) | (r.down ? down | stepDown : up | stepUp);
         if (r.down) wentDownAt_[r.id] = gameTime().realTime;
+        if (r.down && r.id >= firstGamepadKey) gamepadTouched((r.id - firstGamepadKey) / gamepadButtons, true);
         pointerPressed_ |= isMouseButton(r.id);
         return true;
     }
@@ -111,6 +123,7 @@ bool deviceState::take(const report& r) {
     case report::pad: {
         float& now = pads_[r.id];
         if (r.at.x == 0 && now != 0 && padsBefore_[r.id] == 0) return false;
+        if (std::fabs(r.at.x) > 0.2f && std::fabs(r.at.x - now) > 0.02f) gamepadTouched(r.id / padAxes, false);     // none rests quite still
         now = r.at.x;
         return true;
     }
@@ -150,16 +163,19 @@ void deviceState::moveKeyAxes() {
 bool deviceState::isDown(int key) {
     takeOver();
     if (key < 0 || key >= keys) return false;
+    key = placeOfKey(key);
     return keys_[key] & held || (gameTime().inStep && firstStep() && keys_[key] & stepDown);
 }
 bool deviceState::wentDown(int key) {
     takeOver();
     if (key < 0 || key >= keys) return false;
+    key = placeOfKey(key);
     return gameTime().inStep ? firstStep() && keys_[key] & stepDown : keys_[key] & down;
 }
 bool deviceState::wentUp(int key) {
     takeOver();
     if (key < 0 || key >= keys) return false;
+    key = placeOfKey(key);
     return gameTime().inStep ? firstStep() && keys_[key] & stepUp : keys_[key] & up;
 }
 bool deviceState::anyWentDown() {
@@ -178,7 +194,7 @@ float deviceState::wheel() {
 float deviceState::gamepadAxis(int place, padAxis axis) {
     takeOver();
     if (place < 0 || place >= gamepads) return 0;
-    const float* a = pads_ + place * padAxes;
+    const float* a = pads_ + placeOfGamepad(place) * padAxes;
     const auto beyond = [](float value, float deadZone) { return clamp01((value - deadZone) / (1 - deadZone)); };
     if (axis == padX || axis == padY) return a[axis];
     if (axis == leftTrigger || axis == rightTrigger) return beyond(a[axis], 0.05f);

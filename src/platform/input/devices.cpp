@@ -1,3 +1,4 @@
+#include "platform/input/gamepadInHand.h"
 #include "platform/input/hastyKeys.h"
 #include "platform/input/inside/deviceState.h"
 #include "platform/input/keyLabels.h"
@@ -113,6 +114,7 @@ touchRecord touchAt(int index) {
     return index >= 0 && index < static_cast<int>(all.size()) ? all[index] : touchRecord();
 }
 bool isTouchPlatform() { return devices().touchPlatform; }
+void letAnyGamepadBeFirst(bool may) { devices().anyGamepadIsFirst = may; }
 const std::vector<std::string>& gamepadNames() { return devices().gamepadNames(); }
 vector3 deviceAcceleration() { return devices().acceleration; }
 bool gameHasFocus() { return devices().hasFocus(); }

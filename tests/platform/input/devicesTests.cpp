@@ -1,5 +1,6 @@
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
+#include "platform/input/gamepadInHand.h"
 #include "platform/input/inside/windowEvents.h"
 #include "platform/input/recordedInput.h"
 #include "platform/input/scriptedInput.h"
@@ -53,6 +54,19 @@ TEST_F(devicesTests, aStepSeesWhatHappenedSinceTheLastOne) {
     hands.moveMouse({20, 0});
     frames(1, 2 * step);
     EXPECT_EQ(reader.seen, "down held up 3|down held 1|held 0|");
+}
+
+/// Some programs show a gamepad a second time.
+TEST_F(devicesTests, whatTwoGamepadsPressAtOnceIsPressedOnce) {
+    hands.connectGamepad(1), hands.connectGamepad(2);
+    letAnyGamepadBeFirst(true);
+    seconds(1);
+    int presses = 0;
+    for (const auto& [sooner, later] : {std::pair{keyCode::Joystick2Button0, keyCode::Joystick1Button0}, {keyCode::Joystick1Button0, keyCode::Joystick2Button0}}) {
+        for (const keyCode k : {sooner, later}) hands.tap(k), frames(1), presses += keyWentDown(keyCode::Joystick1Button0);
+        seconds(1);
+    }
+    EXPECT_EQ(presses, 2);
 }
 
 TEST_F(devicesTests, losingTheFocusReleasesWhatIsHeld) {

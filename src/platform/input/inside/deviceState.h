@@ -27,7 +27,7 @@ public:
     bool wentDown(int key);
     bool wentUp(int key);
     bool anyWentDown();
-    bool isOfLastScene(int key) { takeOver(); return ofLastScene_[key] && gameTime().realTime < hasteEnds_; }
+    bool isOfLastScene(int key) { takeOver(); return ofLastScene_[placeOfKey(key)] && gameTime().realTime < hasteEnds_; }
     vector2 mouseMotion();
     float wheel();
     vector2 keyAxes(bool raw) { takeOver(); return raw ? rawKeyAxes_ : keyAxes_; }
@@ -40,7 +40,7 @@ public:
     // Live, not by frame.
     vector2 latestMouse{640, 360}, windowSize{1280, 720}, pixelsPerUnit{1, 1};
     vector3 acceleration;
-    bool touchPlatform = false;
+    bool touchPlatform = false, anyGamepadIsFirst = false;
     /// The keys from A on, as the window counts their places, and what stands there on this keyboard.
     static constexpr std::string_view places = "abcdefghijklmnopqrstuvwxyz1234567890\r\x1b\b\t -=[]\\\\;'`,./";
     std::string labels{places};
@@ -64,6 +64,13 @@ private:
     bool take(const report&);
     bool takeTouch(const report&);
     void moveKeyAxes();
+    void gamepadTouched(int place, bool byButton);
+    /// The first gamepad and the one in hand change places for whoever reads. All else here counts as they were connected.
+    int placeOfGamepad(int number) const { return !anyGamepadIsFirst ? number : number == 0 ? inHand_ : number == inHand_ ? 0 : number; }
+    int placeOfKey(int key) const {
+        const int button = key - firstGamepadKey;
+        return button < 0 ? key : firstGamepadKey + placeOfGamepad(button / gamepadButtons) * gamepadButtons + button % gamepadButtons;
+    }
     bool firstStep() const { return gameTime().stepCount == stepsBefore_ + 1; }
 
     std::vector<report> waiting_;
@@ -81,6 +88,8 @@ private:
     std::vector<touchRecord> touches_;
     std::vector<std::string> gamepadNames_, gamepadsComing_;
     float pads_[gamepads * padAxes] = {}, padsBefore_[gamepads * padAxes] = {};
+    int inHand_ = 0;                                        // the gamepad that is played with
+    double inHandTouchedAt_ = 0;
 };
 deviceState& devices();
 /// "Left Trigger 2" is {1, leftTrigger}; the first is -1 for any other text.
