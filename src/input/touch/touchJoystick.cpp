@@ -99,15 +99,16 @@ void touchJoystick::moveJoystick() {
 
     const vector2 globalTouchPosition = currentPressedTouch->position;
     const float radius = reach(), farthest = radius * 1.5f;
-    if (const vector2 away = globalTouchPosition - basePosition(); followsThumb && length(away) > farthest)
-        takeHold({currentPressedTouch->phase, currentFingerId, globalTouchPosition - withLengthAtMost(away, farthest)});
+    const vector2 away = globalTouchPosition - basePosition();
+    const vector2 kept = {std::clamp(away.x, -farthest, farthest), std::clamp(away.y, -farthest, farthest)};       // each way by itself: who swings to the side goes on ahead
+    if (followsThumb && kept != away) takeHold({currentPressedTouch->phase, currentFingerId, globalTouchPosition - kept});
     const vector2 base = basePosition();
     const vector2 differenceVector = withLengthAtMost(globalTouchPosition - base, radius);
     if (stickRectTransform) stickRectTransform->setPosition({base.x + differenceVector.x, base.y + differenceVector.y, 0});
 
     if (presses && isWayOff(currentTouchPosition, globalTouchPosition)) presses = false, previousPosition = globalTouchPosition;
     const vector2 moved = globalTouchPosition - std::exchange(previousPosition, globalTouchPosition), way = !touchPad ? differenceVector : presses ? vector2() : moved;
-    const bool rests = followsThumb && length(way) < radius * 0.1f;        // never quite still, and that would turn him
+    const bool rests = followsThumb && length(way) < radius * 0.2f;        // never quite still, and that would turn him
     currentAxisValue = radius > 0 && !rests ? way / radius : vector2();
     if (touchPad) currentAxisValue = {currentAxisValue.x * touchPadHorizontalExtraValue, currentAxisValue.y * touchPadVerticalExtraValue};
 }

@@ -52,11 +52,19 @@ TEST_F(touchSticks, followTheirFingerAndSpringBack) {
 TEST_F(touchSticks, turnRoundAtOnceForAThumbThatHasCreptOn) {
     place(1280, 720, R"(, "followsThumb": true)");
     drag({150, 150});
-    EXPECT_EQ(drag({152, 147}), vector2()) << "nor does it rest quite still";
+    EXPECT_EQ(drag({156, 143}), vector2()) << "nor does it rest quite still";
     EXPECT_EQ(drag({150, 220}), vector2(0, 1));
     EXPECT_EQ(at(left->stickBase), vector2(150, 150)) << "while it only pushes, the base stays";
     drag({150, 350});
     EXPECT_EQ(drag({150, 225}), vector2(0, -1));
+}
+
+/// Each swing took some of the way ahead: whoever steered to and fro lost his speed.
+TEST_F(touchSticks, goOnAheadForAThumbThatSwingsToAndFro) {
+    place(1280, 720, R"(, "followsThumb": true)");
+    drag({200, 150});
+    for (const float side : {-1, 1, -1, 1, -1, 1, -1, 1}) for (int way = -4; way <= 4; ++way) drag({200 + side * way * 20, 225});
+    EXPECT_GT(drag({200, 225}).y, 0.9f);
 }
 
 TEST_F(touchSticks, takeOnlyFingersThatGoDownOnThem) {
