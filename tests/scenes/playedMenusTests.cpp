@@ -199,6 +199,8 @@ TEST_F(playedMenus, takeADoubleClickForOne) {
     for (const auto& what : std::vector(shop->vendorObjectSlotPanelInfoList)) if (what->Name == "Rifle") shop->getObjectPressedButton(what->button);
     clickTwice("shop/panel/window/sell");
     EXPECT_EQ(has("Pistol"), 1);
+    frames(20), clickTwice("shop/panel/window/sell", 17);
+    EXPECT_TRUE(has("Pistol") < 1 && has("Bow") < 1) << "whoever sells on in his own time is heard";
 }
 /// It began the game anew: "yes" lay where the question was called.
 TEST_F(playedMenus, takeASlowSecondTapForNo) {

@@ -129,9 +129,9 @@ void vendorUISystem::setSellPrices() {
     const shopPrices& prices = isOwn ? static_cast<const shopPrices&>(*currentInventoryBankSystem) : *mainVendorSystem;
     const auto& entries = isOwn ? currentInventoryBankSystem->inventoryListManagerList : mainVendorSystem->inventoryListManagerList;
     for (const auto& what : vendorInventoryList) {
-        if (prices.useGeneralSellPriceMultiplier) { what->sellPrice *= prices.generalSellPriceMultiplayerPercentage; continue; }
         const auto its = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry->inventoryObjectName == what->Name; });
         if (its != entries.end() && (*its)->sellPrice > 0) what->sellPrice = (*its)->sellPrice;
+        else if (prices.useGeneralSellPriceMultiplier) what->sellPrice *= prices.generalSellPriceMultiplayerPercentage;
     }
 }
 /// In whole boxes: a begun one is not for sale. Nor is what never runs out.
@@ -345,7 +345,7 @@ static int slotOf(const inventoryInfo& what, const std::vector<std::shared_ptr<i
 void vendorUISystem::confirmSellObject() {
     const goods what = currentInventoryObject;
     if (!what || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
-    if (gameTime().realTime - soldOutAt < 0.4) return void(soldOutAt = gameTime().realTime);      // whoever clicks on doesn't mean what comes next
+    if (gameTime().realTime - soldOutAt < 0.3) return void(soldOutAt = gameTime().realTime);      // whoever clicks on doesn't mean what comes next
     const int index = slotOf(*what, playerInventoryManager->inventoryList);
     if (index < 0) {
         if (showDebugPrint) logInformation("WARNING: Not inventory object found on player's inventory with name " + what->Name + ", make sure that object exist and is configured properly");

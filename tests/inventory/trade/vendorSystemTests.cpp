@@ -217,12 +217,16 @@ TEST_F(tradeTest, twoCountersSellTheSameThings) {
 }
 TEST_F(tradeTest, nothingIsForFreeAndAPriceThatIsNamedCounts) {
     const std::string own = R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "inventoryListManagerList": [ { "inventoryObjectName": "Gem", "amount": 1 } ] })";
-    const std::string named = R"(, { "template": "managers/things", "vendorSystem": { "inventoryListManagerList": [ { "inventoryObjectName": "Gem", "amount": 1, "vendorPrice": 5 } ] } })";
-    for (const auto& [its, scene, price] : {std::tuple(own, std::string(), 100), std::tuple(std::string(), named, 5)}) {
+    const std::string named = R"(, { "template": "managers/things", "vendorSystem": { "inventoryListManagerList": [ { "inventoryObjectName": "Gem", "amount": 1, "vendorPrice": 5, "sellPrice": 2 } ] } })";
+    for (const auto& [its, scene, price, pays] : {std::tuple(own, std::string(), 100, 60), std::tuple(std::string(), named, 5, 2)}) {
         others = scene;
         openShop(its);
         choose("Gem");
         EXPECT_EQ(shop->currentInventoryObject->vendorPrice, price) << its << scene;
+        take("Gem", 1);
+        shop->setSellMode();
+        choose("Gem");
+        EXPECT_EQ(shop->currentInventoryObject->sellPrice, pays) << its << scene;
         world().clear(true);
     }
 }
