@@ -3,12 +3,12 @@
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
 
-/// A double click counts as one press: nobody has read the question yet.
+/// A double click counts as one press: nobody has read the question yet. Whoever knows it clicks on after 0.36 seconds.
 bool lastQuestion::isMeant(const ref<uiImage>& button) {
     const double now = gameTime().realTime;
     const auto words = button ? button->object().getBelow<uiText>() : nullptr;
     if (!words) return true;
-    if (button == asking_) return now >= askedAt_ + 0.45;
+    if (button == asking_) return now >= askedAt_ + 0.3;
     takeBack();
     asking_ = button;
     caption_ = words->text();

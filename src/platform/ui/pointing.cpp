@@ -33,7 +33,7 @@ bool selectFirst(const sceneObject& page) {
     return false;
 }
 void selectByKeys(const sceneObject& page) {
-    constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return};
+    constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return, keyCode::KeypadEnter};
     const int by = handsOn(page);
     if (by <= 0 && !chosenElement(by) && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); })) selectFirst(page);
 }

@@ -181,6 +181,14 @@ TEST_F(talks, areOverWithTheirLastLine) {
     frames(3);
     EXPECT_EQ(smith->currentDialogIndex, 1);
 }
+TEST_F(talks, goOnByEitherEnter) {
+    for (const keyCode enter : {keyCode::Return, keyCode::KeypadEnter}) {
+        meet(R"({ "dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two" } ] })");
+        for (int i = 0; i < 2; ++i) seconds(0.7f), tap(enter);         // it is chosen, then pressed
+        EXPECT_EQ(line(), "Two") << keyName(enter);
+        world().clear(true);
+    }
+}
 /// The same key goes on, takes leave, and begins the next talk.
 TEST_F(talks, areLedByTheKeyForUse) {
     for (const std::string kind : {"", R"("playDialogWithoutPausingPlayerActions": true, )"}) {

@@ -62,7 +62,7 @@ void uiHand::moveTo(vector2 pixels) {
 
 void uiHand::press() {
     down_ = true;
-    const bool isAgain = clicked_ && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressedAt) < fingertip();
+    const bool isAgain = clicked_ && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressedAt) < fingertip();     // whoever knows the menu clicks on after 0.36
     if (isAgain && takerFrom(ui().frontAt(info_.pressedAt), {callback::pointerClicked}) != clicked_) return;    // a double click means nothing of what has come in its place or over it
     info_.pressedAt = info_.position;
     clicked_ = {};
