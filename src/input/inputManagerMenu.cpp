@@ -127,6 +127,7 @@ void inputManager::leaveInputMenu() {
 }
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
+    if (pauseManager) pauseManager->setPauseScreenWithoutPausingGameState(state);          // the mouse is its own, and turns no view
     if (!state) dropDoubtfulChoice();
     say("");
 }

@@ -42,6 +42,16 @@ TEST_F(keysMenu, escapeClosesItAndOnlyTheNextOnePauses) {
     EXPECT_FALSE(isOpen("players/Player 1/menus/pause/menu"));
 }
 
+TEST_F(keysMenu, hasTheMouseInEveryScene) {
+    scriptedInput hands;
+    build(R"([ { "template": "input/actions" }, { "template": "character" } ])");
+    frames(5);
+    hands.tap(keyCode::F1), frames(3);
+    EXPECT_TRUE(cursorIsVisible());
+    hands.press(keyCode::Escape), frames(3), hands.release(keyCode::Escape), frames(3);
+    EXPECT_FALSE(cursorIsVisible());
+}
+
 TEST_F(keysMenu, isReachedFromThePauseToo) {
     for (const char* where : {"playground", "island", "arena", "valley"}) {
         SCOPED_TRACE(where);
