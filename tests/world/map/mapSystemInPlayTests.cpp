@@ -120,6 +120,12 @@ TEST_F(mapsInPlay, keepNorthThroughAnotherPlane) {
     frames(2);
     EXPECT_LT(distance(map->mainMapCamera->object().transform.up(), up), 0.01f);           // ahead of him
 }
+TEST_F(mapsInPlay, turnSmoothlyWithThePlayer) {
+    make(R"("rotateMap": true, "smoothRotationMap": true)");
+    body->transform.setEulerAngles({0, 90, 0});
+    seconds(1);
+    EXPECT_LT(distance(map->mainMapCamera->object().transform.up(), body->transform.forward()), 0.05f);
+}
 TEST_F(mapsInPlay, areSquareUnlessTheyShallBeRound) {
     make(R"("usingCircleMap": false)");
     EXPECT_LT(map->mapRender->object().get<uiRawImage>()->cornerRadius(), 30);
