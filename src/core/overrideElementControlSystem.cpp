@@ -71,11 +71,11 @@ ref<overrideController> overrideElementControlSystem::findCarrier(const ref<scen
     const auto made = currentOverrideControllerSceneObject ? currentOverrideControllerSceneObject : defaultOverrideController;
     return made ? made->get<overrideController>() : nullptr;
 }
-/// It has a place for the camera, and nobody else looks from there.
+/// It has a place for the camera, and nobody else looks from there. A lens that is off, as that of a security camera, is nobody's.
 bool overrideElementControlSystem::isFree(const ref<overrideInputManager>& input) const {
     const auto view = input ? input->getOverrideCameraControllerManager() : nullptr;
     const auto place = view ? view->getCameraTransform() : nullptr;
-    return place && (mainCamera->parent() == place || !place->object().getBelow<camera>(true));
+    return place && (mainCamera->parent() == place || std::ranges::none_of(place->object().allBelow<camera>(), [](const auto& lens) { return lens->isEnabled(); }));
 }
 bool overrideElementControlSystem::canSteer() const {
     if (!mainCamera || !playerCameraManager || !object().isActiveInScene()) return false;

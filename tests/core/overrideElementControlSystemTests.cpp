@@ -150,6 +150,20 @@ TEST_F(remoteControl, whoeverDoesNotFitIsLeftAlone) {
     EXPECT_TRUE(isCarried(crate));
 }
 
+TEST_F(remoteControl, aSecurityCameraIsSeenThroughItsOwnLens) {
+    makeThings();
+    const auto lookout = build(R"({ "name": "lookout", "localPosition": [0, 3, 8], "securityCamera": { "baseY": "turns", "clampTiltY": [60, 60] }, "objectToOverrideSystem": {},
+        "overrideInputManager": { "overrideCameraControllerManager": ".", "startOverrideFunction": [ { "call": "securityCamera.startOverride" } ], "stopOverrideFunction": [ { "call": "securityCamera.stopOverride" } ] },
+        "overrideCameraController": { "cameraControllerEnabled": false, "cameraTransform": "turns/lens" }, "children": [ { "name": "turns", "children": [ { "name": "lens", "camera": {} } ] } ] })");
+    ASSERT_TRUE(control->overrideElementControl(lookout));
+    play(2);
+    EXPECT_LT(distance(eye().position(), lookout->transform.position()), 0.1f);
+    hands.moveMouse({200, 0});
+    play(0.5f);
+    EXPECT_GT(eye().forward().x, 0.1f);
+    control->letGo();
+    expectAllIsBack();
+}
 TEST_F(remoteControl, aLeverLeadsThereAndItsKeyBack) {
     for (const bool smooth : {true, false}) {
         makeThings();
