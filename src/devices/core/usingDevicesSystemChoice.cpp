@@ -114,7 +114,7 @@ bool usingDevicesSystem::keepsAnother(const sceneObject& thing) const {
 bool usingDevicesSystem::isFacing(const deviceInfo& d) const {
     if (!d.useCustomMinAngleToUse) return true;
     const transform& own = object().transform;
-    const vector3 direction = d.useRelativeDirectionBetweenPlayerAndObject ? normalized(d.deviceTransform->position() - own.position()) : d.deviceTransform->forward();
+    const vector3 direction = d.useRelativeDirectionBetweenPlayerAndObject ? projectOnPlane(d.deviceTransform->position() - own.position(), own.up()) : d.deviceTransform->forward();
     return std::fabs(signedAngle(own.forward(), direction, own.up())) <= d.customMinAngleToUseDevice;
 }
 /// Something solid stands between the two that is part of neither. A thing may sit inside a wall, or in its own case.

@@ -34,6 +34,10 @@ TEST_F(devicesAround, theNearestThatCanBeUsedIsChosen) {
     const struct { const char* what; std::function<void(deviceStringAction&)> set; const char* expected; } cases[] = {
         {"anything goes", [](auto&) {}, "lamp"},
         {"the lamp asks to be faced", [](auto& l) { l.useCustomMinAngleToUse = l.useRelativeDirectionBetweenPlayerAndObject = true; l.customMinAngleToUseDevice = 60; }, "lever"},
+        {"so does the lever, high before him", [&](auto& l) {
+            for (auto* its : {&l, lever->get<deviceStringAction>().get()}) its->useCustomMinAngleToUse = its->useRelativeDirectionBetweenPlayerAndObject = true, its->customMinAngleToUseDevice = 20;
+            lever->transform.setPosition({0, 3, 3});
+        }, "lever"},
         {"the lamp is lit from one side", [](auto& l) { l.useCustomMinAngleToUse = true; l.customMinAngleToUseDevice = 60; }, "lamp"},
         {"the lamp has a short reach", [&](auto& l) { devices->useMinDistanceToUseDevices = l.useCustomMinDistanceToUseDevice = true; l.customMinDistanceToUseDevice = 4.9f; }, "lever"},
         {"it reaches just so far", [&](auto& l) { devices->useMinDistanceToUseDevices = l.useCustomMinDistanceToUseDevice = true; l.customMinDistanceToUseDevice = 5.2f; }, "lamp"},
