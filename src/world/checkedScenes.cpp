@@ -18,22 +18,26 @@ static const checkedScenes ways([](const std::vector<sceneObject*>& all) -> std:
     return {};
 });
 /// Saved games would take one for the other, also where the player comes from one scene into the other.
-template <class T> static std::string sameNumbers(const std::vector<sceneObject*>& all, int T::* scene, int T::* id) {
-    static std::map<std::string, std::map<std::pair<int, int>, std::string>> knownIn;
+/// `goesOn`: by which one sees that another scene takes it up on purpose.
+template <class T> static std::string sameNumbers(const std::vector<sceneObject*>& all, int T::* scene, int T::* id, std::string T::* goesOn = nullptr) {
+    struct owner { std::string path, name; };
+    static std::map<std::string, std::map<std::pair<int, int>, owner>> knownIn;
     const std::string& here = checkedScenes::file;
     auto& known = knownIn[here] = {};
     for (const sceneObject* o : all) for (const auto& c : o->allBelow<T>(true)) {
         const std::pair numbers{(*c).*scene, (*c).*id};
-        const std::string path = c->object().path();
+        const std::string path = c->object().path(), name = goesOn ? (*c).*goesOn : std::string();
         for (const auto& [there, others] : knownIn) if (there == here || goals[here].contains(there) || goals[there].contains(here))
-            if (const auto other = others.find(numbers); other != others.end())
-                return path + " has the numbers of " + other->second + (there == here ? "" : " in " + there + ", where a way leads") + ": "
+            if (const auto other = others.find(numbers); other != others.end() && (there == here || name.empty() || name != other->second.name))
+                return path + " has the numbers of " + other->second.path + (there == here ? "" : " in " + there + ", where a way leads") + ": "
                     + std::to_string(numbers.first) + " and " + std::to_string(numbers.second);
-        known.emplace(numbers, path);
+        known.emplace(numbers, owner{path, name});
     }
     return {};
 }
-static const checkedScenes missions([](const std::vector<sceneObject*>& all) { return sameNumbers(all, &objectiveEventSystem::missionScene, &objectiveEventSystem::missionID); });
+static const checkedScenes missions([](const std::vector<sceneObject*>& all) {
+    return sameNumbers(all, &objectiveEventSystem::missionScene, &objectiveEventSystem::missionID, &objectiveEventSystem::generalObjectiveName);
+});
 static const checkedScenes forgotten([](const std::vector<sceneObject*>& all) -> std::string {
     const auto game = checkedScenes::find<gameManager>(all);
     if (!game || !game->loadEnabled) return {};

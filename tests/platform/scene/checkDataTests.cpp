@@ -134,7 +134,7 @@ TEST_F(checkingData, tellsEachSlip) {
         write("scenes/" + name + ".json", "{ \"objects\": [ { \"name\": \"" + name + "\", " + slip.written + " } ] }");
     }
     for (const char* hill : {"hillA", "hillB"})
-        write(std::string("scenes/") + hill + ".json", R"({ "objects": [ { "name": "task", "objectiveEventSystem": {} }, { "name": "way", "levelManagerIngame": { "sceneNumberToLoad": 1 } } ] })");
+        write(std::string("scenes/") + hill + ".json", R"({ "objects": [ { "name": "goesOn", "objectiveEventSystem": { "missionID": 1, "generalObjectiveName": "Home" } }, { "name": "task", "objectiveEventSystem": {} }, { "name": "way", "levelManagerIngame": { "sceneNumberToLoad": 1 } } ] })");
     setDataFolder(data);
     expectAnyLog();
     const checkedNames misspelt({"factionSystem.factoinList.Name", "factoinSystem.factionList.Name", "layers.states.naem"}, {"factionSystem.factionList.Naem", "animator.setTirgger()"});
