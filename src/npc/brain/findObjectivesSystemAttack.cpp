@@ -148,6 +148,7 @@ bool findObjectivesSystem::checkIfMinimumAngleToAttack() {
 void findObjectivesSystem::select(AIAttackType type) {
     if (currentAIBehavior) resetBehaviorStates();              // or the weapon of before stays up
     resetAttackState();
+    if (type != AIAttackType::weapons) tell(mainWeaponAIBehavior, [](auto& b) { b.setDrawOrHolsterWeaponState(false); });     // the others want free hands
     const auto [behavior, reach, stop] = wayOf(*this, attackType = type);
     AINavMeshManager->setDistanceToEnemy(stop);
     currentAIBehavior = behavior;

@@ -1,5 +1,8 @@
 #include "npc/combat/AIMeleeCombatSystemBrain.h"
 #include "core/playerComponentsManager.h"
+#include "melee/grab/grabObjects.h"
+#include "melee/grab/grabbedObjectState.h"
+#include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
 
@@ -20,7 +23,14 @@ void AIMeleeCombatSystemBrain::updateMainMeleeBehavior() {
 void AIMeleeCombatSystemBrain::updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) {
     insideMinDistanceToMelee = newInsideMinDistanceToMeleeValue;
     if (!insideMinDistanceToMelee) return setAimMeleeWeaponState(false);
-    if (std::exchange(checkIfDrawMeleeWeaponActive, false) && !mainGrabbedObjectMeleeAttackSystem->carryingObject) mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeapon();
+    if (std::exchange(checkIfDrawMeleeWeaponActive, false) && !mainGrabbedObjectMeleeAttackSystem->carryingObject) drawWeapon();
+}
+/// Who has no place for it let it fall to fight otherwise.
+void AIMeleeCombatSystemBrain::drawWeapon() {
+    mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeapon();
+    const auto hands = object().get<grabObjects>();
+    const bool liesThere = weaponBefore && weaponBefore->object().isActiveInScene() && !weaponBefore->object().get<grabbedObjectState>();
+    if (hands && liesThere && !mainGrabbedObjectMeleeAttackSystem->carryingObject) hands->grabPhysicalObjectExternally(&weaponBefore->object());
 }
 
 bool AIMeleeCombatSystemBrain::isStriking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }
@@ -157,5 +167,6 @@ void AIMeleeCombatSystemBrain::resetBehaviorStates() {
     waitingForAttackActive = waitingForFullComboComplete = waitingToActivateBlockFromAttack = false;
     currentRandomTimeToFullCombo = 0;
     checkIfDrawMeleeWeaponActive = true;
+    if (mainGrabbedObjectMeleeAttackSystem->carryingObject) weaponBefore = mainGrabbedObjectMeleeAttackSystem->currentGrabPhysicalObjectMeleeAttackSystem;
     setAimMeleeWeaponState(false);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "npc/combat/blowRhythm.h"
 
+class grabPhysicalObjectMeleeAttackSystem;
 class grabbedObjectMeleeAttackSystem;
 
 /// Makes an NPC fight with the melee weapon in its hand. It blocks and rolls in turn, and may answer its foe's own blows with a block.
@@ -50,6 +51,8 @@ private:
     bool mayPlan(defences, const moment& last) const override;
     void planned() override;
     void drawPriority() { currentActionPriority = randomInt(1, 3); }
+    void drawWeapon();
+    ref<grabPhysicalObjectMeleeAttackSystem> weaponBefore;                 // in its hand when it was last interrupted
     void goOnWithCombo();
     void attackOnce();
     void strike(const std::string& attackType);

@@ -2,6 +2,7 @@
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
 
 fightRhythm* weaponsAIBehavior::fighter() const { return mainAIFireWeaponsSystemBrain.get(); }
+void weaponsAIBehavior::setDrawOrHolsterWeaponState(bool state) { if (behaviorEnabled) mainAIFireWeaponsSystemBrain->setDrawOrHolsterWeaponState(state); }
 void weaponsAIBehavior::dropWeapon() { if (behaviorEnabled) mainAIFireWeaponsSystemBrain->dropWeapon(); }
 void weaponsAIBehavior::checkIfDrawWeaponsWhenResumingAI() { if (behaviorEnabled) mainAIFireWeaponsSystemBrain->checkIfDrawWeaponsWhenResumingAI(); }
 void weaponsAIBehavior::resetAttackState() { if (behaviorEnabled) mainAIFireWeaponsSystemBrain->resetAttackState(); }

@@ -8,6 +8,7 @@ class weaponsAIBehavior : public AIBehaviorInfo {
 public:
     ref<AIFireWeaponsSystemBrain> mainAIFireWeaponsSystemBrain;
 
+    void setDrawOrHolsterWeaponState(bool state) override;
     void dropWeapon() override;
     void checkIfDrawWeaponsWhenResumingAI() override;
     void resetAttackState() override;

@@ -304,7 +304,7 @@ TEST_F(sentries, changeTheirMindInTheMiddle) {
     EXPECT_FALSE(guard->AINavMeshManager->runFromTarget);
 }
 
-TEST_F(sentries, goOnWithTheirFists) {
+TEST_F(sentries, goOnWithTheirFistsAndWithTheirWeaponsAgain) {
     for (const std::string before : {"withRifle", "withSword"}) {
         SCOPED_TRACE(before);
         settle();
@@ -312,8 +312,10 @@ TEST_F(sentries, goOnWithTheirFists) {
             "closeCombatAIBehavior": { "mainAICloseCombatSystemBrain": "." }, "AICloseCombatSystemBrain": { "closeCombatSystemActive": true, "makeFullCombos": true, "mainCloseCombatSystem": ".", "mainFindObjectivesSystem": "." } } ] })")->transform.find("body");
         const auto foe = bystander({0, 0, 4})->get<health>();
         foe->healthAmount = foe->maxHealthAmount = 1000;
+        const auto brain = guard->object().get<findObjectivesSystem>();
+        if (const auto shooter = guard->object().get<AIFireWeaponsSystemBrain>()) shooter->keepWeaponsIfNotTargetsToAttack = false;      // but his hands must be free
         seconds(2);
-        guard->object().get<findObjectivesSystem>()->setCloseCombatAttackMode();
+        brain->setCloseCombatAttackMode();
         const auto expectBlows = [&](float after) {
             seconds(after);
             const float left = foe->healthAmount;
@@ -323,6 +325,8 @@ TEST_F(sentries, goOnWithTheirFists) {
         expectBlows(1);
         guard->object().get<ragdollActivator>()->pushCharacter({0, 0, -5});
         expectBlows(8);                            // he takes up his sword as he gets up
+        before == "withSword" ? brain->setMeleeAttackMode() : brain->setWeaponsAttackMode();
+        expectBlows(2);
         world().clear(true);
     }
 }
