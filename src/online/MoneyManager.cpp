@@ -1,9 +1,17 @@
 #include "online/MoneyManager.h"
 #include "abilities/stats/playerStatsSystem.h"
+#include "blocks/on.h"
+#include "core/MVX_Utils.h"
 #include "platform/ui/uiText.h"
 
-int MoneyManager::money() const { return playerStatsManager ? toInt(playerStatsManager->getStatValue("Money")) : -1; }
-void MoneyManager::show() { if (moneyText) moneyText->setText(toText(moneyAmount) + " $"); }
+int MoneyManager::money() {
+    if (!playerStatsManager) playerStatsManager = on<playerStatsSystem>(MVX_Utils::findMainPlayerOnScene());
+    return playerStatsManager ? toInt(playerStatsManager->getStatValue("Money")) : -1;
+}
+void MoneyManager::show() {
+    if (!moneyText) moneyText = object().get<uiText>();
+    if (moneyText) moneyText->setText(toText(moneyAmount) + " $");
+}
 void MoneyManager::UpdateMoney() {
     moneyAmount = money();
     show();

@@ -7,9 +7,9 @@ class uiText;
 /// Shows what the player has in his purse.
 class MoneyManager : public component {
 public:
-    ref<playerStatsSystem> playerStatsManager;
+    ref<playerStatsSystem> playerStatsManager;///< None: the player's.
     int moneyAmount = 0;                      ///< As last read.
-    ref<uiText> moneyText;
+    ref<uiText> moneyText;                    ///< None: the one beside it.
 
     void UpdateMoney();
 
@@ -18,7 +18,7 @@ protected:
     void switchedOff() override { watching.stop(); }
 
 private:
-    int money() const;
+    int money();
     void show();
     routine watch();
     routineSlot watching;

@@ -6,7 +6,7 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
-static constexpr char playerTemplate[] = "NetObjects/PlayerManager_NetView", spawnerTemplate[] = "NetObjects/GameWorldManagers/RandomEnemySpawners";
+static constexpr char playerTemplate[] = "NetObjects/PlayerManager_NetView";
 
 /// Whoever comes later is made of what has been read already, and no frame waits for it.
 void MultiplayerManager::created() {
@@ -46,12 +46,12 @@ void MultiplayerManager::openFailed() {
     if (warningsManager) warningsManager->sendEvent("CreateRoomFailed");
     show(panels::menu);
 }
-void MultiplayerManager::opened() { if (room::isMaster()) room::create(spawnerTemplate, {}, {}, true); }
+void MultiplayerManager::opened() { if (room::isMaster() && !roomTemplate.empty()) room::create(roomTemplate, {}, {}, true); }
 /// Whoever was the master may have left the enemies' place asleep or elsewhere, or none at all.
 routine MultiplayerManager::keepEnemies() {
     for (;; co_await realSeconds(1)) {
-        if (!isInRoom || !room::isMaster()) continue;
-        const auto its = world().find("RandomEnemySpawners(Clone)");
+        if (!isInRoom || !room::isMaster() || roomTemplate.empty()) continue;
+        const auto its = world().find(roomTemplate.substr(roomTemplate.rfind('/') + 1) + "(Clone)");
         if (!its) opened();
         else its->transform.setPose({}, {});
         if (!its || its->isActive()) continue;
@@ -64,12 +64,13 @@ void MultiplayerManager::joined() {
     createPlayer(freePosition(room::players() - 1));
 }
 
-/// From that one on the next where nobody stands.
+/// From that one on the next where nobody stands. What is the room's may lie in its middle and take no place.
 ref<transform> MultiplayerManager::freePosition(int from) const {
     if (playerPositions.empty()) return {};
     const auto others = world().all<sharedObject>();
     const auto isFree = [&](const ref<transform>& place) {
         return std::none_of(others.begin(), others.end(), [&](const ref<sharedObject>& o) {
+            if (o->ofRoom) return false;
             const sceneObject& body = o->isMine() || !o->doll ? o->object() : *o->doll;
             return distance(body.transform.position(), place->position()) < 1;
         });

@@ -16,6 +16,8 @@ public:
     ref<sceneObject> joiningButtonsPanel, connectionPanel;
     std::vector<ref<transform>> playerPositions;      ///< Where players begin, in the order in which they come.
     ref<eventMachine> warningsManager;
+    /// What a room of this level has beside its players, such as their foes: its first player makes it, in the middle of the world. Empty: nothing.
+    std::string roomTemplate = "NetObjects/GameWorldManagers/RandomEnemySpawners";
 
     void Connect();
     void MineDisconnect();

@@ -72,7 +72,7 @@ protected:
     void letOtherIn() {
         other.call("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::open; }));
-        other.send(packetWriter(message::hello).put(mark).put(protocol).text(MultiplayerManager::newestVersion));
+        other.send(packetWriter(message::hello).put(mark).put(protocol).text(MultiplayerManager::newestVersion).text("scenes/room.json"));
         other.send(packetWriter(message::joinRandom));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
@@ -105,7 +105,7 @@ protected:
         ASSERT_TRUE(until([&] { return server.guests() == 0; }, 100));
         other.call("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::open; }));
-        other.send(packetWriter(message::hello).put(mark).put(protocol).text(MultiplayerManager::newestVersion));
+        other.send(packetWriter(message::hello).put(mark).put(protocol).text(MultiplayerManager::newestVersion).text("scenes/room.json"));
         other.send(packetWriter(message::open).text("his").put(std::uint8_t{5}));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(0, thing, place, true);
@@ -606,8 +606,10 @@ TEST_F(roomIsland, isLeftAndEnteredAgain) {
         EXPECT_EQ(server.things(), 0);
         loadScene(sceneNamed("room"));
         play(0.2f);
+        manager()->playerPositions[0]->setPosition({0, 0.05f, 0});         // where the room's own things are made, too
         manager()->Connect();
         ASSERT_TRUE(until([] { return own(); }));
+        EXPECT_LT(length(own()->transform.position()), 1);
         play(0.5f);
         EXPECT_EQ(world().allWithTag("Player").size(), 1u);
         EXPECT_EQ(server.guests(), 1);
@@ -637,6 +639,22 @@ TEST_F(roomIsland, hasEnemiesWhateverItsLastMasterDid) {
     const auto enemy = guard();
     ASSERT_TRUE(enemy);
     EXPECT_LT(distance(enemy->fighter->transform.position(), {}), 60);
+}
+/// Another level brings its own, whatever its manager is called.
+TEST_F(roomIsland, hasWhatItsSceneNames) {
+    const auto its = manager();
+    its->MineDisconnect();
+    ASSERT_TRUE(until([] { return !own(); }));
+    its->object().name = "rooms";
+    its->roomTemplate = "NetObjects/Enemies/Guard";
+    its->Connect();
+    ASSERT_TRUE(until([] { return own(); }));
+    play(1.5f);
+    EXPECT_EQ(world().all<roomEnemy>().size(), 1u);
+    EXPECT_FALSE(world().first<RandomEnemySpawnerManager>());
+    const auto first = own();
+    applyDamage::killCharacter(first);
+    EXPECT_TRUE(until([&] { return !first && own(); }, 600));
 }
 /// Whose body is told to stand in the player's own would push him through walls.
 TEST_F(roomIsland, isPushedByNobodyWhoStandsInHim) {

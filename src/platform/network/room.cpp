@@ -31,6 +31,7 @@ public:
         poseTrack track;
         std::string toldState;
         double lookedAt = 0, toldAt = 0;
+        sceneObject& seen() const { return shared->doll ? *shared->doll : shared->moving ? *shared->moving : *object; }       // what moves of it in others' games
     };
 
     static roomSystem& get() {
@@ -86,6 +87,7 @@ public:
     // Things
 
     ref<sceneObject> create(const std::string& name, vector3 position, rotation turn, bool ofRoom) {
+        if (ofRoom && place_ == inRoom && !isMaster()) return {};      // he makes it
         const auto original = templateNamed(name);
         if (!original) return {};
         if (hasEnough(original->get<sharedObject>(), name, ofRoom ? nobody : me_)) {
@@ -206,11 +208,12 @@ private:
         quickest_ = 1e6;                      // the next server has another clock
         askedTime_ = 0;
     }
+    static std::string level() { return currentScene() < 0 ? std::string() : assetNamed<gameSettings>("game.json")->scenes[static_cast<std::size_t>(currentScene())]; }
     /// Lines open and break by themselves.
     void notice() {
         if (place_ == calling && link_.state() == roomLink::open) {
             place_ = greeting;
-            link_.send(packetWriter(message::hello).put(mark).put(protocol).text(version));
+            link_.send(packetWriter(message::hello).put(mark).put(protocol).text(version).text(level()));
         } else if (place_ != away && link_.state() == roomLink::away) {
             wasRefused = place_ == greeting && link_.wasCutOff();
             leave();
@@ -310,12 +313,10 @@ private:
             shared = made->getOrAdd<sharedObject>();
             std::erase_if(shared->calls, [&](const std::string& c) { return !contains(told.calls, c); });     // the server passes no others on
             thing& t = enter(made, shared, told, false);
-            const ref<sceneObject> body = shared->doll ? shared->doll : made;
-            body->transform.setPosition(told.place);
             if (!told.pose.empty()) {
                 packetReader from(told.pose);
-                pose known = pose::read(from);
-                known.place = told.place;
+                const pose known = pose::read(from);
+                t.seen().transform.setPosition(known.place);
                 t.track.add(known, 0, now(), true);
             }
         }
@@ -362,7 +363,7 @@ private:
     void showStrangers() {
         for (auto& [number, t] : things_) {
             if (t.isMine || !t.object || t.shared->dollIsFree) continue;
-            sceneObject& body = t.shared->doll ? *t.shared->doll : *t.object;
+            sceneObject& body = t.seen();
             if (!body.isActiveInScene()) continue;
             const auto moves = body.get<animator>();
             const float late = t.owner == nobody ? 0.2f : 0.1f;
@@ -453,8 +454,7 @@ std::string roomSystem::report() const {
         const sharedState s = stateOf(*t.shared);
         if (!s.active) all += ", asleep";
         for (std::size_t i = 0; i < s.fields.size(); ++i) all += ", " + t.shared->shares[i] + " " + toText(s.fields[i].number());
-        const auto& body = t.isMine ? t.shared->moving : t.shared->doll;
-        const vector3 p = (body ? *body : *t.object).transform.position();
+        const vector3 p = (t.isMine && t.shared->moving ? *t.shared->moving : t.seen()).transform.position();
         all += " at " + toText(p.x, 1) + " " + toText(p.y, 1) + " " + toText(p.z, 1) + "\n";
     }
     const auto time = [](double seconds) { return toText(static_cast<float>(seconds), 2) + " s"; };

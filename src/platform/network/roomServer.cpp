@@ -40,7 +40,7 @@ struct account { allowance bytes{100'000, 40'000}, things{4, mostObjects}, told{
 
 struct guest;
 struct playersRoom {
-    std::string name;
+    std::string name, level;
     std::size_t limit = 0;
     std::vector<guest*> members;              // the longest first: he is the master
     std::map<std::uint16_t, creation> things;
@@ -50,8 +50,9 @@ struct playersRoom {
 };
 struct guest {
     ENetPeer* peer = nullptr;
-    std::string who;
+    std::string who, level;                   // whose players he can meet
     double since = seconds(), waitsUntil = 0; // the first: in his room, or here
+    double opensUntil = 0;                    // he found no room: others of his level wait for the one that he opens
     int waits = 0;                            // for others to open a room
     bool isGreeted = false;
     playersRoom* in = nullptr;
@@ -72,7 +73,7 @@ struct roomServer::inner {
     std::list<guest> guests;
     std::list<playersRoom> rooms;
     const double began = seconds();                        // the time of all players counts from here
-    double lonelySince = seconds(), openingUntil = 0;      // who found no room opens one: others wait for it
+    double lonelySince = seconds();
 
     void send(guest& to, const std::string& bytes) {
         to.waiting += bytes.size() + messageHead;
@@ -213,37 +214,39 @@ struct roomServer::inner {
         tellPlayers(r);
     }
     /// The fullest that has a place left: whoever comes back finds his friends there. Many of one address count little: they may be nobody.
-    playersRoom* anyRoom() {
+    playersRoom* anyRoom(const std::string& level) {
         const auto rank = [](const playersRoom& r) {
             std::map<enet_uint32, bool> addresses;
             for (const guest* m : r.members) addresses[m->peer->address.host] = true;
             return std::pair(addresses.size(), r.members.size());
         };
         playersRoom* best = nullptr;
-        for (playersRoom& r : rooms) if (r.members.size() < r.limit && (!best || rank(r) > rank(*best))) best = &r;
+        for (playersRoom& r : rooms) if (r.level == level && r.members.size() < r.limit && (!best || rank(r) > rank(*best))) best = &r;
         return best;
     }
     /// Who finds none opens one now, and who asks meanwhile comes to him instead of opening another. But nobody waits for more than two who don't.
     void joinRandom(guest& g) {
-        if (playersRoom* r = anyRoom()) return enter(g, *r);
-        if (seconds() < openingUntil && g.waits++ < 2) return void(g.waitsUntil = openingUntil);
+        if (playersRoom* r = anyRoom(g.level)) return enter(g, *r);
+        const auto opener = std::ranges::find_if(guests, [&](const guest& o) { return o.opensUntil > seconds() && o.level == g.level; });
+        if (opener != guests.end() && g.waits++ < 2) return void(g.waitsUntil = opener->opensUntil);
         g.waits = 0;
-        openingUntil = seconds() + 1;
+        g.opensUntil = seconds() + 1;
         send(g, message::joinFailed);
     }
     void open(guest& g, packetReader& from) {
         const std::string name = from.text(longestName);
         const int limit = from.get<std::uint8_t>();
-        const bool isThere = std::any_of(rooms.begin(), rooms.end(), [&](const playersRoom& r) { return r.name == name; });
+        const bool isThere = std::any_of(rooms.begin(), rooms.end(), [&](const playersRoom& r) { return r.name == name && r.level == g.level; });
         if (isThere || name.empty() || limit < 1) return send(g, message::openFailed);
         playersRoom& r = rooms.emplace_back();
         r.name = name;
+        r.level = g.level;
         r.limit = static_cast<std::size_t>(std::min(limit, mostPlayers));
-        openingUntil = 0;
+        g.opensUntil = 0;
         logInformation(g.who + " has opened " + name);
         send(g, message::opened);
         enter(g, r);
-        for (guest& w : guests) if (w.waitsUntil > 0) w.waitsUntil = 1e-3;     // now
+        for (guest& w : guests) if (w.waitsUntil > 0 && w.level == g.level) w.waitsUntil = 1e-3;     // now
     }
     void letWaitersIn() {
         for (guest& g : guests) if (g.waitsUntil > 0 && g.waitsUntil <= seconds()) g.waitsUntil = 0, joinRandom(g);
@@ -300,10 +303,9 @@ struct roomServer::inner {
             creation* const t = find(g, pose::numberOf(bytes));
             if (!t || !mayMove(g, *t)) continue;           // the quick ones may come from before a change
             packetReader again(bytes);
-            const vector3 place = pose::read(again).place;
-            const auto inRoom = [](float v) { return clamp(v, -roomSize, roomSize); };     // a pose reaches a little farther
-            t->place = {inRoom(place.x), inRoom(place.y), inRoom(place.z)};
+            pose::read(again);                             // or it cannot be understood
             if (kind == message::rest || t->pose.empty()) t->pose = bytes;
+            else pose::placeLike(t->pose, bytes);
             known += bytes;
         }
         if (known.empty()) return;
@@ -337,6 +339,7 @@ struct roomServer::inner {
         if (const int its = from.get<std::uint16_t>(); its != protocol) throw damagedPacket("it speaks version " + std::to_string(its) + " and not " + std::to_string(protocol));
         const std::string version = from.text(longestName);
         if (version != is.version) throw damagedPacket("it plays version \"" + version + "\" and not " + is.version);
+        g.level = from.text();
         g.isGreeted = true;
         send(g, message::welcome);
     }

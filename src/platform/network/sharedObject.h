@@ -12,13 +12,16 @@ public:
     int most = 64;                            ///< So many may one owner have at the same time.
     ref<sceneObject> forOthers;               ///< A template that all others make in its place: what they see of it costs them little.
     ref<sceneObject> moving;                  ///< What of it moves in its owner's game; none: the object itself.
-    ref<sceneObject> doll;                    ///< What shows it in all others, and sleeps at its owner's; none: the same.
+    ref<sceneObject> doll;                    ///< What shows it in all others, and sleeps at its owner's; none: what moves.
     bool dollIsFree = false;                  ///< It moves by itself from now on, whatever its owner told last.
 
     bool isMine() const;
     /// Calls one of them in the games of all players in the room, this one included; at once where nobody else is there.
     void callEverywhere(const std::string& operation, const argument& with);
     void callEverywhere(const std::string& operation) { callEverywhere(operation, {}); }
+
+protected:
+    void prepared() override;
 
 private:
     friend class roomSystem;

@@ -91,11 +91,11 @@ protected:
         room::open("arena", 5);
         ASSERT_TRUE(until([&] { return guest->heard == "connected opened joined "; }));
     }
-    void greet(player& p, const std::string& version = "1") {
+    void greet(player& p, const std::string& version = "1", const std::string& level = "") {
         players.push_back(&p);
         p.line.call(address());
         ASSERT_TRUE(until([&] { return p.line.state() == roomLink::open; }));
-        p.line.send(packetWriter(message::hello).put(mark).put(protocol).text(version));
+        p.line.send(packetWriter(message::hello).put(mark).put(protocol).text(version).text(level));
     }
     void enter(player& p) {
         greet(p);
@@ -114,10 +114,10 @@ protected:
         packetReader from(std::string_view(told).substr(1));
         return creation::read(from);
     }
-    static packetWriter chest(std::uint16_t number, bool ofRoom = false) {
+    static packetWriter chest(std::uint16_t number, bool ofRoom = false, const std::string& name = "chest") {
         creation c;
         c.number = number;
-        c.templateName = "NetObjects/chest";
+        c.templateName = "NetObjects/" + name;
         c.calls = {"act", "drop"};
         c.state = sharedState{true, {argument(true)}}.write();
         packetWriter w(message::create);
@@ -179,6 +179,45 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     EXPECT_EQ(guest->heard, "connected opened joined disconnected ");
 }
 
+TEST_F(roomServerTests, letsPlayersMeetInTheirLevelOnly) {
+    player cave, sea, friendInCave;
+    const auto hears = [](player& p, message m) { return [&p, m] { return p.has(m); }; };
+    greet(cave, "1", "cave");
+    cave.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
+    ASSERT_TRUE(until(hears(cave, message::joined)));
+    greet(sea, "1", "sea");
+    sea.line.send(packetWriter(message::joinRandom));
+    ASSERT_TRUE(until(hears(sea, message::joinFailed)));
+    sea.line.send(packetWriter(message::open).text("arena").put(std::uint8_t{5}));
+    ASSERT_TRUE(until(hears(sea, message::joined)));
+    greet(friendInCave, "1", "cave");
+    friendInCave.line.send(packetWriter(message::joinRandom));
+    ASSERT_TRUE(until(hears(friendInCave, message::joined)));
+    EXPECT_EQ(friendInCave.last(message::joined)[2], 2);
+    EXPECT_EQ(sea.last(message::players)[1], 1);
+}
+
+/// Of a lift only the deck moves, also for who comes while it is up.
+TEST_F(roomServerTests, movesOnlyWhatMoves) {
+    player first;
+    open(first);
+    first.line.send(chest(1, false, "lift"));
+    for (const float height : {2.f, 3.f}) first.line.send(at(1, {0, height, 0}, 1000));
+    turns(20);
+    room::connect(address());
+    ASSERT_TRUE(until([] { return room::isConnected(); }));
+    room::joinRandom();
+    ASSERT_TRUE(until([] { return world().findByName("lift(Clone)") && room::players() == 2; }));
+    const auto lift = world().findByName("lift(Clone)"), deck = world().findByName("deck");
+    EXPECT_LT(distance(deck->transform.position(), {0, 3, 0}), 0.01f);
+    std::uint32_t time = 1000;
+    EXPECT_TRUE(until([&] {
+        if ((time += 20) % 100 == 0) first.line.send(at(1, {0, 4, 0}, time), false);
+        return distance(deck->transform.position(), {0, 4, 0}) < 0.01f;
+    }));
+    EXPECT_EQ(lift->transform.position(), vector3{});
+}
+
 TEST_F(roomServerTests, leavesWhatIsTheRoomsToTheNextMaster) {
     player first;
     open(first);
@@ -193,6 +232,7 @@ TEST_F(roomServerTests, leavesWhatIsTheRoomsToTheNextMaster) {
     ASSERT_TRUE(until([] { return world().all<sharedObject>().size() == 2 && room::players() == 2; }));
     const auto ofRoom = world().all<sharedObject>()[0];
     EXPECT_FALSE(room::isMaster() || ofRoom->isMine());
+    EXPECT_FALSE(room::create("NetObjects/chest", {}, {}, true)) << "that is the master's to make";
     first.line.hangUp();
     EXPECT_TRUE(until([&] { return room::isMaster() && ofRoom->isMine(); }));
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
@@ -504,7 +544,7 @@ TEST_F(roomServerTests, playsOnThroughNoise) {
         if (other->state() == roomLink::away) other->call(address());
         other->serve([](std::string_view) {});
         if (other->state() == roomLink::open) {
-            if (!cutOff || dice() % 8 == 0) other->send(packetWriter(message::hello).put(mark).put(protocol).text("1")), other->send(packetWriter(message::joinRandom));
+            if (!cutOff || dice() % 8 == 0) other->send(packetWriter(message::hello).put(mark).put(protocol).text("1").text("")), other->send(packetWriter(message::joinRandom));
             packetWriter damaged;
             damaged.bytes = good[dice() % good.size()];
             for (auto changes = dice() % 4; changes > 0; --changes) damaged.bytes[dice() % damaged.bytes.size()] = static_cast<char>(dice());

@@ -51,6 +51,12 @@ TEST_F(roomOfOne, answersEachWishBetweenTwoFramesAndOnce) {
     EXPECT_EQ(next->heard, "");               // it never asked
     EXPECT_EQ(room::time(), gameTime().time);
 }
+TEST_F(roomOfOne, tellsWhatOthersWouldNeverHear) {
+    setDataFolder("tests/data");
+    expectLog("shares: \"thing.busi\" is nothing");
+    expectLog("calls: nothing beside it can \"opne\"");
+    EXPECT_TRUE(room::create("NetObjects/slip", {}));
+}
 TEST_F(roomOfOne, makesNothingWhileTheSceneEnds) {
     setDataFolder("tests/data");
     build(R"({ "name": "last", "meddler": {} })");

@@ -94,7 +94,7 @@ void check(std::string_view whole) {
     const auto kind = from.get<message>();
     if (whole.size() > (kind == message::poses || kind == message::rest ? largestPose : largestMessage)) throw damagedPacket("it sends too much at once");
     switch (kind) {
-    case message::hello: from.take(6), from.text(longestName); break;
+    case message::hello: from.take(6), from.text(longestName), from.text(); break;
     case message::joinRandom: break;
     case message::open: from.text(longestName), from.take(1); break;
     case message::create: {

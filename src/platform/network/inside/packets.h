@@ -12,7 +12,7 @@
 namespace network {
 
 inline constexpr std::uint32_t mark = 0x31504e41;        // "ANP1": somebody else's packets do not begin with it
-inline constexpr std::uint16_t protocol = 2;             // another number does not understand this one
+inline constexpr std::uint16_t protocol = 3;             // another number does not understand this one
 inline constexpr int usualPort = 7077;
 inline constexpr std::size_t largestMessage = 4096, largestPose = 1100;    // more than one datagram would be sent as reliable pieces
 inline constexpr std::size_t longestName = 64, largestState = 500;     // things are light: all of them are told at once to who comes
@@ -23,7 +23,7 @@ inline constexpr std::uint8_t nobody = 255;
 inline constexpr std::uint32_t goodbye = 7;    // of who hangs up; silence has none
 
 enum class message : std::uint8_t {
-    hello,                                    ///< mark, protocol, game version · answered by `welcome`
+    hello,                                    ///< mark, protocol, game version, level · answered by `welcome`
     joinRandom, open,                         ///< – · name, limit
     create, destroy, call, state, rest,       ///< Passed on to everybody in the room, `call` to its caller too.
     poses, clock,                             ///< Channel 1.

@@ -23,6 +23,7 @@ struct pose {
     /// For who only passes it on: the number, and all its bytes.
     static std::uint16_t numberOf(std::string_view bytes);
     static std::string_view next(packetReader&);
+    static void placeLike(std::string& known, std::string_view now) { std::copy_n(now.begin() + 3, 13, known.begin() + 3); }     ///< The rest stays.
 };
 
 /// Notices what moves, for its owner.

@@ -53,6 +53,10 @@ void apply(const sharedState& told, sharedObject& s) {
     s.object().setActive(told.active);
 }
 
+static bool isHeard(const sharedObject& s, const std::string& operation) {
+    return std::ranges::any_of(s.object().components(), [&](const component* c) { return c->type().hasOperation(operation); });
+}
+
 static bool takes(const reflection::valueType* wanted, const argument& a) {
     using v = reflection::valueType;
     if (!wanted) return a.kind == argument::none;
@@ -75,4 +79,12 @@ void callFromOutside(sharedObject& s, const std::string& operation, const argume
     }
 }
 
+}
+
+/// Others would never hear of it, and nobody would know why.
+void sharedObject::prepared() {
+    for (const std::string& name : shares)
+        if (network::sharedField(*this, name).read().kind == argument::none) logError("shares: \"" + name + "\" is nothing beside it that can be told", this);
+    for (const std::string& name : calls)
+        if (!network::isHeard(*this, name)) logError("calls: nothing beside it can \"" + name + "\"", this);
 }
