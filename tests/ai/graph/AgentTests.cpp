@@ -92,7 +92,7 @@ TEST_F(agents, chooseTheBestPlaceAtOnceOrBitByBit) {
 TEST_F(agents, keepTheirDestinationFree) {
     live(R"({ "name": "stay", "MoveToBestPosNearMe": { "distToTarget": 1 }, "children": [ { "name": "near", "SimpleProximityToMeAiScorerParams": { "scorerType": "Subtract" } } ] })",
         "{}", "", R"({ "name": "rock", "localPosition": [2.6, 0, 1], "layer": "Obstacle", "sphereCollider": { "isTrigger": true } },
-            { "name": "crate", "localPosition": [0, 0.5, 0], "boxCollider": { "size": [0.8, 1, 0.8] } }, )");
+            { "name": "crate", "localPosition": [-0.8, 0.5, -0.8], "boxCollider": { "size": [2.4, 1, 2.4] } }, )");
     mind->setEnabled(false);
     for (int i = 0; i < 3; ++i) {
         decide();

@@ -2,7 +2,6 @@
 #include "ai/graph/agent/NavAgentMovement.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
-#include "platform/navigation/paths.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
@@ -33,12 +32,15 @@ bool PhysicsMovementScanner::isBlocked(vector3 point) const {
     for (int i = 0; i < count; ++i) if (mark != &met[static_cast<std::size_t>(i)]->object()) return true;
     return false;
 }
+/// Not on top of a crate.
+bool PhysicsMovementScanner::leadsTo(vector3 point) {
+    vector3 near;
+    return nearestWalkable(point, 0.5f, near) && findPath(object().transform.position(), near, path) && path.status == pathStatus::complete;
+}
 void PhysicsMovementScanner::ScanPosition(vector3 center, int x, int y) {
     const vector3 from{center.x + static_cast<float>(x) * scannerResolution, center.y + rayHeight, center.z + static_cast<float>(y) * scannerResolution};
     rayHit ground;
-    vector3 near;
-    if (!findSolid(from, vector3::down, ground, 1000, groundLayerMask) || isBlocked(ground.point)) return;
-    if (nearestWalkable(ground.point, 0.5f, near)) nonBlockedPositions->push_back({from.x, ground.point.y, from.z});      // not on top of a crate
+    if (findSolid(from, vector3::down, ground, 1000, groundLayerMask) && !isBlocked(ground.point) && leadsTo(ground.point)) nonBlockedPositions->push_back({from.x, ground.point.y, from.z});
 }
 /// Who keeps the last list, keeps it as it was.
 static void clearOwn(positions& list) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "ai/graph/contexts.h"
+#include "platform/navigation/paths.h"
 #include "platform/scene/component.h"
 #include "platform/scene/layers.h"
 
@@ -43,6 +44,8 @@ private:
     void created() override;
     void ScanPosition(vector3 center, int x, int y);
     bool isBlocked(vector3 point) const;
+    bool leadsTo(vector3 point);
+    navigationPath path;                       // of the last point
     ref<NavAgentMovement> own;
     positions nonBlockedPositions = std::make_shared<std::vector<vector3>>();
     vector3 centerPosLb;
