@@ -98,7 +98,7 @@ class SimpleProximityToMoveTargetAiScorer : public SimpleProximityToMeAiScorer {
 class VariableBool : public AiScorer {
 public:
     std::string variableName;
-    bool expectedBoolValue = false;
+    bool expectedBoolValue = false;            ///< It asks for this.
     float Score(float) override { return aiGraph->GraphAiVariables()->GetBool(variableName) == expectedBoolValue ? score : 0; }
 };
 
