@@ -140,8 +140,15 @@ void bulletWorld::steps::calculateSimulationIslands() {
     }
 }
 
+/// What hangs stiff on a free body goes along with it, and would drive it on for ever.
+static bool goTogether(const btCollisionObject* a, const btCollisionObject* b) {
+    if (a->isKinematicObject() == b->isKinematicObject()) return false;
+    const solid* s = &solid::of(a->isKinematicObject() ? a : b);
+    while (s && !s->isDynamic()) s = s->above;
+    return s == &solid::of(a->isKinematicObject() ? b : a);
+}
 bool bulletWorld::dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {
-    return btCollisionDispatcher::needsCollision(a, b) && mayCollide(a->getCollisionShape(), b->getCollisionShape());
+    return btCollisionDispatcher::needsCollision(a, b) && !goTogether(a, b) && mayCollide(a->getCollisionShape(), b->getCollisionShape());
 }
 
 /// What has been taken along already is felt by contacts, but not moved once more.

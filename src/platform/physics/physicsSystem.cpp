@@ -229,7 +229,9 @@ void physicsSystem::moved(solid& s) {
     if (above) hearWith(above->place, s.place);
     int depth = 0;
     for (const transform* t = s.place.parent().get(); t; t = t->parent().get()) ++depth;
-    if (above != s.above || depth != s.depth) s.above = above, s.depth = depth, unordered_ = true;
+    if (above != s.above || depth != s.depth) unordered_ = true;
+    s.depth = depth;
+    if (std::exchange(s.above, above) != above) forgetContacts(s);     // they may go together now
     if (!s.hasMoved()) return;
     if (gameTime().inStep) s.beginStep();
     const btTransform from = s.bullet.getWorldTransform();
@@ -243,11 +245,13 @@ void physicsSystem::moved(solid& s) {
     if (s.isLost == isWithinReach(s.seenPosition)) note(s);
     // From behind a wall, its old contacts would draw it back. A fast lift keeps those who stand on it.
     const float far = s.isDynamic() ? 0.5f : std::max(0.5f, solid::fastest * frameTime());
-    if (s.inWorld && s.bullet.getWorldTransform().getOrigin().distance2(from.getOrigin()) > far * far) {
-        wakeAround(s);
-        bullet_->simulation.getPairCache()->cleanProxyFromPairs(s.bullet.getBroadphaseHandle(), bullet_->simulation.getDispatcher());
-    }
+    if (s.bullet.getWorldTransform().getOrigin().distance2(from.getOrigin()) > far * far) forgetContacts(s);
     s.bullet.activate(true);
+}
+void physicsSystem::forgetContacts(solid& s) {
+    if (!s.inWorld) return;
+    wakeAround(s);
+    bullet_->simulation.getPairCache()->cleanProxyFromPairs(s.bullet.getBroadphaseHandle(), bullet_->simulation.getDispatcher());
 }
 
 void physicsSystem::settleCollider(placedCollider& c) {

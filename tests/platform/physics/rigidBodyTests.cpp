@@ -196,6 +196,28 @@ TEST_F(bodies, kinematicOnesIgnoreForcesAndCarryAndPushOthers) {
     EXPECT_EQ(b->velocity(), vector3::zero);
 }
 
+TEST_F(bodies, areNotPushedByWhatHangsStiffOnThem) {
+    box("floor", {0, -0.5f, 0}, {20, 1, 20});
+    const auto b = free(box("truck", {0, 1, 0}, {2, 2, 4}));
+    free(box("gun", {0, 2, 0}, vector3::one, &b->object()))->setKinematic(true);
+    const auto other = free(box("crate", {0, 4, 0}));          // lands on the gun
+    seconds(2);
+    EXPECT_LT(distance(placeOf(*b), {0, 1, 0}), 0.02f);
+    EXPECT_NEAR(placeOf(*other).y, 3, 0.05f);
+}
+
+TEST_F(bodies, areNotPushedOnByWhatTouchedThemAndHangsOnThemNow) {
+    floor();
+    const auto b = free(capsule("man", {0, 1, 0}));
+    b->setFreezeRotation(true);
+    const auto thing = free(box("thing", {0.9f, 0.5f, 0}));
+    thing->setKinematic(true);
+    frames(2);
+    thing->object().transform.setParent(&b->object().transform);
+    seconds(2);
+    EXPECT_LT(distance(placeOf(*b), {0, 1, 0}), 0.2f);
+}
+
 TEST_F(bodies, aMovingParentCarriesThemWhileTheyGoOn) {
     const auto deck = box("deck", {0, -0.5f, 0}, {20, 1, 20});
     const auto b = free(box("crate", {0, 0.5f, 0}, vector3::one, &deck->object()));

@@ -103,6 +103,7 @@ private:
     void hangWheels();
     void roll(solid&, float step);
     void wakeAround(solid&);
+    void forgetContacts(solid&);
     template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.solid_); }
     const std::vector<solid*>& freeBodies();  // which forces move, parents first
     void notice();
