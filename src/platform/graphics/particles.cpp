@@ -84,7 +84,7 @@ void particles::fly(float seconds) {
         const vector3 step = s.velocity * seconds;
         if (collides && inWorld && step != vector3::zero) {
             rayHit hit;
-            if (castRay(s.position, step, hit, length(step)) && hit.collider && !hit.collider->isTrigger) {
+            if (findSolid(s.position, step, hit, length(step))) {
                 if (hits_.empty() || !(hits_.back().with == hit.collider)) hits_.push_back({&hit.collider->object(), hit.collider, {}});
                 hits_.back().points.push_back(hit.point);
                 s.velocity = reflected(s.velocity, hit.normal) * 0.4f;

@@ -34,7 +34,7 @@ public:
     float drag = 0;                           ///< Share of the speed lost in a second.
     float stretch = 0;                        ///< Seconds of their way that a streak shows; 0: round.
     bool inWorld = true;                      ///< Otherwise they move along with the object.
-    bool collides = false;                    ///< Bounce and tell `particlesHit`.
+    bool collides = false;                    ///< Bounce off whatever is solid, characters too, and tell `particlesHit`.
     bool destroysObject = false;              ///< When it has run out.
 
     void play();                              ///< These also reach the particles on objects below it.

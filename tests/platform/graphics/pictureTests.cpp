@@ -11,6 +11,7 @@
 #include "platform/graphics/worldText.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/physics/boxCollider.h"
+#include "platform/physics/queries.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
@@ -404,6 +405,7 @@ TEST_F(pictureTests, sparksTellWhatTheyHitAndCanBePutAwayThen) {
         floor->add<boxCollider>()->setSize({4, 1, 4});
         floor->add<sparkHook>();
     }
+    left->setLayer(unseenByRays);          // where characters are
     const auto p = sparks->add<particles>();
     p->shape = particles::shapes::box;
     p->radius = 1, p->burst = 50, p->rate = 0, p->startSpeed = 0, p->gravity = 1, p->lifetime = 5;
@@ -414,6 +416,7 @@ TEST_F(pictureTests, sparksTellWhatTheyHitAndCanBePutAwayThen) {
     EXPECT_FALSE(sparks->isActive());
     EXPECT_EQ(p->alive(), 0);
     EXPECT_GT(own->told, 0);
+    EXPECT_GT(left->get<sparkHook>()->points, 0);
     EXPECT_EQ(left->get<sparkHook>()->points + right->get<sparkHook>()->points, own->points);
 }
 
