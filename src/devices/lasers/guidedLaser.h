@@ -1,5 +1,6 @@
 #pragma once
 #include "devices/lasers/laser.h"
+#include "platform/scene/layers.h"
 
 struct ray;
 
@@ -8,7 +9,7 @@ struct ray;
 class guidedLaser : public laser {
 public:
     float laserDamage = 0.3f;                           ///< Each time; thrown on, in a fiftieth of a second.
-    layerMask layer{1};
+    layerMask layer = layersCalled("Can Be Hit");
     laserType lasertype = laserType::simple;
     int reflactionLimit = 10;                           ///< How many times one of the bouncing kind is cast, at least once.
     ref<sceneObject> hitSmoke, hitSparks;

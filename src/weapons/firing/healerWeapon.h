@@ -1,12 +1,13 @@
 #pragma once
 #include "blocks/moment.h"
 #include "damage/areas/touchDamage.h"
+#include "platform/scene/layers.h"
 #include "weapons/firing/playerWeaponSystem.h"
 
 /// Gives health, fuel and energy to whom it is pointed at, or in its other mode takes them and makes rounds of them.
 class healerWeapon : public component, public touchDamage {
 public:
-    layerMask layer{1};
+    layerMask layer = layersCalled("Can Be Hit");
     bool canHeal = false;
     float healRate = 0.5f, healtAmount = 5;             ///< Rates are seconds between two portions of a kind.
     bool canRefillEnergy = false;

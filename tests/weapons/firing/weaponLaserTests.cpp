@@ -10,7 +10,7 @@
 class beamTests : public testScene {
 protected:
     playerWeaponSystem& weapon(const std::string& kind, int inMagazine = 10) {
-        build(R"([ { "name": "eye" }, { "name": "target", "position": [0, 0, 10], "boxCollider": {}, "patient": {} },
+        build(R"([ { "name": "eye" }, { "name": "target", "layer": "Ignore Raycast", "position": [0, 0, 10], "boxCollider": {}, "patient": {} },
           { "name": "gun", "position": [0, -0.2, 0], "playerWeaponSystem": { "mainCameraTransform": "scene:eye" }, "children": [
             { "name": "sparks", "active": false }, { "name": "beam", "lineDrawer": {}, )" + kind + " } ] } ]");
         playerWeaponSystem& gun = *world().first<playerWeaponSystem>();
