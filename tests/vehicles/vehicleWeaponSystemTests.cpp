@@ -155,6 +155,34 @@ TEST_F(gunners, rocketsChaseWhomTheCrossCoversThoughAnotherOneIsNearer) {
         EXPECT_EQ(world().find("near")->get<health>()->healthAmount, 500);
     }
 }
+TEST_F(gunners, theCrossIsWhereRocketsAreMarked) {
+    sitAtGun(R"("isHommingProjectile": true, "projectileDamage": 12, "tagToLocate": ["enemy"])", walker, R"("hasBaseRotation": false,)");
+    foe().object().setTag("enemy");
+    const transform& eye = part<playerCamera>()->mainCamera->object().transform;
+    car->get<turretController>()->settings.turretCanRotate = false;
+    hands.moveMouse({100, 0}), seconds(1);
+    EXPECT_EQ(world().find("player/hud/aim")->get<uiRect>()->anchoredPosition(), vector2());
+    foe().setPosition(eye.position() + eye.forward() * 25);
+    hands.press(keyCode::Mouse0), seconds(0.2f);
+    EXPECT_EQ(guns->locatedEnemies.size(), 1);
+    hands.release(keyCode::Mouse0);
+}
+TEST_F(gunners, onATruckGetOffItAndSurviveIt) {
+    for (const bool burnt : {false, true}) {
+        SCOPED_TRACE(burnt);
+        world().clear(true);
+        makeVehicle("car", "", R"("localPosition": [-1.6, 0.05, -1])", R"("children": [ { "name": "body", "children": [ { "name": "door", "active": false }, { "name": "gun", "template": "vehicles/turret", "localPosition": [0, 0.3, -1], "children": [
+            { "name": "body", "children": [ { "name": "door", "boxCollider": { "size": [9, 4, 9] } }, { "name": "places/outLeft", "localPosition": [-1.8, -0.3, 0] } ] } ] } ] } ])");
+        EXPECT_LT(distance(car->transform.position(), {beside, 0.35f, 0}), 0.2f);
+        getIn();
+        const auto gun = world().find("it/body/gun/seats")->get<IKDrivingSystem>();
+        ASSERT_EQ(gun->driver(), body);
+        burnt ? hub->killByButton() : hands.tap(keyCode::E);
+        seconds(burnt ? 5 : 1);
+        EXPECT_FALSE(gun && gun->driver());
+        expectFree();
+    }
+}
 TEST_F(gunners, nothingIsLaunchedByWhoeverSitsDownNext) {
     sitAtGun(R"("launchProjectile": true, "animation": "cannonRecoil")");
     guns->shootWeapon(true);

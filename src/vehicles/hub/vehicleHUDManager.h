@@ -272,6 +272,7 @@ private:
     // Crashes and the end
     void hurtByCrash(vector3 contact, float speed);
     void hurtWhatItHit(const collision&, float speed);
+    void endAsPiece();
     void blowOff(vehiclePartInfo&, vector3 middle, float force, float radius, forceMode mode);
     void makeSolid(vehiclePartInfo&, const std::vector<ref<collider>>& people);
     void fadeAway();

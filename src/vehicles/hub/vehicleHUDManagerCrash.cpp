@@ -109,9 +109,11 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     const auto self = ref<vehicleHUDManager>(this);
     if (selfDestructionActivated) activateSelfDestruction();           // a wreck counts no further
     const transform& own = object().transform;
+    const auto hubs = object().allBelow<vehicleHUDManager>();          // its own, and those of guns on it
     std::vector<ref<collider>> people;             // before they fly
-    if (IKDrivingManager) for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) if (who) people.push_back(who->get<collider>());
+    for (const auto& hub : hubs) if (hub->IKDrivingManager) for (const auto& who : hub->IKDrivingManager->getPassengerSceneObjectList()) if (who) people.push_back(who->get<collider>());
     disableUnlockedCursor();
+    for (const auto& gun : hubs) if (gun && gun != self) gun->endAsPiece();
     if (IKDrivingManager) IKDrivingManager->disableVehicle();
     if (!self || !object().isActiveInScene()) return;
 
@@ -140,6 +142,13 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     }
     if (self && mapInformationManager) mapInformationManager->removeMapObject();
     if (self) callEventOnDestroyed();
+}
+/// What is mounted on a truck does not burst once more.
+void vehicleHUDManager::endAsPiece() {
+    if (std::exchange(destroyed, true)) return;
+    vehicleDisabled = true;
+    if (IKDrivingManager) IKDrivingManager->shutDown();
+    callEventOnDestroyed();
 }
 void vehicleHUDManager::blowOff(vehiclePartInfo& piece, vector3 middle, float force, float radius, forceMode mode) {
     piece.mainRigidbody = loosePieces::setLoose(*piece.vehiclePartSceneObject);

@@ -130,6 +130,12 @@ vector3 IKDrivingSystem::middleToLeave() const {
     }
     return middle;
 }
+/// With the truck on which a gun is mounted.
+ref<transform> IKDrivingSystem::whole() const {
+    ref<transform> all = &vehicle->transform;
+    for (ref<transform> t = all->parent(); t; t = t->parent()) if (t->object().get<vehicleHUDManager>()) all = t;
+    return all;
+}
 /// Nothing but the vehicle and who rides in it stands between the seat and that place, both turned so about its middle.
 std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInfo::getOffSide side, rotation turned) const {
     const bool right = side == seatInfo::getOffSide::right;
@@ -137,7 +143,7 @@ std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInf
     if (!place || !seat.seatTransform) return {};
     const vector3 up = HUDManager->up(), middle = vehicle->transform.position(), free = middleToLeave();
     const vector3 to = free + turned * (place->position() - middle), from = to + turned * project(seat.seatTransform->position() - place->position(), place->right());
-    const ref<transform> own = &vehicle->transform;
+    const ref<transform> own = whole();
     constexpr float thickness = 0.1f, height = 0.5f;
     rayHit hit;
     const vector3 seated = free + turned * (seat.seatTransform->position() - middle) + up * height, start = from + up * height;
@@ -342,7 +348,7 @@ void IKDrivingSystem::setDriverExternally(ref<sceneObject> character) {
 
 // Its end
 
-void IKDrivingSystem::disableVehicle() {
+void IKDrivingSystem::shutDown() {
     vehicleDestroyed = true;
     if (mainCollider) mainCollider->setEnabled(false);
     ejectVehiclePassengers(ejectPlayerWhenDestroyed, ejectingPlayerForce);
@@ -355,6 +361,9 @@ void IKDrivingSystem::disableVehicle() {
             user->removeDeviceFromList(vehicle);
             user->removeCurrentVehicle(vehicle);
         }
+}
+void IKDrivingSystem::disableVehicle() {
+    shutDown();
     if (!useExplosionForceWhenDestroyed || !vehicle) return;
     applyDamage::explosion blast;
     blast.explosionPosition = vehicle->transform.position();

@@ -111,7 +111,8 @@ public:
     void checkStartGameInVehicle();
 
     // Its end
-    void disableVehicle();
+    void shutDown();                                    ///< Nothing of it works any more, and all fly out …
+    void disableVehicle();                              ///< … and it bursts.
     void destroyVehicle();
     void ejectVehiclePassengers(bool ejectPassenger, float ejectForce);
     void ejectVehiclePassengersOnSelfDestruct(float force) { ejectVehiclePassengers(true, force); }
@@ -165,6 +166,7 @@ private:
     std::optional<vector3> roomBeside(const seatInfo&, seatInfo::getOffSide, rotation turned = {}) const;
     std::optional<vector3> roomOutside(const seatInfo&) const;          // on his own side first
     vector3 middleToLeave() const;
+    ref<transform> whole() const;
     vector3 placeOnTop() const;
     bool isInside(const passengerComponents&) const;    // though an act may have begun to bring him out
     void tellPassenger(const passengerComponents&, const std::vector<std::string>& names) const;

@@ -204,7 +204,7 @@ private:
 
     // Aiming
     /// Beams and what is thrown go where one looks, whatever they stand on.
-    bool followsView() const { return currentWeapon->isLaser || currentWeapon->launchProjectile || (hasBaseRotation && !currentWeapon->fireWeaponForward); }
+    bool followsView() const { return currentWeapon->isLaser || currentWeapon->launchProjectile || currentWeapon->isHommingProjectile || (hasBaseRotation && !currentWeapon->fireWeaponForward); }
     void aim();
     void aimByCursor();
     void moveCursor();
