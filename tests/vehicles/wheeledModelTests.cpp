@@ -26,6 +26,26 @@ TEST_F(tyres, fallSilentWhenTheDriverHasJumpedOffASkid) {
         world().clear(true);
     }
 }
+TEST_F(tyres, carryRidersWhoLeanIntoBendsOnABikeAndOutwardInACar) {
+    for (const char* kind : {"bike", "car"}) {
+        SCOPED_TRACE(kind);
+        world().clear(true);
+        makeVehicle(kind);
+        getIn();
+        hold({keyCode::W}, 3);
+        hands.press(keyCode::W), hands.press(keyCode::D), seconds(1.5f);
+        const vector3 right = cross(vector3::up, normalized(hub->currentVehicleVelocity()));
+        if (kind == std::string("bike")) for (const transform* t : {&body->transform, &car->transform.find("chassis")->object().transform}) EXPECT_GT(dot(t->up(), right), 0.04f);
+        else EXPECT_LT(dot(body->transform.up(), right), -0.04f);
+        hands.release(keyCode::W), hands.release(keyCode::D);
+    }
+}
+TEST_F(tyres, drawFullyInAGearWithoutACurve) {
+    makeVehicle("car", "", "", R"("children": [ { "name": "body", "carController": { "settings": { "useCurves": true } } } ])");
+    getIn();
+    hold({keyCode::W}, 3);
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 9);
+}
 TEST_F(tyres, mudGuardsStayAtTheirWheel) {
     makeVehicle("car", "", "", R"("children": [ { "name": "body", "carController": { "wheelsList": { "front left": { "mudGuard": "guard" } } }, "children": [ { "name": "guard", "localPosition": [-0.84, 0.3, 1.32] } ] } ])");
     EXPECT_LT(distance(car->transform.find("guard")->position(), car->transform.find("wheels/frontLeft")->position()), 0.8f);

@@ -78,7 +78,7 @@ struct vehicleHUDManagerSettings {
 
     // Who gets in and out
     layerMask layer{1};                        ///< What may stand in the way of who gets out.
-    layerMask layerForPassengers;
+    layerMask layerForPassengers = layerMask::all;
     ref<transform> passengersParent;
     bool canEjectFromVehicle = false;
     bool canUseSelfDestruct = false, canStopSelfDestruction = false;

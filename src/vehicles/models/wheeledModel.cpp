@@ -31,8 +31,9 @@ routine wheeledModel::changeGear(int gear) {
     currentGear = clamp(gear, 0, std::max(static_cast<int>(gearsList.size()) - 1, 0));
 }
 float wheeledModel::gearPower() const {
-    const bool curved = const_cast<wheeledModel*>(this)->common().useCurves && currentGear < static_cast<int>(gearsList.size());
-    return curved ? gearsList[currentGear]->engineTorqueCurve.at(currentSpeed) : 1;
+    if (!const_cast<wheeledModel*>(this)->common().useCurves || currentGear >= static_cast<int>(gearsList.size())) return 1;
+    const curve& power = gearsList[currentGear]->engineTorqueCurve;
+    return power.keys.empty() ? 1 : power.at(currentSpeed);
 }
 
 // Wheels

@@ -17,7 +17,7 @@ public:
     };
     struct Gears {
         std::string Name;
-        curve engineTorqueCurve;               ///< By its speed.
+        curve engineTorqueCurve;               ///< By its speed; none: full power.
         float gearSpeed = 0;                   ///< From here on the next one is better.
         ref<soundClip> gearShiftingClip;
     };

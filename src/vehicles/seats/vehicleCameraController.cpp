@@ -86,6 +86,9 @@ vehicleCameraController::pace vehicleCameraController::speeds() const {
     if (currentState->firstPersonCamera) return {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed};
     return {thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
 }
+float vehicleCameraController::withinReach(float aside) const {
+    return currentState->rotateMainCameraOnFirstPerson ? aside : clamp(aside, -currentState->yLimits.x, currentState->yLimits.y);
+}
 void vehicleCameraController::turnByLook() {
     const vehicleCameraStateInfo& state = *currentState;
     transform &rig = object().transform, &pivot = *state.pivotTransform, &eye = *state.cameraTransform;
@@ -93,15 +96,15 @@ void vehicleCameraController::turnByLook() {
     if (state.useRotationInput && actionManager) {
         const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), handTime());
         const auto [vertical, horizontal] = speeds();
-        const bool turnsRig = !state.firstPersonCamera || state.rotateMainCameraOnFirstPerson;
         lookAngle.y = clamp(lookAngle.y - look.y * vertical, -state.xLimits.x, state.xLimits.y);
-        lookAngle.x = turnsRig ? look.x * horizontal : clamp(lookAngle.x + look.x * horizontal, -state.yLimits.x, state.yLimits.y);
+        const bool first = state.firstPersonCamera;    // its eyes hang on the vehicle, not on the rig
+        lookAngle.x = first ? withinReach(lookAngle.x + look.x * horizontal) : look.x * horizontal;
 
-        const bool first = state.firstPersonCamera, smooth = useSmoothCameraRotation && (first ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson);
+        const bool smooth = useSmoothCameraRotation && (first ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson);
         const float upSpeed = first ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
         const float sideSpeed = first ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
         const auto share = [smooth](float speed) { return smooth ? 1 - std::exp(-speed * handTime()) : 1; };
-        if (turnsRig) {
+        if (!first) {
             pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), share(upSpeed)));
             smoothTurn += lookAngle.x;         // what is still to be turned
             const float turn = smoothTurn * share(sideSpeed);
@@ -148,7 +151,8 @@ vector3 vehicleCameraController::lookingAlong() const { return getCurrentCameraT
 vector3 vehicleCameraController::getLookDirection() const {
     if (!currentState) return object().transform.forward();
     const vector3 way = currentState->firstPersonCamera ? currentState->pivotTransform->forward() : object().transform.forward();
-    return currentState->useDeadZoneForCameraSteer && angleBetween(way, vector3::forward) < currentState->deadZoneAngle ? vector3::forward : way;
+    const vector3 ahead = vehicle ? vehicle->transform.forward() : vector3::forward;
+    return currentState->useDeadZoneForCameraSteer && angleBetween(way, ahead) < currentState->deadZoneAngle ? ahead : way;
 }
 rotation vehicleCameraController::uprightAlong(vector3 way) const {
     const vector3 level = projectOnPlane(way, up());

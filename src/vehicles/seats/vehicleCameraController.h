@@ -123,6 +123,7 @@ private:
     void turnByLook();
     void placeCamera();
     void lookOn(vector3 way);
+    float withinReach(float aside) const;      // of a driver's eyes
     vector3 up() const;
     struct pace { float vertical, horizontal; };
     pace speeds() const;

@@ -83,9 +83,9 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
 /// What goes where one looks would turn with another view.
 void vehicleCameraController::lookOn(vector3 way) {
     const vehicleCameraStateInfo& state = *currentState;
-    if (!state.firstPersonCamera || state.rotateMainCameraOnFirstPerson) return object().transform.setRotation(uprightAlong(way));
+    if (!state.firstPersonCamera) return object().transform.setRotation(uprightAlong(way));
     transform& pivot = *state.pivotTransform;
-    lookAngle.x = clamp(signedAngle(pivot.forward(), projectOnPlane(way, pivot.up()), pivot.up()), -state.yLimits.x, state.yLimits.y);
+    lookAngle.x = withinReach(signedAngle(pivot.forward(), projectOnPlane(way, pivot.up()), pivot.up()));
     pivot.setLocalRotation(rotation::fromEuler(0, lookAngle.x, 0));
 }
 routine vehicleCameraController::changeCamerCollisionDistanceRoutine() {
@@ -147,7 +147,7 @@ void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCam
     resetAxisCameraRotationToVehicleForwardDirection();
     if (!resetCameraRotationWhenGetOn && playerCameraManager) {        // one looks on the way that one did
         lookAngle.y = clamp(deltaAngle(0, playerCameraManager->getPivotCameraTransform()->localEulerAngles().x), -view.xLimits.x, view.xLimits.y);
-        (view.firstPersonCamera && !view.rotateMainCameraOnFirstPerson ? view.cameraTransform : view.pivotTransform)->setLocalRotation(rotation::fromEuler(lookAngle.y, 0, 0));
+        (view.firstPersonCamera ? view.cameraTransform : view.pivotTransform)->setLocalRotation(rotation::fromEuler(lookAngle.y, 0, 0));
         object().transform.setRotation(uprightAlong(playerCameraManager->playerCameraTransform->forward()));
     }
     if (!playerCameraManager) return;

@@ -16,7 +16,7 @@ struct vehicleCameraStateInfo {
     bool smoothTransition = false;
     bool canUnlockCursor = false;
     bool useCameraSteer = false;               ///< The vehicle goes where one looks.
-    bool useDeadZoneForCameraSteer = false;
+    bool useDeadZoneForCameraSteer = false;    ///< Not before one looks so far aside:
     float deadZoneAngle = 0;
     bool useNewCameraFov = false;
     float newCameraFov = 0;

@@ -40,6 +40,28 @@ TEST_F(vehicleViews, whoTookACornerByHisOwnEyesSeesItFromBehindAtOnce) {
     ASSERT_EQ(view->currentStateName, "Behind");
     EXPECT_LT(angleBetween(view->getCurrentCameraTransform()->forward(), car->transform.forward()), 25);
 }
+TEST_F(vehicleViews, withADeadZoneSteerOnlyBeyondIt) {
+    for (const float aside : {0.f, 15.f, 50.f}) {              // degrees
+        SCOPED_TRACE(aside);
+        makeCar(R"("localRotation": [0, 45, 0], "children": [ { "name": "seats", "IKDrivingSystem": { "setVehicleCameraStateOnGetOn": true, "vehicleCameraStateOnGetOn": "Around" } },
+            { "name": "rig", "vehicleCameraController": { "vehicleCameraStates": { "Around": { "useCameraSteer": true, "useDeadZoneForCameraSteer": true, "deadZoneAngle": 30 } } } } ])");
+        ride();
+        hands.moveMouse({aside * 4, 0}), seconds(0.2f);
+        hold({keyCode::W}, 3);
+        EXPECT_NEAR(car->transform.eulerAngles().y, aside > 30 ? 70 : 45, 5);
+    }
+}
+TEST_F(vehicleViews, throughOnesEyesTurnAsFarAsTheySay) {
+    for (const bool free : {false, true}) {
+        SCOPED_TRACE(free);
+        makeCar(free ? R"("children": [ { "name": "rig", "vehicleCameraController": { "vehicleCameraStates": { "Driver": { "rotateMainCameraOnFirstPerson": true } } } } ])" : "");
+        ride();
+        otherView(), otherView();
+        ASSERT_EQ(view->currentStateName, "Driver");
+        hands.moveMouse({600, 0}), seconds(0.2f);
+        EXPECT_NEAR(angleBetween(view->lookingAlong(), car->transform.forward()), free ? 150 : 110, 2);
+    }
+}
 TEST_F(vehicleViews, thePictureGlidesBackToWhoGetsOut) {
     makeCar();
     ride();
