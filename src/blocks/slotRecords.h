@@ -61,10 +61,6 @@ public:
         if (old) slots_.emplace_back(std::make_shared<S>(*old))->saveNumber = saveNumber;
         writeRecords(file_, slots_);
     }
-    void exchange(int one, int other) {
-        for (const auto& its : slots_) its->saveNumber = its->saveNumber == one ? other : its->saveNumber == other ? one : its->saveNumber;
-        if (!slots_.empty()) writeRecords(file_, slots_);
-    }
     void keepShared(int saveNumber, const std::shared_ptr<P>& record) {
         const auto old = shared(saveNumber);
         if (old) record->playerID = old->playerID;

@@ -16,6 +16,7 @@ public:
     bool updateLimitFpsIfChangeDetected = false;  ///< Sets the limit again whenever something changed it.
     int targetFps = 60;
     float playTime = 0;                        ///< Scaled seconds since the start, or since the save system last took them.
+    float playTimeBefore = 0;                  ///< What this game had been played until then.
     std::string chapterInfo;                   ///< Stored with each save.
     bool useRelativePath = false;              ///< Data folders in the working folder; never on phones.
     std::string versionNumber = "3-01";        ///< Ends the name of every data file.
@@ -47,7 +48,6 @@ public:
     int lastSaveNumber = -1;                   ///< The slot from which this scene began; -1: none.
     std::int64_t lastSaveDate = -1;            ///< When that was saved: since then another window may have saved there.
     std::vector<std::int64_t> savedDates;      ///< When this scene has saved, each time.
-    static inline std::vector<std::int64_t> savedOnTheWay;                 ///< When this game has, also in scenes before this one.
     bool FPSLimitAdjusted = false;
 
     std::string getDataPath();                 ///< The save folder, which is made when missing; ends with "/".

@@ -9,6 +9,5 @@ public:
     virtual void saveGame(int, int, const std::string&, bool) {}
     virtual void loadGame(int, int, const std::string&, bool) {}
     virtual void saveGameFromEditor(int, int, const std::string&, bool) {}     ///< For tools: writes what data has configured.
-    virtual void exchangeSlots(int, int, const std::string&) {}    ///< Whatever games lie there.
     virtual void initializeValuesOnComponent() {}          ///< For a game that begins without a save.
 };

@@ -18,10 +18,8 @@
 void saveGameSystem::start() {
     startGameSystem();
     const auto game = gameManagerComponent;
-    if (game && game->lastSaveDate == -1 && game->savedDates.empty()) {    // who joins later begins no other game
-        for (const record& its : loadFile()) if (its->saveNumber == game->lastSaveNumber) game->lastSaveDate = its->saveDate;
-        if (!game->loadEnabled || !contains(game->savedOnTheWay, game->lastSaveDate)) game->savedOnTheWay = {game->lastSaveDate};   // at home every game ends
-    }
+    if (game && game->hasLoadedGame() && game->lastSaveDate == -1 && game->savedDates.empty())             // who joins later begins no other game
+        for (const record& its : loadFile()) if (its->saveNumber == game->lastSaveNumber) game->lastSaveDate = its->saveDate, game->playTimeBefore = its->playTime;
     tellOfDamage();
 }
 void saveGameSystem::switchedOn() { if (!isPhysicalSaveStation && playerControllerSceneObject) placeRoutine = noteWhereHeStands(); }
@@ -57,7 +55,7 @@ bool saveGameSystem::findGame() {
     return true;
 }
 
-/// Regular ones, those of checkpoints, and the one for the way into another scene. Files know them by their places. Without a screen they are there all the same.
+/// Regular ones, those where games save themselves, and the one for the way into another scene. Files know them by their places. Without a screen they are there all the same.
 void saveGameSystem::buildSlots() {
     saveGameListElements.clear();
     const auto patterns = saveGameList ? saveGameList->allBelow<saveGameSlot>(true) : std::vector<ref<saveGameSlot>>();
@@ -67,8 +65,10 @@ void saveGameSystem::buildSlots() {
     for (int i = 0; i < regular; ++i) addSlot(false, false);
     for (int i = 0; i < checkpointSlotsAmount; ++i) addSlot(true, false);
     addSlot(false, true);
+    pictures.resize(saveGameListElements.size());
+    pictureDates.assign(saveGameListElements.size(), -1);
 }
-/// Of several ones for checkpoints the last serves for all; -1: there is none.
+/// -1: there is none.
 int saveGameSystem::lastSlot(bool buttonInfo::*kind) const {
     int slot = static_cast<int>(saveGameListElements.size()) - 1;
     while (slot >= 0 && !((*saveGameListElements[slot]).*kind)) --slot;
@@ -106,12 +106,6 @@ const std::vector<saveGameSystem::record>& saveGameSystem::savedGames() {
     gameManagerComponent->setSaveList(loadFile());
     return gameManagerComponent->getCurrentSaveList();
 }
-bool saveGameSystem::isOurs(const record& its) const { return its->saveDate == gameManagerComponent->lastSaveDate || contains(gameManagerComponent->savedDates, its->saveDate); }
-saveGameSystem::record saveGameSystem::newestOfOurs() const {
-    record newest;
-    for (const record& its : gameManagerComponent->getCurrentSaveList()) if (isOurs(its) && (!newest || ticksOf(newest->saveDate) < ticksOf(its->saveDate))) newest = its;
-    return newest;
-}
 saveGameSystem::record saveGameSystem::savedIn(int slot) {
     if (!findGame()) return nullptr;
     record last;
@@ -122,14 +116,14 @@ void saveGameSystem::deleteGame() {
     if (currentButtonIndex < 0 || !canDelete || !findGame()) return;
     const int index = currentButtonIndex;
     auto list = savedGames();
-    std::erase_if(list, [index](const record& its) { return its->saveNumber == index; });
+    put(list, index, nullptr);
     saveFolder& files = saveFolder::of(currentSaveDataPath);
     files.remove(pictureOf(index));
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     if (!files.commit()) return showMessage("The disk refuses: nothing was deleted");
     gameManagerComponent->setSaveList(std::move(list));
     buttonInfo& slot = *saveGameListElements[index];
-    showEmpty(slot);
+    showEmpty(index);
     if (slot.isCheckpointSave) {
         show(slot.slotSceneObject, false);
         if (scrollBar) scrollBar->setValue(0);
@@ -163,6 +157,7 @@ void saveGameSystem::saveCameraView(const std::string& saveNumber) {
 }
 /// What the player sees. Without a window nobody has seen anything, and an older picture would tell of another game.
 bool saveGameSystem::takePicture(int slot) {
+    if (slot < std::ssize(pictureDates)) pictureDates[slot] = -1;
     saveFolder& files = saveFolder::of(currentSaveDataPath);
     const ref<camera> eyes = photoCapturer ? photoCapturer : mainPlayerCameraManager ? mainPlayerCameraManager->mainCamera : nullptr;
     const int width = toInt(captureResolution.x), height = toInt(captureResolution.y);

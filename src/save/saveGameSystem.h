@@ -17,10 +17,10 @@ class uiRawImage;
 class uiScrollBar;
 class uiText;
 
-/// The saved games, in slots: some that the player fills from the menu, one for checkpoints, one for the way into another
-/// scene. Each player has such a menu, and so has each save station and the home menu. Whoever saves, saves everybody.
+/// The saved games, in slots: some that the player fills from the menu, some where games save themselves, one for the way into
+/// another scene. Each player has such a menu, and so has each save station and the home menu. Whoever saves, saves everybody.
 ///
-/// The slots and their file (saveGameSystem.cpp), saving (…Save.cpp), loading (…Load.cpp), the menu (…Menu.cpp).
+/// The slots and their file (saveGameSystem.cpp), whose game lies where (…Games.cpp), saving (…Save.cpp), loading (…Load.cpp), the menu (…Menu.cpp).
 class saveGameSystem : public component {
 public:
     /// A saved game: where it goes on. The file holds its members in this order.
@@ -67,7 +67,7 @@ public:
     ref<sceneObject> saveMenu, saveGameList;   ///< The menu, and in it the list, with a slot as the pattern for all.
     ref<sceneObject> slotTemplate;
     std::vector<std::shared_ptr<buttonInfo>> saveGameListElements;
-    int checkpointSlotsAmount = 1;
+    int checkpointSlotsAmount = 1;             ///< Each game saves itself in one of them; the same number in all scenes, for ever.
     ref<uiScrollBar> scrollBar;
     bool isPhysicalSaveStation = true;
     ref<transform> saveStationPosition;        ///< Where the player will appear …
@@ -165,8 +165,11 @@ private:
     bool findGame();
     const std::vector<record>& savedGames();
     record savedIn(int slot);
-    bool isOurs(const record&) const;
-    record newestOfOurs() const;
+    bool isOurs(const record&, bool savedHere = false) const;
+    record newestOfOurs(const std::vector<record>& list, bool thatSavedItself = false) const;
+    int slotOfThisGame();
+    std::int64_t dateOfNext(const std::vector<record>& list) const;
+    static void put(std::vector<record>& list, int slot, const record& its);
     void tellOfDamage();
 
     void buildSlots();
@@ -174,20 +177,19 @@ private:
     int lastSlot(bool buttonInfo::*kind) const;
     std::string pictureOf(int slot) const;
     bool takePicture(int slot);
-    void showPicture(buttonInfo& slot, int index);
-    void showEmpty(buttonInfo& slot);
+    void showPicture(buttonInfo& slot, int index, std::int64_t date);
+    void showEmpty(int index);
     void chooseNothing() { changeButtonsColor(false, false, false, false); }
     void showStation(bool state);
     void beginAtFirstSlot();
 
     ref<sceneObject> user() const;
     saveGameSystem& keeperOfParts();
-    bool keepOtherGame(std::vector<record>& list);
     int playersNumber() const;
     routine noteWhereHeStands();
     bool hasFirmGround(const playerController&) const;
     void notePlace();
-    bool loadSlot(bool buttonInfo::*kind);
+    bool loadSlot(int index);
     void tell(const std::string& message);     // what is no fault
     routine showMessageFor();
 
@@ -196,5 +198,6 @@ private:
     rotation lastFacing;
     bool hasStood = false, isBuilt = false;
     lastQuestion question;
-    std::vector<ref<texture>> pictures;        // its own, by slot
+    std::vector<ref<texture>> pictures;        // its own, by slot …
+    std::vector<std::int64_t> pictureDates;    // … and of which games: each is read once
 };

@@ -23,37 +23,41 @@ void saveGameSystem::loadGame() {
     leavePause(mainPlayerComponentsManager);
     gameManagerComponent->getPlayerPrefsInfo(chosen);
 }
-bool saveGameSystem::loadSlot(bool buttonInfo::*kind) {
-    startGameSystem();
-    const int index = lastSlot(kind);
+bool saveGameSystem::loadSlot(int index) {
     if (index < 0 || !savedIn(index)) return false;
     currentButtonIndex = index;
-    currentButton = saveGameListElements[index]->button;
+    currentButton = index < std::ssize(saveGameListElements) ? saveGameListElements[index]->button : nullptr;
     canLoad = true;
     loadGame();
     return true;
 }
-bool saveGameSystem::activateAutoLoad() { return loadSlot(&buttonInfo::usedForAutoLoadSave); }
+bool saveGameSystem::activateAutoLoad() {
+    startGameSystem();
+    return loadSlot(lastSlot(&buttonInfo::usedForAutoLoadSave));
+}
 /// What was saved for the way goes on where he set out, or the dead would arrive at its end.
 void saveGameSystem::stayHere() {
-    const record saved = savedIn(lastSlot(&buttonInfo::usedForAutoLoadSave));
-    if (!saved || !saved->savingGameToChangeScene || !contains(gameManagerComponent->savedDates, saved->saveDate)) return;
-    saved->saveStationScene = currentScene();
-    saved->savingGameToChangeScene = saved->isPlayerDriving = false;       // what he drove stands here
-    writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), gameManagerComponent->getCurrentSaveList());
+    if (!findGame()) return;
+    const auto& list = savedGames();
+    for (const record& its : list) {
+        if (!its->savingGameToChangeScene || !isOurs(its, true)) continue;
+        its->saveStationScene = currentScene();
+        its->savingGameToChangeScene = its->isPlayerDriving = false;       // what he drove stands here
+        its->checkpointID = 0;
+    }
+    writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     saveFolder::of(currentSaveDataPath).commit(true);
 }
-/// If neither this scene began there nor it has saved there, another game lies in that slot.
 bool saveGameSystem::reloadLastCheckpoint() {
     startGameSystem();
-    const record saved = savedIn(lastSlot(&buttonInfo::isCheckpointSave));
-    return saved && isOurs(saved) && loadSlot(&buttonInfo::isCheckpointSave);
+    const record saved = findGame() ? newestOfOurs(savedGames(), true) : nullptr;
+    return saved && loadSlot(saved->saveNumber);
 }
 bool saveGameSystem::loadSceneAgain() {
     stayHere();
     if (!findGame() || gameManagerComponent->lastSaveNumber < 0) return false;
     record begun = savedIn(gameManagerComponent->lastSaveNumber);
-    if (!begun || !isOurs(begun)) begun = newestOfOurs();                  // another window has moved it
+    if (!begun || !isOurs(begun)) begun = newestOfOurs(gameManagerComponent->getCurrentSaveList());        // another window has saved there
     return begun && gameManagerComponent->getPlayerPrefsInfo(begun);
 }
 void saveGameSystem::continueGame() {

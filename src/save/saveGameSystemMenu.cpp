@@ -71,6 +71,7 @@ void saveGameSystem::loadStates() {
     if (!findGame()) return;
     const auto list = savedGames();
     if (showDebugInfo) showSaveList(list);
+    std::vector<record> savedThemselves;
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
         buttonInfo& slot = *saveGameListElements[i];
         slot.infoAdded = false;                // another menu may have deleted it
@@ -78,36 +79,40 @@ void saveGameSystem::loadStates() {
             if (its->saveNumber != static_cast<int>(i)) continue;
             updateSaveSlotContent(its->saveNumber, its);
             slot.infoAdded = true;
-            if (!slot.isCheckpointSave || !slot.slotSceneObject) continue;
-            slot.slotSceneObject->setActive(true);
-            slot.slotSceneObject->transform.moveToFirst();     // most have no other, and would look for it behind all the empty ones
+            if (slot.isCheckpointSave && slot.slotSceneObject) savedThemselves.push_back(its);
         }
-        if (!slot.infoAdded) showEmpty(slot);
-        if (!slot.infoAdded && slot.isCheckpointSave) show(slot.slotSceneObject, false);
+        if (!slot.infoAdded) showEmpty(static_cast<int>(i));
+        if (slot.isCheckpointSave) show(slot.slotSceneObject, slot.infoAdded);
     }
+    // First what he played last: most look for no other. Then his own slots, and behind the empty ones all other games, the longest first.
+    std::ranges::sort(savedThemselves, std::greater(), [](const record& its) { return its->playTime; });
+    for (const record& its : savedThemselves) saveGameListElements[its->saveNumber]->slotSceneObject->transform.moveToLast();
+    const auto last = std::ranges::max_element(savedThemselves, {}, [](const record& its) { return ticksOf(its->saveDate); });
+    if (last != savedThemselves.end()) saveGameListElements[(*last)->saveNumber]->slotSceneObject->transform.moveToFirst();
 }
 void saveGameSystem::updateSaveSlotContent(int slotIndex, std::shared_ptr<saveStationInfo> its) {
     buttonInfo& slot = *saveGameListElements[slotIndex];
-    if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showPicture(slot, slotIndex);
+    if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showPicture(slot, slotIndex, its->saveDate);
     write(slot.chapterName, its->chapterNumberAndName);
     write(slot.saveNumber, "Save " + toText(its->saveNumber + 1));
     write(slot.playTime, convertSecondsIntoHours(its->playTime));
     write(slot.saveDate, dateText(its->saveDate));
     write(slot.saveHour, hourText(its->saveDate));
 }
-void saveGameSystem::showPicture(buttonInfo& slot, int index) {
-    if (!slot.icon) return;
+void saveGameSystem::showPicture(buttonInfo& slot, int index, std::int64_t date) {
+    if (!slot.icon || std::exchange(pictureDates[index], date) == date) return;
     const auto file = saveFolder::of(currentSaveDataPath).read(pictureOf(index));
     constexpr std::size_t mostPixels = 4'000'000;
     auto seen = file ? decodeImage({file->begin(), file->end()}, mostPixels) : std::nullopt;
     show(&slot.icon->object(), bool(seen));
     if (!seen) return;
-    pictures.resize(saveGameListElements.size());
     if (!pictures[index]) pictures[index] = asset::make<texture>("saved game");
     pictures[index]->setImage(std::move(*seen));
     slot.icon->setTexture(pictures[index]);
 }
-void saveGameSystem::showEmpty(buttonInfo& slot) {
+void saveGameSystem::showEmpty(int index) {
+    buttonInfo& slot = *saveGameListElements[index];
+    pictureDates[index] = -1;
     slot.infoAdded = false;
     if (slot.icon) show(&slot.icon->object(), false);
     write(slot.chapterName, "Chapter -");
@@ -130,7 +135,7 @@ void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
     }
 }
 void saveGameSystem::pressSave() {
-    if (canSave && (!saveGameListElements[currentButtonIndex]->infoAdded || question.isMeant(saveButton))) saveGame();
+    if (canSave && (!savedIn(currentButtonIndex) || question.isMeant(saveButton))) saveGame();         // another window may have saved there since he chose it
 }
 void saveGameSystem::pressDelete() {
     if (canDelete && question.isMeant(deleteButton)) deleteGame();

@@ -110,14 +110,14 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
         return logWarning("the way leads to scene " + toText(checkpointSceneID) + ", and there is none", this), false;
     startGameSystem();
     getPlayerComponents();
-    const int slot = lastSlot(savingGameToChangeScene ? &buttonInfo::usedForAutoLoadSave : &buttonInfo::isCheckpointSave);
+    const int slot = savingGameToChangeScene ? lastSlot(&buttonInfo::usedForAutoLoadSave) : slotOfThisGame();
     if (slot < 0) return false;
     if (!overwriteThisCheckpointActive) {
         const auto& list = gameManagerComponent->getCurrentSaveList();
         logInformation(toText(static_cast<int>(list.size())));
         // Who has come back to a checkpoint stands in it: that is nothing new. Once this scene has saved there, all is.
         for (const record& its : list) {
-            if (its->saveNumber != slot || its->saveDate != gameManagerComponent->lastSaveDate) continue;
+            if (its->saveNumber != slot || its->saveDate != gameManagerComponent->lastSaveDate || its->savingGameToChangeScene) continue;
             if (showDebugInfo) logInformation(toText(its->checkpointID) + " " + toText(checkpointID) + " " + toText(its->checkpointSceneID) + " " + toText(checkpointSceneID));
             if (its->checkpointID != checkpointID || its->checkpointSceneID != checkpointSceneID) continue;
             if (showDebugInfo) logInformation("trying to save in the same checkpoint where the player has started, save canceled");
@@ -142,53 +142,9 @@ void saveGameSystem::playSavingGameAnimation() {
 
 // The one writer of records
 
-/// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong.
-static std::int64_t dateAfter(const std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& list) {
-    std::int64_t date = localDate();
-    for (const auto& its : list) date += std::max<std::int64_t>(ticksOf(its->saveDate) + 1 - ticksOf(date), 0);
-    return date;
-}
 static std::string fileOf(const saveGameSystem& saves, const saveGameSystem::saveInfo& part) {
     const gameManager& game = *saves.gameManagerComponent;
     return saves.currentSaveDataPath + part.saveFileName + " " + game.getVersionNumber() + game.getFileExtension();
-}
-/// In the last two slots lies what was played last. If that is another game it moves into a slot of its own: a look at another scene
-/// costs nobody his game. Few slots hold such games, or there would be no room for what the player saves himself. One of a mere look goes
-/// first, then what he has left behind by beginning anew, then an old one of the same scene; for a mere look no game goes, nor for what he
-/// has left behind another one. The one from which he goes on is no longer needed. True: until now this game lay elsewhere.
-bool saveGameSystem::keepOtherGame(std::vector<record>& list) {
-    constexpr int most = 3;
-    constexpr float look = 60;                             // seconds
-    gameManager& game = *gameManagerComponent;
-    const auto isLast = [this](int slot) { return slot >= 0 && (slot == lastSlot(&buttonInfo::isCheckpointSave) || slot == lastSlot(&buttonInfo::usedForAutoLoadSave)); };
-    record other, first;                                   // what was played last; of those that have moved the first to go
-    for (const record& its : list) if (isLast(its->saveNumber) && (!other || ticksOf(other->saveDate) < ticksOf(its->saveDate))) other = its;
-    const auto isOwn = [&](const record& its) { return contains(game.savedOnTheWay, its->saveDate); };
-    if (other && (isOurs(other) || (isLast(game.lastSaveNumber) && isOwn(other)))) return false;
-    const bool wasMoved = std::erase_if(list, [&](const record& its) { return its->isCheckpointSave && isOurs(its); }) > 0;
-    if (!other) return wasMoved;
-    const auto isLook = [&](const record& its) { return its->saveStationScene == other->saveStationScene && its->playTime < look; };
-    const auto goesLater = [&](const record& its) { return std::tuple(!isLook(its), !isOwn(its), its->saveStationScene != other->saveStationScene, ticksOf(its->saveDate)); };
-    int count = 0, room = 0;
-    for (const record& its : list) if (its->isCheckpointSave && !isLast(its->saveNumber) && (++count == 1 || goesLater(its) < goesLater(first))) first = its;
-    while (isLast(room) || std::ranges::any_of(list, [&](const record& its) { return its->saveNumber == room; })) ++room;
-    const bool isNeedless = !wasMoved && first && isLook(first);
-    if (room >= std::ssize(saveGameListElements) || isNeedless || count >= most) {
-        const bool isNewer = first && ticksOf(first->saveDate) < ticksOf(other->saveDate), isOnlyLeftBehind = first && isOwn(other) && !isOwn(first);
-        const bool isWorthIt = isNewer && !isOnlyLeftBehind && other->playTime >= look;
-        if (!isWorthIt && !(first && isLook(first))) return true;
-        room = first->saveNumber;
-        std::erase(list, first);
-    }
-    const record moved = std::make_shared<saveStationInfo>(*other);
-    moved->saveNumber = room;
-    std::ranges::replace(list, other, moved);
-    for (const auto& part : keeperOfParts().saveInfoList) if (part->mainSaveGameInfo) part->mainSaveGameInfo->exchangeSlots(other->saveNumber, room, fileOf(*this, *part));
-    saveFolder& files = saveFolder::of(currentSaveDataPath);
-    if (const auto picture = files.read(pictureOf(other->saveNumber))) files.put(pictureOf(room), *picture);
-    else files.remove(pictureOf(room));
-    if (room == game.lastSaveNumber) game.lastSaveNumber = other->saveNumber;          // they have changed places
-    return true;
 }
 bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransform, bool isCheckpointSave, int checkpointID, int checkpointSceneID, bool savingGameToChangeScene) {
     if (!findGame()) return false;
@@ -200,48 +156,51 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         return false;
     }
 
+    const int own = savingGameToChangeScene ? slotOfThisGame() : -1;
     auto list = savedGames();
-    saveFolder& files = saveFolder::of(currentSaveDataPath);
-    const record before = newestOfOurs();
-    const record begun = savedIn(game.lastSaveNumber);
-    const int begunIn = game.lastSaveNumber;
-    const bool layElsewhere = isCheckpointSave && keepOtherGame(list);
     const auto old = std::ranges::find(list, saveSlotIndex, [](const record& its) { return its->saveNumber; });
     if (old != list.end() && showDebugInfo) logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
     const record made = std::make_shared<saveStationInfo>(mainSaveStationInfo);
     saveStationInfo& its = *made;
-    if (old != list.end()) its.id = (*old)->id, its.playTime = (*old)->playTime, its.isPlayerDriving = (*old)->isPlayerDriving, its.currentVehicleName = (*old)->currentVehicleName;
-    its.playTime = game.playTime + (layElsewhere ? (before ? before->playTime : 0) : its.playTime);
+    if (old != list.end()) its.id = (*old)->id;
+    if (old != list.end() && !(*old)->savingGameToChangeScene) its.isPlayerDriving = (*old)->isPlayerDriving, its.currentVehicleName = (*old)->currentVehicleName;
+    its.playTime = game.playTimeBefore + game.playTime;
     its.useRaycastToPlacePlayer = isPhysicalSaveStation || useCustomSaveTransform;
     its.isCheckpointSave = isCheckpointSave;
     its.checkpointID = checkpointID;
     its.checkpointSceneID = checkpointSceneID;
     its.chapterNumberAndName = game.chapterInfo;
     its.saveNumber = saveSlotIndex;
-    its.saveDate = dateAfter(list);
+    its.saveDate = dateOfNext(list);
     if (savingGameToChangeScene) {
         its.saveStationScene = checkpointSceneID;
         its.isPlayerDriving = mainPlayerController && mainPlayerController->isPlayerDriving();
         if (its.isPlayerDriving) its.currentVehicleName = mainPlayerController->getCurrentVehicleName();
     }
     its.savingGameToChangeScene = its.usedForAutoLoadSave = savingGameToChangeScene;
-    if (old != list.end()) *old = made;
-    else list.push_back(made);
+    std::vector all{made};
+    if (own >= 0) {                            // the next one who takes a way must not cost him his game
+        all.push_back(std::make_shared<saveStationInfo>(its));
+        all.back()->saveNumber = own;
+        all.back()->usedForAutoLoadSave = false;
+    }
+    for (const record& one : all) put(list, one->saveNumber, one);
     if (showDebugInfo) showSaveList(list);
 
-    if (game.saveCameraCapture) takePicture(saveSlotIndex);
+    for (const record& one : all) {
+        if (game.saveCameraCapture) takePicture(one->saveNumber);
+        if (game.charactersManager) game.charactersManager->saveEverybody(one->saveNumber, this);
+        else keeperOfParts().saveParts(one->saveNumber);
+    }
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
-    if (game.charactersManager) game.charactersManager->saveEverybody(saveSlotIndex, this);
-    else keeperOfParts().saveParts(saveSlotIndex);
-    const bool isWritten = files.commit(savingGameToChangeScene, !isCheckpointSave);       // in the menu he has time
+    const bool isWritten = saveFolder::of(currentSaveDataPath).commit(savingGameToChangeScene, !isCheckpointSave);         // in the menu he has time
     if (!isWritten) showMessage("The disk refuses: the game is not saved");
-    if (!isWritten && !savingGameToChangeScene) return game.lastSaveNumber = begunIn, false;       // a way leads on all the same, for this run
+    if (!isWritten && !savingGameToChangeScene) return false;              // a way leads on all the same, for this run
 
     game.setSaveList(std::move(list));
+    game.playTimeBefore = its.playTime;
     game.playTime = 0;
     game.savedDates.push_back(its.saveDate);
-    game.savedOnTheWay.push_back(its.saveDate);
-    if (layElsewhere && begun && begun->isCheckpointSave) game.lastSaveNumber = saveSlotIndex;         // where he went on from is no longer his
     if (!isCheckpointSave && saveSlotIndex < static_cast<int>(saveGameListElements.size())) updateSaveSlotContent(saveSlotIndex, made);
     chooseNothing();
     if (mainPlayerCameraManager) mainPlayerCameraManager->updateCameraList();

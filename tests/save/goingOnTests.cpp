@@ -455,7 +455,7 @@ TEST_F(goingOn, onlyWhileThereIsAGame) {
     goHome();
     const auto saves = world().first<saveGameSystem>();
     press("first/entries/load");
-    saves->currentButtonIndex = 7;             // that of the way home is never deleted by hand
+    saves->currentButtonIndex = saves->loadFile().front()->saveNumber;     // what saved itself is never deleted by hand
     saves->canDelete = true;
     press("saves/delete"), press("saves/delete");
     press("saves/back");
@@ -479,6 +479,7 @@ TEST_F(goingOn, whoSavedAtTheWheelStandsBesideTheCar) {
 TEST_F(goingOn, findsHisGameAfterALookElsewhere) {
     enter("arena");
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+    world().first<gameManager>()->playTime = 50;
     goHome();
     press("scenes/entries/playground");
     ASSERT_EQ(currentScene(), sceneNamed("playground"));
@@ -486,7 +487,7 @@ TEST_F(goingOn, findsHisGameAfterALookElsewhere) {
     const auto games = world().first<saveGameSystem>()->loadFile();
     const auto his = std::ranges::find(games, sceneNamed("arena"), [](const auto& its) { return its->saveStationScene; });
     ASSERT_NE(his, games.end());
-    EXPECT_LT(games.front()->playTime, 1.5f) << "each has its own time";
+    EXPECT_LT(games.back()->playTime, 1.5f) << "each has its own time";
     world().first<gameManager>()->getPlayerPrefsInfo(*his);
     seconds(0.6f);
     EXPECT_EQ(goingOn::his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
@@ -524,10 +525,10 @@ TEST_F(goingOn, losesNoGameThatFindsNoFreeSlot) {
     }
 }
 
-/// What was played last once lay where the game of a full list finds room now.
+/// What was played last once lay where other games find room now.
 TEST_F(goingOn, fromWhereEarlierVersionsSaved) {
     enter("arena");
-    his<saveGameSystem>()->saveGameListElements.erase(his<saveGameSystem>()->saveGameListElements.begin() + 6);
+    his<saveGameSystem>()->saveGameListElements.resize(9);
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
     world().first<gameManager>()->playTime = 600;
     for (int i = 0; i < 2; ++i) goHomeAndContinue();
@@ -543,28 +544,34 @@ TEST_F(goingOn, keepsOneOfManyLooksAndOneOfTheSameGame) {
     world().first<gameManager>()->playTime = 600;
     goHome();
     for (int i = 0; i < 4; ++i) press("first/entries/play"), goHome();
-    EXPECT_EQ(games().size(), 3u) << "the last look, one before it, and the game";
+    EXPECT_EQ(games().size(), 2u) << "the last look and the game";
     for (int i = 0; i < 4; ++i) {              // from one game to the other and back
         const auto all = games();
         const auto other = std::ranges::min_element(all, {}, [](const auto& its) { return ticksOf(its->saveDate); });
         world().first<gameManager>()->getPlayerPrefsInfo(*other), seconds(0.6f);
         goHome();
-        EXPECT_EQ(games().size(), 3u);
+        EXPECT_EQ(games().size(), 2u);
     }
     EXPECT_TRUE(std::ranges::any_of(games(), [](const auto& its) { return its->playTime >= 600; }));
 }
 
-/// Each evening he loads the game that he has saved himself, and goes home.
-TEST_F(goingOn, leavesRoomForGamesThatHeSaves) {
+/// Each evening he loads the game of ten hours that he has saved himself, and goes home: that takes no slot of his, and never somebody else's
+/// game, though it is the shortest.
+TEST_F(goingOn, leavesRoomForGamesThatHeAndOthersSave) {
+    enter("arena");
+    world().first<gameManager>()->playTime = 600;
+    goHome();
     enter("playground");
+    world().first<gameManager>()->playTime = 36'000;
     const auto saves = his<saveGameSystem>();
     saves->openSaveGameMenu();
     saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
     saves->saveGame();
-    for (int evening = 0; evening < 8; ++evening) {
+    for (int evening = 0; evening < 14; ++evening) {
         goHome();
         const auto games = world().first<saveGameSystem>()->loadFile();
-        ASSERT_LT(games.size(), 6u);
+        ASSERT_EQ(std::ranges::count(games, false, [](const auto& its) { return its->isCheckpointSave; }), 1);
+        ASSERT_EQ(games.front()->saveStationScene, sceneNamed("arena"));
         world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })), seconds(0.6f);
         world().first<gameManager>()->playTime += 300;
     }
@@ -573,6 +580,7 @@ TEST_F(goingOn, leavesRoomForGamesThatHeSaves) {
 TEST_F(goingOn, beginsAnewInHisOwnGame) {
     enter("arena");
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+    world().first<gameManager>()->playTime = 100;
     goHome();
     enter("playground");
     goHome();
@@ -584,24 +592,34 @@ TEST_F(goingOn, beginsAnewInHisOwnGame) {
     ASSERT_EQ(currentScene(), sceneNamed("arena"));
     EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
 }
-/// What he left behind each time pushed out the only one that somebody else had.
-TEST_F(goingOn, beginsAnewAtNobodysCost) {
-    for (const bool isFull : {false, true}) {
-        SCOPED_TRACE(isFull ? "all his slots are taken" : "there is room");
-        const float somebodyElses = isFull ? 900 : 600;
-        enter("arena");
-        world().first<gameManager>()->playTime = somebodyElses;
-        goHome(), press("first/entries/play");
-        const auto saves = his<saveGameSystem>();
-        saves->openSaveGameMenu();
-        for (int i = 0; isFull && i < 6; ++i) saves->getSaveButtonSelected(saves->saveGameListElements[i]->button), saves->saveGame();
-        for (int i = 0; i < 4; ++i) {
-            world().first<gameManager>()->playTime = 100;
-            his<saveGameSystem>()->saveGameWhenReturningHomeMenu();
-            his<menuPause>()->restart(), seconds(0.6f);
-        }
-        EXPECT_TRUE(std::ranges::any_of(his<saveGameSystem>()->loadFile(), [&](const auto& its) { return its->playTime >= somebodyElses; }));
+/// More often than there are slots. What he left behind each time pushed out the only one that somebody else had, and then his own hour.
+TEST_F(goingOn, beginsAnewAtNoGamesCost) {
+    enter("arena");
+    world().first<gameManager>()->playTime = 600;
+    goHome(), press("first/entries/play");
+    for (float time = 3600; time > 60; time = time > 1000 ? 300 : time - 15) {
+        world().first<gameManager>()->playTime = time;
+        his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, 0, true, false);
+        his<menuPause>()->restart(), seconds(0.6f);
     }
+    const auto games = his<saveGameSystem>()->loadFile();
+    for (const float time : {600.f, 3600.f}) EXPECT_TRUE(std::ranges::any_of(games, [=](const auto& its) { return std::abs(its->playTime - time) < 5; })) << time;
+}
+/// Saved first on a way and then at home, an hour was one of a second, which the next but one pushed out. Of games that others have tried
+/// the oldest went, however long it was. And who never came back from the end of a way lost all when others went there.
+TEST_F(goingOn, findsTheGameOfAnHourAfterManyShortOnes) {
+    const auto travel = [&] { world().find("yard/travel/way")->get<levelManagerIngame>()->activateChangeOfLevel(), seconds(0.6f); };
+    for (const bool comesBack : {true, false}) {
+        enter("playground");
+        world().first<gameManager>()->playTime = comesBack ? 3600 : 7200;
+        travel();
+        if (comesBack) goHome();
+    }
+    for (const char* scene : {"island", "island", "arena", "valley", "playground"}) enter(scene), world().first<gameManager>()->playTime = 300, goHome();
+    enter("playground"), travel(), goHome();
+    const auto games = world().first<saveGameSystem>()->loadFile();
+    const auto way = world().first<saveGameSystem>()->saveGameListElements.size() - 1;
+    for (const float time : {3600.f, 7200.f}) EXPECT_EQ(std::ranges::count_if(games, [=](const auto& its) { return std::abs(its->playTime - time) < 5 && its->saveNumber < static_cast<int>(way); }), 1) << time;
 }
 
 /// The newest game is of a scene that was begun by its name and stands in no list.

@@ -26,7 +26,7 @@ protected:
     ref<saveGameSystem> saves;
     ref<gameManager> game;
     static constexpr const char* scene = R"([ { "name": "game", "gameManager": { "loadEnabled": true, "slotBySaveStation": 3, "chapterInfo": "One" } },
-        { "name": "sheet", "canvas": {}, "children": [ { "name": "saves", "template": "ui/saves", "saveGameSystem": { "isPhysicalSaveStation": false, "saveStationPosition": "mark", "saveMenu": ".", "saveGameList": "list/view/content",
+        { "name": "sheet", "canvas": {}, "children": [ { "name": "saves", "template": "ui/saves", "saveGameSystem": { "isPhysicalSaveStation": false, "checkpointSlotsAmount": 2, "saveStationPosition": "mark", "saveMenu": ".", "saveGameList": "list/view/content",
               "saveButton": "save", "loadButton": "load", "deleteButton": "delete", "disableButtonsColor": "#000000" }, "children": [ { "name": "mark" } ] } ] } ])";
     void begin() {
         world().clear();
@@ -60,36 +60,49 @@ TEST_F(saveMenus, keepWhatAnotherWindowHasSavedMeanwhile) {
     save(0), reachRing();
     const auto known = game->getCurrentSaveList();
     const auto dates = std::exchange(game->savedDates, {});
+    game->playTimeBefore = 0;
     save(1), reachRing();                      // the other one, with another game
     game->setSaveList(known), game->savedDates = dates;
-    EXPECT_FALSE(saves->reloadLastCheckpoint());
-    game->lastSaveNumber = known.back()->saveNumber;
-    EXPECT_TRUE(saves->loadSceneAgain()) << "it has been moved";
-    EXPECT_NE(gamePreferences().integer("saveNumber"), game->lastSaveNumber);
-    game->lastSaveNumber = -1;
     reachRing();
-    const auto all = saves->loadFile();
-    EXPECT_EQ(all.size(), 4u);
-    EXPECT_EQ(std::ranges::count(all, true, [](const auto& its) { return its->isCheckpointSave; }), 2);
+    EXPECT_EQ(saves->loadFile().size(), 4u);
+    EXPECT_TRUE(saves->reloadLastCheckpoint());
+    EXPECT_EQ(gamePreferences().integer("saveNumber"), 4);
+    game->lastSaveNumber = 3;
+    EXPECT_TRUE(saves->loadSceneAgain()) << "where he began lies another game";
+    EXPECT_EQ(gamePreferences().integer("saveNumber"), 4);
     frames(2);                                 // he goes on there
 }
 
+/// He had chosen the slot while it was empty.
+TEST_F(saveMenus, askAlsoBeforeTheyReplaceWhatAnotherWindowHasJustSaved) {
+    const savedFile file(saves->currentSaveDataPath + saves->currentSaveDataName + ".txt");
+    save(0);
+    const auto others = file.read();
+    const auto date = savedIn(0).saveDate;
+    choose(0), saves->deleteGame();
+    choose(0);
+    file.put(*others);
+    saves->pressSave();
+    EXPECT_EQ(savedIn(0).saveDate, date);
+}
 /// Who joins brings a menu of his own.
 TEST_F(saveMenus, knowTheGameAlsoOnceSomebodyHasJoined) {
-    save(0);
-    const auto own = game->savedDates.back();
+    const auto reachRing = [&] { game->playTime = 100, saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    reachRing();
     build(R"({ "saveGameSystem": {} })");
     frames(2);
-    EXPECT_TRUE(contains(game->savedOnTheWay, own));
+    reachRing();
+    ASSERT_EQ(saves->loadFile().size(), 1u);
+    EXPECT_NEAR(savedIn(4).playTime, 200, 1);
 }
 
 TEST_F(saveMenus, haveSlotsForPlayersForCheckpointsAndForTheWay) {
     std::string all;
     for (const auto& slot : saves->saveGameListElements)
         all += slot->slotSceneObject->name + (slot->slotSceneObject->isActive() ? "" : " hidden") + (slot->isCheckpointSave ? " checkpoint" : "") + (slot->usedForAutoLoadSave ? " way" : "") + ", ";
-    EXPECT_EQ(all, "slot, Save Game Slot 2, Save Game Slot 3, Save Game Slot 4 hidden checkpoint, Save Game Slot 5 hidden way, ");
+    EXPECT_EQ(all, "slot, Save Game Slot 2, Save Game Slot 3, Save Game Slot 4 hidden checkpoint, Save Game Slot 5 hidden checkpoint, Save Game Slot 6 hidden way, ");
     saves->startGameSystem();
-    EXPECT_EQ(saves->saveGameListElements.size(), 5u) << "once";
+    EXPECT_EQ(saves->saveGameListElements.size(), 6u) << "once";
 }
 
 TEST_F(saveMenus, keepOneGameInEachSlotAndAddUpItsTime) {
@@ -250,14 +263,14 @@ TEST_F(saveMenus, refuseACheckpointWhereOneHasJustBegun) {
     const auto isOn = [](const char* name) { return world().find(std::string("checkpoints/") + name)->isActive(); };
     const auto saveAt = [&](int id, bool overwrites = false) { return saves->saveGameCheckpoint(nullptr, id, 7, overwrites, false); };
     EXPECT_TRUE(saveAt(1) && saveAt(1)) << "a new game";
-    EXPECT_EQ(savedIn(3).checkpointID, 1);
-    game->lastSaveDate = savedIn(3).saveDate;  // as after a load of that slot
+    EXPECT_EQ(savedIn(4).checkpointID, 1);
+    game->lastSaveDate = savedIn(4).saveDate;  // as after a load of that slot
     EXPECT_FALSE(saveAt(1));
     EXPECT_TRUE(!isOn("1") && isOn("2"));
     EXPECT_TRUE(saveAt(1, true));
     EXPECT_TRUE(saveAt(2) && saveAt(2));
     saves->saveGameWhenReturningHomeMenu();
-    EXPECT_TRUE(savedIn(3).isCheckpointSave && savedIn(3).checkpointID == 0);
+    EXPECT_TRUE(savedIn(4).isCheckpointSave && savedIn(3).checkpointID == 0);
 }
 
 TEST_F(saveMenus, tellTheHomeMenuWhetherThereIsAGame) {
@@ -301,18 +314,12 @@ TEST_F(saveMenus, leaveOtherScenesTheirShops) {
     EXPECT_EQ(enter(1, true)->vendorInventoryList.size(), full);
     EXPECT_EQ(enter(0, true)->vendorInventoryList.size(), 1u);
 
-    const auto reachRing = [&] { saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    const auto reachRing = [&] { game->playTime = 100, saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
     reachRing();
-    enter(-1, true), reachRing();              // the first game moves from 3 to 2 …
-    enter(2, false);
-    expectLog("disk refuses");
-    saveFolder::of(game->getDataPath()).settle();
-    std::filesystem::create_directories(game->getDataPath() + "Unfinished Save/full");
-    reachRing();
-    std::filesystem::remove_all(game->getDataPath() + "Unfinished Save");
-    reachRing();                               // … and back, past the other one
-    EXPECT_EQ(enter(3, true)->vendorInventoryList.size(), 1u);
-    EXPECT_EQ(enter(2, true)->vendorInventoryList.size(), full);
+    enter(-1, true), reachRing();              // another game lies beside it
+    enter(0, false), reachRing();
+    EXPECT_EQ(enter(4, true)->vendorInventoryList.size(), 1u);
+    EXPECT_EQ(enter(3, true)->vendorInventoryList.size(), full);
 }
 
 /// Whoever writes a scene need not tell the manager who plays, nor where the ground is.
@@ -327,7 +334,7 @@ TEST_F(saveMenus, findThePlayerByThemselves) {
     game->mainPlayerSceneObject->transform.setPosition({300, -40, 300});
     frames(5);
     EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, 0, true, false));
-    EXPECT_NEAR(savedIn(7).saveStationPositionX, 3, 0.1f) << "where he last stood";
+    EXPECT_NEAR(saves->loadFile().at(0)->saveStationPositionX, 3, 0.1f) << "where he last stood";
 
     expectLog("and there is none");
     EXPECT_FALSE(saves->saveGameCheckpoint(nullptr, 1, 99, true, true));

@@ -293,6 +293,10 @@ TEST_F(ways, beginAnewAtTheirEnd) {
         his<menuPause>()->restart(), seconds(0.6f);
         EXPECT_EQ(world().first<gameManager>()->lastSaveNumber, arrived);
     }
+    world().first<gameManager>()->playTime = 3600;         // but an hour that he spent there stays
+    for (int i = 0; i < 2; ++i) his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, 0, true, false), his<menuPause>()->restart(), seconds(0.6f);
+    EXPECT_TRUE(std::ranges::any_of(his<saveGameSystem>()->loadFile(), [](const auto& its) { return its->playTime >= 3600; }));
+    EXPECT_EQ(world().first<gameManager>()->lastSaveNumber, arrived);
 }
 
 TEST_F(ways, leadOverTheMapFromThePlanetToo) {

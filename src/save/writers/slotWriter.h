@@ -6,7 +6,6 @@
 template <auto players> class slotWriter : public componentWriter {
 protected:
     static auto recordsIn(const std::string& path) { return slotRecords(path, players); }
-    void exchangeSlots(int one, int other, const std::string& path) override { recordsIn(path).exchange(one, other); }
 };
 
 /// One that keeps a list of things for each player, as its component has them: `list` of his record. W is the writer itself.
