@@ -138,7 +138,7 @@ TEST_F(saveMenus, deleteNothingByOnePress) {
     const auto caption = saves->deleteButton->object().getBelow<uiText>();
     save(0), save(1);
     choose(0);
-    saves->pressDelete(), seconds(0.4f), saves->pressDelete();             // a slow double click
+    saves->pressDelete(), seconds(0.25f), saves->pressDelete();            // a slow double click
     EXPECT_EQ(caption->text(), "Really?");
     choose(1);
     EXPECT_EQ(caption->text(), "Delete");
