@@ -66,6 +66,7 @@ void inventoryManager::build() {
     updateFullInventorySlots();
     if (mainInventoryWeightManager) mainInventoryWeightManager->weigh();
     initializingInventory = false;
+    updateAllWeaponSlotAmmo();                 // what found no place in the bar has changed what the others read
     setInventoryOptionsOnSlotPanelActiveState(false);
     checkEventOnInventoryInitialized();
 }

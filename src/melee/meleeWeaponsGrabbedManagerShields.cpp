@@ -33,7 +33,9 @@ bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::str
     if (changes && its->useEventsOnEquipShieldChangeState) (state ? its->eventOnEquipShield : its->eventOnUnequippShield)();
     if (!mainGrabbedObjectMeleeAttackSystem) return true;
     mainGrabbedObjectMeleeAttackSystem->setShieldInfo(shieldName, its->shieldStored, original->shieldHandMountPointTransformReference, original->shieldBackMountPointTransformReference, state);
-    mainGrabbedObjectMeleeAttackSystem->setShieldActiveState(state);
+    const bool hangsOnBack = state && mainInventoryManager && mainInventoryManager->initializingInventory;         // of who begins with one
+    mainGrabbedObjectMeleeAttackSystem->setShieldActiveState(state && !hangsOnBack);
+    if (hangsOnBack) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
     return true;
 }
 void meleeWeaponsGrabbedManager::drawOrSheatheShield(bool state, const std::string& shieldName) {

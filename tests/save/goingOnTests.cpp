@@ -10,11 +10,13 @@
 #include "devices/world/doorSystem.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "inventory/pickups/chestSystem.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/audio/soundListener.h"
 #include "platform/scene/loading.h"
@@ -349,6 +351,29 @@ TEST_F(goingOn, withTheWeaponInTheHand) {
     EXPECT_EQ(his<playerWeaponsManager>()->currentWeaponName, "Pistol");
     EXPECT_TRUE(his<playerWeaponsManager>()->isUsingWeapons());
     EXPECT_EQ(blade(), "");
+}
+
+/// Whoever has more than the bar has places for read there what a new weapon comes with.
+TEST_F(goingOn, readsHowManyRoundsHeHas) {
+    enter("playground");
+    for (const char* its : {"Marksman", "Machine Pistol", "Magnet", "Gravity Gun", "Sword", "Axe", "Shield", "Flashlight", "Smartphone"})
+        his<inventoryManager>()->tryToPickUpObjectByName(its, 1), his<inventoryManager>()->equipObjectByName(its), seconds(1);
+    goHomeAndContinue(), seconds(1);
+    EXPECT_EQ(his<inventoryQuickAccessSlotsSystem>()->quickAccessSlotInfoList[3]->amountText->text(), "5/0");
+}
+
+/// It came back in his hand, whether it had hung on his back or not.
+TEST_F(goingOn, withTheShieldWhereHeHadIt) {
+    enter("playground");
+    const auto fighter = [] { return player()->get<grabbedObjectMeleeAttackSystem>(); };
+    his<inventoryManager>()->tryToPickUpObjectByName("Shield", 1);
+    his<inventoryManager>()->equipObjectByName("Shield"), seconds(1);
+    for (const bool isInHand : {true, false, true}) {
+        if (fighter()->shieldActive != isInHand) hands.tap(keyCode::Alpha4), seconds(1.5f);
+        ASSERT_EQ(fighter()->shieldActive, isInHand);
+        goHomeAndContinue(), seconds(1);
+        EXPECT_TRUE(fighter()->carryingShield && fighter()->shieldActive == isInHand) << isInHand;
+    }
 }
 
 TEST_F(goingOn, withTheFirearmInTheHandOfWhoHasABladeAndAShieldToo) {

@@ -1,7 +1,9 @@
 #include "save/writers/savePlayerWeaponsInfo.h"
+#include "blocks/named.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/inventoryBankManager.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -36,7 +38,9 @@ static void add(persistanceWeaponListByPlayerInfo& kept, const inventoryInfo& it
 bool savePlayerWeaponsInfo::isInHand(const inventoryInfo& its) const {
     playerWeaponsManager& arms = *mainPlayerWeaponsManager;
     const auto blades = arms.object().get<meleeWeaponsGrabbedManager>();
-    if (!its.isEquiped || !its.isWeapon) return false;
+    if (!its.isEquiped) return false;
+    if (const auto fighter = arms.object().get<grabbedObjectMeleeAttackSystem>(); fighter && fighter->shieldActive && fighter->currentShieldName == its.Name) return true;
+    if (!its.isWeapon) return false;
     if (its.isMeleeWeapon) return blades && blades->characterIsCarryingWeapon() && blades->getCurrentWeaponName() == its.Name;
     return (arms.isUsingWeapons() || arms.drawsWithNextShot()) && arms.currentWeaponName == its.Name;      // whoever has died with it means it
 }
@@ -141,9 +145,16 @@ routine savePlayerWeaponsInfo::drawFromBar(std::string name) {
     co_await seconds(0.1);
     if (pockets && !mainPlayerWeaponsManager->isUsingWeapons()) pockets->checkQuickAccessSlotToSelectByName(name);
 }
-/// A firearm is what he begins with, unless a blade or a shield of his has brought him into their mode.
+/// A blade brings it along.
+routine savePlayerWeaponsInfo::drawShield(std::string name) {
+    co_await seconds(0.5);
+    const auto fighter = mainPlayerWeaponsManager->object().get<grabbedObjectMeleeAttackSystem>();
+    if (fighter && fighter->carryingShield && !fighter->shieldActive) mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>()->drawOrSheatheShield(true, name);
+}
+/// A firearm is what he begins with, unless a blade of his has brought him into its mode.
 void savePlayerWeaponsInfo::drawAgain(const std::string& name) {
     const auto blades = mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>();
+    if (blades && firstNamed(blades->shieldTemplateInfoList, name)) return void(drawingShield = drawShield(name));
     if (!blades || !blades->getWeaponTemplateByName(name)) mainPlayerWeaponsManager->drawInitialWeaponSelected = true;
     drawing = drawFromBar(name);
 }

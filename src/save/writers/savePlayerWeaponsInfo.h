@@ -30,8 +30,9 @@ private:
     void chooseAgain(const std::string& name);
     bool isInHand(const inventoryInfo& its) const;
     routine drawFromBar(std::string name);
+    routine drawShield(std::string name);
     void drawAgain(const std::string& name);
     void giveToWeapons();
     ref<IKWeaponSystem> weaponOf(const persistanceWeaponInfo& saved);
-    routineSlot drawing;
+    routineSlot drawing, drawingShield;
 };
