@@ -11,7 +11,7 @@ void powersListManager::start() {
     if (usedByAI || !powerListManagerEnabled || !powersManager) return;
     makeEntries();
     makePlaces<powerSlotElement>(powerSlotInfoList, numberOfPowerSlots, "Power Slot ", powerListWheelElement, powersSlotsWheel);
-    for (std::size_t i = 0; i < powerSlotInfoList.size(); ++i) powerSlotInfoList[i]->numberKey = static_cast<int>(i) + 1;
+    for (std::size_t i = 0; i < powerSlotInfoList.size(); ++i) powerSlotInfoList[i]->numberKey = static_cast<int>(i) + 1, draw(powerSlotInfoList[i], nullptr);
     ::show(powerListWheelElement, false);
     if (powerListScrollBar) powerListScrollBar->setValue(1);
     updateSlotsInfo(false);

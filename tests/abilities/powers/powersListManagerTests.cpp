@@ -106,6 +106,11 @@ TEST_F(powerWheel, closesWithWhoFalls) {
         frames(2);
     }
 }
+TEST_F(powerWheel, aPlaceThatHasNeverHeldAPowerShowsNone) {
+    begin(R"("children": [ { "name": "body", "powersListManager": { "numberOfPowerSlots": 10 } } ])");
+    EXPECT_TRUE(its->powerSlotInfoList[8]->powerIcon->isEnabled());
+    EXPECT_FALSE(its->powerSlotInfoList[9]->powerIcon->isEnabled());
+}
 TEST_F(powerWheel, aWheelAsLargeAsNeededShowsAllThatLieOnIt) {
     begin(R"("children": [ { "name": "body", "powersListManager": { "numberOfPowerSlots": 8, "adjustSlotNumberToAmountOfPowers": true } } ])");
     const auto shown = [&] {
