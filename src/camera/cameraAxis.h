@@ -165,7 +165,7 @@ struct cameraAxis {
 
     bool useCameraLimitSystem = false;
     ref<camera2_5dZoneLimitSystem> mainCamera2_5dZoneLimitSystem;
-    bool disablePreviousCameraLimitSystem = false;
+    bool disablePreviousCameraLimitSystem = false;      ///< Otherwise the limits of the last view go on in this one.
     bool canChangeCameraToFreeViewByInput = false;      ///< The player may look round freely, and come back.
     bool rotatePlayerToward2dCameraOnZoneEnter = false;
 };

@@ -12,7 +12,7 @@ class pushObjectsPower : public component, public touchDamage {
 public:
     bool powerEnabled = true;
     bool pushObjectsFromCenterPosition = false, pushObjectsFromPlayerForwardDirection = false;     ///< Away from there, or as he faces; else as the camera looks.
-    layerMask layer{1};
+    layerMask layer{1};                                    ///< As it stands, loose things; with "Can Be Hit" people, too.
     std::vector<std::string> ignoreTagList;
     bool useMessageToPushCharactersFound = true;
     std::string messageNameToSend = "pushCharacter";

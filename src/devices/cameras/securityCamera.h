@@ -7,7 +7,8 @@ class texture;
 class uiRawImage;
 
 /// A camera on two turning bases whose picture is shown elsewhere, while a desk uses it. It notices nobody. Whoever takes it
-/// over from afar turns it, too.
+/// over from afar turns it, too, and sees through its lens if that is the `cameraTransform` of an `overrideCameraController`
+/// with `"cameraControllerEnabled": false`. The `overrideInputManager` beside it calls `startOverride` and `stopOverride`.
 class securityCamera : public component {
 public:
     float sensitivity = 0;                             ///< Degrees for each 0.02 seconds, from a desk.

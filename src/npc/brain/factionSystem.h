@@ -10,7 +10,7 @@ enum class relationType { friend_, enemy, neutral };
 struct relationInfo {
     std::string factionName;
     int factionIndex = 0;
-    relationType relation = relationType::friend_;
+    relationType relation = relationType::friend_;         ///< On this side; the other one has its own.
 };
 struct factionInfo {
     std::string Name;
