@@ -5,7 +5,7 @@
 
 class playerCamera;
 
-/// How far a camera that follows its player from the side may go, from this place.
+/// How far a camera that follows its player from the side may go, from this place. It goes on in the next view, unless that one brings its own.
 class camera2_5dZoneLimitSystem : public component, public cameraLimitBox {
 public:
     bool useCameraLimit = true;

@@ -99,6 +99,11 @@ bool IKSystem::placeLimbs() {
     }
     return !isOver;
 }
+/// As his body has it: seen by a camera of the level he faces where he goes.
+static vector2 wayOfKeys(const playerController& c) {
+    const vector2 keys = c.axisValues;
+    return c.isLockedCameraStateActive() && c.isPlayerMovingOn3dWorld() ? vector2{0, length(keys)} : keys;
+}
 void IKSystem::checkIfHandsAreBusy(IKBodyInfo& limb) const {
     if (!limb.isHand || usingHands == limb.bodyPartBusy) return;
     limb.bodyPartBusy = usingHands;
@@ -106,7 +111,7 @@ void IKSystem::checkIfHandsAreBusy(IKBodyInfo& limb) const {
 }
 void IKSystem::moveLimbTarget(IKBodyInfo& limb) const {
     const IKBodyInfoState& state = *currentIKBodyInfoState;
-    const vector2 input = playerControllerManager->axisValues;
+    const vector2 input = wayOfKeys(*playerControllerManager);
     limb.currentLimbVerticalMovementSpeed = input == vector2{} ? limb.limbVerticalMovementSpeed : limb.slowLimbVerticalMovementSpeed;
     if (lastTimeIkBodyStateActive.isOver(state.delayForVerticalMovement)) {
         const float phase = now() * limb.currentLimbVerticalMovementSpeed;
@@ -131,7 +136,7 @@ void IKSystem::leanBody() {
         state.currentIKBodyCOMRotationAmountX = more ? state.increasedIKBodyCOMRotationAmountX : state.IKBodyCOMRotationAmountX;
         state.currentIKBodyCOMRotationAmountY = more ? state.increasedIKBodyComRotationAmountY : state.IKBodyComRotationAmountY;
         state.currentIKBodyCOMRotationSpeed = more ? state.increasedIKBodyCOMRotationSpeed : state.IKBodyCOMRotationSpeed;
-        const vector2 input = playerControllerManager->axisValues;
+        const vector2 input = wayOfKeys(*playerControllerManager);
         if (playerControllerManager->isPlayerMovingOn3dWorld()) lean = {input.y * state.currentIKBodyCOMRotationAmountY, 0, input.x * state.currentIKBodyCOMRotationAmountX};
         else lean.x = (input.y - std::fabs(input.x)) * state.currentIKBodyCOMRotationAmountX;
     }

@@ -75,7 +75,7 @@ void playerController::inside::updateFacing() {
     if (his.characterRotatingToSurface || !his.playerCameraTransform) return;
     const rotation to = his.playerCameraTransform->rotation();
     if (his.isPlayerAiming()) his.playerTransform->setRotation(to);
-    else if (his.isPlayerMovingOn3dWorld()) his.playerTransform->setRotation(lerp(his.playerTransform->rotation(), to, his.zeroGravityLookCameraSpeed * currentFixedUpdateDeltaTime));
+    else if (!his.lockedCameraActive) his.playerTransform->setRotation(lerp(his.playerTransform->rotation(), to, his.zeroGravityLookCameraSpeed * currentFixedUpdateDeltaTime));
 }
 /// Whom he has locked on to: his camera looks past the shoulder, and at arm's length far beside the foe.
 static vector3 wayToLocked(const playerController& who) {
@@ -109,7 +109,7 @@ void playerController::inside::addExtraRotation() {
     if (wantsCameraFacing() || quickTurn.turning) return;
     if (his.actionActive && !his.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
     if (his.usedByAI && his.lookInCameraDirection && his.actionActive) return;  // who steps back and strikes would turn his back to his foe
-    if (his.isPlayerMovingOn3dWorld() && (isWeightless() || his.flyModeActive) && !his.playerOnGround) return;  // these face the way of the view
+    if (!his.lockedCameraActive && (isWeightless() || his.flyModeActive) && !his.playerOnGround) return;  // these face the way of the view
     float rate = lerp(his.stationaryTurnSpeed, his.movingTurnSpeed, forwardAmount);
     if (his.lockedCameraActive && his.useTankControls) rate *= his.horizontalInput * his.tankModeRotationSpeed;
     else if (!his.lockedCameraActive && his.isPlayerAiming() && !his.useTurnSpeedOnAim) rate = 0;

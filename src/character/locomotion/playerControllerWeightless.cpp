@@ -58,10 +58,9 @@ void playerController::inside::updateWeightlessVelocity() {
     if (movingVertically) {
         const float speed = his.zeroGravityModeOn ? his.zeroGravityModeVerticalSpeed : his.freeFloatingModeVerticalSpeed;
         const vector3 up = his.playerCameraTransform ? his.playerCameraTransform->up() : playerTransformUp;
-        const vector3 right = his.mainCameraTransform ? his.mainCameraTransform->right() : playerTransformRight;
         const bool also = (his.zeroGravityModeOn && his.canMoveVerticallyAndHorizontalZG) || (his.freeFloatingModeOn && his.canMoveVerticallyAndHorizontalFF);
         if (also) input += up * (his.verticalInput * speed);
-        else input = (up * his.verticalInput + right * his.horizontalInput) * speed;
+        else input = (up * his.verticalInput + currentRightDirection * his.horizontalInput) * speed;
     }
     const float step = currentFixedUpdateDeltaTime;
     if (his.zeroGravityModeOn) his.currentVelocity = lerp(his.currentVelocity, input * (his.zeroGravityMovementSpeed * currentZeroGravitySpeedMultiplier), step * his.zeroGravityControlSpeed);

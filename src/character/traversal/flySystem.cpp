@@ -57,11 +57,11 @@ void flySystem::enableOrDisableTurbo(bool state) {
 void flySystem::updateControllerBehavior() {
     if (!flyModeActive) return;
     const playerController& c = *mainPlayerController;
-    // Seen by a camera of the level he goes as on the ground, and ahead is wherever that leads.
-    const vector3 direction = c.isLockedCameraStateActive() ? c.currentMoveInput * flyVerticalSpeedMultiplier :
+    const bool isSeenFromOutside = c.isLockedCameraStateActive();      // then he goes and turns as on the ground, and ahead is wherever that leads
+    const vector3 direction = isSeenFromOutside ? c.currentMoveInput * flyVerticalSpeedMultiplier :
         mainCameraTransform->forward() * (c.verticalInput * flyVerticalSpeedMultiplier) + mainCameraTransform->right() * (c.horizontalInput * flyHorizontalSpeedMultiplier);
     playerIsMoving = c.isPlayerMoving(0.1f);
-    if (!c.firstPersonActive && !c.characterRotatingToSurface && c.isPlayerMovingOn3dWorld()) leanInto(playerIsMoving ? direction : vector3{});
+    if (!c.firstPersonActive && !c.characterRotatingToSurface) leanInto(playerIsMoving && !isSeenFromOutside ? direction : vector3{});
 
     currentAimSpeedMultipler = aimsInThirdPerson() ? flySpeedOnAimMultiplier : 1;
     totalForce = direction * (flyForce * currentAimSpeedMultipler);
@@ -90,10 +90,9 @@ void flySystem::leanInto(vector3 direction) {
     rotation lean;
     if (!(direction == vector3::zero)) {
         const transform& rig = *playerCameraTransform;
-        const bool isSeenFromOutside = mainPlayerController->isLockedCameraStateActive();
-        const float pitch = isSeenFromOutside ? 0 : signedAngle(rig.forward(), mainCameraTransform->forward(), rig.right()), most = turboActive ? 50 : 30;
+        const float pitch = signedAngle(rig.forward(), mainCameraTransform->forward(), rig.right()), most = turboActive ? 50 : 30;
         if (std::fabs(pitch) > 10 && !mainPlayerController->isPlayerAiming()) lean = rotation::fromEuler(clamp(pitch, -most, most), 0, 0);
-        playerTransform->setRotation(lerp(playerTransform->rotation(), isSeenFromOutside ? rotation::looking(direction, playerTransform->up()) : rig.rotation(), share));
+        playerTransform->setRotation(lerp(playerTransform->rotation(), rig.rotation(), share));
     }
     if (!useIKFlying) COM->setLocalRotation(lerp(COM->localRotation(), lean, share));
 }

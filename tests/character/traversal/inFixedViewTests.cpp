@@ -31,6 +31,21 @@ TEST_F(inFixedView, oneSwimsAndFliesToWhereTheKeysPoint) {
         const float from = at().x;
         hold({keyCode::D}, 2);
         EXPECT_GT(at().x - from, 1.5f);
+        EXPECT_GT(body->transform.forward().x, 0.9f);
+    }
+}
+TEST_F(inFixedView, oneFloatsToWhereTheKeysPoint) {
+    for (const char* view : {fromTheSide, fromAbove}) {
+        SCOPED_TRACE(view);
+        begin(view, R"({ "name": "sky" })");
+        his->setZeroGravityModeOnState(true);
+        hold({keyCode::Space}, 0.3f);
+        for (const bool rises : {false, true}) {
+            const vector3 from = at();
+            rises ? hold({keyCode::D, keyCode::W}, 1) : hold({keyCode::D}, 1);
+            EXPECT_GT(at().x - from.x, 0.5f);
+            EXPECT_GT(body->transform.forward().x, 0.7f);
+        }
     }
 }
 TEST_F(inFixedView, whoFliesFacesWhereHeGoesAndIsAsFastAsInAFreeView) {
