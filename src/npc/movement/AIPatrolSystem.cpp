@@ -2,10 +2,17 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIWayPointPatrol.h"
+#include "platform/scene/checkedScenes.h"
+
+static const checkedScenes leaders([](const std::vector<sceneObject*>& all) {
+    const auto leadsNobody = [](const AIPatrolSystem& its) { return !(its.AICharacter ? its.AICharacter->object() : its.object()).getBelow<AINavMesh>(true); };
+    return checkedScenes::wrong<AIPatrolSystem>(all, leadsNobody, "AIPatrolSystem: it leads nobody: name an NPC as its AICharacter");
+});
 
 void AIPatrolSystem::created() {
     if (!AICharacter) AICharacter = &object().transform;
-    if (!mainAINavmesh) mainAINavmesh = AICharacter->object().get<AINavMesh>();
+    if (!mainAINavmesh) mainAINavmesh = AICharacter->object().getBelow<AINavMesh>(true);
+    if (mainAINavmesh) AICharacter = &mainAINavmesh->object().transform;       // not the root above his body, which stays where it is
     const auto brain = AICharacter->object().get<findObjectivesSystem>();
     if (brain && !brain->AIPatrolManager) brain->AIPatrolManager = this;       // wherever it stands he comes back to it
 }

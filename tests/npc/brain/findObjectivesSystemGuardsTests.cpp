@@ -241,7 +241,7 @@ TEST_F(sentries, goTheirRoundsAgainAfterTheyDiedInAFight) {
 TEST_F(sentries, goTheirRoundsAgainWhereverTheirPatrolStands) {
     settle();
     const auto guard = make("withFists");
-    build(R"({ "name": "beside", "AIPatrolSystem": { "AICharacter": "scene:guard/body", "patrolPath": "." }, "AIWayPointPatrol": { "patrolList": [ { "patrolTransform": "." } ] }, "children": [ { "name": "a", "localPosition": [-10, 0, 0] } ] })");
+    build(R"({ "name": "beside", "AIPatrolSystem": { "AICharacter": "scene:guard", "patrolPath": "." }, "AIWayPointPatrol": { "patrolList": [ { "patrolTransform": "." } ] }, "children": [ { "name": "a", "localPosition": [-10, 0, 0] } ] })");
     guard->returnToPositionAfterNoEnemiesFound = false;
     const auto who = bystander({0, 0, 5});
     seconds(1);
