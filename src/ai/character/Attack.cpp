@@ -4,12 +4,18 @@
 #include "ai/graph/agent/scanners.h"
 #include "ai/support/common/PoolManager.h"
 #include "platform/physics/queries.h"
+#include "platform/scene/checkedScenes.h"
 
 namespace PlixVorhalAI {
 
 using PlixModules::PlixCommonGameLibrary::Audio::AudioManager;
 using PlixModules::PlixCommonGameLibrary::Pooling::PoolManager;
 using Pools = PlixModules::PlixCommonGameLibrary::Pooling::PoolSceneObjectExtensions;
+
+static const checkedScenes muzzles([](const std::vector<sceneObject*>& all) {
+    const auto beginsAtFeet = [](const ShootingAttack& its) { return !its.projectileSpawnParent && its.object().get<Character>(); };
+    return checkedScenes::wrong<ShootingAttack>(all, beginsAtFeet, "ShootingAttack: his shots begin at his feet: name a projectileSpawnParent, such as \"hips/spine/chest\"");
+});
 
 void ShootingAttack::created() { if (!projectileSpawnParent) projectileSpawnParent = &object().transform; }
 void ShootingAttack::start() {

@@ -119,6 +119,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("accessTerminal": { "code": "25a8" })", "code: nobody can type \"25a8\" on a keypad"},
         {R"("template": "known", "mapCreator": { "mapIconTypes": { "Shpo": {} } })", "mapCreator.mapIconTypes.Shpo: the list has 1 entries, counted from 0, and none of this name, did you mean Shop?"},
         {R"("AIWayPointPatrol": { "patrolList": [ { "name": "yard" } ] })", "a round without wayPoints leads nowhere"},
+        {R"("Character": {}, "VorhalAIManager": {}, "ShootingAttack": {})", "ShootingAttack: his shots begin at his feet"},
         {R"("AIPatrolSystem": {})", "AIPatrolSystem: it leads nobody"},
         {R"("AIWayPointPatrol": { "patrolList": { "0": { "name": "yard" } } })", "AIWayPointPatrol.patrolList.0: the list has 0 entries, counted from 0, and none of this name"},       // laid over the wrong object
         {calls("playerAbilitiesSystem", "enableAbilityByName", "Hid"), with + "\"Hid\", did you mean Hide?"},
