@@ -14,6 +14,11 @@
 #include "ui/targets/damageInScreen.h"
 #include "ui/targets/healthBarManagementSystem.h"
 
+/// The fighter has a little more to lose, so that he never dies by himself.
+void roomEnemy::prepared() {
+    const auto view = object().get<sharedObject>();
+    if (const auto its = view && view->moving ? view->moving->get<health>() : ref<health>()) its->healthAmount = its->maxHealthAmount = static_cast<float>(healthAmount + 1);
+}
 void roomEnemy::created() {
     fullHealth = settled = healthAmount;
     if (const auto view = object().get<sharedObject>(); view && view->moving) fighterPlace = view->moving->transform.localPosition();
@@ -38,8 +43,7 @@ void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     died.set();
     eventOnDeath();
 }
-/// The fighter flinches, and his bar sinks; he has a little more to lose, so that he never dies by himself. Who wakes at a new
-/// master's feels all at once.
+/// The fighter flinches, and his bar sinks. Who wakes at a new master's feels all at once.
 void roomEnemy::feel() {
     const int lost = fullHealth - healthAmount;
     const auto view = object().get<sharedObject>();

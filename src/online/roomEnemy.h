@@ -27,6 +27,7 @@ public:
     void ResetAI();                            ///< Fresh, for another life.
 
 protected:
+    void prepared() override;
     void created() override;
     void frame() override;
     void removedFromScene() override { showBar(false); }

@@ -640,6 +640,18 @@ TEST_F(roomIsland, hasEnemiesWhateverItsLastMasterDid) {
     ASSERT_TRUE(enemy);
     EXPECT_LT(distance(enemy->fighter->transform.position(), {}), 60);
 }
+/// What he can stand is said once: his fighter died before him.
+TEST_F(roomIsland, mayHaveStrongerGuards) {
+    const auto strong = build(R"({ "template": "NetObjects/Enemies/Guard", "localPosition": [0, 0.05, 30], "roomEnemy": { "healthAmount": 200 } })")->get<roomEnemy>();
+    const auto body = strong->fighter->getBelow<health>();
+    play(0.5f);
+    strong->damage(150, roomEnemy::attackerKind::player, {}, 0, false);
+    play(0.5f);
+    EXPECT_FALSE(body->isDead());
+    strong->damage(50, roomEnemy::attackerKind::player, {}, 0, false);
+    play(0.5f);
+    EXPECT_FALSE(strong->fighter->isActive());
+}
 /// Another level brings its own, whatever its manager is called.
 TEST_F(roomIsland, hasWhatItsSceneNames) {
     const auto its = manager();
