@@ -67,7 +67,8 @@ void playerCamera::inside::turnByItself() {
     const transform& root = *rig.playerCameraTransform;
     const vector3 aim = root.directionToLocal(way);
     const auto& side = rig.lookDirectionTransform;
-    if (angleBetween(way, root.forward()) < 1) rig.horizontalInput = 0;
+    const bool isMarksman = rig.usedByAI && rig.aimingInThirdPerson;      // a degree is half a metre at thirty
+    if (!isMarksman && angleBetween(way, root.forward()) < 1) rig.horizontalInput = 0;
     else if (rig.using2_5ViewActive && side) rig.horizontalInput = clamp(signedAngle(side->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
     else rig.horizontalInput = aim.z < 0 && std::fabs(aim.x) < 0.1f ? std::copysign(0.1f, aim.x) : aim.x;  // straight behind lies on no side
     // as high as it will be once the rig has turned: from behind, up and down would change places

@@ -47,8 +47,9 @@ void firingComponent::belongTo(ref<sceneObject> character) {
     playerControllerSceneObject = character;
     const auto parts = character->get<playerComponentsManager>();
     if (!parts) return;
-    if (const auto controller = parts->getPlayerController()) playerCollider = controller->getMainCollider();
-    const auto view = parts->getPlayerCamera();
+    const auto controller = parts->getPlayerController();
+    if (controller) playerCollider = controller->getMainCollider();
+    const auto view = controller ? controller->playerCameraManager : parts->getPlayerCamera();     // an NPC has one, too, and shoots where he looks
     if (!view) return;
     playerCameraSceneObject = &view->object();
     mainCameraTransform = view->getCameraTransform();

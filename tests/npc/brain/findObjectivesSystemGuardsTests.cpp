@@ -362,6 +362,16 @@ TEST_F(sentries, backAwayAndGoIntoCoverWhileTheyShoot) {
     EXPECT_LT(distance(placeOf(guard), cover->transform.position()), 1);
 }
 
+TEST_F(sentries, hitFromAfar) {
+    settle();
+    const auto guard = build(R"({ "template": "npc/withRifle", "children": [ { "name": "body", "AIFireWeaponsSystemBrain": { "randomWalkEnabled": false },
+        "findObjectivesSystem": { "minDistanceToLookAtTarget": 45, "minDistanceToDraw": 45, "minDistanceToAim": 45, "minDistanceToShoot": 45, "minDistanceToEnemyUsingWeapons": 45 } } ] })")->transform.find("body");
+    const auto foe = bystander({0.4f, 0, 38})->get<health>();          // nearly ahead
+    guard->object().get<findObjectivesSystem>()->enemyAlert(&foe->object());
+    seconds(8);
+    EXPECT_LT(foe->healthAmount, 91);
+}
+
 TEST_F(sentries, onAStrollHurryWhenSomethingHappens) {
     for (const bool noise : {false, true}) {
         SCOPED_TRACE(noise ? "a noise" : "a blow, while its strolls are paused");
