@@ -45,8 +45,14 @@ void playerLadderSystem::takeNext() {
         checkLadderEventsOnThirdPerson(true);
     }
 }
-/// By a camera of the level: up is up, wherever his own looks.
-bool playerLadderSystem::isSeenFromOutside() const { return playerControllerManager->isLockedCameraStateActive(); }
+/// Of who is seen by a camera of the level, wherever his own looks: toward the rungs, as he came, is up. Seen from the side, or on rungs across which
+/// that camera looks, so is up on the picture.
+float playerLadderSystem::wayUpOnPicture() const {
+    const playerController& c = *playerControllerManager;
+    const vector3 toward = ladderRaycastDirectionTransform->forward();
+    const bool looksAcross = std::fabs(dot(playerCameraManager->lockedMainCameraTransform->forward(), toward)) < 0.5f;
+    return clamp(dot(c.moveInput, toward) + (c.isPlayerMovingOn2_5dWorld() || (ladderFound && looksAcross) ? c.verticalInput : 0), -1, 1);
+}
 bool playerLadderSystem::mayChangeView() const {
     const auto scanner = playerCameraManager ? playerCameraManager->scannerManager : nullptr;
     return !playerControllerManager->isPlayerAimingInThirdPerson() && !(scanner && scanner->scannerModeIsActivated);
@@ -54,9 +60,8 @@ bool playerLadderSystem::mayChangeView() const {
 /// Who only walks past it, at its foot or its top, does not want to climb; nor who leaps off the roof beside it.
 bool playerLadderSystem::comesToLadder() const {
     const playerController& c = *playerControllerManager;
-    vector3 way = c.moveInput;
-    if (isSeenFromOutside() && c.isPlayerMovingOn2_5dWorld()) way += playerCameraManager->lockedMainCameraTransform->forward() * c.verticalInput;     // up is toward the wall behind
-    return isWallAhead() && (!c.playerOnGround || dot(normalized(way), ladderRaycastDirectionTransform->forward()) > 0.5f);
+    const float toward = c.isLockedCameraStateActive() ? wayUpOnPicture() : dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward());
+    return isWallAhead() && (!c.playerOnGround || toward > 0.5f);
 }
 /// A little above the feet, or at its foot the ray might pass just below it.
 bool playerLadderSystem::isWallAhead() const {
@@ -106,7 +111,13 @@ void playerLadderSystem::step() {
 void playerLadderSystem::readInput() {
     verticalInput = playerControllerManager->verticalInput;
     horizontalInput = playerControllerManager->horizontalInput;
-    const vector3 ahead = ladderDirectionTransform->forward(), view = isSeenFromOutside() ? ahead : playerCameraTransform->forward();
+    if (playerControllerManager->isLockedCameraStateActive()) {
+        movementDirection = 1;
+        ladderVerticalInput = currentVerticalInput = wayUpOnPicture();
+        ladderHorizontalInput = currentHorizontalInput = dot(playerControllerManager->moveInput, ladderDirectionTransform->right());
+        return;
+    }
+    const vector3 view = playerCameraTransform->forward(), ahead = ladderDirectionTransform->forward();
     ladderAngle = angleBetween(view, ahead);
     const bool across = (useLocalMovementDirection || useAlwaysLocalMovementDirection) && ladderAngle >= minAngleVerticalDirection && ladderAngle <= maxAngleVerticalDirection;
     if (across) {

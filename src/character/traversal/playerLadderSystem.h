@@ -53,7 +53,7 @@ protected:
 private:
     bool mayClimb() const;
     bool mayChangeView() const;
-    bool isSeenFromOutside() const;
+    float wayUpOnPicture() const;
     bool comesToLadder() const;
     bool isWallAhead() const;
     void takeNext();

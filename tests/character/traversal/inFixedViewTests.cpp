@@ -61,6 +61,20 @@ TEST_F(inFixedView, upLeadsUpALadderOnTheWallBehind) {
     hold({keyCode::W}, 2);
     EXPECT_GT(at().y, 2);
 }
+TEST_F(inFixedView, theWayToALadderLeadsUpItAndTheWayBackDown) {
+    const struct { const char* view; keyCode there, back; vector3 block; float turned; } cases[] = {
+        {fromTheSide, keyCode::D, keyCode::A, {4, 2, 0}, 90}, {"\"canUseZoom\": false", keyCode::D, keyCode::A, {4, 2, 0}, 90}, {"\"canUseZoom\": false", keyCode::S, keyCode::W, {0, 2, -4}, 180}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.view) + " " + toText(c.turned));
+        const vector3 ladder = c.block / 2;
+        begin(c.view, R"({ "name": "block", "localPosition": [)" + toText(c.block.x) + ", 2, " + toText(c.block.z) + R"(], "boxCollider": { "size": [4, 4, 4] } },
+            { "template": "ladder", "localPosition": [)" + toText(ladder.x) + ", 0, " + toText(ladder.z) + R"(], "localRotation": [0, )" + toText(c.turned) + R"(, 0] })");
+        hold({c.there}, 3.2f);
+        EXPECT_NEAR(at().y, 4, 0.05f);
+        hold({c.back}, 4);
+        EXPECT_LT(at().y, 1);
+    }
+}
 TEST_F(inFixedView, oneRunsAlongWallsInAnyDirection) {
     begin(fromAbove, R"({ "name": "wall", "localPosition": [8, 3, 0.8], "boxCollider": { "size": [30, 6, 0.4] } })");
     hold({keyCode::D, keyCode::LeftShift}, 0.6f);
