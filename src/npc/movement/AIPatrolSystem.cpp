@@ -62,11 +62,15 @@ routine AIPatrolSystem::goOn(bool randomly) {
     for (int i = 0; !currentWayPoint && i < countPlaces(); ++i) chooseNext();              // past points that are gone and rounds without any
     setCurrentPatrolTarget(currentWayPoint);
 }
+/// How many points a round has; one that is gone has none.
+int AIPatrolSystem::countPoints(int patrol) const {
+    const auto& patrols = patrolPath->patrolList;
+    return patrol < static_cast<int>(patrols.size()) ? static_cast<int>(patrols[patrol]->wayPoints.size()) : 0;
+}
 void AIPatrolSystem::choose(int patrol, int wayPoint) {
     currentPatrolIndex = patrol;
     currentWaypointIndex = wayPoint;
-    const auto& points = patrolPath->patrolList[patrol]->wayPoints;
-    currentWayPoint = wayPoint < static_cast<int>(points.size()) ? points[wayPoint] : nullptr;
+    currentWayPoint = wayPoint < countPoints(patrol) ? patrolPath->patrolList[patrol]->wayPoints[wayPoint] : nullptr;
 }
 int AIPatrolSystem::countPlaces() const {
     int count = 0;
@@ -74,22 +78,19 @@ int AIPatrolSystem::countPlaces() const {
     return count;
 }
 void AIPatrolSystem::chooseNext() {
-    const auto& patrols = patrolPath->patrolList;
-    const int next = currentWaypointIndex + 1;
-    if (next < static_cast<int>(patrols[currentPatrolIndex]->wayPoints.size())) return choose(currentPatrolIndex, next);
-    choose(moveBetweenPatrolsInOrder ? (currentPatrolIndex + 1) % static_cast<int>(patrols.size()) : currentPatrolIndex, 0);
+    const int next = currentWaypointIndex + 1, patrols = static_cast<int>(patrolPath->patrolList.size());
+    if (next < countPoints(currentPatrolIndex)) return choose(currentPatrolIndex, next);
+    choose(moveBetweenPatrolsInOrder && patrols ? (currentPatrolIndex + 1) % patrols : currentPatrolIndex, 0);
 }
 /// Any place in a list but that one, if there is another.
-static int anyBut(int place, size_t size) {
-    const int count = static_cast<int>(size);
+static int anyBut(int place, int count) {
     if (place >= count) return randomInt(0, count);
     const int other = randomInt(0, count - 1);
     return count > 1 && other >= place ? other + 1 : other;
 }
 void AIPatrolSystem::chooseAtRandom() {
-    const auto& patrols = patrolPath->patrolList;
-    const int patrol = anyBut(currentPatrolIndex, patrols.size());
-    choose(patrol, anyBut(currentWaypointIndex, patrols[patrol]->wayPoints.size()));
+    const int patrol = anyBut(currentPatrolIndex, static_cast<int>(patrolPath->patrolList.size()));
+    choose(patrol, anyBut(currentWaypointIndex, countPoints(patrol)));
 }
 
 // Begun, called away, taken up again

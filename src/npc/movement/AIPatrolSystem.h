@@ -47,6 +47,7 @@ protected:
 private:
     void choose(int patrol, int wayPoint);
     void chooseNext();
+    int countPoints(int patrol) const;
     int countPlaces() const;
     void chooseAtRandom();
     void beginStep(bool randomly);

@@ -103,6 +103,8 @@ TEST_F(offDuty, walksToAllThatHangsBelowARoundAndLeavesOutAnEmptyOne) {
     walk(build(R"({ "name": "rounds", "AIWayPointPatrol": { "patrolList": [ { "patrolTransform": "yard" }, { "patrolTransform": "nowhere" } ] }, "children": [
         { "name": "yard", "children": [ { "name": "1", "localPosition": [4, 0, 0] }, { "name": "2", "localPosition": [4, 0, 4] } ] }, { "name": "nowhere" } ] })")->get<AIWayPointPatrol>());
     EXPECT_THAT(watch(8), testing::StartsWith("a0 a1 a0"));
+    patrol->patrolPath->clearPatrolList();
+    for (const bool randomly : {false, true}) randomly ? patrol->setNextRandomWaypoint() : patrol->setNextWaypoint(), seconds(0.1f);         // he stands, and nothing else happens
 }
 
 TEST_F(offDuty, leavesItsRoundOnlyWhenThatTimeIsOver) {
