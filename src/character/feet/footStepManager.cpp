@@ -11,6 +11,7 @@ void footStepManager::start() {
         if (!parent) parent = world().create("Foot Prints Parent");
         footPrintsParent = &parent->transform;
     }
+    changeFootStespType(usingAnimator);
     currentSurfaceName = defaultSurfaceName;
     if (useFootStepStateList) setFootStepState(std::exchange(currentFootStepStateName, ""));
     else setDefaultFeelVolumeRange();

@@ -67,6 +67,12 @@ TEST_F(feet, areHeardWhenTheyLeaveTheGround) {
     EXPECT_TRUE(steps->footStepStateList[1]->soundPlayed);
 }
 
+TEST_F(feet, haveTriggersOnlyIfTheySoundByThem) {
+    const auto other = build(R"({ "footStepManager": { "typeOfFootStep": "raycast", "leftFoot": "left" }, "children": [ { "name": "left" } ] })");
+    frames(1);
+    EXPECT_FALSE(other->transform.find("left")->object().isActive());
+}
+
 TEST_F(feet, areHeardAsOftenAsTheWalkWants) {
     steps->changeFootStespType(false);         // nobody has feet in first person
     seconds(1);
