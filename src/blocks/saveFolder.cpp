@@ -16,6 +16,7 @@ saveFolder& saveFolder::of(const std::string& path) {
 
 std::optional<std::string> saveFolder::read(const std::string& name) {
     finishLast();
+    giveWay();
     for (const contents* changes : {&waiting_, &decided_}) if (const auto its = changes->find(name); its != changes->end()) return its->second;
     auto content = readFile(path_ + name);
     if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");          // or the next would take its place
@@ -32,7 +33,11 @@ bool saveFolder::commit(bool keepsRefused, bool waitsForDisk) {
     for (auto& [name, content] : waiting_) all[name] = std::move(content);
     waiting_.clear();
     const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileSoon)(path_ + unfinished, packed(all));
-    if (isSaved || keepsRefused) decided_ = std::move(all);
+    if (isSaved || keepsRefused) {
+        decided_ = std::move(all);
+        below_.clear();
+        if (!isSaved) for (const auto& [name, content] : decided_) below_[name] = readFile(path_ + name);
+    }
     if (isSaved && !bringToPlaces()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + unfinished + "\"");
     return isSaved;
 }
@@ -51,6 +56,10 @@ bool saveFolder::bringToPlaces() {
         if (flushFile(last) && std::all_of(placed.begin(), placed.end(), flushFile)) deleteFile(last);
     });
     return true;
+}
+/// What only this run knows is forgotten once another window has saved there, or that would be lost with the next save.
+void saveFolder::giveWay() {
+    if (std::ranges::any_of(below_, [&](const auto& its) { return readFile(path_ + its.first) != its.second; })) decided_.clear(), below_.clear();
 }
 void saveFolder::finishLast() {
     if (std::exchange(lastIsFinished_, true)) return;

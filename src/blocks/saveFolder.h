@@ -27,6 +27,7 @@ public:
 private:
     using contents = std::map<std::string, std::optional<std::string>>;                    // without one: a file that goes
     void finishLast();
+    void giveWay();
     bool bringToPlaces();
     static std::string packed(const contents&);
     static std::optional<contents> unpacked(std::string_view);
@@ -34,6 +35,7 @@ private:
     std::string path_;
     contents waiting_;                        // since the last commit
     contents decided_;                        // committed, and not in their places: these had no room, or the disk refused all
+    contents below_;                          // what lies on the disk since it has refused these
     std::vector<std::string> damaged_;
     bool lastIsFinished_ = false;
     std::future<void> cleaning_;

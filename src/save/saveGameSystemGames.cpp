@@ -10,13 +10,14 @@ static std::int64_t secondOf(std::int64_t date) { return ticksOf(date) / ticks; 
 static std::int64_t fractionOf(std::int64_t date) { return ticksOf(date) % ticks; }
 static bool wentOnFrom(std::int64_t later, std::int64_t earlier) { return fractionOf(later) == secondOf(earlier) % ticks; }
 
+/// When that was saved from which this game goes on now; -1: it is new.
+static std::int64_t lastDateOf(const gameManager& game) { return game.savedDates.empty() ? game.lastSaveDate : game.savedDates.back(); }
 /// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong.
 std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) const {
-    const gameManager& game = *gameManagerComponent;
-    const std::int64_t date = localDate(), before = game.savedDates.empty() ? game.lastSaveDate : game.savedDates.back();
+    const std::int64_t date = localDate(), last = lastDateOf(*gameManagerComponent);
     std::int64_t second = secondOf(date);
     for (const record& its : list) second = std::max(second, secondOf(its->saveDate) + 1);
-    return date - ticksOf(date) + second * ticks + secondOf(before) % ticks;
+    return date - ticksOf(date) + second * ticks + (last == -1 ? second : secondOf(last)) % ticks;
 }
 /// This scene has saved it, or began there.
 bool saveGameSystem::isOurs(const record& its, bool savedHere) const {
@@ -66,6 +67,7 @@ int saveGameSystem::slotOfThisGame() {
         if (!saveGameListElements[slot]->isCheckpointSave) continue;
         const auto its = in(slot);
         float time = its == list.end() ? look : toPlayAgain(*its);
+        if (time < look && its != list.end() && wentOnFrom((*its)->saveDate, lastDateOf(*gameManagerComponent))) return slot;             // he went back a moment
         const bool isLonger = its != list.end() && time > gameManagerComponent->playTime && (*its)->saveStationScene != currentScene();
         if (isLonger && time < look) time = look + 1;      // a look of a moment takes no longer one's place while there is room
         if (best < 0 || time < least) best = slot, least = time;

@@ -93,4 +93,11 @@ TEST_F(saveFolderTests, whatTheDiskRefusesIsForgottenOrKeptForThisRun) {
     folder.put("a", "1");
     EXPECT_FALSE(folder.commit(true));
     EXPECT_EQ(folder.read("a"), "1");
+
+    std::filesystem::remove(persistentFolder() + "/file");
+    std::filesystem::create_directories(persistentFolder() + "/file");
+    saveFolder anotherWindow(persistentFolder() + "/file/");
+    anotherWindow.put("a", "2");
+    EXPECT_TRUE(anotherWindow.commit());
+    EXPECT_EQ(folder.read("a"), "2") << "or the next save would undo the other's";
 }
