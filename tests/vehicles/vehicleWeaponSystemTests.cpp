@@ -183,6 +183,15 @@ TEST_F(gunners, onATruckGetOffItAndSurviveIt) {
         expectFree();
     }
 }
+TEST_F(gunners, onAWideTruckStandOnItAfterwards) {
+    makeVehicle("car", "", R"("localPosition": [-1.6, 0.05, -1])", R"("children": [ { "name": "body", "boxCollider": { "size": [3, 0.56, 4.1] }, "children": [ { "name": "door", "active": false },
+        { "name": "gun", "template": "vehicles/turret", "localPosition": [0, 0.3, -1], "children": [ { "name": "body", "children": [ { "name": "door", "boxCollider": { "size": [9, 4, 9] } } ] } ] } ] } ])");
+    getIn();
+    ASSERT_TRUE(body->get<playerController>()->isPlayerDriving());
+    tap(keyCode::E), seconds(1);
+    EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
+    EXPECT_GT(body->transform.position().y, 0.7f);
+}
 TEST_F(gunners, nothingIsLaunchedByWhoeverSitsDownNext) {
     sitAtGun(R"("launchProjectile": true, "animation": "cannonRecoil")");
     guns->shootWeapon(true);

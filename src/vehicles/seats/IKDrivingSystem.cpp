@@ -154,7 +154,8 @@ std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInf
         }
         return {};
     }
-    return findSolid(to + up * height, -up, hit, seat.getOffDistance + height, HUDManager->layer, {own}) ? hit.point : to;
+    const float above = std::max(height, dot(seated - to, up));        // a wide truck is what one stands on beside its gun
+    return findSolid(to + up * above, -up, hit, seat.getOffDistance + above, HUDManager->layer, {&vehicle->transform}) ? hit.point : to;
 }
 std::optional<vector3> IKDrivingSystem::roomOutside(const seatInfo& seat) const {
     const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
