@@ -79,7 +79,7 @@ void saveGameSystem::loadStates() {
             if (its->saveNumber != static_cast<int>(i)) continue;
             updateSaveSlotContent(its->saveNumber, its);
             slot.infoAdded = true;
-            if (slot.isCheckpointSave && slot.slotSceneObject) savedThemselves.push_back(its);
+            if (its->isCheckpointSave && !slot.usedForAutoLoadSave && slot.slotSceneObject) savedThemselves.push_back(its);       // earlier versions kept some in his own slots
         }
         if (!slot.infoAdded) showEmpty(static_cast<int>(i));
         if (slot.isCheckpointSave) show(slot.slotSceneObject, slot.infoAdded);

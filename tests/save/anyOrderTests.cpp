@@ -1,0 +1,91 @@
+#include "abilities/stats/playerStatsSystem.h"
+#include "core/gameManager.h"
+#include "platform/scene/loading.h"
+#include "platform/storage/files.h"
+#include "platform/storage/preferences.h"
+#include "save/saveGameSystem.h"
+#include "tests/support/testScene.h"
+
+/// Somebody who plays, saves, leaves and comes back in any order. ANY_ORDER=100000 takes a while.
+class anyOrder : public testScene {
+protected:
+    static constexpr int byHand = 3, byThemselves = 6, way = byHand + byThemselves;
+    struct state { int before; float time; };
+    struct saved { int slot, number; bool isByHand; };
+    std::vector<state> states;                 // that games have been in: each saved game has the number of one for its chapter
+    int present = -1;                          // at home there is none
+
+    static ref<saveGameSystem> saves() { return world().first<saveGameSystem>(); }
+    static ref<gameManager> game() { return world().first<gameManager>(); }
+    void SetUp() override {
+        const std::string data = persistentFolder() + "/data", system = R"("slotBySaveStation": 3 } }, { "name": "saves", "saveGameSystem": { "isPhysicalSaveStation": false, "checkpointSlotsAmount": 6 } } ] })";
+        writeFileSafely(data + "/game.json", R"({ "scenes": ["scenes/home.json", "scenes/hill.json", "scenes/lake.json"] })");
+        writeFileSafely(data + "/scenes/home.json", R"({ "objects": [ { "name": "game", "gameManager": { )" + system);
+        for (const char* scene : {"hill", "lake"}) writeFileSafely(data + "/scenes/" + scene + ".json", R"({ "objects": [ { "name": "game", "gameManager": { "loadEnabled": true, )" + system);
+        setDataFolder(data);
+        goTo(0);
+    }
+    std::vector<saved> all() const {
+        std::vector<saved> list;
+        for (const auto& its : saves()->loadFile()) if (its->saveNumber != way) list.push_back({its->saveNumber, std::stoi(its->chapterNumberAndName), !its->isCheckpointSave});
+        return list;
+    }
+    void play(float time) {
+        states.push_back({present, time + (present < 0 ? 0 : states[present].time)});
+        present = static_cast<int>(states.size()) - 1;
+        game()->playTime += time;
+        game()->chapterInfo = toText(present);
+    }
+    void goTo(int scene) { loadScene(scene), arrive(); }
+    void arrive() {
+        frames(2);
+        present = -1;
+        if (currentScene() == 0) return;
+        for (const auto& its : saves()->loadFile()) if (its->saveNumber == game()->lastSaveNumber) present = std::stoi(its->chapterNumberAndName);
+        play(0);
+    }
+    /// What of the first one is not in the second one.
+    float lost(int one, int other) const {
+        const float time = states[one].time;
+        while (one >= 0 && other >= 0 && one != other) (one > other ? one : other) = states[std::max(one, other)].before;
+        return one < 0 || other < 0 ? time : time - states[one].time;
+    }
+    int doAnything() {                         // the slot that he has chosen himself
+        const int what = randomInt(0, present < 0 ? 3 : 16), slot = randomInt(0, byHand), scene = randomInt(1, 3);
+        if (present < 0) {
+            const auto list = saves()->loadFile();
+            if (what == 0 || list.empty()) goTo(scene);
+            else if (what == 1) saves()->continueGame(), arrive();
+            else game()->getPlayerPrefsInfo(list[randomInt(0, static_cast<int>(list.size()))]), arrive();
+        } else if (what < 6) play(std::array{2.f, 40.f, 70.f, 400.f, 3600.f, 9000.f}[what]);
+        else if (what < 9) saves()->saveGameCheckpoint(nullptr, 1, 0, true, false);
+        else if (what < 11) saves()->saveGameWhenReturningHomeMenu(), goTo(0);
+        else if (what == 11) goTo(0);          // the window was closed
+        else if (what == 12) saves()->saveGameCheckpoint(nullptr, 1, scene, true, true), saves()->activateAutoLoad(), arrive();
+        else if (what == 13) saves()->loadSceneAgain() ? arrive() : goTo(currentScene());
+        else if (what == 14 && saves()->reloadLastCheckpoint()) arrive();
+        else if (what == 15) return saves()->saveCurrentGame(slot, false, false, -1, -1, false), slot;
+        return -1;
+    }
+};
+
+TEST_F(anyOrder, costsNobodyMoreThanAMinuteWhileASlotIsFree) {
+    expectAnyLog();
+    const char* wanted = std::getenv("ANY_ORDER");
+    const std::string folder = persistentFolder() + "/";
+    int full = 0;
+    for (int i = 0, times = wanted ? std::atoi(wanted) : 1200; i < times && !HasFailure(); ++i) {
+        if (i % 100 == 0) setPersistentFolder(folder + toText(i)), states.clear(), goTo(0);        // as if nobody had ever played
+        const auto before = all();
+        const int chosen = doAnything();
+        const auto after = all();
+        const bool isFull = std::ranges::count_if(before, [](const saved& its) { return its.slot >= byHand; }) == byThemselves;
+        full += isFull;
+        for (const saved& its : before) {
+            float least = states[its.number].time;
+            for (const saved& other : after) least = std::min(least, lost(its.number, other.number));
+            if (its.slot != chosen && !(isFull && !its.isByHand)) EXPECT_LE(least, 61) << "step " << i << ", slot " << its.slot;
+        }
+    }
+    EXPECT_GT(full, 0);
+}
