@@ -100,6 +100,11 @@ TEST_F(vehiclesOnPads, areThrownToTheirMark) {
         world().clear(true);
     }
 }
+TEST_F(vehiclesOnPads, areThrownOnceThoughDataBindsThemToo) {
+    makeVehicle("car", "", "", R"("children": [ { "name": "body", "vehicleHUDManager": { "jumpPlatformEvent": [ { "call": "useVehicleJumpPlatform" } ] } } ])");
+    hub->useJumpPlatform({0, 6, 0}), frames(2);
+    EXPECT_NEAR(hub->currentVehicleVelocity().y, 6, 1);
+}
 TEST_F(vehiclesOnPads, hopHigherButDoNotFlyAway) {
     for (const char* kind : {"hovercraft", "board"}) {
         SCOPED_TRACE(kind);

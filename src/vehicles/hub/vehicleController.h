@@ -4,7 +4,6 @@
 /// How a vehicle moves. Each kind answers what it knows about; one that doesn't goes at full speed, as far as others can tell.
 class vehicleController : public component {
 public:
-    virtual void changeVehicleState() {}       ///< Somebody begins or ends to drive it, or nothing has changed.
     virtual void setCollisionDetected(const collision&) {}
     virtual void startBrakeVehicleToStopCompletely() {}        ///< Until the next one is called.
     virtual void endBrakeVehicleToStopCompletely() {}

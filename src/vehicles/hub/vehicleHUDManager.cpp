@@ -29,6 +29,29 @@ static void write(const ref<uiText>& text, const std::string& words) { if (text)
 void vehicleHUDManager::created() {
     fillFrom(object(), mainRigidbody, mainVehicleController, vehicleGravitymanager, damageInScreenManager, mapInformationManager);
     if (gasTankSceneObject && !gasTankManager) gasTankManager = gasTankSceneObject->get<useInventoryObject>();
+    if (mainVehicleController) bindModel();
+}
+/// The model hears first what is meant for it, whether data says so or not.
+void vehicleHUDManager::bindModel() {
+    const auto bind = [this]<class E>(E& told, const char* act) {
+        E whole;
+        if (!whole.bind(mainVehicleController, act)) return;
+        const binding own = whole.listeners().front();
+        for (const binding& b : told.listeners()) {
+            if (b.target == own.target && b.act == own.act) return;
+            whole.add(b);
+        }
+        told = whole;
+    };
+    bind(changeVehicleStateEvent, "changeVehicleState");
+    bind(passengerGettingOnOffEvent, "passengerGettingOnOff");
+    bind(jumpPlatformEvent, "useVehicleJumpPlatform");
+    bind(jumpPlatformParableEvent, "useJumpPlatformParable");
+    bind(setNewJumpPowerEvent, "setNewJumpPower");
+    bind(setOriginalJumpPowerEvent, "setOriginalJumpPower");
+    if (!vehicleGravitymanager) return;
+    bind(vehicleGravitymanager->setGravityNormalEvent, "setNormal");
+    bind(vehicleGravitymanager->setGravityControlEnabledEvent, "changeGravityControlUse");
 }
 void vehicleHUDManager::start() {
     maxhealthAmount = auxHealthAmount = healthAmount;

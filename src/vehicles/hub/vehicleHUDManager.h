@@ -238,6 +238,7 @@ protected:
     void collisionEntered(const collision&) override;
 
 private:
+    void bindModel();
     /// One of the three that come back by themselves.
     struct comingBack { bool wanted, constant; float speed, wait, amount, has, most; };
     void regenerate(const comingBack&, moment& last, void (vehicleHUDManager::*give)(float));

@@ -4,7 +4,6 @@
 #include "core/playerComponentsManager.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/layers.h"
-#include "vehicles/hub/vehicleController.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "vehicles/seats/vehicleCameraController.h"
@@ -42,7 +41,6 @@ void vehicleHUDManager::settle() {
     const bool changed = std::exchange(isBeingDriven, driven) != driven;
     if (changed && !driven) disableUnlockedCursor();
     if (came != 0) passengerGettingOnOffEvent();
-    if (changed && mainVehicleController) mainVehicleController->changeVehicleState();
     if (changed) changeVehicleStateEvent();
     if (came != 0) came > 0 ? callEventOnGetOn() : callEventOnGetOff();
 }

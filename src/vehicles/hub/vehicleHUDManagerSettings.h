@@ -88,7 +88,7 @@ struct vehicleHUDManagerSettings {
     bool useEventsOnStateChanged = false;
     event<> eventOnGetOn, eventOnGetOff, eventOnDestroyed;
     event<> passengerGettingOnOffEvent;
-    event<> changeVehicleStateEvent;           ///< Whenever somebody begins or ends to drive it.
+    event<> changeVehicleStateEvent;           ///< Whenever somebody begins or ends to drive it. Like the four below, its model hears it by itself.
 
     // Jump platforms, passed on to what drives it
     bool useJumpPlatformEvents = true;

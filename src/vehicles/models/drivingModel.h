@@ -62,7 +62,7 @@ public:
     void setCollisionDetected(const collision&) override;
     void startBrakeVehicleToStopCompletely() override { braking = externalBrakeActive = true; }
     void endBrakeVehicleToStopCompletely() override { braking = externalBrakeActive = false; }
-    void changeVehicleState() override;
+    virtual void changeVehicleState();         ///< Somebody begins or ends to drive it.
     virtual void passengerGettingOnOff() {}
     virtual void useVehicleJumpPlatform(vector3 direction);
     virtual void useJumpPlatformParable(vector3 direction);

@@ -29,7 +29,7 @@ public:
     bool driving = false;
     float horizontalAxis = 0, lookAngle = 0;   ///< Its aim, degrees to the left.
 
-    void changeVehicleState() override;
+    void changeVehicleState();
     void disableVehicle() { setEnabled(false); }
 
 protected:
