@@ -15,4 +15,3 @@ static const checkedNames movements({"layers.states.name"}, {"actionSystem.actio
 static const checkedNames menus({"menuPause.submeneInfoList.Name"}, {"menuPause.openPauseMenuByName()"});
 static const checkedNames states({"playerStateSystem.playerStateInfoList.Name"}, {"playerStateSystem.stateToActivateOnStart", "playerStateSystem.setPlayerState()"});
 static const checkedNames places({"moveObjectSmoothlySystem.objectPositionStateInfoList.Name"}, {"moveObjectSmoothlySystem.moveObjectToPosition()"});
-static const checkedFlag called("remoteEventActivator.searchPlayerOnSceneIfNotAssigned", "assignObjectManually");

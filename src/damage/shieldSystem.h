@@ -15,10 +15,11 @@ public:
     float shieldAmount = 100;
 
     // Regeneration
-    bool regenerateShield = false, constantShieldRegenerate = false;
-    float regenerateShieldSpeed = 0;           ///< Points a second.
-    float regenerateShieldTime = 0;            ///< Seconds after the last damage.
-    float regenerateShieldAmount = 0;          ///< In steps of so much, when it is not constant.
+    bool regenerateShield = false;
+    bool constantShieldRegenerate = false;     ///< With `regenerateShield`.
+    float regenerateShieldSpeed = 0;           ///< With `regenerateShield`: points a second.
+    float regenerateShieldTime = 0;            ///< With `regenerateShield`: seconds after the last damage.
+    float regenerateShieldAmount = 0;          ///< With `regenerateShield`: in steps of so much, when it is not constant.
 
     event<> eventOnStartShield, eventOnDamageShield;
     event<ref<sceneObject>> eventOnDamageShieldWithAttacker;

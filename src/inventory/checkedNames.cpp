@@ -12,4 +12,3 @@ static const checkedNames categories({"inventoryListManager.inventoryCategoryInf
 static const checkedNames pickupGroups({"pickUpManager.mainPickUpList.pickUpType"}, {"chestSystem.chestPickUpList.pickUpType", "dropPickUpSystem.dropPickUpList.pickUpType"});
 static const checkedNames pickups({"pickUpManager.mainPickUpList.pickUpTypeList.Name"},
     {"chestSystem.chestPickUpList.chestPickUpTypeList.name", "dropPickUpSystem.dropPickUpList.dropPickUpTypeList.name"});
-static const checkedFlag goods("inventoryBankSystem.inventoryListManagerList", "useInventoryFromThisBank");

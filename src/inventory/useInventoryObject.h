@@ -18,9 +18,9 @@ public:
     /// What happens with one more of them.
     struct inventoryElementNeededInfo {
         bool instantiateObject = false;
-        ref<transform> placeForObject;
+        ref<transform> placeForObject;         ///< With `instantiateObject`.
         bool enableObject = false;
-        ref<sceneObject> objectToEnable;
+        ref<sceneObject> objectToEnable;       ///< With `enableObject`.
         bool objectActivated = false;
         bool useEventOnObjectPlaced = false;
         event<> eventOnObjectPlaced;
@@ -42,7 +42,7 @@ public:
         bool useEventOnObjectsPlaced = false;
         event<> eventOnObjectsPlaced;
         bool useObjectSound = false;
-        ref<soundClip> usedObjectSound;
+        ref<soundClip> usedObjectSound;        ///< With `useObjectSound`.
         std::vector<std::shared_ptr<inventoryElementNeededInfo>> inventoryObjectNeededList;
     };
     bool canBeReUsed = false;
@@ -50,7 +50,7 @@ public:
     bool useObjectsOneByOneUsingButton = true;
     std::string inventoryObjectAction, objectUsedMessage;
     bool enableObjectWhenActivate = false;
-    ref<sceneObject> objectToEnable;
+    ref<sceneObject> objectToEnable;           ///< With `enableObjectWhenActivate`.
     bool useAnimation = false;
     ref<sceneObject> objectWithAnimation;
     std::string animationName;

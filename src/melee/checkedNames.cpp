@@ -6,4 +6,3 @@ static const checkedNames kinds({"grabbedObjectMeleeAttackSystem.grabbedWeaponIn
 static const checkedNames combos({"closeCombatSystem.combatTypeInfoList.Name"}, {"closeCombatSystem.inputAttack()", "closeCombatSystem.useAttack()"});
 static const checkedNames surfaces({"closeCombatSystem.surfaceInfoOnMeleeAttackList.surfaceName", "grabbedObjectMeleeAttackSystem.surfaceInfoOnMeleeAttackList.surfaceName"},
     {"meleeAttackSurfaceInfo.surfaceName"});
-static const checkedFlag blows("attackInfo.customActionName", "useCustomAction");

@@ -6,7 +6,7 @@ struct eventOnDamageInfo {
     int damageInfoID = 0;
     event<> eventOnDamageDetected;
     bool useRemoteEvent = false;
-    std::vector<std::string> remoteEventNameList;
+    std::vector<std::string> remoteEventNameList;  ///< With `useRemoteEvent`.
 };
 struct rangeAttackInfo {
     int rangeAttackID = 0;
@@ -29,18 +29,20 @@ struct grabbedWeaponInfo {
     bool isEmptyWeaponToUseOnlyShield = false;
 
     bool useEventsOnGrabDropObject = false;
-    event<> eventOnGrabObject, eventOnDropObject;
+    event<> eventOnGrabObject, eventOnDropObject;  ///< With `useEventsOnGrabDropObject`.
     bool useRemoteEventsOnGrabObject = false, useRemoteEventsOnDropObject = false;
-    std::vector<std::string> remoteEventOnGrabObject, remoteEventOnDropObject;
+    std::vector<std::string> remoteEventOnGrabObject;  ///< With `useRemoteEventsOnGrabObject`.
+    std::vector<std::string> remoteEventOnDropObject;  ///< With `useRemoteEventsOnDropObject`.
     bool attacksCantBeBlocked = false;
     std::vector<int> attackIDCantBeBlockedList;
     bool useEventsOnDamageDetected = false, checkObjectsToUseRemoteEventsOnDamage = false;
     layerMask layerToUseRemoteEventsOnDamage{1};
-    std::vector<std::shared_ptr<eventOnDamageInfo>> eventOnDamageInfoList;
+    std::vector<std::shared_ptr<eventOnDamageInfo>> eventOnDamageInfoList; ///< With `useEventsOnDamageDetected`.
     bool useRangeAttackID = false;
-    std::vector<std::shared_ptr<rangeAttackInfo>> rangeAttackInfoList;
+    std::vector<std::shared_ptr<rangeAttackInfo>> rangeAttackInfoList; ///< With `useRangeAttackID`.
     bool useEventsOnPressDownState = false, useEventsOnPressUpState = false;
-    event<> eventOnPressDownState, eventOnPressUpState;
+    event<> eventOnPressDownState;             ///< With `useEventsOnPressDownState`.
+    event<> eventOnPressUpState;               ///< With `useEventsOnPressUpState`.
 
     bool useCustomGrabbedWeaponReferencePosition = false, useCustomReferencePositionToKeepObjectMesh = false, useCustomReferencePositionToKeepObject = false;
     ref<transform> customGrabbedWeaponReferencePosition, customReferencePositionToKeepObjectMesh, customReferencePositionToKeepObject;

@@ -15,7 +15,7 @@ public:
     float destinationDistanceTrigger = 0;     ///< Metres before it.
     std::string playerTag = "Player";
     bool despawnAtDistance = false;
-    float distanceToDespawn = 0;
+    float distanceToDespawn = 0;                      ///< With `despawnAtDistance`.
     ref<sceneObject> objToCheckDistance;
     ref<PoolingManager> poolerManagerScript;
 

@@ -13,7 +13,7 @@ public:
     int minDifferentSpawnPoints = 3;
     std::vector<ref<sceneObject>> spawnedObj; ///< In the order of their creation. Whom nobody can reach from any place is ended.
     int maxSpawnedEnemies = 0;
-    float spawnTime = 0;                      ///< Seconds between two passes.
+    float spawnTime = 0;                      ///< With `steadySpawn`: seconds between two passes.
     bool steadySpawn = false;                 ///< Again and again, not only once.
 
     void TrySpawnRandomEnemy();               ///< At once.

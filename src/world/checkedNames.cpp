@@ -7,5 +7,3 @@ static const checkedNames steps({"objectiveEventSystem.objectiveInfoList.Name"},
 static const checkedNames tasks({"taskCounterSystem.taskInfoList.taskName"}, {"taskCounterSystem.addTaskCompleteState()", "taskCounterSystem.removeTaskCompleteState()"});
 static const checkedNames kindsOnMap({"mapCreator.mapIconTypes.typeName"}, {"mapObjectInformation.typeName"});
 static const checkedNames marks({"screenObjectivesSystem.objectiveIconList.name"}, {"mapObjectInformation.objectiveIconName"});
-static const checkedFlag inSeconds("objectiveEventSystem.secondsToComplete", "useTimeLimit"), inMinutes("objectiveEventSystem.minutesToComplete", "useTimeLimit");
-static const checkedFlag speaker("externalDialogTriggerSystem.searchPlayerOnSceneIfNotAssigned", "assignObjectManually");

@@ -149,6 +149,15 @@ bool isArgument(CXType t, std::string& spelled) {
     }
     return isPlain(t) || spelled.starts_with("ref<");
 }
+std::set<std::string> allSwitches;
+std::vector<std::pair<CXCursor, std::string>> switched;
+/// The switch without which a setting does nothing, as its comment begins: "With `useEffectRate`: …".
+std::string switchOf(CXCursor field) {
+    static const std::string begin = "///< With `";
+    const std::string comment = take(clang_Cursor_getRawCommentText(field));
+    if (!comment.starts_with(begin)) return "";
+    return switched.emplace_back(field, comment.substr(begin.size(), comment.find('`', begin.size()) - begin.size())).second;
+}
 /// The common types by name: quicker to compile than `decltype` of the field.
 std::string described(CXType t, const std::string& member) {
     const std::string n = typeName(clang_getCanonicalType(t));
@@ -185,6 +194,7 @@ public:
         if (bases_) body += "static constexpr baseClass " + id_ + "_b[] = {" + baseRows_.str() + "};\n";
         if (fields_) body += "static constexpr field " + id_ + "_f[] = {\n" + fieldRows_.str() + "};\n";
         if (operations_) body += "static constexpr operation " + id_ + "_o[] = {\n" + operationRows_.str() + "};\n";
+        if (const std::string s = switches_.str(); !s.empty()) body += "static const countsWith " + id_ + "_w[] = {\n" + s + "};\n";
         static const std::set<std::string> madeByTheScene{"component", "transform", "sceneObject"};
         const bool canBeMade = isEntity_ && !isAbstract_ && !madeByTheScene.contains(full_);
         out.push_back({body, "{\"" + full_ + "\", " + part(id_, "_b", bases_) + part(id_, "_f", fields_) + part(id_, "_o", operations_) + "nullptr, 0, " + overrides_ + ", "
@@ -221,6 +231,8 @@ private:
         if (!why.empty()) return fault(m, full_ + "::" + n + " is public, but " + why);
         fieldRows_ << "    {\"" << dataName(n) << "\", offsetof(" << full_ << ", " << n << "), &describe<" << described(type, full_ + "::" + n) << ">::is},\n";
         ++fields_;
+        if (clang_getCanonicalType(type).kind == CXType_Bool) allSwitches.insert(dataName(n));
+        if (const std::string flag = switchOf(m); !flag.empty()) switches_ << "    {\"" << full_ << "\", \"" << dataName(n) << "\", \"" << flag << "\"},\n";
     }
     void method(CXCursor m, bool inTemplate) {
         const std::string n = nameOf(m);
@@ -250,7 +262,7 @@ private:
     CXCursor class_;
     std::string full_, id_, overrides_ = "0";
     bool isEntity_, isAbstract_, isRecord_;
-    std::ostringstream baseRows_, fieldRows_, operationRows_;
+    std::ostringstream baseRows_, fieldRows_, operationRows_, switches_;
     int bases_ = 0, fields_ = 0, operations_ = 0;
     std::set<std::string> seen_;
 };
@@ -312,6 +324,7 @@ int main(int argc, char** argv) {
         };
         top(c);
     }
+    for (auto& [setting, flag] : switched) if (!allSwitches.contains(flag)) fault(setting, "its comment begins with the switch that it needs, but none is called '" + flag + "'");
     if (faults) return 1;
 
     for (auto& h : headers) {
@@ -319,7 +332,7 @@ int main(int argc, char** argv) {
         for (char& x : name) if (!std::isalnum(static_cast<unsigned char>(x))) x = '_';
         for (auto& t : byHeader[h]) body += t.definitions, rows += "    " + t.row + ",\n";
         writeIfChanged(tableFile(folder, h), rows.empty() ? "// " + h + " has nothing that data can reach.\n"
-            : "// Generated from " + h + ".\n#include \"platform/reflection/event.h\"\n#include \"" + h + "\"\nnamespace reflection {\n" + body + "static constexpr classTable " + name + "[] = {\n" + rows
+            : "// Generated from " + h + ".\n#include \"platform/reflection/event.h\"\n" + (body.find("countsWith ") == body.npos ? "" : "#include \"platform/reflection/countsWith.h\"\n") + "#include \"" + h + "\"\nnamespace reflection {\n" + body + "static constexpr classTable " + name + "[] = {\n" + rows
                 + "};\nstatic const registered " + name + "_(" + name + ", sizeof " + name + " / sizeof *" + name + ");\n}\n");
     }
     std::ofstream depends(folder + "/tables.d");  // a base class or a record elsewhere may change too

@@ -5,7 +5,7 @@
 class onEnableCheckSystem : public component {
 public:
     bool checkEnabled = false;
-    event<> eventOnEnabled;
+    event<> eventOnEnabled;                    ///< With `checkEnabled`.
 
 protected:
     void switchedOn() override { if (checkEnabled) eventOnEnabled(); }

@@ -6,10 +6,10 @@
 class applyDamageOnArea : public applyEffectOnArea, public touchDamage {
 public:
     bool damageObjectOverTimeOnExit = false;   ///< With `applyEffectOnExit`: who leaves goes on burning.
-    float damageOverTimeOnExitAmount = 0;
-    float damageOverTimeOnExitDuration = 0;    ///< Seconds, like the rate.
-    float damageOverTimeOnExitRate = 0;
-    bool damageOverTimeOnExitUntilDeath = false;
+    float damageOverTimeOnExitAmount = 0;      ///< With `damageObjectOverTimeOnExit`.
+    float damageOverTimeOnExitDuration = 0;    ///< With `damageObjectOverTimeOnExit`: seconds, like the rate.
+    float damageOverTimeOnExitRate = 0;        ///< With `damageObjectOverTimeOnExit`.
+    bool damageOverTimeOnExitUntilDeath = false;   ///< With `damageObjectOverTimeOnExit`.
     ref<sceneObject> attackerSceneObject;      ///< Who has done it; none: the area.
 
     void applyEffect(ref<sceneObject> objectToAffect) override;

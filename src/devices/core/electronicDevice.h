@@ -23,18 +23,19 @@ public:
     event<> functionToUseDevice;                       ///< At each change.
     event<> unlockFunctionCall, lockFunctionCall;
     bool activateEventOnTriggerStay = false;
-    event<> triggerStayEvent;
+    event<> triggerStayEvent;                          ///< With `activateEventOnTriggerStay`.
     float eventOnTriggerStayRate = 0;
     bool activateEventOnTriggerEnter = false;
-    event<> triggerEnterEvent;
+    event<> triggerEnterEvent;                         ///< With `activateEventOnTriggerEnter`.
     bool activateEventOnTriggerExit = false;
-    event<> triggerExitEvent;
+    event<> triggerExitEvent;                          ///< With `activateEventOnTriggerExit`.
     bool sendPlayerOnTriggerEnter = false, sendPlayerOnTriggerExit = false;
-    eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerEnter, eventToSendPlayerOnTriggerExit;
+    eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerEnter;   ///< With `sendPlayerOnTriggerEnter`.
+    eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerExit;    ///< With `sendPlayerOnTriggerExit`.
     bool activateEventIfUnableToUseDevice = false;
-    event<> unableToUseDeviceEvent;
+    event<> unableToUseDeviceEvent;                    ///< With `activateEventIfUnableToUseDevice`.
     bool sendCurrentPlayerOnEvent = false;
-    eventParameters::eventToCallWithSceneObject setCurrentPlayerEvent;
+    eventParameters::eventToCallWithSceneObject setCurrentPlayerEvent; ///< With `sendCurrentPlayerOnEvent`.
     bool useEventOnStartUsingDevice = false, useEventOnStopUsingDevice = false;
     event<> eventOnStartUsingDevice, eventOnStopUsingDevice;
     bool deviceCanBeUsed = true;

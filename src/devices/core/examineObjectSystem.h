@@ -15,12 +15,12 @@ public:
         std::string Name;
         ref<transform> examinePlaceTransform;          ///< Which place it is.
         bool showMessageOnPress = false;
-        std::string messageOnPress;
+        std::string messageOnPress;                    ///< With `showMessageOnPress`.
         float messageDuration = 0;
         bool useEventOnPress = false;
         event<> eventOnPress;
         bool sendPlayerOnEvent = false;
-        eventParameters::eventToCallWithSceneObject eventToSendPlayer;
+        eventParameters::eventToCallWithSceneObject eventToSendPlayer; ///< With `sendPlayerOnEvent`.
         bool stopUseObjectOnPress = false;
         bool disableObjectInteractionOnPress = false, removeObjectFromDevicesList = false;     ///< It was the last time.
         bool resumePlayerInteractionButtonOnPress = false, pausePlayerInteractionButtonOnPress = false;

@@ -51,7 +51,8 @@ public:
     bool usePuzzleSolvedSound = false;
     ref<soundClip> puzzleSolvedSound;
     bool useEventOnResetPuzzle = false;
-    event<> resetPuzzleEvent, puzzleSolvedEvent;
+    event<> resetPuzzleEvent;                          ///< With `useEventOnResetPuzzle`.
+    event<> puzzleSolvedEvent;
     bool useEventAfterResolveDelay = false;
     event<> eventAfterResolveDelay;
 

@@ -21,7 +21,7 @@ public:
     bool setFullObjectRotation = false;                ///< Not only about their own up.
     ref<transform> objectRotationTransform;
     bool callEventOnTeleport = false;
-    event<> eventOnTeleport;
+    event<> eventOnTeleport;                           ///< With `callEventOnTeleport`.
     bool callEventOnEveryTeleport = false;             ///< Not only the first time.
     bool eventCalled = false;
     ref<teleportationPlatform> platformToMoveManager;

@@ -18,7 +18,7 @@ public:
     std::vector<std::shared_ptr<pickUpElementInfo>> managerPickUpList;     ///< By default the registry's own.
     float dropDelay = 0;
     bool destroyAfterDropping = false;
-    float pickUpScale = 0;
+    float pickUpScale = 0;                                                 ///< With `setPickupScale`.
     bool setPickupScale = false, randomContent = false;
     float maxRadiusToInstantiate = 1;
     vector3 pickUpOffset;

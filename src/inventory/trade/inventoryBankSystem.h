@@ -18,7 +18,7 @@ public:
     float openBankDelay = 0;                   ///< Seconds from its opening to the screen.
     std::string animationName;
     ref<soundClip> openSound, closeSound;
-    std::vector<std::shared_ptr<inventoryListElement>> inventoryListManagerList;
+    std::vector<std::shared_ptr<inventoryListElement>> inventoryListManagerList;   ///< With `useInventoryFromThisBank`.
     std::vector<std::shared_ptr<inventoryInfo>> bankInventoryList;
     std::vector<std::string> inventoryManagerListString;
     std::vector<std::shared_ptr<inventoryManagerStringInfo>> inventoryManagerStringInfoList;

@@ -109,7 +109,7 @@ struct brainSuspicionSettings {
     float maxDistanceRangeToDetectTargets = 0; ///< Whoever hurts it from farther away is not found.
     bool heedsAlarms = true;                   ///< Others can call it.
     bool canHearNoises = true, checkNoiseDecibels = false;
-    float decibelsDetectionAmount = 0.1f;
+    float decibelsDetectionAmount = 0.1f;      ///< With `checkNoiseDecibels`.
     ::layerMask layerToCheckNoises{1};
     float raycastDistanceToCheckNoises = 2, timeToCheckNoise = 4;
     bool useEventOnStartCheckNoise = false;
@@ -123,25 +123,27 @@ struct brainOffDutySettings {
     bool followPartnerOnTrigger = true;
     std::string factionToFollowAsPartner = "Player";
     bool removePartnerIfTooFarFromAI = false;
-    float minDistanceToRemovePartner = 0;
+    float minDistanceToRemovePartner = 0;      ///< With `removePartnerIfTooFarFromAI`.
     bool removePartnerIfDead = false, useEventOnPartnerFound = false;
     event<> eventOnPartnerFound;
 
     bool wanderEnabled = false;
-    vector2 delaySecondsToWanderToRandomPositionRange, wanderPositionRange;      ///< At least, at most.
+    vector2 delaySecondsToWanderToRandomPositionRange, wanderPositionRange;    ///< With `wanderEnabled`: at least, at most.
     bool useMaxDistanceToWanderFromInitialPosition = false;
     float maxDistanceToWanderFromInitialPosition = 0;
     bool wanderAlwaysFartherFromInitialPosition = false;
     ::layerMask layerMaskToRaycastToWander{1};
     bool useCustomMovementSpeedOnWonder = false, useRandomMovementSpeedOnWander = false;
-    vector2 randomRangeMovementSpeedOnWander;
-    float movementSpeedOnWander = 0;
+    vector2 randomRangeMovementSpeedOnWander;  ///< With `useRandomMovementSpeedOnWander`.
+    float movementSpeedOnWander = 0;           ///< With `useCustomMovementSpeedOnWonder`.
     bool useEventOnWanderPositionReached = false, useEventsOnWanderingInfoListOnPositionReached = false;
     event<> eventOnWanderPositionReached;
-    std::vector<std::shared_ptr<wanderingInfo>> wanderingInfoList;
+    std::vector<std::shared_ptr<wanderingInfo>> wanderingInfoList; ///< With `useEventsOnWanderingInfoListOnPositionReached`.
 
     bool returnToPositionWhenNoiseChecked = false, adjustPlayerRotationAfterNoiseChecked = false;
     bool returnToPositionWhenPartnerRemoved = false, adjustPlayerRotationAfterPlayerRemoved = false;
     bool returnToPositionAfterNoEnemiesFound = false, adjustPlayerRotationAfterNoEnemiesFound = false;
-    ref<transform> positionToReturnAfterNoiseChecked, positionToReturnAfterPartnerRemoved, positionToReturnAfterNoEnemiesFound;
+    ref<transform> positionToReturnAfterNoiseChecked;  ///< With `returnToPositionWhenNoiseChecked`.
+    ref<transform> positionToReturnAfterPartnerRemoved;    ///< With `returnToPositionWhenPartnerRemoved`.
+    ref<transform> positionToReturnAfterNoEnemiesFound;    ///< With `returnToPositionAfterNoEnemiesFound`.
 };

@@ -15,7 +15,9 @@ public:
     float fireWeaponAttackRate = 0.17f;
     bool searchWeaponsPickupsOnLevelIfNoWeaponsAvailable = false;
     bool useEventOnNoWeaponToPickFromScene = false, useEventsOnNoWeaponsAvailable = false, useEventsOnCombatActive = false;
-    event<> eventOnNoWeaponToPickFromScene, eventOnNoWeaponsAvailable, eventOnCombatActive, eventOnCombatDeactivate;
+    event<> eventOnNoWeaponToPickFromScene;
+    event<> eventOnNoWeaponsAvailable;                     ///< With `useEventsOnNoWeaponsAvailable`.
+    event<> eventOnCombatActive, eventOnCombatDeactivate;  ///< With `useEventsOnCombatActive`.
     ref<playerWeaponsManager> mainPlayerWeaponsManager;
     ref<AINavMesh> mainAINavmeshManager;
 

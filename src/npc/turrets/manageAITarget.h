@@ -31,7 +31,7 @@ public:
     bool showGizmo = false;
     color gizmoColor = color::red;
     bool useEventsOnSpotted = false;
-    event<> eventOnSpotted, eventOnNoTargetsToAttack;
+    event<> eventOnSpotted, eventOnNoTargetsToAttack;  ///< With `useEventsOnSpotted`.
 
     ref<transform> rayCastPosition;            ///< Turned toward targets.
     ref<sphereCollider> fovTrigger;            ///< How far it looks around; switched off, it is only asked.

@@ -3,6 +3,7 @@
 #include "platform/math/curve.h"
 #include "platform/math/text.h"
 #include "platform/reflection/classInfo.h"
+#include "platform/reflection/countsWith.h"
 #include "platform/reflection/liveFlag.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
@@ -67,16 +68,18 @@ void dataReader::fields(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) field(c, to, part);
     if (namesEveryUse) areSwitchedOn(c, to, from);
 }
-static auto& otherFlags() { static std::map<std::string, std::string> f; return f; }
-checkedFlag::checkedFlag(const std::string& setting, const std::string& flag) { otherFlags()[setting] = flag; }
-/// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark" with "useMark". Data that say themselves that it is off mean it.
+static auto& switches() { static std::multimap<std::string_view, std::pair<std::string_view, std::string_view>> s; return s; }   // by the setting
+countsWith::countsWith(std::string_view owner, std::string_view setting, std::string_view flag) { switches().insert({setting, {owner, flag}}); }
+/// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark" with "useMark", others as their headers say. Data that say themselves that it is off mean it.
 void dataReader::areSwitchedOn(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) {
-        if (part.kind == dataNode::nothing || (part.kind == dataNode::list && !part.count)) continue;
+        if (part.kind == dataNode::nothing || (part.kind == dataNode::list && !part.count) || (part.kind == dataNode::boolean && !part.state)) continue;
         std::string its(part.key.substr(part.key.starts_with("current") ? 7 : 0));
         if (!its.empty()) its[0] = static_cast<char>(std::toupper(its[0]));
-        const auto other = otherFlags().find(std::string(c.name) + "." + std::string(part.key));
-        for (const std::string& flag : {"use" + its, "set" + its, "give" + its, other == otherFlags().end() ? "" : other->second}) {
+        std::vector<std::string> flags{"use" + its, "set" + its, "give" + its};
+        const auto [first, last] = switches().equal_range(part.key);
+        for (auto s = first; s != last; ++s) if (c.is(knownClass(s->second.first))) flags.emplace_back(s->second.second);
+        for (const std::string& flag : flags) {
             const auto* f = c.findField(flag);
             if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset) || from.find(flag)) continue;
             const within w(*this, part.key);

@@ -40,9 +40,3 @@ class checkedNames {
 public:
     checkedNames(std::vector<std::string> given, std::vector<std::string> used);
 };
-/// A setting that counts only with a flag, where their names don't say so: `checkData` tells it without.
-///     static const checkedFlag goods("inventoryBankSystem.inventoryListManagerList", "useInventoryFromThisBank");
-class checkedFlag {
-public:
-    checkedFlag(const std::string& setting, const std::string& flag);
-};

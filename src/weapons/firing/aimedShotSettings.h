@@ -9,26 +9,29 @@ struct aimedShotSettings : shotSettings {
     std::string Name;
 
     bool shootAProjectile = false;                      ///< NPCs notice who fires.
-    bool automatic = false, useBurst = false;
-    int burstAmount = 0;
+    bool automatic = false;
+    bool useBurst = false;                              ///< With `automatic`.
+    int burstAmount = 0;                                ///< With `useBurst`.
     float fireRate = 0;                                 ///< Seconds from shot to shot.
     bool useProjectileSpread = false;
 
     // What the trigger does besides
-    bool useDownButton = false, useHoldButton = false, useUpButton = false;
-    event<> downButtonAction, holdButtonAction, upButtonAction;
+    bool useDownButton = false, useHoldButton = false, useUpButton = false; ///< With `weaponWithAbility`.
+    event<> downButtonAction;                           ///< With `useDownButton`.
+    event<> holdButtonAction;                           ///< With `useHoldButton`.
+    event<> upButtonAction;                             ///< With `useUpButton`.
 
     // It fires by itself at what one looks at
     bool autoShootOnTag = false;
     layerMask layerToAutoShoot = layersCalled("Can Be Hit");
-    std::vector<std::string> autoShootTagList;
-    float maxDistanceToRaycast = 0;
-    bool shootAtLayerToo = false;
+    std::vector<std::string> autoShootTagList;          ///< With `autoShootOnTag`.
+    float maxDistanceToRaycast = 0;                     ///< With `autoShootOnTag`.
+    bool shootAtLayerToo = false;                       ///< With `autoShootOnTag`.
 
     // It pushes who fires it
     bool applyForceAtShoot = false;
-    vector3 forceDirection;                             ///< To the right, up, forward as the camera looks.
-    float forceAmount = 0;
+    vector3 forceDirection;                             ///< With `applyForceAtShoot`: to the right, up, forward as the camera looks.
+    float forceAmount = 0;                              ///< With `applyForceAtShoot`.
 
     // Marked targets, found ones
     std::string locatedEnemyIconName = "Homing Located Enemy";
@@ -45,6 +48,6 @@ struct aimedShotSettings : shotSettings {
     ref<soundClip> shootSoundEffect;
     ref<sceneObject> shootParticles;
     bool useMuzzleFlash = false;
-    ref<lightSource> muzzleFlahsLight;
-    float muzzleFlahsDuration = 0;
+    ref<lightSource> muzzleFlahsLight;                  ///< With `useMuzzleFlash`.
+    float muzzleFlahsDuration = 0;                      ///< With `useMuzzleFlash`.
 };

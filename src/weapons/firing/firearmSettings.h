@@ -33,9 +33,9 @@ struct firearmSettings : aimedShotSettings, magazine {
     float shellEjectionForce = 100;
     std::vector<ref<soundClip>> shellDropSoundList;
     bool useShellDelay = false;
-    float shellDelayThirdPerson = 0, shellDelayFirsPerson = 0;
+    float shellDelayThirdPerson = 0, shellDelayFirsPerson = 0;  ///< With `useShellDelay`.
     bool createShellsOnReload = false, checkToCreateShellsIfNoRemainAmmo = false;
-    float createShellsOnReloadDelayThirdPerson = 0, createShellsOnReloadDelayFirstPerson = 0;
+    float createShellsOnReloadDelayThirdPerson = 0, createShellsOnReloadDelayFirstPerson = 0;   ///< With `createShellsOnReload`.
     bool removeDroppedShellsAfterTime = true;
     int maxAmountOfShellsBeforeRemoveThem = 15;
 
@@ -50,10 +50,10 @@ struct firearmSettings : aimedShotSettings, magazine {
     ref<soundClip> reloadSoundEffect, cockSound;
     bool setShootParticlesLayerOnFirstPerson = false;
     bool shakeUpperBodyWhileShooting = false;
-    float shakeAmount = 0, shakeSpeed = 0;
+    float shakeAmount = 0, shakeSpeed = 0;              ///< With `shakeUpperBodyWhileShooting`.
     bool useNoise = false;
-    float noiseRadius = 0, noiseExpandSpeed = 0;
-    bool useNoiseDetection = false;
+    float noiseRadius = 0, noiseExpandSpeed = 0;        ///< With `useNoise`.
+    bool useNoiseDetection = false;                     ///< With `useNoise`.
     layerMask noiseDetectionLayer = layerMask::all;
     bool showNoiseDetectionGizmo = false;
     float noiseDecibels = 1;

@@ -29,9 +29,9 @@ public:
     bool projectilesPoolEnabled = true;                 ///< Projectiles, cases and flashes are used again.
     int maxAmountOfPoolElementsOnWeapon = 30;
     bool useRemoteEventOnObjectsFound = false;
-    std::vector<std::string> remoteEventNameList;
+    std::vector<std::string> remoteEventNameList;       ///< With `useRemoteEventOnObjectsFound`.
     bool useRemoteEventOnObjectsFoundOnExplosion = false;
-    std::string remoteEventNameOnExplosion;
+    std::string remoteEventNameOnExplosion;             ///< With `useRemoteEventOnObjectsFoundOnExplosion`.
     bool reloading = false;
 
     ref<sceneObject> playerControllerSceneObject, playerCameraSceneObject;  ///< Who fires, and his camera rig.

@@ -19,11 +19,11 @@ struct shotSettings : touchDamage {
 
     // It is there at once, or after a delay as if it had flown
     bool useRayCastShoot = false;
-    bool useRaycastShootDelay = false;
+    bool useRaycastShootDelay = false;                  ///< With `useRayCastShoot`.
     float raycastShootDelay = 0;
     bool getDelayWithDistance = false;
     float delayWithDistanceSpeed = 0, maxDelayWithDistance = 0;    ///< 0: no longest delay.
-    bool useFakeProjectileTrails = false;               ///< Something to see on the way.
+    bool useFakeProjectileTrails = false;               ///< With `useRayCastShoot`: something to see on the way.
 
     float projectileDamage = 0;
     float projectileSpeed = 0;                          ///< A thrown one's impulse.
@@ -47,25 +47,27 @@ struct shotSettings : touchDamage {
 
     bool killInOneShot = false;
     bool useDisableTimer = false;                       ///< Otherwise it stays for ever.
-    float noImpactDisableTimer = 0, impactDisableTimer = 0;
+    float noImpactDisableTimer = 0;                     ///< With `useDisableTimer`.
+    float impactDisableTimer = 0;
 
     bool launchProjectile = false;                      ///< Thrown, in an arc.
     bool adhereToSurface = false, adhereToLimbs = false;
     bool useGravityOnLaunch = false, useGraivtyOnImpact = false;
-    bool breakThroughObjects = false, infiniteNumberOfImpacts = false;
-    int numberOfImpacts = 0;                            ///< The last of so many stops it.
-    bool canDamageSameObjectMultipleTimes = false;
+    bool breakThroughObjects = false;
+    bool infiniteNumberOfImpacts = false;               ///< With `breakThroughObjects`.
+    int numberOfImpacts = 0;                            ///< With `breakThroughObjects`: the last of so many stops it.
+    bool canDamageSameObjectMultipleTimes = false;      ///< With `breakThroughObjects`.
 
     bool damageTargetOverTime = false;
-    float damageOverTimeDelay = 0, damageOverTimeDuration = 0, damageOverTimeAmount = 0, damageOverTimeRate = 0;
-    bool damageOverTimeToDeath = false;
+    float damageOverTimeDelay = 0, damageOverTimeDuration = 0, damageOverTimeAmount = 0, damageOverTimeRate = 0;    ///< With `damageTargetOverTime`.
+    bool damageOverTimeToDeath = false;                 ///< With `damageTargetOverTime`.
     bool removeDamageOverTimeState = false;             ///< It heals of that.
     bool sedateCharacters = false;
-    float sedateDelay = 0;
-    bool useWeakSpotToReduceDelay = false, sedateUntilReceiveDamage = false;
-    float sedateDuration = 0;
+    float sedateDelay = 0;                              ///< With `sedateCharacters`.
+    bool useWeakSpotToReduceDelay = false, sedateUntilReceiveDamage = false;    ///< With `sedateCharacters`.
+    float sedateDuration = 0;                           ///< With `sedateCharacters`.
     bool pushCharacter = false;
-    float pushCharacterForce = 0, pushCharacterRagdollForce = 0;
+    float pushCharacterForce = 0, pushCharacterRagdollForce = 0;    ///< With `pushCharacter`.
 
     bool setProjectileMeshRotationToFireRotation = false;
     bool allowDamageForProjectileOwner = false;

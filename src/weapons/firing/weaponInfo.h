@@ -11,14 +11,14 @@ struct weaponInfo : firearmSettings {
     bool useInfiniteRaycastDistance = true;
     float maxRaycastDistance = 200;
     bool checkIfSurfacesCloseToWeapon = false;          ///< Close to a wall it fires from the muzzle, not from the eye.
-    float minDistanceToCheck = 2;
+    float minDistanceToCheck = 2;                       ///< With `checkIfSurfacesCloseToWeapon`.
 
     bool weaponUsesAmmo = true;
     bool useRemainAmmoFromInventory = false;            ///< The reserve is what lies in the pockets.
     std::string ammoName;                               ///< In the pockets; otherwise "Rifle Ammo" for a "Rifle".
 
-    float thirdPersonSpreadAmountAiming = 0, thirdPersonSpreadAmountNoAiming = 0;     ///< Degrees.
-    float firstPersonSpreadAmountAiming = 0, firstPersonSpreadAmountNoAiming = 0;
+    float thirdPersonSpreadAmountAiming = 0, thirdPersonSpreadAmountNoAiming = 0;   ///< With `useProjectileSpread`: degrees.
+    float firstPersonSpreadAmountAiming = 0, firstPersonSpreadAmountNoAiming = 0;   ///< With `useProjectileSpread`.
 
     // What is thrown falls as its thrower does
     bool checkGravitySystemOnProjectile = true, checkCircumnavigationValuesOnProjectile = false;
@@ -27,16 +27,16 @@ struct weaponInfo : firearmSettings {
     // It does not fire at friends
     bool avoidShootAtTag = false;
     layerMask layertToAvoidShoot = layersCalled("Can Be Hit");
-    std::vector<std::string> avoidShootTagList;
-    float avoidShootMaxDistanceToRaycast = 0;
-    bool avoidShootAtLayerToo = false, useLowerPositionOnAvoidShoot = false;
+    std::vector<std::string> avoidShootTagList;         ///< With `avoidShootAtTag`.
+    float avoidShootMaxDistanceToRaycast = 0;           ///< With `avoidShootAtTag`.
+    bool avoidShootAtLayerToo = false, useLowerPositionOnAvoidShoot = false;    ///< With `avoidShootAtTag`.
 
     ref<transform> weaponParent;                        ///< The bone that it hangs from.
     bool useFireAnimation = true;
 
     // Reloading
     bool useReloadAnimation = false, useReloadOnThirdPerson = true, useReloadOnFirstPerson = true;
-    std::string reloadAnimationName;
+    std::string reloadAnimationName;                    ///< With `useReloadAnimation`.
     float reloadAnimationSpeed = 0;
     bool dropClipWhenReloadFirstPerson = true, dropClipWhenReloadThirdPerson = true;
     float delayDropClipWhenReloadThirdPerson = 0, delayDropClipWhenReloadFirstPerson = 0;
@@ -47,24 +47,28 @@ struct weaponInfo : firearmSettings {
     float reloadDelayThirdPerson = 0, reloadDelayFirstPerson = 0;
     bool usePreReloadDelayThirdPerson = false, usePreReloadDelayFirstPerson = false;
     float preReloadDelayThirdPerson = 0, preReloadDelayFirstPerson = 0;
-    bool useReloadEvent = false, useReloadEventThirdPerson = false, useReloadEventFirstPerson = false;
-    event<> reloadSingleWeaponThirdPersonEvent, reloadDualWeaponThirdPersonEvent, reloadSingleWeaponFirstPersonEvent, reloadDualWeaponFirstPersonEvent;
+    bool useReloadEvent = false;
+    bool useReloadEventThirdPerson = false, useReloadEventFirstPerson = false;  ///< With `useReloadEvent`.
+    event<> reloadSingleWeaponThirdPersonEvent, reloadDualWeaponThirdPersonEvent;   ///< With `useReloadEventThirdPerson`.
+    event<> reloadSingleWeaponFirstPersonEvent, reloadDualWeaponFirstPersonEvent;   ///< With `useReloadEventFirstPerson`.
 
     // To hear and feel
     bool shakeUpperBodyShootingDualWeapons = false;
     float dualWeaponShakeAmount = 0, dualWeaponShakeSpeed = 0;
     bool useSoundOnDrawKeepWeapon = false;
-    ref<soundClip> drawWeaponSound, keepWeaponSound, silencerShootEffect;
+    ref<soundClip> drawWeaponSound, keepWeaponSound;    ///< With `useSoundOnDrawKeepWeapon`.
+    ref<soundClip> silencerShootEffect;
     bool useSoundsPool = false;
     int maxSoundsPoolAmount = 0;
-    ref<sceneObject> weaponEffectSourceTemplate;
+    ref<sceneObject> weaponEffectSourceTemplate;        ///< With `useSoundsPool`.
     ref<transform> weaponEffectSourceParent;
 
     // Pictures and reticles
     ref<texture> weaponIcon, weaponInventorySlotIcon, weaponIConHUD;
     bool useReticleThirdPerson = false, useAimReticleThirdPerson = true, useReticleFirstPerson = true, useAimReticleFirstPerson = true;
     bool useCustomReticle = false, useAimCustomReticle = false;
-    ref<texture> regularCustomReticle, aimCustomReticle;
+    ref<texture> regularCustomReticle;                  ///< With `useCustomReticle`.
+    ref<texture> aimCustomReticle;
     bool sniperSightThirdPersonEnabled = false, sniperSightFirstPersonEnabled = false;
 
     // The player's screen shows its rounds, or the weapon itself does
@@ -76,7 +80,7 @@ struct weaponInfo : firearmSettings {
     bool useHUDDualWeaponThirdPerson = false, useHUDDualWeaponFirstPerson = false, changeHUDPositionDualWeapon = false;
     ref<transform> HUDRightHandTransformThirdPerson, HUDLeftHandTransformThirdPerson, HUDRightHandTransformFirstPerson, HUDLeftHandTransformFirstPerson;
 
-    bool useEventOnFireWeapon = false;
+    bool useEventOnFireWeapon = false;                  ///< With `weaponWithAbility`.
     event<> eventOnFireWeapon;
     bool useSecondaryAction = false, useSecondaryActionOnDownPress = false, useSecondaryActionOnUpPress = false, useSecondaryActionOnHoldPress = false;
     event<> secondaryAction, secondaryActionOnDownPress, secondaryActionOnUpPress, secondaryActionOnHoldPress;

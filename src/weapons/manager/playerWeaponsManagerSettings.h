@@ -53,8 +53,10 @@ struct playerWeaponsManagerSettings {
     std::vector<std::shared_ptr<usableWeaponTemplateInfo>> usableWeaponTemplateInfoList;
 
     // To begin with
-    bool startGameWithCurrentWeapon = false, startWithFirstWeaponAvailable = false, startGameWithDualWeapons = false;
-    std::string weaponToStartName, rightWeaponToStartName, leftWeaponToStartName;
+    bool startGameWithCurrentWeapon = false;
+    bool startWithFirstWeaponAvailable = false, startGameWithDualWeapons = false;   ///< With `startGameWithCurrentWeapon`.
+    std::string weaponToStartName;                      ///< With `startGameWithCurrentWeapon`.
+    std::string rightWeaponToStartName, leftWeaponToStartName;  ///< With `startGameWithDualWeapons`.
     std::vector<std::string> avaliableWeaponList;       ///< Names that tools offer for the start.
     int weaponToStartIndex = 0, rightWeaponToStartIndex = 0, leftWeaponToStartIndex = 0;
     bool drawInitialWeaponSelected = true, notActivateWeaponsAtStart = false;

@@ -18,7 +18,8 @@ public:
     /// A step.
     struct objectiveInfo {
         std::string Name;                      ///< By which it is done.
-        std::string objectiveName, objectiveDescription;   ///< On the screen while it is the next one, if the next two say so.
+        std::string objectiveName;             ///< With `setObjectiveNameOnScreen`: on the screen while it is the next one.
+        std::string objectiveDescription;      ///< With `setObjectiveDescriptionOnScreen`.
         bool objectiveEnabled = true;          ///< Otherwise it isn't asked for, but counts when it is done.
         bool useMapObjectInformation = false;
         ref<mapObjectInformation> currentMapObjectInformation;     ///< Marks where it is to be done.
@@ -42,18 +43,18 @@ public:
     std::string generalObjectiveName, generalObjectiveDescription;
     std::string objectiveFullDescription, objectiveLocaltion, objectiveRewards;        ///< For logs and boards.
     bool hideObjectivePanelsAfterXTime = false;
-    float timeToHideObjectivePanel = 0;
+    float timeToHideObjectivePanel = 0;        ///< With `hideObjectivePanelsAfterXTime`.
     bool objectivesFollowsOrder = false;       ///< Passing over an open step fails it.
     int currentSubObjectiveIndex = 0;          ///< So many steps are done.
     bool useTimeLimit = false;
     float timerSpeed = 1;                      ///< Its seconds for each of the game's.
-    float minutesToComplete = 0, secondsToComplete = 0;
+    float minutesToComplete = 0, secondsToComplete = 0;    ///< With `useTimeLimit`.
     float secondSoundTimerLowerThan = 0;       ///< From so few seconds on it ticks.
     ref<soundClip> secondTimerSound;
     bool addObjectiveToPlayerLogSystem = true;
     event<> eventWhenObjectiveComplete;
     bool callEventWhenObjectiveNotComplete = false;
-    event<> eventWhenObjectiveNotComplete;
+    event<> eventWhenObjectiveNotComplete;     ///< With `callEventWhenObjectiveNotComplete`.
     bool useEventOnObjectiveStart = false;
     event<> eventOnObjectiveStart;             ///< Also when a loaded game goes on with it.
     bool useEventWhenLoadingGameAndObjectiveComplete = false;
