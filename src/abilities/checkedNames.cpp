@@ -11,17 +11,14 @@ static const checkedNames abilities({"playerShieldSystem.Name", "playerGravitySy
 static const checkedNames powers({"otherPowers.shootsettings.powersList.Name"},
     {"otherPowers.setCurrentPowerByName()", "otherPowers.enableRegularPowerListElement()", "otherPowers.disableRegularPowerListElement()", "otherPowers.shootPowerExternally()", "changePlayerStateOnTriggerSystem.currentPowerName"});
 static const checkedNames spells({"magicSpellActionSystem.magicSpellActionInfoList.Name", "magicSpellActionSystem.magicSpellActionInfoList.magicTypeName"}, {"magicSpellActionSystem.useMagicSpell()"});
-static const checkedNames air({"oxygenSystem.oxygenStateInfoList.Name"}, {"oxygenSystem.setOxygenStateByName()", "oxygenSystem.activateOxygenState()", "oxygenSystem.disableOxygenState()"});
+static const checkedNames air({"oxygenSystem.oxygenStateInfoList.Name"}, {"oxygenSystem.setOxygenStateByName()", "oxygenSystem.activateOxygenState()", "oxygenSystem.disableOxygenState()", "oxygenSystem.oxygenStateNameByDefault"});
 static const checkedNames efforts({"staminaSystem.staminaStateInfoList.Name"}, {"staminaSystem.activeStaminaState()", "staminaSystem.disableStaminaState()"});
 static const checkedNames stats({"playerStatsSystem.statInfoList.Name"}, {"dialogContentSystem.completeDialogInfoList.dialogInfoList.dialogLineInfoList.statName", "stopwatch.statName", "currencySystem.statName"});
-static const checkedNames skills({"playerSkillsSystem.skillCategoryInfoList.skillInfoList.Name"}, {"playerSkillsSystem.getSkillByName()", "playerSkillsSystem.unlockSkillSlotByName()", "objectExperienceSystem.skillToGetName"});
+static const checkedNames skills({"playerSkillsSystem.skillCategoryInfoList.skillInfoList.Name"}, {"playerSkillsSystem.getSkillByName()", "playerSkillsSystem.unlockSkillSlotByName()", "objectExperienceSystem.skillToGetName",
+     "playerExperienceSystem.levelInfoList.statInfoList.skillNameToUnlock", "playerSkillsUISystem.skillUICategoryInfoList.skillUIInfoList.skillNameListToUnlock"});
 
 /// … and a reward that nobody gets.
-static const checkedScenes rewards([](const std::vector<sceneObject*>& all) -> std::string {
-    for (const sceneObject* o : all) for (const auto& reward : o->allBelow<objectExperienceSystem>(true)) {
-        const std::string its = reward->object().path() + ": objectExperienceSystem: its ";
-        if (reward->giveInventoryObjectList && !reward->giveInventoryObject) return its + "list is given only with \"giveInventoryObject\": true";
-        if (reward->useMoneyRandomRange && reward->moneyAmount <= 0) return its + "moneyRandomRange counts only with a moneyAmount";
-    }
-    return {};
-});
+static const checkedParts rewards[] = {
+    {[](const objectExperienceSystem& reward) { return reward.giveInventoryObjectList && !reward.giveInventoryObject; }, "its list is given only with \"giveInventoryObject\": true"},
+    {[](const objectExperienceSystem& reward) { return reward.useMoneyRandomRange && reward.moneyAmount <= 0; }, "its moneyRandomRange counts only with a moneyAmount"},
+};

@@ -3,5 +3,9 @@
 /// `--check-data` tells a list of keys that no screen shows.
 static const checkedNames lists({"inputPanelUISystem.screenActionInfoList.screenActionName"},
     {"playerInputManager.enableSingleActionScreen()", "playerInputManager.enableActionScreen()", "playerInputManager.disableActionScreen()", "IKDrivingSystem.actionScreenName"});
-static const checkedNames actions({"inputManager.multiAxesList.axes.Name"}, {"playerInputManager.multiAxesList.axes.Name"});
-static const checkedNames groups({"inputManager.multiAxesList.axesName"}, {"playerInputManager.multiAxesList.axesName"});
+static const checkedNames actions({"inputManager.multiAxesList.axes.Name"}, {"playerInputManager.multiAxesList.axes.Name", "inputActionManager.multiAxesList.axes.Name", "overrideInputManager.multiAxesList.axes.Name"});
+static const checkedNames groups({"inputManager.multiAxesList.axesName"}, {"playerInputManager.multiAxesList.axesName", "inputActionManager.multiAxesList.axesName", "overrideInputManager.multiAxesList.axesName", "changePlayerStateOnTriggerSystem.multiAxesInputName",
+     "playerInputPauseSystem.inputCategoryInfoList.inputInfoList.inputName", "playerInputManager.enablePlayerInputMultiAxes()", "playerInputManager.disablePlayerInputMultiAxes()"});
+static const checkedNames touchPanels({"playerInputPanelSystem.touchPanelsInfoList.Name"}, {"inputManager.multiAxesList.axes.touchButtonPanel",
+    "playerInputManager.enableTouchPanelByName()", "playerInputManager.disableTouchPanelByName()", "playerInputPanelSystem.enableTouchPanelByName()", "playerInputPanelSystem.disableTouchPanelByName()"});
+static const checkedNames touchSchemes({"playerInputPanelSystem.touchPanelsSchemesInfoList.Name"}, {"playerInputManager.enableTouchPanelSchemeByName()", "playerInputPanelSystem.enableTouchPanelSchemeByName()"});

@@ -2,8 +2,11 @@
 #include "inventory/pickups/chestSystem.h"
 #include "inventory/pickups/dropPickUpSystem.h"
 #include "inventory/pickups/pickUpManager.h"
+#include "inventory/pickups/pickUpObject.h"
+#include "inventory/pickups/pickupType.h"
 #include "inventory/trade/inventoryBankSystem.h"
 #include "inventory/trade/vendorSystem.h"
+#include "platform/physics/collider.h"
 #include "platform/scene/checkedScenes.h"
 
 /// It makes missing managers as they are asked for.
@@ -21,13 +24,22 @@ static const checkedScenes chests([](const std::vector<sceneObject*>& all) -> st
     if (!chest || hasManager<pickUpManager>(all)) return {};
     return chest->object().path() + " stays empty: add { \"template\": \"managers/pickups\" }";
 });
-/// Random contents have limits of their own; without them there is nothing.
+/// Random contents have limits of their own, and what is drawn lies below the upper one.
+static bool isNever(vector2 limits) { return limits.x < 1 && limits.y <= 1; }
 template <class T, class Groups, class Entries> static std::string hasNoLimits(const std::vector<sceneObject*>& all, Groups T::* groups, Entries entriesOf) {
     for (const sceneObject* o : all) for (const auto& c : o->allBelow<T>(true)) if (c->randomContent) for (const auto& group : (*c).*groups) for (const auto& entry : (*group).*entriesOf)
-        if (std::min(entry->amountLimits.y, entry->quantityLimits.y) < 1) return c->object().path() + ": randomContent: give \"" + entry->name + "\" its amountLimits and quantityLimits, or there is none";
+        if (isNever(entry->amountLimits) || isNever(entry->quantityLimits))
+            return c->object().path() + ": randomContent: there is never any \"" + entry->name + "\": give it amountLimits and quantityLimits, and an upper one above 1";
     return {};
 }
 static const checkedScenes chances([](const std::vector<sceneObject*>& all) {
     const std::string chest = hasNoLimits(all, &chestSystem::chestPickUpList, &chestSystem::chestPickUpElementInfo::chestPickUpTypeList);
     return !chest.empty() ? chest : hasNoLimits(all, &dropPickUpSystem::dropPickUpList, &dropPickUpSystem::dropPickUpElementInfo::dropPickUpTypeList);
 });
+
+/// … and a thing that lies there for nobody.
+static const checkedParts pickups[] = {
+    {[](const pickUpObject& its) { return !its.mainPickupType && !its.object().get<pickupType>(); }, "it gives nothing: add what it is, such as \"moneyPickup\": {}"},
+    {[](const pickUpObject& its) { return std::ranges::none_of(its.object().allBelow<collider>(true), [](const auto& shape) { return shape->isTrigger(); }); },
+        "nobody can touch it: add \"sphereCollider\": { \"isTrigger\": true }"},
+};

@@ -1,11 +1,15 @@
+#include "abilities/powers/otherPowers.h"
 #include "inventory/inventoryInfo.h"
 #include "inventory/inventoryObject.h"
 #include "inventory/pickups/chestSystem.h"
 #include "inventory/pickups/pickUpManager.h"
 #include "platform/scene/checkedScenes.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/pickups/weaponPickups.h"
 #include "weapons/projectiles/projectileSystem.h"
+#include "weapons/thrown/launchTrayectory.h"
 #include <set>
 
 /// `--check-data` tells a firearm that offers itself in vain, also in a chest.
@@ -27,8 +31,31 @@ static const checkedScenes pickups([](const std::vector<sceneObject*>& all) -> s
     }
     return {};
 });
-/// … and one that is loaded with the mere look of an arrow.
-static const checkedScenes looks([](const std::vector<sceneObject*>& all) {
-    return checkedScenes::wrong<playerWeaponSystem>(all, [](const playerWeaponSystem& gun) { return gun.weaponProjectile && !gun.weaponProjectile->getBelow<projectileSystem>(true); },
-        "playerWeaponSystem.weaponProjectile: nothing flies: it has no projectileSystem");
-});
+
+static ref<projectileSystem> roundOf(const ref<sceneObject>& its) { return its ? its->getBelow<projectileSystem>(true) : nullptr; }
+/// What such a round does it does only if the weapon lets it.
+static bool isWasted(const ref<sceneObject>& its, const shotSettings& by) {
+    const auto round = roundOf(its);
+    return round && !by.projectileWithAbility && !(round->abilityFunctionName.empty() && round->abilityFunctionNameAtStart.empty());
+}
+static constexpr char plain[] = "its projectile flies as a plain one: its abilityFunctionName counts only with the weapon's \"projectileWithAbility\": true";
+static bool liesThereAsAnother(const IKWeaponSystem& gun) {
+    const auto left = gun.weaponTemplateModel ? gun.weaponTemplateModel->getBelow<weaponPickup>(true) : nullptr;
+    return left && gun.weaponSystemManager && !left->weaponName.empty() && left->weaponName != gun.weaponSystemManager->weaponSettings.Name;
+}
+static bool isEmpty(const vehicleWeaponSystem::vehicleWeapons& gun) { return gun.enabled && !gun.isLaser && gun.projectilesPerShoot <= 0; }
+static const checkedParts guns[] = {
+    {[](const playerWeaponSystem& gun) { return gun.weaponProjectile && !roundOf(gun.weaponProjectile); }, "weaponProjectile: nothing flies: it has no projectileSystem"},
+    {[](const playerWeaponSystem& gun) { return isWasted(gun.weaponProjectile, gun.weaponSettings); }, plain},
+    {[](const playerWeaponSystem& gun) {
+        const auto round = roundOf(gun.weaponProjectile);
+        return round && gun.weaponSettings.useRayCastShoot && gun.weaponSettings.useFakeProjectileTrails && !round->fakeProjectileTrail;
+    }, "nobody sees a trail: its projectile needs a fakeProjectileTrail"},
+    {[](const playerWeaponSystem& gun) { const auto& its = gun.weaponSettings; return (its.activateLaunchParableThirdPerson || its.activateLaunchParableFirstPerson) && !its.launchProjectile; },
+        "it shows no arc: only what is thrown has one, with \"launchProjectile\": true"},
+    {[](const launchTrayectory& its) { return its.width <= 0 || its.numberOfPoints < 2; }, "nobody sees its arc: say its width and numberOfPoints"},
+    {[](const vehicleWeaponSystem& its) { return std::ranges::any_of(its.weapons, [](const auto& gun) { return isEmpty(*gun); }); }, "one of its weapons fires nothing: say its projectilesPerShoot"},
+    {[](const vehicleWeaponSystem& its) { return std::ranges::any_of(its.weapons, [](const auto& gun) { return isWasted(gun->projectileToShoot, *gun); }); }, plain},
+    {[](const otherPowers& its) { return std::ranges::any_of(its.shootsettings.powersList, [](const auto& power) { return isWasted(power->projectile, *power); }); }, plain},
+    {liesThereAsAnother, "dropped, it is another weapon: its weaponTemplateModel needs a weaponPickup with its own name"},
+};

@@ -1,8 +1,11 @@
 #include "core/gameManager.h"
+#include "core/remoteEventSystem.h"
 #include "platform/scene/checkedScenes.h"
 #include "platform/scene/gameSettings.h"
 #include "save/levelManagerIngame.h"
 #include "world/dialog/dialogContentSystem.h"
+#include "world/map/mapObjectInformation.h"
+#include "world/map/screenObjectivesSystem.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveStationSystem.h"
 #include <map>
@@ -51,9 +54,6 @@ static const checkedScenes forgotten([](const std::vector<sceneObject*>& all) ->
     return {};
 });
 static const checkedScenes conversations([](const std::vector<sceneObject*>& all) { return sameNumbers(all, &dialogContentSystem::dialogContentScene, &dialogContentSystem::dialogContentID); });
-static const checkedScenes speechless([](const std::vector<sceneObject*>& all) {
-    return checkedScenes::wrong<dialogContentSystem>(all, [](const auto& its) { return its.completeDialogInfoList.empty(); }, "has nothing to say: its dialogContentSystem has no completeDialogInfoList");
-});
 /// No line ends it, and the last one leads back. What can be answered once only comes to an end, and an event may lead away.
 static bool isEndless(const std::shared_ptr<completeDialogInfo>& talk) {
     const auto& lines = talk->dialogInfoList;
@@ -64,7 +64,28 @@ static bool isEndless(const std::shared_ptr<completeDialogInfo>& talk) {
     };
     return !lines.empty() && !talk->playDialogWithoutPausingPlayerActions && !talk->stopDialogIfPlayerDistanceTooFar && std::ranges::none_of(lines, ends);
 }
-static const checkedScenes endless([](const std::vector<sceneObject*>& all) {
-    return checkedScenes::wrong<dialogContentSystem>(all, [](const auto& its) { return std::ranges::any_of(its.completeDialogInfoList, isEndless); },
-        "dialogContentSystem: nobody gets out of this talk: its last line needs \"isEndOfDialog\": true");
-});
+/// An event of the speaker that takes whom he speaks to.
+static bool isUnanswered(const dialogContentSystem& its) {
+    const auto speaker = its.dialogOwner ? its.dialogOwner->get<remoteEventSystem>() : nullptr;
+    const auto answers = [&](const std::string& name) {
+        return speaker && std::ranges::any_of(speaker->eventInfoList, [&](const auto& event) { return event->Name == name && event->useSceneObjectOnEvent; });
+    };
+    return std::ranges::any_of(its.completeDialogInfoList, [&](const auto& talk) {
+        return std::ranges::any_of(talk->dialogInfoList, [&](const auto& line) { return line->activateRemoteTriggerSystem && !answers(line->remoteTriggerName); });
+    });
+}
+static const checkedParts talks[] = {
+    {[](const dialogContentSystem& its) { return its.completeDialogInfoList.empty(); }, "has nothing to say: it has no completeDialogInfoList"},
+    {[](const dialogContentSystem& its) { return std::ranges::any_of(its.completeDialogInfoList, isEndless); }, "nobody gets out of this talk: its last line needs \"isEndOfDialog\": true"},
+    {isUnanswered, "a line has a remoteTriggerName that nobody answers: its dialogOwner needs a remoteEventSystem with that event, and \"useSceneObjectOnEvent\": true there"},
+};
+/// Its kind of marker on the players' screens; none: it has no marker.
+static std::string markerOf(const mapObjectInformation& its) { return its.disableWhenPlayerHasReached ? its.typeName : its.useCustomValues ? its.objectiveIconName : ""; }
+static bool isUnmarked(const mapObjectInformation& its) {
+    const auto screens = checkedScenes::find<screenObjectivesSystem>();
+    return screens && !markerOf(its).empty() && std::ranges::none_of(screens->objectiveIconList, [&](const auto& kind) { return kind->name == markerOf(its); });
+}
+static const checkedParts places[] = {
+    {[](const mapObjectInformation& its) { return its.activateAtStart && its.typeName.empty(); }, "it is on no map: say its typeName, or \"activateAtStart\": false if somebody else puts it there"},
+    {isUnmarked, "nobody sees a marker: the screenObjectivesSystem has none of this kind in its objectiveIconList"},
+};

@@ -12,10 +12,8 @@ using PlixModules::PlixCommonGameLibrary::Audio::AudioManager;
 using PlixModules::PlixCommonGameLibrary::Pooling::PoolManager;
 using Pools = PlixModules::PlixCommonGameLibrary::Pooling::PoolSceneObjectExtensions;
 
-static const checkedScenes muzzles([](const std::vector<sceneObject*>& all) {
-    const auto beginsAtFeet = [](const ShootingAttack& its) { return !its.projectileSpawnParent && its.object().get<Character>(); };
-    return checkedScenes::wrong<ShootingAttack>(all, beginsAtFeet, "ShootingAttack: his shots begin at his feet: name a projectileSpawnParent, such as \"hips/spine/chest\"");
-});
+static const checkedParts muzzles[] = {{[](const ShootingAttack& its) { return !its.projectileSpawnParent && its.object().get<Character>(); },
+    "his shots begin at his feet: name a projectileSpawnParent, such as \"hips/spine/chest\""}};
 
 void ShootingAttack::created() { if (!projectileSpawnParent) projectileSpawnParent = &object().transform; }
 void ShootingAttack::start() {

@@ -4,10 +4,8 @@
 #include "npc/movement/AIWayPointPatrol.h"
 #include "platform/scene/checkedScenes.h"
 
-static const checkedScenes leaders([](const std::vector<sceneObject*>& all) {
-    const auto leadsNobody = [](const AIPatrolSystem& its) { return !(its.AICharacter ? its.AICharacter->object() : its.object()).getBelow<AINavMesh>(true); };
-    return checkedScenes::wrong<AIPatrolSystem>(all, leadsNobody, "AIPatrolSystem: it leads nobody: name an NPC as its AICharacter");
-});
+static const checkedParts leaders[] = {{[](const AIPatrolSystem& its) { return !(its.AICharacter ? its.AICharacter->object() : its.object()).getBelow<AINavMesh>(true); },
+    "it leads nobody: name an NPC as its AICharacter"}};
 
 void AIPatrolSystem::created() {
     if (!AICharacter) AICharacter = &object().transform;

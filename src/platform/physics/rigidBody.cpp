@@ -5,11 +5,7 @@
 static physicsSystem& physics() { return physicsSystem::get(); }
 static constexpr float lightest = 1e-3f;
 
-static const checkedScenes masses([](const std::vector<sceneObject*>& all) -> std::string {
-    for (const sceneObject* o : all) for (const auto& body : o->allBelow<rigidBody>(true))
-        if (body->mass < 0) return body->object().path() + ": rigidBody.mass: nothing weighs less than nothing";
-    return {};
-});
+static const checkedParts masses[] = {{[](const rigidBody& body) { return body.mass < 0; }, "mass: nothing weighs less than nothing"}};
 
 void rigidBody::switchedOn() {
     if (mass < lightest) mass.change(lightest);

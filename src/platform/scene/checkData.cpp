@@ -33,8 +33,11 @@ struct neededLayers { std::string set; std::vector<std::string> fields; };
 static auto& allNeededLayers() { static std::deque<neededLayers> n; return n; }
 checkedLayers::checkedLayers(std::string set, std::vector<std::string> fields) { allNeededLayers().push_back({std::move(set), std::move(fields)}); }
 
-static auto& sceneQuestions() { static std::vector<std::string (*)(const std::vector<sceneObject*>&)> q; return q; }
-checkedScenes::checkedScenes(std::string (*whatIsWrong)(const std::vector<sceneObject*>&)) { sceneQuestions().push_back(whatIsWrong); }
+static auto& sceneQuestions() { static std::vector<std::function<std::string(const std::vector<sceneObject*>&)>> q; return q; }
+checkedScenes::checkedScenes(std::function<std::string(const std::vector<sceneObject*>&)> whatIsWrong) { sceneQuestions().push_back(std::move(whatIsWrong)); }
+void checkedScenes::tell(const component& part, const std::string& fault) {
+    logError(file.substr(file.rfind('/') + 1) + ": " + part.object().path() + ": " + std::string(part.type().name) + ": " + fault);
+}
 
 /// "factionSystem.factionList.Name", whichever entry it is.
 std::string dataReader::fieldHere() const {
@@ -168,7 +171,9 @@ static void checkScene(const std::string& file) {
     l.finish();
     checkNamesOf(l, file);
     checkedScenes::file = "scenes/" + file;
-    for (const auto ask : sceneQuestions()) if (const std::string fault = ask(l.roots()); !fault.empty()) logError(file + ": " + fault);
+    checkedScenes::roots = l.roots();
+    for (const auto& ask : sceneQuestions()) if (const std::string fault = ask(l.roots()); !fault.empty()) logError(file + ": " + fault);
+    checkedScenes::roots.clear();
 }                                             // its objects go without ever having lived
 int checkData() {
     faultCounter counter;

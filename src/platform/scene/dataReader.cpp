@@ -73,7 +73,8 @@ countsWith::countsWith(std::string_view owner, std::string_view setting, std::st
 /// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark" with "useMark", others as their headers say. Data that say themselves that it is off mean it.
 void dataReader::areSwitchedOn(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) {
-        if (part.kind == dataNode::nothing || (part.kind == dataNode::list && !part.count) || (part.kind == dataNode::boolean && !part.state)) continue;
+        const bool isOff = part.kind == dataNode::boolean && !part.state, isEmpty = part.kind == dataNode::list && !part.count;
+        if (isOff || isEmpty || part.kind == dataNode::nothing) continue;
         std::string its(part.key.substr(part.key.starts_with("current") ? 7 : 0));
         if (!its.empty()) its[0] = static_cast<char>(std::toupper(its[0]));
         std::vector<std::string> flags{"use" + its, "set" + its, "give" + its};

@@ -19,6 +19,8 @@ void dialogContentSystem::prepared() {
                 if (!from.useRandomDialogInfoID && (to < 0 || to >= count)) logError(line + whose + "dialogInfoIDToActivate: there is no line " + std::to_string(to) + "; there are 0 to " + std::to_string(count - 1), this);
             };
             if (lines[l]->changeToDialogInfoID) check("", *lines[l]);
+            const int next = lines[l]->newCompleteDialogID, talks = static_cast<int>(completeDialogInfoList.size());
+            if (lines[l]->setNewCompleteDialogID && (next < 0 || next >= talks)) logError(line + "newCompleteDialogID: there is no conversation " + std::to_string(next) + "; there are 0 to " + std::to_string(talks - 1), this);
             const auto& answers = lines[l]->dialogLineInfoList;
             for (std::size_t a = 0; a < answers.size(); ++a) check("dialogLineInfoList[" + std::to_string(a) + "].", *answers[a]);
         }
