@@ -1,6 +1,7 @@
 #include "blocks/saveFolder.h"
 #include "platform/storage/files.h"
 #include <charconv>
+#include <filesystem>
 
 // All changes stand in one file first. Once that is on the disk the game is saved: what is killed then, the next run brings
 // to its places.
@@ -52,8 +53,10 @@ bool saveFolder::bringToPlaces() {
         return isPlaced;
     });
     if (!decided_.empty()) return false;
-    cleaning_ = std::async(std::launch::async, [placed, last = path_ + unfinished] {
-        if (flushFile(last) && std::all_of(placed.begin(), placed.end(), flushFile)) deleteFile(last);
+    const auto date = [last = path_ + unfinished] { std::error_code none; return std::filesystem::last_write_time(last, none); };
+    cleaning_ = std::async(std::launch::async, [placed, last = path_ + unfinished, date, written = date()] {
+        const bool isDone = flushFile(last) && std::all_of(placed.begin(), placed.end(), flushFile);
+        if (isDone && date() == written) deleteFile(last);                 // else it is another window's by now
     });
     return true;
 }
