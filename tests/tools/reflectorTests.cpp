@@ -33,6 +33,7 @@ TEST_F(reflector, namesEachLineThatCannotWork) {
         {"int few : 3;", "a bit field"},
         {"enum class size : char { small }; size s;", "needs the size of an int"},
         {"protected: void triggerEntered(collider&); public:", "is never called: the callback is triggerEntered"},
+        {"float rate = 0; ///< With `useRtae`.", "no switch is called so"},
         {"private: struct hidden { int a; }; public: std::vector<std::shared_ptr<hidden>> all;", "make that type public"},
     };
     std::string header = "class door : public component {\npublic:\n";
@@ -54,6 +55,8 @@ public:
     action<> kept;
     routineSlot runs;
     ref<door> twin;
+    bool useRate = false;
+    float rate = 0; ///< With `useRate`: seconds.
     void open(float speed = 1, bool loud = false);
     void close(int, int);
     void close(const sceneObject*);
@@ -63,8 +66,8 @@ private:
     int hidden = 0;
 };)");
     EXPECT_THAT(said, "");
-    for (const char* there : {"\"twin\"", "{\"while\", 1}", "->open()", "->open(to<float>(a))", "->steps()", "on(callback::frame)"}) EXPECT_THAT(tables, HasSubstr(there));
-    for (const char* not_ : {"count", "kept", "runs", "close", "hidden", "{\"frame\""}) EXPECT_THAT(tables, Not(HasSubstr(not_)));
+    for (const char* there : {"\"twin\"", "{\"door\", \"rate\", \"useRate\"}", "{\"while\", 1}", "->open()", "->open(to<float>(a))", "->steps()", "on(callback::frame)"}) EXPECT_THAT(tables, HasSubstr(there));
+    for (const char* not_ : {"\"count\"", "kept", "runs", "close", "hidden", "{\"frame\""}) EXPECT_THAT(tables, Not(HasSubstr(not_)));
 }
 TEST_F(reflector, followsTemplatesThatDeriveFromTemplates) {
     const std::string templates = R"(

@@ -324,7 +324,7 @@ int main(int argc, char** argv) {
         };
         top(c);
     }
-    for (auto& [setting, flag] : switched) if (!allSwitches.contains(flag)) fault(setting, "its comment begins with the switch that it needs, but none is called '" + flag + "'");
+    for (auto& [setting, flag] : switched) if (!allSwitches.contains(flag)) fault(setting, pathOf(setting) + " counts only with '" + flag + "', as its comment says, but no switch is called so");
     if (faults) return 1;
 
     for (auto& h : headers) {
