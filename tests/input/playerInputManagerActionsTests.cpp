@@ -168,7 +168,7 @@ TEST_F(inputActions, ofATriggerEndWhoeverAskedForThem) {
 
 TEST_F(inputActions, ofTheSecondPlayerOutliveTheFirstOnesGamepad) {
     plugIn(2);
-    player->playerID = 2;
+    player->switchPlayerID(2);
     hands.disconnectGamepad(1);
     heard(60);
     ASSERT_EQ(table->gamepadList.size(), 2u);

@@ -64,13 +64,15 @@ TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
     std::filesystem::copy("tests/data", persistentFolder() + "/data", std::filesystem::copy_options::recursive);
     setDataFolder(persistentFolder() + "/data");       // where nobody has read anything yet
     expectLog("game.json: scenes: there is no 'scenes/missing.json'");
+    expectLog("templates/NetObjects/slip.json: sharedObject on slip: shares: \"thing.busi\" is nothing");
+    expectLog("templates/NetObjects/slip.json: sharedObject on slip: calls: nothing beside it can \"opne\"");
     expectLog("templates/endless.json: endless/more: template: a template cannot contain itself");
     writeFileSafely(persistentFolder() + "/data/templates/aGuard.json", R"({ "characterFactionManager": { "factionName": "Gaurds" }, "children": [ { "name": "friend", "characterFactionManager": { "factionName": "Guards" } } ] })");
     writeFileSafely(persistentFolder() + "/data/templates/factions.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] } })");
     expectLog("templates/aGuard.json: aGuard: characterFactionManager.factionName: there is no \"Gaurds\", did you mean Guards?");
     writeFileSafely(persistentFolder() + "/data/templates/gun.json", R"({ "name": "gun", "weaponSystem": { "layer": ["Default"] }, "playerWeaponSystem": { "layer": "Can Be Hit" } })");
     expectLog("templates/gun.json: gun: weaponSystem.layer: \"Can Be Hit\" has more: Ignore Raycast");
-    EXPECT_EQ(checkData(), 4);
+    EXPECT_EQ(checkData(), 6);
     EXPECT_TRUE(world().roots().empty() && diary::text.empty());
 }
 
