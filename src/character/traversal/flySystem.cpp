@@ -2,7 +2,7 @@
 #include "blocks/glide.h"
 #include "blocks/pushOnce.h"
 #include "character/ik/IKSystem.h"
-#include "character/locomotion/playerController.h"
+#include "character/traversal/wayThroughSpace.h"
 #include "platform/physics/queries.h"
 
 void flySystem::start() { if (std::exchange(flyModeActive, false)) enableOrDisableFlyingMode(true); }
@@ -58,7 +58,7 @@ void flySystem::updateControllerBehavior() {
     if (!flyModeActive) return;
     const playerController& c = *mainPlayerController;
     const bool isSeenFromOutside = c.isLockedCameraStateActive();      // then he goes and turns as on the ground, and ahead is wherever that leads
-    const vector3 direction = isSeenFromOutside ? c.currentMoveInput * flyVerticalSpeedMultiplier :
+    const vector3 direction = isSeenFromOutside ? wayThroughSpace(c) * flyVerticalSpeedMultiplier :
         mainCameraTransform->forward() * (c.verticalInput * flyVerticalSpeedMultiplier) + mainCameraTransform->right() * (c.horizontalInput * flyHorizontalSpeedMultiplier);
     playerIsMoving = c.isPlayerMoving(0.1f);
     if (!c.firstPersonActive && !c.characterRotatingToSurface) leanInto(playerIsMoving && !isSeenFromOutside ? direction : vector3{});

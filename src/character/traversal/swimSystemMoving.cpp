@@ -2,6 +2,7 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "blocks/pushOnce.h"
 #include "character/traversal/swimSystem.h"
+#include "character/traversal/wayThroughSpace.h"
 #include "input/playerInputManager.h"
 
 void swimSystem::updateSwimActiveState() {
@@ -11,7 +12,8 @@ void swimSystem::updateSwimActiveState() {
     if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) letGoOfKeys();    // their release never comes
     const vector2 movement = readMovement();
     watchSurface();
-    const bool wantsOut = c.isCharacterUsedByAI() ? length(c.moveInput) > 0.5f : upIsHeld && c.verticalInput > 0.5f;       // he came up with the key still held
+    const bool goesOn = c.isCharacterUsedByAI() || c.isLockedCameraStateActive() ? length(c.moveInput) > 0.5f : c.verticalInput > 0.5f;
+    const bool wantsOut = goesOn && (upIsHeld || c.isCharacterUsedByAI());     // he came up with the key still held
     const bool mayClimb = canJumpWhenSwimmingOnSurface && onlyClimbOnCloseSurfaces;
     if (currentlyOnSurface && wantsOut && mayClimb && climbOut()) return;
     playerIsMoving = c.isPlayerMoving(0.1f);
@@ -64,7 +66,7 @@ vector3 swimSystem::directionOf(vector2 movement) const {
     if (c.isCharacterUsedByAI() || !mainCameraTransform) return c.currentMoveInput;
     const transform& view = currentlyDiving ? *mainCameraTransform : *playerCameraTransform;
     const float ahead = currentlyDiving ? diveVerticalSpeedMultiplier : swimVerticalSpeedMultiplier, aside = currentlyDiving ? diveHorizontalSpeedMultiplier : swimHorizontalSpeedMultiplier;
-    if (c.isLockedCameraStateActive()) return movement == vector2() ? vector3() : withLengthAtMost(c.currentMoveInput * ahead, 1);
+    if (c.isLockedCameraStateActive()) return movement == vector2() ? vector3() : withLengthAtMost((currentlyDiving ? wayThroughSpace(c) : c.currentMoveInput) * ahead, 1);
     return withLengthAtMost(view.forward() * (movement.y * ahead) + view.right() * (movement.x * aside), 1);
 }
 

@@ -32,6 +32,13 @@ TEST_F(inFixedView, oneSwimsAndFliesToWhereTheKeysPoint) {
         hold({keyCode::D}, 2);
         EXPECT_GT(at().x - from, 1.5f);
         EXPECT_GT(body->transform.forward().x, 0.9f);
+        if (swims) hold({keyCode::C}, 0.5f);                   // to the bottom
+        for (const bool up : {true, false}) {
+            const float before = at().y;
+            hold({up ? keyCode::W : keyCode::S}, 0.8f);
+            EXPECT_GT((at().y - before) * (up ? 1.f : -1.f), 0.3f);
+            seconds(0.5f);
+        }
     }
 }
 TEST_F(inFixedView, oneFloatsToWhereTheKeysPoint) {
