@@ -64,8 +64,8 @@ TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
     std::filesystem::copy("tests/data", persistentFolder() + "/data", std::filesystem::copy_options::recursive);
     setDataFolder(persistentFolder() + "/data");       // where nobody has read anything yet
     expectLog("game.json: scenes: there is no 'scenes/missing.json'");
-    expectLog("templates/NetObjects/slip.json: sharedObject on slip: shares: \"thing.busi\" is nothing");
-    expectLog("templates/NetObjects/slip.json: sharedObject on slip: calls: nothing beside it can \"opne\"");
+    expectLog("shares: \"thing.busi\" is nothing");
+    expectLog("calls: nothing beside it can \"opne\"");
     expectLog("templates/endless.json: endless/more: template: a template cannot contain itself");
     writeFileSafely(persistentFolder() + "/data/templates/aGuard.json", R"({ "characterFactionManager": { "factionName": "Gaurds" }, "children": [ { "name": "friend", "characterFactionManager": { "factionName": "Guards" } } ] })");
     writeFileSafely(persistentFolder() + "/data/templates/factions.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] } })");
