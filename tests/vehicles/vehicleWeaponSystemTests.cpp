@@ -1,3 +1,4 @@
+#include "damage/applyDamage.h"
 #include "damage/breaking/explosiveBarrel.h"
 #include "damage/health.h"
 #include "platform/graphics/lineDrawer.h"
@@ -177,6 +178,7 @@ TEST_F(gunners, onATruckGetOffItAndSurviveIt) {
         getIn();
         const auto gun = world().find("it/body/gun/seats")->get<IKDrivingSystem>();
         ASSERT_EQ(gun->driver(), body);
+        EXPECT_EQ(applyDamage::getVehicleDriver(world().find("it/body/gun/body/cage")), body) << "for guards";
         burnt ? hub->killByButton() : hands.tap(keyCode::E);
         seconds(burnt ? 5 : 1);
         EXPECT_FALSE(gun && gun->driver());

@@ -31,8 +31,10 @@ void vehicleHUDManager::setVehicleParts() {
     setVehicleWeaponsComponents();
     logInformation("Vehicle list for damage receivers, colliders, renderer,  particles, input and vehicle weapons have been updated", this);
 }
+/// A gun on it has its own: by them guards know who sits there.
 void vehicleHUDManager::setVehicleDamageReceivers() {
     vehicleDamageReceiverList = object().allBelow<vehicleDamageReceiver>(true);
+    std::erase_if(vehicleDamageReceiverList, [this](const ref<vehicleDamageReceiver>& r) { return r->object().getAbove<vehicleHUDManager>() != this; });
     for (const auto& receiver : vehicleDamageReceiverList) receiver->setVehicle(&object(), this);
 }
 void vehicleHUDManager::setColliderList() {
