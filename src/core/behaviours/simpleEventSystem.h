@@ -13,8 +13,8 @@ public:
     bool callOnStart = false;
     routineSlot eventRoutine;
 
-    void activateDevice();
-    void callEvent();
+    void activateDevice();                     ///< After its delay.
+    void callEvent();                          ///< At once.
 
 protected:
     void start() override;

@@ -49,6 +49,7 @@ void findObjectivesSystem::resetCheckingNoiseState() {
 
 void findObjectivesSystem::enemyAlert(ref<sceneObject> target) {
     if (onSpotted || !heedsAlarms || !heedsNews()) return;
+    if (target && !target->get<characterFactionManager>() && !applyDamage::getVehicleHUDManager(target)) logWarning("without a characterFactionManager '" + target->path() + "' is nobody's enemy", this);
     enemyDetected(target);
     enemyAlertActive = true;
     if (target && !enemies.empty()) checkNoisePosition(target->transform.position(), endless);     // it may be behind a wall

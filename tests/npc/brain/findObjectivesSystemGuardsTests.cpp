@@ -107,6 +107,19 @@ TEST_F(sentries, whoAreCalledLookBehindTheWall) {
     }
 }
 
+TEST_F(sentries, calledToAGateBreakIt) {
+    for (const bool hasSide : {true, false}) {
+        settle();
+        const auto gate = build(R"({ "name": "gate", "localPosition": [0, 1.3, 9], "boxCollider": { "size": [4, 2.6, 0.3] }, "health": { "objectIsCharacter": false } })");
+        if (hasSide) gate->add<characterFactionManager>()->factionName = "Raiders";
+        make("withFists")->enemyAlert(gate);
+        seconds(8);
+        EXPECT_EQ(gate->get<health>()->healthAmount < 100, hasSide);
+        world().clear(true);
+    }
+    expectLog("without a characterFactionManager 'gate' is nobody's enemy");
+}
+
 /// In one event somebody wakes them and calls them, or all of their side.
 TEST_F(sentries, comeAlsoWhenTheyAreCalledAsTheyWake) {
     for (const bool callsAll : {false, true}) {
