@@ -47,7 +47,7 @@ public:
     std::string cameraStateNameToUse = "1 Player";
     std::vector<std::shared_ptr<cameraStates>> cameraStatesList;
     std::vector<ref<sceneObject>> extraCharacterList;
-    vector3 newPlayerPositionOffset;           ///< From each player to the next.
+    vector3 newPlayerPositionOffset;           ///< From each player to the next, wherever the scene has put him.
     vector2 regularReferenceResolution{1280, 720};
     vector2 splitReferenceResolution{2560, 1440};
     vector3 currentCharacterPosition;

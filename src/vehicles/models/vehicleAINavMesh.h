@@ -10,11 +10,14 @@ class rigidBody;
 /// giving way to others like it.
 class vehicleAINavMesh : public component {
 public:
+    /// For bends: where the goal's own forward, along the road, turns off its way. Or for the goal itself.
     enum class BrakeCondition { NeverBrake, TargetDirectionDifference, TargetDistance };
 
     float maxSpeed = 0;                        ///< Miles an hour, like all its speeds.
-    float m_CautiousSpeedFactor = 0.05f;       ///< Of that, at full caution.
-    float m_CautiousMaxAngle = 50, m_CautiousMaxDistance = 100, m_CautiousAngularVelocityFactor = 30;
+    float m_CautiousSpeedFactor = 0.05f;       ///< Of that, at full caution: …
+    float m_CautiousMaxAngle = 50;             ///< … in a bend of so many degrees, …
+    float m_CautiousMaxDistance = 100;         ///< … or at the goal. From so many metres before it on it slows down.
+    float m_CautiousAngularVelocityFactor = 30;        ///< What its own turning, in radians a second, counts as a bend.
     float m_SteerSensitivity = 0.05f, m_AccelSensitivity = 0.04f, m_BrakeSensitivity = 1;
     float m_LateralWanderDistance = 3, m_LateralWanderSpeed = 0.1f, m_AccelWanderAmount = 0.1f, m_AccelWanderSpeed = 0.1f;
     BrakeCondition m_BrakeCondition = BrakeCondition::TargetDistance;

@@ -133,14 +133,14 @@ void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjecti
 
     ++currentSubObjectiveIndex;
     if (step->useMapObjectInformation) unmark(step->currentMapObjectInformation);
-    const bool isLast = currentSubObjectiveIndex >= numberOfObjectives;
-    if (!isLast) {
+    const auto allAreDone = [this] { return currentSubObjectiveIndex >= numberOfObjectives; };
+    if (!allAreDone()) {
         if (useTimeLimit && step->giveExtraTime) totalSecondsTimer += step->extraTime;
         showNextStep();
     }
     if (step->useSoundOnSubObjectiveComplete) playAudioSourceShoot(step->soundOnSubObjectiveComplete);
     if (step->useEventOnSubObjectiveComplete) step->eventOnSubObjectiveComplete();
-    if (isLast && objectiveInProcess) setObjectiveComplete();
+    if (allAreDone() && objectiveInProcess) setObjectiveComplete();         // unless the event has begun it anew
 }
 void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObjectiveName) {
     if (!objectiveInProcess) return;

@@ -125,6 +125,17 @@ TEST_F(missions, countStepsOfOneName) {
     its->addSubObjectiveComplete("a");
     EXPECT_EQ(ear->take(), "complete");
 }
+/// A lap of a race leads into the next one.
+TEST_F(missions, beginAnewFromTheirLastStep) {
+    make();
+    auto& last = *its->objectiveInfoList[1];
+    last.useEventOnSubObjectiveComplete = last.eventOnSubObjectiveComplete.bind(its, "stopObjective") && last.eventOnSubObjectiveComplete.bind(its, "startObjective");
+    for (int lap = 0; lap < 2; ++lap) {
+        its->addSubObjectiveComplete("a"), its->addSubObjectiveComplete("b");
+        EXPECT_EQ(ear->take(), "failed");
+        EXPECT_TRUE(its->isObjectiveInProcess());
+    }
+}
 TEST_F(missions, goOnFromWhatASaveKnows) {
     make();
     its->stopObjective(), ear->take();
