@@ -168,8 +168,8 @@ private:
     bool isOurs(const record&, bool savedHere = false) const;
     record newestOfOurs(const std::vector<record>& list, bool thatSavedItself = false) const;
     int slotOfThisGame();
-    std::int64_t dateOfNext(const std::vector<record>& list) const;
-    static void put(std::vector<record>& list, int slot, const record& its);
+    static std::int64_t dateOfNext(const std::vector<record>& list);
+    void put(std::vector<record>& list, int slot, const record& its) const;
     void tellOfDamage();
 
     void buildSlots();

@@ -1,5 +1,5 @@
-// Whose game lies where. Each saves itself in a slot of its own, and nothing moves. The dates tell which game went on from which: no two are
-// saved in the same second, and the fraction of a second tells in which one that was saved from which this one went on.
+// Whose game lies where. Each saves itself in a slot of its own, and nothing moves. No two are saved in the same second: that tells whose it is.
+// The fraction of the second tells how much of it lies in another slot, too, from which it went on.
 #include "core/gameManager.h"
 #include "platform/scene/loading.h"
 #include "platform/time/date.h"
@@ -7,17 +7,36 @@
 
 constexpr std::int64_t ticks = 10'000'000;     // in a second
 static std::int64_t secondOf(std::int64_t date) { return ticksOf(date) / ticks; }
-static std::int64_t fractionOf(std::int64_t date) { return ticksOf(date) % ticks; }
-static bool wentOnFrom(std::int64_t later, std::int64_t earlier) { return fractionOf(later) == secondOf(earlier) % ticks; }
 
-/// When that was saved from which this game goes on now; -1: it is new.
-static std::int64_t lastDateOf(const gameManager& game) { return game.savedDates.empty() ? game.lastSaveDate : game.savedDates.back(); }
+/// 0.0800360: the first hour lies in slot 7, too.
+struct sharedPart {
+    int slot = -1;
+    float time = 0;
+};
+constexpr int inSlot = 100'000, unit = 10;     // seconds
+static sharedPart sharedBy(const saveGameSystem::saveStationInfo& its) {
+    const int fraction = static_cast<int>(ticksOf(its.saveDate) % ticks);
+    return {fraction / inSlot - 1, static_cast<float>(fraction % inSlot * unit)};
+}
+static void share(saveGameSystem::saveStationInfo& its, sharedPart part) {
+    const bool isKnown = part.slot >= 0 && part.slot < ticks / inSlot - 1;
+    const int units = static_cast<int>(std::clamp(part.time / unit, 0.f, inSlot - 1.f));
+    its.saveDate += (isKnown ? (part.slot + 1) * inSlot + units : 0) - ticksOf(its.saveDate) % ticks;
+}
+/// Earlier versions told nothing there: what is longer than a game is no part of it.
+static float sharedTime(const saveGameSystem::saveStationInfo& one, const saveGameSystem::saveStationInfo& other) {
+    float most = 0;
+    for (const auto& [its, slot] : {std::pair(sharedBy(one), other.saveNumber), std::pair(sharedBy(other), one.saveNumber)})
+        if (its.slot == slot && its.time <= std::min(one.playTime, other.playTime)) most = std::max(most, its.time);
+    return most;
+}
+
 /// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong.
-std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) const {
-    const std::int64_t date = localDate(), last = lastDateOf(*gameManagerComponent);
+std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) {
+    const std::int64_t date = localDate();
     std::int64_t second = secondOf(date);
     for (const record& its : list) second = std::max(second, secondOf(its->saveDate) + 1);
-    return date - ticksOf(date) + second * ticks + (last == -1 ? second : secondOf(last)) % ticks;
+    return date - ticksOf(date) + second * ticks;
 }
 /// This scene has saved it, or began there.
 bool saveGameSystem::isOurs(const record& its, bool savedHere) const {
@@ -28,13 +47,16 @@ saveGameSystem::record saveGameSystem::newestOfOurs(const std::vector<record>& l
     const int way = lastSlot(&buttonInfo::usedForAutoLoadSave);
     record newest;
     for (const record& its : list) {
-        const bool isWanted = isOurs(its) && (!thatSavedItself || (its->isCheckpointSave && its->saveNumber != way));
+        const bool isOnWay = its->usedForAutoLoadSave && its->saveNumber == way;           // earlier versions had that slot elsewhere
+        const bool isWanted = isOurs(its) && (!thatSavedItself || (its->isCheckpointSave && !isOnWay));
         if (isWanted && (!newest || secondOf(newest->saveDate) < secondOf(its->saveDate))) newest = its;
     }
     return newest;
 }
-/// Without a game the slot is empty. Who went on from the one that lay there now went on from what that had gone on from.
-void saveGameSystem::put(std::vector<record>& list, int slot, const record& its) {
+/// Without a game the slot is empty. Of those that shared a part with the one that lay there, the one with most of it stands for it.
+void saveGameSystem::put(std::vector<record>& list, int slot, const record& its) const {
+    const record from = its ? newestOfOurs(list) : nullptr;
+    if (from) share(*its, {from->saveNumber, from->playTime});
     const auto place = std::ranges::find(list, slot, [](const record& other) { return other->saveNumber; });
     if (place == list.end()) {
         if (its) list.push_back(its);
@@ -42,35 +64,41 @@ void saveGameSystem::put(std::vector<record>& list, int slot, const record& its)
     }
     const record gone = std::exchange(*place, its);
     if (!its) list.erase(place);
-    if (std::ranges::any_of(list, [&](const record& other) { return secondOf(other->saveDate) == secondOf(gone->saveDate); })) return;     // on a way there are two
-    for (const record& other : list) if (wentOnFrom(other->saveDate, gone->saveDate)) other->saveDate += fractionOf(gone->saveDate) - fractionOf(other->saveDate);
+    if (gone == from && from) return share(*its, sharedBy(*gone));         // all of it is there
+    record heir;
+    const auto partOfGone = [&](const record& other) { return sharedBy(*other).slot == slot ? sharedTime(*other, *gone) : 0; };
+    for (const record& other : list) if (partOfGone(other) > (heir ? partOfGone(heir) : 0)) heir = other;
+    if (!heir) return;
+    for (const record& other : list) if (other != heir && partOfGone(other) > 0) share(*other, {heir->saveNumber, partOfGone(other)});
+    share(*heir, {sharedBy(*gone).slot, std::min(sharedBy(*gone).time, partOfGone(heir))});
 }
-/// Where it saved itself last. Else that of a mere look, or a free one, or with all taken the one of which the least has to be played again.
+/// Where it saved itself last. Else the one of which the least has to be played again; a free one counts as a minute. For a mere look no game goes:
+/// until it is longer it lies where only "Continue" finds it.
 int saveGameSystem::slotOfThisGame() {
     constexpr float look = 60;                             // seconds
     auto list = loadFile();
-    if (const record own = newestOfOurs(list, true)) return own->saveNumber;
+    const int way = lastSlot(&buttonInfo::usedForAutoLoadSave);
+    const record own = newestOfOurs(list, true), last = newestOfOurs(list);
+    if (own && own->saveNumber != way) return own->saveNumber;
     const auto in = [&](int slot) { return std::ranges::find(list, slot, [](const record& its) { return its->saveNumber; }); };
-    if (const auto way = in(lastSlot(&buttonInfo::usedForAutoLoadSave)); way != list.end() && !isOurs(*way)) put(list, (*way)->saveNumber, nullptr);       // nobody can choose it
-    // All since a game from which it went on, if that is still there; nothing if another one has gone on from it.
+    if (const auto its = in(way); its != list.end() && !isOurs(*its)) put(list, way, nullptr);
     const auto toPlayAgain = [&](const record& its) {
-        float before = 0;
-        for (const record& other : list) {
-            if (other != its && wentOnFrom(other->saveDate, its->saveDate)) return 0.f;
-            if (other != its && wentOnFrom(its->saveDate, other->saveDate)) before = other->playTime;
-        }
-        return its->playTime - before;
+        float shared = 0;
+        for (const record& other : list) if (other != its) shared = std::max(shared, sharedTime(*its, *other));
+        return its->playTime - shared;
     };
+    const float time = gameManagerComponent->playTime + (own ? toPlayAgain(own) : 0);
     int best = -1;
     float least = 0;
     for (int slot = static_cast<int>(saveGameListElements.size()) - 1; slot >= 0; --slot) {
         if (!saveGameListElements[slot]->isCheckpointSave) continue;
-        const auto its = in(slot);
-        float time = its == list.end() ? look : toPlayAgain(*its);
-        if (time < look && its != list.end() && wentOnFrom((*its)->saveDate, lastDateOf(*gameManagerComponent))) return slot;             // he went back a moment
-        const bool isLonger = its != list.end() && time > gameManagerComponent->playTime && (*its)->saveStationScene != currentScene();
-        if (isLonger && time < look) time = look + 1;      // a look of a moment takes no longer one's place while there is room
-        if (best < 0 || time < least) best = slot, least = time;
+        float lost = look;
+        if (const auto its = in(slot); its != list.end()) {
+            lost = toPlayAgain(*its);
+            if (lost < look && last && sharedTime(**its, *last) > std::max(last->playTime - unit, 0.f)) return slot;          // he went back a moment
+            if (lost > time && lost < look && (*its)->saveStationScene != currentScene()) lost = look + 1;         // another look, and a longer one: while there is room it stays
+        }
+        if (best < 0 || lost < least) best = slot, least = lost;
     }
-    return best;
+    return least > look + 1 && time < look ? way : best;
 }

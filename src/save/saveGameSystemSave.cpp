@@ -179,11 +179,12 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     }
     its.savingGameToChangeScene = its.usedForAutoLoadSave = savingGameToChangeScene;
     std::vector all{made};
-    if (own >= 0) {                            // the next one who takes a way must not cost him his game
+    if (own >= 0 && own != saveSlotIndex) {                            // the next one who takes a way must not cost him his game
         all.push_back(std::make_shared<saveStationInfo>(its));
         all.back()->saveNumber = own;
         all.back()->usedForAutoLoadSave = false;
     }
+    game.savedDates.push_back(its.saveDate);
     for (const record& one : all) put(list, one->saveNumber, one);
     if (showDebugInfo) showSaveList(list);
 
@@ -195,12 +196,11 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     const bool isWritten = saveFolder::of(currentSaveDataPath).commit(savingGameToChangeScene, !isCheckpointSave);         // in the menu he has time
     if (!isWritten) showMessage("The disk refuses: the game is not saved");
-    if (!isWritten && !savingGameToChangeScene) return false;              // a way leads on all the same, for this run
+    if (!isWritten && !savingGameToChangeScene) return game.savedDates.pop_back(), false;          // a way leads on all the same, for this run
 
     game.setSaveList(std::move(list));
     game.playTimeBefore = its.playTime;
     game.playTime = 0;
-    game.savedDates.push_back(its.saveDate);
     if (!isCheckpointSave && saveSlotIndex < static_cast<int>(saveGameListElements.size())) updateSaveSlotContent(saveSlotIndex, made);
     chooseNothing();
     if (mainPlayerCameraManager) mainPlayerCameraManager->updateCameraList();

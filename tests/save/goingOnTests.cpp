@@ -1,4 +1,5 @@
 #include "abilities/stats/playerSkillsSystem.h"
+#include "blocks/slotRecords.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/simpleEventSystem.h"
 #include "core/gameManager.h"
@@ -508,6 +509,7 @@ TEST_F(goingOn, findsHisGameAfterALookElsewhere) {
     goHome();
     press("scenes/entries/playground");
     ASSERT_EQ(currentScene(), sceneNamed("playground"));
+    his<saveGameSystem>()->saveCurrentGame(0, false, false, -1, -1, false);
     goHome();
     const auto games = world().first<saveGameSystem>()->loadFile();
     const auto his = std::ranges::find(games, sceneNamed("arena"), [](const auto& its) { return its->saveStationScene; });
@@ -556,6 +558,12 @@ TEST_F(goingOn, fromWhereEarlierVersionsSaved) {
     his<saveGameSystem>()->saveGameListElements.resize(9);
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
     world().first<gameManager>()->playTime = 600;
+    his<saveGameSystem>()->saveGameWhenReturningHomeMenu();
+    const savedFile file(world().first<gameManager>()->getDataPath() + "Save State 3-01.txt");
+    const auto old = readRecords<saveGameSystem::saveStationInfo>(file);
+    old.at(0)->usedForAutoLoadSave = true;     // on a way
+    writeRecords(file, old);
+    his<saveGameSystem>()->continueGame(), seconds(0.6f);
     for (int i = 0; i < 2; ++i) goHomeAndContinue();
     EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
     const auto games = his<saveGameSystem>()->loadFile();
@@ -600,6 +608,41 @@ TEST_F(goingOn, leavesRoomForGamesThatHeAndOthersSave) {
         world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })), seconds(0.6f);
         world().first<gameManager>()->playTime += 300;
     }
+}
+/// He loads it, plays an hour, saves it and goes home. What had saved itself there counted as the whole game then, and after twelve evenings somebody else's went.
+TEST_F(goingOn, savesEachEveningInTheSameSlot) {
+    enter("arena");
+    world().first<gameManager>()->playTime = 600;
+    goHome();
+    enter("playground");
+    for (int evening = 0; evening < 14; ++evening) {
+        world().first<gameManager>()->playTime += 3600;
+        const auto saves = his<saveGameSystem>();
+        saves->openSaveGameMenu();
+        saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
+        saves->saveGame();
+        goHome();
+        const auto games = world().first<saveGameSystem>()->loadFile();
+        ASSERT_EQ(games.size(), 3u);
+        ASSERT_EQ(games.front()->saveStationScene, sceneNamed("arena"));
+        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })), seconds(0.6f);
+    }
+}
+/// With all slots taken a look of a second cost a game of an hour.
+TEST_F(goingOn, looksElsewhereWhenAllSlotsAreTaken) {
+    for (int i = 0; i < 12; ++i) enter("arena"), world().first<gameManager>()->playTime = 3600, goHome();
+    const auto longOnes = [&] { return std::ranges::count_if(world().first<saveGameSystem>()->loadFile(), [](const auto& its) { return its->playTime >= 3600; }); };
+    enter("playground");
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+    for (int i = 0; i < 2; ++i) {
+        his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, 0, true, false);
+        EXPECT_EQ(longOnes(), 12);
+        goHomeAndContinue();
+        EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
+    }
+    world().first<gameManager>()->playTime = 100;
+    goHome();
+    EXPECT_EQ(longOnes(), 11) << "now it is a game";
 }
 /// Back from a look elsewhere he has reached a checkpoint.
 TEST_F(goingOn, beginsAnewInHisOwnGame) {

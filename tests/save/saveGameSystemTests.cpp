@@ -314,10 +314,10 @@ TEST_F(saveMenus, leaveOtherScenesTheirShops) {
     EXPECT_EQ(enter(1, true)->vendorInventoryList.size(), full);
     EXPECT_EQ(enter(0, true)->vendorInventoryList.size(), 1u);
 
-    const auto reachRing = [&] { game->playTime = 100, saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
-    reachRing();
-    enter(-1, true), reachRing();              // another game lies beside it
-    enter(0, false), reachRing();
+    const auto reachRing = [&](float time) { game->playTime = time, saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    reachRing(100);
+    enter(-1, true), reachRing(200);           // another game lies beside it
+    enter(0, false), reachRing(100);
     EXPECT_EQ(enter(4, true)->vendorInventoryList.size(), 1u);
     EXPECT_EQ(enter(3, true)->vendorInventoryList.size(), full);
 }
