@@ -202,6 +202,22 @@ TEST_F(playedMenus, takeADoubleClickForOne) {
     frames(20), clickTwice("shop/panel/window/sell", 17);
     EXPECT_TRUE(has("Pistol") < 1 && has("Bow") < 1) << "whoever sells on in his own time is heard";
 }
+/// The ways to fight took no press at first, so that a phone's quick thumbs never got their powers.
+TEST_F(playedMenus, hearWhoKnowsHowHeWantsToFight) {
+    for (const std::string what : {"finger", "gamepad"}) {
+        SCOPED_TRACE(what);
+        hands.setTouchPlatform(what == "finger");
+        if (what == "gamepad") hands.connectGamepad();
+        loadScene(sceneNamed("playground"));
+        seconds(0.5f);
+        player("pockets")->get<inventoryManager>()->openOrCloseInventory(true), seconds(0.5f);
+        selectElement(player("pockets/panel/acts/fighting")), frames(5);
+        pressWith(what, player("pockets/panel/acts/fighting"));
+        if (what == "gamepad") hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
+        pressWith(what, player("pockets/panel/ways/powers"));
+        EXPECT_EQ(player("body")->get<playerStatesManager>()->currentPlayersModeName, "Powers");
+    }
+}
 /// It began the game anew: "yes" lay where the question was called.
 TEST_F(playedMenus, takeASlowSecondTapForNo) {
     for (const bool isPhone : {true, false}) {
