@@ -1,6 +1,5 @@
 #include "abilities/lastingPower.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/ik/upperBodyRotationSystem.h"
 #include "character/locomotion/playerController.h"
 
 /// Powers hang on the character or below.
@@ -13,6 +12,6 @@ void takeBodyFor(const component& power) {
     for (const auto& other : powersOf(power)) if (other.get() != self && other->movesBody()) other->letGo();
     const auto who = power.object().getAbove<playerController>();
     if (who && who->gravityManager) who->gravityManager->disableGravityPowerIfOnAir();     // nor does he hover on
-    if (const auto hands = who ? who->object().get<upperBodyRotationSystem>() : nullptr) hands->roseToAim = false;      // nor hide again where it ends
+    if (who) who->roseToAim = false;                    // nor hide again where it ends
 }
 void letGoOfPowers(const component& anyPart) { for (const auto& power : powersOf(anyPart)) if (power) power->letGo(); }

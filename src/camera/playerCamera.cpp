@@ -105,18 +105,9 @@ void playerCamera::lateFrame() {
     const float time = getCurrentDeltaTime();
     inner->readLookInput();
     inner->addNoise(time);
-    if (isOnFixedView()) inner->timeToKeep = 0;
-    const bool keepsInMiddle = inner->timeToKeep > 0 && isUsable();
-    const auto seen = [this] { return playerCameraTransform->pointToWorld(inner->seenBefore); };
-    if (keepsInMiddle) {
-        const vector3 there = pivotCameraTransform->pointToLocal(seen());
-        lookAngle.y -= std::atan2(there.y - mainCameraTransform->localPosition().y, there.z) * radiansToDegrees;
-        inner->timeToKeep -= time;
-    }
     clampLookAngle(time);
     if (isUsable()) inner->turnRig(time);
     else currentCameraUpRotation = 0, inner->currentCameraRotation = {};   // what was left of a turn is over
-    if (keepsInMiddle) inner->seenBefore = playerCameraTransform->pointToLocal(mainCameraTransform->pointToWorld({0, 0, distance(mainCameraTransform->position(), seen())}));
     const bool glides = !usedByAI && cameraCanBeUsed && !dead;
     if (isOnFixedView()) {
         const cameraAxis& view = *previousLockedCameraAxisInfo;

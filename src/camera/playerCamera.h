@@ -174,8 +174,6 @@ public:
     void setFirstPersonInEditor() { setFirstPersonInEditorEvent(); }
     void setThirdPersonInEditor() { setThirdPersonInEditorEvent(); }
     void crouch(bool isCrouching);
-    void keepInMiddle();                                ///< What he sees, while he rises from a crouch to aim or hides again.
-    vector3 beginningOfAim(vector3 hand) const;         ///< Level with the hand, or beyond the cover over which he rises to fire.
     void activateAiming();
     void deactivateAiming();
     void changeAimSide(int value);

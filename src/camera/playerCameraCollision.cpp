@@ -30,7 +30,14 @@ void playerCamera::checkCameraPosition() {
     if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = middleBetweenWalls(*pivotCameraTransform, settings.layer).value_or(wanted.x);
     const bool collides = cameraCollisionAlwaysActive || currentState->cameraCollisionActive;
     const auto room = [&](vector3 offset) { return distance(pivot, inner->reach(pivot, pivot + pivotCameraTransform->directionToWorld(offset))); };
-    if (collides && wanted.z != 0 && room(wanted) < length(wanted) - 0.01f) {       // still at his side, or he would stand before whom he strikes; but not so far that both are out of the picture
+
+    // under a roof lower than his head, and while one is behind him, it creeps as he does
+    const vector3 chest = pivot - root.up() * 0.6f, back = projectOnPlane(pivotCameraTransform->directionToWorld({wanted.x, 0, wanted.z}), root.up());
+    const auto isFree = [&](vector3 to) { return distance(inner->reach(chest, to), to) < 0.01f; };
+    const auto isRoofBehind = [&](rayHit hit = {}) { return isFree(chest + back) && findSolid(chest, pivot, inner->roomAround(), normalized(back), hit, length(back), settings.layer); };
+    const bool isLow = crouching && collides && wanted.z != 0, creeps = isLow && (!isFree(pivot) || isRoofBehind());
+    if (creeps) wanted = pivotCameraTransform->pointToLocal(chest + back);
+    else if (collides && wanted.z != 0 && room(wanted) < length(wanted) - 0.01f) {       // still at his side, or he would stand before whom he strikes; but not so far that both are out of the picture
         const float part = room({0, 0, wanted.z}) / std::fabs(wanted.z);
         wanted.y *= part;
         wanted.z *= part;
@@ -44,7 +51,8 @@ void playerCamera::checkCameraPosition() {
     // the rig itself may be in a wall beside him, or in the ground around who lies there
     const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + root.up() * (inner->smoothFollow ? 0 : 0.5f);
     const vector3 free = inner->reach(body, pivot);            // a pivot over the shoulder or under a low roof may lie in a wall
-    const vector3 place = inner->reach(free, free + pivotCameraTransform->pointToWorld(eased) - pivot);
+    const vector3 there = pivotCameraTransform->pointToWorld(eased);
+    const vector3 place = creeps ? inner->reach(chest, there) : inner->reach(free, free + there - pivot);
     if (collisionSurfaceFound) mainCameraTransform->setPosition(place);
     else mainCameraTransform->setLocalPosition(eased);
 }

@@ -1,16 +1,12 @@
 // First and third person, crouching, aiming over either shoulder.
 #include "abilities/powers/otherPowers.h"
-#include "blocks/aimRay.h"
 #include "camera/headBob.h"
 #include "camera/inside/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
-#include "damage/healthManagement.h"
 #include "devices/core/scannerSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
-#include "platform/physics/collider.h"
-#include "platform/physics/queries.h"
 #include "ui/characterStateIconSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
@@ -110,33 +106,6 @@ void playerCamera::crouch(bool isCrouching) {
     if (firstPersonActive) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
     else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
 }
-/// What is in the middle, and whether that is somebody; or what is there beyond his cover, and until he is up beyond all that is near.
-std::pair<vector3, bool> playerCamera::inside::lookAhead(bool overCover) const {
-    const transform& root = *rig.playerCameraTransform;
-    const ray view = aimRay(*rig.mainCameraTransform, root.position());
-    const vector3 upright = view.origin + root.up() * (1.5f - dot(view.origin - root.position(), root.up()));
-    rayHit higher;
-    for (const rayHit& hit : castRayAll(view.origin, view.direction, 100, layerMask::all)) {
-        const bool isSomebody = bool(hit.object->getAbove<healthManagement>()), isNear = overCover && hit.distance < 4 && !isSomebody;
-        const bool isInTheWay = !isNear || (!rig.crouching && findSolid(upright, view.direction, higher, hit.distance + 3, layerMask::all, {rig.character()})
-            && std::fabs(dot(higher.point - hit.point, hit.normal)) < 0.2f);        // the ground, or a wall that goes on there
-        if (isInTheWay && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(rig.character())) return {hit.point, isSomebody};
-    }
-    return {view.at(100), false};
-}
-void playerCamera::keepInMiddle() {
-    if (isOnFixedView() || usedByAI || !onGround) return;      // in the air nobody rises or hides
-    auto [there, isSomebody] = inner->lookAhead(crouching);
-    if (!crouching && !isSomebody)                      // the view sinks by as much as it rose
-        there = mainCameraTransform->pointToWorld({0, 0, distance(mainCameraTransform->position(), playerCameraTransform->pointToWorld(inner->seenBefore))});
-    inner->seenBefore = playerCameraTransform->pointToLocal(there);
-    inner->timeToKeep = 0.7f;
-}
-vector3 playerCamera::beginningOfAim(vector3 hand) const {
-    const bool rises = inner->timeToKeep > 0 && !crouching;
-    return rises ? inner->lookAhead(true).first - mainCameraTransform->forward() * 0.5f : hand;
-}
-
 // Aiming
 
 void playerCamera::activateAiming() {

@@ -293,6 +293,44 @@ TEST_F(viewsTest, aLandingDoesNotLetTheViewTipOver) {
     }
 }
 
+/// Whoever hid behind a crate saw nothing but the crate, and what he had looked at was no longer in the middle.
+TEST_F(viewsTest, seesAsBeforeFromACrouch) {
+    makePlayer(R"({ "localPosition": [0, 0.6, 1.1], "boxCollider": { "size": [3, 1.2, 0.6] } })");
+    for (const float pitch : {-10.f, 0.f, 20.f}) {
+        rig->setLookAngleValue({0, pitch}), play(0.5f);
+        const vector3 far = eye().pointToWorld({0, 0, 8});
+        for (int i = 0; i < 2; ++i) {
+            hands.tap(keyCode::C), play(1);
+            EXPECT_LT(angleBetween(eye().forward(), far - eye().position()), 0.6f) << pitch;
+            EXPECT_TRUE(nothingHides(far)) << pitch;
+        }
+    }
+}
+/// Else it jumps to his neck.
+TEST_F(viewsTest, creepsUnderRoofsAndTablesBehindHim) {
+    for (const float depth : {5.f, 1.f}) {
+        world().clear(true);
+        makePlayer(R"({ "localPosition": [0, 1.45, 5], "boxCollider": { "size": [3, 0.4, )" + toText(depth, 0) + "] } }");
+        hands.tap(keyCode::C), play(1);
+        hands.press(keyCode::W);
+        vector3 before = body().pointToLocal(eye().position());
+        while (body().position().z < 12) {
+            frames(1);
+            const vector3 now = body().pointToLocal(eye().position());
+            ASSERT_LT(distance(now, before), 0.5f) << depth << " deep, at " << body().position().z;
+            before = now;
+        }
+        hands.release(keyCode::W);
+    }
+}
+
+/// With his back to a crate, too: the view came as near as his neck.
+TEST_F(viewsTest, looksOverWhatHeHidesBehind) {
+    makePlayer(R"({ "localPosition": [0, 0.55, -1], "boxCollider": { "size": [3, 1.1, 1] } })");
+    hands.tap(keyCode::C), play(1.5f);
+    EXPECT_GT(distance(eye().position(), head()), 3);
+}
+
 /// Crouching and aiming end a lean. The picture turns upright as evenly as when the key is let go.
 TEST_F(viewsTest, aLeanEndsEvenly) {
     for (const bool aims : {false, true}) {

@@ -48,6 +48,8 @@ protected:
             held("aims", keyCode::Mouse1),
             held("strikes", keyCode::Mouse0),
             {"fires from a crouch", [&] { of<playerWeaponsManager>().drawOrKeepWeapon(true), seconds(1.5f), hands.tap(keyCode::C), seconds(0.7f), hands.tap(keyCode::Mouse0); }, [] {}},
+            {"casts from a crouch", [&] { of<playerStatesManager>().setPlayerModeByName("Powers"), hands.tap(keyCode::C), seconds(0.7f), hands.tap(keyCode::Mouse0); },
+                [&] { of<playerStatesManager>().setPlayerModeByName("Weapons"); }},
             held("takes a sword", keyCode::E),
             {"guards with a sword", [&] { hands.tap(keyCode::E), seconds(1), hands.press(keyCode::Mouse1); }, [&] { hands.release(keyCode::Mouse1); }},
             {"guards with his fists", [&] { of<playerStatesManager>().setPlayerModeByName("Close Combat"), seconds(0.5f), hands.press(keyCode::Mouse1); },
@@ -124,7 +126,7 @@ protected:
         static const char* const words[] = {
             "osition", "otation", "ime", "elocity", "uiRect", "lookAngle", "damagePos", "poolIndex", "targetInfoList", "legInfoList", "headTrack", "headBob",
             "handsToSurface", "weaponUpdateActive", "weaponMesh", "soundPlayed", "useRootMotion", "playerCullingSystem", "posTargetY", "localScale", "/chosen.", "(Clone)", "owerAmount", "hud/vehicle", "lastKeyPressed", "statInfoList", "bars/energy", "idleInfo", "IdleInfo", "AIPlayerControllerList", ".materials[0]", "body/rope", "currentDistance", "use/lines", "playerCurrentlyBusy",
-            "acts/thrownBack", "currentCustomActionName", "currentActionSystemTransform", "currentHitReactionInfo", "currentEventInfo", "thirdPersonWeaponInfo", "IKWeaponsSettings", "checkAimAssistState"};
+            "acts/thrownBack", "currentCustomActionName", "currentActionSystemTransform", "currentHitReactionInfo", "currentEventInfo", "thirdPersonWeaponInfo", "IKWeaponsSettings", "checkAimAssistState", "PreviouslyEnabled", "currentProjectile", "shootParticles"};
         return std::any_of(std::begin(words), std::end(words), [&](const char* word) { return field.find(word) != field.npos; });
     }
 
@@ -255,7 +257,7 @@ TEST_F(comingToRest, whoHasLookedAwayFromHisFoeWhileCastingStrafesNoMore) {
     EXPECT_FALSE(of<playerController>().isStrafeModeActive());
 }
 
-/// The view went on with what it keeps in the middle while a menu stood before it.
+/// The view went on to turn while a menu stood before it.
 TEST_F(comingToRest, whoFiresFromACrouchAndLooksIntoHisPocketsThenSeesAsBefore) {
     for (const float when : {0.05f, 1.1f}) {                   // as he rises, and as he hides again
         begin("[]");

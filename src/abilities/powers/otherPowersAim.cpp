@@ -33,11 +33,7 @@ void otherPowers::aimFor(aims why) {
 bool otherPowers::canAim() {
     if (!currentPower || !settings.aimModeEnabled || !canMoveNow()) return false;
     if (playerControllerManager->isPlayerOnFirstPerson() || playerControllerManager->isSphereModeActive()) return false;
-    if (playerControllerManager->isCrouching()) {
-        if (playerCameraManager) playerCameraManager->keepInMiddle();
-        playerControllerManager->crouch();
-    }
-    return !playerControllerManager->isCrouching();
+    return playerControllerManager->riseToAim();
 }
 void otherPowers::raiseArm(aims why) {
     const bool begins = aim == aims::none;
@@ -104,6 +100,7 @@ void otherPowers::deactivateAimMode() {
     assistAim(false);
     if (useLowerRotationSpeedAimedThirdPerson && playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
     if (std::exchange(startedToRun, false) && stopRunIfPreviouslyNotRunning) stopRun();
+    if (playerControllerManager) playerControllerManager->hideAgain();
 }
 /// Arm, chest and head.
 void otherPowers::bendBody(bool state) {

@@ -65,10 +65,7 @@ struct playerCamera::inside {
     void changeFieldOfView(float deltaTime);
     void zoomFixedView(bool state);
     bool useCustomThirdPersonAimActive = false;
-    std::pair<vector3, bool> lookAhead(bool overCover) const;
     bool bodyIsToChange = false;                        // shown or hidden once the camera has left the head, or entered it
-    vector3 seenBefore;                                 // from the rig; it stays in the middle as he rises to aim, and hides again
-    float timeToKeep = 0;                               // goes on when the view does
     int currentMouseWheelStateIndex = 0;
     float fieldOfViewTarget = 0, fieldOfViewLastTarget = 0, fieldOfViewSpeed = 0;
 

@@ -27,7 +27,6 @@ public:
     bool IKUpperBodyActive = false;
     float currentExtraRotation = 0;
     bool usingWeaponRotationPoint = false, usingDualWeapon = false;
-    bool roseToAim = false;                             ///< From a crouch, to which one returns afterwards.
 
     void enableOrDisableIKUpperBody(bool value);
     void checkSetExtraRotationRoutine(bool state);

@@ -205,6 +205,8 @@ public:
     void crouch();                                      ///< Down or up, if there is room.
     void inputCrouch();
     void setCrouchState(bool state);
+    bool riseToAim();                                   ///< False: there is no room.
+    void hideAgain();                                   ///< When the aim is over, if he rose for it.
     void checkIfActivateCrouchState();
     bool playerCanGetUpFromCrouch() const;
     bool isCrouching() const { return crouching; }

@@ -5,6 +5,7 @@
 #include "damage/health.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/queries.h"
+#include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 void playerController::crouch() {
@@ -27,6 +28,17 @@ void playerController::inputCrouch() {
     setCrouchState(true);
 }
 void playerController::setCrouchState(bool state) { if (crouching != state) crouch(); }
+bool playerController::riseToAim() {
+    const bool hides = crouching && playerOnGround;
+    setCrouchState(false);
+    roseToAim = roseToAim || (hides && !crouching);
+    return !crouching;
+}
+void playerController::hideAgain() {
+    const bool loads = weaponsManager && weaponsManager->currentWeaponSystem && weaponsManager->currentWeaponSystem->isWeaponReloading();       // behind his cover
+    const bool isFree = canMove && !isDead && (!actionActive || loads);
+    if (std::exchange(roseToAim, false) && isFree && !running) setCrouchState(true);
+}
 void playerController::enableOrDisableSwimMode(bool state) {
     swimModeActive = state;
     if (state) inner->setPosture(posture::standing);

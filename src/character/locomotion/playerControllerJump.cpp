@@ -76,6 +76,7 @@ void playerController::inside::startJumpIfReady() {
     his.setOnGroundState(false);
     his.currentVelocity = (his.currentMoveInput * (movesByAnimation() ? his.airSpeed : his.noAnimatorAirSpeed) + playerTransformUp * his.jumpPower) * pace();
     his.jump = true;
+    his.roseToAim = false;                              // he has left his cover
     his.lastJumpTime = now();
     if (his.updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
     if (his.weaponsManager) his.weaponsManager->setWeaponsJumpStartPositionState(true);

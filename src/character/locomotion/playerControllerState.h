@@ -44,6 +44,7 @@ struct playerControllerState {
 
     // Modes
     bool running = false, crouching = false, crouchSlidingActive = false;
+    bool roseToAim = false;                             ///< From a crouch, to which he returns afterwards.
     bool strafeModeActive = false, lookInCameraDirection = false;
     bool playerIsAiming = false, aimingInThirdPerson = false, aimingInFirstPerson = false, usingFreeFireMode = false;
     bool firstPersonActive = false;

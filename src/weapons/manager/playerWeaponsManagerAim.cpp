@@ -58,9 +58,7 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
             handsAreThere = handsAreThere && (!usingDualWeapon ? weapon.isWeaponHandsOnPositionToAim()
                 : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
     });
-    const bool isLow = isPlayerCrouching() && playerManager->playerOnGround;
-    if (!handsAreThere || !inner->standUpForWeapon()) return;
-    if (upperBodyRotationManager && isLow) upperBodyRotationManager->roseToAim = true;
+    if (!handsAreThere || (playerManager && !playerManager->riseToAim())) return;
     if (isMeantNow) disableFreeFireModeState();
     aimingInThirdPerson = true;
     checkPlayerCanJumpWhenAimingState();
@@ -123,13 +121,7 @@ void playerWeaponsManager::inside::leaveAim() {
     }
     if (manager.playerCameraManager) manager.playerCameraManager->setOriginalRotationSpeed();
     manager.enableOrDisableWeaponCursor(manager.isUsingWeapons());
-    const bool wasLow = third && manager.upperBodyRotationManager && std::exchange(manager.upperBodyRotationManager->roseToAim, false);
-    const bool canCrouch = !manager.playerIsDead && manager.canMove && manager.playerManager;
-    if (!wasLow || !canCrouch || manager.playerManager->running) return;
-    const bool loads = manager.currentWeaponSystem && manager.currentWeaponSystem->isWeaponReloading();       // behind his cover
-    if (manager.playerManager->actionActive && !loads) return;
-    if (manager.playerCameraManager) manager.playerCameraManager->keepInMiddle();
-    manager.playerManager->setCrouchState(true);        // he hides again
+    if (third && manager.playerManager) manager.playerManager->hideAgain();
 }
 void playerWeaponsManager::inside::aimFor(aims why) {
     manager.aimModeInputPressed = why == aims::asked;

@@ -59,7 +59,10 @@ void playerWeaponsManager::quickKeepWeaponThirdPersonAction() { inner->moveInHan
 void playerWeaponsManager::inside::moveInHand(bool draws, bool atOnce) {
     manager.lockCursorAgain();
     const bool mustStand = manager.isThirdPersonView && manager.playerManager && !manager.playerManager->canCrouchWhenUsingWeaponsOnThirdPerson;
-    if (draws && mustStand && !standUpForWeapon()) return;
+    if (draws && mustStand) {
+        manager.playerManager->setCrouchState(false);
+        if (manager.playerManager->crouching) return;
+    }
     if (!draws) leaveAim();
     else if (!manager.usingDualWeapon) manager.getCurrentWeapon();
     if (atOnce) manager.currentWeaponSystem->setPauseDrawKeepWeaponSound();
@@ -117,13 +120,6 @@ void playerWeaponsManager::inside::setCarried(bool state) {
 /// They may have been busy with a pair until now.
 void playerWeaponsManager::inside::prepareHands() {
     if (const auto& hands = manager.IKManager) manager.usingDualWeapon ? hands->setUsingDualWeaponState(true) : hands->disableUsingDualWeaponState();
-}
-bool playerWeaponsManager::inside::standUpForWeapon() {
-    if (manager.isPlayerCrouching()) {
-        if (manager.playerCameraManager) manager.playerCameraManager->keepInMiddle();
-        manager.playerManager->crouch();
-    }
-    return !manager.isPlayerCrouching();
 }
 
 // All of it at once

@@ -85,7 +85,6 @@ void playerWeaponsManager::setActionActiveState(bool state) { inner->forEachCurr
 void playerWeaponsManager::setLastTimeMoved() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.setLastTimeMoved(); }); }
 void playerWeaponsManager::setWeaponsJumpStartPositionState(bool state) {
     inner->forEachCurrent([state](IKWeaponSystem& weapon) { if (weapon.weaponUseJumpPositions()) weapon.setPlayerOnJumpStartState(state); });
-    if (upperBodyRotationManager && playerManager && playerManager->jump) upperBodyRotationManager->roseToAim = false;      // he has left his cover
 }
 void playerWeaponsManager::setWeaponsJumpEndPositionState(bool state) {
     inner->forEachCurrent([state](IKWeaponSystem& weapon) { if (weapon.weaponUseJumpPositions()) weapon.setPlayerOnJumpEndState(state); });

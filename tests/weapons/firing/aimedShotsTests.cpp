@@ -182,7 +182,7 @@ TEST_F(aimedAtRunner, toTheNextTheViewSwingsWithoutAJerk) {
     EXPECT_LT(fastest, 10);
 }
 
-/// He rises to fire, and the view with him: it was over the foe's head by then.
+/// He rises to fire, and the view had to stay where it was.
 TEST_F(aimedAtFace, isHitByWhoSawItFromACrouch) {
     atAllRates([&] {
         meetFoe("Pistol");
@@ -194,11 +194,10 @@ TEST_F(aimedAtFace, isHitByWhoSawItFromACrouch) {
         tap(keyCode::Mouse0), seconds(0.5f);
         EXPECT_LT(foe->get<health>()->healthAmount, before);
         const transform& lens = eye->mainCamera->object().transform;
-        EXPECT_LT(angleBetween(lens.forward(), foe->transform.find(head)->position() - lens.position()), 0.5f) << "for the next one";
+        EXPECT_LT(angleBetween(lens.forward(), foe->transform.find(head)->position() - lens.position()), 0.6f) << "for the next one";
     });
 }
-/// The view stayed on his cover, at the ground before him. When he only aimed it rose past the foe. As he hid again it sank by as much.
-/// A power leaves his hand at once, and burst on it.
+/// He sees him over it. A power leaves his hand at once, and burst on it.
 TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
     for (const auto& [aims, casts] : {std::pair{false, false}, {true, false}, {false, true}}) {
         world().clear(true);
@@ -215,6 +214,7 @@ TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
             tap(keyCode::Mouse0), seconds(0.5f);
             EXPECT_LT(foe->get<health>()->healthAmount, 100) << aims << casts << i;
             if (i > 0) hands.release(keyCode::Mouse1), seconds(4);
+            if (i > 0) EXPECT_TRUE(body->get<playerController>()->crouching) << "he hides again " << aims << casts;
         }
     }
 }

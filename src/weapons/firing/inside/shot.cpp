@@ -28,7 +28,7 @@ ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<p
     if (marked && angleBetween(eye.forward(), marked->position() - from) < trails) return {from, normalized(marked->position() - from)};
     const bool looksDown = rig && dot(eye.forward(), rig->playerCameraTransform->up()) < 0;
     if (looksDown) hand += rig->playerCameraTransform->up() * 0.9f;        // who looks down on somebody sees his head before the hand
-    return aimRay(eye, rig ? rig->beginningOfAim(hand) : hand);
+    return aimRay(eye, hand);
 }
 
 bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
