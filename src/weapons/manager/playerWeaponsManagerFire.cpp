@@ -60,6 +60,7 @@ bool playerWeaponsManager::inside::aimForShot() {
 void playerWeaponsManager::inside::press(triggers which, bool holdingButton) {
     const trigger its = of(which);
     if (holdingButton) {
+        if (which == triggers::single && isForNext(wishes::shot)) return;
         if (!isTriggerHeard(which)) return;
         hold(which, true);
         its.shotWaits = true;
@@ -131,7 +132,28 @@ void playerWeaponsManager::inside::fireWaitingShot(triggers which) {
     pull(which, true);
     if (!its.isHeld) pull(which, false);
 }
+bool playerWeaponsManager::inside::isInHand() const {
+    return !manager.checkIfWeaponStateIsBusy() && (!manager.isThirdPersonView || manager.usingDualWeapon || manager.currentIKWeapon->isWeaponHandsOnPositionToAim());
+}
+bool playerWeaponsManager::inside::isForNext(wishes what) {
+    const bool comesUp = manager.isUsingWeapons() && now() < manager.lastTimeDrawWeapon + 1 && !isInHand();
+    const bool isHeard = manager.generalWeaponsInputActive && manager.weaponsModeActive && manager.canMove && !manager.playerIsBusy();
+    if (!isHeard || !(manager.weaponsAreMoving() || comesUp)) return false;
+    wish = what;
+    wishStood.set();
+    return true;
+}
+void playerWeaponsManager::inside::fulfilWish() {
+    if (wish == wishes::none) return;
+    if (wishStood.isOver(1) || !manager.canMove || manager.playerIsBusy() || manager.isActionActiveInPlayer()) wish = wishes::none;
+    else if (manager.weaponsAreMoving()) wishStood.set();
+    else if (isInHand()) {
+        if (std::exchange(wish, wishes::none) == wishes::load) return manager.inputReloadWeapon();
+        for (const bool down : {true, false}) press(triggers::single, down);
+    }
+}
 void playerWeaponsManager::inside::releaseTriggers() {
+    wish = wishes::none;
     manager.holdingDropButtonToIncreaseForce = false;           // nor is anything thrown
     for (const triggers which : {triggers::single, triggers::right, triggers::left}) {
         hold(which, false);
@@ -237,6 +259,7 @@ void playerWeaponsManager::addElementToPlayerList(const objectiveMark& mark) { i
 // Its other keys
 
 void playerWeaponsManager::inputReloadWeapon() {
+    if (inner->isForNext(inside::wishes::load)) return;
     if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->manualReload(); });
 }
 void playerWeaponsManager::inputActivateSecondaryAction() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryAction(); }

@@ -46,6 +46,18 @@ TEST_F(armedTests, aWishDuringAChangeReplacesItsGoal) {
         EXPECT_FALSE(arms->weaponsAreMoving());
     }
 }
+TEST_F(armedTests, whoFiresOrLoadsAsHeChangesMeansWhatComesUp) {
+    makePlayer();
+    for (const keyCode key : {keyCode::R, keyCode::Mouse0}) for (const float wait : {0.02f, 0.2f, 0.4f, 0.6f, 0.8f}) {
+        arms->selectWeaponByName("Rifle", true), seconds(3);
+        const auto pistol = arms->getWeaponSystemByName("Pistol");
+        gun().weaponSettings.clipSize = pistol->weaponSettings.clipSize = 3;
+        arms->changeCurrentWeaponByName("Pistol"), seconds(wait);
+        tap(key), seconds(4);
+        EXPECT_EQ(pistol->getProjectilesInMagazine(), key == keyCode::R ? 12 : 2) << wait;
+        EXPECT_EQ(arms->getWeaponSystemByName("Rifle")->getProjectilesInMagazine(), 3) << wait;
+    }
+}
 TEST_F(armedTests, aWeaponMadeWhileAnotherIsInHandLeavesItThere) {
     for (const bool first : {false, true}) {
         SCOPED_TRACE(first);

@@ -58,7 +58,6 @@ struct playerWeaponsManager::inside {
     void emptyHands(bool wasFirstPerson);
     void setCarried(bool state);                        // in this view; both flags and the firearm's
     void prepareHands();
-    bool standUpForWeapon();                            // false: there is no room
 
     // Why it is aimed
     enum class aims { none, asked, shot, afterShot, afterShotOnLine };
@@ -97,6 +96,12 @@ struct playerWeaponsManager::inside {
     bool isReadyToFire(triggers which);
     void fireWaitingShot(triggers which);
     bool singleShotWaits = false, rightShotWaits = false, leftShotWaits = false;
+    enum class wishes { none, shot, load };             // of who changes his weapon: he means the one that comes up
+    wishes wish = wishes::none;
+    moment wishStood;                                   // it does so for a second after the change
+    bool isInHand() const;
+    bool isForNext(wishes);
+    void fulfilWish();
     bool lookAhead(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
     template <class F> void forEachThatCanStrike(F&& f);
