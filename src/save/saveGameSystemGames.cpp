@@ -19,8 +19,8 @@ static sharedPart sharedBy(const saveGameSystem::saveStationInfo& its) {
     return {fraction / inSlot - 1, static_cast<float>(fraction % inSlot * unit)};
 }
 static void share(saveGameSystem::saveStationInfo& its, sharedPart part) {
-    const bool isKnown = part.slot >= 0 && part.slot < ticks / inSlot - 1;
     const int units = static_cast<int>(std::clamp(part.time / unit, 0.f, inSlot - 1.f));
+    const bool isKnown = units > 0 && part.slot >= 0 && part.slot < ticks / inSlot - 1;
     its.saveDate += (isKnown ? (part.slot + 1) * inSlot + units : 0) - ticksOf(its.saveDate) % ticks;
 }
 /// Earlier versions told nothing there: what is longer than a game is no part of it.
@@ -66,7 +66,10 @@ void saveGameSystem::put(std::vector<record>& list, int slot, const record& its)
     if (!its) list.erase(place);
     if (gone == from && from) return share(*its, sharedBy(*gone));         // all of it is there
     record heir;
-    const auto partOfGone = [&](const record& other) { return sharedBy(*other).slot == slot ? sharedTime(*other, *gone) : 0; };
+    const auto partOfGone = [&](const record& other) {
+        const sharedPart part = sharedBy(*other);
+        return part.slot == slot && part.time <= gone->playTime ? part.time : 0;
+    };
     for (const record& other : list) if (partOfGone(other) > (heir ? partOfGone(heir) : 0)) heir = other;
     if (!heir) return;
     for (const record& other : list) if (other != heir && partOfGone(other) > 0) share(*other, {heir->saveNumber, partOfGone(other)});

@@ -644,6 +644,17 @@ TEST_F(goingOn, looksElsewhereWhenAllSlotsAreTaken) {
     goHome();
     EXPECT_EQ(longOnes(), 11) << "now it is a game";
 }
+/// What the way had saved of him counted as his game, also once somebody else had gone there.
+TEST_F(goingOn, staysWhenOthersTakeTheWay) {
+    const auto save = [&](bool onWay) { his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, currentScene(), true, onWay); };
+    enter("arena"), save(true);
+    enter("arena");
+    save(false), world().first<gameManager>()->playTime = 100, save(true), save(false);
+    enter("arena");
+    world().first<gameManager>()->playTime = 300, save(true);
+    enter("arena"), save(false);
+    EXPECT_EQ(his<saveGameSystem>()->loadFile().size(), 4u);
+}
 /// Back from a look elsewhere he has reached a checkpoint.
 TEST_F(goingOn, beginsAnewInHisOwnGame) {
     enter("arena");
