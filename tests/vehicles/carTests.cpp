@@ -44,6 +44,13 @@ TEST_F(cars, driveSteerBrakeAndLetGoOfTheirDriver) {
         EXPECT_TRUE(unusableHere->object().isActive());
     });
 }
+TEST_F(cars, keepTheirLineHoweverLightTheyAre) {
+    makeVehicle("car", "", "", R"("children": [ { "name": "body", "rigidBody": { "mass": 500 }, "boxCollider": { "size": [1.2, 0.4, 2.2] }, "carController": { "settings": { "engineTorque": 400, "antiRoll": 1000 } } } ])");
+    getIn();
+    hold({keyCode::W}, 3);
+    hold({keyCode::W, keyCode::D}, 1);
+    EXPECT_LT(angleBetween(car->transform.forward(), hub->currentVehicleVelocity()), 30);
+}
 TEST_F(cars, areSeenFromWhereTheyComeOnALongWayBackAndSoonFromBehindAgain) {
     atAllRates([&] {
         makeCar();

@@ -48,8 +48,9 @@ void carController::drive() {
     keepFromRolling(&Wheels::powered);
     const vector3 velocity = mainRigidbody->velocity();
     if (allOnGround(&Wheels::powered)) {
-        constexpr float help = 5000;           // it turns in willingly
-        mainRigidbody->addTorque(object().transform.up() * (steerInput * help));
+        const vector3 up = object().transform.up();
+        const float help = std::min(5000.f, mainRigidbody->inertia(up) * 1.2f);        // it turns in willingly, and a light one does not spin
+        mainRigidbody->addTorque(up * (steerInput * help));
     }
     currentSpeed = length(velocity) * 3;
     const float ahead = dot(velocity, object().transform.forward());
