@@ -21,7 +21,7 @@ public:
     float m_SteerSensitivity = 0.05f, m_AccelSensitivity = 0.04f, m_BrakeSensitivity = 1;
     float m_LateralWanderDistance = 3, m_LateralWanderSpeed = 0.1f, m_AccelWanderAmount = 0.1f, m_AccelWanderSpeed = 0.1f;
     BrakeCondition m_BrakeCondition = BrakeCondition::TargetDistance;
-    bool m_Driving = false;
+    bool m_Driving = false;                    ///< Off: it stands, whoever sits at the wheel. Only switched off as a whole it leaves him the driving.
     ref<transform> m_Target;
     bool m_StopWhenTargetReached = false;
     float m_ReachTargetThreshold = 2;
