@@ -51,6 +51,7 @@ void thingScreen::showOnStage(const inventoryInfo& what) {
     destroyObjectInCamera();
     if (!what.inventorySceneObject || !lookObjectsPosition) return;
     objectInCamera = world().copy(what.inventorySceneObject, lookObjectsPosition->position(), {}, &lookObjectsPosition->object());
+    objectInCamera->setLayerBelow(lookObjectsPosition->object().layer());
     objectInCamera->setActive(true);
 }
 void thingScreen::clearStage() {

@@ -3,10 +3,8 @@
 #include "platform/scene/layers.h"
 
 void camera::created() { apart_ = layersApart(); }
-layerMask camera::drawnLayers() const {
-    const unsigned common = layers.bits & ~apart_.bits;
-    return common ? layerMask{common} : layers;
-}
+layerMask camera::drawnLayers() const { return seesOnlyThingsApart() ? layers : layerMask{layers.bits & ~apart_.bits}; }
+bool camera::seesOnlyThingsApart() const { return !(layers.bits & ~apart_.bits); }
 
 vector2 camera::targetSize() const { return target ? vector2{float(target->width()), float(target->height())} : screenSize(); }
 vector2 camera::pixelSize() const {

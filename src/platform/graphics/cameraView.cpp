@@ -96,7 +96,8 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
 /// Lights, sky and the camera itself, for all shaders.
 void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pixels) {
     static const surroundings usual;
-    const surroundings& s = surroundingsHere.empty() ? usual : *surroundingsHere.last();
+    const bool apart = c.seesOnlyThingsApart();
+    const surroundings& s = apart || surroundingsHere.empty() ? usual : *surroundingsHere.last();
     const transform& place = c.object().transform;
     const matrix4 lens = c.projection();
     scenery& to = scenery_;
@@ -117,13 +118,13 @@ void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pix
     struct near { float distance; const lightSource* light; };
     static std::vector<near> lamps;
     lamps.clear();
-    for (const lightSource& l : lights) {
+    if (!apart) for (const lightSource& l : lights) {
         if (l.kind == lightSource::lightKind::sun) sun = sun ? sun : &l;
         else if (l.intensity > 0 && l.range > 0) lamps.push_back({distance(l.object().transform.position(), place.position()) - l.range, &l});
     }
-    const bool daylight = !sun && surroundingsHere.empty();
+    const bool daylight = apart || (!sun && surroundingsHere.empty());
     const vector3 way = sun ? sun->object().transform.forward() : normalized(vector3{0.35f, -1, 0.55f});
-    to.sunWay = toFour(-way, daylight || (sun && sun->castsShadows) ? 1.f : 0.f);
+    to.sunWay = toFour(-way, !apart && (daylight || (sun && sun->castsShadows)) ? 1.f : 0.f);
     to.sunLight = sun ? bright(sun->color, sun->intensity * 0.85f, 0) : daylight ? bright({1, 0.96f, 0.88f, 1}, 0.85f, 0) : scenery::four{};
 
     std::sort(lamps.begin(), lamps.end(), [](const near& a, const near& b) { return a.distance < b.distance; });

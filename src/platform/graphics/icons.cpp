@@ -2,17 +2,19 @@
 #include "platform/graphics/inside/card.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
+#include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
+#include <bit>
 
-// A thing has its picture taken once, far below the scene and on a layer that no other camera sees.
+// A thing has its picture taken once, far below the scene and on a layer that no other camera sees there: one kept apart, or it would be dark by night.
 
-static constexpr int studioLayer = 31;
+static int studioLayer() { return layersApart().bits ? std::countr_zero(layersApart().bits) : 31; }
 static constexpr vector3 studio{0, -10000, 0};
 
 /// Only what can be seen of the template, once it is switched on: nobody wakes up for a picture.
-static void pose(const sceneObject& like, transform& below, bounds& around) {
+static void pose(const sceneObject& like, transform& below, int layer, bounds& around) {
     const auto o = world().create(like.name, &below.object());
-    o->setLayer(studioLayer);
+    o->setLayer(layer);
     o->transform.setLocalPose(like.transform.localPosition(), like.transform.localRotation());
     o->transform.setLocalScale(like.transform.localScale());
     for (const auto& r : like.all<meshRenderer>()) {
@@ -24,18 +26,19 @@ static void pose(const sceneObject& like, transform& below, bounds& around) {
         shown->setCastsShadow(false);
         around.halfSize == vector3::zero ? void(around = shown->box()) : around.include(shown->box());
     }
-    for (const transform* child : like.transform.children()) if (child->object().isActive()) pose(child->object(), o->transform, around);
+    for (const transform* child : like.transform.children()) if (child->object().isActive()) pose(child->object(), o->transform, layer, around);
 }
 
 static void take(const ref<texture>& picture, const sceneObject& of) {
     const auto set = world().create("studio");
     set->transform.setPosition(studio);
     bounds around{studio, {}};
-    pose(of, set->transform, around);
+    const int layer = studioLayer();
+    pose(of, set->transform, layer, around);
     const auto eye = world().create("eye", set);
     const auto c = eye->add<camera>();
     c->setEnabled(false);
-    c->layers.bits = 1u << studioLayer;
+    c->layers.bits = 1u << layer;
     c->orthographic = true;
     c->clears = camera::clearing::color;
     c->background = {0, 0, 0, 0};

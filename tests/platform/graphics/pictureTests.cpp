@@ -308,6 +308,21 @@ TEST_F(pictureTests, aThingHasItsPictureTakenOnce) {
     expectLog("is missing");
     assetNamed<texture>("icon:nothing");
 }
+/// In a dark house the pockets were full of black things, and a note before one's eyes was black, too.
+TEST_F(pictureTests, whatIsHeldBeforeTheEyesIsSeenByNight) {
+    world().create("night")->add<surroundings>()->ambient = 0;
+    const auto c = eyeAt({0, 0, -2}, {});
+    const auto paper = put("box 1 1 0.1", {});
+    const auto seen = [&](const char* layer) {
+        paper->object().setLayer(layerNamed(layer));
+        c->layers = layersNamed({layer});
+        c->target = film(32, 32);
+        c->drawNow();
+        return static_cast<int>(c->target->read().at(16, 16)[1]);
+    };
+    EXPECT_LT(seen("Default"), 10);
+    EXPECT_GT(seen("Examined"), 100);
+}
 TEST_F(pictureTests, anImageCanBeChangedAfterItsCameraDrewIt) {
     put("box 4 4 1", {}, color::red);
     const auto hook = eyeAt({0, 0, -4}, {})->object().add<imageHook>();
