@@ -147,6 +147,20 @@ TEST_F(twoPlayers, whoChoosesAtAWheelSlowsNobodyDown) {
     }
 }
 
+/// He stood before its door.
+TEST_F(twoPlayers, whoHidesInAClosetIsGoneForHisPartnerToo) {
+    scriptedInput hands;
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    const auto body = world().find("players/Player 1/body")->get<playerController>();
+    build(R"({ "name": "closet", "template": "playground/camp/closet" })")->transform.setPosition(body->object().transform.position() + vector3{0, 0, 1.2f});
+    seconds(0.5f);
+    for (const bool isSeen : {false, true}) {
+        hands.tap(keyCode::E), seconds(2);
+        EXPECT_EQ(body->getGravityCenter()->object().isActiveInScene(), isSeen);
+    }
+}
+
 TEST_F(twoPlayers, eachAimsInTheMiddleOfTheirOwnHalf) {
     loadScene(sceneNamed("playgroundForTwo"));
     frames(3);

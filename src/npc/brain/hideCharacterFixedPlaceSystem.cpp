@@ -54,6 +54,7 @@ void hideCharacterFixedPlaceSystem::hide() {
     if (view && view->isCameraTypeFree() && setHiddenFov) view->setMainCameraFov(hiddenFov, zoomSpeed);
     if (const auto states = partOf(currentPlayer, &playerComponentsManager::mainPlayerStatesManager)) states->checkPlayerStates();
     if (!checkIfDetectedWhileHidden) controller->hold({held::capsule, held::gravity, held::groundCheck}, this);
+    if (cameraMover && cameraMover->disablePlayerMeshSceneObject) controller->hold(held::body, this);       // he is in there for whoever shares the screen, too
     showState();
 }
 void hideCharacterFixedPlaceSystem::leave() {
