@@ -14,16 +14,17 @@ struct sharedPart {
     float time = 0;
 };
 constexpr int inSlot = 100'000, unit = 10;     // seconds
+/// Earlier versions told nothing there: what is longer than a game is no part of it.
 static sharedPart sharedBy(const saveGameSystem::saveStationInfo& its) {
     const int fraction = static_cast<int>(ticksOf(its.saveDate) % ticks);
-    return {fraction / inSlot - 1, static_cast<float>(fraction % inSlot * unit)};
+    const sharedPart part{fraction / inSlot - 1, static_cast<float>(fraction % inSlot * unit)};
+    return part.time <= its.playTime ? part : sharedPart();
 }
 static void share(saveGameSystem::saveStationInfo& its, sharedPart part) {
     const int units = static_cast<int>(std::clamp(part.time / unit, 0.f, inSlot - 1.f));
     const bool isKnown = units > 0 && part.slot >= 0 && part.slot < ticks / inSlot - 1;
     its.saveDate += (isKnown ? (part.slot + 1) * inSlot + units : 0) - ticksOf(its.saveDate) % ticks;
 }
-/// Earlier versions told nothing there: what is longer than a game is no part of it.
 static float sharedTime(const saveGameSystem::saveStationInfo& one, const saveGameSystem::saveStationInfo& other) {
     float most = 0;
     for (const auto& [its, slot] : {std::pair(sharedBy(one), other.saveNumber), std::pair(sharedBy(other), one.saveNumber)})

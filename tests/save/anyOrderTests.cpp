@@ -1,4 +1,4 @@
-#include "abilities/stats/playerStatsSystem.h"
+#include "blocks/slotRecords.h"
 #include "core/gameManager.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
@@ -50,13 +50,15 @@ protected:
         while (one >= 0 && other >= 0 && one != other) (one > other ? one : other) = states[std::max(one, other)].before;
         return one < 0 || other < 0 ? time : time - states[one].time;
     }
+    void remove(int slot) { saves()->currentButtonIndex = slot, saves()->canDelete = true, saves()->deleteGame(); }
     int doAnything() {                         // the slot that he has chosen himself
-        const int what = randomInt(0, present < 0 ? 3 : 16), slot = randomInt(0, byHand), scene = randomInt(1, 3);
+        const auto list = saves()->loadFile();
+        const auto loadAny = [&] { game()->getPlayerPrefsInfo(list[randomInt(0, static_cast<int>(list.size()))]), arrive(); };
+        const int what = randomInt(0, present < 0 ? 3 : 20), slot = randomInt(0, byHand), scene = randomInt(1, 3);
         if (present < 0) {
-            const auto list = saves()->loadFile();
             if (what == 0 || list.empty()) goTo(scene);
             else if (what == 1) saves()->continueGame(), arrive();
-            else game()->getPlayerPrefsInfo(list[randomInt(0, static_cast<int>(list.size()))]), arrive();
+            else loadAny();
         } else if (what < 6) play(std::array{2.f, 40.f, 70.f, 400.f, 3600.f, 9000.f}[what]);
         else if (what < 9) saves()->saveGameCheckpoint(nullptr, 1, 0, true, false);
         else if (what < 11) saves()->saveGameWhenReturningHomeMenu(), goTo(0);
@@ -65,6 +67,9 @@ protected:
         else if (what == 13) saves()->loadSceneAgain() ? arrive() : goTo(currentScene());
         else if (what == 14 && saves()->reloadLastCheckpoint()) arrive();
         else if (what == 15) return saves()->saveCurrentGame(slot, false, false, -1, -1, false), slot;
+        else if (what == 16) return remove(slot), slot;
+        else if (what == 17 && !list.empty()) loadAny();
+        else if (what >= 18) saves()->saveGameCheckpoint(nullptr, 1, scene, true, true), what == 18 ? goTo(0) : saves()->stayHere();       // he closed the window on his way, or died
         return -1;
     }
 };
@@ -75,7 +80,7 @@ TEST_F(anyOrder, costsNobodyMoreThanAMinuteWhileASlotIsFree) {
     const std::string folder = persistentFolder() + "/";
     int full = 0;
     for (int i = 0, times = wanted ? std::atoi(wanted) : 1200; i < times && !HasFailure(); ++i) {
-        if (i % 100 == 0) setPersistentFolder(folder + toText(i)), states.clear(), goTo(0);        // as if nobody had ever played
+        if (i % 200 == 0) setPersistentFolder(folder + toText(i)), states.clear(), goTo(0);        // as if nobody had ever played
         const auto before = all();
         const int chosen = doAnything();
         const auto after = all();
@@ -88,4 +93,19 @@ TEST_F(anyOrder, costsNobodyMoreThanAMinuteWhileASlotIsFree) {
         }
     }
     EXPECT_GT(full, 0);
+}
+
+/// Earlier versions told other things where it stands now how much of a game lies in another slot, too.
+TEST_F(anyOrder, takesNoEarlierGameForAPartOfAnother) {
+    const auto begin = [&](float time) { goTo(1), play(time); };
+    const auto reachRing = [] { saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    begin(18'030), reachRing();                // in the last slot
+    begin(18'000), saves()->saveCurrentGame(0, false, false, -1, -1, false);
+    const auto list = saves()->loadFile();
+    list.back()->saveDate += way * 100'000 + 90'000;
+    writeRecords(savedFile(game()->getDataPath() + game()->getDataName() + ".txt"), list);
+    game()->getPlayerPrefsInfo(list.back()), arrive(), play(70), reachRing();
+    remove(0);
+    begin(70), reachRing();
+    EXPECT_EQ(saves()->loadFile().size(), 3u);
 }
