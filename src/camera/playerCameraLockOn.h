@@ -31,6 +31,7 @@ struct playerCameraLockOn {
     std::vector<std::string> tagToLookList;
     layerMask layerToLook{1};                           ///< Whoever is looked for, and what hides them.
     bool lookOnlyIfTargetOnScreen = false, checkObstaclesToTarget = false;
+    bool findsTargetAtHand = false;                     ///< Its key also finds who is near or fights him, in the picture or not, and after a death the next one.
     bool getClosestToCameraCenter = false;              ///< Otherwise the one closest to the player.
     bool useMaxDistanceToCameraCenter = false;
     float maxDistanceToCameraCenter = 0;                ///< Pixels.

@@ -102,6 +102,7 @@ bool playerCamera::inside::canStrike(const ref<transform>& target) const { retur
 /// as twice, unless he can strike. A new lock finds all who fight, also from afar and from a wall above, and in reach first whom
 /// one looks at. After a death it is also who lies there, if nobody stands: he is going to rise.
 playerCamera::inside::lockTarget playerCamera::inside::findTargetAtHand() {
+    if (!rig.findsTargetAtHand) return {};
     constexpr float atHand = 10, close = 3, underTheCross = 8;
     std::vector<ref<transform>> around;
     const vector3 eyes = rig.pivotCameraTransform->position();

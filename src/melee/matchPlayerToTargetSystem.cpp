@@ -40,8 +40,8 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
     const vector3 pushed = pushedDirection();
     const auto locked = mainPlayerCamera && mainPlayerCamera->lookingAtTarget ? mainPlayerCamera->previousTargetToLook : nullptr;
     const vector3 look = lookDirection();
-    const bool byKeys = pushed != vector3::zero && dot(pushed, look) < 0.9f;       // who goes where he looks means whom he looks at
-    const bool feelsWhoIsNear = mainPlayerCamera && !mainPlayerCamera->isFirstPersonActive();      // beside him or behind, where the camera doesn't look
+    const bool byKeys = pushed != vector3::zero && !(forgivesHands && dot(pushed, look) >= 0.9f);      // who goes where he looks means whom he looks at
+    const bool feelsWhoIsNear = forgivesHands && mainPlayerCamera && !mainPlayerCamera->isFirstPersonActive();      // beside him or behind, where the camera doesn't look
     ref<transform> best;
     const float reach = std::max(maxDistanceToMatchPosition, maxDistanceToMatchRotation);
     float least = endless;
@@ -53,7 +53,7 @@ ref<transform> matchPlayerToTargetSystem::chooseTarget() {
         if (*at == locked && !isFar) return locked;
         const bool isSeen = isNearMiddle((*at)->position()), isFelt = !isFar && (byKeys || feelsWhoIsNear);
         if (!isSeen && !isFelt) continue;
-        const float offMeant = byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : away * (1 + offTheLook((*at)->position()) / 15);
+        const float offMeant = byKeys ? angleBetween(pushed, projectOnPlane(way, me.up())) : away * (1 + (forgivesHands ? offTheLook((*at)->position()) / 15 : 0));
         const float off = offMeant + (isFar ? 1000.f : 0);        // whom he can get at comes first
         if (off >= least || isBehindWall(own(), **at)) continue;
         least = off;

@@ -110,7 +110,9 @@ TEST_F(lockOnTest, turnsToHimOnceAndThenKeepsStill) {
 TEST_F(lockOnTest, findsWhoStandsBehindOrLooksAheadAtLeast) {
     makePlayer();
     const auto enemy = enemyAt({0, 0, -6});
-    lockOn();
+    rig->findsTargetAtHand = false, lockOn();
+    EXPECT_FALSE(rig->targetToLook) << "only who is in the picture";
+    rig->findsTargetAtHand = true, lockOn();
     EXPECT_EQ(rig->targetToLook, chest(enemy));
     play(2);
     EXPECT_LT(distanceFromMiddle(enemy), 0.03f);

@@ -54,6 +54,12 @@ TEST_F(closingIn, whomOneLooksAtIsMeantAndNotWhoStandsALittleNearer) {
     slide->activateMatchPosition(1);
     play(0.5f);
     EXPECT_LT(angleBetween(body().forward(), vector3::forward), 10);
+    slide->charactersAround = {&build(R"({ "position": [0, 0, -3] })")->transform};
+    for (const bool areForgiven : {true, false}) {         // behind the camera, but at hand
+        slide->stopMovement(), slide->forgivesHands = areForgiven;
+        slide->activateMatchPosition(1);
+        EXPECT_EQ(slide->movementActive, areForgiven);
+    }
 }
 TEST_F(closingIn, whomOneLooksAtIsTheSameOnEachScreen) {
     for (const int scale : {1, 2, 3}) {

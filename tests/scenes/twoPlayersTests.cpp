@@ -557,6 +557,9 @@ TEST_F(arenaForTwo, eachCallsTheFriend) {
     second->get<health>()->killByButton(), seconds(1);
     first->get<friendListManager>()->callToFriends(), seconds(10);
     EXPECT_LT(distance(friend_->transform.position(), first->transform.position()), 6) << "away from who has fallen";
+    for (const auto& who : {first, second}) who->get<friendListManager>()->removeAllFriends(), who->get<friendListManager>()->sharesFriends = false;
+    first->get<friendListManager>()->addFriend(friend_);
+    EXPECT_FALSE(second->get<friendListManager>()->checkIfContains(&friend_->transform)) << "only those who share them";
 }
 /// Whoever is quicker takes nothing from the other.
 TEST_F(arenaForTwo, eachFindsTheSameArms) {

@@ -57,7 +57,7 @@ bool dashSystem::canUseDash() const {
 void dashSystem::inputActivateDashState() {
     if (!isEnabled() || !dashEnabled || !mainPlayerController) return;
     if (canUseDash()) enableDashState();
-    else if (mainPlayerController->isPlayerOnGround() || !mainPlayerController->isPlayerOnFirstPerson())
+    else if (forgivesHands && (mainPlayerController->isPlayerOnGround() || !mainPlayerController->isPlayerOnFirstPerson()))
         wayAskedTooSoon = wantedWay(), lastTimeAskedTooSoon.set();     // in the last moment of the roll before, or of a fall
 }
 void dashSystem::activateDashStateWithoutGroundCheck() {

@@ -39,6 +39,7 @@ public:
     float maxTimeBetweenInputPress = 0;
     bool useDashCoolDown = false;
     float dashCoolDownTime = 0;                            ///< From the beginning of one to that of the next.
+    bool forgivesHands = false;                            ///< Asked for a little too soon, it waits.
     bool canUseDashWhileActionActive = false;
     std::vector<std::string> actionCategoryToUseDash;
     bool useDashOnFirstPerson = true;

@@ -260,8 +260,9 @@ bool setGravity::changeLimb(sceneObject& limb) {
 /// Characters and what somebody steers weigh by themselves.
 bool setGravity::isForThing(const sceneObject& thing) const {
     if (thing.get<vehicleGravityControl>()) return useWithVehicles;
-    if (thing.get<overrideController>() || thing.get<gravitySystem>() || thing.get<projectileSystem>()) return false;
-    return checkOnlyForArtificialGravitySystem ? thing.get<objectToUseArtificialGravitySystem>() || thing.get<artificialObjectGravity>() : useWithAnyRigidbody;
+    const bool isMarked = bool(thing.get<objectToUseArtificialGravitySystem>());
+    if (thing.get<overrideController>() || thing.get<gravitySystem>() || (thing.get<projectileSystem>() && !isMarked)) return false;
+    return checkOnlyForArtificialGravitySystem ? isMarked || thing.get<artificialObjectGravity>() : useWithAnyRigidbody;
 }
 void setGravity::changeThing(sceneObject& thing) {
     const auto held = thing.get<grabbedObjectState>();

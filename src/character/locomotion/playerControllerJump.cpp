@@ -12,7 +12,7 @@ void playerController::inputJump() {
     const bool isHeeded = inner->heedsActions() && canJumpActive && !isHeld(held::jump);
     if (isHeeded) setJumpActive(false);
     const bool isCarried = swimModeActive || flyModeActive || gravityPowerActive || !inner->isCharacterPulledDown(), falls = !playerOnGround && !doubleJump && !isCarried;
-    if (isHeeded ? falls : actionActive && !playerIsBusy()) inner->lastTimeJumpAskedInVain.set();
+    if (forgivesHands && (isHeeded ? falls : actionActive && !playerIsBusy())) inner->lastTimeJumpAskedInVain.set();
 }
 void playerController::inputReleaseJumpButton() { releaseJumpButton(); }
 void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) inner->jumpButtonHoldActive = false; }

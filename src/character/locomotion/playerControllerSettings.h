@@ -130,6 +130,7 @@ struct playerControllerSettings {
     float jumpPower = 12;
     bool holdJumpSlowDownFallEnabled = true;
     float readyToJumpTime = 0.25f, readyToDoubleJumpTime = 0.2f;
+    bool forgivesHands = false;                         ///< A jump asked for a little too soon waits.
     bool canJumpActive = true;
     bool addJumpForceWhileButtonPressed = false;
     float addJumpForceDuration = 0.3f, jumpForceAmontWhileButtonPressed = 10, minWaitToAddJumpForceAfterButtonPressed = 0.1f;

@@ -32,6 +32,7 @@ struct usingDevicesSettings {
     // Which of those around is chosen
     bool getClosestDeviceToCameraCenter = false, useMaxDistanceToCameraCenter = false;
     float maxDistanceToCameraCenter = 20;
+    bool forgivesHands = false;                                ///< Also what one looks right at or has just passed; a second press at once is none.
     bool useMinDistanceToUseDevices = false;
     float minDistanceToUseDevices = 4;                         ///< Not farther than this.
     bool useOnlyDeviceIfVisibleOnCamera = false;

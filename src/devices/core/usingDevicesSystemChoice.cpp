@@ -84,7 +84,7 @@ int usingDevicesSystem::placeInList(const ref<sceneObject>& thing) const {
 
 float usingDevicesSystem::squaredDistanceTo(vector3 place) const {
     const bool isFree = !playerControllerManager->isLockedCameraStateActive();
-    return getClosestDeviceToCameraCenter && isFree ? squaredDistanceInView(place) : squaredReach(place, object().transform, isFree ? mainCamera : nullptr);
+    return getClosestDeviceToCameraCenter && isFree ? squaredDistanceInView(place) : squaredReach(place, object().transform, forgivesHands && isFree ? mainCamera : nullptr);
 }
 /// More than any distance in view: what lies there comes last.
 static constexpr float behindCamera = 1e20f;

@@ -13,15 +13,16 @@ bool usingDevicesSystem::isDecidedOnRelease() const { return holdButtonToTakePic
 
 /// A hand takes its time: whoever walks on means what he has read, though he is past it, unless there is something else by then.
 ref<sceneObject> usingDevicesSystem::justPassed() const {
-    const bool isOther = objectToUse || keeper() || (grabObjectsManager && grabObjectsManager->offeredToHands());
-    if (isOther || lastOffer.isOver(0.2) || !lastChosen || keepsAnother(*lastChosen)) return nullptr;
+    const bool isOther = objectToUse || keeper() || (grabObjectsManager && grabObjectsManager->offeredToHands()), isOver = !forgivesHands || lastOffer.isOver(0.2);
+    if (isOther || isOver || !lastChosen || keepsAnother(*lastChosen)) return nullptr;
     return lastChosen->isActiveInScene() && isInTagsForDevicesList(lastChosen) ? lastChosen : nullptr;
 }
 /// Who presses twice means it once: the second press would leave what the first one has begun, or begin what it has left.
 void usingDevicesSystem::useWhatIsMeant() {
     const double now = gameTime().realTime, since = now - std::exchange(lastPressed, now);
     const bool isKept = keeper() || playerControllerManager->isActionToGetOnVehicleActive();
-    if (since < 0.3 && isKept != wasKept && (isKept || target() == thingLeft)) return;
+    const bool isSecond = forgivesHands && since < 0.3;
+    if (isSecond && isKept != wasKept && (isKept || target() == thingLeft)) return;
     wasKept = isKept;
     const auto passed = justPassed();
     passed ? useCurrentDevice(passed) : useDevice();

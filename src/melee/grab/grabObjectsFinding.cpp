@@ -113,7 +113,7 @@ bool grabObjects::isInOwnTool(const sceneObject& thing) const {
 }
 float grabObjects::distanceTo(const sceneObject& thing, bool inView) const {
     const vector3 place = thing.transform.position();
-    if (!inView || !getClosestDeviceToCameraCenter) return squaredReach(place, bearer().transform, inView ? mainCamera : nullptr);
+    if (!inView || !getClosestDeviceToCameraCenter) return squaredReach(place, bearer().transform, forgivesHands && inView ? mainCamera : nullptr);
     const screenPlace seen(place, mainCamera, nullptr);
     const vector2 view = mainCamera->pixelSize();
     const float fromMiddle = length(vector3{(seen.inView.x - 0.5f) * view.x, (seen.inView.y - 0.5f) * view.y, seen.depth});

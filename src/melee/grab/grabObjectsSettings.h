@@ -97,6 +97,7 @@ struct grabObjectsSettings {
     // What could be taken
     bool getClosestDeviceToCameraCenter = false, useMaxDistanceToCameraCenter = false;
     float maxDistanceToCameraCenter = 0;                ///< Pixels.
+    bool forgivesHands = false;                         ///< What one looks right at comes before what is nearer.
     bool useObjectToGrabFoundShader = false;            ///< A line around it.
     ref<shader> objectToGrabFoundShader, pickableShader;            ///< The second: one sees through what is held.
     float shaderOutlineWidth = 0;

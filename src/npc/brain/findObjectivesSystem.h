@@ -245,6 +245,9 @@ private:
     void checkPartnerDistance();
     void standByPartner();
     void keepUp();
+    void creepAlong(bool state);
+    void runAlong(bool state);
+    bool creepsAlong = false, runsAlong = false;                   // because he does
     void losePartner();                                            // he is dead, gone or too far away
     void followIntoVehicle();
     void checkAttackOrder();

@@ -50,17 +50,25 @@ void findObjectivesSystem::checkPartnerState() {
     if (playerControllerPartner) {
         const bool waits = AINavMeshManager->isCharacterWaiting();
         if (!waits) followIntoVehicle();
-        if (!waits || onSpotted) playerControllerManager->setCrouchState(playerControllerPartner->isCrouching() && !onSpotted);      // upright it would give away who creeps
+        if (!waits || onSpotted) creepAlong(playerControllerPartner->isCrouching() && !onSpotted);
         keepUp();
     }
     if (AINavMeshManager->isCharacterAttacking() && !resumeActivity.running()) checkAttackOrder();
 }
+/// Upright it would give away who creeps. It gets up only from a crouch of this kind: an event may have told it to crouch.
+void findObjectivesSystem::creepAlong(bool state) {
+    playerController& body = *playerControllerManager;
+    if (state || creepsAlong) body.setCrouchState(state);
+    creepsAlong = state || (creepsAlong && body.isCrouching());            // until there is room to get up
+}
 /// It runs only where its partner does, who is heard as far.
 void findObjectivesSystem::keepUp() {
-    playerController& body = *playerControllerManager;
     const bool follows = !onSpotted && AINavMeshManager->getCurrentTarget() == &partner->transform;
-    const bool runs = follows && playerControllerPartner->isPlayerRunning() && distance(AITransform->position(), partner->transform.position()) > (body.isPlayerRunning() ? 5 : 8);
-    if (runs != body.isPlayerRunning()) body.setRunnningState(runs);
+    runAlong(follows && playerControllerPartner->isPlayerRunning() && distance(AITransform->position(), partner->transform.position()) > (runsAlong ? 5 : 8));
+}
+void findObjectivesSystem::runAlong(bool state) {
+    playerController& body = *playerControllerManager;
+    if ((std::exchange(runsAlong, state) || state) && body.isPlayerRunning() != state) body.setRunnningState(state);
 }
 /// It fights whom it is sent against, whatever side he is on. He may have fallen before it came.
 void findObjectivesSystem::checkAttackOrder() {
@@ -139,8 +147,8 @@ void findObjectivesSystem::removeCurrentPartner() {
 }
 void findObjectivesSystem::removePartner() {
     getOffFromVehicle();                                   // nobody else would get it out
-    if (partnerFound) playerControllerManager->setCrouchState(false);
-    if (partnerFound && playerControllerManager->isPlayerRunning()) playerControllerManager->setRunnningState(false);
+    creepAlong(false);
+    runAlong(false);
     partnerFound = false;
     partner = {};
     playerControllerPartner = {};

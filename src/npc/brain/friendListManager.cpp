@@ -26,12 +26,13 @@ void friendListManager::checkEventOnSystemDisabled() { if (useEventIfSystemDisab
 // Who is in it
 
 static ref<findObjectivesSystem> brainOf(const friendInfo& its) { return its.friendTransform->object().getBelow<findObjectivesSystem>(); }
-/// Those who play at one screen have their friends together.
+/// Those who play at one screen may have their friends together.
 std::vector<ref<friendListManager>> friendListManager::together() {
     const ref<friendListManager> own = this;
     std::vector<ref<friendListManager>> lists;
     if (mainPlayerCharactersManager)
-        for (const auto& player : mainPlayerCharactersManager->playerList) if (!player->useByAI && player->mainFriendListManager) lists.push_back(player->mainFriendListManager);
+        for (const auto& player : mainPlayerCharactersManager->playerList)
+            if (const auto& his = player->mainFriendListManager; !player->useByAI && his && his->sharesFriends) lists.push_back(his);
     return contains(lists, own) ? lists : std::vector{own};
 }
 void friendListManager::addFriend(ref<sceneObject> friend_) { for (const auto& list : together()) list->add(friend_); }

@@ -15,6 +15,7 @@ public:
     std::vector<std::string> tagToLocate;      ///< Of foes.
     bool useBlurUIPanel = true;
     bool usedByAI = false;
+    bool sharesFriends = false;                ///< With the others who play at this screen and share theirs.
     event<> eventToSetCharacterAsAI, eventToSetCharacterAsPlayer;
     bool useEventIfSystemDisabled = false;
     event<> eventIfSystemDisabled;

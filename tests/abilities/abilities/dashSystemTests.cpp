@@ -129,6 +129,10 @@ TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
         EXPECT_TRUE(part<dashSystem>()->dashActive);
         EXPECT_LT(dot(body->transform.forward(), ahead), -0.9f) << "where he said then, though he has let go since";
     }
+    part<dashSystem>()->forgivesHands = false, seconds(1);
+    tap(keyCode::Q), frames(lasts - 10);
+    tap(keyCode::Q), seconds(0.3f);
+    EXPECT_FALSE(part<dashSystem>()->dashActive);
 }
 /// At 144 frames a second some have no step of physics: the leap ahead had not begun yet, and came on top of the one back.
 TEST_F(dashes, inTheAirGoWhereTheHandsSayInTheNextFrame) {

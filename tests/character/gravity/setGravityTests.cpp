@@ -1,6 +1,7 @@
 #include "tests/support/testScene.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/objectToUseArtificialGravitySystem.h"
 #include "character/gravity/setGravity.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
 #include "character/locomotion/playerController.h"
@@ -231,6 +232,9 @@ TEST_F(gravityZones, leaveAloneWhatIsOnItsWayToATarget) {
     const auto shot = build(R"({ "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "projectileSystem": {} })");
     pull()->checkObjectGravityOnEnter(shot);
     EXPECT_FALSE(shot->get<artificialObjectGravity>());
+    shot->add<objectToUseArtificialGravitySystem>();
+    pull()->checkObjectGravityOnEnter(shot);
+    EXPECT_TRUE(shot->get<artificialObjectGravity>()) << "unless it is marked";
 }
 
 TEST_F(gravityZones, leaveAloneWhatSomebodySteersUnlessTheyAreForVehicles) {

@@ -199,14 +199,17 @@ TEST_F(course, whoPressesTwiceAtOnceJumpsTwice) {
     EXPECT_GT(gone().y, 2);
 }
 /// Both leaps were used up, and the press was lost.
-TEST_F(course, whoAsksALittleBeforeHeLandsLeapsOn) {
-    beginOnPlain();
-    for (int i = 0; i < 2; ++i) tap(Space), play(0.3f);
-    for (int i = 0; i < 100 && gone().y > 0.8f; ++i) play(0.02f);
-    ASSERT_FALSE(player().playerOnGround);
-    tap(Space);
-    play(0.4f);
-    EXPECT_GT(gone().y, 0.9f);
+TEST_F(course, whoAsksALittleBeforeHeLandsLeapsOnIfHandsAreForgiven) {
+    for (const bool areForgiven : {true, false}) {
+        beginOnPlain();
+        player().forgivesHands = areForgiven;
+        for (int i = 0; i < 2; ++i) tap(Space), play(0.3f);
+        for (int i = 0; i < 100 && gone().y > 0.8f; ++i) play(0.02f);
+        ASSERT_FALSE(player().playerOnGround);
+        tap(Space);
+        play(0.4f);
+        EXPECT_EQ(gone().y > 0.9f, areForgiven);
+    }
 }
 TEST_F(course, aRunningDoubleJumpHurtsNobodyAndTheNextOneComesSoon) {
     for (const float pause : {0.15f, 0.3f}) {      // the sooner the second jump, the higher

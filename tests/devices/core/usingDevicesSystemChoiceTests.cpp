@@ -61,6 +61,8 @@ TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
     world().find("wanted")->transform.setPosition(eye().position() + eye().forward() * (dot(body().position() - eye().position(), eye().forward()) + 1.5f));
     play(0.2f);
     EXPECT_EQ(chosen(), "wanted");
+    devices()->forgivesHands = false, play(0.2f);
+    EXPECT_EQ(chosen(), "nearer");
 }
 /// He goes right up to it, and his feet are nearer to its neighbour.
 TEST_F(thingsOfWriters, facedComeBeforeNearerOnes) {

@@ -69,6 +69,21 @@ TEST_F(companions, keepUpWithWhoRuns) {
     EXPECT_FALSE(friend_->playerControllerManager->isPlayerRunning());
 }
 
+/// What a scene had told them was undone in the next frame.
+TEST_F(companions, runAndCrouchAlsoIfAnEventSaysSo) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    const auto body = friend_->playerControllerManager;
+    seconds(1);
+    body->setRunnningState(true), seconds(0.2f);
+    EXPECT_TRUE(body->isPlayerRunning());
+    body->setCrouchState(true), seconds(0.2f);
+    EXPECT_TRUE(body->isCrouching());
+    partner->get<playerController>()->setCrouchState(true), seconds(0.2f);
+    friend_->removeCurrentPartner();
+    EXPECT_FALSE(body->isCrouching()) << "beside whom it crept";
+}
+
 /// Nobody could creep past a sleeper with a friend behind.
 TEST_F(companions, wakeNobodyBesideWhoCreeps) {
     const auto partner = player({0, 0, -3});
@@ -83,7 +98,6 @@ TEST_F(companions, wakeNobodyBesideWhoCreeps) {
     seconds(3);
     EXPECT_TRUE(friend_->isOnSpotted()) << "unless he is sent against him";
 }
-
 TEST_F(companions, standByWhoIsAttackedBehindThem) {
     const auto [friend_, raider] = shootAtOneBehind("raider", -8);
     EXPECT_EQ(friend_->getCurrentTargetToAttack(), raider->AISceneObject);
