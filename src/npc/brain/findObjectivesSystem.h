@@ -199,6 +199,7 @@ private:
     void goFor();
     bool mayAcquire();                                             // it sees the target that it has chosen
     bool isToldToLeaveAlone(ref<sceneObject> who) const;
+    bool creepsPast(ref<sceneObject> who) const;
     void chase();                                                  // sends the mover to a new target, or away from it
     void forgetTarget();
     void setFovRadius(float radius);

@@ -66,10 +66,8 @@ bool findObjectivesSystem::losesStealthyTarget() {
     if (AICanDetectCurrentTarget) return false;
     const auto lost = targetToAttack;
     removeEnemy(lost);
-    if (enemies.empty()) {
-        removeTargetInfo();
-        checkSuspect(lost);
-    }
+    closestTarget();                                           // others whom it sees
+    if (!onSpotted) checkSuspect(lost);
     forceFovTriggerToDetectAnythingAround();                   // or it would not know him when he gets up
     return true;
 }

@@ -55,10 +55,10 @@ void findObjectivesSystem::checkPartnerState() {
     }
     if (AINavMeshManager->isCharacterAttacking() && !resumeActivity.running()) checkAttackOrder();
 }
-/// Upright it would give away who creeps. It gets up only from a crouch of this kind: an event may have told it to crouch.
+/// Upright, or seen beside him, it would give away who creeps. It gets up only from a crouch of this kind: an event may have told it to crouch.
 void findObjectivesSystem::creepAlong(bool state) {
     playerController& body = *playerControllerManager;
-    if (state || creepsAlong) body.setCrouchState(state);
+    if (state || creepsAlong) body.setCrouchState(state), body.setStealthModeActiveState(state);
     creepsAlong = state || (creepsAlong && body.isCrouching());            // until there is room to get up
 }
 /// It runs only where its partner does, who is heard as far.

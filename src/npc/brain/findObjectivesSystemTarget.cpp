@@ -56,6 +56,7 @@ bool findObjectivesSystem::chooseTarget() {
 }
 /// Whom it fights already, or sees: the noise of a fight tells nobody who hides behind the wall.
 bool findObjectivesSystem::mayTurnTo(const enemyInfo& info) {
+    if (onSpotted && creepsPast(info.enemySceneObject)) return false;
     if (!onSpotted || info.enemySceneObject == targetToAttack || info.enemyTransform == AINavMeshManager->toldToAttack || avoidLoseTrackOfDetectedTargets) return true;
     return canSee(info.enemyPlayerController) && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(info.enemySceneObject, true));
 }
@@ -105,13 +106,18 @@ bool findObjectivesSystem::mayAcquire() {
     hasBeenAttacked = enemyAlertActive = false;
     return true;
 }
+/// Beside a partner who creeps it leaves alone who suspects nothing.
+bool findObjectivesSystem::creepsPast(ref<sceneObject> who) const {
+    const auto brain = on<findObjectivesSystem>(who);
+    const bool creeps = playerControllerPartner && playerControllerPartner->isCrouching();
+    return creeps && brain && !brain->onSpotted && !AINavMeshManager->isCharacterAttacking();
+}
 /// Where it hides, or on its way to who called it, everybody; where it waits, whoever doesn't come near, or sleeps there
-/// and suspects nothing; and him, too, beside a partner who creeps.
+/// and suspects nothing.
 bool findObjectivesSystem::isToldToLeaveAlone(ref<sceneObject> who) const {
     const auto brain = on<findObjectivesSystem>(who);
     const bool suspectsNothing = brain && !brain->onSpotted, comesNear = distance(who->transform.position(), AITransform->position()) < 5 && !suspectsNothing;
-    const bool creeps = playerControllerPartner && playerControllerPartner->isCrouching() && !AINavMeshManager->isCharacterAttacking();
-    if (creeps && suspectsNothing) return true;
+    if (creepsPast(who)) return true;
     return AINavMeshManager->hiding || AINavMeshManager->isComing() || (AINavMeshManager->isCharacterWaiting() && !comesNear);
 }
 bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {

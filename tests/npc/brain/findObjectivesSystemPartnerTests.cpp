@@ -98,6 +98,29 @@ TEST_F(companions, wakeNobodyBesideWhoCreeps) {
     seconds(3);
     EXPECT_TRUE(friend_->isOnSpotted()) << "unless he is sent against him";
 }
+/// A guard saw the friend of who hid in the grass, and he fought on through the whole camp.
+TEST_F(companions, giveNobodyAwayWhoCreeps) {
+    const auto partner = player({0, 0, -3});
+    const auto body = partner->get<playerController>();
+    const auto friend_ = make("friend"), guard = make("withFists");
+    body->setVisibleToAIState(false);
+    guard->AITransform->setPose({0, 0.05f, 9}, rotation::fromEuler(0, 180, 0));
+    for (int i = 0; i < 20 && !guard->isOnSpotted(); ++i) seconds(0.1f);
+    ASSERT_EQ(guard->getCurrentTargetToAttack(), friend_->AISceneObject);
+    body->setCrouchState(true);
+    seconds(1);
+    EXPECT_FALSE(guard->isOnSpotted()) << "he creeps along";
+    guard->checkShootOrigin(partner), seconds(1);
+    EXPECT_EQ(friend_->getCurrentTargetToAttack(), guard->AISceneObject) << "but he helps";
+    world().destroyNow(guard->AISceneObject);
+    body->setCrouchState(false), body->setVisibleToAIState(true);
+    make("asleep")->AITransform->setPosition(friend_->AITransform->position() + vector3{0, 0, 8});
+    for (int i = 0; i < 20 && !friend_->isOnSpotted(); ++i) seconds(0.1f);
+    ASSERT_TRUE(friend_->isOnSpotted());
+    body->setCrouchState(true), seconds(0.5f);
+    EXPECT_FALSE(friend_->isOnSpotted()) << "he lets go of who suspects nothing";
+}
+
 TEST_F(companions, standByWhoIsAttackedBehindThem) {
     const auto [friend_, raider] = shootAtOneBehind("raider", -8);
     EXPECT_EQ(friend_->getCurrentTargetToAttack(), raider->AISceneObject);
