@@ -168,7 +168,7 @@ private:
     bool isOurs(const record&, bool savedHere = false) const;
     record newestOfOurs(const std::vector<record>& list, bool thatSavedItself = false) const;
     int slotOfThisGame();
-    static std::int64_t dateOfNext(const std::vector<record>& list);
+    static std::int64_t dateOfNext(const std::vector<record>& list, bool isByHand);
     void put(std::vector<record>& list, int slot, const record& its) const;
     void tellOfDamage();
 

@@ -32,11 +32,13 @@ static float sharedTime(const saveGameSystem::saveStationInfo& one, const saveGa
     return most;
 }
 
-/// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong.
-std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) {
+/// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong. What one saves by hand
+/// has an even second: deleted, it leaves that to no game that saves itself, or another window would take this for its own.
+std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list, bool isByHand) {
     const std::int64_t date = localDate();
     std::int64_t second = secondOf(date);
     for (const record& its : list) second = std::max(second, secondOf(its->saveDate) + 1);
+    if ((second % 2 == 0) != isByHand) ++second;
     return date - ticksOf(date) + second * ticks;
 }
 /// This scene has saved it, or began there.

@@ -171,7 +171,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     its.checkpointSceneID = checkpointSceneID;
     its.chapterNumberAndName = game.chapterInfo;
     its.saveNumber = saveSlotIndex;
-    its.saveDate = dateOfNext(list);
+    its.saveDate = dateOfNext(list, !isCheckpointSave);
     if (savingGameToChangeScene) {
         its.saveStationScene = checkpointSceneID;
         its.isPlayerDriving = mainPlayerController && mainPlayerController->isPlayerDriving();

@@ -109,3 +109,18 @@ TEST_F(anyOrder, takesNoEarlierGameForAPartOfAnother) {
     begin(70), reachRing();
     EXPECT_EQ(saves()->loadFile().size(), 3u);
 }
+
+/// The clock was a year ahead, and the other window plays on.
+TEST_F(anyOrder, leavesAloneWhatAnotherWindowSavesAfterADeletion) {
+    const auto reachRing = [](float time) { game()->playTime = time, saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    goTo(1), play(0), reachRing(100);
+    const auto list = saves()->loadFile();
+    list.back()->saveDate += std::int64_t(365 * 86'400) * 10'000'000;
+    writeRecords(savedFile(game()->getDataPath() + game()->getDataName() + ".txt"), list);
+    goTo(1), play(0), saves()->saveCurrentGame(0, false, false, -1, -1, false);
+    const auto dates = game()->savedDates;
+    remove(0);
+    goTo(1), play(0), reachRing(3600);
+    goTo(1), play(0), game()->savedDates = dates, reachRing(100);
+    EXPECT_EQ(saves()->loadFile().size(), 3u);
+}
