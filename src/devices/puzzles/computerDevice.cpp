@@ -17,7 +17,7 @@ void computerDevice::start() {
     if (stateText) lockedText = stateText->text();
     if (currentCode) currentCodeRectTransform = currentCode->rect();
     if (currentCodeRectTransform) originalCurrentCodePosition = currentCodeRectTransform->anchoredPosition;
-    if (!locked) showContent();
+    if (!locked) showContent(), write(stateText, unlockedText);
 }
 void computerDevice::showContent() {
     show(computerLockedContent, false);
@@ -39,7 +39,7 @@ void computerDevice::frame() {
     if (useIsOver()) setUsing(false);
     if (usingDevice && locked && !unlocked) readFingers();
     if (usingDevice && locked && !unlocked) readKeyboard();
-    if (!unlocked) return;
+    if (locked && !unlocked) return;
     if (changedColor && std::exchange(changeScreen, false)) showContent();
     if (changedColor) return;
     const bool isWallDone = fadeTo(wallPaper, unlockedColor), isTextDone = fadeTo(stateText, unlockedColor);

@@ -39,6 +39,13 @@ TEST_F(computerDeviceTests, isUnlockedByItsPassword) {
         EXPECT_FALSE(isUsed());
     });
 }
+TEST_F(computerDeviceTests, withoutALockLooksUnlocked) {
+    sitAt("devices/computer", R"("computerDevice": { "locked": false })", {0, 0, 1.2f});
+    computer = thing->get<computerDevice>();
+    play(1);
+    EXPECT_EQ(computer->stateText->text(), "Unlocked");
+    EXPECT_EQ(computer->stateText->color, computer->unlockedColor);
+}
 TEST_F(computerDeviceTests, knowsCapitals) {
     sit("Ab7");
     hands.press(keyCode::LeftShift), play(0.06f);

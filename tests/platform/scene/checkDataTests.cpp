@@ -130,6 +130,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("grabPhysicalObjectMeleeAttackSystem": { "attackInfoList": [ { "customActionName": "Thrust" } ] })", "customActionName: counts only with \"useCustomAction\": true"},
         {R"("externalDialogTriggerSystem": { "searchPlayerOnSceneIfNotAssigned": true })", "searchPlayerOnSceneIfNotAssigned: counts only with \"assignObjectManually\": true"},
         {R"("jumpPlatform": { "jumpForce": 9 })", "jumpPlatform: it throws nobody"},
+        {R"("grabObjects": { "ableToGrabTags": ["box"] }, "grabPhysicalObjectSystem": {})", "grabPhysicalObjectSystem: nobody can take it"},
         {R"("findObjectivesSystem": { "attackType": "powers" })", "attackType: he fights nobody"},
         {R"("findObjectivesSystem": { "attackType": "powers", "mainPowerAIBehavior": "." }, "powersAIBehavior": {})", "its way to fight does nothing"},
         {R"("AIMeleeCombatSystemBrain": {})", "he never strikes"},
