@@ -75,7 +75,8 @@ void overrideCameraController::setParentState(bool state) {
     rig.setFollowsParent(!state);
     rig.setPose(place, turned);
 }
-void overrideCameraController::resetLocalRotationPosition() { object().transform.setLocalPose({}, {}); }
+/// Back onto the thing that it hangs on. Without one it stands where the scene has put it, as the lens of a camera on a wall.
+void overrideCameraController::resetLocalRotationPosition() { if (targetToFollow) object().transform.setLocalPose({}, {}); }
 /// The heading only. Up is where the thing's weight has it.
 void overrideCameraController::resetRotation(rotation newRotation) {
     const auto thing = targetToFollow ? targetToFollow->object().get<overrideController>() : nullptr;

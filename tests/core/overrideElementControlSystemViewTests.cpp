@@ -72,3 +72,13 @@ TEST_F(remoteControlView, endsWithAPushWhereverHeComesBack) {
         EXPECT_GT(length(gone()), 1) << smooth;
     }
 }
+
+TEST_F(remoteControlView, leavesACameraOnItsWall) {
+    begin();
+    ball = build(R"({ "localPosition": [-30, 103, 0], "objectToOverrideSystem": {}, "overrideInputManager": { "overrideCameraControllerManager": "." },
+        "overrideCameraController": { "cameraControllerEnabled": false, "cameraTransform": "lens" }, "children": [ { "name": "lens" } ] })");
+    steer();
+    control->stopOverride();
+    play(6);
+    EXPECT_NEAR(ball->transform.position().y, 103, 0.01f);
+}
