@@ -185,6 +185,19 @@ TEST_F(gunners, onATruckGetOffItAndSurviveIt) {
         expectFree();
     }
 }
+TEST_F(gunners, areShotAtOnATruckToo) {
+    for (const char* foe : {"withRifle", "turret"}) {
+        world().clear(true);
+        makeVehicle("car", R"({ "template": "managers/factions" }, { "template": "npc/)" + std::string(foe) + R"(", "localPosition": [1.6, 0.5, 8], "localRotation": [0, 180, 0] })", R"("localPosition": [-1.6, 0.05, -1])",
+            R"("children": [ { "name": "body", "children": [ { "name": "door", "active": false }, { "name": "gun", "template": "vehicles/turret", "localPosition": [0, 0.3, -1], "children": [ { "name": "body", "children": [ { "name": "door", "boxCollider": { "size": [9, 4, 9] } } ] } ] } ] } ])");
+        getIn();
+        ASSERT_TRUE(body->get<playerController>()->isPlayerDriving());
+        const auto left = [&] { return hub->healthAmount + world().find("it/body/gun/body")->get<vehicleHUDManager>()->healthAmount; };
+        const float before = left();
+        seconds(4);
+        EXPECT_LT(left(), before) << foe;
+    }
+}
 TEST_F(gunners, onAWideTruckStandOnItAfterwards) {
     makeVehicle("car", "", R"("localPosition": [-1.6, 0.05, -1])", R"("children": [ { "name": "body", "boxCollider": { "size": [3, 0.56, 4.1] }, "children": [ { "name": "door", "active": false },
         { "name": "gun", "template": "vehicles/turret", "localPosition": [0, 0.3, -1], "children": [ { "name": "body", "children": [ { "name": "door", "boxCollider": { "size": [9, 4, 9] } } ] } ] } ] } ])");

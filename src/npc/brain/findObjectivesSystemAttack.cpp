@@ -1,6 +1,7 @@
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "npc/brain/findObjectivesSystem.h"
+#include "npc/brain/worthwhile.h"
 #include "npc/combat/AIBehaviorInfo.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
@@ -77,7 +78,7 @@ bool findObjectivesSystem::checkIfTargetVisible(float raycastDistance) {
     if (!(seen.target == targetToAttack) || sightTurns.mine()) {
         const vector3 eye = rayCastPosition->position();
         rayHit hit;
-        const bool met = findSolid(eye, placeToShoot->position() - eye, hit, endless, layerMask) && hit.object->transform.isSameOrBelow(&targetToAttack->transform);
+        const bool met = findSolid(eye, placeToShoot->position() - eye, hit, endless, layerMask) && hasMet(targetToAttack, hit.object);
         seen = {targetToAttack, met ? hit.distance : endless};
     }
     return seen.distance < (raycastDistance > 0 ? raycastDistance : endless);

@@ -127,7 +127,7 @@ bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> tar
     const vector3 eye = rayCastPosition->position();
     for (const rayHit& hit : castRayAll(eye, (aim ? aim->position() : target.position() + target.up()) - eye, endless, layerToCheckRaycastToViewTarget)) {
         if (hit.collider->isTrigger || hit.distance == 0) continue;
-        if (hit.object->transform.isSameOrBelow(&target)) return true;
+        if (hasMet(targetToCheck, hit.object)) return true;
         if (applyDamage::isCharacter(hit.object)) continue;            // nobody hides behind others
         const auto health = applyDamage::getHealthManagement(targetToCheck);
         return health && health->checkIfDetectSurfaceBelongToVehicleWithHealthManagement(hit.collider);

@@ -11,3 +11,8 @@ inline bool isWorthwhile(const ref<sceneObject>& foe) {
     const auto vehicle = on<vehicleHUDManager>(foe);
     return !vehicle || vehicle->isBeingDriven;
 }
+/// Whether a look at him has met him. The truck on which he sits at a gun hides him from nobody.
+inline bool hasMet(const ref<sceneObject>& foe, const ref<sceneObject>& met) {
+    const auto truck = applyDamage::getVehicle(met);
+    return met->transform.isSameOrBelow(&foe->transform) || (truck && foe->transform.isSameOrBelow(&truck->transform));
+}

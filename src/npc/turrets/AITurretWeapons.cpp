@@ -3,6 +3,7 @@
 #include "blocks/runClip.h"
 #include "core/MVX_PoolingSystem.h"
 #include "damage/applyDamage.h"
+#include "npc/brain/worthwhile.h"
 #include "npc/turrets/AITurret.h"
 #include "npc/turrets/enemyLaser.h"
 #include "platform/audio/soundSource.h"
@@ -81,7 +82,7 @@ void AITurret::enableOrDisableWeapons(bool state) {
 bool AITurret::isAimedAt(const ref<sceneObject>& enemy) const {
     const transform& aim = rayCastPosition->transform;
     rayHit hit;
-    return enemy && castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) && hit.object->transform.isSameOrBelow(&enemy->transform);
+    return enemy && castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) && hasMet(enemy, hit.object);
 }
 void AITurret::shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeToShoot, bool checkTargetOnRaycast) {
     if (currentWeapon == weaponType::laser) return;

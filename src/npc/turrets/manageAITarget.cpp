@@ -171,7 +171,7 @@ bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToC
     currentObjectDetectedByRaycast = hit.object;
     const auto vehicle = applyDamage::getVehicleHUDManager(targetToCheck);
     if (!vehicle) return hit.object->transform.isSameOrBelow(&targetToCheck->transform);
-    return (checkingSuspect && &vehicle->object() == targetToCheck) || applyDamage::getVehicleHUDManager(hit.object) == vehicle;
+    return (checkingSuspect && &vehicle->object() == targetToCheck) || hasMet(&vehicle->object(), hit.object);
 }
 
 // Suspects and alarms
